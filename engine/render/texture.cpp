@@ -1,0 +1,41 @@
+#include "engine/render/texture.h"
+
+#define STB_IMAGE_IMPLEMENTATION
+#define STB_IMAGE_STATIC
+#define STBI_ONLY_PNG
+#define STBI_ONLY_JPEG
+#define STBI_NO_STDIO
+#pragma GCC diagnostic ignored "-Wunused-function"
+#include <stb/stb_image.h>
+
+namespace Engine {
+
+Texture Texture::Decode(std::string_view file)
+{
+    int width = 0, height = 0;
+    const auto* bytes = reinterpret_cast<const stbi_uc*>(file.data());
+    stbi_set_flip_vertically_on_load(true);
+    const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
+        stbi_load_from_memory(bytes, int(file.size()), &width, &height, nullptr, 4), stbi_image_free);
+    if (!pixels) throw BadData(std::string("no picture: ") + stbi_failure_reason());
+    return {Kind::Colour, width, height, {pixels.get(), pixels.get() + std::size_t(width) * std::size_t(height) * 4}};
+}
+
+void Texture::Write(int x, int y, int columns, int rows, const std::uint8_t* from)
+{
+    const std::size_t bytes = std::size_t(columns) * std::size_t(Depth());
+    changes++;
+    for (int end = y + rows; y < end; y++, from += bytes) {
+        std::copy_n(from, bytes, &pixels[Offset(x, y)]);
+        rowChanges[std::size_t(y)] = changes;
+    }
+}
+
+void Texture::Grow(int rows)
+{
+    height = rows;
+    pixels.resize(Offset(0, rows));
+    rowChanges.resize(std::size_t(rows), ++changes);
+}
+
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/data/asset.h"
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+/// A picture in memory that screens and models show. Its first row is the lowest one.
+class Texture {
+public:
+    enum class Kind { Coverage, Colour };    // one byte a pixel: white with that alpha; or four, red first
+
+    Texture(Kind kind, int width, int height, std::vector<std::uint8_t> from = {})
+        : kind(kind), width(width), pixels(std::move(from))
+    {
+        Grow(height);
+    }
+    static Texture Decode(std::string_view file);    // PNG or JPEG; throws BadData
+
+    const Kind kind;
+    int Width() const { return width; }
+    int Height() const { return height; }
+    int Depth() const { return kind == Kind::Coverage ? 1 : 4; }    // bytes a pixel
+    const std::uint8_t* At(int x, int y) const { return &pixels[Offset(x, y)]; }
+
+    void Write(int x, int y, int columns, int rows, const std::uint8_t* from);
+    void Grow(int rows);    // on top; what is there stays
+
+    // Counts the changes, so that only new rows go to the GPU.
+    std::uint32_t Changes() const { return changes; }
+    std::uint32_t ChangeOf(int row) const { return rowChanges[std::size_t(row)]; }
+
+private:
+    std::size_t Offset(int x, int y) const
+    {
+        return (std::size_t(y) * std::size_t(width) + std::size_t(x)) * std::size_t(Depth());
+    }
+
+    int width, height = 0;
+    std::vector<std::uint8_t> pixels;
+    std::vector<std::uint32_t> rowChanges;
+    std::uint32_t changes = 0;
+};
+using TextureRef = std::shared_ptr<const Texture>;
+
+template<> struct AssetFile<Texture> {
+    static constexpr const char* Ending = ".png";
+    static Texture Read(const std::string& text, const std::string&) { return Texture::Decode(text); }
+};
+
+}
