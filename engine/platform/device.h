@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/core/world.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Engine::Platform {
+
+/// What a device is and what this program is on it. Found out at start, never by the compiler; start options, tests
+/// and the keys of a developer replace any of it, so that a desktop can play every phone.
+struct Facts {
+    // What this program is. A phone build of a desktop does everything, answered by stand-ins.
+    bool phone = false, android = false;
+    bool development = false;
+
+    int memoryMb = 0, cores = 0;              // 0: unknown
+    std::string gpu, model, systemVersion;    // "Adreno (TM) 740"; empty: unknown
+    int heat = -1;                            // 0 none, 3 severe, 6 shutdown; -1: unknown
+    bool lowMemory = false;                   // the system says so, whatever is free
+
+    std::string appId = "com.kelbo.radizadav.game", appVersion = "1.0", buildId;
+    int installedVersion = 0;    // 0: unreadable
+    int newestVersion = 0;       // in the store
+
+    // How the stand-ins of services answer.
+    enum class Store { Answers, Silent, Fails } store = Store::Answers;
+    enum class Ads { Filled, Empty, Fail, Hang } ads = Ads::Filled;
+    enum class Consent { NotNeeded, Needed, Fails } consent = Consent::NotNeeded;
+
+    std::string dataFolder, cacheFolder;    // full paths; the player's files lie below them
+};
+
+/// Facts of the machine this runs on.
+Facts FindFacts();
+
+/// The device of a world.
+class Device final : public System, public Facts {
+public:
+    explicit Device(World& world) : Facts(given), world(world) {}
+    static Device& Of(World& world) { return world.Use<Device>(world); }
+
+    /// What the next world finds; also for code that runs before there is one.
+    static inline Facts given;
+
+    struct Memory {
+        bool low = false;
+        std::int64_t available = 0, threshold = 0;    // bytes; below the threshold the system ends programs
+    };
+    Memory FreeMemory() const;    // IoError when the system doesn't tell
+
+    struct StoreAnswer {
+        bool done = false, succeeded = false;
+        int availability = 0;    // 0 undetermined, 1 no update, 2 an update, 3 an update in progress
+        int newestVersion = 0;
+    };
+    /// Filled later, or never; ask it each frame. IoError when there is no store.
+    std::shared_ptr<const StoreAnswer> AskStore();
+
+    void Sample() override;
+
+private:
+    struct Question {
+        double answerAt;
+        std::shared_ptr<StoreAnswer> answer;
+    };
+
+    World& world;
+    std::vector<Question> questions;    // to the store
+};
+
+}
