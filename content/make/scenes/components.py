@@ -1,0 +1,39 @@
+"""The components of each scene, one line each: on which objects, the type, its fields as in the class's FIELDS list."""
+from scene import To
+
+ACTIVITIES = ["Desk", "Walk", "Leisure", "Study", "Garden", "Rest", "Meal", "Drink", "Privacy"]
+
+
+def household(scene, world):
+    house = world["house"]
+    on = lambda objects, type, **fields: scene.put(objects, type, fields)
+    named = lambda *paths: [scene.objects[p] for p in paths]
+    solids, models, points = (scene.having(**{kind: True}) for kind in ("solid", "looks", "point"))
+    persons, members, figures = (scene.having(**{kind: True}) for kind in ("person", "member", "figure"))
+    actors = [To(m["path"], "FamilyNpc") for m in members]
+
+    # the house
+    on(solids, "Collider", kind=0, size=lambda o: o["size"])
+    on(models, "Model", model="models/{file}")
+
+    # people
+    on(persons, "Walker", centre=lambda o: (0, o["height"] / 2, 0), radius=lambda o: o["radius"], height=lambda o: o["height"])
+    on(persons, "PlayerControls")
+    on(persons, "ThirdPersonMotor", animator=To("{path}/Model", "Figure"))
+    on(figures, "Figure", model="models/people/{id}", motions="motions/person")
+    on(figures, "Skin", model="models/people/{id}")
+    on(named("Main camera"), "Camera")
+    on(named("Main camera"), "OrbitCamera", target=To("Tavren"), input=To("Tavren", "PlayerControls"))
+
+    # the household
+    on(points, "FamilyActivityPoint", pointId="{id}", label="{label}", exclusiveActorId=lambda o: o.get("member"),
+       activity=lambda o: ACTIVITIES.index(o["activity"]), adultsOnly=lambda o: o.get("adultsOnly"),
+       approach=To("{path}/Approach"), seat=lambda o: To("{path}/Seat") if "seat" in o else None, look=To("{path}/Look"),
+       seated=lambda o: "seat" in o or None, reclined=lambda o: o.get("lie"), seatStandDistance=lambda o: o.get("stand"),
+       householdZone=lambda o: o.get("zone"), availableHours=lambda o: o.get("hours") and dict(zip("xy", o["hours"])),
+       contactColliders=lambda o: [To(s["path"], "Collider") for s in solids if o["id"] in s["contact"]] or None)
+    on(members, "FamilyNpc", life=To("Household", "FamilyLife"), profile="family/{id}",
+       home=To("Point {home}", "FamilyActivityPoint"), nightRestPoint=To("Point bed-{id}", "FamilyActivityPoint"))
+    on(named("Household"), "FamilyLife", player=To("Tavren", "PlayerControls"), actors=actors,
+       points=[To(p["path"], "FamilyActivityPoint") for p in points],
+       arrivalSpots=[{k: tuple(v) if isinstance(v, list) else v for k, v in a.items()} for a in house["arrivals"]])
