@@ -1,0 +1,24 @@
+#include "game/shell/ui/device_art.h"
+
+#include "engine/data/scene_file.h"
+
+namespace KelboGame::Devices {
+
+COMPONENT(DeviceArt)
+
+using namespace Engine::Ui;
+
+SpriteRef DeviceArt::Packaged(const std::string& id)
+{
+    static const auto icons = std::make_shared<const Face>(Engine::Assets::folder + "/icons.ttf");
+    return FindIcon(icons, id);
+}
+
+SpriteRef DeviceArt::Icon(const std::string& id)
+{
+    const auto [known, isNew] = lookup.try_emplace(id);
+    if (isNew) known->second = Packaged(id);
+    return known->second;
+}
+
+}
