@@ -4,6 +4,8 @@
 
 namespace Engine::Physics {
 
+struct Rigid;
+
 enum class By { Force, Acceleration, Impulse, Speed };    // the last two act at once, the others during the next step
 
 /// Makes its object and the colliders on it and below it one rigid body. Velocities are metres and radians a second.
@@ -48,8 +50,11 @@ public:
     void Moved() override;
 
 private:
+    friend Matter;
     friend class Space;
-    struct Rigid;
+    friend Rigid;
+    Rigid& Now() const;    // with all that has changed
+    void Change();
 
     float mass = 1;
     bool kinematic = false, gravity = true, collides = true;

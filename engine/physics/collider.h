@@ -7,10 +7,10 @@
 
 namespace Engine::Physics {
 
+class Matter;
 struct Solid;
-class Space;
 
-enum class Shape { Box, Ball, Capsule, Hull, Mesh, Terrain, Wheel, Walker };
+enum class Shape { Box, Ball, Capsule, Hull, Mesh, Walker = 7 };    // the numbers stand in scenes
 
 /// Triangles that bodies and rays meet from their front: (b - a) x (c - a) points there. A hull takes only the points.
 struct Surface {
@@ -29,10 +29,10 @@ public:
     ~Collider() override;
 
     // set in the scene
-    bool trigger = false;    // stops nobody and hears Inside
-    float friction = 0.5f;
-    float bounce = 0;
+    float friction = 0.5f;    // of two, the mean counts
+    float bounce = 0;         // of two, the larger
 
+    void SetTrigger(bool on);    // it stops nobody and hears Inside
     void SetBox(Vec3 size, Vec3 centre = {});
     void SetBall(float radius, Vec3 centre = {});
     void SetCapsule(float radius, float height, Vec3 centre = {});    // upright in the object, height with both ends
@@ -40,12 +40,13 @@ public:
     void SetHull(Asset<Surface> surface);
 
     Shape Form() const { return kind; }
+    bool Trigger() const { return trigger; }
     Vec3 Centre() const { return centre; }
     Vec3 Size() const { return size; }    // of a box
     float Radius() const { return radius; }
     float Height() const { return height; }
     const Asset<Surface>& Mesh() const { return mesh; }
-    Box Bounds() const;    // in the world, exact
+    Box Bounds() const;    // in the world, exact; a point while it is switched off
     Physics::Body* Body() const;
 
     Hit Ray(Vec3 from, Vec3 direction, float length) const;    // meets nothing but this one
@@ -56,9 +57,12 @@ public:
     void Moved() override;
 
 protected:
-    friend Space;
-    void Reshape();    // its fields or its size have changed
+    friend Matter;
+    friend class Space;
+    void Reshape();
+    const Solid* Here() const;    // none while it is switched off
 
+    bool trigger = false;
     Shape kind = Shape::Box;
     Vec3 centre, size = One;
     float radius = 0.5f, height = 2;

@@ -39,6 +39,7 @@ public:
     bool Ignored(const Collider& a, const Collider& b) const;    // also when their layers never meet
     void LayersMeet(int a, int b, bool on);                      // all do at the start
 
+    void Sample() override;
     void Solve() override;
     void Interpolate() override;
 
@@ -46,9 +47,12 @@ private:
     friend Collider;
     friend Body;
     friend class Walker;
-    struct Parts;
 
-    std::unique_ptr<Parts> parts;
+    void TellTriggers();
+
+    World& world;
+    std::unique_ptr<Matter> matter;
+    float frame = 0;    // seconds of the latest one
 };
 
 }

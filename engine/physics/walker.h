@@ -26,8 +26,12 @@ public:
     Sides Move(Vec3 delta);                          // at once; how far it came is the difference of the places
     bool Grounded() const { return sides.below; }    // in the latest move
 
+    void Moved() override;
+
 private:
     Sides sides;
+    Vec3 ground = Up;    // normal of what it stood on last
+    bool walking = false;
 
 public:
     FIELDS(Walker, centre, radius, height, slopeLimit, stepHeight, skin)

@@ -1,0 +1,374 @@
+#include "engine/physics/matter.h"
+
+#include "engine/core/log.h"
+
+#include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
+#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
+#include <LinearMath/btConvexHullComputer.h>
+
+/// Who is there, and as what: the trees and the library's lists follow the components.
+namespace Engine::Physics {
+
+namespace {
+
+bool Near(float a, float b) { return std::fabs(a - b) <= 1e-6f * (1 + std::fabs(a)); }
+bool Near(Vec3 a, Vec3 b) { return Near(a.x, b.x) && Near(a.y, b.y) && Near(a.z, b.z); }
+bool Near(Quat a, Quat b)
+{
+    const float same = Dot(a, b) < 0 ? -1.f : 1.f;    // -b is the same rotation
+    return Near(Vec3{a.x, a.y, a.z}, Vec3{b.x, b.y, b.z} * same) && Near(a.w, b.w * same);
+}
+
+bool Near(const btTransform& a, const btTransform& b)
+{
+    const btMatrix3x3 &p = a.getBasis(), &q = b.getBasis();
+    return (a.getOrigin() - b.getOrigin()).length2() < 1e-10f && (p[0] - q[0]).length2() < 1e-10f &&
+           (p[1] - q[1]).length2() < 1e-10f && (p[2] - q[2]).length2() < 1e-10f;
+}
+
+bool Finite(const Place& place)
+{
+    return std::isfinite(Dot(place.position, place.position)) && std::isfinite(Dot(place.rotation, place.rotation));
+}
+
+Form FormOf(const Collider& collider)
+{
+    const Vec3 scale = collider.object.Scale(), size{std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z)};
+    Form form;
+    form.kind = collider.Form(), form.trigger = collider.Trigger();
+    switch (form.kind) {
+    case Shape::Box: form.half = collider.Size() * size * 0.5f; break;
+    case Shape::Ball: form.radius = collider.Radius() * std::max({size.x, size.y, size.z}); break;
+    case Shape::Capsule:
+    case Shape::Walker:
+        form.radius = std::max(size.x, size.z) * collider.Radius();
+        form.half.y = std::max(collider.Height() * size.y / 2 - form.radius, 0.f);
+        break;
+    case Shape::Hull:
+    case Shape::Mesh: form.surface = collider.Mesh().Get(), form.scale = scale;
+    }
+    return form;
+}
+
+/// A hull that is smaller by the margin which the library puts round it.
+std::unique_ptr<btCollisionShape> Shrunk(const btConvexHullShape& hull)
+{
+    btConvexHullComputer inner;
+    const float margin = inner.compute(&hull.getUnscaledPoints()->x(), sizeof(V3), hull.getNumPoints(), 0.01f, 0.5f);
+    auto shape = std::make_unique<btConvexHullShape>();
+    for (int i = 0; i < inner.vertices.size(); i++) shape->addPoint(inner.vertices[i], false);
+    shape->recalcLocalAabb();
+    shape->setMargin(std::max(margin, 0.f));
+    return shape;
+}
+
+void Build(Solid& solid, const Form& form)
+{
+    solid.form = form;
+    solid.half = In(form.half), solid.radius = form.radius;
+    solid.hull.reset(), solid.mesh.reset(), solid.shape.reset();
+    if (form.kind == Shape::Mesh) solid.mesh = std::make_unique<TriangleMesh>(*form.surface, form.scale);
+    if (form.kind == Shape::Hull) {
+        solid.hull = std::make_unique<btConvexHullShape>();
+        for (const Vec3 point : form.surface->points) solid.hull->addPoint(In(point * form.scale), false);
+        solid.hull->recalcLocalAabb();
+        solid.hull->initializePolyhedralFeatures();
+    }
+    if (form.trigger) return;
+    if (solid.mesh) solid.shape = std::make_unique<btScaledBvhTriangleMeshShape>(solid.mesh->shape.get(), V3(1, 1, 1));
+    else if (solid.hull) solid.shape = Shrunk(*solid.hull);
+    else if (form.radius == 0) solid.shape = std::make_unique<btBoxShape>(solid.half);
+    else if (form.half.y == 0) solid.shape = std::make_unique<btSphereShape>(form.radius);
+    else solid.shape = std::make_unique<btCapsuleShape>(form.radius, 2 * form.half.y);
+    solid.shape->setUserPointer(&solid);
+}
+
+Solid& SolidOf(const btCollisionObjectWrapper& side)    // a triangle has no pointer, its mesh has
+{
+    void* pointer = side.getCollisionShape()->getUserPointer();
+    if (!pointer) pointer = side.getCollisionObject()->getCollisionShape()->getUserPointer();
+    return *static_cast<Solid*>(pointer);
+}
+
+bool MayMeet(const btCollisionShape* a, const btCollisionShape* b)
+{
+    const auto *first = static_cast<Solid*>(a->getUserPointer()), *second = static_cast<Solid*>(b->getUserPointer());
+    return !first || !second || first->matter.Meet(*first, *second);
+}
+
+/// Friction and bounce of each solid, and no hops where a ball rolls over the seams of a mesh.
+bool Tune(btManifoldPoint& p, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int part,
+          int index)
+{
+    const Collider &first = SolidOf(*a).owner, &second = SolidOf(*b).owner;
+    p.m_combinedFriction = (first.friction + second.friction) / 2;
+    p.m_combinedRestitution = std::max(first.bounce, second.bounce);
+
+    if (b->getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE) return true;
+    btAdjustInternalEdgeContacts(p, b, a, part, index);
+    if (a->getCollisionShape()->getShapeType() != SPHERE_SHAPE_PROXYTYPE) return true;
+    const V3 normal = p.m_normalWorldOnB;    // the touching point of a ball turns with it, else its spin lifts the ball
+    const float radius = static_cast<const btSphereShape*>(a->getCollisionShape())->getRadius();
+    p.m_positionWorldOnA = a->getWorldTransform().getOrigin() - normal * radius;
+    p.m_distance1 = (p.m_positionWorldOnA - p.m_positionWorldOnB).dot(normal);
+    p.m_positionWorldOnB = p.m_positionWorldOnA - normal * p.m_distance1;
+    p.m_localPointA = a->getCollisionObject()->getWorldTransform().invXform(p.m_positionWorldOnA);
+    p.m_localPointB = b->getCollisionObject()->getWorldTransform().invXform(p.m_positionWorldOnB);
+    return true;
+}
+
+}
+
+Matter::Matter() : btDiscreteDynamicsWorld(&dispatcher, &pairs, &solver, &setup)
+{
+    std::fill(std::begin(layers), std::end(layers), ~0u);
+    setForceUpdateAllAabbs(false);                             // what rests costs nothing
+    getSolverInfo().m_splitImpulsePenetrationThreshold = 0;    // pushing out of a wall adds no speed
+    gDeactivationTime = 0.75f;
+    gContactAddedCallback = Tune;
+    gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = MayMeet;
+}
+
+Matter::~Matter()
+{
+    while (getNumCollisionObjects()) removeCollisionObject(getCollisionObjectArray()[0]);
+}
+
+Solid& Matter::Know(Collider& collider)
+{
+    if (!collider.solid) collider.solid = std::make_unique<Solid>(collider, *this);
+    return *collider.solid;
+}
+
+void Matter::Changed(Solid& solid)
+{
+    if (!std::exchange(solid.stale, true)) solids.push_back(&solid);
+}
+
+void Matter::Changed(Rigid& rigid)
+{
+    if (!std::exchange(rigid.stale, true)) rigids.push_back(&rigid);
+}
+
+void Matter::Join(Rigid& rigid)
+{
+    const auto depth = [](const Rigid* body) {
+        int above = 0;
+        for (const Object* object = &body->owner.object; object; object = object->Parent()) above++;
+        return above;
+    };
+    const auto deeper = [&](const Rigid* a, const Rigid* b) { return depth(a) < depth(b); };
+    bodies.insert(std::upper_bound(bodies.begin(), bodies.end(), &rigid, deeper), &rigid);
+    rigid.matter = this, rigid.reshaped = true;
+    rigid.written = {{INFINITY, 0, 0}, {}};    // so that its first place counts as a new one
+    Changed(rigid);
+    for (const Collider* collider : rigid.owner.object.AllBelow<Collider>())
+        if (collider->solid && collider->solid->leaf) Changed(*collider->solid);
+}
+
+void Matter::Leave(Rigid& rigid)
+{
+    std::erase(bodies, &rigid);
+    std::erase(rigids, &rigid);
+    rigid.matter = nullptr;
+    removeRigidBody(&rigid.body);
+    const std::vector<Solid*> parts = rigid.solids;
+    for (Solid* solid : parts) Exit(*solid), Changed(*solid);    // without the body each stands by itself
+    std::erase(rigids, &rigid);
+    rigid.stale = false;
+}
+
+void Matter::Leave(Solid& solid)
+{
+    std::erase(solids, &solid);
+    solid.stale = false;
+    Exit(solid);
+}
+
+void Matter::ReadChanges()
+{
+    for (std::size_t i = 0; i < rigids.size(); i++) Read(*rigids[i]);
+    for (std::size_t i = 0; i < solids.size(); i++) Read(*solids[i]);
+    solids.clear();
+    for (Rigid* rigid : rigids) {
+        rigid->stale = false;
+        if (!std::exchange(rigid->reshaped, false)) continue;
+        rigid->Weigh();
+        Enlist(*rigid);
+    }
+    rigids.clear();
+}
+
+/// The layer writes places too. Only what differs from the latest of them comes from the game.
+void Matter::Read(Rigid& rigid)
+{
+    const Place place = rigid.owner.object.WorldPlace();
+    const bool moved = !Near(place.position, rigid.written.position);
+    const bool turned = !Near(place.rotation, rigid.written.rotation);
+    if (!moved && !turned) return;
+    if (!Finite(place)) {
+        Log::Error("A body can't stand at a place that is not finite", &rigid.owner.object);
+        return Write(rigid, rigid.now);
+    }
+    const btTransform there = In(place);
+    rigid.written = place;
+    rigid.Put(btTransform(turned ? there.getBasis() : rigid.now.getBasis(),
+                          moved ? there.getOrigin() : rigid.now.getOrigin()));
+    rigid.body.activate();
+    if (rigid.body.isInWorld()) updateSingleAabb(&rigid.body);
+    for (const Solid* solid : rigid.solids) Wake(solid->leaf->volume);
+    Follow(rigid);
+}
+
+void Matter::Read(Solid& solid)
+{
+    const Collider& collider = solid.owner;
+    solid.stale = false;
+    const Place place{collider.object.ToWorld().Point(collider.Centre()), collider.object.Rotation()};
+    const Form form = FormOf(collider);
+    const bool faces = form.kind == Shape::Hull || form.kind == Shape::Mesh;
+    if (!Finite(place) || !std::isfinite(Dot(form.half, form.half) + form.radius))
+        return Log::Error("A collider's place and size must be finite", &collider.object);
+    if (faces && !form.surface) return Log::Error("This kind of collider needs a mesh", &collider.object);
+
+    Body* body = form.kind == Shape::Walker ? nullptr : collider.object.Above<Body>();
+    Rigid* rigid = body && body->rigid->matter ? body->rigid.get() : nullptr;
+    const bool anew = !solid.leaf || form != solid.form || rigid != solid.rigid;
+    if (anew) {
+        Exit(solid);
+        if (form != solid.form || (!solid.shape && !form.trigger)) Build(solid, form);
+        Enter(solid, rigid);
+    }
+
+    btTransform pose = In(place);
+    if (form.kind == Shape::Walker) pose.getBasis().setIdentity();
+    if (rigid) {
+        const btTransform inBody = In(body->object.WorldPlace()).inverseTimes(pose);    // both as they are drawn
+        if (anew || !Near(inBody, solid.inBody)) {
+            solid.inBody = inBody;
+            rigid->reshaped = true;
+            Changed(*rigid);
+        }
+        pose = rigid->now * solid.inBody;
+    } else if (!anew && Near(pose, solid.pose)) return;
+    if (solid.leaf && !rigid) Wake(solid.leaf->volume);
+    solid.pose = pose;
+    Settle(solid);
+    if (!solid.alone) return;
+    solid.alone->setWorldTransform(pose), solid.alone->setInterpolationWorldTransform(pose);
+    updateSingleAabb(solid.alone.get());
+}
+
+void Matter::Enter(Solid& solid, Rigid* rigid)
+{
+    solid.rigid = rigid;
+    if (rigid) rigid->solids.push_back(&solid);
+    if (solid.form.trigger) triggers.push_back(&solid);
+    const bool walks = solid.form.kind == Shape::Walker;
+    solid.tree = &trees[rigid ? 0 : walks ? 1 : 2];
+    if (rigid || solid.form.trigger) return;
+    if (walks) {
+        solid.alone = std::make_unique<btRigidBody>(0.f, nullptr, solid.shape.get());
+        solid.alone->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+        addRigidBody(static_cast<btRigidBody*>(solid.alone.get()));
+        followers.push_back({&solid, {}});
+    } else {
+        solid.alone = std::make_unique<btCollisionObject>();
+        solid.alone->setCollisionShape(solid.shape.get());
+        addCollisionObject(solid.alone.get());
+    }
+}
+
+void Matter::Exit(Solid& solid)
+{
+    if (solid.leaf) {
+        const btDbvtVolume bounds = solid.leaf->volume;
+        solid.tree->remove(std::exchange(solid.leaf, nullptr));
+        Wake(bounds);    // what rested on it must notice
+    }
+    if (solid.alone && solid.form.kind == Shape::Walker) removeRigidBody(static_cast<btRigidBody*>(solid.alone.get()));
+    else if (solid.alone) removeCollisionObject(solid.alone.get());
+    solid.alone.reset();
+    if (Rigid* rigid = std::exchange(solid.rigid, nullptr)) {
+        std::erase(rigid->solids, &solid);
+        rigid->reshaped = true;
+        Changed(*rigid);
+    }
+    std::erase(triggers, &solid);
+    std::erase_if(followers, [&](const Follower& follower) { return follower.walker == &solid; });
+    std::erase_if(touching, [&](const Pair& pair) { return pair.first == &solid || pair.second == &solid; });
+}
+
+void Matter::Settle(Solid& solid)
+{
+    btDbvtVolume bounds = Bounds(solid);
+    if (solid.leaf) solid.tree->update(solid.leaf, bounds);
+    else solid.leaf = solid.tree->insert(bounds, &solid);
+}
+
+void Matter::Follow(const Rigid& rigid)
+{
+    for (Solid* solid : rigid.solids) {
+        solid->pose = rigid.now * solid->inBody;
+        Settle(*solid);
+    }
+}
+
+void Matter::Enlist(Rigid& rigid)
+{
+    btRigidBody& body = rigid.body;
+    const Vec3 velocity = Out(body.getLinearVelocity()), spin = Out(body.getAngularVelocity());
+    removeRigidBody(&body);
+    const bool kinematic = rigid.owner.Kinematic();
+    const int others =
+        body.getCollisionFlags() & ~btCollisionObject::CF_KINEMATIC_OBJECT & ~btCollisionObject::CF_STATIC_OBJECT;
+    body.setCollisionFlags(others | (kinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0));
+    body.setDamping(rigid.owner.damping, rigid.owner.spinDamping);
+    const int flags = body.getFlags() & ~BT_DISABLE_WORLD_GRAVITY;
+    body.setFlags(flags | (rigid.owner.gravity ? 0 : BT_DISABLE_WORLD_GRAVITY));
+    if (!rigid.owner.gravity) body.setGravity(V3(0, 0, 0));
+    if (rigid.owner.collides) addRigidBody(&body);
+    else addRigidBody(&body, 0, 0);
+    body.setLinearVelocity(kinematic ? V3(0, 0, 0) : In(velocity));
+    body.setAngularVelocity(kinematic ? V3(0, 0, 0) : In(spin));
+    body.forceActivationState(ACTIVE_TAG);
+    body.setDeactivationTime(0);
+}
+
+void Matter::Wake(const btDbvtVolume& near)
+{
+    constexpr float whole = 1;
+    const Passage passage(near.Center(), V3(0, 0, 0), near.Extents() + V3(0.05f, 0.05f, 0.05f), whole);
+    const auto wake = [](Solid& solid) {
+        if (!solid.rigid->body.isStaticOrKinematicObject()) solid.rigid->body.activate();
+        return false;
+    };
+    if (trees[0].m_root) Walk(*trees[0].m_root, passage, wake);
+}
+
+bool Matter::Meet(const Solid& a, const Solid& b) const
+{
+    if (!(layers[a.owner.object.layer & 31] >> (b.owner.object.layer & 31) & 1)) return false;
+    return std::find(a.ignored.begin(), a.ignored.end(), &b) == a.ignored.end();
+}
+
+void Matter::Ignore(Solid& a, Solid& b, bool on)
+{
+    const bool known = std::find(a.ignored.begin(), a.ignored.end(), &b) != a.ignored.end();
+    if (known == on) return;
+    if (on) a.ignored.push_back(&b), b.ignored.push_back(&a);
+    else std::erase(a.ignored, &b), std::erase(b.ignored, &a);
+
+    const auto listed = [](Solid& solid) -> btCollisionObject* {
+        return solid.rigid ? &solid.rigid->body : solid.alone.get();
+    };
+    btCollisionObject *first = listed(a), *second = listed(b);
+    if (!first || !second || !first->getBroadphaseHandle() || !second->getBroadphaseHandle()) return;
+    // Contacts that exist already would go on holding.
+    auto& overlapping = *getPairCache();
+    if (btBroadphasePair* pair = overlapping.findPair(first->getBroadphaseHandle(), second->getBroadphaseHandle()))
+        overlapping.cleanOverlappingPair(*pair, &dispatcher);
+    first->activate(), second->activate();
+}
+
+}

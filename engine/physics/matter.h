@@ -1,0 +1,139 @@
+#pragma once
+
+#include "engine/core/log.h"
+#include "engine/physics/listener.h"
+#include "engine/physics/rigid.h"
+
+#include <btBulletDynamicsCommon.h>
+
+namespace Engine::Physics {
+
+/// Two that begin to touch.
+struct Touch {
+    struct Side {
+        Ref<Collider> collider;
+        Ref<Body> body;
+    };
+    Side first, second;
+    Vec3 velocity;               // of the second as seen by the first, before the solver
+    Contact::Point points[4];    // their normals lead into the first
+    std::size_t count = 0;
+};
+
+/// Calls all enabled listeners of an object. One that breaks doesn't keep the others from hearing.
+template<class Call> void Tell(Object& object, const char* what, Call call)
+{
+    for (std::size_t i = 0; i < object.Components().size(); i++) {    // by number: handlers may add some
+        Component& component = *object.Components()[i];
+        Listener* listener = component.Live() ? dynamic_cast<Listener*>(&component) : nullptr;
+        if (!listener) continue;
+        try {
+            call(*listener);
+        } catch (...) {
+            Log::Fault(component.Kind().name + " broke in " + what, std::current_exception(), &object);
+        }
+    }
+}
+
+struct Library {    // made before the world that uses it, and gone after it
+    btDefaultCollisionConfiguration setup;
+    btCollisionDispatcher dispatcher{&setup};
+    btDbvtBroadphase pairs;
+    btSequentialImpulseConstraintSolver solver;
+};
+
+/// All solids of a space: trees to search them, and the library's world that moves the bodies among them.
+class Matter final : Library, public btDiscreteDynamicsWorld {
+public:
+    Matter();
+    ~Matter() override;
+
+    // Who comes, changes and goes. Changes are read before the next question or step.
+    Solid& Know(Collider& collider);
+    void Changed(Solid& solid);
+    void Changed(Rigid& rigid);
+    void Join(Rigid& rigid);
+    void Leave(Solid& solid);
+    void Leave(Rigid& rigid);
+    void Refresh()
+    {
+        if (!solids.empty() || !rigids.empty()) ReadChanges();
+    }
+
+    bool Meet(const Solid& a, const Solid& b) const;    // false: they pass through each other
+    void Ignore(Solid& a, Solid& b, bool on);
+    std::uint32_t layers[32];    // a bit for each layer that it meets
+
+    // Each frame and step.
+    void MeasurePace(float seconds);    // of all walkers, in the last frame
+    void Step(const V3& gravity);
+    void Write(Rigid& rigid, const btTransform& pose);              // into its object
+    void Follow(const Rigid& rigid);                                // its solids go where it is now
+    void Walked(Solid& walker, const V3& centre);                   // on its own feet
+    const std::vector<Rigid*>& Bodies() const { return bodies; }    // parents before what stands below them
+    const std::vector<Solid*>& Triggers() const { return triggers; }
+    std::span<const Touch> Touches() const { return touches; }    // of the latest step
+    bool Writes(const Solid& solid) const { return solid.rigid && Writes(*solid.rigid); }
+    bool Writes(const Rigid& rigid) const { return writing && (writing == &rigid || rigid.Moves()); }
+
+    /// Calls visit(solid) for all whose bounds lie on the way, those with a body first, until it returns true.
+    template<class F> bool Walk(const Passage& passage, F&& visit) const
+    {
+        for (const btDbvt& tree : trees)
+            if (tree.m_root && Walk(*tree.m_root, passage, visit)) return true;
+        return false;
+    }
+
+private:
+    struct Follower {    // a walker's body, which moves within the steps at the walker's own pace
+        Solid* walker;
+        V3 last;
+        float pace = 0;
+    };
+    struct Pair {
+        const Solid *first, *second;
+        long seen;
+        bool operator<(const Pair& b) const
+        {
+            return std::less<>()(first, b.first) || (first == b.first && std::less<>()(second, b.second));
+        }
+    };
+
+    template<class F> static bool Walk(const btDbvtNode& node, const Passage& passage, F& visit)
+    {
+        if (!passage.Meets(node.volume.Mins(), node.volume.Maxs())) return false;
+        if (node.isleaf()) return visit(*static_cast<Solid*>(node.data));
+        return Walk(*node.childs[0], passage, visit) || Walk(*node.childs[1], passage, visit);
+    }
+
+    void ReadChanges();
+    void Read(Rigid& rigid);
+    void Read(Solid& solid);
+    void Enter(Solid& solid, Rigid* rigid);
+    void Exit(Solid& solid);
+    void Settle(Solid& solid);    // in the tree, after its pose has changed
+    void Enlist(Rigid& rigid);    // anew, since its kind has changed
+    void Wake(const btDbvtVolume& near);
+
+    void MoveWalkers();
+    void HoldBack(Rigid& rigid, const V3& from);
+    void CollectTouches();
+
+    void createPredictiveContacts(btScalar) override { releasePredictiveContacts(); }    // they would swallow bounces
+    void integrateTransforms(btScalar time) override;
+    void solveConstraints(btContactSolverInfo& info) override;
+
+    btDbvt trees[3];               // of what has a body, of walkers, of all that stands
+    std::vector<Solid*> solids;    // that have changed
+    std::vector<Rigid*> rigids;
+    std::vector<Rigid*> bodies;
+    std::vector<Solid*> triggers;
+    std::vector<Follower> followers;
+    std::vector<Touch> touches;
+    std::vector<Pair> touching;    // sorted
+    std::vector<V3> origins;       // of the bodies before a step moves them
+    const Rigid* writing = nullptr;
+    long step = 0;
+};
+
+}

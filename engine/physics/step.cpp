@@ -1,0 +1,202 @@
+#include "engine/physics/matter.h"
+
+/// What happens to all matter within one physics step.
+namespace Engine::Physics {
+
+namespace {
+
+constexpr float deepest = 0.02f;    // what a step may sink in; more is held back, so that nothing tunnels
+constexpr float whole = 1;
+
+V3 VelocityAt(const btCollisionObject& object, const V3& point)
+{
+    const btRigidBody* body = btRigidBody::upcast(&object);
+    return body ? body->getVelocityInLocalPoint(point - body->getWorldTransform().getOrigin()) : V3(0, 0, 0);
+}
+
+Solid& PartOf(const btCollisionObject& object, int index)
+{
+    const btCollisionShape* shape = object.getCollisionShape();
+    if (shape->isCompound()) shape = static_cast<const btCompoundShape*>(shape)->getChildShape(index);
+    return *static_cast<Solid*>(shape->getUserPointer());
+}
+
+}
+
+/// Walkers move with the frames. Their bodies would kick harder the slower these come, so they follow within the
+/// steps, never faster than the walker went.
+void Matter::MeasurePace(float seconds)
+{
+    if (seconds <= 0) return;
+    for (Follower& follower : followers) {
+        const V3 at = follower.walker->pose.getOrigin();
+        const float pace = (at - follower.last).length() / seconds;
+        const bool behind = (at - follower.walker->alone->getWorldTransform().getOrigin()).length2() > 1e-8f;
+        follower.pace = behind ? std::max(pace, follower.pace) : pace;
+        follower.last = at;
+    }
+}
+
+void Matter::MoveWalkers()
+{
+    for (const Follower& follower : followers) {
+        btRigidBody& body = static_cast<btRigidBody&>(*follower.walker->alone);
+        btTransform pose = body.getWorldTransform();
+        const V3 way = follower.walker->pose.getOrigin() - pose.getOrigin();
+        const float length = way.length(), longest = follower.pace * Clocks::StepLength;
+        if (length > longest) pose.getOrigin() += way * (longest / length);
+        else pose.setOrigin(follower.walker->pose.getOrigin());
+        body.setCenterOfMassTransform(pose);    // with the speed that this takes
+        const bool rests = length == 0 && body.getLinearVelocity().isZero();
+        body.forceActivationState(rests ? ISLAND_SLEEPING : ACTIVE_TAG);    // what leans on it may sleep too
+    }
+}
+
+void Matter::Walked(Solid& walker, const V3& centre)
+{
+    walker.pose.setOrigin(centre);
+    Settle(walker);
+}
+
+void Matter::Step(const V3& gravity)
+{
+    Refresh();
+    if (getGravity() != gravity) setGravity(gravity);
+    MoveWalkers();
+    for (Rigid* rigid : bodies) {
+        if (!std::exchange(rigid->through, false)) rigid->before = rigid->now;
+        if (!rigid->body.isKinematicObject()) continue;
+        const bool rests =
+            !rigid->goal && rigid->body.getLinearVelocity().isZero() && rigid->body.getAngularVelocity().isZero();
+        const btTransform here = rigid->body.getWorldTransform();
+        rigid->body.setCenterOfMassTransform(rigid->goal ? rigid->Centred(*rigid->goal) : here);
+        rigid->body.forceActivationState(rests ? ISLAND_SLEEPING : ACTIVE_TAG);
+        rigid->goal.reset();
+    }
+    touches.clear();
+    step++;
+    stepSimulation(Clocks::StepLength, 0);
+    std::erase_if(touching, [&](const Pair& pair) { return pair.seen + 2 < step; });
+
+    for (Rigid* rigid : bodies) {
+        const btTransform now = rigid->Object();
+        if (now == rigid->now) continue;
+        rigid->now = now;
+        Follow(*rigid);
+        Write(*rigid, now);
+    }
+}
+
+void Matter::Write(Rigid& rigid, const btTransform& pose)
+{
+    writing = &rigid;
+    Object& object = rigid.owner.object;
+    object.SetPlace(Out(pose));
+    rigid.written = object.WorldPlace();    // asking is what lets the next change be noticed
+    for (const Solid* solid : rigid.solids) solid->owner.object.ToWorld();
+    writing = nullptr;
+}
+
+/// The library loses some of a long way to rounding, always to the same side: 4 mm in 3 s far from the origin.
+void Matter::integrateTransforms(btScalar time)
+{
+    origins.clear();
+    for (const Rigid* rigid : bodies) origins.push_back(rigid->body.getWorldTransform().getOrigin());
+    btDiscreteDynamicsWorld::integrateTransforms(time);
+    for (std::size_t i = 0; i < bodies.size(); i++) {
+        Rigid& rigid = *bodies[i];
+        if (!rigid.Moves()) continue;
+        const V3 from = origins[i], at = rigid.body.getWorldTransform().getOrigin();
+        const V3 missing = rigid.lost + rigid.body.getLinearVelocity() * time - (at - from), to = at + missing;
+        rigid.lost = missing - (to - at);
+        rigid.body.getWorldTransform().setOrigin(to);
+        if ((to - from).length2() > std::min(rigid.reach * rigid.reach / 4, deepest * deepest)) HoldBack(rigid, from);
+    }
+}
+
+/// A fast body would pass through a wall between two steps. It is stopped where it touches and keeps its speed, so
+/// that the next step finds the contact and lets it bounce.
+void Matter::HoldBack(Rigid& rigid, const V3& from)
+{
+    btTransform pose = rigid.body.getWorldTransform();
+    const V3 way = pose.getOrigin() - from;
+    pose.setOrigin(from);
+    const float most = std::min(deepest, rigid.reach / 2);
+    Meeting first;
+    const auto search = [&](const RoundBox& core, const V3& move, const Solid& part, const Solid* but) -> const Solid* {
+        const Solid* met = nullptr;
+        const Passage passage(core.centre, move, core.Extent(), first.time);
+        Walk(passage, [&](const Solid& other) {
+            if (other.rigid == &rigid || &other == but || !other.shape || other.owner.Leaving()) return false;
+            if ((other.rigid && !other.rigid->body.getBroadphaseProxy()->m_collisionFilterMask) || !Meet(part, other))
+                return false;
+            Meeting found = first;
+            if (Sweep(core, move, other, found) != Way::Meets) return false;
+            if (-found.normal.dot(move) * (1 - found.time) > most) first = found, met = &other;
+            return false;
+        });
+        return met;
+    };
+    const Solid *part = nullptr, *wall = nullptr;
+    RoundBox core;
+    for (const Solid* solid : rigid.solids) {
+        if (!solid->shape || solid->mesh) continue;
+        btTransform at = solid->inBody;
+        at.getOrigin() -= rigid.centre;
+        const RoundBox there = solid->Core(pose * at);
+        if (const Solid* met = search(there, way, *solid, nullptr)) part = solid, wall = met, core = there;
+    }
+    if (!wall) return;
+    const V3 in = -first.normal * 0.002f, met = way * first.time + in;
+    // Along a long wall or the ground it may go on to where the step would have taken it.
+    const V3 slide = way * (1 - first.time) - first.normal * first.normal.dot(way) * (1 - first.time);
+    core.centre += met;
+    first.time = 1;
+    const bool free = !search(core, slide, *part, wall);
+    core.centre += slide;
+    rigid.body.getWorldTransform().setOrigin(from + met +
+                                             (free && Physics::Touches(core, *wall) ? slide : V3(0, 0, 0)));
+    rigid.lost.setZero();
+}
+
+/// Contacts are known here, and the velocities are still those of the approach.
+void Matter::solveConstraints(btContactSolverInfo& info)
+{
+    CollectTouches();
+    btDiscreteDynamicsWorld::solveConstraints(info);
+}
+
+void Matter::CollectTouches()
+{
+    for (int i = 0; i < dispatcher.getNumManifolds(); i++) {
+        const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
+        if (!manifold.getNumContacts()) continue;
+        const btCollisionObject &a = *manifold.getBody0(), &b = *manifold.getBody1();
+        const Solid& first = PartOf(a, manifold.getContactPoint(0).m_index0);
+        const Solid& second = PartOf(b, manifold.getContactPoint(0).m_index1);
+        const Pair pair{&first, &second, step};
+        const auto place = std::lower_bound(touching.begin(), touching.end(), pair);
+        if (place != touching.end() && !(pair < *place)) {
+            place->seen = step;
+            continue;
+        }
+        const auto side = [](const Solid& solid) {
+            return Touch::Side{solid.owner, solid.rigid ? &solid.rigid->owner : nullptr};
+        };
+        Touch touch{side(first), side(second), {}, {}, 0};
+        bool meets = false;
+        for (int k = 0; k < manifold.getNumContacts(); k++) {
+            const btManifoldPoint& point = manifold.getContactPoint(k);
+            const V3 velocity = VelocityAt(b, point.m_positionWorldOnB) - VelocityAt(a, point.m_positionWorldOnA);
+            meets |=
+                point.getDistance() <= velocity.dot(point.m_normalWorldOnB) * Clocks::StepLength;    // in this step
+            if (k == 0) touch.velocity = Out(velocity);
+            touch.points[touch.count++] = {Out(point.m_positionWorldOnB), Out(point.m_normalWorldOnB)};
+        }
+        if (!meets) continue;    // who passes close by has points too
+        touching.insert(place, pair);
+        touches.push_back(touch);
+    }
+}
+
+}
