@@ -257,6 +257,8 @@ void Matter::Read(Solid& solid)
     if (!solid.alone) return;
     solid.alone->setWorldTransform(pose), solid.alone->setInterpolationWorldTransform(pose);
     updateSingleAabb(solid.alone.get());
+    for (Follower& follower : followers)
+        if (follower.walker == &solid) follower.last = pose.getOrigin(), follower.pace = 0;    // that was no walking
 }
 
 void Matter::Enter(Solid& solid, Rigid* rigid)
@@ -271,7 +273,7 @@ void Matter::Enter(Solid& solid, Rigid* rigid)
         solid.alone = std::make_unique<btRigidBody>(0.f, nullptr, solid.shape.get());
         solid.alone->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
         addRigidBody(static_cast<btRigidBody*>(solid.alone.get()));
-        followers.push_back({&solid, {}});
+        followers.push_back({&solid, solid.pose.getOrigin()});
     } else {
         solid.alone = std::make_unique<btCollisionObject>();
         solid.alone->setCollisionShape(solid.shape.get());
