@@ -160,7 +160,8 @@ void Matter::Join(Rigid& rigid)
     const auto deeper = [&](const Rigid* a, const Rigid* b) { return depth(a) < depth(b); };
     bodies.insert(std::upper_bound(bodies.begin(), bodies.end(), &rigid, deeper), &rigid);
     rigid.matter = this, rigid.reshaped = true;
-    rigid.written = {{INFINITY, 0, 0}, {}};    // so that its first place counts as a new one
+    rigid.written = rigid.owner.object.WorldPlace();
+    rigid.Put(Finite(rigid.written) ? In(rigid.written) : btTransform::getIdentity());
     Changed(rigid);
     for (const Collider* collider : rigid.owner.object.AllBelow<Collider>())
         if (collider->solid && collider->solid->leaf) Changed(*collider->solid);
