@@ -144,3 +144,16 @@ TEST(Asset, IsTheSameForAllUntilItIsReleased)
     for (const char* path : {"menus/None", "menus/None", "../secret", "/etc/passwd", "menus/lunch"}) EXPECT_FALSE(Load<Menu>(path));
     EXPECT_EQ(world.log.size(), 4u) << "once for each";
 }
+
+TEST(SceneFile, ToolsReadTheComponentsThatTheyHave)
+{
+    const Content content;
+    content.Put("scenes/House", R"({"objects": [{"path": "Gate", "components": [{"type": "Rocket"}, {"type": "GateBell"}]}]})");
+    const auto files = content.Scenes();
+    files->onlyKnown = true;
+    TestWorld world(files);
+    world.scenes.Open("House");
+    world.Step(0);
+    EXPECT_EQ(world.log, std::vector<std::string>{});
+    EXPECT_TRUE(world.First<GateBell>());
+}
