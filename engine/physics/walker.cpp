@@ -158,14 +158,15 @@ private:
         }
     }
 
-    /// The way nearest to the wish that leads into no wall. It stays on the ground, so what hangs over a slope pushes
-    /// aside too, and not only down.
+    /// The way nearest to the wish that leads into no wall. It stays on the ground, so what leans over a slope or out of
+    /// a wall below it pushes aside, and not only down or up.
     bool Choose(const V3& wish, V3& way)
     {
+        V3 slope = V3(ground.x(), 0, ground.z()) / ground.y();    // down along it
+        if (!rises && slope.dot(wish) < 0) slope.setZero();
         V3 normals[std::size(wall)];
         for (std::size_t i = 0; i < walls; i++) {
-            V3 flat(wall[i].x(), 0, wall[i].z());
-            if (wall[i].y() < 0) flat -= V3(ground.x(), 0, ground.z()) * (wall[i].y() / ground.y());
+            const V3 flat = V3(wall[i].x(), 0, wall[i].z()) - slope * wall[i].y();
             normals[i] = flat.length2() > 1e-8f ? flat.normalized() : V3(0, 0, 0);
         }
         const auto fits = [&](const V3& v) {
@@ -179,8 +180,7 @@ private:
                 if (along.length2() > way.length2() && fits(along)) way = along;
             }
         if (way.length2() < 1e-10f) return false;
-        const float climb = -(ground.x() * way.x() + ground.z() * way.z()) / ground.y();
-        way.setY(rises ? climb : std::min(climb, 0.f));
+        way.setY(-slope.dot(way));
         return true;
     }
 
