@@ -43,7 +43,6 @@ public:
     float Number(std::string_view name) const;
     void SetNumber(std::string_view name, float value);
     void EaseNumber(std::string_view name, float goal, float seconds);    // in each frame: time constant of the way
-    void SetFlag(std::string_view name, bool on);
 
     void Restart();                  // as new: first states, bones at rest
     void Evaluate(float seconds);    // steps and poses in this line, Pose hooks included; not from inside one
@@ -62,13 +61,16 @@ public:
     std::span<const Affine> Joints() override;
     void Seen(bool byACamera) override;
     void Created() override;
-    void Destroyed() override;
     Figure();
     ~Figure() override;
 
 private:
     friend class Figures;
     struct Body;
+    Body& Current() const;          // with the motions that are set now
+    void Animate(float seconds);    // in each frame
+    void LetPose();
+
     std::unique_ptr<Body> body;
 
 public:

@@ -2,7 +2,11 @@
 
 #include "engine/core/world.h"
 
+#include <vector>
+
 namespace Engine::Animation {
+
+class Figure;
 
 /// Plays and poses all figures of a world, between the sequences of a frame and its LateFrame hooks.
 class Figures final : public System {
@@ -13,7 +17,9 @@ public:
     void Animate() override;
 
 private:
+    friend Figure;
     World& world;
+    std::vector<Ref<Figure>> all;
 };
 
 }

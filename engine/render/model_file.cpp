@@ -124,7 +124,8 @@ struct Animation {
     std::string name;
     std::vector<Channel> channels;
     std::vector<Curve> samplers;
-    FIELDS(Animation, name, channels, samplers)
+    Extras extras;
+    FIELDS(Animation, name, channels, samplers, extras)
 };
 struct Description {
     std::vector<View> bufferViews;
@@ -153,6 +154,7 @@ template<> struct Format<Render::Extras> {
             const std::string name(member.name);
             const Where place{&where, member.name};
             if (member.kind == Json::Kind::Number) reading.Read(member, extras.numbers[name], place);
+            if (member.kind == Json::Kind::Truth) extras.numbers[name] = member.text == "true";
             if (member.kind == Json::Kind::Text) reading.Read(member, extras.words[name], place);
             if (name == "targetNames") reading.Read(member, extras.targetNames, place);
         }
@@ -480,7 +482,7 @@ private:
 
     ModelFile::Clip ReadClip(const Animation& from) const
     {
-        ModelFile::Clip clip{from.name, 0, {}};
+        ModelFile::Clip clip{from.name, 0, {}, from.extras.numbers};
         for (const Channel& channel : from.channels) {
             const std::string& what = channel.target.path;
             if (what == "weights") continue;    // faces are moved by the game

@@ -84,6 +84,7 @@ struct ModelFile {
         std::string name;
         float length = 0;
         std::vector<Track> tracks;
+        std::map<std::string, double> numbers;    // "speed"; truths are 1
     };
 
     std::vector<Node> nodes;    // parents may come after their children
