@@ -1,0 +1,263 @@
+#include "tools/figure_view/acts.h"
+
+using namespace Engine;
+using namespace Engine::Animation;
+
+const std::vector<Actor::Act>& Actor::Acts()
+{
+    static const Box floor{{-50, -0.02f, -50}, {50, 0, 50}};
+    static const std::vector<Act> acts{
+        {"walks, turns, stops", &Actor::Stroll, 5.6f, 90, 2, {}},
+        {"runs", &Actor::Sprint, 3.2f, 90, 2.1f, {}},
+        {"turns round", &Actor::TurnRound, 4, 25, 2, {}},
+        {"sits on a chair",
+         &Actor::Chair,
+         6.2f,
+         60,
+         2,
+         {{{-0.22f, 0.4f, -0.55f}, {0.22f, 0.45f, -0.11f}}, {{-0.22f, 0.45f, -0.58f}, {0.22f, 0.9f, -0.55f}}},
+         false},
+        {"the same from the front",
+         &Actor::Chair,
+         6.2f,
+         10,
+         2,
+         {{{-0.22f, 0.4f, -0.55f}, {0.22f, 0.45f, -0.11f}}, {{-0.22f, 0.45f, -0.58f}, {0.22f, 0.9f, -0.55f}}},
+         false},
+        {"lies down and gets up", &Actor::Bed, 10, 55, 2.4f, {{{-1.45f, 0.3f, -1.1f}, {-0.45f, 0.5f, 1}}}, false},
+        {"looks at you", &Actor::LookAtYou, 6, 0, 2, {}},
+        {"talks", &Actor::Talk, 7, 20, 2, {}},
+        {"gestures", &Actor::Gestures, 30, 15, 2, {}},
+        {"climbs stairs", &Actor::Stairs, 5, 90, 2.2f, {}}};
+    static const bool built = [] {
+        auto& stairs = const_cast<Act&>(acts.back()).things;
+        for (int i = 0; i < 8; i++) {
+            const float n = float(i);
+            stairs.push_back({{-0.6f, 0, 0.6f + 0.28f * n}, {0.6f, 0.17f * (n + 1), 0.88f + 0.28f * n}});
+        }
+        stairs.push_back({{-0.6f, 0, 2.84f}, {0.6f, 1.36f, 6}});
+        return true;
+    }();
+    (void)built;
+    (void)floor;
+    return acts;
+}
+
+void Actor::Begin(const Act& begun)
+{
+    act = &begun;
+    figure = object.Get<Figure>();
+    object.SetPlace({});
+    speed = wish = {};
+    groundSpeed = seatWeight = lookWish = lookWeight = 0;
+    nods = false;
+    motion = "Idle";
+    figure->Restart();
+    Start((this->*begun.play)());
+}
+
+float Actor::GroundBelow(Vec3 point) const
+{
+    float height = 0;
+    if (act->play == &Actor::Stairs)
+        for (const Box& box : act->things)
+            if (point.x > box.low.x && point.x < box.high.x && point.z > box.low.z && point.z < box.high.z)
+                height = std::max(height, box.high.y);
+    return height;
+}
+
+void Actor::Play(const char* state, float fade)
+{
+    const float step = (motion == "Walk" || motion == "Run") && state[0] != 'I'
+                           ? float(figure->Now().share - std::floor(figure->Now().share)) * figure->ClipLength(state)
+                           : 0;
+    figure->Fade(state, fade, 0, step);
+    motion = state;
+}
+
+void Actor::Frame()
+{
+    const float dt = Clock().Delta();
+    const Vec3 before = object.Position();
+    speed = Towards(speed, wish, (wish == Vec3{} ? 14 : 10) * dt);
+    if (wish != Vec3{}) object.SetRotation(TurnTowards(object.Rotation(), Look(wish), 300 * dt));
+    Vec3 place = before + speed * dt;
+    if (act->play == &Actor::Stairs)
+        place.y = Hold((place.z - 0.45f) * 0.17f / 0.28f, 0, 1.36f);    // a ramp carries him
+    object.SetPosition(place);
+    groundSpeed = Towards(groundSpeed, Length(speed), 20 * dt);
+
+    if (seatWeight <= 0 && (motion == "Idle" || motion == "Walk" || motion == "Run")) {
+        const char* now = groundSpeed < (motion == "Idle" ? 0.12f : 0.06f) ? "Idle"
+                          : groundSpeed > (motion == "Run" ? 1.8f : 2.2f)  ? "Run"
+                                                                           : "Walk";
+        if (motion != now) Play(now, now == std::string("Run") || motion == "Run" ? 0.12f : 0.2f);
+        if (motion != "Idle") figure->SetNumber("GaitRate", Hold(groundSpeed / figure->Pace(motion), 0.1f, 1.5f));
+    }
+    lookWeight = Towards(lookWeight, lookWish, 2.5f * dt);
+}
+
+/// Seats and gaze as family members have them.
+void Actor::Pose(int)
+{
+    Figure& f = *figure;
+    const auto at = [&](Role role) { return f.Bone(role)->Position(); };
+    if (seatWeight > 0) {
+        f.goals.body.position += (seat + Up * 0.1f - at(Role::Hips)) * seatWeight;
+        const Vec3 right = approach.rotation * Right, ahead = approach.rotation * Forward;
+        const float thigh = f.Bone(Role::LeftLowerLeg)->LocalPosition().y,
+                    calf = f.Bone(Role::LeftFoot)->LocalPosition().y;
+        const float upper = Length(f.Bone(Role::LeftLowerLeg)->LocalPosition()),
+                    lower = Length(f.Bone(Role::LeftFoot)->LocalPosition());
+        (void)thigh, (void)calf;
+        const bool child = f.BodySize() < 0.7f;
+        const float hipDrop = Hold(-f.Bone(Role::LeftUpperLeg)->LocalPosition().y, 0, 0.15f), size = child ? 0.7f : 1.f;
+        const float reach = upper * (child ? 1.05f : 0.85f);
+        const float leg = (upper + lower) * 0.94f;
+        const float drop = child ? lower : std::sqrt(std::max(0.01f, leg * leg - reach * reach));
+        for (const int side : {0, 1}) {
+            if (lying) break;
+            const float out = side ? 1.f : -1.f;
+            Vec3 foot = seat + right * (0.14f * out * size) + ahead * reach;
+            foot.y = std::max(approach.position.y + 0.09f, seat.y + 0.1f - hipDrop - drop);
+            f.goals.foot[side] = {foot, approach.rotation, seatWeight, seatWeight};
+            f.goals.hand[side].position =
+                seat + right * (0.18f * out * size) + ahead * (0.24f * size) + Up * (0.12f * size);
+            f.goals.hand[side].positionWeight = 0.9f * seatWeight;
+        }
+    }
+    if (lookWeight > 0) {
+        const float now = float(Clock().Now()), t = now * 3.7f;
+        const Vec3 nod = Up * (nods ? 0.035f * std::sin(t) * std::sin(0.43f * t) : 0);
+        f.goals.look = {lookAt + nod, lookWeight, seatWeight > 0 ? 0.12f : 0.08f, 0.85f, 0, 0.65f};
+    }
+}
+
+Sequence Actor::GoTo(Vec3 place, float pace)
+{
+    for (;;) {
+        Vec3 way = place - object.Position();
+        way.y = 0;
+        if (Length(way) < 0.03f) break;
+        wish = Normal(way) * std::min(pace, std::sqrt(2 * 6 * Length(way)) + 0.05f);
+        co_await NextFrame();
+    }
+    wish = {};
+    co_await Seconds(0.25);
+}
+
+Sequence Actor::Face(float heading)
+{
+    for (;;) {
+        const float way = Angle(object.Rotation(), Turn(heading, Up)), dt = Clock().Delta();
+        if (way < 1) break;
+        const float step = std::min(140 * dt, way * (1 - std::exp(-9 * dt)));
+        object.SetRotation(TurnTowards(object.Rotation(), Turn(heading, Up), step));
+        co_await NextFrame();
+    }
+}
+
+Sequence Actor::Sit(Vec3 on, bool lies)
+{
+    approach = object.WorldPlace();
+    seat = on;
+    lying = lies;
+    const float length = lies ? 3.85f : 1.6f;
+    figure->SetNumber("SeatRate", 1 / length);
+    Play(lies ? "LieDown" : "SitDown", lies ? 0.4f : 0.12f);
+    for (float progress = 0; progress < 1;) {
+        progress = std::min(progress + Clock().Delta() / length, 1.f);
+        seatWeight = std::max(Smooth(progress), 1e-4f);
+        co_await NextFrame();
+    }
+    Play(lies ? "LyingRest" : "RelaxSeated", 0.2f);
+}
+
+Sequence Actor::Rise()
+{
+    const float length = lying ? 3.05f : 1.6f;
+    figure->SetNumber("SeatRate", 1 / length);
+    Play(lying ? "LieStandUp" : "StandUp", lying ? 0.45f : 0.12f);
+    for (float progress = 0; progress < 1;) {
+        progress = std::min(progress + Clock().Delta() / length, 1.f);
+        seatWeight = 1 - Smooth(progress);
+        co_await NextFrame();
+    }
+    Play("Idle", 0.2f);
+}
+
+Sequence Actor::Stroll()
+{
+    co_await Seconds(0.4);
+    co_await GoTo({0, 0, 2.6f}, 1.45f);
+    co_await GoTo({1.6f, 0, 2.6f}, 1.1f);
+}
+
+Sequence Actor::Sprint()
+{
+    co_await Seconds(0.3);
+    co_await GoTo({0, 0, 6}, 3.4f);
+}
+
+Sequence Actor::TurnRound()
+{
+    co_await Seconds(0.3);
+    co_await Face(90);
+    co_await Seconds(0.4);
+    co_await Face(-80);
+}
+
+Sequence Actor::Chair()
+{
+    co_await Seconds(0.3);
+    co_await Sit({0, 0.45f, -0.33f}, false);
+    co_await Seconds(1.4);
+    co_await Rise();
+}
+
+Sequence Actor::Bed()
+{
+    co_await Seconds(0.3);
+    co_await Sit({-0.95f, 0.5f, 0}, true);
+    co_await Seconds(1.5);
+    co_await Rise();
+}
+
+Sequence Actor::LookAtYou()
+{
+    lookWish = 0.55f;
+    for (float t = 0; t < 6; t += Clock().Delta()) {
+        lookAt = Vec3{0, 1.5f, 0} + Turn(std::sin(t * 1.1f) * 110, Up) * Vec3{0, 0.1f, 1.5f};
+        co_await NextFrame();
+    }
+}
+
+Sequence Actor::Talk()
+{
+    const int layer = figure->LayerIndex("Standing idle variation");
+    figure->SetLayerWeight(layer, 1);
+    lookWish = 0.55f;
+    lookAt = {0.4f, 1.6f, 1.4f};
+    co_await Seconds(0.5);
+    nods = true;
+    figure->Fade("Hand fidget", 0.45f, layer);
+}
+
+Sequence Actor::Gestures()
+{
+    const int layer = figure->LayerIndex("Standing idle variation");
+    figure->SetLayerWeight(layer, 1);
+    for (const char* gesture :
+         {"Look around", "Shoulder ease", "Hand fidget", "Glance right", "Breath reset", "Other hand relax"}) {
+        figure->Fade(gesture, 0.36f, layer);
+        co_await Seconds(0.96 * figure->ClipLength(gesture));
+        figure->Fade("Rest", 0.36f, layer);
+        co_await Seconds(0.5);
+    }
+}
+
+Sequence Actor::Stairs()
+{
+    co_await Seconds(0.2);
+    co_await GoTo({0, 0, 3.6f}, 1);
+}

@@ -1,0 +1,74 @@
+#include "tools/figure_view/flesh.h"
+
+using namespace Engine;
+
+Flesh::Flesh(const std::string& model, Animation::Figure& figure) : figure(figure)
+{
+    const auto file = Load<Render::ModelFile>(model);
+    if (!file || file->skins.empty()) return;
+    std::vector<bool> solid;    // joints that hands must not enter
+    for (const int joint : file->skins[0].joints) {
+        const std::string& name = file->nodes[std::size_t(joint)].name;
+        const bool limb = name.find("Leg") != name.npos;
+        solid.push_back(limb || name == "Hips" || name == "Spine" || name == "Chest" || name == "UpperChest");
+    }
+    for (const auto& node : file->nodes) {
+        if (node.mesh < 0 || node.skin < 0) continue;
+        if (node.name.find("_LOD") != node.name.npos && !node.name.ends_with("_LOD0")) continue;
+        const auto& mesh = file->meshes[std::size_t(node.mesh)];
+        for (const auto& part : mesh.parts) {
+            const auto first = std::uint32_t(corners.size());
+            for (std::size_t i = 0; i < part.positions.size(); i++) {
+                Corner corner{part.positions[i], {}, part.joints[i], part.weights[i], {}, false};
+                if (!part.colours.empty()) corner.colour = part.colours[i];
+                const auto heaviest = std::ranges::max_element(corner.weights) - corner.weights.begin();
+                corner.trunk = solid[corner.joints[std::size_t(heaviest)]];
+                corners.push_back(corner);
+            }
+            for (std::size_t s = 0; s < part.shapes.size(); s++)
+                if (mesh.shapes[s] == "Seated")
+                    for (std::size_t k = 0; k < part.shapes[s].corners.size(); k++)
+                        corners[first + part.shapes[s].corners[k]].seated = part.shapes[s].offsets[k];
+            for (const std::uint32_t index : part.indices) indices.push_back(first + index);
+        }
+    }
+}
+
+void Flesh::Follow()
+{
+    const auto joints = figure.Joints();
+    const Affine& world = figure.object.ToWorld();
+    places.clear();
+    for (const Corner& corner : corners) {
+        const Vec3 place = corner.place + corner.seated * seated;
+        Vec3 sum;
+        for (std::size_t k = 0; k < 4; k++)
+            if (corner.weights[k] > 0) sum += joints[corner.joints[k]].Point(place) * corner.weights[k];
+        places.push_back(world.Point(sum));
+    }
+}
+
+void Flesh::Draw(Sketch& sketch) const
+{
+    for (std::size_t i = 0; i < indices.size(); i += 3) {
+        const Colour& linear = corners[indices[i]].colour;
+        sketch.Triangle(places[indices[i]], places[indices[i + 1]], places[indices[i + 2]],
+                        {std::sqrt(linear.r), std::sqrt(linear.g), std::sqrt(linear.b), 1});
+    }
+}
+
+float Flesh::Depth(Vec3 point) const
+{
+    // how much of the sky round the point the skin covers: all of it from inside, none from outside
+    float covered = 0, nearest = 1e9f;
+    for (std::size_t i = 0; i < indices.size(); i += 3) {
+        if (!corners[indices[i]].trunk) continue;
+        const Vec3 a = places[indices[i]] - point, b = places[indices[i + 1]] - point,
+                   c = places[indices[i + 2]] - point;
+        const float la = Length(a), lb = Length(b), lc = Length(c);
+        nearest = std::min(nearest, la);
+        covered += std::atan2(Dot(a, Cross(b, c)), la * lb * lc + Dot(a, b) * lc + Dot(b, c) * la + Dot(c, a) * lb);
+    }
+    constexpr float whole = 6.2831853f;
+    return std::fabs(covered) > whole / 2 ? nearest : 0;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/animation/figure.h"
+#include "engine/render/model_file.h"
+#include "tools/figure_view/sketch.h"
+
+/// The meshes of a person, carried by his bones on the processor.
+class Flesh {
+public:
+    Flesh(const std::string& model, Engine::Animation::Figure& figure);
+
+    float seated = 0;    // how much clothes are those of somebody who sits
+
+    void Follow();    // takes the bones as they are now
+    void Draw(Sketch& sketch) const;
+
+    /// Metres that a point lies below the skin of trunk or legs; 0 outside.
+    float Depth(Engine::Vec3 point) const;
+
+private:
+    struct Corner {
+        Engine::Vec3 place, seated;    // in the file
+        std::array<std::uint8_t, 4> joints;
+        std::array<float, 4> weights;
+        Engine::Colour colour;
+        bool trunk = false;    // and legs
+    };
+
+    Engine::Animation::Figure& figure;
+    std::vector<Corner> corners;
+    std::vector<std::uint32_t> indices;
+    std::vector<Engine::Vec3> places;    // in the world
+};
