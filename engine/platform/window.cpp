@@ -1,0 +1,177 @@
+#include "engine/platform/window.h"
+
+#include "engine/core/log.h"
+#include "engine/data/files.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace Engine::Platform {
+
+namespace {
+
+struct Place {
+    int code;
+    Key key;
+};
+
+constexpr Place board[] = {
+    {SDL_SCANCODE_W, Key::W},           {SDL_SCANCODE_A, Key::A},
+    {SDL_SCANCODE_S, Key::S},           {SDL_SCANCODE_D, Key::D},
+    {SDL_SCANCODE_B, Key::B},           {SDL_SCANCODE_C, Key::C},
+    {SDL_SCANCODE_E, Key::E},           {SDL_SCANCODE_F, Key::F},
+    {SDL_SCANCODE_G, Key::G},           {SDL_SCANCODE_H, Key::H},
+    {SDL_SCANCODE_L, Key::L},           {SDL_SCANCODE_M, Key::M},
+    {SDL_SCANCODE_P, Key::P},           {SDL_SCANCODE_R, Key::R},
+    {SDL_SCANCODE_V, Key::V},           {SDL_SCANCODE_X, Key::X},
+    {SDL_SCANCODE_Z, Key::Z},           {SDL_SCANCODE_1, Key::One},
+    {SDL_SCANCODE_2, Key::Two},         {SDL_SCANCODE_3, Key::Three},
+    {SDL_SCANCODE_SPACE, Key::Space},   {SDL_SCANCODE_LSHIFT, Key::Shift},
+    {SDL_SCANCODE_RETURN, Key::Enter},  {SDL_SCANCODE_KP_ENTER, Key::Enter},
+    {SDL_SCANCODE_ESCAPE, Key::Escape}, {SDL_SCANCODE_AC_BACK, Key::Escape},    // the phone's back key
+    {SDL_SCANCODE_LEFT, Key::Left},     {SDL_SCANCODE_RIGHT, Key::Right},
+    {SDL_SCANCODE_UP, Key::Up},         {SDL_SCANCODE_DOWN, Key::Down},
+};
+
+constexpr Place pad[] = {
+    {SDL_CONTROLLER_BUTTON_A, Key::PadSouth},
+    {SDL_CONTROLLER_BUTTON_DPAD_UP, Key::PadUp},
+    {SDL_CONTROLLER_BUTTON_DPAD_DOWN, Key::PadDown},
+};
+
+void Feed(Input& input, std::span<const Place> places, int code, bool down)
+{
+    for (const Place& place : places)
+        if (place.code == code) input.Feed(place.key, down);
+}
+
+}
+
+struct Window::Devices {
+    SDL_Window* window = nullptr;
+    SDL_GameController* pad = nullptr;    // the first one that was connected
+    std::vector<SDL_FingerID> fingers;    // a finger's number is its place here, from 1; 0 marks a free one
+
+    int NumberOf(SDL_FingerID finger, bool lifts)
+    {
+        auto place = std::find(fingers.begin(), fingers.end(), finger);
+        if (place == fingers.end()) place = std::find(fingers.begin(), fingers.end(), 0);
+        if (place == fingers.end()) place = fingers.insert(place, finger);
+        *place = lifts ? 0 : finger;
+        return int(place - fingers.begin()) + 1;
+    }
+};
+
+bool Window::HasDisplay()
+{
+    const char* names[] = {"DISPLAY", "WAYLAND_DISPLAY"};
+    return std::any_of(std::begin(names), std::end(names), [](const char* name) {
+        const char* value = std::getenv(name);
+        return value && *value;
+    });
+}
+
+Window::Window(const std::string& title, Vec2 pixels) : devices(std::make_unique<Devices>()), size(pixels)
+{
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");    // a finger is no mouse and a mouse no finger
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0)
+        throw IoError(std::string("No window can be opened: ") + SDL_GetError());
+    devices->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(pixels.x),
+                                       int(pixels.y), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!devices->window) {
+        const std::string why = SDL_GetError();
+        SDL_Quit();
+        throw IoError("No window can be opened: " + why);
+    }
+    SDL_StopTextInput();
+}
+
+Window::~Window()
+{
+    if (devices->pad) SDL_GameControllerClose(devices->pad);
+    SDL_DestroyWindow(devices->window);
+    SDL_Quit();
+}
+
+SDL_Window* Window::Native() const { return devices->window; }
+
+void Window::Listen(World& world)
+{
+    Input& input = world.Use<Input>();
+    SDL_Event event;
+    if (world.InBackground() && SDL_WaitEvent(&event)) Hear(event, world, input);
+    while (SDL_PollEvent(&event)) Hear(event, world, input);
+    int width, height;
+    SDL_GetWindowSizeInPixels(devices->window, &width, &height);
+    size = {float(width), float(height)};
+}
+
+void Window::Hear(const SDL_Event& event, World& world, Input& input)
+{
+    const auto pixel = [this](int x, int y) {    // mice are told in points, which may be larger than pixels
+        int width, height;
+        SDL_GetWindowSize(devices->window, &width, &height);
+        return Vec2{float(x) * size.x / float(width), size.y - float(y) * size.y / float(height)};
+    };
+    switch (event.type) {
+    case SDL_QUIT: closed = true; break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        if (!event.key.repeat) Feed(input, board, event.key.keysym.scancode, event.type == SDL_KEYDOWN);
+        break;
+    case SDL_MOUSEMOTION: input.FeedMouse(pixel(event.motion.x, event.motion.y)); break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+        const int button = event.button.button == SDL_BUTTON_LEFT     ? PointerStep::MouseLeft
+                           : event.button.button == SDL_BUTTON_RIGHT  ? PointerStep::MouseRight
+                           : event.button.button == SDL_BUTTON_MIDDLE ? PointerStep::MouseMiddle
+                                                                      : 0;
+        if (button) input.FeedMouse(button, event.type == SDL_MOUSEBUTTONDOWN);
+        break;
+    }
+    case SDL_MOUSEWHEEL: input.FeedWheel(event.wheel.preciseY); break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: {
+        const auto kind = event.type == SDL_FINGERDOWN ? PointerStep::Kind::Pressed
+                          : event.type == SDL_FINGERUP ? PointerStep::Kind::Lifted
+                                                       : PointerStep::Kind::Moved;
+        input.FeedTouch(devices->NumberOf(event.tfinger.fingerId + 1, event.type == SDL_FINGERUP), kind,
+                        {event.tfinger.x * size.x, (1 - event.tfinger.y) * size.y});
+        break;
+    }
+    case SDL_CONTROLLERDEVICEADDED:
+        if (!devices->pad) devices->pad = SDL_GameControllerOpen(event.cdevice.which);
+        break;
+    case SDL_CONTROLLERDEVICEREMOVED:
+        if (devices->pad && SDL_GameControllerFromInstanceID(event.cdevice.which) == devices->pad) {
+            SDL_GameControllerClose(std::exchange(devices->pad, nullptr));
+            input.FeedStick({});
+        }
+        break;
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP: Feed(input, pad, event.cbutton.button, event.type == SDL_CONTROLLERBUTTONDOWN); break;
+    case SDL_CONTROLLERAXISMOTION: {
+        const auto axis = [this](SDL_GameControllerAxis which) {
+            return float(SDL_GameControllerGetAxis(devices->pad, which)) / SDL_JOYSTICK_AXIS_MAX;
+        };
+        input.FeedStick({axis(SDL_CONTROLLER_AXIS_LEFTX), -axis(SDL_CONTROLLER_AXIS_LEFTY)});
+        break;
+    }
+    case SDL_WINDOWEVENT:
+        switch (event.window.event) {
+        case SDL_WINDOWEVENT_FOCUS_GAINED: world.Focus(true); break;
+        case SDL_WINDOWEVENT_FOCUS_LOST: input.LoseFocus(), world.Focus(false); break;
+        case SDL_WINDOWEVENT_MINIMIZED: input.LoseFocus(), world.Pause(true); break;
+        case SDL_WINDOWEVENT_RESTORED: world.Pause(false); break;
+        }
+        break;
+    case SDL_APP_LOWMEMORY: world.LowMemory(); break;
+    }
+}
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/input/input.h"
+
+#include <memory>
+#include <string>
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace Engine::Platform {
+
+/// The game's window and everything that comes through it: keyboard, mouse, gamepad, fingers, focus, size, the end.
+class Window {
+public:
+    static bool HasDisplay();    // the graphics library ends the process where there is none
+
+    Window(const std::string& title, Vec2 pixels);    // IoError when it can't be opened
+    ~Window();
+    Window(const Window&) = delete;
+
+    /// Tells the world what has happened since the last call. While the game is minimised it waits for something new.
+    void Listen(World& world);
+
+    Vec2 Size() const { return size; }    // pixels
+    bool Closed() const { return closed; }
+    SDL_Window* Native() const;    // for the renderer
+
+private:
+    struct Devices;
+    void Hear(const SDL_Event& event, World& world, Input& input);
+
+    std::unique_ptr<Devices> devices;
+    Vec2 size;
+    bool closed = false;
+};
+
+}

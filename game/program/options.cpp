@@ -1,0 +1,132 @@
+#include "game/program/options.h"
+
+#include <charconv>
+#include <functional>
+
+namespace KelboGame {
+
+namespace {
+
+using Engine::Platform::Facts;
+
+struct Option {
+    const char *name, *value, *help;
+    void (*set)(Options& options, const std::string& value);
+};
+
+template<class T> T Number(const std::string& text, T least, T most)
+{
+    T value{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size() || !(value >= least && value <= most))
+        throw BadOption("\"" + text + "\" is no number that fits here");
+    return value;
+}
+
+template<class T> T OneOf(const std::string& text, std::initializer_list<const char*> words)
+{
+    int number = 0;
+    std::string all;
+    for (const char* word : words) {
+        if (text == word) return T(number);
+        all += std::string(number++ ? ", " : "") + word;
+    }
+    throw BadOption("\"" + text + "\" is none of " + all);
+}
+
+Engine::Vec2 Size(const std::string& text)
+{
+    const std::size_t cross = text.find('x');
+    if (cross == text.npos) throw BadOption("a size is written as 1280x720");
+    return {Number(text.substr(0, cross), 100.f, 8000.f), Number(text.substr(cross + 1), 100.f, 8000.f)};
+}
+
+constexpr int Most = 1'000'000;
+
+const Option all[] = {
+    {"--help", nullptr, "this list", [](Options& o, const std::string&) { o.help = true; }},
+
+    {"--scene", "NAME", "start there", [](Options& o, const std::string& v) { o.scene = v; }},
+    {"--size", "1280x720", "of the window", [](Options& o, const std::string& v) { o.size = Size(v); }},
+    {"--notch", "PIXELS", "on the left that screens leave free",
+     [](Options& o, const std::string& v) { o.notch = Number(v, 0.f, 1000.f); }},
+    {"--data", "DIR", "a folder of saves of its own", [](Options& o, const std::string& v) { o.data = v; }},
+    {"--seed", "N", "repeatable chance",
+     [](Options& o, const std::string& v) { o.seed = Number<std::uint64_t>(v, 0, UINT64_MAX); }},
+
+    {"--tour", "FILE", "play a tour; ends with status 1 when it fails",
+     [](Options& o, const std::string& v) { o.tour = v; }},
+    {"--shots", "DIR", "where its pictures go", [](Options& o, const std::string& v) { o.shots = v; }},
+    {"--fixed", nullptr, "steps of exactly 1/60 s, as fast as possible; draws only frames with a picture",
+     [](Options& o, const std::string&) { o.fixed = true; }},
+    {"--draw", nullptr, "draws all frames", [](Options& o, const std::string&) { o.draw = true; }},
+
+    {"--frames", "N", "end after so many frames and print what they cost",
+     [](Options& o, const std::string& v) { o.frames = Number(v, 1, Most); }},
+    {"--load", nullptr, "count the frames in which the scene comes too",
+     [](Options& o, const std::string&) { o.load = true; }},
+
+    {"--hour", "H", "of the day, 0 to 24", [](Options& o, const std::string& v) { o.hour = Number(v, 0.f, 24.f); }},
+    {"--speed", "N", "steps of the world for each picture",
+     [](Options& o, const std::string& v) { o.speed = Number(v, 1, 10'000); }},
+
+    {"--phone", nullptr, "do all that a phone does, answered by stand-ins",
+     [](Options& o, const std::string&) { o.device.phone = o.device.android = true; }},
+    {"--development", nullptr, "say more, ask less",
+     [](Options& o, const std::string&) { o.device.development = true; }},
+    {"--installed", "N", "version of the game",
+     [](Options& o, const std::string& v) { o.device.installedVersion = Number(v, 0, Most); }},
+    {"--required", "N", "version in the store",
+     [](Options& o, const std::string& v) { o.device.newestVersion = Number(v, 0, Most); }},
+    {"--memory", "MB", "of the device",
+     [](Options& o, const std::string& v) { o.device.memoryMb = Number(v, 0, Most); }},
+    {"--cores", "N", "of the device", [](Options& o, const std::string& v) { o.device.cores = Number(v, 0, 1024); }},
+    {"--gpu", "NAME", "such as \"Adreno (TM) 740\"", [](Options& o, const std::string& v) { o.device.gpu = v; }},
+    {"--heat", "0..6", "3 is severe", [](Options& o, const std::string& v) { o.device.heat = Number(v, 0, 6); }},
+    {"--store", "ok|silent|fails", "how it answers",
+     [](Options& o, const std::string& v) {
+         o.device.store = OneOf<Facts::Store>(v, {"ok", "silent", "fails"});
+     }},
+    {"--ads", "ok|empty|fails|hangs", "how they come",
+     [](Options& o, const std::string& v) {
+         o.device.ads = OneOf<Facts::Ads>(v, {"ok", "empty", "fails", "hangs"});
+     }},
+    {"--consent", "none|needed|fails", "whether one is asked",
+     [](Options& o, const std::string& v) {
+         o.device.consent = OneOf<Facts::Consent>(v, {"none", "needed", "fails"});
+     }},
+};
+
+}
+
+Options ReadOptions(const std::vector<std::string>& words, const Facts& device)
+{
+    Options options;
+    options.device = device;
+    for (std::size_t i = 0; i < words.size(); i++) {
+        const std::string& name = words[i];
+        const auto option =
+            std::find_if(std::begin(all), std::end(all), [&](const Option& o) { return name == o.name; });
+        if (option == std::end(all)) throw BadOption("There is no option " + name + ".");
+        if (option->value && i + 1 == words.size()) throw BadOption(name + " needs " + option->value + ".");
+        try {
+            option->set(options, option->value ? words[++i] : "");
+        } catch (const BadOption& e) {
+            throw BadOption(name + ": " + e.what() + ".");
+        }
+    }
+    return options;
+}
+
+std::string OptionsHelp()
+{
+    std::string text = "./play starts the game. Options for developers:\n";
+    for (const Option& option : all) {
+        std::string line = std::string("  ") + option.name + (option.value ? std::string(" ") + option.value : "");
+        line.resize(std::max<std::size_t>(line.size() + 2, 32), ' ');
+        text += line + option.help + "\n";
+    }
+    return text;
+}
+
+}

@@ -1,0 +1,167 @@
+#include "game/program/program.h"
+
+#include "engine/core/log.h"
+#include "engine/data/preferences.h"
+#include "engine/data/scene_file.h"
+#include "engine/maths/random.h"
+#include "engine/ui/screens.h"
+
+#include <ctime>
+#include <filesystem>
+#include <iostream>
+#include <random>
+#include <thread>
+#include <unistd.h>
+
+namespace KelboGame {
+
+using namespace Engine;
+
+namespace {
+
+constexpr const char* firstScenes[] = {"Boot", "HouseRefinementV9"};    // the first that is there
+constexpr double Step = 1 / 60.;
+
+/// Goes on in deep sleep.
+double MachineSeconds()
+{
+    timespec now;
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+}
+
+std::unique_ptr<Platform::Window> OpenWindow(const Options& options)
+{
+    if (Platform::Window::HasDisplay()) return std::make_unique<Platform::Window>("Kelbo Ji", options.size);
+    if (options.tour.empty()) throw IoError("There is no display to play on.");
+    return nullptr;
+}
+
+}
+
+Program::Program(const Options& options)
+    : options(options),
+      listening(*this),
+      saves(options),
+      window(OpenWindow(options)),
+      world(std::make_shared<SceneFiles>(Assets::folder))
+{
+    if (!options.fixed) world.clock.ReadReal(MachineSeconds);
+    if (options.seed || options.tour.empty()) Dice = Random(options.seed.value_or(std::random_device()()));
+
+    world.Use<Preferences>(saves.folder + "/preferences");
+    Platform::Device::Of(world);
+    world.Use<Input>();
+    Ui::Screens::Of(world);
+    Fit();
+
+    if (!options.tour.empty()) {
+        const auto text = Files::Read(options.tour);
+        if (!text) throw IoError("There is no tour " + options.tour + ".");
+        tour = std::make_unique<Tour>(world, *text, options.tour);
+    }
+    OpenScene();
+}
+
+Program::Listening::Listening(Program& program)
+{
+    Log::development = program.options.device.development;
+    Log::sink = [&errors = program.errors](Log::Level level, const std::string& line) {
+        std::cerr << line << std::endl;    // at once, so that nothing is lost in a crash
+        errors += level == Log::Level::Error;
+    };
+}
+
+Program::Listening::~Listening() { Log::sink = nullptr; }
+
+Program::Saves::Saves(const Options& options) : folder(options.device.dataFolder)
+{
+    if (!options.data.empty()) folder = std::filesystem::absolute(options.data);
+    else if (!options.tour.empty()) {
+        folder = std::filesystem::temp_directory_path() / ("kelbo-ji-" + std::to_string(getpid()));
+        passing = true;
+    }
+    std::filesystem::create_directories(folder);
+    Platform::Device::given = options.device;
+    Platform::Device::given.dataFolder = folder;
+}
+
+Program::Saves::~Saves()
+{
+    std::error_code ignored;    // what is left in a temporary folder harms nobody
+    if (passing) std::filesystem::remove_all(folder, ignored);
+}
+
+void Program::OpenScene()
+{
+    if (!options.scene.empty()) {
+        if (!world.scenes.CanOpen(options.scene)) throw BadOption("There is no scene " + options.scene + ".");
+        world.scenes.Open(options.scene);
+        return;
+    }
+    for (const char* scene : firstScenes)
+        if (world.scenes.CanOpen(scene)) {
+            world.scenes.Open(scene);
+            return;
+        }
+}
+
+void Program::Fit()
+{
+    const Vec2 size = window ? window->Size() : options.size;
+    Ui::Screens::Of(world).Resize(size, {{options.notch, 0}, size});
+}
+
+int Program::Run()
+{
+    try {
+        for (double last = MachineSeconds(), due = last; !Over();) {
+            if (window) window->Listen(world);
+            if (world.InBackground()) {
+                last = due = MachineSeconds();
+                continue;
+            }
+            Fit();
+            if (tour) tour->Play();
+            const double now = MachineSeconds();
+            Turn(options.fixed ? Step : now - std::exchange(last, now));
+            if (!options.fixed) Wait(due);
+        }
+    } catch (const Tour::Failed& failed) {
+        std::cerr << failed.what() << std::endl;
+        return 1;
+    }
+    world.Quit();
+    if (options.frames) std::cout << times.Table();
+    if (tour && errors) std::cerr << options.tour << ": " << errors << " errors in the log\n";
+    return tour && errors ? 1 : 0;
+}
+
+bool Program::Over() const
+{
+    return (window && window->Closed()) || (tour && tour->Over()) || (options.frames && frames >= options.frames);
+}
+
+void Program::Turn(double seconds)
+{
+    const bool counts = options.load || !world.scenes.Busy();
+    for (int i = 1; i < options.speed; i++) world.Step(Step);
+    world.Step(options.speed > 1 ? Step : seconds);
+    if (counts) frames++, times.Add();
+    if (tour)
+        if (const auto shot = tour->TakeShot()) SavePicture(options.shots + "/" + *shot);
+}
+
+/// Until the next picture is due. Who is late doesn't hurry afterwards.
+void Program::Wait(double& due) const
+{
+    const int rate = world.clock.targetRate;
+    if (rate <= 0) return;
+    due = std::max(due + 1. / rate, MachineSeconds() - 1. / rate);
+    const double left = due - MachineSeconds();
+    if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+}
+
+void Program::SavePicture(const std::string& file) { throw Tour::Failed("no picture is drawn: " + file); }
+
+}

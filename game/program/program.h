@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/program/frame_times.h"
+#include "game/program/options.h"
+#include "game/program/tour.h"
+
+#include "engine/platform/window.h"
+
+namespace KelboGame {
+
+/// The game as a whole: a world with all its systems, a window, and the loop that joins them.
+class Program {
+public:
+    explicit Program(const Options& options);
+    int Run();    // the status of the process
+
+private:
+    struct Listening {    // to the log, for as long as the world lives
+        explicit Listening(Program& program);
+        ~Listening();
+    };
+    struct Saves {    // where this run keeps them; a tour without a folder of its own starts without any
+        explicit Saves(const Options& options);
+        ~Saves();
+        std::string folder;
+        bool passing = false;
+    };
+
+    void OpenScene();
+    void Fit();    // the screens, to the window and its notch
+    bool Over() const;
+    void Turn(double seconds);    // a frame and what belongs to it
+    void Wait(double& due) const;
+    void SavePicture(const std::string& file);
+
+    const Options options;
+    int errors = 0;    // in the log
+    Listening listening;
+    Saves saves;
+    std::unique_ptr<Engine::Platform::Window> window;    // none on a machine without display; outlives the picture
+    Engine::World world;
+    std::unique_ptr<Tour> tour;
+    FrameTimes times;
+    int frames = 0;
+};
+
+}

@@ -1,0 +1,273 @@
+#include "game/program/tour.h"
+
+#include "engine/data/scene_file.h"
+#include "engine/platform/device.h"
+#include "engine/ui/label.h"
+#include "engine/ui/screens.h"
+
+#include <charconv>
+#include <cmath>
+#include <sstream>
+
+namespace KelboGame {
+
+using namespace Engine;
+
+struct Tour::Command {
+    const char *name, *help;
+    std::size_t least;    // words behind it
+    void (*run)(Tour& tour, const std::vector<std::string>& words);
+};
+
+namespace {
+
+constexpr double Tap = 0.1;    // seconds
+constexpr const char* keyNames[] = {"W",     "A",     "S",     "D",      "B",    "C",     "E",  "F",   "G", "H",
+                                    "L",     "M",     "P",     "R",      "V",    "X",     "Z",  "1",   "2", "3",
+                                    "Space", "Shift", "Enter", "Escape", "Left", "Right", "Up", "Down"};
+static_assert(std::size(keyNames) == std::size_t(Key::Down) + 1);
+constexpr const char* signs[] = {"=", "!=", "<", ">", "<=", ">="};
+
+std::vector<std::string> Words(std::istringstream line)
+{
+    std::vector<std::string> words;
+    for (char c; line >> std::ws && line.get(c);) {
+        if (c == '#') break;
+        std::string word;
+        if (c == '"') std::getline(line, word, '"');
+        else line.putback(c), line >> word;
+        words.push_back(word);
+    }
+    return words;
+}
+
+std::optional<double> AsNumber(const std::string& word)
+{
+    double value;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+    if (error != std::errc() || end != word.data() + word.size()) return {};
+    return value;
+}
+
+std::string Joined(std::span<const std::string> words)
+{
+    std::string text;
+    for (const std::string& word : words) text += (text.empty() ? "" : " ") + word;
+    return text;
+}
+
+/// Numbers are compared as numbers, all else as text.
+bool Holds(const std::string& found, const std::string& sign, const std::string& wanted)
+{
+    const auto a = AsNumber(found), b = AsNumber(wanted);
+    const bool equal = a && b ? std::fabs(*a - *b) <= 1e-4 * std::max(1., std::fabs(*b)) : found == wanted;
+    if (sign == "=" || sign == "!=") return equal == (sign == "=");
+    if (!a || !b) return false;
+    return sign == "<" ? *a < *b : sign == ">" ? *a > *b : sign == "<=" ? *a < *b || equal : *a > *b || equal;
+}
+
+}
+
+const Tour::Command Tour::commands[] = {
+    {"wait", "SECONDS CONDITION: at most so long; times count anew from its end", 2,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         tour.patience = tour.Now() + tour.Number(words[0]);
+         tour.waiting = tour.Condition({words.begin() + 1, words.end()});
+     }},
+    {"expect", "CONDITION", 1,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         if (const auto wrong = tour.Condition(words)()) tour.Fail(*wrong);
+     }},
+    {"hold", "KEY SECONDS", 2,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         const Key key = tour.KeyNamed(words[0]);
+         tour.input.Feed(key, true);
+         tour.Hold(tour.Number(words[1]), [&input = tour.input, key] { input.Feed(key, false); });
+     }},
+    {"tap", "X Y, as in a picture, or a text on the screen", 1,
+     [](Tour& tour, const std::vector<std::string>& words) { tour.Press(tour.PixelsOf(words)); }},
+    {"look", "X Y: the mouse moves by so many pixels, its right button held", 2,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         tour.input.FeedMouse(PointerStep::MouseRight, true);
+         tour.input.FeedMouse(tour.input.Mouse() + Vec2{tour.Number(words[0]), -tour.Number(words[1])});
+         tour.Hold(0, [&input = tour.input] { input.FeedMouse(PointerStep::MouseRight, false); });
+     }},
+    {"shot", "FILE.png", 1, [](Tour& tour, const std::vector<std::string>& words) { tour.shot = words[0]; }},
+    {"heat", "0..6", 1,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         Platform::Device::Of(tour.world).heat = int(tour.Number(words[0]));
+     }},
+    {"focus", "on|off", 1,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         if (words[0] != "on") tour.input.LoseFocus();
+         tour.world.Focus(words[0] == "on");
+     }},
+    {"background", "SECONDS", 1,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         tour.input.LoseFocus();
+         tour.world.Pause(true);
+         tour.world.Step(tour.Number(words[0]));
+         tour.world.Pause(false);
+     }},
+    {"memory", "low", 1, [](Tour& tour, const std::vector<std::string>&) { tour.world.LowMemory(); }},
+    {"quit", "", 0, [](Tour& tour, const std::vector<std::string>&) { tour.next = tour.lines.size(), tour.held.clear(); }},
+};
+
+std::vector<std::string> Tour::Options(const std::string& text)
+{
+    std::istringstream all(text);
+    for (std::string line; std::getline(all, line);)
+        if (std::vector<std::string> words = Words(std::istringstream(line)); !words.empty() && words[0] == "with")
+            return {words.begin() + 1, words.end()};
+    return {};
+}
+
+std::string Tour::Help()
+{
+    std::string text = "A tour may begin with a line of options, \"with --hour 17.5\". Then each line has a command, "
+                       "behind \"at SECONDS\" or not:\n";
+    for (const Command& command : commands) text += std::string("  ") + command.name + " " + command.help + "\n";
+    return text + "A condition is OBJECT COMPONENT.FIELD = VALUE (or != < > <= >=), or shown TEXT.\n";
+}
+
+Tour::Tour(World& world, const std::string& text, std::string file)
+    : world(world), input(world.Use<Input>()), file(std::move(file))
+{
+    std::istringstream all(text);
+    int number = 0;
+    for (std::string written; std::getline(all, written);) {
+        Line line{++number, {}, Words(std::istringstream(written))};
+        if (line.words.empty() || line.words[0] == "with") continue;
+        next = lines.size();
+        lines.push_back(line);    // already, so that a fault names it
+        if (line.words[0] == "at") {
+            if (line.words.size() < 3) Fail("\"at\" needs a time and a command");
+            lines.back().at = Number(line.words[1]);
+            lines.back().words.erase(lines.back().words.begin(), lines.back().words.begin() + 2);
+        }
+        CommandOf(lines.back());
+    }
+    next = 0;
+}
+
+void Tour::Fail(const std::string& what) const
+{
+    throw Failed(file + ":" + std::to_string(lines[std::min(next, lines.size() - 1)].number) + ": " + what);
+}
+
+const Tour::Command& Tour::CommandOf(const Line& line) const
+{
+    for (const Command& command : commands) {
+        if (line.words[0] != command.name) continue;
+        if (line.words.size() <= command.least) Fail(line.words[0] + " " + command.help);
+        return command;
+    }
+    Fail("there is no command \"" + line.words[0] + "\"");
+}
+
+void Tour::Play()
+{
+    for (std::size_t i = 0; i < held.size();) {
+        if (Now() < held[i].until) i++;
+        else {
+            held[i].release();
+            held.erase(held.begin() + std::ptrdiff_t(i));
+        }
+    }
+    while (true) {
+        if (waiting) {
+            if (const auto wrong = waiting()) {
+                if (Now() >= patience) next--, Fail("waited in vain: " + *wrong);
+                return;
+            }
+            waiting = nullptr;
+            for (Held& other : held) other.until -= Now();
+            start = world.clock.Unscaled();
+        }
+        if (shot || next == lines.size() || Now() < lines[next].at.value_or(0)) return;    // one picture a frame
+        const Line& line = lines[next];
+        CommandOf(line).run(*this, {line.words.begin() + 1, line.words.end()});
+        if (next < lines.size()) next++;
+    }
+}
+
+void Tour::Hold(double seconds, std::function<void()> release)
+{
+    held.push_back({Now() + seconds, std::move(release)});
+}
+
+float Tour::Number(const std::string& word) const
+{
+    const auto number = AsNumber(word);
+    if (!number) Fail("\"" + word + "\" is no number");
+    return float(*number);
+}
+
+Key Tour::KeyNamed(const std::string& name) const
+{
+    const auto found = std::find(std::begin(keyNames), std::end(keyNames), name);
+    if (found == std::end(keyNames)) Fail("there is no key \"" + name + "\"");
+    return Key(found - std::begin(keyNames));
+}
+
+Tour::Test Tour::Condition(std::vector<std::string> words) const
+{
+    if (words[0] == "shown")
+        return [this, text = Joined(std::span(words).subspan(1))]() -> std::optional<std::string> {
+            for (const Ui::Label* label : world.All<Ui::Label>())
+                if (label->text().find(text) != std::string::npos) return {};
+            return "no screen shows \"" + text + "\"";
+        };
+    if (words.size() < 4 || std::find(std::begin(signs), std::end(signs), words[2]) == std::end(signs))
+        Fail("a condition is OBJECT COMPONENT.FIELD = VALUE, or shown TEXT");
+    return [this, words, wanted = Joined(std::span(words).subspan(3))]() -> std::optional<std::string> {
+        try {
+            const std::string found = FieldOf(words[0], words[1]);
+            if (Holds(found, words[2], wanted)) return {};
+            return words[0] + " " + words[1] + " is " + found + ", not " + words[2] + " " + wanted;
+        } catch (const Failed& missing) {    // a wait may begin before its object is there
+            return missing.what();
+        }
+    };
+}
+
+std::string Tour::FieldOf(const std::string& name, const std::string& field) const
+{
+    const Object* object = world.Find(name);
+    if (!object) throw Failed("there is no object \"" + name + "\"");
+    const std::string type = field.substr(0, field.find('.')),
+                      path = field.substr(std::min(type.size() + 1, field.size()));
+    for (const auto& component : object->Components()) {
+        if (component->Kind().name != type) continue;
+        const auto known = SceneType::All().find(type);
+        if (known == SceneType::All().end()) break;
+        if (const auto text = known->second->tell(*component, path)) return *text;
+        throw Failed(type + " doesn't list \"" + path + "\"");
+    }
+    throw Failed(name + " has no " + type);
+}
+
+Vec2 Tour::PixelsOf(const std::vector<std::string>& words) const
+{
+    const Vec2 screen = Ui::Screens::Of(world).Size();
+    if (words.size() == 2 && AsNumber(words[0])) return {Number(words[0]), screen.y - Number(words[1])};
+    const std::string text = Joined(words);
+    for (const Ui::Label* label : world.All<Ui::Label>())
+        if (label->text().find(text) != std::string::npos)
+            if (Ui::Box* box = label->object.Get<Ui::Box>()) return (box->Corners()[0] + box->Corners()[2]) * 0.5f;
+    Fail("no screen shows \"" + text + "\"");
+}
+
+void Tour::Press(Vec2 at)
+{
+    if (Platform::Device::Of(world).phone) {
+        input.FeedTouch(1, PointerStep::Kind::Pressed, at);
+        Hold(Tap, [this, at] { input.FeedTouch(1, PointerStep::Kind::Lifted, at); });
+    } else {
+        input.FeedMouse(at);
+        input.FeedMouse(PointerStep::MouseLeft, true);
+        Hold(Tap, [this] { input.FeedMouse(PointerStep::MouseLeft, false); });
+    }
+}
+
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/input/input.h"
+
+#include <functional>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+namespace KelboGame {
+
+/// A small text that plays the real game through the real input:
+///     with --hour 17.5
+///     at 2.0 wait 60 Tavren ThirdPersonMotor.Grounded = true
+///     at 3.0 hold W 1.5
+///     at 4.2 expect Tavren ThirdPersonMotor.Motion = Run
+///     at 6 shot kitchen.png
+/// Times count from the start, after a `wait` from its end; without one a line follows the line before at once.
+class Tour {
+public:
+    struct Failed : std::runtime_error {    // says file and line
+        using runtime_error::runtime_error;
+    };
+
+    Tour(Engine::World& world, const std::string& text, std::string file);
+
+    void Play();    // what is due, before each frame
+    bool Over() const { return next == lines.size() && held.empty() && !waiting; }
+    std::optional<std::string> TakeShot() { return std::exchange(shot, {}); }    // a file that this frame fills
+
+    /// Options that it starts the game with, from a line such as "with --phone --size 2400x1080".
+    static std::vector<std::string> Options(const std::string& text);
+    static std::string Help();
+
+private:
+    struct Line {
+        int number;
+        std::optional<double> at;
+        std::vector<std::string> words;
+    };
+    struct Command;
+    struct Held {
+        double until;
+        std::function<void()> release;
+    };
+    using Test = std::function<std::optional<std::string>()>;    // what is wrong, or nothing
+
+    static const Command commands[];
+
+    double Now() const { return world.clock.Unscaled() - start; }
+    [[noreturn]] void Fail(const std::string& what) const;
+    const Command& CommandOf(const Line& line) const;
+    float Number(const std::string& word) const;
+    Engine::Key KeyNamed(const std::string& name) const;
+    Test Condition(std::vector<std::string> words) const;
+    std::string FieldOf(const std::string& object, const std::string& field) const;    // Failed when there is none
+    void Hold(double seconds, std::function<void()> release);
+    void Press(Engine::Vec2 at);
+    Engine::Vec2 PixelsOf(const std::vector<std::string>& words) const;
+
+    Engine::World& world;
+    Engine::Input& input;
+    std::string file;
+    std::vector<Line> lines;
+    std::size_t next = 0;    // line to play
+    double start = 0;
+    std::vector<Held> held;
+    Test waiting;
+    double patience = 0;    // when a wait gives up
+    std::optional<std::string> shot;
+};
+
+}
