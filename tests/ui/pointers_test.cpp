@@ -1,0 +1,172 @@
+#include "engine/ui/control.h"
+#include "engine/ui/groups.h"
+#include "engine/ui/picture.h"
+#include "tests/ui/fixture/screen_world.h"
+
+namespace Engine::Ui {
+
+namespace {
+
+std::string told;
+
+struct Notes : Component {
+    void Note(const char* what) const { told += (told.empty() ? "" : " ") + object.name + "." + what; }
+};
+struct Hovered final : Notes, HoverHandler {
+    void Entered(const Pointer&) override { Note("Entered"); }
+    void Left(const Pointer&) override { Note("Left"); }
+};
+struct Pedal final : Notes, PressHandler {
+    void Pressed(const Pointer&) override { Note("Pressed"); }
+    void Released(const Pointer&) override { Note("Released"); }
+    void Cancelled(const Pointer&) override { Note("Cancelled"); }
+    void Disabled() override { Note("Disabled"); }
+};
+struct Clicks final : Notes, ClickHandler {
+    void Clicked(const Pointer&) override { Note("Clicked"); }
+};
+struct Drags final : Notes, DragHandler {
+    bool atOnce = false;
+    void MayDrag(Pointer& pointer) override { pointer.threshold = !atOnce; }
+    void DragBegan(const Pointer&) override { Note("DragBegan"); }
+    void DragEnded(const Pointer&) override { Note("DragEnded"); }
+};
+
+Box& Panel(Box& parent, std::string_view name, Vec2 at, Vec2 size)
+{
+    Box& box = parent.New(name).Pin({0, 0}, at, size);
+    box.Add<Picture>();
+    return box;
+}
+
+}
+
+TEST(Pointers, TellAFingersStoryInOrder)
+{
+    // A tile that takes everything lies on a sheet that drags; a button on the sheet only takes presses and clicks.
+    struct { const char* name; bool atOnce; std::vector<Vec2> way; const char* heard; } cases[] = {
+        {"tap", false, {{50, 50}, {50, 50}}, "tile.Entered tile.Pressed tile.Released tile.Clicked tile.Left"},
+        {"a little way is still a tap", false, {{50, 50}, {57.9f, 50}},
+         "tile.Entered tile.Pressed tile.Released tile.Clicked tile.Left"},
+        {"without a threshold", true, {{50, 50}, {51, 50}},
+         "tile.Entered tile.Pressed tile.DragBegan tile.Released tile.Clicked tile.DragEnded tile.Left"},
+        {"drag within the tile", false, {{50, 50}, {80, 50}},
+         "tile.Entered tile.Pressed tile.DragBegan tile.Released tile.Clicked tile.DragEnded tile.Left"},
+        {"slide off", false, {{50, 50}, {500, 500}},
+         "tile.Entered tile.Pressed tile.Left tile.DragBegan tile.Released tile.DragEnded"},
+        {"the sheet takes the finger over", false, {{150, 50}, {170, 50}},
+         "button.Pressed button.Cancelled sheet.DragBegan sheet.DragEnded"},
+        {"the sheet leaves a tap alone", false, {{150, 50}, {155, 50}},
+         "button.Pressed button.Released button.Clicked"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ScreenWorld world;
+        Box& sheet = Panel(world.NewCanvas(), "sheet", {}, {300, 100});
+        sheet.Add<Drags>();
+        Box& tile = Panel(sheet, "tile", {}, {100, 100});
+        tile.Add<Hovered>(), tile.Add<Pedal>(), tile.Add<Clicks>();
+        tile.Add<Drags>().atOnce = c.atOnce;
+        Box& button = Panel(sheet, "button", {100, 0}, {100, 100});
+        button.Add<Pedal>(), button.Add<Clicks>();
+        told.clear();
+        world.Press(c.way[0]);
+        if (!(c.way[1] == c.way[0])) world.Move(c.way[1]);
+        world.Lift(c.way[1]);
+        EXPECT_EQ(told, c.heard);
+    }
+}
+
+TEST(Pointers, CancelWhatVanishesUnderAFinger)
+{
+    struct { const char* name; void (*end)(ScreenWorld&, Object& canvas); const char* heard; } cases[] = {
+        {"canvas switched off", [](ScreenWorld&, Object& o) { o.SetActive(false); },
+         "pedal.Pressed pedal.Cancelled pedal.Disabled"},
+        {"canvas destroyed", [](ScreenWorld&, Object& o) { Destroy(o); },
+         "pedal.Pressed pedal.Cancelled pedal.Disabled"},
+        {"canvas no longer shown", [](ScreenWorld&, Object& o) { o.Get<Canvas>()->SetEnabled(false); },
+         "pedal.Pressed pedal.Cancelled"},
+        {"focus lost", [](ScreenWorld& w, Object&) { w.input.LoseFocus(); }, "pedal.Pressed pedal.Cancelled"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ScreenWorld world;
+        Box& root = world.NewCanvas();
+        Panel(root, "pedal", {}, {100, 100}).Add<Pedal>();
+        told.clear();
+        world.Press({50, 50});
+        c.end(world, root.object);
+        world.Next();
+        world.Move({60, 60});
+        world.Lift({60, 60});
+        EXPECT_EQ(told, c.heard);
+    }
+}
+
+TEST(Pointers, EachControlFollowsItsOwnFinger)
+{
+    ScreenWorld world;
+    Box& root = world.NewCanvas();
+    Panel(root, "pedal", {}, {100, 100}).Add<Pedal>();
+    Panel(root, "wheel", {200, 0}, {100, 100}).Add<Pedal>();
+    told.clear();
+    world.Press({50, 50}, 1);
+    world.Press({250, 50}, 2);
+    world.Press({60, 60}, 3);    // a second finger on the pedal
+    world.Lift({60, 60}, 3);
+    world.Move({600, 600}, 1);
+    world.Lift({250, 50}, 2);
+    world.Lift({600, 600}, 1);    // far away, yet the pedal comes up
+    EXPECT_EQ(told, "pedal.Pressed wheel.Pressed wheel.Released pedal.Released");
+}
+
+TEST(Pointers, ReachWhatIsInFront)
+{
+    struct { const char* name; void (*change)(Box& group, Picture& veil); bool pedalHears; } cases[] = {
+        {"an invisible veil still catches", [](Box&, Picture& v) { v.colour = Colour{0, 0, 0, 0}; }, false},
+        {"a faded one too", [](Box&, Picture& v) { v.box.Add<Fade>().alpha = 0.f; }, false},
+        {"a picture of none too", [](Box&, Picture& v) { v.sprite = SpriteRef(); }, false},
+        {"not touchable", [](Box&, Picture& v) { v.touchable = false; }, true},
+        {"open group", [](Box& g, Picture&) { g.Add<Fade>().blocks = false; }, true},
+        {"component off", [](Box&, Picture& v) { v.SetEnabled(false); }, true},
+        {"object off", [](Box& g, Picture&) { g.object.SetActive(false); }, true},
+        {"canvas not touchable", [](Box& g, Picture&) { g.OnCanvas()->touchable = false; }, true},
+        {"canvas moved behind", [](Box& g, Picture&) { g.OnCanvas()->order = 5; }, true},
+        {"clipped away", [](Box& g, Picture&) { g.Pin({1, 1}, {}, {10, 10}).Add<Clip>(); }, true},
+        {"cut corner", [](Box& g, Picture&) { g.Pin({0, 0}, {}, {400, 400}).Add<Clip>().radius = 200.f; }, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ScreenWorld world;
+        Panel(world.NewCanvas(Fit::Pixels(1), 36), "pedal", {}, {100, 100}).Add<Pedal>();
+        Box& group = world.NewCanvas(Fit::Pixels(1), 190).New("Group").Fill();
+        auto& veil = group.New("Veil").Pin({0, 0}, {}, {900, 700}).Add<Picture>();
+        c.change(group, veil);
+        told.clear();
+        world.Press({20, 20});
+        EXPECT_EQ(told == "pedal.Pressed", c.pedalHears) << told;
+        EXPECT_TRUE(world.screens.pointers.Over(1));
+    }
+}
+
+TEST(Pointers, LetTheMouseHoverAndClickWithItsLeftButton)
+{
+    ScreenWorld world;
+    int clicks = 0;
+    Box& go = Panel(world.NewCanvas(), "go", {0, 680}, {100, 40});
+    go.Add<Button>().clicked = [&] { clicks++; };
+    go.Add<Hovered>();
+    told.clear();
+    world.input.FeedMouse({50, 700});
+    world.Next();
+    EXPECT_EQ(told, "go.Entered");
+    for (const int side : {PointerStep::MouseRight, PointerStep::MouseMiddle, PointerStep::MouseLeft}) {
+        EXPECT_EQ(clicks, 0);
+        world.input.FeedMouse(side, true);
+        world.input.FeedMouse(side, false);    // within one frame
+        world.Next();
+    }
+    EXPECT_EQ(clicks, 1);
+    world.input.FeedMouse({500, 100});
+    world.Next();
+    EXPECT_EQ(told, "go.Entered go.Left");
+}
+
+}
