@@ -52,6 +52,7 @@ public:
     Object* Find(std::string_view name) const;    // by its exact name, inactive ones included
 
     template<class T, class... With> T& Use(With&&... with);    // the system of this type, made by its first use
+    template<class T> T* Made() const;                            // none when nobody has used it
 
     // From the device. All hooks have ended when these return, since the process may be killed right after.
     void Pause(bool inBackground);
