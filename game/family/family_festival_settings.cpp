@@ -33,7 +33,7 @@ bool FamilyFestivalSettings::RadodoActive()
 
 FamilyDialogueSeason FamilyFestivalSettings::CurrentSeason()
 {
-    const auto* cycle = Shell::DayNightCycle::Instance;
+    const auto* cycle = Shell::DayNightCycle::Instance.Get();
     const auto shown = cycle ? cycle->DeviceDate() : std::nullopt;
     return SeasonForMonth(std::stoi(Engine::Dates::Show(shown.value_or(Engine::Dates::Local()), "MM")));
 }

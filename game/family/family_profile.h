@@ -26,10 +26,10 @@ struct FamilyProfile {
     Engine::Vec2 primaryDuration{95, 150};    // seconds at the home point, from and to
     Engine::Vec2 walkDuration{14, 26};        // seconds at Walk points
 
-    float walkSpeed = 1.1f;                // m/s, 0.5 to 1.8
-    float walkClipSpeed = 1;               // m/s that the planted feet cover at rate 1
-    float followRunSpeed = 4.8f;           // m/s, 0.8 to 5.5
-    float runClipSpeed = 3.4f;             // m/s
+    float walkSpeed = 1.1f;         // m/s, 0.5 to 1.8
+    float walkClipSpeed = 0;        // m/s that the feet cover at rate 1; 0: as the figure measures
+    float followRunSpeed = 4.8f;    // m/s, 0.8 to 5.5
+    float runClipSpeed = 0;
     float movementResponsiveness = 1;      // 0.35 to 1.2: how fast they speed up, brake and turn
     float seatTransitionSeconds = 1.4f;    // 1 to 3
     float seatedFootHeight = 0.09f;        // metres from ankle to sole

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <cstdint>
+#include "engine/core/component.h"
+
 #include <optional>
 
 namespace KelboGame::Family {
@@ -10,14 +11,13 @@ class FamilyLife;
 namespace KelboGame::Shell {
 
 /// What others ask the light of the day.
-class DayNightCycle {
+class DayNightCycle : public Engine::Component {
 public:
-    virtual ~DayNightCycle() = default;
     virtual float Hour() const = 0;                                // 0 to 24
     virtual const Family::FamilyLife* Household() const = 0;       // whose hour it is
     virtual std::optional<std::int64_t> DeviceDate() const = 0;    // local ticks, while it follows the device's clock
 
-    static inline const DayNightCycle* Instance = nullptr;    // the active one
+    static inline Engine::Ref<DayNightCycle> Instance;    // the active one
 };
 
 }

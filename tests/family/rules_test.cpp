@@ -1,5 +1,8 @@
 #include "game/family/family_choice.h"
 
+#include "engine/core/sequence.h"
+#include "engine/data/asset.h"
+
 #include <gtest/gtest.h>
 
 using namespace KelboGame::Family;
@@ -69,6 +72,19 @@ TEST(FamilyProfile, KeepsStaysWithinReason)
         {"at home", Desk, {40, 50}, true, {95, 150}},
         {"the same elsewhere", Desk, {40, 50}, false, {40, 50}}};
     for (const auto& c : cases) EXPECT_EQ(profile.DurationFor(c.activity, c.ofPoint, c.atHome), c.stay) << c.name;
+}
+
+TEST(FamilyProfile, OfEverybodyIsSound)
+{
+    const Engine::Restore content(Engine::Assets::folder, CONTENT);
+    for (const std::string id : {"dadi", "dada", "papa", "neka", "chacha", "chachi", "dovil", "dorwenna", "mirvan", "oskira"}) {
+        const auto profile = Engine::Load<FamilyProfile>("family/" + id);
+        ASSERT_TRUE(profile) << id;
+        EXPECT_EQ(profile->actorId, id);
+        EXPECT_EQ(profile->Scheduled(3 * 60), Rest) << id << " never goes to bed";
+        for (const FamilyQuestion& question : profile->questions) EXPECT_TRUE(question.Valid()) << id << ": " << question.id;
+        for (const FamilySmallTalk& talk : profile->smallTalk) EXPECT_TRUE(talk.Valid()) << id << ": " << talk.id;
+    }
 }
 
 TEST(FamilyChoice, WeighsHabitsPlacesAndCompany)

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+namespace KelboGame::Devices {
+
+/// What others ask about the player's phone and laptop.
+class DigitalLife : public Engine::Component {
+public:
+    virtual bool PhoneOpen() const = 0;
+    virtual bool LaptopOpen() const = 0;
+};
+
+}

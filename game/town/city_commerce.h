@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+namespace KelboGame::Town {
+
+/// What others ask about the player's errands in town.
+class CityCommerce : public Engine::Component {
+public:
+    virtual bool PointOpen() const = 0;
+    virtual bool RepairInProgress() const = 0;
+    virtual bool RecoveryInProgress() const = 0;
+    virtual bool NavigationOpen() const = 0;
+    virtual bool ActivityBusy() const = 0;
+};
+
+}
