@@ -112,9 +112,7 @@ public:
     void Quitting() override;
 
 private:
-    // family_life.cpp
-    void AdvanceClock();
-    void DecideNext();
+    void DecideNext();    // family_life.cpp
 
     // family_life_arrival.cpp
     void PrepareHouseArrival();
@@ -126,8 +124,8 @@ private:
     void Load();
     const FamilyActorSave* FindSave(const std::string& actorId) const;
     FamilySave Snapshot() const;
-    void SaveInBackground();    // frames don't wait for the disk
-    bool FinishSaving();
+    void SaveInBackground();                      // frames don't wait for the disk
+    bool ReportSave(const std::string& error);    // true when there is none
     std::vector<FamilyConversationSave> CaptureConversations() const;
     void RestoreConversations(const std::vector<FamilyConversationSave>& saved);
 
@@ -158,3 +156,9 @@ public:
 };
 
 }
+
+// Looking for one by its type needs what its fields refer to.
+#include "game/character/third_person_motor.h"
+#include "game/devices/digital_life.h"
+#include "game/family/family_activity_point.h"
+#include "game/family/family_npc.h"

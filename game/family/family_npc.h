@@ -2,6 +2,8 @@
 
 #include "engine/core/component.h"
 #include "engine/data/asset.h"
+#include "engine/maths/rotation.h"
+#include "engine/navigation/navigation.h"
 #include "game/family/family_choice.h"
 
 #include <unordered_map>
@@ -43,10 +45,10 @@ public:
 
     // What it is doing.
     FamilyPhase Phase() const { return phase; }
-    FamilyActivityPoint* Point() const { return point.Get(); }    // that it holds
-    std::string Status() const;                                   // for the player
-    const std::string& LastRecovery() const { return lastRecovery; }
-    bool IsPrivate() const;    // in the bathroom or in bed
+    FamilyActivityPoint* Point() const { return point.Get(); }          // that it holds
+    std::string Status() const;                                         // for the player
+    const std::string& LastRecovery() const { return lastRecovery; }    // why it last gave something up
+    bool IsPrivate() const;                                             // in the bathroom or in bed
     bool HeadingToBed() const;
     float SeatWeight() const { return seatWeight; }    // 0 standing to 1 sitting or lying
     float Energy() const { return needs.energy; }
@@ -72,81 +74,93 @@ public:
     bool Reachable(Engine::Vec3 goal);
     bool TryYield(const FamilyNpc& requester, Engine::Vec3 direction);    // steps out of the way
     bool TryYieldToPlayer(Engine::Vec3 direction);
-    bool PassThrough(FamilyNpc& other);    // after it was in the way for long
+    bool PassThrough(const FamilyNpc& other);    // once it was in the way for long
     void Look(Engine::Object* at, float seconds);
+
+    // Nobody comes to the door before the family can talk.
+    bool ApproachWelcome(Engine::Vec3) { return false; }
+    bool Welcoming() const { return false; }
+    void CancelWelcome() {}
 
     void Created() override;
     void Enabled() override;
     void Frame() override;
-    void LateFrame() override;
     void Disabled() override;
-    void PoseBody();    // called by its figure's pose pass
+    void PoseBody();    // in its figure's pose pass
 
 private:
-    // the day: family_npc.cpp
+    // family_npc.cpp: the day
     void UpdateRoutine();
-    void TakePhase(FamilyPhase next);
     void BeActive(float dt);
+    void SetPhase(FamilyPhase next);
     void Wait(const std::string& reason);
     void ReleasePoint();
+    void ReleasePending();
+
+    // family_npc_choice.cpp
+    FamilyActivity Scheduled() const;
     bool SleepDue() const;
     bool NightGaming() const;
-
-    // choosing: family_npc_choice.cpp
     void Choose();
-    bool CanUse(const FamilyActivityPoint& candidate) const;
-    bool TryAtNight(FamilyActivityPoint* to);
+    bool IsFree(const FamilyActivityPoint& place) const;
+    void Glance();
 
-    // walking: family_npc_walking.cpp
+    // family_npc_walking.cpp
     bool Travel(Engine::Vec3 goal, float stop, float dt, bool run = false);    // true on arrival
     bool Replan(Engine::Vec3 goal);
+    Engine::Vec3 WayOn(Engine::Vec3 goal, bool& last);
+    float TurnInto(Engine::Vec3 direction, float dt);    // how far it faces that way, 0 to 1
     bool Blocked(Engine::Vec3 direction, float distance) const;
     bool TryLocalDetour(Engine::Vec3 forward);
-    bool FreeStep(Engine::Vec3 direction, float distance, float reach, float height, Engine::Vec3& spot) const;
+    std::optional<Engine::Vec3> FreeStep(Engine::Vec3 direction, float distance, float reach, float height) const;
     void StandStill(float dt);
     void ForgetPath();
     void FailPath(const std::string& reason);
+    void PassBy(Engine::Physics::Walker& other);
     void UpdatePassing();
 
-    // stepping aside: family_npc_yielding.cpp
-    bool YieldFor(Engine::Object& requester, Engine::Object* gaze, Engine::Vec3 direction);
+    // family_npc_yielding.cpp
+    void MakeWayForPlayer();
+    bool YieldFor(const Engine::Object& requester, Engine::Object* gaze, Engine::Vec3 direction);
     void Yield(float dt);
     void ResumeYield();
 
-    // seats and beds: family_npc_seating.cpp
+    // family_npc_seating.cpp
     bool UsesSeatContact() const;
     Engine::Vec3 SeatContactPosition() const;
-    float SeatTransition() const;
-    std::string_view RestState() const;
+    float SeatTransition() const;    // seconds
+    const char* RestState() const;
     void BeginInteraction();
     void Align(float dt);
+    void StartSitting();
     bool ApproachSeat(float dt);
     void Leave(FamilyActivityPoint* next);
     void GetUp(float dt);
     void Face(Engine::Quat rotation, float dt);
-    Engine::Quat OpenFacing(Engine::Quat preferred, bool fixed) const;
+    Engine::Quat OpenFacing(Engine::Quat preferred) const;
+    void ShowTransition(bool on);    // off screen too
 
-    // body and gaze: family_npc_body.cpp
+    // family_npc_body.cpp
     void MeasureBody();
     void PoseSeated();
     void PoseGaze();
+    float GazeGoal(Engine::Vec3& target);
 
     Engine::Ref<Engine::Animation::Figure> animator;
     Engine::Ref<Engine::Physics::Walker> capsule;
     Engine::Ref<Engine::Object> head;
+    bool initialized = false;
 
     FamilyPhase phase = FamilyPhase::Waiting;
+    float phaseTime = 0;                                // seconds
     Engine::Ref<FamilyActivityPoint> point, pending;    // held; to go to after leaving
-    std::string lastRecovery;
-    bool initialized = false;
-    float seatWeight = 0;
-    float remaining = 0, phaseTime = 0;    // seconds
+    float remaining = 0;                                // seconds of the activity
     double nextChoice = 0;
+    std::string lastRecovery;
     int completedActivities = 0, pathFailures = 0, yieldCount = 0, localRecoveries = 0;
     int greetingIndex = 0, recordingIndex = 0;    // of the next line
     double recordingAfter = 0, invitationAfter = 0;
 
-    // choosing
     FamilyWhereabouts lately;
     bool startupDeparture = false;
     std::string resumePointId, failedPointId;
@@ -158,9 +172,42 @@ private:
     };
     Found cachedWalk, cachedGarden;
 
+    Engine::Navigation::Path path, probe;
+    std::size_t corner = 0;
+    bool planned = false;    // the path leads to pathGoal
+    Engine::Vec3 pathGoal, progressPosition, detourTarget;
+    double nextPath = 0, lastProgressTime = 0, detourUntil = 0, nextDetour = 0;
+    int failedPlans = 0;                                          // in a row
+    std::vector<Engine::Ref<Engine::Physics::Walker>> passing;    // people it walks through
+    double familyBlockedSince = -1, lastFamilyBlock = -10;
+
+    Engine::Ref<const Engine::Object> yieldRequester;
+    Engine::Vec3 yieldTarget;
+    FamilyPhase yieldResumePhase = FamilyPhase::Waiting;
+    bool yieldArrived = false;
+    int yieldAttempts = 0;    // since it set out
+    double nextYield = 0, yieldHoldUntil = 0, playerBlockedSince = -1;
+
+    Engine::Quat activityFacing;
+    float seatProgress = 0, leavingSeatWeight = 0, seatWeight = 0;
+    bool seatTransitionStarted = false, seatContactReached = false, hasSeatTransitions = false;
+    bool seatCapsuleSuppressed = false, transitionAnimation = false, previousAlways = false;
+    float seatedThigh = 0.4f, seatedCalf = 0.4f, seatedHipDrop = 0;    // metres
+
+    Engine::Ref<Engine::Object> lookSource;
+    Engine::Vec3 lookTarget, gazeTarget, gazeVelocity;
+    double lookUntil = 0;
+    float gazeWeight = 0;
+
 public:
     FIELDS(FamilyNpc, life, profile, home, nightRestPoint, motor, desk, needs, Phase, Status, LastRecovery, SeatWeight,
            CompletedActivities, PathFailures, YieldCount, LocalRecoveries)
 };
 
 }
+
+// Looking for one by its type needs what its fields refer to.
+#include "game/character/third_person_motor.h"
+#include "game/family/family_activity_point.h"
+#include "game/family/family_life.h"
+#include "game/family/mirvan_room_routine.h"

@@ -44,7 +44,8 @@ public:
 
     void RequestRoomBreak();
     bool RequestBathroomBreak();
-    void SetFamilySeat(float weight);    // 0 standing to 1 seated; only under external control
+    /// 0 standing to 1 seated; only under external control. Who listens to somebody takes the headphones off.
+    void SetFamilySeat(float weight, bool listening = false);
 
     Activity Current() const { return current; }
     int CompletedBreaks() const { return completedBreaks; }
@@ -57,11 +58,12 @@ public:
 
 private:
     void Enter(Activity activity);
-    void StartWalk(bool toBathroom);
-    void Game(float dt);
+    bool StartBreak(bool toBathroom);
+    void TakeTurn(float dt);
     void Walk(float dt);
-    void SitDown(float dt);
-    void StayInBathroom(float dt);
+    void TurnTo(Engine::Vec3 direction, float degrees);
+    void Wear(bool on);
+    const std::vector<Engine::Ref<Engine::Object>>& ActiveRoute() const { return bathroomTrip ? bathroomRoute : route; }
 
     Engine::Ref<Engine::Animation::Figure> animator;
     Activity current = Activity::Gaming;
