@@ -1,21 +1,33 @@
 """Which objects the household's scene has, and where: from the world's plan and the lists of the models."""
-from math import atan2, cos, degrees, hypot, sin
+from math import atan2, cos, degrees, hypot, radians, sin
 
 
-def solids(scene, collision):
+def box(scene, group, name, b, contact=()):
+    scene.add(f"{group}/{name}", [(a + c) / 2 for a, c in zip(b, b[3:])], solid=True, contact=contact,
+              size=tuple(c - a for a, c in zip(b, b[3:])))
+
+
+def slope(scene, group, name, head, yaw, width, rise, run, thickness):
+    """A slab below the line that comes up to `head` along yaw."""
+    tilt, turn = atan2(rise, run), radians(yaw)
+    back, down = run / 2 - sin(tilt) * thickness / 2, rise / 2 + cos(tilt) * thickness / 2
+    at = (head[0] - sin(turn) * back, head[1] - down, head[2] - cos(turn) * back)
+    scene.add(f"{group}/{name}", at, yaw, -degrees(tilt), solid=True, contact=[], size=(width, thickness, hypot(rise, run)))
+
+
+def solids(scene, collision, town):
     """Ground and walls keep the names that tyre marks and ride talk ask for."""
     scene.add("House solids")
-    for b in collision["boxes"]:
-        low, high = b["box"][:3], b["box"][3:]
-        scene.add("House solids/" + b["name"], [(a + c) / 2 for a, c in zip(low, high)], solid=True,
-                  size=tuple(c - a for a, c in zip(low, high)), contact=b.get("contact", []))
+    for b in collision["boxes"]: box(scene, "House solids", b["name"], b["box"], b.get("contact", []))
     for r in collision["ramps"]:
         (z0, y0), (z1, y1) = r["foot"], r["head"]
-        slope, t = atan2(y1 - y0, abs(z1 - z0)), r["thickness"]
-        sign = 1 if z1 > z0 else -1
-        at = (sum(r["x"]) / 2, (y0 + y1) / 2 - cos(slope) * t / 2, (z0 + z1) / 2 + sin(slope) * t / 2 * sign)
-        scene.add("House solids/" + r["name"], at, pitch=-degrees(slope) * sign, solid=True, contact=[],
-                  size=(r["x"][1] - r["x"][0], t, hypot(z1 - z0, y1 - y0)))
+        slope(scene, "House solids", r["name"], (sum(r["x"]) / 2, y1, z1), 0 if z1 > z0 else 180, r["x"][1] - r["x"][0],
+              y1 - y0, abs(z1 - z0), r["thickness"])
+    scene.add("Town solids")
+    cells = [town["cells"][c] for c in CELLS]
+    for name, b in sum([c["boxes"] for c in cells], town["ground"]): box(scene, "Town solids", name, b)
+    for r in sum([c["ramps"] for c in cells], town["ramps"]):
+        slope(scene, "Town solids", r["name"], r["at"], r["yaw"], r["width"], r["rise"], r["length"], 0.2)
 
 
 def points(scene, house):
@@ -30,7 +42,7 @@ def points(scene, house):
             sx, up, sz = p["seat"]
             scene.add(path + "/Seat", (sx, y + up, sz), yaw)
             ahead = (sx, sz)
-        turn = yaw / degrees(1)
+        turn = radians(yaw)
         look = p.get("look") or (ahead[0] + 2 * sin(turn), y + (1.2 if "seat" in p else 1.5), ahead[1] + 2 * cos(turn))
         scene.add(path + "/Look", look)
 
@@ -53,12 +65,14 @@ HEIGHTS = dict(dadi=1.54, dada=1.66, papa=1.74, neka=1.60, chacha=1.72, chachi=1
 MEMBERS = list(HEIGHTS)
 
 
+CELLS = ["Neighbourhood", "Front"]    # of the town: the lane is the seam between them
+
 # What is seen, by the file in content/models; each file's own place is the world's origin.
 LOOKS = {
     "House": ["structure", "furnish-basement", "furnish-ground", "furnish-first", "furnish-top", "yard", "front-plot",
               "fitting-lift", "fitting-curtains", "fitting-television", "fitting-ceiling-fan", "fitting-sunroof",
               "fitting-wardrobe", "fitting-thalis", "fitting-gaming-screens", "fitting-laptop"],
-    "Town": ["ground", "hills", "town-Neighbourhood", "town-Front", "town-far"],
+    "Town": ["ground", "hills", *("town-" + c for c in CELLS), "town-far"],
 }
 
 
@@ -68,9 +82,9 @@ def looks(scene):
         for file in files: scene.add(f"{group}/{file}", looks=True, file=f"{group.lower()}/{file}")
 
 
-def build(scene, world, collision):
+def build(scene, world, collision, town):
     house = world["house"]
-    solids(scene, collision)
+    solids(scene, collision, town)
     looks(scene)
     points(scene, house)
     scene.add("Household")

@@ -1,0 +1,164 @@
+"""Builds everything that has changed:  blender -b --python build.py [-- name ...]"""
+import hashlib
+import importlib
+import json
+import os
+import sys
+import time
+import numpy as np
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path[:0] = [HERE, os.path.dirname(HERE)]
+import glb          # noqa: E402
+import places       # noqa: E402
+import occlusion    # noqa: E402
+import shapes       # noqa: E402
+import textures     # noqa: E402
+
+OUT, LISTS = os.path.join(places.MODELS, "house"), places.scratch("house")
+# file -> (module, function, what else shades it[, how it is drawn])
+MODELS = {
+    "structure": ("structure", "build", []),
+    "structure-middle": ("middle", "build", [], dict(plain=True)),
+    "structure-far": ("far", "build", []),
+    "curtains-middle": ("middle", "curtains", ["structure"], dict(plain=True)),
+    "yard": ("yard", "build", ["structure"]),
+    "yard-middle": ("yard", "build", ["structure"], dict(twins=True)),
+    "front-plot": ("yard", "front_plot", []),
+    "front-plot-middle": ("yard", "front_plot", [], dict(twins=True)),
+    "furnish-basement": ("rooms", "basement", ["structure"]),
+    "furnish-ground": ("rooms", "ground", ["structure"]),
+    "furnish-first": ("rooms", "first", ["structure"]),
+    "furnish-top": ("rooms", "top", ["structure"]),
+}
+# When to load and, in metres on the ground between the camera and the house's outline, when to show. Indoors that is 0.
+LOAD = {
+    "structure": dict(load="with the house", to=9),
+    "structure-middle": dict(load="with the house", **{"from": 9}, to=70, instead_of="structure, furnish, fitting, curtains-middle"),
+    "structure-far": dict(load="with the town", **{"from": 70}, instead_of="all others"),
+    "curtains-middle": dict(load="with the house", to=9, instead_of="nodes \"... curtains\" while the camera is out of doors"),
+    "yard": dict(load="with the house", to=70),
+    "yard-middle": dict(load="with the house", to=70, instead_of="each node of yard that is further off than its hide_beyond"),
+    "front-plot": dict(load="with the house", to=70),
+    "front-plot-middle": dict(load="with the house", to=70, instead_of="each node of front-plot that is further off than its hide_beyond"),
+    "fitting": dict(load="with the house", to=9),
+    "furnish-basement": dict(load="near, basement", to=9),
+    "furnish-ground": dict(load="near, ground floor", to=9),
+    "furnish-first": dict(load="near, first floor", to=9),
+    "furnish-top": dict(load="near, top floor", to=9),
+}
+
+
+def gather(model):
+    """node -> material -> welded arrays."""
+    out = {}
+    for (node, mat), chunks in model.chunks.items():
+        n, tris = 0, []
+        for c in chunks:
+            tris.append(c[4] + n)
+            n += len(c[0])
+        arrays = [np.concatenate([c[i] for c in chunks]) for i in range(4)]
+        out.setdefault(node, {})[mat] = glb.weld(*arrays, np.concatenate(tris))
+    return out
+
+
+def fingerprint(nodes, *meshes):
+    h = hashlib.sha1(repr(sorted(nodes.items())).encode())
+    for by_node in meshes:
+        for node, by in sorted(by_node.items()):
+            for mat, arrays in sorted(by.items()):
+                h.update(("%s %s" % (node, mat)).encode())
+                for a in arrays:
+                    h.update(glb.steps(a, 1e-3).tobytes())
+    for name in ("glb.py", "occlusion.py", "palette.py", "../gltf.py", "../colours.py"):
+        with open(os.path.join(HERE, name), "rb") as f:
+            h.update(f.read())
+    return h.hexdigest()
+
+
+def occluders(*meshes):
+    """Door frames cover the walls' edges and would smear shade over them, so they don't count."""
+    return [(a[0], a[4], a[2]) for by_node in meshes for node, by in by_node.items() if " doors" not in node
+            for mat, a in by.items() if mat not in ("glass", "leaves", "drape")]
+
+
+def main(only):
+    start = time.time()
+    os.makedirs(os.path.join(OUT, "textures"), exist_ok=True)
+    textures.write(os.path.join(OUT, "textures"))
+    stamps_path = os.path.join(LISTS, "stamps.json")
+    stamps = json.load(open(stamps_path)) if os.path.exists(stamps_path) else {}
+    made = {}
+
+    def make(name, module, function, _=(), how={}):
+        if name not in made:
+            model = shapes.Model(name, **how)
+            getattr(importlib.import_module(module), function)(model)
+            drawn = {node for node, _ in model.chunks}
+            model.nodes = {n: v for n, v in model.nodes.items() if n in drawn or v["role"]}
+            made[name] = (model, gather(model))
+        return made[name]
+
+    jobs = dict(MODELS)
+    fittings = importlib.import_module("fittings")
+    jobs.update({"fitting-" + n: ("fittings", f, ["structure"]) for n, f in fittings.ALL.items()})
+    for name, (module, function, near, *how) in jobs.items():
+        if only and not any(o in name for o in only):
+            continue
+        model, meshes = make(name, module, function, near, *how)
+        around = [make(n, *jobs[n])[1] for n in near]
+        mark = fingerprint(model.nodes, meshes, *around)
+        path = os.path.join(OUT, name + ".glb")
+        if stamps.get(name, {}).get("mark") == mark and os.path.exists(path):
+            continue
+        t = time.time()
+        baked = {node: dict(by) for node, by in meshes.items()}
+        occlusion.bake(baked, occluders(meshes, *around))
+        local(model, baked)
+        figures = glb.write(path, model.nodes, baked)
+        note = dict(file=name + ".glb", **figures, nodes={n: dict(role=v["role"], parent=v["parent"], at=v["at"], yaw=v["yaw"], scale=v["scale"], **v["extra"],
+                                                                    **size_of(baked.get(n))) for n, v in model.nodes.items()})
+        with open(os.path.join(LISTS, name + ".json"), "w") as f:
+            json.dump(note, f, indent=1)
+        stamps[name] = dict(mark=mark, **{k: figures[k] for k in ("triangles", "vertices", "bytes", "draws")})
+        json.dump(stamps, open(stamps_path, "w"), indent=1)
+        print("%-28s %7d triangles %5d kB %3d draws %5.1f s" % (name, figures["triangles"], figures["bytes"] // 1024, figures["draws"], time.time() - t), flush=True)
+    with open(os.path.join(LISTS, "index.json"), "w") as f:
+        json.dump({n + ".glb": dict(LOAD["fitting" if n.startswith("fitting") else n], **{k: v for k, v in s.items() if k != "mark"})
+                   for n, s in stamps.items()}, f, indent=1)
+    importlib.import_module("touch").write(os.path.join(HERE, "collision.json"))
+    print("done in %.1f s" % (time.time() - start))
+
+
+def size_of(by):
+    if not by:
+        return {}
+    p = np.concatenate([a[0] for a in by.values()])
+    return dict(low=np.round(p.min(0), 3).tolist(), high=np.round(p.max(0), 3).tolist())
+
+
+def local(model, meshes):
+    """Nodes with a place are drawn where they stand; their points move into the node's own frame."""
+    for node, by in meshes.items():
+        at, yaw, n = np.zeros(3), 0.0, node
+        chain = []
+        while n:
+            chain.append(model.nodes[n])
+            n = model.nodes[n]["parent"]
+        m = np.eye(4)
+        for v in reversed(chain):
+            a = np.radians(v["yaw"])
+            t = np.array([[np.cos(a), 0, np.sin(a), v["at"][0]], [0, 1, 0, v["at"][1]], [-np.sin(a), 0, np.cos(a), v["at"][2]], [0, 0, 0, 1]])
+            m = m @ t @ np.diag([*v["scale"], 1])
+        if np.allclose(m, np.eye(4)):
+            continue
+        inv = np.linalg.inv(m)
+        for mat, (p, nor, c, uv, f) in by.items():
+            turned = nor @ m[:3, :3]
+            by[mat] = (p @ inv[:3, :3].T + inv[:3, 3], turned / np.linalg.norm(turned, axis=1, keepdims=True), c, uv, f)
+
+
+if __name__ == "__main__":
+    main(sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else [])
+    sys.stdout.flush()
+    os._exit(0)          # Blender's own farewell stumbles over the worker processes

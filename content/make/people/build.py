@@ -1,0 +1,94 @@
+"""Builds the files of the family: blender -b --python build.py -- [names]. Without names, everybody whose description or
+tools changed."""
+import hashlib
+import inspect
+import json
+import os
+import sys
+import time
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path[:0] = [HERE, os.path.dirname(HERE)]
+import places
+import cast
+import levels
+from piece import lay
+
+OUT, STAMPS = os.path.join(places.MODELS, "people"), places.scratch("people")
+
+
+def stamp(name):
+    """Changes when a shared script or the person's own description does."""
+    own = inspect.getsource(cast.CAST[name])
+    text = open(os.path.join(HERE, "cast.py")).read()
+    for f in cast.CAST.values():
+        text = text.replace(inspect.getsource(f), "")
+    for file in sorted(os.listdir(HERE)):
+        if file.endswith(".py") and file != "cast.py":
+            text += open(os.path.join(HERE, file)).read()
+    return hashlib.sha1((own + text).encode()).hexdigest()
+
+
+def ready(person):
+    person.pieces += person.head.pieces
+    person.head.pieces = []
+    person.scalp()
+    lay(person.pieces)
+    person.shade()
+    return person
+
+
+def path(name):
+    return os.path.join(OUT, name + ".glb")
+
+
+def relative(name):
+    """One near file with what can be taken off as meshes of their own, and one far file."""
+    p = ready(cast.CAST[name]())
+    off = [q for q in p.pieces if q.key == "headphones"]
+    on = [q for q in p.pieces if q.key != "headphones"]
+    yield name, p.write(path(name), {"Body": on, **({"Headphones": off} if off else {})})
+    far = levels.coarser(p, p.pieces, levels.FARTHER, ["Seated"])
+    yield name + "_far", p.write(path(name + "_far"), {"Body": far})
+
+
+OUTFITS = ("himalayan-tee",)    # "boxer" is the bare body with its glasses; "market-jacket" is sold in town
+
+
+def player():
+    """The bare body and each outfit at four levels; an outfit's file also has the body cut to it."""
+    for outfit in OUTFITS:
+        p = ready(cast.tavren(outfit))
+        shapes = list(p.head.offsets)
+        meshes = {}
+        for i, plan in enumerate((None, levels.MIDDLE, levels.FAR, levels.LAST)):
+            pieces = levels.coarser(p, p.pieces, plan, shapes if i == 1 else []) if plan else p.pieces
+            worn = [q for q in pieces if outfit != "boxer" and q.surface == "cloth" and q.key != "bracelet"]
+            meshes["Body_LOD%d" % i] = [q for q in pieces if not any(q is w for w in worn)]
+            if worn:
+                meshes["Garment_LOD%d" % i] = worn
+        if outfit == "boxer":
+            meshes["Glasses"] = cast.glasses(p)
+        name = "tavren" if outfit == "boxer" else "tavren_" + outfit
+        yield name, p.write(path(name), meshes)
+        if outfit == "himalayan-tee":
+            far = levels.coarser(p, p.pieces, levels.FARTHER)
+            yield "tavren_far", p.write(path("tavren_far"), {"Body": far})
+        if outfit == "boxer":
+            yield "tavren_amber-aviator", p.write(path("tavren_amber-aviator"), {"Eyewear": cast.aviator(p)})
+
+
+if __name__ == "__main__":
+    asked = sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else []
+    os.makedirs(OUT, exist_ok=True)
+    for name in asked or cast.CAST:
+        mark = os.path.join(STAMPS, name)
+        now = stamp(name)
+        if not asked and os.path.exists(mark) and open(mark).read().split("\n")[0] == now:
+            continue
+        start, figures = time.time(), {}
+        for file, made in (player() if name == "tavren" else relative(name)):
+            figures[file] = made
+            print("%-24s %6d triangles %4d kB %d draws" % (file, made["triangles"], made["bytes"] // 1024, made["draws"]), flush=True)
+        open(mark, "w").write(now + "\n" + json.dumps(figures) + "\n")
+        print("  %.0f s" % (time.time() - start), flush=True)

@@ -1,0 +1,33 @@
+"""Remembers from which sources the models were built: stamps.py KIND after a build; stamps.py --check complains."""
+import hashlib
+import os
+import sys
+
+KINDS = ("house", "props", "people", "town", "vehicles")
+MAKE = os.path.dirname(os.path.abspath(__file__))
+FILE = os.path.join(MAKE, "stamps")
+
+
+def sources(kind):
+    own = [os.path.join(kind, f) for f in sorted(os.listdir(os.path.join(MAKE, kind))) if f.endswith(".py")]
+    shared = ["colours.py", "gltf.py"] + ([] if kind in ("props", "people", "vehicles") else ["world/world.json"])
+    h = hashlib.sha1()
+    for name in own + shared:
+        with open(os.path.join(MAKE, name), "rb") as f:
+            h.update(f.read())
+    return h.hexdigest()
+
+
+def main(words):
+    known = dict(line.split() for line in open(FILE)) if os.path.exists(FILE) else {}
+    if words == ["--check"]:
+        old = [k for k in KINDS if known.get(k) != sources(k)]
+        print("models are built from older sources: run content/make/build " + " and ".join(old) if old else "models are up to date")
+        return bool(old)
+    known.update({k: sources(k) for k in words})
+    with open(FILE, "w") as f:
+        f.writelines("%s %s\n" % (k, known[k]) for k in KINDS if k in known)
+
+
+if __name__ == "__main__":
+    sys.exit(main(sys.argv[1:]))
