@@ -2,6 +2,18 @@
 
 #include "game/character/player_controls.h"
 
+namespace Engine::Physics {
+struct Hit;
+}
+namespace Engine::Render {
+class Camera;
+class Drawable;
+}
+namespace KelboGame::Vehicles {
+class CityVehicle;
+class VehicleCabin;
+}
+
 namespace KelboGame::Character {
 
 class ThirdPersonMotor;
@@ -21,11 +33,15 @@ public:
     static constexpr float MinimumPitch = -85, MaximumPitch = 65;
     float Yaw() const { return yaw; }        // degrees, 0 to 360
     float Pitch() const { return pitch; }    // positive looks down
+    float OwnTurns() const
+    {
+        return ownTurns;
+    }    // the part of all its turning that nobody asked for; only grows or falls
     void SetHeading(float yaw, float pitch);
 
     void CycleVehicleView();    // chase, far, cabin
     int VehicleView() const { return vehicleView; }
-    bool InCabin() const;
+    bool InCabin() const { return vehicle && vehicleView == Cabin; }
     bool IsTargetHidden() const { return hidden; }
 
     static constexpr int Order = 100;
@@ -34,9 +50,44 @@ public:
     void Disabled() override;
 
 private:
+    enum { Chase, Far, Cabin };
+
+    void Follow(Engine::Object& next);
+    void Look();
+    void Recentre();
+    bool Moving() const;
+    void ShowCabin();
+    void ShowOrbit();
+    Engine::Vec3 FindPivot(float speed) const;
+    void MovePivot(Engine::Vec3 to, float radius);
+    float ClearWay(Engine::Vec3 from, Engine::Vec3 direction, float length, float radius) const;
+    bool IsOwn(const Engine::Object& other) const;
+
+    void UpdateTargetVisibility();
+    void HideBelow(const Engine::Object& root, bool onlyHead);
+    void RestoreVisibility();
+
     float yaw = 0, pitch = 8;
-    int vehicleView = 0;
+    float turning = 0, ownTurns = 0;                   // degrees a second now, and degrees so far, by itself
+    float currentDistance = 0, framingDistance = 0;    // after collisions; wanted, smoothed
+    bool framingReady = false, pivotReady = false;     // off: the next frame jumps there
+    Engine::Vec3 followPivot;
+    double manualUntil = 0, nextVisibilityScan = 0;    // unscaled time
+    float baseFov = 60, baseNear = 0.1f;
+    int vehicleView = Chase;
+
+    Engine::Ref<Engine::Render::Camera> view;
+    Engine::Ref<Engine::Object> followed, head;
+    Engine::Ref<ThirdPersonMotor> motor;
+    Engine::Ref<Vehicles::CityVehicle> vehicle;
+    Engine::Ref<Vehicles::VehicleCabin> cabin;
+
     bool hidden = false;
+    struct Hidden {
+        Engine::Ref<Engine::Render::Drawable> drawable;
+        bool before;
+    };
+    std::vector<Hidden> previousHidden;
 
 public:
     FIELDS(OrbitCamera, target, input, distance, disableMovementRecentering, avatarHideDistance, avatarRevealDistance,

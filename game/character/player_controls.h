@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/core/component.h"
-#include "engine/maths/vector.h"
+#include "engine/input/input.h"
 
 namespace KelboGame::Character {
 
@@ -23,6 +22,7 @@ public:
     bool TouchVehicleWheelie = false, TouchVehicleBurnout = false;
     bool AllowLockedCameraLook = false;    // the camera may turn while `readDevices` is off
 
+    Engine::Vec2 Keys() const;           // what the keyboard's arrows say, live or not
     Engine::Vec2 Move() const;           // on foot: up to length 1
     Engine::Vec2 VehicleMove() const;    // each axis up to 1
     bool Running() const;
@@ -46,12 +46,14 @@ public:
 
     static constexpr bool OnePerObject = true;
     void Started() override;
-    void Disabled() override;
+    void Disabled() override { ResetInput(); }
     void Focused(bool on) override;
     void Paused(bool on) override;
 
 private:
+    const Engine::Input& Devices() const;
     Engine::Vec2 ReadMove(bool vehicle) const;
+    bool Held(bool touched, Engine::Key key, Engine::Key pad) const;
 
     Engine::Vec2 touchLook;
     bool touchJump = false;

@@ -24,11 +24,10 @@ public:
     using Needs = Engine::Types<Engine::Ui::Box>;
     void Pressed(const Engine::Ui::Pointer& pointer) override;
     void Released(const Engine::Ui::Pointer& pointer) override;
-    void Cancelled(const Engine::Ui::Pointer& pointer) override;
+    void Cancelled(const Engine::Ui::Pointer& pointer) override { Released(pointer); }
     void MayDrag(Engine::Ui::Pointer& pointer) override { pointer.threshold = false; }
     void Dragged(const Engine::Ui::Pointer& pointer) override;
     void Enabled() override;
-    void Started() override;
     void Frame() override;
     void Disabled() override { Release(); }
     void Focused(bool on) override;
@@ -39,10 +38,11 @@ private:
 
     bool CanUse() const;
     bool Floating() const;
+    void Float(const Engine::Ui::Pointer& pointer);
     void Steer(const Engine::Ui::Pointer& pointer);
     void Release();
 
-    int pointer = None;
+    int finger = None;    // that holds it
     Engine::Vec2 origin, home;
     bool homeReady = false;
 
