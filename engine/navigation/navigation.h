@@ -5,83 +5,89 @@
 #include "engine/maths/rotation.h"
 
 #include <cstdint>
+#include <optional>
 #include <span>
 
 namespace Engine::Navigation {
 
+// Areas are bits of a mask.
 inline constexpr std::uint32_t Household = 1, Pedestrians = 8, AllAreas = ~0u;
 
-struct Walkable;    // a baked mesh
+struct Walkable;    // a baked mesh, "content/navigation/house.walkable"
 
-/// A way round corners, to keep and to use again.
+/// A way round all corners. Keep it and use it again: then it needs no memory any more.
 class Path {
 public:
     enum class Reach { None, Partial, Complete };
 
     Reach reach = Reach::None;
-    bool Complete() const { return reach == Reach::Complete; }
-    std::span<const Vec3> Corners() const { return corners; }    // from the start on, on the real floor
-    std::size_t Corners(std::span<Vec3> buffer) const;           // never more than fit
-    float Length() const;
+    std::vector<Vec3> corners;    // from the start on, on the real floor
 
-private:
-    friend class Map;
-    std::vector<Vec3> corners;
+    bool Complete() const { return reach == Reach::Complete; }
+    std::size_t Corners(std::span<Vec3> buffer) const;    // never more than fit
+    float Length() const;
 };
 
-/// Where one can walk: baked meshes, each with its regions.
+/// Where one can walk: baked meshes, each with its regions. Routes never cross from one mesh to another.
 class Map final : public System {
 public:
-    struct Handle {
-        std::uint32_t number = 0;
-    };
+    using Handle = std::uint32_t;    // 0 is none
 
     static Map& Of(World& world) { return world.Use<Map>(world); }
     explicit Map(World& world);
     ~Map() override;
 
-    Handle Add(const Asset<Walkable>& mesh);
+    Handle Add(Asset<Walkable> mesh);
     void Remove(Handle mesh);
-    bool Valid(Handle mesh) const;
+    bool Has(Handle mesh) const;
 
-    /// Parts of a mesh that the markers named: a gate, a plot, a door. Running paths stay valid.
+    /// A gate, a plot or a door that the markers of the scene have named. Paths that were found stay valid.
     void SetOpen(std::string_view region, bool on);
     bool IsOpen(std::string_view region) const;
 
-    std::optional<Vec3> Nearest(Vec3 point, float radius, std::uint32_t areas) const;    // at the height of the floor
-    bool FindPath(Vec3 from, Vec3 to, std::uint32_t areas, Path& path) const;            // false: there is none at all
-    bool Clear(Vec3 from, Vec3 to, std::uint32_t areas) const;    // a straight walk that meets no edge
+    /// The nearest floor within a ball, or none.
+    std::optional<Vec3> Nearest(Vec3 point, float radius, std::uint32_t areas) const;
+    /// At once. Both ends may lie up to 0.5 m off the mesh. False when there is no way at all.
+    bool FindPath(Vec3 from, Vec3 to, std::uint32_t areas, Path& path) const;
+    /// A straight walk that meets no edge and ends at that height.
+    bool Clear(Vec3 from, Vec3 to, std::uint32_t areas) const;
 
 private:
-    struct Parts;
-    std::unique_ptr<Parts> parts;
+    class Mesh;
+    Vec3 OnFloor(Vec3 point) const;
+
+    World& world;
+    std::vector<std::unique_ptr<Mesh>> meshes;
+    Handle last = 0;
 };
 
 /// Brings a baked mesh with its scene.
 class Ground final : public Component {
 public:
+    Asset<Walkable> mesh;    // set in the scene
+
     void Enabled() override;
     void Disabled() override;
 
 private:
-    Asset<Walkable> mesh;
-    Map::Handle added;
+    Map::Handle added = 0;
 
 public:
     FIELDS(Ground, mesh)
 };
 
-/// Tells the bake what the colliders on its object and below it are. The nearest marker above a collider counts.
+/// Says what the colliders on its object and below it are to the bake, whose tool is tools/walkable. A trigger stands
+/// for all floor within it. Without a marker all that stands is floor, as far as one can walk on it.
 class Marker final : public Component {
 public:
-    enum class As { Walkable, Blocked, Ignored, Region };    // Ignored: as if it were not there
+    enum class As { Floor, Blocked, Absent };    // Absent: doors and all that moves away
 
-    As as = As::Walkable;
+    As as = As::Floor;
+    std::string region;    // of the floor; it opens and closes as a whole
     std::uint32_t areas = Household;
-    std::string region;    // a box collider that only names the floor within it
-    bool open = true;      // at the start
+    bool open = true;    // at the start
 
-    FIELDS(Marker, as, areas, region, open)
+    FIELDS(Marker, as, region, areas, open)
 };
 
 }

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/core/world.h"
+#include "engine/navigation/walkable.h"
+
+namespace Engine::Navigation {
+
+/// Who will walk there, and how finely it is measured; metres and degrees.
+struct Measure {
+    float cell = 0.05f, cellHeight = 0.02f;    // 0.08 would close a door of 0.8 m
+    float radius = 0.25f, height = 1.8f;
+    float step = 0.3f, slope = 45;
+};
+
+/// The mesh of all that stands in the world, as its markers say. What can't be reached from the largest part is left
+/// out: table tops, roofs, the insides of walls. Throws BadData when there is no floor at all.
+Walkable Bake(World& world, const Measure& measure = {});
+
+}
