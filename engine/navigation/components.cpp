@@ -7,7 +7,7 @@ namespace Engine::Navigation {
 COMPONENT(Ground)
 COMPONENT(Marker)
 
-void Ground::Enabled() { added = Map::Of(world).Add(mesh); }
+void Ground::Enabled() { added = Map::Of(world).Add(Load<Walkable>(mesh)); }
 void Ground::Disabled() { Map::Of(world).Remove(std::exchange(added, 0)); }
 
 }

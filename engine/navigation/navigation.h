@@ -61,10 +61,12 @@ private:
     Handle last = 0;
 };
 
-/// Brings a baked mesh with its scene.
+/// Brings a baked mesh with its scene. `tools/walkable SCENE` bakes it from all that stands in the box.
 class Ground final : public Component {
 public:
-    Asset<Walkable> mesh;    // set in the scene
+    // set in the scene
+    std::string mesh;    // path of the asset
+    Vec3 size;           // of the box round its object
 
     void Enabled() override;
     void Disabled() override;
@@ -73,21 +75,22 @@ private:
     Map::Handle added = 0;
 
 public:
-    FIELDS(Ground, mesh)
+    FIELDS(Ground, mesh, size)
 };
 
-/// Says what the colliders on its object and below it are to the bake, whose tool is tools/walkable. A trigger stands
-/// for all floor within it. Without a marker all that stands is floor, as far as one can walk on it.
+/// Tells the bake what the colliders on its object and below it are; with a size, what all floor in the box round its
+/// object is. Of several boxes the last in the scene counts. Without a marker all that stands is floor.
 class Marker final : public Component {
 public:
-    enum class As { Floor, Blocked, Absent };    // Absent: doors and all that moves away
+    enum class As { Floor, Blocked, Absent };    // Absent: doors and whatever else moves away
 
-    As as = As::Floor;
+    As kind = As::Floor;
     std::string region;    // of the floor; it opens and closes as a whole
     std::uint32_t areas = Household;
     bool open = true;    // at the start
+    Vec3 size;
 
-    FIELDS(Marker, as, region, areas, open)
+    FIELDS(Marker, kind, region, areas, open, size)
 };
 
 }

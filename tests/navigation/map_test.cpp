@@ -25,10 +25,10 @@ public:
         AddBox({0, -0.1f, -6}, {12, 0.2f, 12});        // the yard
         AddBox({-3.75f, 1, -6}, {4.5f, 2, 0.2f});      // its wall, with 3 m between
         AddBox({3.75f, 1, -6}, {4.5f, 2, 0.2f});
-        Physics::Collider& gate = AddBox({0, 0.5f, -6}, {3, 1, 1.2f});
-        gate.SetTrigger(true);
-        Marker& marker = gate.object.Add<Marker>();
-        marker.region = "gate", marker.open = false;
+        Object& gate = Create("Gate");
+        gate.SetPosition({0, 0.5f, -6});
+        Marker& marker = gate.Add<Marker>();
+        marker.region = "gate", marker.open = false, marker.size = {3, 1, 1.2f};
         Object& table = Create("Table");
         AddBox({3, 0.4f, 4}, {2, 0.8f, 1}).object.SetParent(&table);
     }
@@ -38,7 +38,7 @@ public:
     {
         const TempFolder folder;
         const Restore there(Assets::folder, std::string(folder / ""));
-        Files::Replace(folder / "building.walkable", Bake(*this).Text());
+        Files::Replace(folder / "building.walkable", Bake(*scenes.All().front(), {{0, 6, -2}, {6, 7, 10}}).Text());
         return map.Add(Load<Walkable>("building"));
     }
 

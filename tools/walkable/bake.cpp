@@ -28,22 +28,18 @@ Triangles SurfaceOf(const Physics::Collider& collider)
 {
     Triangles surface;
     const Affine& there = collider.object.ToWorld();
-    if (collider.Mesh()) {
+    if (collider.Form() == Physics::Shape::Mesh && collider.Mesh()) {
         for (const Vec3 point : collider.Mesh()->points)
             surface.points.push_back(there.Point(collider.Centre() + point));
         surface.corners = collider.Mesh()->corners;
-        if (!surface.corners.empty()) return surface;
+        return surface;
     }
-    Affine box = there;
-    Vec3 centre = collider.Centre(), half = collider.Size() * 0.5f;
-    if (collider.Form() != Physics::Shape::Box) {
-        const Box bounds = collider.Bounds();
-        box = {}, centre = bounds.centre, half = bounds.half;
-    }
-    surface.points.clear();
+    Vec3 half = collider.Size() * 0.5f;
+    if (collider.Form() != Physics::Shape::Box) half = One * collider.Radius();
+    if (collider.Form() == Physics::Shape::Capsule) half.y = collider.Height() / 2;
     for (int i = 0; i < 8; i++)
         surface.points.push_back(
-            box.Point(centre + half * Vec3{i & 1 ? 1.f : -1.f, i & 2 ? 1.f : -1.f, i & 4 ? 1.f : -1.f}));
+            there.Point(collider.Centre() + half * Vec3{i & 1 ? 1.f : -1.f, i & 2 ? 1.f : -1.f, i & 4 ? 1.f : -1.f}));
     surface.corners = {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4,
                        2, 6, 3, 3, 6, 7, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5};
     return surface;
@@ -51,15 +47,12 @@ Triangles SurfaceOf(const Physics::Collider& collider)
 
 }
 
-/// Keeps what hangs together with the largest part, gates open.
 class Baking {
 public:
-    Baking(World& world, const Measure& measure) : measure(measure)
+    Baking(const Scene& scene, const Box& part, const Measure& measure) : part(part), measure(measure)
     {
         result.regions.push_back({"", Household, true});
-        for (const Physics::Collider* collider : world.All<Physics::Collider>())
-            if (collider->IsEnabled()) Add(*collider);
-        if (solids.empty()) throw BadData("nothing stands in this scene");
+        for (const auto& root : scene.Roots()) Add(*root);
     }
 
     Walkable Run()
@@ -70,8 +63,8 @@ public:
         config.walkableHeight = int(std::ceil(measure.height / measure.cellHeight));
         config.walkableClimb = int(std::floor(measure.step / measure.cellHeight));
         config.walkableRadius = int(std::ceil(measure.radius / measure.cell - 0.001f));
-        for (int i = 0; i < 3; i++) config.bmin[i] = (&low.x)[i], config.bmax[i] = (&high.x)[i];
-        config.bmax[1] += measure.height;
+        const Vec3 low = part.centre - part.half, high = part.centre + part.half;
+        std::copy_n(&low.x, 3, config.bmin), std::copy_n(&high.x, 3, config.bmax);
         rcCalcGridSize(config.bmin, config.bmax, config.cs, &config.width, &config.height);
 
         Owned<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
@@ -86,8 +79,7 @@ public:
         Check(rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *field, *ground));
         field.reset();
         Check(rcErodeWalkableArea(&context, config.walkableRadius, *ground));
-        for (const Zone& zone : zones)
-            rcMarkConvexPolyArea(&context, &zone.corners[0].x, 4, zone.low, zone.high, zone.area, *ground);
+        Mark(*ground);
         KeepLargest(*ground);
         Check(rcBuildDistanceField(&context, *ground));
         Check(rcBuildRegions(&context, *ground, 0, 100, 400));
@@ -107,9 +99,9 @@ private:
         Triangles surface;
         unsigned char area;
     };
-    struct Zone {    // of a trigger
-        Vec3 corners[4];
-        float low, high;
+    struct Zone {
+        const Object& object;
+        Vec3 half;
         unsigned char area;
     };
 
@@ -122,7 +114,7 @@ private:
     unsigned char AreaOf(const Marker* marker)
     {
         if (!marker) return 1;
-        if (marker->as == Marker::As::Blocked) return RC_NULL_AREA;
+        if (marker->kind == Marker::As::Blocked) return RC_NULL_AREA;
         const auto same = [&](const Walkable::Region& region) {
             return region.name == marker->region && region.areas == marker->areas;
         };
@@ -133,26 +125,21 @@ private:
         return static_cast<unsigned char>(result.regions.size());
     }
 
-    void Add(const Physics::Collider& collider)
+    void Add(const Object& object, const Marker* marker = nullptr)
     {
-        const Marker* marker = collider.object.Above<Marker>();
-        if (collider.Form() == Physics::Shape::Walker || collider.Body() || (collider.Trigger() && !marker)) return;
-        if (marker && marker->as == Marker::As::Absent) return;
-        const unsigned char area = AreaOf(marker);
-        Triangles surface = SurfaceOf(collider);
-        if (collider.Trigger()) {
-            const auto& p = surface.points;
-            const Box bounds = collider.Bounds();
-            zones.push_back(
-                {{p[0], p[1], p[5], p[4]}, bounds.centre.y - bounds.half.y, bounds.centre.y + bounds.half.y, area});
-            return;
-        }
-        for (const Vec3 point : surface.points)
-            for (int i = 0; i < 3; i++) {
-                (&low.x)[i] = std::min((&low.x)[i], (&point.x)[i]);
-                (&high.x)[i] = std::max((&high.x)[i], (&point.x)[i]);
+        if (!object.IsActive()) return;
+        for (const auto& component : object.Components())
+            if (const auto* found = dynamic_cast<const Marker*>(component.get())) {
+                if (found->size == Vec3{}) marker = found;
+                else zones.push_back({object, found->size * 0.5f, AreaOf(found)});
             }
-        solids.push_back({std::move(surface), area});
+        if (marker && marker->kind == Marker::As::Absent) return;
+        for (const auto& component : object.Components()) {
+            const auto* collider = dynamic_cast<const Physics::Collider*>(component.get());
+            if (!collider || !collider->IsEnabled() || collider->Trigger() || collider->Body()) continue;
+            if (collider->Form() != Physics::Shape::Walker) solids.push_back({SurfaceOf(*collider), AreaOf(marker)});
+        }
+        for (const auto& child : object.Children()) Add(*child, marker);
     }
 
     void Draw(const Solid& solid, const rcConfig& config, rcHeightfield& field)
@@ -167,6 +154,25 @@ private:
                                    areas.data(), count, field, 1));
     }
 
+    /// After the edges were taken off, so that people walk from one zone into the next.
+    void Mark(rcCompactHeightfield& ground) const
+    {
+        if (zones.empty()) return;
+        for (int i = 0; i < ground.width * ground.height; i++)
+            for (int k = int(ground.cells[i].index), end = k + int(ground.cells[i].count); k < end; k++) {
+                if (!ground.areas[k]) continue;
+                const Vec3 at{ground.bmin[0] + (float(i % ground.width) + 0.5f) * ground.cs,
+                              ground.bmin[1] + float(ground.spans[k].y) * ground.ch,
+                              ground.bmin[2] + (float(i / ground.width) + 0.5f) * ground.cs};
+                const auto holds = [&](const Zone& zone) {
+                    return Box{{}, zone.half}.Contains(zone.object.PointToLocal(at));
+                };
+                const auto last = std::find_if(zones.rbegin(), zones.rend(), holds);
+                if (last != zones.rend()) ground.areas[k] = last->area;
+            }
+    }
+
+    /// What hangs together with the largest piece, gates open.
     static void KeepLargest(rcCompactHeightfield& ground)
     {
         std::vector<int> part(std::size_t(ground.spanCount), 0), waiting;
@@ -224,14 +230,17 @@ private:
         dtFree(data);
     }
 
+    const Box part;
     const Measure measure;
     rcContext context{false};
     Walkable result;
     std::vector<Solid> solids;
-    std::vector<Zone> zones;
-    Vec3 low{INFINITY, INFINITY, INFINITY}, high = -low;
+    std::vector<Zone> zones;    // the last one counts
 };
 
-Walkable Bake(World& world, const Measure& measure) { return Baking(world, measure).Run(); }
+Walkable Bake(const Scene& scene, const Box& part, const Measure& measure)
+{
+    return Baking(scene, part, measure).Run();
+}
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/core/world.h"
+#include "engine/core/scene.h"
+#include "engine/maths/bounds.h"
 #include "engine/navigation/walkable.h"
 
 namespace Engine::Navigation {
@@ -12,8 +13,8 @@ struct Measure {
     float step = 0.3f, slope = 45;
 };
 
-/// The mesh of all that stands in the world, as its markers say. What can't be reached from the largest part is left
-/// out: table tops, roofs, the insides of walls. Throws BadData when there is no floor at all.
-Walkable Bake(World& world, const Measure& measure = {});
+/// The mesh of all that stands in this part of the scene, as its markers say. What can't be reached from the largest
+/// piece is left out: table tops, roofs, the insides of walls. Throws BadData when there is no floor at all.
+Walkable Bake(const Scene& scene, const Box& part, const Measure& measure = {});
 
 }
