@@ -15,6 +15,10 @@ def household(scene, world):
     # the house
     on(solids, "Collider", kind=0, size=lambda o: o["size"])
     on(models, "Model", model="models/{file}")
+    on(named("Household ground"), "Ground", mesh="navigation/house", size=lambda o: o["size"])
+    on(scene.having(zone="blocked"), "Marker", kind=1, size=lambda o: o["size"])
+    on(scene.having(zone="floor"), "Marker", size=lambda o: o["size"])
+    on(scene.having(zone="region"), "Marker", region="{region}", open=False, size=lambda o: o["size"])
 
     # people
     on(persons, "Walker", centre=lambda o: (0, o["height"] / 2, 0), radius=lambda o: o["radius"], height=lambda o: o["height"])

@@ -19,6 +19,7 @@ def solids(scene, collision, town):
     """Ground and walls keep the names that tyre marks and ride talk ask for."""
     scene.add("House solids")
     for b in collision["boxes"]: box(scene, "House solids", b["name"], b["box"], b.get("contact", []))
+    for d in collision["moving"]["landings"]: box(scene, "House solids", d["node"], d["box"])    # until the lift opens them
     for r in collision["ramps"]:
         (z0, y0), (z1, y1) = r["foot"], r["head"]
         slope(scene, "House solids", r["name"], (sum(r["x"]) / 2, y1, z1), 0 if z1 > z0 else 180, r["x"][1] - r["x"][0],
@@ -28,6 +29,25 @@ def solids(scene, collision, town):
     for name, b in sum([c["boxes"] for c in cells], town["ground"]): box(scene, "Town solids", name, b)
     for r in sum([c["ramps"] for c in cells], town["ramps"]):
         slope(scene, "Town solids", r["name"], r["at"], r["yaw"], r["width"], r["rise"], r["length"], 0.2)
+
+
+def walkable(scene, world):
+    """What the household's baked mesh covers. Of several zones the last one counts."""
+    lot = next(l["box"] for l in world["town"]["lots"] if l["id"] == "family")
+    plot, crossing, gate = world["front_plot"]["box"], world["yard"]["crossing"], world["yard"]["gate"]
+    (x, _, near), (_, _, far) = gate["link"]
+    whole = [min(lot[0], plot[0]), plot[1], max(lot[2], plot[2]), lot[3]]
+
+    def zone(path, b, low=-3.5, high=11, **facts):
+        scene.add(path, ((b[0] + b[2]) / 2, (low + high) / 2, (b[1] + b[3]) / 2),
+                  size=(b[2] - b[0], high - low, b[3] - b[1]), **facts)
+
+    zone("Household ground", whole)
+    zone("Household ground/Town", whole, zone="blocked")
+    zone("Household ground/Lot", lot, zone="floor")
+    zone("Household ground/Front plot", plot, zone="region", region="front plot")
+    zone("Household ground/Crossing", crossing, zone="region", region="front plot")
+    zone("Household ground/Gate", [x - gate["width"] / 2, far, x + gate["width"] / 2, near], zone="region", region="gate")
 
 
 def points(scene, house):
@@ -85,6 +105,7 @@ def looks(scene):
 def build(scene, world, collision, town):
     house = world["house"]
     solids(scene, collision, town)
+    walkable(scene, world)
     looks(scene)
     points(scene, house)
     scene.add("Household")
