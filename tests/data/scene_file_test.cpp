@@ -145,6 +145,18 @@ TEST(Asset, IsTheSameForAllUntilItIsReleased)
     EXPECT_EQ(world.log.size(), 4u) << "once for each";
 }
 
+TEST(Asset, MayBeMadeOnThisMachine)
+{
+    const Content content;
+    const Restore made(Assets::made, Assets::folder + "scenes");
+    TestWorld world;
+    content.Put("scenes/Spoken", R"({"guests": 6})");
+    EXPECT_TRUE(IsThere<Menu>("Spoken"));
+    EXPECT_FALSE(IsThere<Menu>("Silent"));
+    EXPECT_EQ(Load<Menu>("Spoken")->guests, 6);
+    EXPECT_TRUE(world.log.empty());
+}
+
 TEST(SceneFile, ToolsReadTheComponentsThatTheyHave)
 {
     const Content content;
