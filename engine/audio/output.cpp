@@ -1,0 +1,171 @@
+#include "engine/audio/output.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <AL/efx.h>
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace Engine::Audio {
+
+namespace {
+
+/// The library's filter is a shelf round 5000 Hz. Lowered enough it is a low-pass: its corner wanders down with the
+/// square root of its setting.
+float HighTones(float cutoff)
+{
+    const float corner = std::min(cutoff / 5000, 1.f);
+    return corner * corner;
+}
+
+}
+
+std::shared_ptr<Output> Output::Speakers()
+{
+    ALCdevice* device = alcOpenDevice(nullptr);
+    if (!device) return nullptr;
+    return std::shared_ptr<Output>(new Output(device, {}));
+}
+
+std::shared_ptr<Output> Output::Recorder(int rate)
+{
+    ALCdevice* device = alcLoopbackOpenDeviceSOFT(nullptr);
+    const int wishes[] = {ALC_FORMAT_CHANNELS_SOFT,
+                          ALC_STEREO_SOFT,
+                          ALC_FORMAT_TYPE_SOFT,
+                          ALC_SHORT_SOFT,
+                          ALC_FREQUENCY,
+                          rate,
+                          ALC_HRTF_SOFT,
+                          ALC_FALSE,
+                          0};
+    if (!device) throw IoError("No sound can be recorded here.");
+    return std::shared_ptr<Output>(new Output(device, wishes));
+}
+
+Output::Output(ALCdevice* device, std::span<const int> wishes)
+    : device(device), context(alcCreateContext(device, wishes.empty() ? nullptr : wishes.data()))
+{
+    if (!context) {
+        alcCloseDevice(device);
+        throw IoError("The sound device refuses its work.");
+    }
+    Use();
+    alDistanceModel(AL_NONE);    // distance is the mixer's business
+}
+
+Output::~Output()
+{
+    Use();
+    for (const Buffer& buffer : buffers) alDeleteBuffers(1, &buffer.number);
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(context);
+    alcCloseDevice(device);
+}
+
+void Output::Use() const
+{
+    if (alcGetCurrentContext() != context) alcMakeContextCurrent(context);
+}
+
+void Output::Hold(bool on)
+{
+    if (std::exchange(held, on) == on) return;
+    if (on) alcDevicePauseSOFT(device);
+    else alcDeviceResumeSOFT(device);
+}
+
+void Output::Render(std::span<std::int16_t> stereo)
+{
+    alcRenderSamplesSOFT(device, stereo.data(), ALCsizei(stereo.size() / 2));
+}
+
+std::uint32_t Output::BufferOf(const Clip& clip, const Clip::Data& data, bool oneChannel)
+{
+    for (const Buffer& buffer : buffers)
+        if (buffer.of == data.get() && buffer.oneChannel == oneChannel && !buffer.data.expired()) return buffer.number;
+    std::erase_if(buffers, [](const Buffer& buffer) {    // of clips that nobody has loaded any more
+        return buffer.data.expired() && (alDeleteBuffers(1, &buffer.number), true);
+    });
+
+    ALuint number;
+    alGenBuffers(1, &number);
+    if (oneChannel && clip.Channels() == 2) {    // the library places no other
+        std::vector<std::int16_t> mixed(data->size() / 2);
+        for (std::size_t i = 0; i < mixed.size(); i++)
+            mixed[i] = std::int16_t(((*data)[2 * i] + (*data)[2 * i + 1]) / 2);
+        alBufferData(number, AL_FORMAT_MONO16, mixed.data(), ALsizei(mixed.size() * 2), clip.Rate());
+    } else {
+        const ALenum format = clip.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16;
+        alBufferData(number, format, data->data(), ALsizei(data->size() * 2), clip.Rate());
+    }
+    buffers.push_back({data, data.get(), oneChannel, number});
+    return number;
+}
+
+std::shared_ptr<Output::Source> Output::Start(const Clip& clip, bool placed, bool loop, std::int64_t at)
+{
+    Use();
+    alGetError();
+    ALuint number;
+    alGenSources(1, &number);
+    if (alGetError() != AL_NO_ERROR) return nullptr;
+    const auto source = std::make_shared<Source>();
+    source->output = shared_from_this();
+    source->data = clip.Loaded();
+    source->source = number;
+    alGenFilters(1, &source->filter);
+    alFilteri(source->filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
+    alSourcei(number, AL_SOURCE_RELATIVE, AL_TRUE);
+    alSourcei(number, AL_BUFFER, ALint(BufferOf(clip, source->data, placed)));
+    alSourcei(number, AL_LOOPING, loop);
+    alSourcei(number, AL_SAMPLE_OFFSET, ALint(at));
+    source->start = at;
+    return source;
+}
+
+Output::Source::~Source()
+{
+    if (!output) return;
+    output->Use();
+    alSourceStop(source);
+    alDeleteSources(1, &source);
+    alDeleteFilters(1, &filter);
+}
+
+void Output::Source::Set(const Setting& setting)
+{
+    output->Use();
+    alSourcef(source, AL_GAIN, setting.gain);
+    alSourcef(source, AL_PITCH, setting.pitch);
+    alSource3f(source, AL_POSITION, setting.direction.x, setting.direction.y, -setting.direction.z);    // right-handed
+    if (setting.cutoff > 0) alFilterf(filter, AL_LOWPASS_GAINHF, HighTones(setting.cutoff));
+    alSourcei(source, AL_DIRECT_FILTER, setting.cutoff > 0 ? ALint(filter) : AL_FILTER_NULL);
+    if (std::exchange(running, setting.running) == setting.running) return;
+    begun |= running;
+    if (running) alSourcePlay(source);
+    else alSourcePause(source);
+}
+
+std::int64_t Output::Source::At() const
+{
+    if (!begun) return start;    // the library doesn't tell it yet
+    output->Use();
+    ALint at;
+    alGetSourcei(source, AL_SAMPLE_OFFSET, &at);
+    return at;
+}
+
+bool Output::Source::Over() const
+{
+    output->Use();
+    ALint state;
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    return state == AL_STOPPED;
+}
+
+}
