@@ -1,9 +1,72 @@
 #pragma once
 
+#include "engine/render/camera.h"
+#include "engine/ui/groups.h"
+#include "engine/ui/label.h"
+#include "engine/ui/picture.h"
+
+#include <array>
+#include <future>
+
 namespace KelboGame::Shell {
 
-struct MobileBoot {
-    static inline bool Loading = false;    // the game starts: whoever plays stands still
+/// The only component of the first scene: shows pictures of the town while it opens the scene that is played, waits
+/// until everybody there is ready and frames come evenly, fades out and goes.
+class MobileBoot final : public Engine::Component {
+public:
+    // set in the scene
+    std::string gameplayScene = "HouseRefinementV9";
+
+    static inline bool Loading = false;           // the game starts: whoever plays stands still
+    static inline bool SamplingFrames = false;    // frames are being judged
+
+    void Created() override;
+    void Started() override;
+    void Frame() override;
+    void LateFrame() override;
+    void Disabled() override { FinishLoading(); }
+
+    static constexpr int Order = 30000;    // in LateFrame it has the last word on where the camera looks
+
+private:
+    static constexpr int Slides = 6;
+    using Slide = Engine::TextureRef;
+
+    // mobile_boot.cpp: the order of things
+    Engine::Sequence Boot();
+    Engine::Sequence Warmup();
+    Engine::Sequence WarmNearbyViews();
+    bool Prepared();    // everybody in the scene, and there is a camera
+    void RestoreCamera();
+    void FinishLoading();
+
+    // mobile_boot_presentation.cpp: what the player sees meanwhile
+    void BuildPresentation();
+    Engine::Ui::Label& Text(std::string_view text, float size, Engine::Vec2 low, Engine::Vec2 high);
+    void BuildStatusShadow();
+    void BuildRail();
+    void SetProgress(float progress);
+    void TickPresentation(float seconds);
+    void QueueSlide(int index, std::launch when = std::launch::async);
+    void TakeSlide();
+    void Crop(Engine::Ui::TextureView& view, float phase, int index);
+    Engine::Sequence ReleaseUnusedSlides();
+
+    std::array<Slide, Slides> slides;    // none until it is loaded
+    std::future<Slide> pendingSlide;     // the one on its way
+    int pendingIndex = 0, first = 0;
+    float elapsed = 0;
+    bool finishing = false;    // the pictures stand still
+    Engine::Ref<Engine::Ui::TextureView> scenery, next;
+    Engine::Ref<Engine::Ui::Box> safe, fill;
+    Engine::Ref<Engine::Ui::Label> status, chapter;
+    Engine::Ref<Engine::Ui::Fade> group;
+
+    Engine::Ref<Engine::Object> warmingCamera;    // it looks around
+    Engine::Quat originalCameraRotation, cameraTurn;
+
+public:
+    FIELDS(MobileBoot, gameplayScene)
 };
 
 }

@@ -1,0 +1,151 @@
+#include "game/shell/mobile_boot.h"
+
+#include "engine/core/at_start.h"
+#include "engine/core/log.h"
+#include "engine/data/scene_file.h"
+#include "engine/platform/device.h"
+#include "game/shell/mobile_device_quality.h"
+#include "game/shell/mobile_frame_budget.h"
+#include "game/shell/mobile_preferences.h"
+#include "game/shell/mobile_startup_gate.h"
+#include "game/shell/preparing.h"
+
+namespace KelboGame::Shell {
+
+using namespace Engine;
+
+COMPONENT(MobileBoot)
+
+namespace {
+
+// The rail: most of it for reading the scene, then a slow creep, so that it never stands still.
+constexpr float RailRead = 0.9f, RailOpened = 0.91f, RailWaited = 0.98f, RailCreep = 0.003f;    // creep: a second
+constexpr float FadeSeconds = 0.4f;
+constexpr int QuarterTurns = 4;
+
+const AtStart reset(AtStart::Reset, [] { MobileBoot::Loading = MobileBoot::SamplingFrames = false; });
+
+/// Phones draw at the pace that their player has chosen, from the first picture on.
+const AtStart pace(AtStart::BeforeScene, [](World& world) {
+    if (Platform::Device::Of(world).phone) world.clock.targetRate = MobilePreferences::Current().frameRate;
+});
+
+Object* MainCamera(World& world)
+{
+    const auto* camera = world.First<Render::Camera>();
+    return camera ? &camera->object : nullptr;
+}
+
+}
+
+void MobileBoot::Created() { Loading = true; }
+
+void MobileBoot::Started()
+{
+    world.scenes.Keep(object);
+    BuildPresentation();
+    Component::Start(Boot());
+}
+
+Sequence MobileBoot::Boot()
+{
+    co_await NextFrame();
+    if (!world.scenes.CanOpen(gameplayScene)) {
+        status->text = "City data missing. Please reinstall this build.";
+        co_return;
+    }
+    const SceneTask opening = world.scenes.Open(gameplayScene);
+    while (!opening.Done()) {
+        SetProgress(opening.Progress());
+        co_await NextFrame();
+    }
+    if (!opening.Opened()) {
+        status->text = "City data missing. Please reinstall this build.";
+        co_return;
+    }
+    status->text = "Preparing city";
+    SetProgress(RailOpened);
+    co_await NextFrame();
+    co_await Warmup();
+
+    SetProgress(1);
+    status->text = "Ready";
+    co_await NextFrame();
+    for (float t = Clock().UnscaledDelta(); t < FadeSeconds; t += Clock().UnscaledDelta()) {
+        group->alpha = 1 - t / FadeSeconds;
+        co_await NextFrame();
+    }
+    FinishLoading();
+    Destroy(object);
+}
+
+bool MobileBoot::Prepared()
+{
+    for (const Preparing* one : world.All<Preparing>())
+        if (!one->Ready() && dynamic_cast<const Component&>(*one).Live()) return false;
+    return MainCamera(world);
+}
+
+Sequence MobileBoot::Warmup()
+{
+    MobileStartupGate gate;
+    const double started = Clock().Real();
+    double ready = 0, seen = 0;    // seconds until then
+    while (true) {
+        const bool prepared = Prepared();
+        if (prepared && !seen) {
+            ready = Clock().Real() - started;
+            co_await WarmNearbyViews();
+            co_await ReleaseUnusedSlides();
+            seen = Clock().Real() - started;
+        }
+        SamplingFrames = prepared && seen;
+        const auto* budget = world.First<MobileFrameBudget>();
+        if (gate.Observe(Clock().UnscaledDelta(), Clock().targetRate, SamplingFrames, false, world.HasFocus(),
+                         budget ? budget->Revision() : 0))
+            break;
+        status->text = prepared ? "Preparing graphics" : "Preparing city";
+        SetProgress(std::min(RailOpened + RailCreep * float(Clock().Real() - started), RailWaited));
+        co_await NextFrame();
+    }
+    Log::Development("[MobileBoot] Town ready after " + Text::Decimal(ready, 2) + " s, seen after " +
+                     Text::Decimal(seen, 2) + " s, " + (gate.WarmupExpired() ? "not steady" : "steady") + " after " +
+                     Text::Decimal(Clock().Real() - started, 2) + " s at " +
+                     Text::Decimal(gate.Window.Mean() * 1000, 1) + " ms a frame");
+}
+
+/// What stands around the player is drawn once behind the pictures, so that his first turn doesn't stutter.
+Sequence MobileBoot::WarmNearbyViews()
+{
+    status->text = "Preparing nearby views";
+    const Platform::Device& device = Platform::Device::Of(world);
+    const bool weak = device.phone && MobileDeviceQuality::Recommended() != MobileDeviceQuality::High;
+    warmingCamera = MainCamera(world);
+    if (!warmingCamera) co_return;
+    originalCameraRotation = warmingCamera->Rotation();
+    for (int turn = weak ? 0 : 1; turn <= (weak ? 0 : QuarterTurns); turn++) {
+        cameraTurn = Turn(90 * float(turn), Up);
+        co_await NextFrame();
+        co_await NextFrame();
+    }
+    RestoreCamera();
+}
+
+void MobileBoot::LateFrame()
+{
+    if (warmingCamera) warmingCamera->SetRotation(cameraTurn * originalCameraRotation);
+}
+
+void MobileBoot::RestoreCamera()
+{
+    if (warmingCamera) warmingCamera->SetRotation(originalCameraRotation);
+    warmingCamera = nullptr;
+}
+
+void MobileBoot::FinishLoading()
+{
+    Loading = SamplingFrames = false;
+    RestoreCamera();
+}
+
+}

@@ -1,0 +1,192 @@
+#include "game/shell/mobile_boot.h"
+
+#include "engine/core/log.h"
+#include "engine/data/files.h"
+#include "engine/maths/random.h"
+#include "engine/ui/screens.h"
+
+namespace KelboGame::Shell {
+
+using Engine::Area, Engine::Colour, Engine::Vec2;
+using namespace Engine::Ui;
+
+namespace {
+
+constexpr struct {
+    const char *picture, *chapter;
+} Views[] = {{"01-home", "READY FOR THE ROAD"}, {"02-badminton", "GARDEN BADMINTON"}, {"03-circuit", "VELORA CIRCUIT"},
+             {"04-basketball", "COURTSIDE"},    {"05-stunts", "A DAY AT HOME"},       {"06-room", "RECORDING THE DAY"}};
+
+constexpr int ScreenOrder = 1000;
+constexpr float SlideSeconds = 6, BlendSeconds = 1;    // the blend belongs to the slide before
+constexpr Colour White{1, 1, 1, 1}, Gold{0.96f, 0.76f, 0.24f, 1};
+
+Engine::TextureRef ReadSlide(int index)
+{
+    const std::string file = Engine::Assets::folder + "/LoadingViews/" + Views[index].picture + ".jpg";
+    const auto data = Engine::Files::Read(file);
+    if (!data) throw Engine::BadData("there is no picture " + file);
+    return std::make_shared<Engine::Texture>(Engine::Texture::Decode(*data));
+}
+
+Box& Rect(Box& parent, std::string_view name, Vec2 low, Vec2 high)
+{
+    Box& box = parent.New(name);
+    box.anchorLow = low;
+    box.anchorHigh = high;
+    box.SetOffsets({}, {});
+    return box;
+}
+
+TextureView& Scenery(Box& parent, std::string_view name)
+{
+    auto& view = parent.New(name).Fill().Add<TextureView>();
+    view.touchable = false;
+    return view;
+}
+
+}
+
+void MobileBoot::BuildPresentation()
+{
+    auto& canvas = object.Add<Canvas>();
+    canvas.order = ScreenOrder;
+    group = object.Add<Fade>();
+    auto& backdrop = canvas.box.New("Backdrop").Fill().Add<Picture>();
+    backdrop.colour = Colour{0.06f, 0.07f, 0.07f, 1};
+    scenery = Scenery(canvas.box, "Game scenery");
+    next = Scenery(canvas.box, "Next location");
+    safe = canvas.box.New("Safe area").Fill();
+
+    auto& title = Text("KELBO JI", 32, {0.035f, 0.072f}, {0.42f, 0.145f});
+    title.italic = true;
+    chapter = Text("", 12, {0.037f, 0.035f}, {0.55f, 0.072f});
+    BuildStatusShadow();
+    status = Text("Loading city", 17, {0.65f, 0.052f}, {0.965f, 0.095f});
+    status->align = Vec2{1, 0.5f};
+    BuildRail();
+
+    first = Engine::Dice.Below(Slides);
+    QueueSlide(first, std::launch::deferred);    // the first one is there at once
+    TickPresentation(0);
+}
+
+Label& MobileBoot::Text(std::string_view text, float size, Vec2 low, Vec2 high)
+{
+    auto& label = Rect(*safe, text, low, high).Add<Label>();
+    label.text = text;
+    label.size = size;
+    label.least = size - 3;
+    label.bold = true;
+    label.touchable = false;
+    label.rim = Label::Rim{0.2f, {15 / 255.f, 20 / 255.f, 23 / 255.f, 240 / 255.f}};
+    label.underlay = Label::Underlay{{0, 0, 0, 0.9f}, {0.65f, -0.65f}, 0.25f, 0.4f};
+    return label;
+}
+
+/// Behind the status line, which stands on any picture.
+void MobileBoot::BuildStatusShadow()
+{
+    constexpr int Width = 64, Height = 24;
+    std::vector<std::uint8_t> alpha;
+    for (int y = 0; y < Height; y++)
+        for (int x = 0; x < Width; x++) {
+            const float up = 2 * (float(y) / (Height - 1) - 0.5f), along = (float(x) / (Width - 1) - 0.65f) / 0.65f;
+            const float v = Engine::Hold01(1 - up * up), h = Engine::Hold01(1 - along * along);
+            alpha.push_back(std::uint8_t(h * h * 0.72f * v * v * 255));
+        }
+    auto& shadow = Rect(*safe, "Loading status soft shadow", {0.62f, 0.005f}, {1, 0.14f}).Add<TextureView>();
+    shadow.texture =
+        std::make_shared<Engine::Texture>(Engine::Texture::Kind::Coverage, Width, Height, std::move(alpha));
+    shadow.colour = Colour{0, 0, 0, 1};
+    shadow.touchable = false;
+}
+
+void MobileBoot::BuildRail()
+{
+    auto& rail = Rect(*safe, "Loading rail", {0.78f, 0.035f}, {0.965f, 0.035f}).Add<Picture>();
+    rail.box.extra = Vec2{0, 3};
+    rail.colour = Colour{0, 0, 0, 0.3f};
+    auto& progress = Rect(rail.box, "Loading progress", {0, 0}, {0, 1}).Add<Picture>();
+    progress.colour = Gold;
+    fill = progress.box;
+}
+
+void MobileBoot::SetProgress(float progress) { fill->anchorHigh = Vec2{Engine::Hold01(progress), 1}; }
+
+void MobileBoot::Frame()
+{
+    elapsed += Clock().UnscaledDelta();
+    TickPresentation(elapsed);
+}
+
+void MobileBoot::TickPresentation(float seconds)
+{
+    const Screens& screens = Screens::Of(world);
+    safe->anchorLow = screens.Safe().low / screens.Size();
+    safe->anchorHigh = screens.Safe().high / screens.Size();
+    TakeSlide();
+    if (finishing) return;
+
+    const int current = (first + int(seconds / SlideSeconds)) % Slides, coming = (current + 1) % Slides;
+    const float local = std::fmod(seconds, SlideSeconds), blend = std::max(local - SlideSeconds + BlendSeconds, 0.f);
+    const Slide &shown = slides[std::size_t(current)], &after = slides[std::size_t(coming)];
+    if (!shown) return QueueSlide(current);    // what is there stays
+    if (!after) QueueSlide(coming);
+
+    const float share = after ? Engine::Smooth(blend / BlendSeconds) : 0;
+    scenery->texture = shown;
+    next->texture = after;
+    next->colour = Engine::Faded(White, share);
+    // Each picture moves for as long as it is seen: while it comes and while it stays.
+    Crop(*scenery, (local + BlendSeconds) / (SlideSeconds + BlendSeconds), current);
+    if (after) Crop(*next, blend / (SlideSeconds + BlendSeconds), coming);
+    chapter->text = Views[share > 0.5f ? coming : current].chapter;
+}
+
+/// Fills the screen with the upper middle of a picture, which slowly grows and drifts to one side.
+void MobileBoot::Crop(TextureView& view, float phase, int index)
+{
+    const Vec2 screen = Screens::Of(world).Size();
+    const Engine::Texture& texture = *view.texture();
+    const float wide = screen.x / screen.y * float(texture.Height()) / float(texture.Width());
+    const float zoom = 0.99f - 0.04f * Engine::Hold01(phase), pan = Engine::Hold01(index % 2 ? 1 - phase : phase);
+    const Vec2 size = Vec2{std::min(wide, 1.f), std::min(1 / wide, 1.f)} * zoom;
+    const Vec2 low = Vec2{0.35f + 0.3f * pan, 0.8f} * (Vec2{1, 1} - size);
+    view.part = Area{low, low + size};
+}
+
+void MobileBoot::QueueSlide(int index, std::launch when)
+{
+    if (pendingSlide.valid()) return;
+    pendingIndex = index;
+    pendingSlide = std::async(when, ReadSlide, index);
+}
+
+void MobileBoot::TakeSlide()
+{
+    if (!pendingSlide.valid()) return;
+    // Without the machine's clock equal runs must stay equal, so the picture may not come a frame sooner or later.
+    const auto patience = Clock().ReadsMachine() ? std::chrono::seconds(0) : std::chrono::hours(1);
+    if (pendingSlide.wait_for(patience) == std::future_status::timeout) return;
+    try {
+        const Slide slide = pendingSlide.get();
+        if (!finishing) slides[std::size_t(pendingIndex)] = slide;
+    } catch (const std::exception& e) {
+        Engine::Log::Error(e.what());
+    }
+}
+
+/// The picture on the screen stays as it is; the others make room for the town.
+Engine::Sequence MobileBoot::ReleaseUnusedSlides()
+{
+    finishing = true;
+    next->texture = nullptr;
+    for (Slide& slide : slides)
+        if (slide && slide != scenery->texture()) {
+            slide = nullptr;
+            co_await Engine::NextFrame();
+        }
+}
+
+}

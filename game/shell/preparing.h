@@ -1,0 +1,13 @@
+#pragma once
+
+namespace KelboGame::Shell {
+
+/// A component that must be ready before the player comes in: the loading screen stays until all are that are in play
+/// and switched on.
+class Preparing {
+public:
+    virtual ~Preparing() = default;
+    virtual bool Ready() const = 0;
+};
+
+}

@@ -1,0 +1,147 @@
+#include "game/shell/mobile_boot.h"
+#include "game/shell/mobile_startup_gate.h"
+#include "game/shell/preparing.h"
+#include "tests/ui/fixture/screen_world.h"
+
+using namespace Engine;
+using namespace KelboGame::Shell;
+
+namespace {
+
+/// Somebody whom the loading screen waits for.
+struct Household final : Component, Preparing {
+    double at = 1;    // seconds
+    bool Ready() const override { return Clock().Unscaled() >= at; }
+};
+
+/// The scene that is played: a camera and a household.
+struct Town final : SceneSource {
+    bool there = true, whole = true;
+
+    std::string PathOf(const std::string& name) const override { return there ? "scenes/" + name : ""; }
+    Build Read(const std::string&, std::atomic<float>&) const override
+    {
+        return [this](Scene& scene) {
+            if (!whole) throw std::runtime_error("half a town");
+            scene.Create("Camera").Add<Render::Camera>();
+            scene.Create("Household").Add<Household>();
+        };
+    }
+};
+
+struct BootWorld : ScreenWorld {
+    explicit BootWorld(std::shared_ptr<const SceneSource> town) : ScreenWorld({1280, 720}, std::move(town))
+    {
+        Create("Boot").Add<MobileBoot>();
+    }
+    std::string Status() { return Find("Loading city")->Get<Ui::Label>()->text; }
+};
+
+}
+
+TEST(MobileBoot, StaysUntilEverybodyIsReady)
+{
+    BootWorld world(std::make_shared<Town>());
+    std::string told, last;
+    float rail = 0;
+    double came = 0;
+    world.Run(12, [&](double t) {
+        Object* boot = world.Find("Boot");
+        EXPECT_EQ(MobileBoot::Loading, bool(boot)) << t;
+        if (!boot) {
+            if (!came) came = t;
+            return;
+        }
+        if (t == 0) return;
+        const float now = world.Find("Loading progress")->Get<Ui::Box>()->anchorHigh->x;
+        EXPECT_GE(now, rail);
+        rail = now;
+        if (world.Status() != last) told += (last = world.Status()) + ", ";
+    });
+    EXPECT_EQ(told, "Loading city, Preparing city, Preparing nearby views, Preparing graphics, Ready, ");
+    EXPECT_EQ(rail, 1);
+    EXPECT_NEAR(came, 1 + 2 + 0.4, 0.4);    // the household, a steady window, the fade
+    EXPECT_EQ(world.Find("Camera")->Rotation(), Quat());
+}
+
+TEST(MobileBoot, SaysWhenTheTownIsMissing)
+{
+    for (const bool there : {false, true}) {
+        SCOPED_TRACE(there);
+        auto town = std::make_shared<Town>();
+        town->there = there;
+        town->whole = false;
+        BootWorld world(town);
+        world.Run(3);
+        EXPECT_EQ(world.Status(), "City data missing. Please reinstall this build.");
+        EXPECT_TRUE(MobileBoot::Loading);
+    }
+}
+
+TEST(MobileBoot, DoesNotWaitForWhoIsSwitchedOff)
+{
+    BootWorld world(std::make_shared<Town>());
+    world.Run(0.2);
+    auto& household = *world.First<Household>();
+    household.at = 1e9;
+    world.Run(4);
+    EXPECT_EQ(world.Status(), "Preparing city");
+    household.SetEnabled(false);
+    world.Run(4);
+    EXPECT_FALSE(MobileBoot::Loading);
+}
+
+TEST(MobileBoot, BlendsFromPictureToPicture)
+{
+    auto town = std::make_shared<Town>();
+    town->there = false;
+    BootWorld world(town);
+    const auto view = [&](const char* name) { return world.Find(name)->Get<Ui::TextureView>(); };
+    world.Run(4.9);
+    const TextureRef first = view("Game scenery")->texture;
+    const TextureRef second = view("Next location")->texture;
+    ASSERT_TRUE(first && second);
+    EXPECT_EQ(view("Next location")->colour->a, 0);
+    world.Run(0.6);
+    EXPECT_NEAR(view("Next location")->colour->a, 0.5f, 0.05f);
+    const float before = view("Next location")->part->low.x;
+    world.Run(0.6);
+    EXPECT_EQ(view("Game scenery")->texture(), second);
+    EXPECT_EQ(view("Next location")->colour->a, 0);
+    EXPECT_NEAR(view("Game scenery")->part->low.x, before, 0.01f);    // it moves on where it was
+}
+
+TEST(MobileStartupGate, OpensWhenFramesComeEvenly)
+{
+    struct { const char* name; float delta; bool uploading; double opens; bool expired; } cases[] = {
+        {"steady", 1 / 60.f, false, 2, false},
+        {"a stutter now and then", 1 / 40.f, false, 8, true},
+        {"textures always on their way", 1 / 60.f, true, 8, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        MobileStartupGate gate;
+        double t = 0;
+        while (t < 20 && !gate.Observe(c.delta, 60, true, c.uploading, true, 0)) t += c.delta;
+        EXPECT_NEAR(t, c.opens, 0.1);
+        EXPECT_EQ(gate.WarmupExpired(), c.expired);
+    }
+}
+
+TEST(MobileStartupGate, StartsAnewWhenSomethingChanges)
+{
+    MobileStartupGate gate;
+    const auto observe = [&](double seconds, bool focused, int revision, bool initialized = true) {
+        bool opened = false;
+        for (double t = 0; t < seconds; t += 1 / 60.)
+            opened |= gate.Observe(1 / 60.f, 60, initialized, false, focused, revision);
+        return opened;
+    };
+    EXPECT_FALSE(observe(1.9, true, 0));
+    EXPECT_FALSE(observe(5, false, 0));    // without focus time stands still
+    EXPECT_NEAR(gate.WarmupSeconds(), 1.9f, 0.05f);
+    EXPECT_FALSE(observe(1.9, true, 0));
+    EXPECT_FALSE(observe(1.9, true, 1));
+    EXPECT_FALSE(observe(0.1, true, 1, false));
+    EXPECT_EQ(gate.WarmupSeconds(), 0);
+    EXPECT_TRUE(observe(2.1, true, 1));
+}
