@@ -14,18 +14,21 @@ def household(scene, world):
 
     # the house
     on(solids, "Collider", kind=0, size=lambda o: o["size"])
-    on(models, "Model", model="models/{file}")
     on(named("Household ground"), "Ground", mesh="navigation/house", size=lambda o: o["size"])
     on(scene.having(zone="blocked"), "Marker", kind=1, size=lambda o: o["size"])
     on(scene.having(zone="floor"), "Marker", size=lambda o: o["size"])
     on(scene.having(zone="region"), "Marker", region="{region}", open=False, size=lambda o: o["size"])
+    on(models, "Model", model="models/{file}", part=lambda o: o.get("part"), curtains=lambda o: o.get("curtains"),
+       insteadOf=lambda o: o.get("instead") and To(o["instead"], "Model"), **{"from": lambda o: o.get("start")})
+    on(named("House"), "Interior", rooms="models/house/rooms")
+    on(named("Day and night"), "Daylight", hour=17)
 
     # people
     on(persons, "Walker", centre=lambda o: (0, o["height"] / 2, 0), radius=lambda o: o["radius"], height=lambda o: o["height"])
     on(persons, "PlayerControls")
     on(persons, "ThirdPersonMotor", animator=To("{path}/Model", "Figure"))
-    on(figures, "Figure", model="models/people/{id}", motions="motions/person")
-    on(figures, "Skin", model="models/people/{id}")
+    on(figures, "Figure", model="models/people/{look}", motions="motions/person")
+    on(figures, "Skin", model="models/people/{look}")
     on(named("Main camera"), "Camera")
     on(named("Main camera"), "OrbitCamera", target=To("Tavren"), input=To("Tavren", "PlayerControls"))
 

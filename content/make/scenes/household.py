@@ -77,37 +77,49 @@ def people(scene, house):
                   radius=0.25, height=HEIGHTS[member], home=homes[member]["id"])
     for person in scene.having(person=True):    # the capsule rests a little above the floor
         x, y, z = person["at"]
-        scene.add(person["path"] + "/Model", (x, y - 0.01, z), person["yaw"], figure=True, id=person["id"])
+        scene.add(person["path"] + "/Model", (x, y - 0.01, z), person["yaw"], figure=True, look=LOOKS.get(person["id"], person["id"]))
 
 
 HEIGHTS = dict(dadi=1.54, dada=1.66, papa=1.74, neka=1.60, chacha=1.72, chachi=1.58, dovil=1.77, dorwenna=1.63,
                mirvan=1.70, oskira=1.44)
 MEMBERS = list(HEIGHTS)
+LOOKS = dict(tavren="tavren_himalayan-tee")    # outfits are files of their own
 
 
 CELLS = ["Neighbourhood", "Front"]    # of the town: the lane is the seam between them
 
-# What is seen, by the file in content/models; each file's own place is the world's origin.
-LOOKS = {
-    "House": ["structure", "furnish-basement", "furnish-ground", "furnish-first", "furnish-top", "yard", "front-plot",
-              "fitting-lift", "fitting-curtains", "fitting-television", "fitting-ceiling-fan", "fitting-sunroof",
-              "fitting-wardrobe", "fitting-thalis", "fitting-gaming-screens", "fitting-laptop"],
-    "Town": ["ground", "hills", *("town-" + c for c in CELLS), "town-far"],
-}
+# What is seen: file in content/models and, for coarser twins, what they stand for and from how many metres on.
+HOUSE = ["structure", "furnish-basement", "furnish-ground", "furnish-first", "furnish-top", "yard", "yard-middle", "front-plot",
+         "front-plot-middle", "fitting-lift", "fitting-curtains", "fitting-television", "fitting-ceiling-fan", "fitting-sunroof",
+         "fitting-wardrobe", "fitting-thalis", "fitting-gaming-screens", "fitting-laptop"]
+NEAR_CAR = 8
 
 
-def looks(scene):
-    for group, files in LOOKS.items():
-        scene.add(group)
-        for file in files: scene.add(f"{group}/{file}", looks=True, file=f"{group.lower()}/{file}")
+def looks(scene, world):
+    scene.add("House")
+    for file in HOUSE: scene.add("House/" + file, looks=True, file="house/" + file)
+    scene.add("House/structure-middle", looks=True, file="house/structure-middle", instead="House/structure", start=9)
+    scene.add("House/curtains-middle", looks=True, file="house/curtains-middle", curtains=True)
+    scene.add("Town")
+    for file in ["ground", "hills", *("town-" + c for c in CELLS)]: scene.add("Town/" + file, looks=True, file="town/" + file)
+    cells = [c[0].rpartition("/")[2] for c in world["town"]["cells"] if "/Town/" in c[0]]
+    for cell in cells:
+        if cell not in CELLS: scene.add("Town/Far " + cell, looks=True, file="town/town-far", part="Far " + cell)
+    for car in world["yard"]["family_cars"]:
+        x, y, z = car["position"]
+        path = scene.add(car["id"], (x, y - 0.1, z), car["yaw"], car=True, id=car["id"])    # the plan lifts cars a little
+        scene.add(path + "/Near", scene.objects[path]["at"], car["yaw"], looks=True, file="vehicles/" + car["id"])
+        scene.add(path + "/Middle", scene.objects[path]["at"], car["yaw"], looks=True, file=f"vehicles/{car['id']}.middle",
+                  instead=path + "/Near", start=NEAR_CAR)
 
 
 def build(scene, world, collision, town):
     house = world["house"]
     solids(scene, collision, town)
     walkable(scene, world)
-    looks(scene)
+    looks(scene, world)
     points(scene, house)
     scene.add("Household")
     scene.add("Main camera")
+    scene.add("Day and night")
     people(scene, house)
