@@ -56,7 +56,7 @@ Vec3 CompanionFollow::Steer(float distance)
     running = distance > runDistance - (running ? 1 : 0);
     if (Clock().Now() >= nextPath) FindPath();
 
-    const std::span<const Vec3> corners = path.Corners();
+    const std::span<const Vec3> corners = path.corners;
     if (corners.size() < 2) return {};
     const auto way = [&] { return Flat(corners[corner] - object.Position()); };
     while (corner + 1 < corners.size() && Length(way()) < CornerReached) corner++;
