@@ -41,6 +41,17 @@ constexpr Place pad[] = {
     {SDL_CONTROLLER_BUTTON_DPAD_DOWN, Key::PadDown},
 };
 
+constexpr struct {
+    int code;
+    TypingStep::Kind kind;
+} editing[] = {
+    {SDL_SCANCODE_RETURN, TypingStep::Kind::Enter},   {SDL_SCANCODE_KP_ENTER, TypingStep::Kind::Enter},
+    {SDL_SCANCODE_BACKSPACE, TypingStep::Kind::Back}, {SDL_SCANCODE_DELETE, TypingStep::Kind::Delete},
+    {SDL_SCANCODE_LEFT, TypingStep::Kind::Left},      {SDL_SCANCODE_RIGHT, TypingStep::Kind::Right},
+    {SDL_SCANCODE_UP, TypingStep::Kind::Up},          {SDL_SCANCODE_DOWN, TypingStep::Kind::Down},
+    {SDL_SCANCODE_HOME, TypingStep::Kind::Home},      {SDL_SCANCODE_END, TypingStep::Kind::End},
+};
+
 void Feed(Input& input, std::span<const Place> places, int code, bool down)
 {
     for (const Place& place : places)
@@ -102,6 +113,7 @@ SDL_Window* Window::Native() const { return devices->window; }
 void Window::Listen(World& world)
 {
     Input& input = world.Use<Input>();
+    if (input.editing != bool(SDL_IsTextInputActive())) input.editing ? SDL_StartTextInput() : SDL_StopTextInput();
     SDL_Event event;
     if (world.InBackground() && SDL_WaitEvent(&event)) Hear(event, world, input);
     while (SDL_PollEvent(&event)) Hear(event, world, input);
@@ -122,7 +134,10 @@ void Window::Hear(const SDL_Event& event, World& world, Input& input)
     case SDL_KEYDOWN:
     case SDL_KEYUP:
         if (!event.key.repeat) Feed(input, board, event.key.keysym.scancode, event.type == SDL_KEYDOWN);
+        for (const auto& key : editing)
+            if (event.type == SDL_KEYDOWN && key.code == event.key.keysym.scancode) input.FeedTyping({key.kind});
         break;
+    case SDL_TEXTINPUT: input.FeedTyping({TypingStep::Kind::Letters, event.text.text}); break;
     case SDL_MOUSEMOTION: input.FeedMouse(pixel(event.motion.x, event.motion.y)); break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: {

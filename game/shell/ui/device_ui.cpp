@@ -10,9 +10,10 @@ namespace {
 
 constexpr Colour White{1, 1, 1, 1}, Unseen{0, 0, 0, 0}, DarkInk{0.09f, 0.11f, 0.14f, 1};
 constexpr Vec2 Middle{0.5f, 0.5f};
-constexpr float LightPanel = 0.62f;       // luminance above which a label is dark
-constexpr float IconFromWidth = 90;       // narrower buttons show their label alone
-constexpr std::size_t NamedBelow = 40;    // longer texts would make long object names
+constexpr float LightPanel = 0.62f;               // luminance above which a label is dark
+constexpr float IconFromWidth = 90;               // narrower buttons show their label alone
+constexpr int ShortText = 80, LongText = 2000;    // characters that fields take
+constexpr std::size_t NamedBelow = 40;            // longer texts would make long object names
 
 constexpr std::pair<std::string_view, const char*> CommandIcons[] = {
     {"Tripod camera", "telescope"},
@@ -225,6 +226,31 @@ Ui::TextureView& DeviceUI::PictureFit(Ui::Box& parent, const Engine::TextureRef&
     const float width = float(texture->Width()), height = float(texture->Height());
     const float scale = std::min(place.w / width, place.h / height), w = width * scale, h = height * scale;
     return Picture(parent, texture, {place.x + (place.w - w) / 2, place.y + (place.h - h) / 2, w, h});
+}
+
+Ui::Field& DeviceUI::Input(Ui::Box& parent, std::string_view name, std::string_view value, const Place& place,
+                           std::function<void(const std::string&)> changed, bool manyLines)
+{
+    const float w = place.w - 24, h = place.h;
+    auto& panel = Panel(parent, name, place, Surface, Rounded);
+    panel.touchable = true;
+    Ui::Box& window = Rect(panel.box, "Viewport", {12, 0, w, h});
+    window.Add<Ui::Clip>();
+    const Look look{17, {}, false, {0, manyLines ? 1 : 0.5f}};
+    auto& text = Text(window, "", {0, 0, w, h}, look);
+    auto& hint = Text(window, name, {0, 0, w, h}, {17, Muted, false, look.align});
+    text.shortens = false;
+    text.wraps = manyLines;
+
+    auto& field = panel.box.Add<Ui::Field>();
+    field.target = &panel;
+    field.label = &text;
+    field.hint = &hint;
+    field.manyLines = manyLines;
+    field.limit = manyLines ? LongText : ShortText;
+    field.text = value;
+    field.changed = std::move(changed);
+    return field;
 }
 
 Ui::Slider& DeviceUI::Slider(Ui::Box& parent, std::string_view name, float x, float y, float w, float value,

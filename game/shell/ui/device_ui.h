@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/field.h"
 #include "engine/ui/scroll_view.h"
 #include "game/shell/ui/device_art.h"
 
@@ -66,6 +65,8 @@ public:
     Ui::TextureView& PictureFit(Ui::Box& parent, const Engine::TextureRef& texture, const Place& place);
 
     // Only what the player changes calls back.
+    Ui::Field& Input(Ui::Box& parent, std::string_view name, std::string_view value, const Place& place,
+                     std::function<void(const std::string&)> changed = {}, bool manyLines = false);
     Ui::Slider& Slider(Ui::Box& parent, std::string_view name, float x, float y, float w, float value,
                        std::function<void(float)> changed);
     Ui::Toggle& Toggle(Ui::Box& parent, std::string_view name, float x, float y, float w, bool value,
