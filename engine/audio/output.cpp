@@ -8,6 +8,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
+#include <filesystem>
 #include <utility>
 
 namespace Engine::Audio {
@@ -26,6 +28,7 @@ float HighTones(float cutoff)
 
 std::shared_ptr<Output> Output::Speakers()
 {
+    if (!std::filesystem::exists("/dev/snd")) setenv("ALSOFT_DRIVERS", "pulse", 0);    // the others complain at length
     ALCdevice* device = alcOpenDevice(nullptr);
     if (!device) return nullptr;
     return std::shared_ptr<Output>(new Output(device, {}));

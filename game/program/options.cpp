@@ -57,6 +57,7 @@ const Option all[] = {
     {"--tour", "FILE", "play a tour; ends with status 1 when it fails",
      [](Options& o, const std::string& v) { o.tour = v; }},
     {"--shots", "DIR", "where its pictures go", [](Options& o, const std::string& v) { o.shots = v; }},
+    {"--sound", "FILE.wav", "what is heard goes there", [](Options& o, const std::string& v) { o.sound = v; }},
     {"--fixed", nullptr, "steps of exactly 1/60 s, as fast as possible; draws only frames with a picture",
      [](Options& o, const std::string&) { o.fixed = true; }},
     {"--draw", nullptr, "draws all frames", [](Options& o, const std::string&) { o.draw = true; }},

@@ -19,6 +19,7 @@ struct Options {
     std::optional<std::uint64_t> seed;
 
     std::string tour, shots = ".";       // a file, a folder
+    std::string sound;                   // a file for what is heard
     bool fixed = false, draw = false;    // steps of exactly 1/60 s; a picture of each
 
     int frames = 0;    // then the game ends and tells what they cost

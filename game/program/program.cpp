@@ -1,5 +1,6 @@
 #include "game/program/program.h"
 
+#include "engine/audio/mixer.h"
 #include "engine/core/log.h"
 #include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
@@ -21,6 +22,7 @@ namespace {
 
 constexpr const char* firstScenes[] = {"Boot", "HouseRefinementV9"};    // the first that is there
 constexpr double Step = 1 / 60.;
+constexpr std::uint32_t SoundRate = 44100;
 
 /// Goes on in deep sleep.
 double MachineSeconds()
@@ -53,6 +55,7 @@ Program::Program(const Options& options)
     Platform::Device::Of(world);
     world.Use<Input>();
     Ui::Screens::Of(world);
+    OpenSound();
     Fit();
 
     if (!options.tour.empty()) {
@@ -112,6 +115,27 @@ void Program::Fit()
     Ui::Screens::Of(world).Resize(size, {{options.notch, 0}, size});
 }
 
+/// A tour that is faster than the clock can be recorded, but not played.
+void Program::OpenSound()
+{
+    Audio::Mixer& mixer = Audio::Mixer::Of(world);
+    if (!options.sound.empty())
+        mixer.Record(SoundRate, [this](std::span<const std::int16_t> stereo) {
+            sound.insert(sound.end(), stereo.begin(), stereo.end());
+        });
+    else if (!options.fixed && !mixer.Open()) Log::Message("There is no sound device.");
+}
+
+void Program::SaveSound() const
+{
+    const std::uint32_t size = std::uint32_t(sound.size() * sizeof sound[0]);
+    const std::uint32_t head[] = {0x46464952, size + 36, 0x45564157, 0x20746d66, 16, 0x00020001, SoundRate, SoundRate * 4,
+                                  0x00100004, 0x61746164, size};    // RIFF, WAVE, two channels of 16 bits
+    std::string file(reinterpret_cast<const char*>(head), sizeof head);
+    file.append(reinterpret_cast<const char*>(sound.data()), size);
+    Files::Replace(options.sound, file);
+}
+
 int Program::Run()
 {
     try {
@@ -132,6 +156,7 @@ int Program::Run()
         return 1;
     }
     world.Quit();
+    if (!options.sound.empty()) SaveSound();
     if (options.frames) std::cout << times.Table();
     if (tour && errors) std::cerr << options.tour << ": " << errors << " errors in the log\n";
     return tour && errors ? 1 : 0;

@@ -26,6 +26,8 @@ private:
         bool passing = false;
     };
 
+    void OpenSound();
+    void SaveSound() const;
     void OpenScene();
     void Fit();    // the screens, to the window and its notch
     bool Over() const;
@@ -40,6 +42,7 @@ private:
     std::unique_ptr<Engine::Platform::Window> window;    // none on a machine without display; outlives the picture
     Engine::World world;
     std::unique_ptr<Tour> tour;
+    std::vector<std::int16_t> sound;    // recorded
     FrameTimes times;
     int frames = 0;
 };
