@@ -269,17 +269,11 @@ void Matter::Enter(Solid& solid, Rigid* rigid)
     if (solid.form.trigger) triggers.push_back(&solid);
     const bool walks = solid.form.kind == Shape::Walker;
     solid.tree = &trees[rigid ? 0 : walks ? 1 : 2];
-    if (rigid || solid.form.trigger) return;
-    if (walks) {
-        solid.alone = std::make_unique<btRigidBody>(0.f, nullptr, solid.shape.get());
-        solid.alone->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
-        addRigidBody(static_cast<btRigidBody*>(solid.alone.get()));
-        followers.push_back({&solid, solid.pose.getOrigin()});
-    } else {
-        solid.alone = std::make_unique<btCollisionObject>();
-        solid.alone->setCollisionShape(solid.shape.get());
-        addCollisionObject(solid.alone.get());
-    }
+    if (!walks) return;
+    solid.alone = std::make_unique<btRigidBody>(0.f, nullptr, solid.shape.get());
+    solid.alone->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+    addRigidBody(static_cast<btRigidBody*>(solid.alone.get()));
+    followers.push_back({&solid, solid.pose.getOrigin()});
 }
 
 void Matter::Exit(Solid& solid)

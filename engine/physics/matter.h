@@ -116,6 +116,7 @@ private:
     void Wake(const btDbvtVolume& near);
 
     void MoveWalkers();
+    void Surround(const Rigid& rigid);
     void HoldBack(Rigid& rigid, const V3& from);
     void CollectTouches();
 

@@ -4,6 +4,7 @@
 #include "engine/physics/exact.h"
 
 #include <BulletCollision/BroadphaseCollision/btDbvt.h>
+#include <btBulletCollisionCommon.h>
 
 /// Between our vectors and those of the library. Both are left-handed here; nothing is turned round.
 namespace Engine::Physics {

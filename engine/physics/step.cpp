@@ -58,6 +58,25 @@ void Matter::Walked(Solid& walker, const V3& centre)
     Settle(walker);
 }
 
+/// Ground and walls join the library's lists when the first body comes near. Most of a town never does, and adding
+/// a street at once would take milliseconds.
+void Matter::Surround(const Rigid& rigid)
+{
+    V3 low, high;
+    rigid.shape.getAabb(rigid.body.getWorldTransform(), low, high);
+    const V3 reach = rigid.body.getLinearVelocity().absolute() * Clocks::StepLength + V3(0.2f, 0.2f, 0.2f);
+    const Passage passage((low + high) / 2, V3(0, 0, 0), (high - low) / 2 + reach, whole);
+    const auto enlist = [&](Solid& solid) {
+        if (solid.alone || !solid.shape) return false;
+        solid.alone = std::make_unique<btCollisionObject>();
+        solid.alone->setCollisionShape(solid.shape.get());
+        solid.alone->setWorldTransform(solid.pose);
+        addCollisionObject(solid.alone.get());
+        return false;
+    };
+    if (trees[2].m_root) Walk(*trees[2].m_root, passage, enlist);
+}
+
 void Matter::Step(const V3& gravity)
 {
     Refresh();
@@ -65,6 +84,7 @@ void Matter::Step(const V3& gravity)
     MoveWalkers();
     for (Rigid* rigid : bodies) {
         if (!std::exchange(rigid->through, false)) rigid->before = rigid->now;
+        if (rigid->Moves()) Surround(*rigid);
         if (!rigid->body.isKinematicObject()) continue;
         const bool rests =
             !rigid->goal && rigid->body.getLinearVelocity().isZero() && rigid->body.getAngularVelocity().isZero();

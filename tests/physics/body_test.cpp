@@ -105,6 +105,19 @@ TEST(Body, BallThatBouncesFourTimesTellsOfFour)
     EXPECT_EQ(ears.touches, turns);
 }
 
+TEST(Body, RollsOverTheSeamsOfAMesh)
+{
+    TestSpace world;
+    world.Create("Ground").Add<Collider>().SetMesh(Square(40));
+    Body& ball = world.AddBall({0.3f, 0.11f, -9}, 0.11f);
+    ball.SetVelocity({0.5f, 0, 8});
+    ball.SetSpin({8 / 0.11f, 0, 0});
+    float highest = 0;
+    world.Steps(100, [&] { highest = std::max(highest, ball.Centre().y - 0.11f); });
+    EXPECT_GT(ball.Centre().z, 5);
+    EXPECT_LT(highest, 0.005f);
+}
+
 TEST(Body, ComesToRestAndSleepsUntilItsGroundGoes)
 {
     TestSpace world;

@@ -6,22 +6,6 @@ namespace {
 
 constexpr Among all{AllLayers};
 
-Asset<Surface> Triangles(std::vector<Vec3> points, std::vector<int> corners)
-{
-    static int count = 0;
-    const std::string folder = testing::TempDir(), name = "surface" + std::to_string(count++);
-    Surface surface;
-    surface.points = std::move(points), surface.corners = std::move(corners);
-    Files::Replace(folder + "/" + name + ".json", Write(surface));
-    const Restore there(Assets::folder, folder);
-    return Load<Surface>(name);
-}
-/// A square of 20 m that faces up.
-Asset<Surface> Square()
-{
-    return Triangles({{-10, 0, -10}, {10, 0, -10}, {-10, 0, 10}, {10, 0, 10}}, {0, 2, 1, 1, 2, 3});
-}
-
 }
 
 TEST(Queries, SeeWhatHasChangedInTheLineBefore)

@@ -3,6 +3,7 @@
 #include "engine/physics/listener.h"
 #include "engine/physics/space.h"
 #include "engine/physics/walker.h"
+#include "tests/temp_folder.h"
 #include "tests/test_world.h"
 
 using namespace Engine;
@@ -54,6 +55,34 @@ public:
         }
     }
 };
+
+/// A surface as the game gets it: through a file.
+inline Asset<Surface> Triangles(std::vector<Vec3> points, std::vector<int> corners)
+{
+    static int count = 0;
+    const TempFolder folder;
+    const std::string name = "surface" + std::to_string(count++);
+    Surface surface;
+    surface.points = std::move(points), surface.corners = std::move(corners);
+    Files::Replace(folder / (name + ".json"), Write(surface));
+    const Restore there(Assets::folder, folder / "");
+    return Load<Surface>(name);
+}
+
+/// A square of 20 m that faces up, in as many rows and columns of two triangles each.
+inline Asset<Surface> Square(int rows = 1)
+{
+    std::vector<Vec3> points;
+    std::vector<int> corners;
+    for (int z = 0; z <= rows; z++)
+        for (int x = 0; x <= rows; x++) {
+            points.push_back({20.f * float(x) / float(rows) - 10, 0, 20.f * float(z) / float(rows) - 10});
+            if (x == rows || z == rows) continue;
+            const int a = z * (rows + 1) + x, b = a + rows + 1;
+            corners.insert(corners.end(), {a, b, a + 1, a + 1, b, b + 1});
+        }
+    return Triangles(std::move(points), std::move(corners));
+}
 
 /// Counts what its object hears.
 class Ears : public Component, public Listener {
