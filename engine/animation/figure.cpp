@@ -73,7 +73,7 @@ void Figure::Created()
     }
     b.Rest();
     b.Lay();
-    if (rig.IsPerson()) b.solver = std::make_unique<Solver>(rig);
+    if (rig.IsPerson()) b.solver = std::make_unique<Solver>(rig, std::make_shared<Girth>(*b.file, rig));
 }
 
 Figure::Body& Figure::Current() const
@@ -92,8 +92,14 @@ Figure::Body& Figure::Current() const
     return b;
 }
 
+void Figure::StandOn(FindGround ground)
+{
+    if (body->solver) body->solver->ground = std::move(ground);
+}
+
 void Figure::Restart()
 {
+    if (body->solver) body->solver->Forget();
     body->motions.clear();
     body->Rest();
     body->Lay();
@@ -236,6 +242,7 @@ void Figure::Animate(float seconds)
     if (!hidden || always || !b.posed) return Evaluate(seconds);
     b.motion.Step(seconds, rate);
     b.Lay();
+    if (b.solver) b.solver->Forget();
 }
 
 void Figure::Evaluate(float seconds)
@@ -246,10 +253,10 @@ void Figure::Evaluate(float seconds)
     b.Sample();
     b.Lay();
     b.posed = true;
-    if (b.solver) LetPose();
+    if (b.solver) LetPose(seconds);
 }
 
-void Figure::LetPose()
+void Figure::LetPose(float seconds)
 {
     Body& b = *body;
     const auto world = [&](Role role) { return Bone(role)->WorldPlace(); };
@@ -281,7 +288,7 @@ void Figure::LetPose()
         }
     }
     b.posing = false;
-    b.solver->Solve({object.WorldPlace(), object.Scale()}, goals, b.animated, b.pose);
+    b.solver->Solve({object.WorldPlace(), object.Scale()}, goals, b.animated, b.pose, seconds);
     b.Lay();
 }
 

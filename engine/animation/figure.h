@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/footing.h"
 #include "engine/animation/goals.h"
 #include "engine/core/component.h"
 #include "engine/render/skeleton.h"
@@ -47,6 +48,8 @@ public:
     void Restart();                  // as new: first states, bones at rest
     void Evaluate(float seconds);    // steps and poses in this line, Pose hooks included; not from inside one
 
+    void StandOn(FindGround ground);    // feet then follow stairs and slopes; asked twice a frame
+
     /// Only Pose hooks write these. Meanwhile every bone shows what the clips of this frame say.
     Goals goals;
 
@@ -69,7 +72,7 @@ private:
     struct Body;
     Body& Current() const;          // with the motions that are set now
     void Animate(float seconds);    // in each frame
-    void LetPose();
+    void LetPose(float seconds);
 
     std::unique_ptr<Body> body;
 

@@ -4,7 +4,10 @@ namespace Engine::Animation {
 
 namespace {
 
-constexpr float LongestReach = 0.999f;    // of a limb's length
+constexpr float LongestReach = 0.999f;                       // of a limb's length
+constexpr float EasedStand = 0.96f, LongestStand = 0.99f;    // of a leg that is not where its clip has it
+constexpr float PushSeconds = 0.07f;
+constexpr float SinkSeconds = 0.12f, DeepestSink = 0.08f;    // of the hips' height
 constexpr float NeckShare = 0.4f;
 constexpr float LowestGaze = 55, HighestGaze = 50;    // degrees: the chin meets the chest
 constexpr float BehindFade = 20;                      // degrees in which a gaze gives up before "straight behind"
@@ -18,11 +21,19 @@ struct Solver::Ease {
     Vec3 operator()(Vec3 along) const { return Normal(OnPlane(FromTo(line, along) * joint, along)); }
 };
 
-void Solver::Solve(const Root& root, const Goals& goals, const Goals& animated, std::vector<Place>& bones)
+void Solver::Forget()
+{
+    footing.Forget();
+    sink = sinking = 0;
+    known = false;
+}
+
+void Solver::Solve(const Root& root, const Goals& goals, const Goals& animated, std::vector<Place>& bones,
+                   float seconds)
 {
     local = &bones;
     Carry();
-    Place ankles[] = {At(Role::LeftFoot), At(Role::RightFoot)};
+    std::array<Place, 2> ankles{At(Role::LeftFoot), At(Role::RightFoot)};
     const bool moved = goals.body.position != animated.body.position;
     const bool turned = goals.body.rotation != animated.body.rotation;
     if (moved || turned) {
@@ -37,14 +48,68 @@ void Solver::Solve(const Root& root, const Goals& goals, const Goals& animated, 
     for (const auto& [role, rotation] : goals.bones)
         if (const int bone = rig[role]; bone >= 0) bones[std::size_t(bone)].rotation = Normal(rotation);
     if (moved || turned || !goals.bones.empty()) Carry();
+
+    const std::array<Place, 2> carried = ankles;
+    PlantFeet(ankles, root, goals, seconds, moved);
+    if (sink < 0) {
+        bones[std::size_t(rig[Role::Hips])].position += Up * sink;
+        Carry();
+    }
     if (goals.look.overall > 0) Gaze(goals.look, root.Into(goals.look.point));
     for (const Side side : {LeftSide, RightSide}) {
-        const Reach &foot = goals.foot[side], &hand = goals.hand[side];
-        if (turned || foot.positionWeight > 0 || foot.rotationWeight > 0 || goals.knee[side].weight > 0)
+        const Reach& foot = goals.foot[side];
+        const bool held = sink < 0 || !(ankles[side] == carried[side]);
+        if (turned || held || foot.positionWeight > 0 || foot.rotationWeight > 0 || goals.knee[side].weight > 0)
             Leg(side, ankles[side], root, foot, goals.knee[side]);
+    }
+    for (const Side side : {LeftSide, RightSide}) {
+        const Reach& hand = goals.hand[side];
         if (hand.positionWeight > 0 || hand.rotationWeight > 0 || goals.elbow[side].weight > 0)
             Arm(side, root, hand, goals.elbow[side]);
+        ClearBody(side, hand, seconds);
     }
+    known = true;
+}
+
+void Solver::PlantFeet(std::array<Place, 2>& ankles, const Root& root, const Goals& goals, float seconds, bool moved)
+{
+    std::array<Footing::Wish, 2> wishes;
+    for (const Side side : {LeftSide, RightSide}) {
+        const Place& ankle = ankles[side];
+        const Place toes = Within(ankle, (*local)[std::size_t(rig[Role::LeftToes + side])]);
+        const float high = rig.AnkleHeight(side),
+                    ball = rig.reference[std::size_t(rig[Role::LeftToes + side])].position.y;
+        const std::array<Vec3, 3> sole{ankle.position + ankle.rotation * Vec3{0, -high, -0.05f},
+                                       toes.position + toes.rotation * Vec3{0, -ball, 0},
+                                       toes.position + toes.rotation * Vec3{0, -ball, 0.06f}};
+        Footing::Wish& wish = wishes[side];
+        wish.ankle = {root.Out(ankle.position), root.place.rotation * ankle.rotation};
+        wish.height = std::ranges::min(sole, {}, &Vec3::y).y;
+        for (std::size_t i = 0; i < 3; i++) wish.sole[i] = root.Out(sole[i]);
+        wish.led = goals.foot[side].positionWeight >= 1;
+    }
+    const auto before = wishes;
+    footing.Plant(wishes, root.place.position.y, ground, seconds);
+    float low = 0;
+    for (const Side side : {LeftSide, RightSide}) {
+        if (wishes[side].ankle == before[side].ankle) continue;    // what nobody moved stays as it is, to the last bit
+        const Vec3 clips = ankles[side].position, hip = At(Role::LeftUpperLeg + side).position;
+        Vec3& ankle = ankles[side].position;
+        ankles[side] = {root.Into(wishes[side].ankle.position), root.Into(wishes[side].ankle.rotation)};
+
+        // Before a knee locks the hips come down; until they have, the foot gives way a little.
+        const float leg = Length(rig.bones[std::size_t(rig[Role::LeftLowerLeg + side])].rest.position) +
+                          Length(rig.bones[std::size_t(rig[Role::LeftFoot + side])].rest.position);
+        const float eased = Hold(Distance(clips, hip) / leg, EasedStand, LongestStand) * leg;
+        const Vec3 way = hip - ankle;
+        const float level = std::min(std::hypot(way.x, way.z), eased);
+        low = std::min(low, (std::sqrt(eased * eased - level * level) - way.y) * wishes[side].grip);
+        if (const float over = Length(way) - eased, soft = LongestReach * leg - eased; over > 0)
+            ankle += Normal(way) * (over - soft * (1 - std::exp(-over / soft)));
+    }
+    if (moved) low = 0;    // whoever places the hips has them there
+    sink = Follow(sink, std::max(low, -DeepestSink * rig.BodySize()), sinking, SinkSeconds, seconds);
+    if (sink > -0.0005f) sink = 0;
 }
 
 void Solver::Carry()
@@ -121,14 +186,57 @@ void Solver::Gaze(const Animation::Gaze& gaze, Vec3 point)
     }
 }
 
-void Solver::Leg(Side side, const Place& ankle, const Root& root, const Reach& goal, const Hint& knee)
+/// On its way to a goal on the same ground a foot does not slide: it steps there, the left one first.
+Place Solver::Led(Side side, const Place& ankle, const Root& root, const Reach& goal) const
+{
+    if (goal.positionWeight <= 0 && goal.rotationWeight <= 0) return ankle;
+    const Vec3 place = root.Into(goal.position);
+    const float weight = goal.positionWeight,
+                level = 1 - Smooth((std::fabs(place.y - ankle.position.y) - 0.04f) / 0.06f);
+    const float stepped = Smooth((weight - (side == LeftSide ? 0.1f : 0.5f)) / 0.4f);
+    const float share = weight > 0 && weight < 1 ? weight + (stepped - weight) * level : weight;
+    const float lift = level * std::sin(stepped * 3.14159f) * std::min(0.05f, Distance(place, ankle.position) * 0.6f);
+    const float turn = weight > 0 ? goal.rotationWeight * share / weight : goal.rotationWeight;
+    return {Lerp(ankle.position, place, share) + Up * lift, Slerp(ankle.rotation, root.Into(goal.rotation), turn)};
+}
+
+void Solver::Leg(Side side, Place ankle, const Root& root, const Reach& goal, const Hint& knee)
 {
     const Role end = Role::LeftFoot + side;
-    const Vec3 target = Lerp(ankle.position, root.Into(goal.position), goal.positionWeight);
+    ankle = Led(side, ankle, root, goal);
     const Quat pelvis = At(Role::Hips).rotation;
-    Bend(Role::LeftUpperLeg + side, Role::LeftLowerLeg + side, end, target, {pelvis * -Up, pelvis * Forward},
+    Bend(Role::LeftUpperLeg + side, Role::LeftLowerLeg + side, end, ankle.position, {pelvis * -Up, pelvis * Forward},
          root.Into(knee.point), knee.weight);
-    At(end).rotation = Slerp(ankle.rotation, root.Into(goal.rotation), goal.rotationWeight);
+    At(end).rotation = ankle.rotation;
+    Keep(rig[end]);
+}
+
+Solver::Ease Solver::ElbowEase(Side side) const
+{
+    const Quat chest = At(Role::UpperChest).rotation;
+    const float out = side == LeftSide ? -1.f : 1.f;
+    return {chest * Normal(Vec3{0.35f * out, -0.1f, 1}), chest * Vec3{0.5f * out, -1, 0}};
+}
+
+/// Keeps a hand out of the body. Who wants it somewhere with full weight has it there.
+void Solver::ClearBody(Side side, const Reach& goal, float seconds)
+{
+    if (!girth) return;
+    const Role end = Role::LeftHand + side;
+    const Place hand = At(end);
+    const float palm = Length(rig.bones[std::size_t(rig[Finger(side, 2, 0)])].rest.position);
+    Vec3 way;
+    for (const Vec3 part :
+         {Vec3{0, -0.1f, 1}, Vec3{0, -0.4f, 1.6f}, Vec3{}, Vec3{0, -0.1f, 1}}) {    // knuckles, fingertips, wrist
+        const Vec3 point = hand.position + way + hand.rotation * (part * palm);
+        way += girth->Outside(side, point, model) - point;
+    }
+    Push& push = pushes[side];
+    push.way = known ? Follow(push.way, way, push.speed, PushSeconds, seconds) : way;
+    const Vec3 free = push.way * Hold01((1 - goal.positionWeight) / 0.05f);
+    if (Length(free) < 0.0005f) return;
+    Bend(Role::LeftUpperArm + side, Role::LeftLowerArm + side, end, hand.position + free, ElbowEase(side), {}, 0);
+    At(end).rotation = hand.rotation;
     Keep(rig[end]);
 }
 
@@ -136,10 +244,7 @@ void Solver::Arm(Side side, const Root& root, const Reach& goal, const Hint& elb
 {
     const Role end = Role::LeftHand + side, lower = Role::LeftLowerArm + side;
     const Vec3 target = Lerp(At(end).position, root.Into(goal.position), goal.positionWeight);
-    const Quat chest = At(Role::UpperChest).rotation;
-    const float out = side == LeftSide ? -1.f : 1.f;
-    const Ease ease{chest * Normal(Vec3{0.35f * out, -0.1f, 1}), chest * Vec3{0.5f * out, -1, 0}};
-    Bend(Role::LeftUpperArm + side, lower, end, target, ease, root.Into(elbow.point), elbow.weight);
+    Bend(Role::LeftUpperArm + side, lower, end, target, ElbowEase(side), root.Into(elbow.point), elbow.weight);
     if (goal.rotationWeight <= 0) return;
 
     // The forearm takes half of the hand's twist, or the skin wrings at the wrist. Twists that no arm can follow leave

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/animation/footing.h"
+#include "engine/animation/girth.h"
 #include "engine/animation/goals.h"
 #include "engine/animation/rig.h"
 
@@ -18,31 +20,49 @@ struct Root {
         return {v.x / scale.x, v.y / scale.y, v.z / scale.z};
     }
     Quat Into(Quat rotation) const { return Inverse(place.rotation) * rotation; }
+    Vec3 Out(Vec3 point) const { return place.position + place.rotation * (scale * point); }
 };
 
 /// Moves a body from the clips' pose to its goals: body, single bones, gaze, legs, arms. `animated` are the goals as
 /// the pass began; what nobody changed keeps the clips' pose to the last bit.
 class Solver {
 public:
-    explicit Solver(const Rig& rig) : rig(rig), model(rig.bones.size()) {}
+    Solver(const Rig& rig, std::shared_ptr<const Girth> girth)
+        : rig(rig), girth(std::move(girth)), model(rig.bones.size())
+    {}
 
-    void Solve(const Root& root, const Goals& goals, const Goals& animated, std::vector<Place>& bones);
+    void Solve(const Root& root, const Goals& goals, const Goals& animated, std::vector<Place>& bones, float seconds);
+
+    void Forget();        // where the feet stood
+    FindGround ground;    // none: the figure's own floor
 
 private:
     struct Ease;
     struct Way;
 
     const Rig& rig;
+    const std::shared_ptr<const Girth> girth;
+    Footing footing;
     std::vector<Place> model;    // in the figure's space; trunk and limbs only
     std::vector<Place>* local = nullptr;
+    bool known = false;             // what follows, from the last frame
+    float sink = 0, sinking = 0;    // metres that the hips come down for the feet, and metres a second
+    struct Push {
+        Vec3 way, speed;
+    } pushes[2];    // of the hands, out of the body
 
     Place& At(Role role) { return model[std::size_t(rig[role])]; }
     const Place& At(Role role) const { return model[std::size_t(rig[role])]; }
     void Carry();
+    void PlantFeet(std::array<Place, 2>& ankles, const Root& root, const Goals& goals, float seconds, bool moved);
+
     void Keep(int bone);
     void Gaze(const Animation::Gaze& gaze, Vec3 point);
     Way WayTo(Vec3 point, float clamp) const;
-    void Leg(Side side, const Place& ankle, const Root& root, const Reach& goal, const Hint& knee);
+    Place Led(Side side, const Place& ankle, const Root& root, const Reach& goal) const;
+    void Leg(Side side, Place ankle, const Root& root, const Reach& goal, const Hint& knee);
+    Ease ElbowEase(Side side) const;
+    void ClearBody(Side side, const Reach& goal, float seconds);
     void Arm(Side side, const Root& root, const Reach& goal, const Hint& elbow);
     void Bend(Role upper, Role lower, Role end, Vec3 target, const Ease& ease, Vec3 hint, float hinted);
 };

@@ -53,6 +53,7 @@ void Actor::Begin(const Act& begun)
     nods = false;
     motion = "Idle";
     figure->Restart();
+    figure->StandOn([this](Vec3 from) { return Ground{GroundBelow(from), Up}; });
     Start((this->*begun.play)());
 }
 
@@ -83,7 +84,7 @@ void Actor::Frame()
     if (wish != Vec3{}) object.SetRotation(TurnTowards(object.Rotation(), Look(wish), 300 * dt));
     Vec3 place = before + speed * dt;
     if (act->play == &Actor::Stairs)
-        place.y = Hold((place.z - 0.45f) * 0.17f / 0.28f, 0, 1.36f);    // a ramp carries him
+        place.y = Hold((place.z - 0.32f) * 0.17f / 0.28f, 0, 1.36f);    // a ramp along the edges
     object.SetPosition(place);
     groundSpeed = Towards(groundSpeed, Length(speed), 20 * dt);
 

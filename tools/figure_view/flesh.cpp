@@ -2,6 +2,23 @@
 
 using namespace Engine;
 
+namespace {
+
+/// From the origin to the nearest point of a triangle.
+float DistanceTo(Vec3 a, Vec3 b, Vec3 c)
+{
+    const Vec3 normal = Normal(Cross(b - a, c - a));
+    const auto inside = [&](Vec3 from, Vec3 to) { return Dot(Cross(to - from, -from), normal) >= 0; };
+    if (normal != Vec3{} && inside(a, b) && inside(b, c) && inside(c, a)) return std::fabs(Dot(a, normal));
+    const auto edge = [](Vec3 from, Vec3 to) {
+        const Vec3 way = to - from;
+        return Length(Lerp(from, to, -Dot(from, way) / std::max(Dot(way, way), 1e-12f)));
+    };
+    return std::min({edge(a, b), edge(b, c), edge(c, a)});
+}
+
+}
+
 Flesh::Flesh(const std::string& model, Animation::Figure& figure) : figure(figure)
 {
     const auto file = Load<Render::ModelFile>(model);
@@ -66,7 +83,7 @@ float Flesh::Depth(Vec3 point) const
         const Vec3 a = places[indices[i]] - point, b = places[indices[i + 1]] - point,
                    c = places[indices[i + 2]] - point;
         const float la = Length(a), lb = Length(b), lc = Length(c);
-        nearest = std::min(nearest, la);
+        nearest = std::min(nearest, DistanceTo(a, b, c));
         covered += std::atan2(Dot(a, Cross(b, c)), la * lb * lc + Dot(a, b) * lc + Dot(b, c) * la + Dot(c, a) * lb);
     }
     constexpr float whole = 6.2831853f;

@@ -10,7 +10,10 @@ using namespace Engine::Animation;
 
 namespace {
 
-constexpr int Columns = 14, CellWide = 130, CellHigh = 200;
+struct Layout {
+    int columns, rows, wide, high;    // of an act; pixels of a cell
+};
+constexpr Layout Many{14, 1, 130, 200}, Single{10, 4, 190, 300};
 constexpr double Frame = 1 / 60.;
 
 void DrawFloor(Sketch& sketch, Vec3 centre, const Actor::Act& act)
@@ -32,12 +35,15 @@ void DrawFloor(Sketch& sketch, Vec3 centre, const Actor::Act& act)
 
 int main(int count, char** words)
 {
+    float from = 0, to = 1000;    // seconds that are drawn
     std::string sheet, person = "models/people/tavren_himalayan-tee", only;
     for (int i = 1; i + 1 < count; i += 2) {
         const std::string word = words[i], value = words[i + 1];
         if (word == "--sheet") sheet = value;
         else if (word == "--person") person = value;
         else if (word == "--act") only = value;
+        else if (word == "--from") from = std::stof(value);
+        else if (word == "--to") to = std::stof(value);
         else if (word == "--content") Assets::folder = value;
         else
             return std::fprintf(stderr,
@@ -59,26 +65,29 @@ int main(int count, char** words)
     if (!figure.IsPerson()) return 1;    // the log says why
 
     Flesh flesh(person, figure);
-    Sketch sketch(Columns * CellWide, int(acts.size()) * CellHigh);
+    const Layout& format = acts.size() == 1 ? Single : Many;
+    const int cells = format.columns * format.rows;
+    Sketch sketch(format.columns * format.wide, int(acts.size()) * format.rows * format.high);
     std::printf("%-26s %8s %8s %8s %8s\n", person.c_str(), "slid cm", "sunk cm", "knee", "hand cm");
     for (std::size_t row = 0; row < acts.size(); row++) {
         const Actor::Act& act = *acts[row];
         actor.Begin(act);
         Watch watch(figure, flesh, [&](Vec3 point) { return actor.GroundBelow(point); });
-        const int frames = int(act.seconds / Frame);
-        for (int i = 0, column = 0; i <= frames; i++) {
+        const int frames = int(std::min(act.seconds, to) / Frame), first = int(from / Frame);
+        for (int i = 0, cell = 0; i <= frames; i++) {
             world.Step(Frame);
             flesh.seated = actor.Seated();
             flesh.Follow();
             watch.Look(float(Frame));
-            if (i < column * frames / (Columns - 1)) continue;
+            if (i < first + cell * (frames - first) / (cells - 1)) continue;
             const Vec3 centre = (act.follows ? object.Position() : Vec3{}) + Up * (act.metresHigh * 0.44f);
-            sketch.Aim(column * CellWide, int(row) * CellHigh, CellWide, CellHigh, centre, act.heading, 12,
+            const int x = cell % format.columns, y = int(row) * format.rows + cell / format.columns;
+            sketch.Aim(x * format.wide, y * format.high, format.wide, format.high, centre, act.heading, 12,
                        act.metresHigh);
             DrawFloor(sketch, centre, act);
             flesh.Draw(sketch);
             watch.Draw(sketch);
-            column++;
+            cell++;
         }
         std::printf("%-26s %8.1f %8.1f %8.1f %8.1f   at %.2f %.2f %.2f s\n", act.name, watch.slid * 100,
                     watch.sunk * 100, watch.knee, watch.inside * 100, watch.slidAt, watch.kneeAt, watch.insideAt);

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/animation/rig.h"
+
+namespace Engine::Animation {
+
+/// How far trunk and thighs reach round their bones, clothes included, so that hands stay outside of every body.
+class Girth {
+public:
+    Girth(const Render::ModelFile& file, const Rig& rig);
+
+    /// Moves a point of this side's hand out of the body, when the bones stand like this in the figure's space.
+    Vec3 Outside(Side side, Vec3 point, const std::vector<Place>& bones) const;
+
+private:
+    static constexpr int Rings = 5, Sectors = 16;
+    struct Segment {
+        int bone;
+        float low, high;    // along the bone's y
+        std::array<std::array<float, Sectors>, Rings> reach{};
+        float Reach(Vec3 place) const;
+        void Soften();
+    };
+    std::vector<Segment> segments;
+};
+
+}
