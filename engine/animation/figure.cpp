@@ -4,9 +4,12 @@
 #include "engine/animation/motion.h"
 #include "engine/animation/solver.h"
 #include "engine/core/log.h"
+#include "engine/data/scene_file.h"
 #include "engine/render/model_file.h"
 
 namespace Engine::Animation {
+
+COMPONENT(Figure)
 
 struct Figure::Body {
     Asset<Rig> asset;
