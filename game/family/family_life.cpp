@@ -1,0 +1,134 @@
+#include "game/family/family_life.h"
+
+#include "engine/animation/figure.h"
+#include "engine/core/marker.h"
+#include "engine/data/scene_file.h"
+#include "game/devices/digital_life.h"
+#include "game/family/family_npc.h"
+#include "game/shell/day_night_cycle.h"
+#include "game/shell/mobile_boot.h"
+#include "game/town/city_commerce.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+
+COMPONENT(FamilyLife)
+
+namespace {
+
+constexpr double ADay = 1440;                     // game minutes
+constexpr float LongestFrame = 0.25f;             // seconds that a slow frame counts
+constexpr double SavePause = 45;                  // seconds
+constexpr double ARound = 0.35, ATurn = 0.035;    // seconds until it is a member's turn again, and at least between two
+
+}
+
+void FamilyLife::Started()
+{
+    if (!player) {
+        Log::Error("Family life references missing", &object);
+        return SetEnabled(false);
+    }
+    commerce = world.First<Town::CityCommerce>();
+    playerHead = player->animator ? player->animator->Bone(Animation::Role::Head) : nullptr;
+    if (persist) Load();
+    PrepareHouseArrival();
+    for (const auto& actor : actors)
+        if (actor) actor->Initialize(actor->profile ? FindSave(actor->profile->actorId) : nullptr);
+    const FamilySave before = loaded.value_or(FamilySave{});
+    const auto now = float(Clock().Now());
+    RestoreConversations(before.conversations);
+    naturalDialogue.Restore(before.dialogueHistory, now);
+    StreetDialogue.Restore(before.streetDialogue, now);
+    petDialogue = before.petDialogue;
+    loaded.reset();
+    ready = true;
+    nextSave = Clock().Now() + SavePause;
+    if (!Shell::MobileBoot::Loading) BeginHouseArrival();
+}
+
+void FamilyLife::Frame()
+{
+    if (!ready || Shell::MobileBoot::Loading) return;
+    if (!arrivalStarted) BeginHouseArrival();
+    gameMinutes += std::min(Clock().Delta(), LongestFrame) * GameMinutesPerSecond();
+    TickHouseArrival();
+    if (saving.valid() && saving.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+        ReportSave(saving.get());
+    if (persist && Clock().Now() >= nextSave) {
+        nextSave = Clock().Now() + SavePause;
+        SaveInBackground();
+    }
+    DecideNext();
+}
+
+/// One member in a frame. The turn passes on first, so whoever fails holds up nobody.
+void FamilyLife::DecideNext()
+{
+    if (Clock().Now() < nextDecision || actors.empty()) return;
+    nextDecision = Clock().Now() + std::max(ATurn, ARound / double(actors.size()));
+    const Ref<FamilyNpc> actor = actors[decisionActor++ % actors.size()];
+    if (!actor || !actor->Live()) return;
+    const Marker timing("Family.Decision");
+    actor->Decide();
+}
+
+void FamilyLife::Disabled()
+{
+    for (const auto& point : points)
+        if (point)
+            if (const FamilyNpc* owner = point->Owner()) point->Release(*owner);
+}
+
+void FamilyLife::Paused(bool inBackground)
+{
+    if (inBackground && persist) Save();
+}
+
+void FamilyLife::Quitting()
+{
+    if (persist) Save();
+}
+
+float FamilyLife::Hour() const
+{
+    const Shell::DayNightCycle* cycle = Shell::DayNightCycle::Instance.Get();
+    return cycle && cycle->Household() == this ? cycle->Hour() : float(std::fmod(gameMinutes, ADay) / 60);
+}
+
+int FamilyLife::Day() const { return int(gameMinutes / ADay) + 1; }
+
+double FamilyLife::ScheduleMinutes() const { return std::floor(gameMinutes / ADay) * ADay + Hour() * 60; }
+
+float FamilyLife::GameMinutesPerSecond() const { return float(ADay) / (std::max(realMinutesPerDay, 10.f) * 60); }
+
+bool FamilyLife::PlayerInteractionBlocked() const
+{
+    if (Shell::MobileBoot::Loading || !Live() || !ready || !player || !player->object.InPlay()) return true;
+    if (devices && (devices->PhoneOpen() || devices->LaptopOpen())) return true;
+    return commerce && (commerce->PointOpen() || commerce->RepairInProgress() || commerce->RecoveryInProgress() ||
+                        commerce->NavigationOpen() || commerce->ActivityBusy());
+}
+
+bool FamilyLife::ClaimFollow(FamilyNpc& member)
+{
+    if (follower && follower != Ref(member)) return false;
+    follower = member;
+    return true;
+}
+
+void FamilyLife::ReleaseFollow(const FamilyNpc& member)
+{
+    if (follower.Get() == &member) follower = nullptr;
+}
+
+bool FamilyLife::MayApproachNaturally(const FamilyNpc* member) const
+{
+    if (!member || !member->profile || member->HeadingToBed()) return false;
+    if (!naturalDialogue.CanApproach(member->profile->actorId, float(Clock().Now()))) return false;
+    const ConversationMemory* memory = FindMemory(*member);
+    return !memory || Clock().Now() >= memory->after;
+}
+
+}

@@ -1,0 +1,121 @@
+#include "game/family/family_npc.h"
+
+#include "engine/animation/figure.h"
+#include "game/family/ground.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+using Animation::Role;
+
+namespace {
+
+constexpr float WidestYaw = 75, WidestPitch = 35;    // degrees of the head
+
+/// Stands beside the figure, which calls the poses of its own object.
+class FamilyPose final : public Component {
+public:
+    Ref<FamilyNpc> member;
+
+    void Pose(int) override
+    {
+        if (member) member->PoseBody();
+    }
+};
+
+}
+
+void FamilyNpc::MeasureBody()
+{
+    const auto at = [this](Role role) {
+        const Object* bone = animator ? animator->Bone(role) : nullptr;
+        return bone ? bone->Position() : object.Position();
+    };
+    head = animator ? animator->Bone(Role::Head) : nullptr;
+    gazeTarget = (head ? head->Position() : object.Position() + Up) + object.Rotation() * Forward * 2;
+    if (!animator) return;
+    animator->object.Add<FamilyPose>().member = this;
+    hasSeatTransitions = animator->Has("SitDown") && animator->Has("StandUp") && animator->HasNumber("SeatRate");
+    if (!animator->IsPerson()) return;
+    const Vec3 thigh = at(Role::LeftUpperLeg), knee = at(Role::LeftLowerLeg);
+    seatedThigh = Distance(thigh, knee);
+    seatedCalf = Distance(knee, at(Role::LeftFoot));
+    seatedHipDrop = Hold(at(Role::Hips).y - thigh.y, 0, 0.15f);
+}
+
+void FamilyNpc::Look(Object* at, float seconds)
+{
+    if (!at) return;
+    lookSource = at;
+    lookTarget = at->Position();
+    lookUntil = Clock().Now() + seconds;
+}
+
+void FamilyNpc::PoseBody()
+{
+    if (!initialized) return;
+    if (seatWeight > 0 && point && point->Supported() && point->seated && point->activity != FamilyActivity::Desk)
+        PoseSeated();
+    PoseGaze();
+}
+
+void FamilyNpc::PoseSeated()
+{
+    Animation::Goals& goals = animator->goals;
+    const Vec3 seat = point->seat->Position();
+    goals.body.position += (seat + Up * 0.1f - goals.body.position) * seatWeight;
+    if (point->reclined) return;
+
+    const Quat facing = point->approach->Rotation();
+    const float size = profile->child ? 0.7f : 1, leg = seatedThigh + seatedCalf;
+    const float reach = seatedThigh * (profile->child ? 1.05f : 0.85f);
+    const float drop = profile->child ? seatedCalf : std::sqrt(std::max(0.01f, leg * leg * 0.8836f - reach * reach));
+    const float floor = point->approach->Position().y + profile->seatedFootHeight;
+    for (const int side : {Animation::LeftSide, Animation::RightSide}) {
+        const float right = side == Animation::LeftSide ? -size : size;
+        Vec3 foot = seat + facing * Vec3{0.14f * right, 0, reach};
+        foot.y = std::max(floor, seat.y + 0.1f - seatedHipDrop - drop);
+        goals.foot[side] = {foot, facing * Turn(profile->seatedFootPitch, Right), seatWeight, seatWeight};
+        goals.hand[side].position = seat + facing * Vec3{0.18f * right, 0.12f * size, 0.24f * size};
+        goals.hand[side].positionWeight = 0.9f * seatWeight;
+    }
+}
+
+/// What the head turns to, and how much.
+float FamilyNpc::GazeGoal(Vec3& target)
+{
+    const double now = Clock().Now();
+    if (now < lookUntil) {
+        if (lookSource) lookTarget = lookSource->Position();
+        target = lookTarget;
+        return 0.55f;
+    }
+    const bool settled = phase == FamilyPhase::Active || (phase == FamilyPhase::Aligning && seatContactReached);
+    if (settled && point && point->Supported() && !point->reclined) {
+        target = point->look->Position();
+        return point->activity == FamilyActivity::Desk ? seatWeight * 0.75f : 0.3f;
+    }
+    target = head->Position() + object.Rotation() * Forward * 2;
+    return 0;
+}
+
+void FamilyNpc::PoseGaze()
+{
+    if (!head) return;
+    Vec3 target;
+    const float wanted = GazeGoal(target), dt = Clock().Delta();
+    const Vec3 eyes = head->Position(), way = object.DirectionToLocal(target - eyes);
+    const float yaw = Hold(Heading(way), -WidestYaw, WidestYaw);
+    const float pitch = Hold(Angle(way, Flat(way)) * (way.y > 0 ? -1.f : 1.f), -WidestPitch, WidestPitch);
+    const Vec3 aim = eyes + object.Rotation() * Euler(pitch, yaw, 0) * Forward * Hold(Length(way), 0.5f, 4);
+    gazeTarget = Follow(gazeTarget, aim, gazeVelocity, 0.18f, dt);
+    gazeWeight = Towards(gazeWeight, wanted, 2.5f * dt);
+    animator->goals.look = {.point = gazeTarget,
+                            .overall = gazeWeight,
+                            .body = point && point->seated ? 0.12f : 0.08f,
+                            .head = 0.85f,
+                            .eyes = 0,
+                            .clamp = 0.65f};
+}
+
+}

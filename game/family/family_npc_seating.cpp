@@ -1,0 +1,177 @@
+#include "game/family/family_npc.h"
+
+#include "engine/animation/figure.h"
+#include "engine/physics/walker.h"
+#include "game/family/ground.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float LieDownSeconds = 3.85f, GetUpSeconds = 3.05f;    // as long as their clips
+constexpr float Aligned = 3;                                     // degrees
+constexpr float LongestApproach = 10, FarthestContact = 2.25f, AtContact = 0.045f;
+
+}
+
+/// Sofas and chairs: one steps right before them. Beds and desks carry the body instead.
+bool FamilyNpc::UsesSeatContact() const
+{
+    return point && point->seated && !point->reclined && point->activity != FamilyActivity::Desk;
+}
+
+Vec3 FamilyNpc::SeatContactPosition() const
+{
+    const Vec3 seat = point->seat->Position(), ahead = point->approach->Rotation() * Forward;
+    return Vec3{seat.x, point->approach->Position().y, seat.z} + ahead * Hold(point->seatStandDistance, 0.18f, 0.45f);
+}
+
+float FamilyNpc::SeatTransition() const
+{
+    if (point && point->reclined) return phase == FamilyPhase::Leaving ? GetUpSeconds : LieDownSeconds;
+    return Hold(profile->seatTransitionSeconds, 1, 3);
+}
+
+const char* FamilyNpc::RestState() const { return point->reclined ? "LyingRest" : "RelaxSeated"; }
+
+void FamilyNpc::BeginInteraction()
+{
+    const bool atDesk = point->activity == FamilyActivity::Desk;
+    const bool exact = point->seated || atDesk || point->activity == FamilyActivity::Study;
+    SetPhase(FamilyPhase::Aligning);
+    activityFacing = exact ? point->Facing() : OpenFacing(point->Facing());
+    if (point->seated && !atDesk) ShowTransition(true);
+    lately.Arrive(point->householdZone, HouseholdFloor(object.Position().y), Clock().Now());
+
+    const bool sitsAlready =
+        point->seated && seatWeight >= 0.999f && Angle(object.Rotation(), point->approach->Rotation()) <= Aligned;
+    seatProgress = sitsAlready ? 1 : 0;
+    seatTransitionStarted = sitsAlready;
+    seatContactReached = sitsAlready || !UsesSeatContact();
+    motor->SetEnabled(!seatContactReached);
+    animator->Fade(!sitsAlready ? "Idle" : atDesk ? "Gaming" : RestState(), 0.25f);
+}
+
+void FamilyNpc::Align(float dt)
+{
+    if (!seatContactReached) {
+        if (!ApproachSeat(dt)) return;
+        seatContactReached = true;
+        motor->SetEnabled(false);
+        phaseTime = 0;
+        animator->Fade("Idle", 0.2f);
+        return;
+    }
+    Face(activityFacing, dt);
+    const bool aligned = Angle(object.Rotation(), activityFacing) <= Aligned;
+    if (point->seated) {
+        if (aligned && !seatTransitionStarted) StartSitting();
+        if (seatTransitionStarted) seatProgress = std::min(seatProgress + dt / SeatTransition(), 1.f);
+        seatWeight = Smooth(seatProgress);
+    } else seatWeight = 0;
+    if (!aligned || phaseTime <= 0.4f || (point->seated && seatProgress < 1)) return;
+    SetPhase(FamilyPhase::Active);
+    if (point->reclined || (UsesSeatContact() && hasSeatTransitions)) animator->Fade(RestState(), 0.2f);
+}
+
+void FamilyNpc::StartSitting()
+{
+    seatTransitionStarted = true;
+    const bool atDesk = point->activity == FamilyActivity::Desk;
+    if (!atDesk && capsule && capsule->IsEnabled()) {
+        capsule->SetEnabled(false);
+        seatCapsuleSuppressed = true;
+    }
+    if (UsesSeatContact() && hasSeatTransitions) {
+        animator->SetNumber("SeatRate", 1 / SeatTransition());
+        animator->Fade("SitDown", 0.12f);
+    } else {
+        const char* state = atDesk ? "Gaming" : point->reclined ? "LieDown" : RestState();
+        animator->Fade(state, UsesSeatContact() ? SeatTransition() : 0.4f);
+    }
+}
+
+bool FamilyNpc::ApproachSeat(float dt)
+{
+    const Vec3 contact = SeatContactPosition(), here = object.Position();
+    const float left = GroundDistance(contact, here);
+    if (phaseTime > LongestApproach || left > FarthestContact) {
+        FailPath("Seat approach obstructed; choosing another task");
+        return false;
+    }
+    if (left <= AtContact) {
+        StandStill(dt);
+        return GroundDistance(contact, object.Position()) <= AtContact && motor->GroundSpeed() < 0.04f;
+    }
+    const Vec3 way = Normal(Flat(contact - here));
+    const float facing = TurnInto(way, dt);
+    const bool blocked = !life->MayAdvance(*this, way) || Blocked(way, motor->walkSpeed * dt + 0.08f);
+    const Vec3 step = blocked ? Vec3{} : way * (facing * Hold(2 * left, 0.08f, 0.65f));
+    motor->Step({step.x, step.z}, false, false, dt);
+    return false;
+}
+
+void FamilyNpc::Leave(FamilyActivityPoint* next)
+{
+    if (phase == FamilyPhase::Leaving) return;
+    pending = next;
+    SetPhase(FamilyPhase::Leaving);
+    leavingSeatWeight = seatWeight;
+    if (point && point->seated && point->activity != FamilyActivity::Desk && seatWeight > 0) ShowTransition(true);
+    ForgetPath();
+    if (UsesSeatContact() && hasSeatTransitions && seatWeight > 0.5f) {
+        animator->SetNumber("SeatRate", 1 / SeatTransition());
+        animator->Fade("StandUp", 0.12f);
+    } else animator->Fade(point && point->reclined && seatWeight > 0.5f ? "LieStandUp" : "Idle", 0.45f);
+}
+
+void FamilyNpc::GetUp(float dt)
+{
+    seatWeight = leavingSeatWeight * (1 - Smooth(phaseTime / SeatTransition()));
+    if (phaseTime <= 0.3f) return StandStill(dt);
+    if (seatWeight > 0) return;
+
+    const bool wasDown = point && (point->reclined || (UsesSeatContact() && hasSeatTransitions));
+    if (!motor->IsEnabled() && wasDown) animator->Fade("Idle", 0.2f);
+    if (std::exchange(seatCapsuleSuppressed, false)) capsule->SetEnabled(true);
+    motor->SetEnabled(true);
+    if (point && point->exit && !Travel(point->exit->Position(), 0.1f, dt)) return;
+
+    ReleasePoint();
+    SetPhase(FamilyPhase::Waiting);
+    nextChoice = Clock().Now() + 0.3;
+    activityFacing = object.Rotation();
+    FamilyActivityPoint* next = std::exchange(pending, nullptr).Get();
+    if (next && !GoTo(next)) Wait("That place is busy");
+}
+
+void FamilyNpc::Face(Quat rotation, float dt)
+{
+    const Quat now = object.Rotation();
+    if (std::fabs(Dot(now, rotation)) > 0.999999f) return;
+    const float eager = Hold(profile->movementResponsiveness, 0.35f, 1.2f);
+    const float step = std::min(eager * 140 * dt, Angle(now, rotation) * Ease(9 * eager, dt));
+    object.SetRotation(TurnTowards(now, rotation, step));
+}
+
+/// Nobody stands with the nose to a wall.
+Quat FamilyNpc::OpenFacing(Quat preferred) const
+{
+    if (!Blocked(preferred * Forward, 0.7f)) return preferred;
+    for (const float angle : {60.f, -60.f, 120.f, -120.f, 180.f})
+        if (const Quat other = Turn(angle, Up) * preferred; !Blocked(other * Forward, 0.85f)) return other;
+    return preferred;
+}
+
+/// A member off screen still sits down, gets up and is found where the motion ends.
+void FamilyNpc::ShowTransition(bool on)
+{
+    if (on == transitionAnimation || !animator) return;
+    transitionAnimation = on;
+    if (on) previousAlways = std::exchange(animator->always, true);
+    else animator->always = previousAlways;
+}
+
+}
