@@ -112,24 +112,22 @@ TEST(Walker, GetsOutOfEveryCornerOnTheWayItCame)
     EXPECT_GT(Distance(walker.object.Position(), corner), 1.3f);
 }
 
-/// Somebody whose collisions were off comes back to stand in the door, half in the player.
-TEST(Walker, LeavesADoorwayWhereSomebodyStandsInIt)
+/// Two who passed through each other collide again while one still stands in the other, in a door of 0.8 m.
+TEST(Walker, IsNeverLockedInByWhoStandsInTheSameDoorway)
 {
-    TestSpace world;
-    world.AddFloor();
-    world.AddBox({-2.4f, 1, 0}, {4, 2, 0.2f});
-    world.AddBox({2.4f, 1, 0}, {4, 2, 0.2f});    // a door of 0.8 m
-    for (const Vec3 other : {Vec3{0.05f, 0, 0.2f}, Vec3{0, 0, 0}, Vec3{-0.1f, 0, 0.3f}})
-        for (const float side : {-1.f, 1.f}) {
-            Walker& player = world.AddWalker({0, 0.01f, 0});
-            Walker& relative = world.AddWalker(other + Up * 0.01f);
-            const float away = side * (other.z > 0 ? -1.f : 1.f);
-            for (int i = 0; i < 60; i++) player.Move(Walk({0, 0, away * 1.5f})), relative.Move(Walk({}));
-            if (other.z == 0 || side > 0) {
-                EXPECT_GT(std::fabs(player.object.Position().z), 1);
-            }
-            Destroy(player.object), Destroy(relative.object);
-        }
+    struct { const char* name; Vec3 other; float way; } cases[] = {
+        {"away from him", {0.05f, 0, 0.3f}, -1}, {"away, from one side", {-0.1f, 0, -0.4f}, 1},
+        {"both in the middle, ahead", {0, 0, 0}, 1}, {"both in the middle, back", {0, 0, 0}, -1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        TestSpace world;
+        world.AddFloor();
+        for (const float side : {-2.4f, 2.4f}) world.AddBox({side, 1, 0}, {4, 2, 0.2f});
+        Walker &player = world.AddWalker({0, 0.01f, 0}), &relative = world.AddWalker(c.other + Up * 0.01f);
+        for (int i = 0; i < 60; i++) player.Move(Walk({0.3f, 0, c.way * 1.5f})), relative.Move(Walk({}));
+        EXPECT_GT(player.object.Position().z * c.way, 1);
+        EXPECT_LT(Distance(relative.object.Position(), c.other), 0.02f) << "people don't push each other";
+    }
 }
 
 TEST(Walker, PassesOnlyWhomItIgnores)
