@@ -2,10 +2,6 @@
 
 #include "engine/core/log.h"
 
-#include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
-#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
-#include <LinearMath/btConvexHullComputer.h>
-
 /// Who is there, and as what: the trees and the library's lists follow the components.
 namespace Engine::Physics {
 
@@ -31,92 +27,6 @@ bool Finite(const Place& place)
     return std::isfinite(Dot(place.position, place.position)) && std::isfinite(Dot(place.rotation, place.rotation));
 }
 
-Form FormOf(const Collider& collider)
-{
-    const Vec3 scale = collider.object.Scale(), size{std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z)};
-    Form form;
-    form.kind = collider.Form(), form.trigger = collider.Trigger();
-    switch (form.kind) {
-    case Shape::Box: form.half = collider.Size() * size * 0.5f; break;
-    case Shape::Ball: form.radius = collider.Radius() * std::max({size.x, size.y, size.z}); break;
-    case Shape::Capsule:
-    case Shape::Walker:
-        form.radius = std::max(size.x, size.z) * collider.Radius();
-        form.half.y = std::max(collider.Height() * size.y / 2 - form.radius, 0.f);
-        break;
-    case Shape::Hull:
-    case Shape::Mesh: form.surface = collider.Mesh().Get(), form.scale = scale;
-    }
-    return form;
-}
-
-/// A hull that is smaller by the margin which the library puts round it.
-std::unique_ptr<btCollisionShape> Shrunk(const btConvexHullShape& hull)
-{
-    btConvexHullComputer inner;
-    const float margin = inner.compute(&hull.getUnscaledPoints()->x(), sizeof(V3), hull.getNumPoints(), 0.01f, 0.5f);
-    auto shape = std::make_unique<btConvexHullShape>();
-    for (int i = 0; i < inner.vertices.size(); i++) shape->addPoint(inner.vertices[i], false);
-    shape->recalcLocalAabb();
-    shape->setMargin(std::max(margin, 0.f));
-    return shape;
-}
-
-void Build(Solid& solid, const Form& form)
-{
-    solid.form = form;
-    solid.half = In(form.half), solid.radius = form.radius;
-    solid.hull.reset(), solid.mesh.reset(), solid.shape.reset();
-    if (form.kind == Shape::Mesh) solid.mesh = std::make_unique<TriangleMesh>(*form.surface, form.scale);
-    if (form.kind == Shape::Hull) {
-        solid.hull = std::make_unique<btConvexHullShape>();
-        for (const Vec3 point : form.surface->points) solid.hull->addPoint(In(point * form.scale), false);
-        solid.hull->recalcLocalAabb();
-        solid.hull->initializePolyhedralFeatures();
-    }
-    if (form.trigger) return;
-    if (solid.mesh) solid.shape = std::make_unique<btScaledBvhTriangleMeshShape>(solid.mesh->shape.get(), V3(1, 1, 1));
-    else if (solid.hull) solid.shape = Shrunk(*solid.hull);
-    else if (form.radius == 0) solid.shape = std::make_unique<btBoxShape>(solid.half);
-    else if (form.half.y == 0) solid.shape = std::make_unique<btSphereShape>(form.radius);
-    else solid.shape = std::make_unique<btCapsuleShape>(form.radius, 2 * form.half.y);
-    solid.shape->setUserPointer(&solid);
-}
-
-Solid& SolidOf(const btCollisionObjectWrapper& side)    // a triangle has no pointer, its mesh has
-{
-    void* pointer = side.getCollisionShape()->getUserPointer();
-    if (!pointer) pointer = side.getCollisionObject()->getCollisionShape()->getUserPointer();
-    return *static_cast<Solid*>(pointer);
-}
-
-bool MayMeet(const btCollisionShape* a, const btCollisionShape* b)
-{
-    const auto *first = static_cast<Solid*>(a->getUserPointer()), *second = static_cast<Solid*>(b->getUserPointer());
-    return !first || !second || first->matter.Meet(*first, *second);
-}
-
-/// Friction and bounce of each solid, and no hops where a ball rolls over the seams of a mesh.
-bool Tune(btManifoldPoint& p, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int part,
-          int index)
-{
-    const Collider &first = SolidOf(*a).owner, &second = SolidOf(*b).owner;
-    p.m_combinedFriction = (first.friction + second.friction) / 2;
-    p.m_combinedRestitution = std::max(first.bounce, second.bounce);
-
-    if (b->getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE) return true;
-    btAdjustInternalEdgeContacts(p, b, a, part, index);
-    if (a->getCollisionShape()->getShapeType() != SPHERE_SHAPE_PROXYTYPE) return true;
-    const V3 normal = p.m_normalWorldOnB;    // the touching point of a ball turns with it, else its spin lifts the ball
-    const float radius = static_cast<const btSphereShape*>(a->getCollisionShape())->getRadius();
-    p.m_positionWorldOnA = a->getWorldTransform().getOrigin() - normal * radius;
-    p.m_distance1 = (p.m_positionWorldOnA - p.m_positionWorldOnB).dot(normal);
-    p.m_positionWorldOnB = p.m_positionWorldOnA - normal * p.m_distance1;
-    p.m_localPointA = a->getCollisionObject()->getWorldTransform().invXform(p.m_positionWorldOnA);
-    p.m_localPointB = b->getCollisionObject()->getWorldTransform().invXform(p.m_positionWorldOnB);
-    return true;
-}
-
 }
 
 Matter::Matter() : btDiscreteDynamicsWorld(&dispatcher, &pairs, &solver, &setup)
@@ -125,8 +35,7 @@ Matter::Matter() : btDiscreteDynamicsWorld(&dispatcher, &pairs, &solver, &setup)
     setForceUpdateAllAabbs(false);                             // what rests costs nothing
     getSolverInfo().m_splitImpulsePenetrationThreshold = 0;    // pushing out of a wall adds no speed
     gDeactivationTime = 0.75f;
-    gContactAddedCallback = Tune;
-    gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = MayMeet;
+    ListenToContacts();
 }
 
 Matter::~Matter()
@@ -231,6 +140,8 @@ void Matter::Read(Solid& solid)
     if (!Finite(place) || !std::isfinite(Dot(form.half, form.half) + form.radius))
         return Log::Error("A collider's place and size must be finite", &collider.object);
     if (faces && !form.surface) return Log::Error("This kind of collider needs a mesh", &collider.object);
+    if (form.kind > Shape::Mesh && form.kind != Shape::Walker)
+        return Log::Error("There is no such kind of collider", &collider.object);
 
     Body* body = form.kind == Shape::Walker ? nullptr : collider.object.Above<Body>();
     Rigid* rigid = body && body->rigid->matter ? body->rigid.get() : nullptr;

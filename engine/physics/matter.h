@@ -118,6 +118,7 @@ private:
     void MoveWalkers();
     void Surround(const Rigid& rigid);
     void HoldBack(Rigid& rigid, const V3& from);
+    static void ListenToContacts();
     void CollectTouches();
 
     void createPredictiveContacts(btScalar) override { releasePredictiveContacts(); }    // they would swallow bounces

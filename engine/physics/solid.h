@@ -96,6 +96,9 @@ struct Solid {
     }
 };
 
+Form FormOf(const Collider& collider);
+void Build(Solid& solid, const Form& form);    // all that follows from it
+
 btDbvtVolume Bounds(const Solid& solid);
 
 bool Touches(const RoundBox& volume, const Solid& solid);    // deeper than a graze

@@ -8,19 +8,6 @@ namespace {
 constexpr float deepest = 0.02f;    // what a step may sink in; more is held back, so that nothing tunnels
 constexpr float whole = 1;
 
-V3 VelocityAt(const btCollisionObject& object, const V3& point)
-{
-    const btRigidBody* body = btRigidBody::upcast(&object);
-    return body ? body->getVelocityInLocalPoint(point - body->getWorldTransform().getOrigin()) : V3(0, 0, 0);
-}
-
-Solid& PartOf(const btCollisionObject& object, int index)
-{
-    const btCollisionShape* shape = object.getCollisionShape();
-    if (shape->isCompound()) shape = static_cast<const btCompoundShape*>(shape)->getChildShape(index);
-    return *static_cast<Solid*>(shape->getUserPointer());
-}
-
 }
 
 /// Walkers move with the frames. Their bodies would kick harder the slower these come, so they follow within the
@@ -31,7 +18,7 @@ void Matter::MeasurePace(float seconds)
     for (Follower& follower : followers) {
         const V3 at = follower.walker->pose.getOrigin();
         const float pace = (at - follower.last).length() / seconds;
-        const bool behind = (at - follower.walker->alone->getWorldTransform().getOrigin()).length2() > 1e-8f;
+        const bool behind = (follower.last - follower.walker->alone->getWorldTransform().getOrigin()).length2() > 1e-6f;
         follower.pace = behind ? std::max(pace, follower.pace) : pace;
         follower.last = at;
     }
@@ -177,46 +164,6 @@ void Matter::HoldBack(Rigid& rigid, const V3& from)
     rigid.body.getWorldTransform().setOrigin(from + met +
                                              (free && Physics::Touches(core, *wall) ? slide : V3(0, 0, 0)));
     rigid.lost.setZero();
-}
-
-/// Contacts are known here, and the velocities are still those of the approach.
-void Matter::solveConstraints(btContactSolverInfo& info)
-{
-    CollectTouches();
-    btDiscreteDynamicsWorld::solveConstraints(info);
-}
-
-void Matter::CollectTouches()
-{
-    for (int i = 0; i < dispatcher.getNumManifolds(); i++) {
-        const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
-        if (!manifold.getNumContacts()) continue;
-        const btCollisionObject &a = *manifold.getBody0(), &b = *manifold.getBody1();
-        const Solid& first = PartOf(a, manifold.getContactPoint(0).m_index0);
-        const Solid& second = PartOf(b, manifold.getContactPoint(0).m_index1);
-        const Pair pair{&first, &second, step};
-        const auto place = std::lower_bound(touching.begin(), touching.end(), pair);
-        if (place != touching.end() && !(pair < *place)) {
-            place->seen = step;
-            continue;
-        }
-        const auto side = [](const Solid& solid) {
-            return Touch::Side{solid.owner, solid.rigid ? &solid.rigid->owner : nullptr};
-        };
-        Touch touch{side(first), side(second), {}, {}, 0};
-        bool meets = false;
-        for (int k = 0; k < manifold.getNumContacts(); k++) {
-            const btManifoldPoint& point = manifold.getContactPoint(k);
-            const V3 velocity = VelocityAt(b, point.m_positionWorldOnB) - VelocityAt(a, point.m_positionWorldOnA);
-            meets |=
-                point.getDistance() <= velocity.dot(point.m_normalWorldOnB) * Clocks::StepLength;    // in this step
-            if (k == 0) touch.velocity = Out(velocity);
-            touch.points[touch.count++] = {Out(point.m_positionWorldOnB), Out(point.m_normalWorldOnB)};
-        }
-        if (!meets) continue;    // who passes close by has points too
-        touching.insert(place, pair);
-        touches.push_back(touch);
-    }
 }
 
 }

@@ -149,7 +149,10 @@ TEST(Body, IsDrawnBetweenItsStepsAndIsWhereTheyLeftIt)
     }
     for (std::size_t i = 10; i < eye.seen.size(); i++) EXPECT_NEAR(eye.seen[i] - eye.seen[i - 1], 0.05f, 0.001f);
 
+    const float before = ball.Centre().z;
     ball.object.SetPosition({0, 0, -50});    // a jump is not drawn on its way, and keeps the speed
+    EXPECT_TRUE(world.space.Ray({0, 5, -50}, -Up, 9, {AllLayers}));
+    EXPECT_FALSE(world.space.Ray({0, 5, before}, -Up, 9, {AllLayers}));
     world.Step(1 / 120.);
     EXPECT_NEAR(eye.seen.back(), -50, 0.13f);
     EXPECT_NEAR(ball.Velocity().z, 6, 1e-4f);

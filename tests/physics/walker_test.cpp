@@ -181,7 +181,7 @@ TEST(Walker, KicksAtItsOwnPaceAtAnyFrameRate)
         float fastest = 0;
         for (int i = 0; i < rate * 2; i++) {
             world.Step(1. / rate);
-            walker.Move(Walk({0, 0, 1.5f}, 1.f / float(rate)));
+            walker.Move(Walk({0, 0, i < rate / 5 ? 4.f : 1.5f}, 1.f / float(rate)));    // he has come running
             fastest = std::max(fastest, Length(ball.Velocity()));
         }
         EXPECT_GT(fastest, 1);
