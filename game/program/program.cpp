@@ -1,10 +1,13 @@
 #include "game/program/program.h"
 
+#include "engine/animation/figures.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/log.h"
 #include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
 #include "engine/maths/random.h"
+#include "engine/navigation/navigation.h"
+#include "engine/physics/space.h"
 #include "engine/ui/screens.h"
 
 #include <ctime>
@@ -55,6 +58,9 @@ Program::Program(const Options& options)
     Platform::Device::Of(world);
     world.Use<Input>();
     Ui::Screens::Of(world);
+    Physics::Space::Of(world);
+    Navigation::Map::Of(world);
+    Animation::Figures::Of(world);
     OpenSound();
     Fit();
 
@@ -129,8 +135,9 @@ void Program::OpenSound()
 void Program::SaveSound() const
 {
     const std::uint32_t size = std::uint32_t(sound.size() * sizeof sound[0]);
-    const std::uint32_t head[] = {0x46464952, size + 36, 0x45564157, 0x20746d66, 16, 0x00020001, SoundRate, SoundRate * 4,
-                                  0x00100004, 0x61746164, size};    // RIFF, WAVE, two channels of 16 bits
+    const std::uint32_t head[] = {
+        0x46464952, size + 36,     0x45564157, 0x20746d66, 16,  0x00020001,
+        SoundRate,  SoundRate * 4, 0x00100004, 0x61746164, size};    // RIFF, WAVE, two channels of 16 bits
     std::string file(reinterpret_cast<const char*>(head), sizeof head);
     file.append(reinterpret_cast<const char*>(sound.data()), size);
     Files::Replace(options.sound, file);

@@ -1,9 +1,11 @@
 #include "game/program/tour.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/navigation/navigation.h"
 #include "engine/platform/device.h"
 #include "engine/ui/label.h"
 #include "engine/ui/screens.h"
+#include "game/character/orbit_camera.h"
 
 #include <charconv>
 #include <cmath>
@@ -21,7 +23,8 @@ struct Tour::Command {
 
 namespace {
 
-constexpr double Tap = 0.1;    // seconds
+constexpr double Tap = 0.1, Stuck = 5;    // seconds
+constexpr float Near = 0.12f;             // metres
 constexpr const char* keyNames[] = {"W",     "A",     "S",     "D",      "B",    "C",     "E",  "F",   "G", "H",
                                     "L",     "M",     "P",     "R",      "V",    "X",     "Z",  "1",   "2", "3",
                                     "Space", "Shift", "Enter", "Escape", "Left", "Right", "Up", "Down"};
@@ -77,6 +80,11 @@ const Tour::Command Tour::commands[] = {
     {"expect", "CONDITION", 1,
      [](Tour& tour, const std::vector<std::string>& words) {
          if (const auto wrong = tour.Condition(words)()) tour.Fail(*wrong);
+     }},
+    {"go", "X Y Z: walks there; times count anew from its end", 3,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         tour.waiting = tour.Walk({tour.Number(words[0]), tour.Number(words[1]), tour.Number(words[2])});
+         tour.patience = INFINITY;    // whoever gets stuck says so
      }},
     {"hold", "KEY SECONDS", 2,
      [](Tour& tour, const std::vector<std::string>& words) {
@@ -189,6 +197,46 @@ void Tour::Play()
         CommandOf(line).run(*this, {line.words.begin() + 1, line.words.end()});
         if (next < lines.size()) next++;
     }
+}
+
+/// Along the walkable area by the gamepad's stick, as the camera sees it.
+Tour::Test Tour::Walk(Vec3 goal) const
+{
+    const Character::OrbitCamera* camera = world.First<Character::OrbitCamera>();
+    if (!camera || !camera->target) Fail("nobody is there who could go");
+    Navigation::Path path;
+    if (!Navigation::Map::Of(world).FindPath(camera->target->Position(), goal, Navigation::AllAreas, path) ||
+        !path.Complete())
+        Fail("there is no way from " + FieldText(camera->target->Position(), "") + " to " + FieldText(goal, ""));
+
+    struct Progress {
+        std::vector<Vec3> corners;
+        std::size_t next = 1;
+        float left = INFINITY;
+        double since = 0;    // he came nearer
+    };
+    const auto progress = std::make_shared<Progress>();
+    progress->corners = path.corners;
+    return [this, progress, camera = Ref(*camera)]() -> std::optional<std::string> {
+        const Vec3 at = camera->target->Position();
+        Vec3 way;
+        float left = 0;
+        for (; progress->next < progress->corners.size(); progress->next++, progress->left = INFINITY) {
+            way = progress->corners[progress->next] - at;
+            way.y = 0;
+            left = Length(way);
+            if (left > Near) break;
+        }
+        if (progress->next >= progress->corners.size()) {
+            input.FeedStick({});
+            return {};
+        }
+        if (left < progress->left - Near) progress->left = left, progress->since = Now();
+        if (Now() - progress->since > Stuck) Fail("he got stuck at " + FieldText(at, ""));
+        const float angle = (Heading(way) - camera->Yaw()) / DegreesPerRadian;
+        input.FeedStick(Vec2{std::sin(angle), std::cos(angle)});
+        return "he is not there yet";
+    };
 }
 
 void Tour::Hold(double seconds, std::function<void()> release)

@@ -16,7 +16,7 @@ namespace KelboGame {
 ///     at 3.0 hold W 1.5
 ///     at 4.2 expect Tavren ThirdPersonMotor.Motion = Run
 ///     at 6 shot kitchen.png
-/// Times count from the start, after a `wait` from its end; without one a line follows the line before at once.
+/// Times count from the start, after a `wait` or `go` from its end; without one a line follows the line before at once.
 class Tour {
 public:
     struct Failed : std::runtime_error {    // says file and line
@@ -55,6 +55,7 @@ private:
     Engine::Key KeyNamed(const std::string& name) const;
     Test Condition(std::vector<std::string> words) const;
     std::string FieldOf(const std::string& object, const std::string& field) const;    // Failed when there is none
+    Test Walk(Engine::Vec3 goal) const;    // says what is wrong until he is there
     void Hold(double seconds, std::function<void()> release);
     void Press(Engine::Vec2 at);
     Engine::Vec2 PixelsOf(const std::vector<std::string>& words) const;
@@ -67,7 +68,7 @@ private:
     double start = 0;
     std::vector<Held> held;
     Test waiting;
-    double patience = 0;    // when a wait gives up
+    double patience = 0;    // when it gives up
     std::optional<std::string> shot;
 };
 
