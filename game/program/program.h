@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/program/frame_times.h"
+#include "engine/core/frame_times.h"
 #include "game/program/options.h"
 #include "game/program/tour.h"
 
@@ -43,7 +43,7 @@ private:
     Engine::World world;
     std::unique_ptr<Tour> tour;
     std::vector<std::int16_t> sound;    // recorded
-    FrameTimes times;
+    Engine::FrameTimes times;
     int frames = 0;
 };
 

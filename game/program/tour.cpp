@@ -207,7 +207,7 @@ Tour::Test Tour::Walk(Vec3 goal) const
     Navigation::Path path;
     if (!Navigation::Map::Of(world).FindPath(camera->target->Position(), goal, Navigation::AllAreas, path) ||
         !path.Complete())
-        Fail("there is no way from " + FieldText(camera->target->Position(), "") + " to " + FieldText(goal, ""));
+        Fail("there is no way from " + *FieldText(camera->target->Position(), "") + " to " + *FieldText(goal, ""));
 
     struct Progress {
         std::vector<Vec3> corners;
@@ -232,7 +232,7 @@ Tour::Test Tour::Walk(Vec3 goal) const
             return {};
         }
         if (left < progress->left - Near) progress->left = left, progress->since = Now();
-        if (Now() - progress->since > Stuck) Fail("he got stuck at " + FieldText(at, ""));
+        if (Now() - progress->since > Stuck) Fail("he got stuck at " + *FieldText(at, ""));
         const float angle = (Heading(way) - camera->Yaw()) / DegreesPerRadian;
         input.FeedStick(Vec2{std::sin(angle), std::cos(angle)});
         return "he is not there yet";

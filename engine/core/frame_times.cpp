@@ -1,4 +1,4 @@
-#include "game/program/frame_times.h"
+#include "engine/core/frame_times.h"
 
 #include "engine/core/marker.h"
 
@@ -6,11 +6,11 @@
 #include <cstdio>
 #include <utility>
 
-namespace KelboGame {
+namespace Engine {
 
 void FrameTimes::Add()
 {
-    for (const auto& [name, times] : Engine::Marker::all) {
+    for (const auto& [name, times] : Marker::all) {
         Phase& phase = phases[name];
         phase.frames.resize(count);    // frames before its first call cost nothing
         phase.frames.push_back(float(times.total - std::exchange(phase.before, times.total)));

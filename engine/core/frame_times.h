@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-namespace KelboGame {
+namespace Engine {
 
 /// What each marked phase of the frame cost, frame by frame.
 class FrameTimes {
