@@ -231,10 +231,10 @@ Ui::TextureView& DeviceUI::PictureFit(Ui::Box& parent, const Engine::TextureRef&
 Ui::Field& DeviceUI::Input(Ui::Box& parent, std::string_view name, std::string_view value, const Place& place,
                            std::function<void(const std::string&)> changed, bool manyLines)
 {
-    const float w = place.w - 24, h = place.h;
+    const float inset = manyLines ? 8 : 0, w = place.w - 24, h = place.h - 2 * inset;
     auto& panel = Panel(parent, name, place, Surface, Rounded);
     panel.touchable = true;
-    Ui::Box& window = Rect(panel.box, "Viewport", {12, 0, w, h});
+    Ui::Box& window = Rect(panel.box, "Viewport", {12, inset, w, h});
     window.Add<Ui::Clip>();
     const Look look{17, {}, false, {0, manyLines ? 1 : 0.5f}};
     auto& text = Text(window, "", {0, 0, w, h}, look);

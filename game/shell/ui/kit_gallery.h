@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/shell/ui/device_ui.h"
+
+namespace KelboGame::Devices {
+
+/// Everything that the kit builds, on one page to look at and to touch: `./play --scene KitGallery`.
+class KitGallery final : public Engine::Component {
+public:
+    bool dark = false;
+
+    void Started() override;
+    void Frame() override;
+
+private:
+    void Build();
+    void Header();
+    Ui::Box& Card(std::string_view title, float from, float to);
+    void Buttons(Ui::Box& card);
+    void Switches(Ui::Box& card, float top);
+    void Messages(Ui::Box& card);
+    void Message(std::string_view from, std::string_view line, const Colour& colour);
+    void Pictures(Ui::Box& card);
+    void Popup(Ui::Box& card, float top);
+
+    std::optional<DeviceUI> kit;
+    Engine::TextureRef photo;
+    Ref<Ui::Box> page, safe, list;
+    Ref<Ui::Label> told;
+    int presses = 0;
+
+public:
+    FIELDS(KitGallery, dark)
+};
+
+}
