@@ -1,5 +1,6 @@
 #include "game/shell/mobile_boot.h"
 
+#include "engine/audio/mixer.h"
 #include "engine/core/at_start.h"
 #include "engine/core/log.h"
 #include "engine/data/scene_file.h"
@@ -38,7 +39,11 @@ Object* MainCamera(World& world)
 
 }
 
-void MobileBoot::Created() { Loading = true; }
+void MobileBoot::Created()
+{
+    Loading = true;
+    silence.emplace(Audio::Mixer::Of(world).paused, true);
+}
 
 void MobileBoot::Started()
 {
@@ -145,6 +150,7 @@ void MobileBoot::RestoreCamera()
 void MobileBoot::FinishLoading()
 {
     Loading = SamplingFrames = false;
+    silence.reset();
     RestoreCamera();
 }
 

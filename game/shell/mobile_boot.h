@@ -62,6 +62,7 @@ private:
     Engine::Ref<Engine::Ui::Label> status, chapter;
     Engine::Ref<Engine::Ui::Fade> group;
 
+    std::optional<Engine::Restore<bool>> silence;
     Engine::Ref<Engine::Object> warmingCamera;    // it looks around
     Engine::Quat originalCameraRotation, cameraTurn;
 

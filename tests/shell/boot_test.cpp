@@ -1,3 +1,4 @@
+#include "engine/audio/mixer.h"
 #include "game/shell/mobile_boot.h"
 #include "game/shell/mobile_startup_gate.h"
 #include "game/shell/preparing.h"
@@ -48,6 +49,7 @@ TEST(MobileBoot, StaysUntilEverybodyIsReady)
     world.Run(12, [&](double t) {
         Object* boot = world.Find("Boot");
         EXPECT_EQ(MobileBoot::Loading, bool(boot)) << t;
+        EXPECT_EQ(Audio::Mixer::Of(world).paused, bool(boot)) << t;
         if (!boot) {
             if (!came) came = t;
             return;
