@@ -3,6 +3,7 @@
 #include "engine/core/component.h"
 #include "engine/maths/bounds.h"
 #include "game/family/family_save.h"
+#include "game/shell/preparing.h"
 
 #include <future>
 #include <set>
@@ -35,7 +36,7 @@ struct HouseArrivalSpot {
 };
 
 /// The household: its clock, its people and places, who may go where, and its save.
-class FamilyLife final : public Engine::Component {
+class FamilyLife final : public Engine::Component, public Shell::Preparing {
 public:
     // set in the scene
     std::vector<HouseArrivalSpot> arrivalSpots;
@@ -56,7 +57,7 @@ public:
     float GameMinutesPerSecond() const;
 
     // The player.
-    bool Ready() const { return ready; }
+    bool Ready() const override { return ready; }
     bool PlayerInteractionBlocked() const;    // by a screen, a device or the town
     Engine::Object* PlayerHead() const { return playerHead.Get(); }
     FamilyNpc* Nearest(float distance) const;    // whom he sees
