@@ -89,7 +89,7 @@ void Solver::PlantFeet(std::array<Place, 2>& ankles, const Root& root, const Goa
         wish.led = goals.foot[side].positionWeight >= 1;
     }
     const auto before = wishes;
-    footing.Plant(wishes, root.place.position.y, ground, seconds);
+    footing.Plant(wishes, root.place.position, ground, seconds);
     float low = 0;
     for (const Side side : {LeftSide, RightSide}) {
         if (wishes[side].ankle == before[side].ankle) continue;    // what nobody moved stays as it is, to the last bit
@@ -103,7 +103,7 @@ void Solver::PlantFeet(std::array<Place, 2>& ankles, const Root& root, const Goa
         const float eased = Hold(Distance(clips, hip) / leg, EasedStand, LongestStand) * leg;
         const Vec3 way = hip - ankle;
         const float level = std::min(std::hypot(way.x, way.z), eased);
-        low = std::min(low, (std::sqrt(eased * eased - level * level) - way.y) * wishes[side].grip);
+        if (wishes[side].stands) low = std::min(low, std::sqrt(eased * eased - level * level) - way.y);
         if (const float over = Length(way) - eased, soft = LongestReach * leg - eased; over > 0)
             ankle += Normal(way) * (over - soft * (1 - std::exp(-over / soft)));
     }
