@@ -3,9 +3,28 @@
 using namespace Engine;
 using namespace Engine::Animation;
 
+namespace {
+
+constexpr float StepHigh = 0.17f, StepDeep = 0.28f, FirstStep = 0.6f;    // metres
+constexpr int StepCount = 8;
+
+std::vector<Actor::Box> Steps()
+{
+    std::vector<Actor::Box> steps;
+    for (int i = 0; i < StepCount; i++) {
+        const float front = FirstStep + StepDeep * float(i), back = i + 1 < StepCount ? front + StepDeep : 6;
+        steps.push_back({{-0.6f, 0, front}, {0.6f, StepHigh * float(i + 1), back}});
+    }
+    return steps;
+}
+
+/// What carries people there: a ramp along the edges.
+float RampAt(float z) { return Hold((z - FirstStep + StepDeep) * StepHigh / StepDeep, 0, StepHigh * StepCount); }
+
+}
+
 const std::vector<Actor::Act>& Actor::Acts()
 {
-    static const Box floor{{-50, -0.02f, -50}, {50, 0, 50}};
     static const std::vector<Act> acts{
         {"walks, turns, stops", &Actor::Stroll, 5.6f, 90, 2, {}},
         {"runs", &Actor::Sprint, 3.2f, 90, 2.1f, {}},
@@ -28,18 +47,8 @@ const std::vector<Actor::Act>& Actor::Acts()
         {"looks at you", &Actor::LookAtYou, 6, 0, 2, {}},
         {"talks", &Actor::Talk, 7, 20, 2, {}},
         {"gestures", &Actor::Gestures, 30, 15, 2, {}},
-        {"climbs stairs", &Actor::Stairs, 5, 90, 2.2f, {}}};
-    static const bool built = [] {
-        auto& stairs = const_cast<Act&>(acts.back()).things;
-        for (int i = 0; i < 8; i++) {
-            const float n = float(i);
-            stairs.push_back({{-0.6f, 0, 0.6f + 0.28f * n}, {0.6f, 0.17f * (n + 1), 0.88f + 0.28f * n}});
-        }
-        stairs.push_back({{-0.6f, 0, 2.84f}, {0.6f, 1.36f, 6}});
-        return true;
-    }();
-    (void)built;
-    (void)floor;
+        {"climbs stairs", &Actor::Upstairs, 5, 90, 2.2f, Steps()},
+        {"comes down the stairs", &Actor::Downstairs, 5, 90, 2.2f, Steps()}};
     return acts;
 }
 
@@ -60,7 +69,7 @@ void Actor::Begin(const Act& begun)
 float Actor::GroundBelow(Vec3 point) const
 {
     float height = 0;
-    if (act->play == &Actor::Stairs)
+    if (OnStairs())
         for (const Box& box : act->things)
             if (point.x > box.low.x && point.x < box.high.x && point.z > box.low.z && point.z < box.high.z)
                 height = std::max(height, box.high.y);
@@ -83,8 +92,7 @@ void Actor::Frame()
     speed = Towards(speed, wish, (wish == Vec3{} ? 14 : 10) * dt);
     if (wish != Vec3{}) object.SetRotation(TurnTowards(object.Rotation(), Look(wish), 300 * dt));
     Vec3 place = before + speed * dt;
-    if (act->play == &Actor::Stairs)
-        place.y = Hold((place.z - 0.32f) * 0.17f / 0.28f, 0, 1.36f);    // a ramp along the edges
+    if (OnStairs()) place.y = RampAt(place.z);
     object.SetPosition(place);
     groundSpeed = Towards(groundSpeed, Length(speed), 20 * dt);
 
@@ -257,8 +265,15 @@ Sequence Actor::Gestures()
     }
 }
 
-Sequence Actor::Stairs()
+Sequence Actor::Upstairs()
 {
     co_await Seconds(0.2);
     co_await GoTo({0, 0, 3.6f}, 1);
+}
+
+Sequence Actor::Downstairs()
+{
+    object.SetPlace({{0, RampAt(3.4f), 3.4f}, Turn(180, Up)});
+    co_await Seconds(0.2);
+    co_await GoTo({0, 0, -0.2f}, 1);
 }

@@ -36,12 +36,14 @@ private:
     Engine::Sequence LookAtYou();
     Engine::Sequence Talk();
     Engine::Sequence Gestures();
-    Engine::Sequence Stairs();
+    Engine::Sequence Upstairs();
+    Engine::Sequence Downstairs();
 
     Engine::Sequence GoTo(Engine::Vec3 place, float speed);
     Engine::Sequence Face(float heading);
     Engine::Sequence Sit(Engine::Vec3 seat, bool lying);
     Engine::Sequence Rise();
+    bool OnStairs() const { return act->play == &Actor::Upstairs || act->play == &Actor::Downstairs; }
     void Play(const char* state, float fade);
 
     const Act* act = nullptr;

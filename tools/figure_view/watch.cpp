@@ -30,7 +30,7 @@ void Watch::Look(float seconds)
         sole.now = sole.bone->ToWorld().Point(sole.offset);
         const float height = sole.now.y - ground(sole.now);
         sunk = std::max(sunk, -height);
-        const bool stands = height < Touching;
+        const bool stands = std::fabs(height) < Touching;
         if (stands && !sole.stands) {
             sole.touched = sole.now;
             streaks.push_back({sole.now, sole.now});
