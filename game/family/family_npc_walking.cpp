@@ -16,6 +16,7 @@ constexpr double Hesitation = 1, Doubt = 1.2, Patience = 5.5;    // seconds with
 constexpr double FailedFor = 45, BlockedFor = 70;                // seconds
 constexpr int MostFailedPlans = 4;
 constexpr std::size_t MostCorners = 64;
+constexpr float Glancing = 0.35f;                          // of a step goes into the wall
 constexpr float Step = 0.05f;                              // metres that count as progress
 constexpr double PassAfter = 2.5, BlockForgotten = 2.5;    // seconds
 constexpr float PassedBy = 1.1f;                           // metres
@@ -135,10 +136,10 @@ Vec3 FamilyNpc::WayOn(Vec3 goal, bool& last)
         planned = false;    // from the next frame on
     }
     const std::vector<Vec3>& corners = path.corners;
-    while (corner + 1 < corners.size() && GroundDistance(corners[corner], here) < 0.16f) corner++;
-    last = corner + 1 == corners.size();
-    const bool there = last && GroundDistance(corners[corner], here) < 0.12f;
-    return Normal(Flat((there ? goal : corners[corner]) - here));
+    const auto reach = [&] { return corner + 1 == corners.size() ? 0.12f : 0.16f; };
+    while (corner < corners.size() && GroundDistance(corners[corner], here) < reach()) corner++;
+    last = corner + 1 >= corners.size();
+    return Normal(Flat((corner < corners.size() ? corners[corner] : goal) - here));    // seats lie beside the mesh
 }
 
 float FamilyNpc::TurnInto(Vec3 direction, float dt)
@@ -162,7 +163,9 @@ bool FamilyNpc::Blocked(Vec3 direction, float distance) const
     const std::size_t count =
         Physics::Space::Of(world).Sweeps(volume, direction, distance, {Physics::WorldLayers, false, counts}, hits);
     return count == hits.size() || std::any_of(hits.begin(), hits.begin() + count, [&](const Physics::Hit& hit) {
-               return hit.distance > 0.001f || Dot(hit.normal, direction) <= 0.2f;    // may walk out of a touch
+               const float into = -Dot(hit.normal, direction);
+               if (!hit.collider->object.Get<Physics::Walker>()) return into > Glancing;    // one slides along walls
+               return hit.distance > 0.001f || into >= -0.2f;    // but may walk out of a touch
            });
 }
 
