@@ -1,7 +1,16 @@
 """The components of each scene, one line each: on which objects, the type, its fields as in the class's FIELDS list."""
+from math import cos, radians, sin
+
 from scene import To
 
 ACTIVITIES = ["Desk", "Walk", "Leisure", "Study", "Garden", "Rest", "Meal", "Drink", "Privacy"]
+
+
+def behind_a_chair(point):
+    """Who sat down between chair and desk goes back the way he came."""
+    if "seat" not in point or point.get("lie"): return False
+    (x, z, yaw), (sx, _, sz) = point["approach"], point["seat"]
+    return (sx - x) * sin(radians(yaw)) + (sz - z) * cos(radians(yaw)) > 0.1
 
 
 def household(scene, world):
@@ -37,6 +46,7 @@ def household(scene, world):
        activity=lambda o: ACTIVITIES.index(o["activity"]), adultsOnly=lambda o: o.get("adultsOnly"),
        approach=To("{path}/Approach"), seat=lambda o: To("{path}/Seat") if "seat" in o else None, look=To("{path}/Look"),
        seated=lambda o: "seat" in o or None, reclined=lambda o: o.get("lie"), seatStandDistance=lambda o: o.get("stand"),
+       exit=lambda o: To("{path}/Approach") if behind_a_chair(o) else None,
        householdZone=lambda o: o.get("zone"), availableHours=lambda o: o.get("hours") and dict(zip("xy", o["hours"])),
        contactColliders=lambda o: [To(s["path"], "Collider") for s in solids if o["id"] in s["contact"]] or None)
     on(members, "FamilyNpc", life=To("Household", "FamilyLife"), profile="family/{id}",
