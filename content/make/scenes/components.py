@@ -28,9 +28,9 @@ def household(scene, world):
     on(scene.having(zone="floor"), "Marker", size=lambda o: o["size"])
     on(scene.having(zone="region"), "Marker", region="{region}", open=False, size=lambda o: o["size"])
     on(models, "Model", model="models/{file}", part=lambda o: o.get("part"), curtains=lambda o: o.get("curtains"),
-       insteadOf=lambda o: o.get("instead") and To(o["instead"], "Model"), **{"from": lambda o: o.get("start")})
+       insteadOf=lambda o: o.get("instead") and To(o["instead"], "Model"), beyond=lambda o: o.get("start"))
     on(named("House"), "Interior", rooms="models/house/rooms")
-    on(named("Day and night"), "Daylight", hour=17)
+    on(named("Day and night"), "Daylight", hours="settings/hours", hour=16.5)
 
     # people
     on(persons, "Walker", centre=lambda o: (0, o["height"] / 2, 0), radius=lambda o: o["radius"], height=lambda o: o["height"])
