@@ -1,16 +1,17 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/maths/plane.h"
 
 namespace Engine::Render {
 
-/// Looks along its object's z axis. The last enabled one with the highest depth fills the screen.
+/// Looks along its object's z axis. Of several live ones the one with the highest depth fills the screen.
 class Camera final : public Component {
 public:
-    float fieldOfView = 60;    // the upright angle, degrees
-    float closest = 0.1f, farthest = 400;
+    float fieldOfView = 60;                   // the upright angle, degrees
+    float closest = 0.08f, farthest = 500;    // metres
     int depth = 0;
-    std::uint32_t layers = ~0u;    // of objects, a bit for each
+    std::uint32_t layers = ~std::uint32_t(0);    // of objects, a bit for each
 
     static Camera* Main(World& world);    // whose picture is on the screen
 

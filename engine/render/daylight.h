@@ -1,21 +1,20 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/data/asset.h"
 #include "engine/render/hours.h"
 
 namespace Engine::Render {
 
-/// Sun, sky, fog, ambient light and the finish of the picture, by the hour.
+/// Sun, sky, fog, ambient light, lamps and the finish of the picture, by the hour.
 class Daylight final : public Component {
 public:
-    std::string hours = "settings/hours";    // a data asset
-    float hour = 12;                         // 0 to 24
-    float strength = 1;                      // of the sun's shadows
+    Asset<Hours> hours;    // "settings/hours"
+    float hour = 12;       // 0 to 24
 
-    static Daylight* Of(World& world);
-    Hour Now() const;    // what holds at this hour
+    Hour Now() const { return hours ? hours->At(hour) : Hour{}; }
 
-    FIELDS(Daylight, hours, hour, strength)
+    FIELDS(Daylight, hours, hour)
 };
 
 }

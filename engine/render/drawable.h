@@ -2,8 +2,13 @@
 
 #include "engine/core/component.h"
 #include "engine/render/material.h"
+#include "engine/render/model_file.h"
+
+#include <span>
 
 namespace Engine::Render {
+
+MaterialRef MaterialOf(const ModelFile::Material& material);
 
 /// What models and people have in common. Four things hold back a drawing, each on its own: the object is out of play,
 /// the component is off, `hidden` is on, or the camera stands where another detail level or no sight of it is due.
@@ -14,18 +19,24 @@ public:
     bool castsShadow = true;
     Overrides values;
 
-    /// One for each material of the file, in its order. A new list may be shorter: the other slots keep theirs.
+    /// One for each material of the file, in its order. A shorter list leaves the others as they are.
     std::span<const MaterialRef> Materials() const;
     void SetMaterials(std::vector<MaterialRef> materials);
 
     virtual Box Bounds() const = 0;    // in the world, as it stands now
-    bool Ready() const;                // its file could be read
+    const ModelFile* File() const;     // none when it can't be read
     bool Seen() const;                 // it was in the last picture
 
+    void Moved() override { moved = true; }
+
 protected:
-    friend class Picture;
+    friend class Body;
+    mutable Asset<ModelFile> file;
+    mutable std::string fileOf;    // the model that it was read for
     mutable std::vector<MaterialRef> materials;
+    std::uint32_t materialChanges = 0;
     std::uint64_t seenIn = 0;    // the last picture that had it
+    bool moved = true;           // since the picture last asked
 };
 
 }

@@ -11,7 +11,8 @@ namespace Engine::Render {
 struct Hour {
     std::string name;
     float hour = 12;
-    Vec3 toSun{0, 1, 0}, sunLight{1, 1, 1};                // the moon by night
+    Vec3 toSun{0, 1, 0}, sunLight{1, 1, 1};    // the moon by night
+    float stars = 0;
     Vec3 zenith, horizon, below, cloud;                    // of the sky
     Vec3 outdoorsAbove, outdoorsBelow, outdoorsSunward;    // ambient light on what faces there
     Vec3 indoorsAbove, indoorsBelow;
@@ -23,7 +24,7 @@ struct Hour {
     float exposure = 1, contrast = 1, saturation = 1;
     Vec3 filter{1, 1, 1};
 
-    FIELDS(Hour, name, hour, toSun, sunLight, zenith, horizon, below, cloud, outdoorsAbove, outdoorsBelow,
+    FIELDS(Hour, name, hour, toSun, sunLight, stars, zenith, horizon, below, cloud, outdoorsAbove, outdoorsBelow,
            outdoorsSunward, indoorsAbove, indoorsBelow, fogColour, fogStart, fogEnd, fogShare, lampGlow, windowGlow,
            lampLight, reflections, exposure, contrast, saturation, filter)
 };

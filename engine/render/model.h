@@ -4,16 +4,26 @@
 
 namespace Engine::Render {
 
-/// The meshes of a model file, standing where its object stands. What the file says of its nodes holds: those to be
-/// hidden from a distance on, their plain twins, and the lamps among them.
+/// The meshes of a model file, standing where its object stands. What the file says of its nodes holds: those that give
+/// way to plain twins from a distance on, and the lamps among them.
 class Model final : public Drawable {
 public:
     std::string part;    // one node of the file with all below it, its origin at the object's; empty: everything
     float lamps = 1;     // how bright its lamps, shades and screens burn
 
+    // A coarse model that stands for a finer one from so many metres on; between both there is never a gap.
+    Ref<Model> insteadOf;
+    float beyond = 0;
+    bool curtains = false;    // of windows: drawn for those outside who can't look into the room behind
+
     Box Bounds() const override;
 
-    FIELDS(Model, model, part, hidden, castsShadow, lamps)
+private:
+    mutable std::string measured;    // model and part whose size is known
+    mutable Box size;
+
+public:
+    FIELDS(Model, model, part, hidden, castsShadow, lamps, insteadOf, beyond, curtains)
 };
 
 }

@@ -5,8 +5,8 @@
 
 namespace Engine::Render {
 
-/// Draws the world: what its cameras see, and the screens above it. Until it is opened nothing is drawn, but everything
-/// answers: bounds, hours, detail levels.
+/// Draws the world: what its camera sees, and the screens above it. Until it is opened nothing is drawn, but everything
+/// answers: sizes, hours, what would be seen.
 class Picture final : public System {
 public:
     explicit Picture(World& world);
@@ -16,29 +16,28 @@ public:
     // One of the two, once. False when there is no display or GPU: the game goes on without pictures.
     bool Open(void* nativeWindow, int width, int height);    // what NativeWindow() gives; the window outlives this
     bool OpenHidden(int width, int height);                  // for screenshots and tests
-    bool IsOpen() const;
+    bool IsOpen() const { return bool(stage); }
 
     void Resize(int width, int height);
     Vec2 Size() const { return size; }
     void SetScale(float share);    // 0.1 to 1: the world is drawn with fewer pixels, the screens stay sharp
     float Scale() const { return scale; }
 
-    /// The last picture as the player saw it, RGB, top row first. Draws one if the GPU has skipped it. Empty when closed.
+    /// The picture of this moment as the player sees it, RGB, top row first; empty when closed.
     std::vector<std::uint8_t> Read();
 
     struct Figures {
-        std::uint32_t triangles = 0, draws = 0;    // in view, without shadows
-        std::uint32_t pictures = 0;                // drawn so far; slow machines skip some
-        float milliseconds = 0;                    // that the last Show() kept our own thread
+        std::uint32_t triangles = 0, draws = 0;    // in view
+        std::uint64_t pictures = 0;                // drawn so far; slow machines skip some
     };
     const Figures& Last() const { return figures; }
 
     void Show() override;
 
 private:
-    friend class Drawable;
-    friend class Camera;
     struct Stage;    // all that needs the library
+
+    bool Start(void* nativeWindow, int width, int height);
 
     World& world;
     std::unique_ptr<Stage> stage;

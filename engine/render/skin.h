@@ -4,29 +4,31 @@
 
 namespace Engine::Render {
 
-class Skeleton;
-
-/// The meshes of a person or an animal, on the bones of the Skeleton beside it (a `Figure`).
+/// The meshes of a person or an animal, on the joints of the Skeleton beside it (a `Figure`). Coarser levels are taken
+/// from the file's own ("Body_LOD2") or from a file beside it ("dadi_far").
 class Skin final : public Drawable {
 public:
-    std::string part;    // "Body": that mesh and its levels; empty: everything
-
-    /// Blend shapes by their names: "Smile", "BlinkLeft". The four strongest of a mesh are drawn.
+    // Blend shapes: "Smile", "BlinkLeft". Any number of them may act at once.
     std::span<const std::string> Shapes() const;
     int FindShape(std::string_view name) const;    // also what ends in "." and the name; -1: there is none
-    float Weight(int shape) const;
-    void SetWeight(int shape, float weight);    // 0 to 1
+    float Weight(int shape) const;                 // 0 to 1
+    void SetWeight(int shape, float weight);
     float Weight(std::string_view name) const { return Weight(FindShape(name)); }
     void SetWeight(std::string_view name, float weight) { SetWeight(FindShape(name), weight); }
 
     Box Bounds() const override;
 
 private:
-    friend class Picture;
+    friend class Body;
+    void Learn() const;    // the shapes of the present model
+
+    mutable std::string learned;
+    mutable std::vector<std::string> shapes;
     mutable std::vector<float> weights;
+    mutable std::vector<Vec3> rest;    // places of the joints in the file
 
 public:
-    FIELDS(Skin, model, part, hidden, castsShadow)
+    FIELDS(Skin, model, hidden, castsShadow)
 };
 
 }

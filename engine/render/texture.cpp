@@ -10,13 +10,26 @@
 
 namespace Engine {
 
+namespace {
+
+const stbi_uc* BytesOf(std::string_view file) { return reinterpret_cast<const stbi_uc*>(file.data()); }
+
+}
+
+std::pair<int, int> Texture::SizeOf(std::string_view file)
+{
+    int width = 0, height = 0, parts = 0;
+    if (!stbi_info_from_memory(BytesOf(file), int(file.size()), &width, &height, &parts))
+        throw BadData(std::string("no picture: ") + stbi_failure_reason());
+    return {width, height};
+}
+
 Texture Texture::Decode(std::string_view file)
 {
     int width = 0, height = 0;
-    const auto* bytes = reinterpret_cast<const stbi_uc*>(file.data());
-    stbi_set_flip_vertically_on_load(true);
+    stbi_set_flip_vertically_on_load_thread(true);
     const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
-        stbi_load_from_memory(bytes, int(file.size()), &width, &height, nullptr, 4), stbi_image_free);
+        stbi_load_from_memory(BytesOf(file), int(file.size()), &width, &height, nullptr, 4), stbi_image_free);
     if (!pixels) throw BadData(std::string("no picture: ") + stbi_failure_reason());
     return {Kind::Colour, width, height, {pixels.get(), pixels.get() + std::size_t(width) * std::size_t(height) * 4}};
 }

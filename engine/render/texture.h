@@ -19,7 +19,8 @@ public:
     {
         Grow(height);
     }
-    static Texture Decode(std::string_view file);    // PNG or JPEG; throws BadData
+    static Texture Decode(std::string_view file);                // PNG or JPEG; throws BadData
+    static std::pair<int, int> SizeOf(std::string_view file);    // without decoding it
 
     const Kind kind;
     int Width() const { return width; }

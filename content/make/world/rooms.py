@@ -1,0 +1,76 @@
+#!/usr/bin/python3
+"""Writes content/models/house/rooms.json from the world's plan: the rooms of the family's house, and what lies open
+between them and to the outside. The picture draws only what can be seen through these openings."""
+import json
+from pathlib import Path
+
+HERE = Path(__file__).resolve().parent
+SLAB = 0.08     # half of a floor's thickness belongs to the rooms on both sides
+THIN = 0.02
+
+
+def point(x, y, z):
+    return dict(zip("xyz", (round(v, 3) for v in (x, y, z))))
+
+
+def span(x0, y0, z0, x1, y1, z1):
+    return dict(low=point(x0, y0, z0), high=point(x1, y1, z1))
+
+
+def across(axis, at, a, b, y0, y1):
+    """A flat box in a wall that stands across `axis`."""
+    return span(at - THIN, y0, a, at + THIN, y1, b) if axis == "x" else span(a, y0, at - THIN, b, y1, at + THIN)
+
+
+def openings(house):
+    for wall in house["walls"]:
+        y = house["floors"][wall["floor"]]["y"]
+        if "top" in wall: continue    # parapets
+        for a, b, kind, y0, y1 in wall["openings"]:
+            yield dict(across(wall["axis"], wall["at"], a, b, y + y0, y + y1), glass=kind in ("window", "high", "glass"))
+
+
+def joints(house):
+    """Where rooms touch without a wall between them."""
+    rooms = [(r["floor"], r["id"], b) for r in house["rooms"] if not r["open_air"] for b in r["boxes"]]
+    for i, (floor, one, p) in enumerate(rooms):
+        for other_floor, other, q in rooms[i + 1:]:
+            if floor != other_floor or one == other: continue
+            y0, y1 = house["floors"][floor]["y"], house["floors"][floor]["ceiling"]
+            for axis, k in (("x", 0), ("z", 1)):
+                for low, high in ((p, q), (q, p)):
+                    if abs(low[k + 2] - high[k]) > 0.01: continue
+                    a, b = max(low[1 - k], high[1 - k]), min(low[3 - k], high[3 - k])
+                    if b - a > 0.1: yield dict(across(axis, high[k], a, b, y0, y1), glass=False)
+
+
+def storeys(house):
+    """The stairs join the floors."""
+    x0, z0, x1, z1 = house["stairs"]["well"]
+    for below, above in house["stairs"]["storeys"]:
+        y = (house["floors"][below]["ceiling"] + house["floors"][above]["y"]) / 2
+        yield dict(span(x0, y - THIN, z0, x1, y + THIN, z1), glass=False)
+
+
+def skylight(house):
+    x0, z0, x1, z1 = house["fittings"]["sunroof"]["opening"]
+    y = (house["floors"]["top"]["ceiling"] + house["roofs"][0][5]) / 2
+    yield dict(span(x0, y - THIN, z0, x1, y + THIN, z1), glass=True)
+
+
+def main():
+    house = json.loads((HERE/"world.json").read_text())["house"]
+    rooms = []
+    for r in house["rooms"]:
+        floor = house["floors"][r["floor"]]
+        if r["open_air"]: continue
+        spaces = [span(x0, floor["y"] - SLAB, z0, x1, floor["ceiling"] + SLAB, z1) for x0, z0, x1, z1 in r["boxes"]]
+        rooms.append(dict(name=f'{r["floor"]} {r["id"]}', spaces=spaces))
+    x0, z0, x1, z1 = house["lift"]["shaft"]
+    rooms.append(dict(name="lift", spaces=[span(x0, house["floors"]["basement"]["y"] - SLAB, z0, x1, house["roofs"][1][5], z1)]))
+    lists = dict(rooms=rooms, openings=[*openings(house), *joints(house), *storeys(house), *skylight(house)])
+    text = ",\n".join(f'"{name}": [\n' + ",\n".join(json.dumps(e) for e in entries) + "\n]" for name, entries in lists.items())
+    (HERE.parents[1]/"models/house/rooms.json").write_text("{" + text + "}\n")
+
+
+if __name__ == "__main__": main()

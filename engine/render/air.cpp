@@ -1,0 +1,78 @@
+#include "engine/render/air.h"
+
+#include "engine/render/pieces.h"
+#include "engine/render/sun_map.h"
+
+#include <algorithm>
+
+namespace Engine::Render {
+
+namespace {
+
+constexpr std::size_t MostLamps = 8;                 // that the surface takes
+constexpr float DarkSun = 0.02f, WeakSun = 0.15f;    // casts no shadows below that: out of doors, in rooms
+constexpr float ShadowSamples = 4, ShadowSoftness = 0.8f / 2048;
+
+float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
+
+}
+
+float3 Linear(Value v)
+{
+    const float most = std::max({v.x, v.y, v.z, 1.f});
+    const auto decoded = [&](float part) { return std::pow(std::max(part, 0.f) / most, 2.2f) * most; };
+    return {decoded(v.x), decoded(v.y), decoded(v.z)};
+}
+
+void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside, const Box& box)
+{
+    const Hour& h = air.hour;
+    const auto blend = [&](Vec3 open, Vec3 indoors) { return ToNumbers(open + (indoors - open) * inside); };
+    const bool sunny = Strength(h.sunLight) > (room >= 0 ? WeakSun : DarkSun);
+    surface.setParameter("toSun", float4(ToNumbers(h.toSun), sunny ? ShadowSamples : 0));
+    surface.setParameter("sunLight", float4(room >= 0 && !sunny ? float3(0) : ToNumbers(h.sunLight), ShadowSoftness));
+    surface.setParameter("above", blend(h.outdoorsAbove, h.indoorsAbove));
+    surface.setParameter("below", blend(h.outdoorsBelow, h.indoorsBelow));
+    surface.setParameter("sunward", blend(h.outdoorsSunward, {}));
+    surface.setParameter("mirrorAbove", blend(h.zenith * h.reflections, h.indoorsAbove * 0.6f));
+    surface.setParameter("mirrorLevel", blend(h.horizon * h.reflections, h.indoorsBelow * 0.35f));
+    surface.setParameter("mirrorBelow", blend(h.below * h.reflections, h.indoorsBelow * 0.25f));
+    surface.setParameter("fog", float4(ToNumbers(h.fogColour), h.fogShare));
+    surface.setParameter("fogRange", float2{h.fogStart, h.fogEnd});
+    surface.setParameter("grade", air.Grade());
+    surface.setParameter("contrast", h.contrast - 1);
+    surface.setParameter("toNear", air.near->Rows().data(), 3);
+    surface.setParameter("toFar", air.far->Rows().data(), 3);
+    surface.setParameter("toMoving", air.moving->Rows().data(), 3);
+
+    // the brightest ones, brightest first
+    struct Choice {
+        float brightness;
+        const Burning* lamp;
+    };
+    std::array<Choice, MostLamps + 1> chosen;
+    std::size_t count = 0;
+    for (const Burning& lamp : air.lamps) {
+        const float distance = Distance(box, lamp.at), square = distance * distance;
+        if (distance > lamp.reach || (room != Piece::Between && !air.sight.OneSpace(lamp.room, room))) continue;
+        const float fade = 1 - square / (lamp.reach * lamp.reach);
+        const Choice choice{std::max({lamp.colour.x, lamp.colour.y, lamp.colour.z}) * fade * fade / (0.35f + square),
+                            &lamp};
+        std::size_t at = count;
+        for (; at > 0 && chosen[at - 1].brightness < choice.brightness; at--) chosen[at] = chosen[at - 1];
+        chosen[at] = choice;
+        count = std::min(count + 1, MostLamps);
+    }
+    std::array<float4, MostLamps> places{};
+    std::array<float3, MostLamps> colours{};
+    for (std::size_t i = 0; i < count; i++) {
+        const Burning& lamp = *chosen[i].lamp;
+        places[i] = float4(ToNumbers(lamp.at), 1 / (lamp.reach * lamp.reach));
+        colours[i] = lamp.colour;
+    }
+    surface.setParameter("lampCount", float(count));
+    surface.setParameter("lamps", places.data(), MostLamps);
+    surface.setParameter("lampLight", colours.data(), MostLamps);
+}
+
+}

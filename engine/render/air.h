@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/render/gpu.h"
+#include "engine/render/hours.h"
+#include "engine/render/material.h"
+#include "engine/render/rooms.h"
+
+namespace Engine::Render {
+
+class SunMap;
+
+/// A lamp that burns, wherever it comes from.
+struct Burning {
+    Vec3 at;
+    float reach;
+    float3 colour;
+    int room;
+};
+
+/// Display values, which may exceed 1 for what shines, as light.
+float3 Linear(Value shown);
+
+/// What all surfaces of a picture have in common. Whoever changes it counts `version` up.
+struct Air {
+    Hour hour;
+    float shadowStrength = 1;
+    const SunMap *near = nullptr, *far = nullptr, *moving = nullptr;
+    std::vector<Burning> lamps;
+    Sight sight;
+    std::uint32_t version = 1;
+
+    float4 Grade() const { return {ToNumbers(hour.filter * hour.exposure), hour.saturation}; }
+};
+
+/// Tells a surface where it stands in that air: the light of its room or of the open (who walks through a door has a
+/// share of both), and the lamps that reach it.
+void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside, const Box& box);
+
+}

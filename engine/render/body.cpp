@@ -1,0 +1,274 @@
+#include "engine/render/body.h"
+
+#include "engine/render/model.h"
+#include "engine/render/skeleton.h"
+#include "engine/render/skin.h"
+#include "engine/render/sun_map.h"
+
+#include <filesystem>
+
+namespace Engine::Render {
+
+namespace {
+
+constexpr float LargeModel = 4;        // metres from which a model is cut by the rooms it stands in
+constexpr int CoarseLevel = 2;         // of a person's far file
+constexpr float ThroughDoor = 0.4f;    // seconds in which the light changes for who walks into a room
+constexpr float InWalls = 0.35f;       // metres around rooms that still count as the last one
+
+bool Touches(const Box& box, const Rooms::Room& room)
+{
+    return std::any_of(room.spaces.begin(), room.spaces.end(), [&](const Rooms::Space& space) {
+        const Box other = Between(space.low, space.high);
+        const Vec3 off = box.centre - other.centre, reach = box.half + other.half;
+        return std::fabs(off.x) < reach.x && std::fabs(off.y) < reach.y && std::fabs(off.z) < reach.z;
+    });
+}
+
+}
+
+Body::Body(Workshop& shop, Drawable& drawable)
+    : drawable(drawable), model(dynamic_cast<Model*>(&drawable)), skin(dynamic_cast<Skin*>(&drawable)), shop(shop)
+{
+    still = !skin;
+}
+
+Body::~Body() { Clear(); }
+
+void Body::Clear()
+{
+    for (Draw& draw : draws) {
+        Show(draw, false);
+        for (F::Scene* map : {&shop.near.scene, &shop.far.scene, &shop.moving.scene}) map->remove(draw.caster);
+        shop.gpu.Release(draw.entity);
+        if (draw.caster) shop.gpu.Release(draw.caster);
+        shop.gpu.Release(draw.surface);
+    }
+    draws.clear();
+    sets.clear();
+    fileLamps.clear(), lamps.clear();
+    stood = false;
+    shop.newShadows |= still;
+    shop.air.version++;
+}
+
+void Body::Follow(float seconds)
+{
+    const ModelFile* file = drawable->File();
+    const bool same = madeOf == file && (!model || part == model->part);
+    if (!same || valueChanges != drawable->values.Changes() || materialChanges != drawable->materialChanges) {
+        valueChanges = drawable->values.Changes(), materialChanges = drawable->materialChanges;
+        std::vector<bool> own;
+        for (int slot = 0; file && slot < int(file->materials.size()); slot++) own.push_back(HasOwn(slot, *file));
+        if (!same || own != ownSlots) {
+            Clear();
+            madeOf = file, ownSlots = own;
+            if (model) part = model->part;
+            drawable->moved = true;
+            if (file) Build(*file);
+        }
+        for (Draw& draw : draws) draw.dressed = 0;
+    }
+    if (!file) return;
+    if (drawable->moved || skin) Stand();
+    if (skin && !draws.empty())
+        if (const float goal = draws[0].room >= 0; inside != goal) {
+            inside = Towards(inside, goal, seconds / ThroughDoor);
+            for (Draw& draw : draws) draw.dressed = 0;
+        }
+    if (model && power != model->lamps) power = model->lamps, shop.newLamps = true;
+}
+
+bool Body::HasOwn(int slot, const ModelFile& file) const
+{
+    if (drawable->values.Get("_BaseColor", slot) || drawable->values.Get("_EmissionColor", slot)) return true;
+    if (!drawable->materialChanges) return false;
+    const Values &worn = drawable->Materials()[std::size_t(slot)]->values,
+                 &made = MaterialOf(file.materials[std::size_t(slot)])->values;
+    return worn.Get("_BaseColor") != made.Get("_BaseColor") || worn.Get("_EmissionColor") != made.Get("_EmissionColor");
+}
+
+void Body::Build(const ModelFile& file)
+{
+    Cutting how;
+    if (model) how.part = model->part;
+    how.layers = shop.tiles.Find(file);
+    bool own = false;
+    for (int slot = 0; slot < int(file.materials.size()); slot++)
+        how.ownValues.push_back(HasOwn(slot, file)), own |= how.ownValues.back();
+
+    const Box size = drawable->Bounds();
+    const float largest = std::max({size.half.x, size.half.y, size.half.z}) * 2;
+    cut = model && still && shop.rooms && largest > LargeModel &&
+          std::any_of(shop.rooms->rooms.begin(), shop.rooms->rooms.end(),
+                      [&](const auto& room) { return Touches(size, room); });
+    if (cut) how.rooms = shop.rooms, how.place = drawable->object.ToWorld();
+
+    const bool alone = cut || own || !ShapeNames(file).empty();
+    Add(shop.meshes.Find(alone ? "" : drawable->model + "|" + std::string(how.part), file, how), -1);
+    if (skin && draws.size() == sets[0]->meshes.size()) {
+        const std::string coarse = drawable->model + "_far";
+        if (std::filesystem::exists(Assets::folder + "/" + coarse + AssetFile<ModelFile>::Ending))
+            if (const auto far = Load<ModelFile>(coarse)) {
+                how.layers = shop.tiles.Find(*far);
+                how.ownValues.clear();
+                Add(shop.meshes.Find(coarse, *far, how), CoarseLevel);
+            }
+    }
+    if (model) fileLamps = Lamps(file, model->part);
+}
+
+void Body::Add(std::shared_ptr<MeshSet> set, int level)
+{
+    using Build = F::RenderableManager::Builder;
+    const auto triangles = F::RenderableManager::PrimitiveType::TRIANGLES;
+    for (GpuMesh& mesh : set->meshes) {
+        Draw draw{
+            &mesh, level < 0 ? mesh.piece.level : level, mesh.piece.room, shop.gpu.NewEntity(), {}, nullptr, {}, 0,
+            false};
+        const Piece::Look look = mesh.piece.look;
+        F::Material* surface = mesh.joints                   ? shop.person
+                               : look == Piece::Look::Clear  ? shop.clear
+                               : look == Piece::Look::Masked ? shop.masked
+                                                             : shop.solid;
+        draw.surface = surface->createInstance();
+        draw.surface->setParameter("map", shop.tiles.Texture(mesh.piece.texture),
+                                   {F::TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR,
+                                    F::TextureSampler::MagFilter::LINEAR, F::TextureSampler::WrapMode::REPEAT});
+        draw.surface->setParameter("twoSided", look == Piece::Look::Solid ? 0.f : 1.f);
+        if (look != Piece::Look::Solid) draw.surface->setCullingMode(F::MaterialInstance::CullingMode::NONE);
+        for (const auto& [name, map] :
+             {std::pair{"nearShade", &shop.near}, {"farShade", &shop.far}, {"movingShade", &shop.moving}})
+            draw.surface->setParameter(name, map->Depths(), map->Sampler());
+
+        const F::Box bounds{ToNumbers(mesh.bounds.centre), ToNumbers(mesh.bounds.half)};
+        const auto build = [&](utils::Entity entity, const F::MaterialInstance* wears) {
+            Build builder(1);
+            builder.boundingBox(bounds).geometry(0, triangles, mesh.vertices, mesh.indices).material(0, wears);
+            builder.castShadows(false).receiveShadows(false).culling(false);    // we know better what shows
+            if (mesh.joints) builder.skinning(mesh.joints);
+            builder.build(shop.gpu.engine, entity);
+            shop.gpu.engine.getTransformManager().create(entity);
+        };
+        build(draw.entity, draw.surface);
+        if (look == Piece::Look::Solid || look == Piece::Look::TwoSided)
+            build(draw.caster = shop.gpu.NewEntity(), shop.caster->getDefaultInstance());
+        draws.push_back(draw);
+    }
+    sets.push_back(std::move(set));
+}
+
+void Body::Stand()
+{
+    const bool first = drawable->moved && !stood;
+    if (drawable->moved) {
+        const Affine place = drawable->object.ToWorld();
+        drawable->moved = false;
+        if (!first && still) {
+            still = false, shop.newShadows = true;
+            if (cut) madeOf = nullptr;    // it is no part of the house after all: made anew in the next picture
+        }
+        stood = true;
+        for (Draw& draw : draws) {
+            shop.gpu.Move(draw.entity, place);
+            if (draw.caster) shop.gpu.Move(draw.caster, place);
+            draw.box = Moved(draw.mesh->bounds, place);
+            draw.dressed = 0;
+        }
+        Measure();
+        lamps.clear();
+        for (const FileLamp& lamp : fileLamps) lamps.push_back({place.Point(lamp.at), lamp.reach, {}, 0});
+        shop.newLamps |= !lamps.empty();
+    }
+    box = drawable->Bounds();
+    if (cut) return;
+    rooms.clear();
+    int room = Rooms::Outdoors;
+    if (shop.rooms) {
+        for (std::size_t i = 0; i < shop.rooms->rooms.size(); i++)
+            if (Touches(box, shop.rooms->rooms[i])) rooms.push_back(int(i));
+        room = shop.rooms->At(box.centre);
+        if (room == Rooms::Outdoors && shop.rooms->IsNear(box.centre, InWalls) && !draws.empty()) room = draws[0].room;
+    }
+    if (room == Rooms::Outdoors) rooms.push_back(room);
+    for (Draw& draw : draws) {
+        if (skin) draw.box = box;
+        if (draw.room != room) draw.room = room, draw.dressed = 0;
+    }
+}
+
+void Body::Measure()
+{
+    std::unordered_map<std::string_view, Box> full;
+    for (const Draw& draw : draws) {
+        const Piece& piece = draw.mesh->piece;
+        if (piece.from > 0) shop.rulers[piece.ruler].twin = true;
+        if (piece.to == 0) continue;
+        const auto [known, first] = full.emplace(piece.ruler, draw.box);
+        if (!first) known->second = Joined(known->second, draw.box);
+    }
+    for (const auto& [node, whole] : full) shop.rulers[std::string(node)].box = whole;
+}
+
+void Body::Show(Draw& draw, bool on)
+{
+    if (draw.shown == on) return;
+    draw.shown = on;
+    if (on) shop.scene.addEntity(draw.entity);
+    else shop.scene.remove(draw.entity);
+}
+
+void Body::Pose(int level)
+{
+    Skeleton* skeleton = drawable->object.Get<Skeleton>();
+    const std::span<const Affine> joints = skeleton ? skeleton->Joints() : std::span<const Affine>{};
+    std::vector<mat4f>& moves = shop.joints;    // in the file's own space, so nothing is mirrored
+    moves.clear();
+    const auto column = [](Vec3 v, float w) { return float4(ToNumbers(v), w); };
+    for (const Affine& a : joints)
+        moves.emplace_back(column(a.x, 0), column(a.y, 0), column(a.z, 0), column(a.origin, 1));
+
+    auto& renderables = shop.gpu.engine.getRenderableManager();
+    for (Draw& draw : draws) {
+        if (draw.level != level) continue;
+        const std::size_t count = std::min(moves.size(), std::size_t(draw.mesh->joints));
+        for (const utils::Entity entity : {draw.entity, draw.caster})
+            if (entity && count) renderables.setBones(renderables.getInstance(entity), moves.data(), count);
+        if (!draw.mesh->face) continue;
+        if (const auto corners = draw.mesh->face->Shape(skin->weights); !corners.empty())
+            draw.mesh->vertices->setBufferAt(shop.gpu.engine, 0, shop.gpu.Copy(corners.data(), corners.size()));
+    }
+}
+
+std::optional<Value> Body::Wanted(std::string_view name, int slot) const
+{
+    if (const auto value = drawable->values.Get(name, slot)) return value;
+    if (slot < 0 || !drawable->materialChanges) return {};
+    return drawable->Materials()[std::size_t(slot)]->values.Get(name);
+}
+
+void Body::Wear(Draw& draw)
+{
+    if (draw.dressed == shop.air.version) return;
+    draw.dressed = shop.air.version;
+    const Piece& piece = draw.mesh->piece;
+    F::MaterialInstance& surface = *draw.surface;
+    Dress(surface, shop.air, draw.room, skin ? inside : draw.room >= 0, draw.box);
+
+    const Value tint = Wanted("_BaseColor", piece.slot).value_or(Colour{});
+    const Value glow = Wanted("_EmissionColor", piece.slot).value_or(0);
+    const Hour& hour = shop.air.hour;
+    const float shine = piece.afterDark ? hour.windowGlow : hour.lampGlow * (model ? model->lamps : 1);
+    surface.setParameter("tint", float4(Linear(tint), tint.w));
+    surface.setParameter("emission", float4(Linear(glow), shine));
+    const auto smooth = Wanted("_Smoothness", piece.slot), metal = Wanted("_Metallic", piece.slot);
+    surface.setParameter("polish", float2{smooth ? 1 - smooth->x : -1, metal ? metal->x : -1});
+    if (!skin) return;
+    Value soft;
+    for (const MaterialRef& material : skin->Materials())
+        if (material->shader && !material->shader->softLight.empty())
+            soft = drawable->values.Get(material->shader->softLight).value_or(Value{});
+    surface.setParameter("soft", float4(soft.x, soft.y, soft.z, soft.w > 0 ? 1 / (soft.w * soft.w) : 1e9f));
+}
+
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/render/air.h"
+#include "engine/render/drawable.h"
+#include "engine/render/mesh_store.h"
+#include "engine/render/tiles.h"
+
+namespace Engine::Render {
+
+class Model;
+class Skin;
+
+/// What bodies are made with and stand in.
+struct Workshop {
+    Gpu& gpu;
+    Tiles& tiles;
+    MeshStore& meshes;
+    F::Material *solid, *masked, *clear, *person, *caster;
+    F::Scene& scene;
+    SunMap &near, &far, &moving;
+    Air& air;
+    const Rooms* rooms = nullptr;
+    struct Ruler {
+        Box box;
+        bool twin = false;
+    };
+    std::unordered_map<std::string, Ruler> rulers;    // nodes with plain twins: both measure to the full one's box
+    bool newShadows = false, newLamps = false;        // something that stands still has changed
+    std::vector<mat4f> joints;                        // of the body that is being posed
+};
+
+/// A drawable as the GPU knows it: a few draws, each with its surface and its shadow.
+class Body {
+public:
+    Body(Workshop& shop, Drawable& drawable);
+    ~Body();
+    Body(const Body&) = delete;
+
+    void Follow(float seconds);    // its object, its file, its values
+
+    struct Draw {
+        GpuMesh* mesh;
+        int level;    // of a person, 0: the finest
+        int room;     // whose light it has
+        utils::Entity entity, caster;
+        F::MaterialInstance* surface;
+        Box box;                      // in the world
+        std::uint32_t dressed = 0;    // for that version of the air
+        bool shown = false, casts = false;
+    };
+    std::vector<Draw> draws;
+    std::vector<int> rooms;    // that it reaches into, unless it was cut by them
+    Box box;
+    bool still = true;    // has never moved, so its shadow is drawn once
+    bool cut = false;     // by the rooms of the house
+    std::vector<Burning> lamps;
+
+    void Show(Draw& draw, bool on);
+    void Pose(int level);                                               // joints and face, before it is drawn
+    void Mark(std::uint64_t picture) { drawable->seenIn = picture; }    // it was in that one
+    void Wear(Draw& draw);                                              // light and values, when they have changed
+
+    Ref<Drawable> drawable;
+    Model* const model;    // one of the two
+    Skin* const skin;
+
+private:
+    void Build(const ModelFile& file);
+    void Add(std::shared_ptr<MeshSet> set, int level);
+    void Clear();
+    void Stand();
+    void Measure();
+    bool HasOwn(int slot, const ModelFile& file) const;
+    std::optional<Value> Wanted(std::string_view name, int slot) const;
+
+    Workshop& shop;
+    std::vector<std::shared_ptr<MeshSet>> sets;
+    std::vector<FileLamp> fileLamps;
+    const ModelFile* madeOf = nullptr;
+    std::string part;
+    std::vector<bool> ownSlots;    // materials with values of their own
+    std::uint32_t valueChanges = 0, materialChanges = 0;
+    float power = 1;     // of its lamps
+    float inside = 0;    // share of its room's light
+    bool stood = false;
+};
+
+}

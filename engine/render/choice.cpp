@@ -1,0 +1,187 @@
+#include "engine/render/camera.h"
+#include "engine/render/model.h"
+#include "engine/render/skeleton.h"
+#include "engine/render/skin.h"
+#include "engine/render/stage.h"
+
+namespace Engine::Render {
+
+namespace {
+
+// metres that the middle of a shadow map may be off before it is drawn anew
+constexpr float NearSlack = 4, FarSlack = 16, MovingSlack = 1.5f;
+constexpr float WeakSun = 0.15f;                    // of which nobody casts a shadow
+constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
+constexpr float Speck = 0.0035f;                    // size by distance below which a model is left out
+constexpr float Levels[] = {0.45f, 0.2f, 0.07f};    // a person's height in the picture, down to which each level serves
+
+float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
+
+/// The space that a camera sees through a part of its picture.
+std::optional<View> Through(const Camera& camera, const Area& part)
+{
+    if (part.Empty()) return {};
+    View view = camera.Sees();
+    const Place eye = camera.object.WorldPlace();
+    const float up = std::tan(camera.fieldOfView / DegreesPerRadian / 2), side = up * camera.Aspect();
+    const Vec3 inward[] = {
+        {1, 0, -part.low.x * side}, {-1, 0, part.high.x * side}, {0, 1, -part.low.y * up}, {0, -1, part.high.y * up}};
+    for (std::size_t i = 0; i < 4; i++) {
+        const Vec3 normal = eye.rotation * Normal(inward[i]);
+        view.planes[i + 2] = {normal, -Dot(normal, eye.position)};
+    }
+    return view;
+}
+
+}
+
+void Picture::Stage::Aim(const Camera& camera)
+{
+    const Place eye = camera.object.WorldPlace();
+    lens.setProjection(camera.fieldOfView, double(camera.Aspect()), camera.closest, camera.farthest,
+                       F::Camera::Fov::VERTICAL);
+    lens.setModelMatrix(CameraToLibrary(eye));
+
+    const Vec3 ahead = Normal(OnPlane(eye.rotation * Forward, Up)), sun = air.hour.toSun;
+    const bool turned = Distance(sun, sunAimed) > SunStep;
+    bool aimed = false;
+    const auto follow = [&](SunMap& map, float forward, float slack) {
+        const Vec3 wanted = eye.position + ahead * forward;
+        if (!turned && !shop.newShadows && Distance(wanted, map.Wanted()) < slack) return false;
+        aimed |= map.Aim(wanted, turned ? sun : sunAimed);
+        return true;
+    };
+    if (turned) sunAimed = sun;
+    const bool nearNew = follow(near, NearSlack + 2, NearSlack), farNew = follow(far, FarSlack + 10, FarSlack);
+    follow(moving, 4, MovingSlack);
+    shop.newShadows = false;
+    if (aimed) air.version++;
+    if (nearNew) Cast(near, true);
+    if (farNew) Cast(far, false);
+}
+
+void Picture::Stage::Cast(SunMap& map, bool fine)
+{
+    for (const auto& [drawable, body] : bodies) {
+        if (!body->still) continue;
+        const bool standsIn = body->model->insteadOf && body->model->insteadOf->File();
+        const bool casts = drawable->Live() && drawable->castsShadow && !drawable->hidden && !body->model->curtains &&
+                           (fine ? !standsIn : !replaceable.contains(drawable));
+        for (const Body::Draw& draw : body->draws) {
+            if (!draw.caster) continue;
+            const Piece& piece = draw.mesh->piece;
+            const bool suits = fine ? piece.from == 0 : piece.to == 0 || !HasTwin(piece);
+            const bool reaches = Distance(draw.box, map.Centre()) < map.Width() * 0.75f;
+            if (casts && suits && reaches) map.scene.addEntity(draw.caster);
+            else map.scene.remove(draw.caster);
+        }
+    }
+    map.stale = true;
+}
+
+bool Picture::Stage::HasTwin(const Piece& piece) const
+{
+    const auto found = shop.rulers.find(piece.ruler);
+    return found != shop.rulers.end() && found->second.twin;
+}
+
+/// Coarse models that stand for finer ones, and nodes with plain twins, give way at one distance: never both, never none.
+bool Picture::Stage::IsDue(const Body::Draw& draw, Vec3 eye) const
+{
+    const Piece& piece = draw.mesh->piece;
+    if (piece.from == 0 && (piece.to == 0 || !HasTwin(piece))) return true;
+    const auto ruler = shop.rulers.find(piece.ruler);
+    const float distance = Distance(ruler == shop.rulers.end() ? draw.box : ruler->second.box, eye);
+    return piece.from > 0 ? distance > piece.from : distance <= piece.to;
+}
+
+int Picture::Stage::LevelOf(const Body& body, const Camera& camera) const
+{
+    if (!body.skin) return 0;
+    const float distance = std::max(Distance(camera.object.Position(), body.box.centre), 0.1f);
+    const float share = body.box.half.y / (distance * std::tan(camera.fieldOfView / DegreesPerRadian / 2));
+    int wanted = 0, best = -1, first = 99;
+    while (wanted < int(std::size(Levels)) && share < Levels[wanted]) wanted++;
+    for (const Body::Draw& draw : body.draws) {
+        if (draw.level <= wanted) best = std::max(best, draw.level);
+        first = std::min(first, draw.level);
+    }
+    return best < 0 ? first : best;
+}
+
+/// Who moves casts anew in every picture, as coarse as he is drawn.
+void Picture::Stage::CastMoving(Body& body, int level, bool seen)
+{
+    if (body.still) return;
+    const bool casts = body.drawable->Live() && body.drawable->castsShadow && !body.drawable->hidden &&
+                       Strength(air.hour.sunLight) > WeakSun &&
+                       Distance(body.box, moving.Centre()) < moving.Width() / 2;
+    for (Body::Draw& draw : body.draws) {
+        const bool on = casts && draw.caster && draw.level == level;
+        if (on != draw.casts) on ? moving.scene.addEntity(draw.caster) : moving.scene.remove(draw.caster);
+        draw.casts = on;
+    }
+    movers |= casts;
+    if (!body.skin) return;
+    if (seen || casts) body.Pose(level);
+    if (Skeleton* skeleton = body.drawable->object.Get<Skeleton>()) skeleton->Seen(seen || casts);
+}
+
+void Picture::Stage::Choose(const Camera& camera, Figures& figures)
+{
+    figures.triangles = figures.draws = 0;
+    const Place eye = camera.object.WorldPlace();
+    const bool closed = rooms && Distance(house, eye.position) > closedFrom;
+    air.sight.Look(eye, camera.fieldOfView, camera.Aspect(), !closed);
+    const bool outside = air.sight.Here() == Rooms::Outdoors;
+    const View whole = camera.Sees();
+    sights.clear();
+    for (int room = Rooms::Outdoors; rooms && room < int(rooms->rooms.size()); room++)
+        sights.push_back(Through(camera, air.sight.Of(room)));
+    const auto seen = [&](int room, const Box& box) {
+        if (room == Piece::Between || sights.empty()) return whole.MayShow(box);
+        const auto& sight = sights[std::size_t(room + 1)];
+        return sight && sight->MayShow(box);
+    };
+
+    // who stands in for whom
+    replaced.clear(), replaceable.clear();
+    for (const auto& [drawable, body] : bodies)
+        if (Model* coarse = body->model; coarse && coarse->Live() && coarse->insteadOf && coarse->File()) {
+            replaceable.insert(coarse->insteadOf.Get());
+            if (Distance(coarse->insteadOf->Bounds(), eye.position) > coarse->beyond)
+                replaced.insert(coarse->insteadOf.Get());
+        }
+
+    const bool moved = std::exchange(movers, false);
+    for (const auto& [drawable, body] : bodies) {
+        bool shows = drawable->Live() && !drawable->hidden && (camera.layers >> drawable->object.layer & 1) &&
+                     !replaced.contains(drawable);
+        if (const Model* model = body->model; shows && model && model->insteadOf)
+            shows = replaced.contains(model->insteadOf.Get());
+        if (shows && !body->cut)
+            shows =
+                std::any_of(body->rooms.begin(), body->rooms.end(), [&](int room) { return seen(room, body->box); }) &&
+                Length(body->box.half) > Speck * Distance(body->box.centre, eye.position);
+        const int level = LevelOf(*body, camera);
+        bool any = false;
+        for (Body::Draw& draw : body->draws) {
+            bool on = shows && draw.level == level && IsDue(draw, eye.position);
+            if (on && body->cut) {
+                if (body->model->curtains)
+                    on = outside && !closed && air.sight.Of(draw.room).Empty() && whole.MayShow(draw.box);
+                else on = seen(draw.room, draw.box);
+            } else if (on && !body->skin) on = whole.MayShow(draw.box);
+            body->Show(draw, on);
+            if (!on) continue;
+            any = true;
+            body->Wear(draw);
+            figures.draws++, figures.triangles += draw.mesh->triangles;
+        }
+        CastMoving(*body, level, any);
+        if (any) body->Mark(figures.pictures + 1);
+    }
+    if (movers || moved) moving.stale = true;    // once more without anybody
+}
+
+}

@@ -1,0 +1,12 @@
+#include "engine/data/scene_file.h"
+#include "engine/render/daylight.h"
+#include "engine/render/interior.h"
+#include "engine/render/light.h"
+
+namespace Engine::Render {
+
+COMPONENT(Daylight)
+COMPONENT(Interior)
+COMPONENT(Light)
+
+}

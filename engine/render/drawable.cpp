@@ -1,0 +1,143 @@
+#include "engine/render/drawable.h"
+
+#include "engine/data/scene_file.h"
+#include "engine/render/model.h"
+#include "engine/render/picture.h"
+#include "engine/render/pieces.h"
+#include "engine/render/skeleton.h"
+#include "engine/render/skin.h"
+
+namespace Engine::Render {
+
+COMPONENT(Model)
+COMPONENT(Skin)
+
+namespace {
+
+constexpr float AroundJoints = 0.3f;    // metres of body and clothes around the joints
+
+float Display(float linear) { return std::pow(std::max(linear, 0.f), 1 / 2.2f); }
+
+std::optional<Box> SizeOf(const ModelFile& file, std::string_view part)
+{
+    const int top = part.empty() ? -1 : file.Find(part);
+    if (top < 0 && !part.empty()) return {};
+    const Affine back = top < 0 ? Affine{} : Inverse(file.ToModel(top));
+    std::optional<Box> all;
+    for (int i = 0; i < int(file.nodes.size()); i++) {
+        int above = i;
+        while (above != top && above >= 0) above = file.nodes[std::size_t(above)].parent;
+        if (above != top || file.nodes[std::size_t(i)].mesh < 0) continue;
+        for (const auto& mesh : file.meshes[std::size_t(file.nodes[std::size_t(i)].mesh)].parts) {
+            if (mesh.positions.empty()) continue;
+            Vec3 low = mesh.positions[0], high = low;
+            for (const Vec3 p : mesh.positions) low = Least(low, p), high = Most(high, p);
+            const Box box = Moved(Between(low, high), back * file.ToModel(i));
+            all = all ? Joined(*all, box) : box;
+        }
+    }
+    return all;
+}
+
+}
+
+MaterialRef MaterialOf(const ModelFile::Material& from)
+{
+    auto made = std::make_shared<Material>();
+    made->name = from.name;
+    made->values.Set("_BaseColor",
+                     Colour{Display(from.colour.r), Display(from.colour.g), Display(from.colour.b), from.colour.a});
+    made->values.Set("_Metallic", from.metal);
+    made->values.Set("_Smoothness", 1 - from.roughness);
+    return made;
+}
+
+const ModelFile* Drawable::File() const
+{
+    if (fileOf != model) {
+        fileOf = model;
+        file = model.empty() ? Asset<ModelFile>{} : Load<ModelFile>(model);
+        materials.clear();
+    }
+    return file.Get();
+}
+
+std::span<const MaterialRef> Drawable::Materials() const
+{
+    if (const ModelFile* of = File())
+        for (std::size_t i = materials.size(); i < of->materials.size(); i++)
+            materials.push_back(MaterialOf(of->materials[i]));
+    return materials;
+}
+
+void Drawable::SetMaterials(std::vector<MaterialRef> to)
+{
+    Materials();
+    std::copy_n(to.begin(), std::min(to.size(), materials.size()), materials.begin());
+    materialChanges++;
+}
+
+bool Drawable::Seen() const { return seenIn && seenIn == Picture::Of(world).Last().pictures; }
+
+Box Model::Bounds() const
+{
+    if (const std::string now = model + "|" + part; measured != now) {
+        measured = now;
+        size = File() ? SizeOf(*File(), part).value_or(Box{}) : Box{};
+    }
+    return Engine::Moved(size, object.ToWorld());
+}
+
+void Skin::Learn() const
+{
+    if (learned == model) return;
+    learned = model;
+    shapes = File() ? ShapeNames(*File()) : std::vector<std::string>{};
+    weights.assign(shapes.size(), 0);
+    rest.clear();
+    if (File())
+        for (const ModelFile::Skin& skin : File()->skins)
+            for (const int joint : skin.joints) rest.push_back(File()->ToModel(joint).origin);
+}
+
+std::span<const std::string> Skin::Shapes() const { return Learn(), shapes; }
+
+int Skin::FindShape(std::string_view name) const
+{
+    Learn();
+    const auto fits = [&](const std::string& shape) {
+        return shape == name ||
+               (shape.ends_with(name) && shape.size() > name.size() && shape[shape.size() - name.size() - 1] == '.');
+    };
+    const auto found = std::find_if(shapes.begin(), shapes.end(), fits);
+    return found == shapes.end() ? -1 : int(found - shapes.begin());
+}
+
+float Skin::Weight(int shape) const
+{
+    Learn();
+    return shape >= 0 && shape < int(weights.size()) ? weights[std::size_t(shape)] : 0;
+}
+
+void Skin::SetWeight(int shape, float weight)
+{
+    Learn();
+    if (shape >= 0 && shape < int(weights.size())) weights[std::size_t(shape)] = weight;
+}
+
+Box Skin::Bounds() const
+{
+    Learn();
+    if (rest.empty()) return Engine::Moved({}, object.ToWorld());
+    Skeleton* skeleton = object.Get<Skeleton>();
+    const std::span<const Affine> joints = skeleton ? skeleton->Joints() : std::span<const Affine>{};
+    Vec3 low = One * 1e6f, high = -low;
+    for (std::size_t i = 0; i < rest.size(); i++) {
+        const Vec3 at = i < joints.size() ? joints[i].Point(rest[i]) : rest[i];
+        low = Least(low, at), high = Most(high, at);
+    }
+    const Box body = Between(low, high);
+    return Engine::Moved({body.centre, body.half + One * AroundJoints}, object.ToWorld());
+}
+
+}

@@ -1,0 +1,103 @@
+#include "engine/render/gpu.h"
+
+#include "engine/core/log.h"
+#include "engine/render/native_window.h"
+
+#include <cstdlib>
+
+namespace Engine::Render {
+
+std::unique_ptr<Gpu> Gpu::Create(void* nativeWindow, int width, int height)
+{
+    if (!DisplayAnswers()) return nullptr;
+    // Mesa's software driver offers to read back what it draws, and returns garbage for it.
+    setenv("MESA_EXTENSION_OVERRIDE", "-GL_EXT_shader_framebuffer_fetch -GL_EXT_shader_framebuffer_fetch_non_coherent",
+           0);
+    F::Engine* engine = F::Engine::create(F::Engine::Backend::OPENGL);
+    if (!engine) return nullptr;
+    return std::unique_ptr<Gpu>(new Gpu(*engine, nativeWindow, width, height));
+}
+
+Gpu::Gpu(F::Engine& engine, void* nativeWindow, int width, int height)
+    : engine(engine),
+      renderer(*engine.createRenderer()),
+      swapChain(nativeWindow ? engine.createSwapChain(nativeWindow, F::SwapChain::CONFIG_READABLE)
+                             : engine.createSwapChain(std::uint32_t(width), std::uint32_t(height),
+                                                      F::SwapChain::CONFIG_READABLE))
+{}
+
+Gpu::~Gpu()
+{
+    Empty();
+    for (F::Material* material : materials) engine.destroy(material);
+    engine.destroy(&renderer);
+    engine.destroy(swapChain);
+    F::Engine* last = &engine;
+    F::Engine::destroy(&last);
+}
+
+F::Material* Gpu::Compiled(std::span<const std::uint8_t> package)
+{
+    F::Material* made = F::Material::Builder().package(package.data(), package.size()).build(engine);
+    materials.push_back(made);
+    return made;
+}
+
+F::IndexBuffer* Gpu::Indices(const std::vector<std::uint32_t>& indices)
+{
+    const bool small = std::all_of(indices.begin(), indices.end(), [](std::uint32_t i) { return i < 0xffff; });
+    auto* buffer = F::IndexBuffer::Builder()
+                       .indexCount(std::uint32_t(indices.size()))
+                       .bufferType(small ? F::IndexBuffer::IndexType::USHORT : F::IndexBuffer::IndexType::UINT)
+                       .build(engine);
+    if (!small) return buffer->setBuffer(engine, Copy(indices.data(), indices.size())), buffer;
+    const std::vector<std::uint16_t> halves(indices.begin(), indices.end());
+    buffer->setBuffer(engine, Copy(halves.data(), halves.size()));
+    return buffer;
+}
+
+F::Texture* Gpu::Upload(const Engine::Texture& from)
+{
+    const bool coverage = from.kind == Engine::Texture::Kind::Coverage;
+    auto* made = F::Texture::Builder()
+                     .width(std::uint32_t(from.Width()))
+                     .height(std::uint32_t(from.Height()))
+                     .levels(1)
+                     .format(coverage ? F::Texture::InternalFormat::R8 : F::Texture::InternalFormat::RGBA8)
+                     .build(engine);
+    UploadRows(*made, from, 0, from.Height());
+    return made;
+}
+
+void Gpu::UploadRows(F::Texture& to, const Engine::Texture& from, int low, int high)
+{
+    if (low >= high) return;
+    const bool coverage = from.kind == Engine::Texture::Kind::Coverage;
+    const std::size_t bytes = std::size_t(from.Width()) * std::size_t(high - low) * std::size_t(from.Depth());
+    auto* kept = new std::vector<std::uint8_t>(from.At(0, low), from.At(0, low) + bytes);
+    to.setImage(engine, 0, 0, std::uint32_t(low), std::uint32_t(from.Width()), std::uint32_t(high - low),
+                {kept->data(), bytes, coverage ? F::Texture::Format::R : F::Texture::Format::RGBA,
+                 F::Texture::Type::UBYTE,
+                 [](void*, std::size_t, void* v) { delete static_cast<std::vector<std::uint8_t>*>(v); }, kept});
+}
+
+void Gpu::Move(utils::Entity entity, const Affine& place)
+{
+    auto& transforms = engine.getTransformManager();
+    transforms.setTransform(transforms.getInstance(entity), ToLibrary(place));
+}
+
+void Gpu::Release(utils::Entity entity) { entities.push_back(entity); }
+
+void Gpu::Empty()
+{
+    for (const utils::Entity entity : entities) {
+        engine.destroy(entity);
+        utils::EntityManager::get().destroy(entity);
+    }
+    entities.clear();
+    for (const auto& destroy : released) destroy();
+    released.clear();
+}
+
+}

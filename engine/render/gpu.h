@@ -1,0 +1,89 @@
+#pragma once
+
+// The drawing library stays behind this header: only sources of this folder include it.
+#include "engine/maths/bounds.h"
+#include "engine/maths/colour.h"
+#include "engine/render/texture.h"
+
+#include <filament/Camera.h>
+#include <filament/Engine.h>
+#include <filament/IndexBuffer.h>
+#include <filament/Material.h>
+#include <filament/MaterialInstance.h>
+#include <filament/RenderTarget.h>
+#include <filament/RenderableManager.h>
+#include <filament/Renderer.h>
+#include <filament/Scene.h>
+#include <filament/SwapChain.h>
+#include <filament/Texture.h>
+#include <filament/TextureSampler.h>
+#include <filament/TransformManager.h>
+#include <filament/VertexBuffer.h>
+#include <filament/View.h>
+#include <filament/Viewport.h>
+#include <math/mat4.h>
+#include <math/vec3.h>
+#include <math/vec4.h>
+#include <utils/EntityManager.h>
+
+#include <functional>
+#include <span>
+
+namespace Engine::Render {
+
+namespace F = filament;
+using F::math::float2, F::math::float3, F::math::float4, F::math::mat4f;
+
+// The game is left-handed, the library right-handed. Mirroring z here, for every transform that goes in, is the only
+// conversion: meshes stay as they are, since the library turns the faces of mirrored objects itself.
+inline mat4f ToLibrary(const Affine& a)
+{
+    return mat4f(float4(a.x.x, a.x.y, -a.x.z, 0), float4(a.y.x, a.y.y, -a.y.z, 0), float4(a.z.x, a.z.y, -a.z.z, 0),
+                 float4(a.origin.x, a.origin.y, -a.origin.z, 1));
+}
+inline mat4f CameraToLibrary(const Place& place) { return ToLibrary(Axes(place, {1, 1, -1})); }
+inline float3 ToNumbers(Vec3 v) { return {v.x, v.y, v.z}; }
+
+/// Owns the library's engine, counts what lives in it, and gives things back when no picture needs them any more.
+class Gpu {
+public:
+    /// None when there is no display that answers: the library would end the process.
+    static std::unique_ptr<Gpu> Create(void* nativeWindow, int width, int height);
+    ~Gpu();
+
+    F::Engine& engine;
+    F::Renderer& renderer;
+    F::SwapChain* const swapChain;
+
+    F::Material* Compiled(std::span<const std::uint8_t> package);
+
+    template<class T> F::backend::BufferDescriptor Copy(const T* from, std::size_t count)
+    {
+        auto* kept = new std::vector<T>(from, from + count);    // until the driver has it
+        return {kept->data(), count * sizeof(T),
+                [](void*, std::size_t, void* v) { delete static_cast<std::vector<T>*>(v); }, kept};
+    }
+    F::IndexBuffer* Indices(const std::vector<std::uint32_t>& indices);
+    F::Texture* Upload(const Engine::Texture& texture);
+    void UploadRows(F::Texture& to, const Engine::Texture& from, int low, int high);
+
+    utils::Entity NewEntity() { return utils::EntityManager::get().create(); }
+    void Move(utils::Entity entity, const Affine& place);
+
+    /// Destroyed after the picture that is being made; renderers and materials' instances before buffers and textures.
+    void Release(utils::Entity entity);
+    template<class T> void Release(T* thing)
+    {
+        if (thing) released.push_back([this, thing] { engine.destroy(thing); });
+    }
+    void Empty();    // between two pictures
+
+private:
+    Gpu(F::Engine& engine, void* nativeWindow, int width, int height);
+
+    std::vector<utils::Entity> entities;
+    std::vector<std::function<void()>> released;
+    std::vector<F::Material*> materials;
+};
+
+}

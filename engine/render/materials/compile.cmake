@@ -1,0 +1,28 @@
+# Turns the materials into lists of bytes that sources of engine/render include: "solid.inc".
+find_program(MATC matc REQUIRED)
+set(compiled ${CMAKE_BINARY_DIR}/materials)
+set(here ${CMAKE_CURRENT_LIST_DIR})
+file(MAKE_DIRECTORY ${compiled})
+
+function(material name source)    # material(name source [options of the compiler...])
+    add_custom_command(OUTPUT ${compiled}/${name}.inc
+        COMMAND ${MATC} --platform all --api opengl --output-format header ${ARGN} --output ${compiled}/${name}.inc ${source}
+        DEPENDS ${source} ${here}/finish.glsl VERBATIM)
+    target_sources(render PRIVATE ${compiled}/${name}.inc)
+endfunction()
+
+function(surface name blending)    # the one surface of all models, as one of its kinds
+    configure_file(${here}/surface.mat.in ${compiled}/${name}.mat @ONLY)
+    material(${name} ${compiled}/${name}.mat ${ARGN})
+endfunction()
+
+configure_file(${here}/finish.glsl ${compiled}/finish.glsl COPYONLY)
+surface(solid opaque)
+surface(masked masked)
+surface(clear transparent --define=CLEAR)
+surface(person opaque --define=PERSON)
+material(caster ${here}/caster.mat)
+material(sky ${here}/sky.mat)
+material(screen ${here}/screen.mat)
+material(overlay ${here}/overlay.mat)
+target_include_directories(render PRIVATE ${compiled})

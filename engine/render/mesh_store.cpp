@@ -1,0 +1,54 @@
+#include "engine/render/mesh_store.h"
+
+namespace Engine::Render {
+
+MeshSet::~MeshSet()
+{
+    for (const GpuMesh& mesh : meshes) gpu.Release(mesh.vertices), gpu.Release(mesh.indices);
+}
+
+std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const ModelFile& file, const Cutting& how)
+{
+    if (!key.empty())
+        if (auto set = known[key].lock()) return set;
+    auto set = std::make_shared<MeshSet>(gpu);
+    for (PieceMesh& mesh : Cut(file, how)) Add(*set, mesh);
+    if (!key.empty()) known[key] = set;
+    return set;
+}
+
+void MeshStore::Add(MeshSet& set, PieceMesh& mesh)
+{
+    using Kind = F::VertexBuffer::AttributeType;
+    constexpr std::uint8_t stride = sizeof(Corner);
+    GpuMesh& made = set.meshes.emplace_back();
+    if (!mesh.shapes.empty()) made.face = std::make_unique<Face>(mesh);
+    made.piece = mesh.piece;
+    made.bounds = mesh.bounds;
+    made.triangles = std::uint32_t(mesh.indices.size() / 3);
+
+    const bool skinned = !mesh.joints.empty();
+    for (const Bones& bones : mesh.joints)
+        for (const std::uint8_t joint : bones.joints) made.joints = std::max(made.joints, std::uint8_t(joint + 1));
+    F::VertexBuffer::Builder builder;
+    builder.vertexCount(std::uint32_t(mesh.corners.size()))
+        .bufferCount(skinned ? 2 : 1)
+        .attribute(F::POSITION, 0, Kind::FLOAT3, offsetof(Corner, position), stride)
+        .attribute(F::UV0, 0, Kind::FLOAT2, offsetof(Corner, uv), stride)
+        .attribute(F::COLOR, 0, Kind::UBYTE4, offsetof(Corner, colour), stride)
+        .normalized(F::COLOR)
+        .attribute(F::CUSTOM0, 0, Kind::UBYTE4, offsetof(Corner, surface), stride)
+        .normalized(F::CUSTOM0)
+        .attribute(F::CUSTOM1, 0, Kind::BYTE4, offsetof(Corner, normal), stride)
+        .normalized(F::CUSTOM1);
+    if (skinned)
+        builder.attribute(F::BONE_INDICES, 1, Kind::UBYTE4, offsetof(Bones, joints), sizeof(Bones))
+            .attribute(F::BONE_WEIGHTS, 1, Kind::UBYTE4, offsetof(Bones, weights), sizeof(Bones))
+            .normalized(F::BONE_WEIGHTS);
+    made.vertices = builder.build(gpu.engine);
+    made.vertices->setBufferAt(gpu.engine, 0, gpu.Copy(mesh.corners.data(), mesh.corners.size()));
+    if (skinned) made.vertices->setBufferAt(gpu.engine, 1, gpu.Copy(mesh.joints.data(), mesh.joints.size()));
+    made.indices = gpu.Indices(mesh.indices);
+}
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/render/face.h"
+#include "engine/render/gpu.h"
+
+#include <unordered_map>
+
+namespace Engine::Render {
+
+/// The corners of one draw on the GPU.
+struct GpuMesh {
+    Piece piece;
+    Box bounds;
+    std::uint32_t triangles = 0;
+    F::VertexBuffer* vertices = nullptr;
+    F::IndexBuffer* indices = nullptr;
+    std::uint8_t joints = 0;
+    std::unique_ptr<Face> face;    // when it has blend shapes
+};
+
+/// All draws of a model.
+struct MeshSet {
+    explicit MeshSet(Gpu& gpu) : gpu(gpu) {}
+    ~MeshSet();
+    MeshSet(const MeshSet&) = delete;
+
+    Gpu& gpu;
+    std::vector<GpuMesh> meshes;
+};
+
+/// Brings models to the GPU. Those that look alike share their corners.
+class MeshStore {
+public:
+    explicit MeshStore(Gpu& gpu) : gpu(gpu) {}
+
+    /// The key names everything that the cutting depends on; without one the set is nobody else's.
+    std::shared_ptr<MeshSet> Find(const std::string& key, const ModelFile& file, const Cutting& how);
+
+private:
+    void Add(MeshSet& set, PieceMesh& mesh);
+
+    Gpu& gpu;
+    std::unordered_map<std::string, std::weak_ptr<MeshSet>> known;
+};
+
+}

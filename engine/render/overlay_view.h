@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/render/gpu.h"
+#include "engine/render/overlay.h"
+
+#include <unordered_map>
+
+namespace Engine::Render {
+
+/// The last step of a picture: the drawn world on the whole screen, and the overlays above it, pixel by pixel.
+class OverlayView {
+public:
+    OverlayView(Gpu& gpu, F::Material& screen, F::Material& overlay);
+    ~OverlayView();
+
+    void Resize(int width, int height);
+    void ShowWorld(F::Texture* picture, float2 share);    // of the texture that is drawn
+    void Update();                                        // takes what screens have changed
+    void Draw();
+
+private:
+    struct Sheet {
+        std::uint64_t version = 0;
+        F::VertexBuffer* vertices = nullptr;
+        F::IndexBuffer* indices = nullptr;
+        std::size_t vertexRoom = 0, indexRoom = 0;
+        utils::Entity entity;
+        std::vector<F::MaterialInstance*> batches;
+        std::vector<const F::Texture*> textures;
+        bool seen = false;
+    };
+    struct Shown {
+        std::weak_ptr<const Engine::Texture> texture;
+        F::Texture* copy = nullptr;
+        int height = 0;
+        std::uint32_t changes = 0;
+    };
+
+    void Fill(Sheet& sheet, const OverlaySheet& from);
+    void Drop(const Sheet& sheet);
+    F::Texture* CopyOf(const TextureRef& texture);
+
+    Gpu& gpu;
+    F::Material& overlay;
+    F::Scene* scene;
+    F::View* view;
+    F::Camera* camera;
+    utils::Entity cameraEntity, quad;
+    F::VertexBuffer* corners;
+    F::IndexBuffer* order;
+    F::MaterialInstance* world;
+    std::map<std::pair<int, std::uint32_t>, Sheet> sheets;
+    std::unordered_map<const Engine::Texture*, Shown> textures;
+};
+
+}

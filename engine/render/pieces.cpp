@@ -1,0 +1,250 @@
+#include "engine/render/pieces.h"
+
+#include "engine/render/texture.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Engine::Render {
+
+namespace {
+
+constexpr std::string_view Twin = " middle";    // how a node's plain twin is called
+constexpr float IntoRoom = 0.12f;               // metres off a surface, where its room is looked up
+constexpr float WallThickness = 0.3f;
+
+std::uint8_t Byte(float v) { return std::uint8_t(std::lround(Hold01(v) * 255)); }
+std::uint8_t Root(float v) { return Byte(std::sqrt(std::max(v, 0.f))); }
+
+/// Bytes that add up to 255: a missing rest would pull the corner towards the feet.
+std::array<std::uint8_t, 4> WholeWeights(const std::array<float, 4>& w)
+{
+    const float sum = w[0] + w[1] + w[2] + w[3];
+    std::array<std::uint8_t, 4> out{};
+    if (sum <= 0) return {255, 0, 0, 0};
+    int rest = 255;
+    for (std::size_t k = 0; k < 4; k++) rest -= out[k] = Byte(w[k] / sum);
+    const auto strongest = std::max_element(out.begin(), out.end());
+    *strongest = std::uint8_t(*strongest + rest);
+    return out;
+}
+
+Vec3 TurnNormal(const Affine& place, Vec3 n)    // scaled axes turn normals the other way
+{
+    const auto along = [](Vec3 axis) { return axis / std::max(Dot(axis, axis), 1e-12f); };
+    return Normal(along(place.x) * n.x + along(place.y) * n.y + along(place.z) * n.z);
+}
+
+bool Mirrors(const Affine& place) { return Dot(Cross(place.x, place.y), place.z) < 0; }
+
+bool IsBelow(const ModelFile& file, int node, int top)
+{
+    while (node != top && node >= 0) node = file.nodes[std::size_t(node)].parent;
+    return node == top;
+}
+
+/// A picture of a few texels that says roughness and metal: read once for each corner instead of being a texture.
+class Finish {
+public:
+    Finish(const ModelFile& file, const ModelFile::Material& material)
+        : rough(material.roughness), metal(material.metal)
+    {
+        if (material.surfaceImage < 0) return;
+        const std::string& bytes = file.images[std::size_t(material.surfaceImage)].bytes;
+        if (!bytes.empty()) picture = std::make_shared<Texture>(Texture::Decode(bytes));
+    }
+    std::pair<std::uint8_t, std::uint8_t> At(Vec2 uv) const
+    {
+        if (!picture) return {Byte(rough), Byte(metal)};
+        const auto cell = [](float t, int count) { return std::clamp(int(t * float(count)), 0, count - 1); };
+        const std::uint8_t* texel = picture->At(cell(uv.x, picture->Width()), cell(uv.y, picture->Height()));
+        return {Byte(rough * texel[1] / 255), Byte(metal * texel[2] / 255)};
+    }
+
+private:
+    float rough, metal;
+    TextureRef picture;
+};
+
+class Cutter {
+public:
+    Cutter(const ModelFile& file, const Cutting& how) : file(file), how(how), names(ShapeNames(file)) {}
+
+    std::vector<PieceMesh> Run()
+    {
+        const int top = how.part.empty() ? -1 : file.Find(how.part);
+        if (!how.part.empty() && top < 0) return {};
+        const Affine back = top < 0 ? Affine{} : Inverse(file.ToModel(top));
+        for (std::size_t i = 0; i < file.nodes.size(); i++)
+            if (file.nodes[i].mesh >= 0 && IsBelow(file, int(i), top))
+                AddNode(file.nodes[i], back * file.ToModel(int(i)));
+        std::erase_if(meshes, [](const PieceMesh& m) { return m.indices.empty(); });
+        for (PieceMesh& mesh : meshes) Measure(mesh);
+        return std::move(meshes);
+    }
+
+private:
+    void AddNode(const ModelFile::Node& node, const Affine& place)
+    {
+        const auto number = [&](const char* name) {
+            const auto found = node.numbers.find(name);
+            return found == node.numbers.end() ? 0 : float(found->second);
+        };
+        Piece piece;
+        piece.from = number("show_from"), piece.to = number("hide_beyond");
+        if (piece.from > 0 || piece.to > 0) {
+            piece.ruler = node.name;
+            if (piece.from > 0 && piece.ruler.ends_with(Twin)) piece.ruler.resize(piece.ruler.size() - Twin.size());
+        }
+        if (const auto mark = node.name.find("_LOD"); mark != node.name.npos && mark + 4 < node.name.size())
+            piece.level = node.name[mark + 4] - '0';
+        const ModelFile::Mesh& mesh = file.meshes[std::size_t(node.mesh)];
+        for (const ModelFile::Part& part : mesh.parts) AddPart(mesh, part, place, piece);
+    }
+
+    void AddPart(const ModelFile::Mesh& mesh, const ModelFile::Part& part, const Affine& place, Piece piece)
+    {
+        static const ModelFile::Material plain;
+        const ModelFile::Material& material = part.material < 0 ? plain : file.materials[std::size_t(part.material)];
+        const Layer layer = material.colourImage < 0 ? Layer{} : how.layers[std::size_t(material.colourImage)];
+        piece.look = material.blending == ModelFile::Blending::Blended  ? Piece::Look::Clear
+                     : material.blending == ModelFile::Blending::Masked ? Piece::Look::Masked
+                     : material.twoSided                                ? Piece::Look::TwoSided
+                                                                        : Piece::Look::Solid;
+        piece.texture = layer.texture;
+        piece.afterDark = material.name.ends_with("lights");
+        const bool own = part.material >= 0 && std::size_t(part.material) < how.ownValues.size() &&
+                         how.ownValues[std::size_t(part.material)];
+        if (own) piece.slot = part.material;
+
+        const std::vector<Corner> corners = Corners(part, material, place, layer.layer, own);
+        const bool turned = Mirrors(place);
+        struct Target {
+            std::size_t mesh;
+            std::vector<std::uint32_t> numbers;    // of the part's corners in that mesh, from 1 on
+        };
+        std::vector<Target> targets;
+        for (std::size_t i = 0; i + 2 < part.indices.size(); i += 3) {
+            std::array<std::uint32_t, 3> triangle{part.indices[i], part.indices[i + 1], part.indices[i + 2]};
+            if (turned) std::swap(triangle[1], triangle[2]);
+            if (how.rooms) piece.room = RoomOf(corners, triangle);
+            auto target = std::find_if(targets.begin(), targets.end(),
+                                       [&](const Target& t) { return meshes[t.mesh].piece.room == piece.room; });
+            if (target == targets.end())
+                target = targets.insert(target, {MeshFor(piece), std::vector<std::uint32_t>(corners.size())});
+            PieceMesh& to = meshes[target->mesh];
+            for (const std::uint32_t corner : triangle) {
+                std::uint32_t& number = target->numbers[corner];
+                if (!number) {
+                    to.corners.push_back(corners[corner]), number = std::uint32_t(to.corners.size());
+                    if (!part.joints.empty())
+                        to.joints.push_back({part.joints[corner], WholeWeights(part.weights[corner])});
+                }
+                to.indices.push_back(number - 1);
+            }
+        }
+        for (const Target& target : targets) AddShapes(mesh, part, place, meshes[target.mesh], target.numbers);
+    }
+
+    std::vector<Corner> Corners(const ModelFile::Part& part, const ModelFile::Material& material, const Affine& place,
+                                int layer, bool own) const
+    {
+        const Finish finish(file, material);
+        const Colour paint = own ? Colour{1, 1, 1, material.colour.a} : material.colour;
+        const auto normal = [](float v) { return std::int8_t(std::lround(v * 127)); };
+        const bool through = material.name == "skin";
+        std::vector<Corner> corners(part.positions.size());
+        for (std::size_t i = 0; i < corners.size(); i++) {
+            Corner& c = corners[i];
+            c.position = place.Point(part.positions[i]);
+            const Vec3 n = part.normals.empty() ? Up : TurnNormal(place, part.normals[i]);
+            c.normal = {normal(n.x), normal(n.y), normal(n.z), std::int8_t(through ? 127 : 0)};
+            if (!part.uv.empty()) c.uv = part.uv[i];
+            const Colour shade = part.colours.empty() ? Colour{} : part.colours[i];
+            c.colour = {Root(shade.r * paint.r), Root(shade.g * paint.g), Root(shade.b * paint.b), 255};
+            const auto [rough, metal] = finish.At(c.uv);
+            const bool clear = material.blending == ModelFile::Blending::Blended;
+            const float glow = clear ? paint.a * shade.a : material.name == "town lights" ? 1 : material.glow;
+            c.surface = {std::uint8_t(layer), rough, metal, Byte(glow / 2)};
+        }
+        return corners;
+    }
+
+    int RoomOf(const std::vector<Corner>& corners, const std::array<std::uint32_t, 3>& triangle) const
+    {
+        Vec3 middle, normal;
+        for (const std::uint32_t corner : triangle) {
+            const Corner& c = corners[corner];
+            middle += how.place.Point(c.position) / 3;
+            normal += how.place.Vector({float(c.normal[0]), float(c.normal[1]), float(c.normal[2])});
+        }
+        const Vec3 spot = middle + Normal(normal) * IntoRoom;
+        const int room = how.rooms->At(spot);
+        return room == Rooms::Outdoors && how.rooms->IsNear(spot, WallThickness) ? Piece::Between : room;
+    }
+
+    std::size_t MeshFor(const Piece& piece)
+    {
+        const auto found =
+            std::find_if(meshes.begin(), meshes.end(), [&](const PieceMesh& m) { return m.piece == piece; });
+        if (found != meshes.end()) return std::size_t(found - meshes.begin());
+        meshes.emplace_back().piece = piece;
+        return meshes.size() - 1;
+    }
+
+    void AddShapes(const ModelFile::Mesh& mesh, const ModelFile::Part& part, const Affine& place, PieceMesh& to,
+                   const std::vector<std::uint32_t>& numbers) const
+    {
+        for (std::size_t s = 0; s < part.shapes.size() && s < mesh.shapes.size(); s++) {
+            const auto name = std::find(names.begin(), names.end(), mesh.shapes[s]) - names.begin();
+            to.shapes.resize(names.size());
+            ModelFile::Shape& shape = to.shapes[std::size_t(name)];
+            for (std::size_t i = 0; i < part.shapes[s].corners.size(); i++)
+                if (const std::uint32_t number = numbers[part.shapes[s].corners[i]]) {
+                    shape.corners.push_back(number - 1);
+                    shape.offsets.push_back(place.Vector(part.shapes[s].offsets[i]));
+                }
+        }
+    }
+
+    static void Measure(PieceMesh& mesh)
+    {
+        Vec3 low = mesh.corners[0].position, high = low;
+        for (const Corner& c : mesh.corners) low = Least(low, c.position), high = Most(high, c.position);
+        mesh.bounds = Engine::Between(low, high);
+    }
+
+    const ModelFile& file;
+    const Cutting& how;
+    const std::vector<std::string> names;
+    std::vector<PieceMesh> meshes;
+};
+
+}
+
+std::vector<PieceMesh> Cut(const ModelFile& file, const Cutting& how) { return Cutter(file, how).Run(); }
+
+std::vector<FileLamp> Lamps(const ModelFile& file, std::string_view part)
+{
+    const int top = part.empty() ? -1 : file.Find(part);
+    const Affine back = top < 0 ? Affine{} : Inverse(file.ToModel(top));
+    std::vector<FileLamp> lamps;
+    for (int i = 0; i < int(file.nodes.size()); i++) {
+        const ModelFile::Node& node = file.nodes[std::size_t(i)];
+        const auto reach = node.numbers.find("reach");
+        if (reach == node.numbers.end() || !IsBelow(file, i, top)) continue;
+        lamps.push_back({(back * file.ToModel(i)).origin, float(reach->second)});
+    }
+    return lamps;
+}
+
+std::vector<std::string> ShapeNames(const ModelFile& file)
+{
+    std::vector<std::string> names;
+    for (const ModelFile::Mesh& mesh : file.meshes)
+        for (const std::string& name : mesh.shapes)
+            if (std::find(names.begin(), names.end(), name) == names.end()) names.push_back(name);
+    return names;
+}
+
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/render/material.h"
+#include "engine/render/model_file.h"
+#include "engine/render/rooms.h"
+
+namespace Engine::Render {
+
+/// What a corner brings along. Many materials share one draw this way.
+struct Corner {
+    Vec3 position;
+    std::array<std::int8_t, 4> normal;    // the fourth: how much light goes through, as in skin
+    Vec2 uv;
+    std::array<std::uint8_t, 4> colour;     // square roots: no steps in the dark
+    std::array<std::uint8_t, 4> surface;    // the picture's layer, roughness, metal, glow or opacity / 2
+};
+
+/// Which joints of a skin a corner follows, and how much.
+struct Bones {
+    std::array<std::uint8_t, 4> joints{}, weights{};
+};
+
+/// A picture's place on the GPU: one of several layers of a texture.
+struct Layer {
+    int texture = 0, layer = 0;
+    bool operator==(const Layer&) const = default;
+};
+
+/// What keeps the pieces of a model apart: each is one draw.
+struct Piece {
+    enum class Look : std::uint8_t { Solid, TwoSided, Masked, Clear };
+    static constexpr int Between = -2;    // in the thickness of a wall, or in no house at all
+
+    Look look = Look::Solid;
+    int texture = 0;
+    int room = Between;                  // or Rooms::Outdoors
+    int slot = Overrides::Everywhere;    // of a material with values of its own
+    bool afterDark = false;              // glows as windows and signs do, not as the lamps of rooms
+    int level = 0;                       // of a person: "Body_LOD2"
+    float from = 0, to = 0;              // metres on which a node gives way to its plain twin; 0: no limit
+    std::string ruler;                   // the node to whose box both measure
+    bool operator==(const Piece&) const = default;
+};
+
+struct PieceMesh {
+    Piece piece;
+    std::vector<Corner> corners;
+    std::vector<Bones> joints;    // empty without a skin
+    std::vector<std::uint32_t> indices;
+    std::vector<ModelFile::Shape> shapes;    // by their numbers in `ShapeNames`
+    Box bounds;                              // where the model stands at its origin
+};
+
+/// How a model is to be cut and folded.
+struct Cutting {
+    std::string_view part;           // a node with all below it, its origin at the model's; empty: everything
+    std::vector<Layer> layers;       // of each image of the file
+    const Rooms* rooms = nullptr;    // of the house that the model belongs to
+    Affine place;                    // of the model among them
+    std::vector<bool> ownValues;     // of each material: it becomes a piece of its own, without its paint
+};
+std::vector<PieceMesh> Cut(const ModelFile& file, const Cutting& how);
+
+std::vector<std::string> ShapeNames(const ModelFile& file);    // of all its meshes, each once
+
+/// A lamp that the file lists, where it hangs in the model.
+struct FileLamp {
+    Vec3 at;
+    float reach;
+};
+std::vector<FileLamp> Lamps(const ModelFile& file, std::string_view part);
+
+}

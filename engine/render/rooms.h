@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/maths/bounds.h"
+#include "engine/maths/plane.h"
+
+#include <string>
+#include <vector>
+
+namespace Engine::Render {
+
+/// A data asset: the rooms of a house and what lies open between them and to the outside.
+struct Rooms {
+    static constexpr int Outdoors = -1;
+
+    struct Space {
+        Vec3 low, high;
+        FIELDS(Space, low, high)
+    };
+    struct Room {
+        std::string name;
+        std::vector<Space> spaces;
+        FIELDS(Room, name, spaces)
+    };
+    struct Opening {
+        Vec3 low, high;        // thin along the way through
+        bool glass = false;    // from afar only its curtains are seen
+        FIELDS(Opening, low, high, glass)
+    };
+    std::vector<Room> rooms;
+    std::vector<Opening> openings;
+
+    int At(Vec3 point) const;                         // its room, or Outdoors
+    bool IsNear(Vec3 point, float distance) const;    // to any of them
+
+    FIELDS(Rooms, rooms, openings)
+};
+
+/// What one camera may see of a house: for each room the part of the picture in which it can show.
+class Sight {
+public:
+    static constexpr float IntoWindows = 7;    // metres from which one looks into a room
+
+    Sight() = default;    // without a house everything may show
+    explicit Sight(const Rooms& rooms);
+
+    /// Not inwards: from so far away that nobody looks in.
+    void Look(const Place& eye, float fieldOfView, float aspect, bool inwards = true);
+    int Here() const { return here; }     // the camera's room
+    bool OneSpace(int a, int b) const;    // so wide open to each other that a lamp lights both
+    Area Of(int room) const;              // from the lower left corner (-1, -1) to (1, 1); empty: out of sight
+
+private:
+    struct Way {    // out of one room into the next
+        int to;
+        bool glass, wide;
+        Vec3 middle, half, u, v;
+    };
+    struct Part {
+        std::vector<Way> ways;
+        Area seen;
+    };
+    void Enter(int room, const Area& part, int steps);
+    Vec2 InPicture(Vec3 ahead) const;
+
+    const Rooms* rooms = nullptr;
+    std::vector<Part> parts;    // out of doors first
+    Place eye;
+    Quat back;
+    float up = 1, side = 1;
+    int here = Rooms::Outdoors;
+};
+
+}

@@ -1,0 +1,266 @@
+#include "engine/render/stage.h"
+
+#include "engine/core/log.h"
+#include "engine/render/camera.h"
+#include "engine/render/daylight.h"
+#include "engine/render/interior.h"
+#include "engine/render/light.h"
+#include "engine/render/model.h"
+
+namespace Engine::Render {
+
+namespace {
+
+constexpr std::uint8_t SolidSurface[] =
+    {
+#include "solid.inc"
+},
+                       MaskedSurface[] =
+                           {
+#include "masked.inc"
+},
+                       ClearSurface[] =
+                           {
+#include "clear.inc"
+},
+                       PersonSurface[] =
+                           {
+#include "person.inc"
+},
+                       CasterSurface[] =
+                           {
+#include "caster.inc"
+},
+                       SkySurface[] =
+                           {
+#include "sky.inc"
+},
+                       ScreenSurface[] =
+                           {
+#include "screen.inc"
+},
+                       OverlaySurface[] = {
+#include "overlay.inc"
+};
+
+// metres
+constexpr float NearShadows = 24, FarShadows = 96, MovingShadows = 16, ShadowDepth = 60;
+constexpr float LampNorm = 12;    // a lamp that reaches so many square metres shines with the hour's own light
+
+}
+
+Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
+    : world(world),
+      gpu(std::move(with)),
+      scene(*gpu->engine.createScene()),
+      view(*gpu->engine.createView()),
+      cameraEntity(gpu->NewEntity()),
+      sky(gpu->NewEntity()),
+      lens(*gpu->engine.createCamera(cameraEntity)),
+      tiles(*gpu),
+      meshes(*gpu),
+      near(*gpu, 2048, NearShadows, ShadowDepth),
+      far(*gpu, 2048, FarShadows, ShadowDepth * 2),
+      moving(*gpu, 1024, MovingShadows, ShadowDepth / 2),
+      shop{*gpu,
+           tiles,
+           meshes,
+           Compiled(SolidSurface),
+           Compiled(MaskedSurface),
+           Compiled(ClearSurface),
+           Compiled(PersonSurface),
+           Compiled(CasterSurface),
+           scene,
+           near,
+           far,
+           moving,
+           air,
+           nullptr,
+           {},
+           false,
+           false,
+           {}},
+      overlays(*gpu, *Compiled(ScreenSurface), *Compiled(OverlaySurface))
+{
+    air.near = &near, air.far = &far, air.moving = &moving;
+    view.setScene(&scene);
+    view.setCamera(&lens);
+    view.setPostProcessingEnabled(false);    // surfaces finish their light themselves
+    view.setShadowingEnabled(false);
+    MakeSky(*Compiled(SkySurface));
+}
+
+Picture::Stage::~Stage()
+{
+    bodies.clear();
+    gpu->Release(sky);
+    gpu->Release(skySurface);
+    gpu->Release(skyCorners);
+    gpu->Release(skyOrder);
+    gpu->engine.destroy(&view);
+    gpu->engine.destroy(&scene);
+    gpu->engine.destroyCameraComponent(cameraEntity);
+    gpu->Release(target.target);
+    gpu->Release(target.colours);
+    gpu->Release(target.depths);
+}
+
+void Picture::Stage::MakeSky(F::Material& material)
+{
+    skySurface = material.createInstance();
+    skyCorners = F::VertexBuffer::Builder()
+                     .vertexCount(3)
+                     .bufferCount(1)
+                     .attribute(F::POSITION, 0, F::VertexBuffer::AttributeType::FLOAT4)
+                     .build(gpu->engine);
+    const float4 triangle[] = {{-1, -1, 1, 1}, {3, -1, 1, 1}, {-1, 3, 1, 1}};
+    skyCorners->setBufferAt(gpu->engine, 0, gpu->Copy(triangle, 3));
+    skyOrder = gpu->Indices({0, 1, 2});
+    F::RenderableManager::Builder(1)
+        .culling(false)
+        .castShadows(false)
+        .receiveShadows(false)
+        .priority(7)    // last of the solid things: most of it is hidden by then
+        .geometry(0, F::RenderableManager::PrimitiveType::TRIANGLES, skyCorners, skyOrder)
+        .material(0, skySurface)
+        .build(gpu->engine, sky);
+    scene.addEntity(sky);
+}
+
+void Picture::Stage::MakeTarget(std::uint32_t width, std::uint32_t height)
+{
+    using Usage = F::Texture::Usage;
+    gpu->Release(target.target);
+    gpu->Release(target.colours);
+    gpu->Release(target.depths);
+    const auto texture = [&](F::Texture::InternalFormat format, Usage usage) {
+        return F::Texture::Builder().width(width).height(height).levels(1).format(format).usage(usage).build(
+            gpu->engine);
+    };
+    target.colours = texture(F::Texture::InternalFormat::RGBA8, Usage::COLOR_ATTACHMENT | Usage::SAMPLEABLE);
+    target.depths = texture(F::Texture::InternalFormat::DEPTH24, Usage::DEPTH_ATTACHMENT);
+    target.target = F::RenderTarget::Builder()
+                        .texture(F::RenderTarget::COLOR, target.colours)
+                        .texture(F::RenderTarget::DEPTH, target.depths)
+                        .build(gpu->engine);
+    view.setRenderTarget(target.target);
+}
+
+void Picture::Stage::Resize(Vec2 to, float by)
+{
+    const auto width = std::uint32_t(to.x), height = std::uint32_t(to.y);
+    if (to != size) MakeTarget(width, height);
+    size = to, scale = by;
+    const auto part = [&](std::uint32_t whole) {
+        return std::max(std::uint32_t(std::lround(float(whole) * scale)), 1u);
+    };
+    view.setViewport({0, 0, part(width), part(height)});
+    overlays.Resize(int(width), int(height));
+    overlays.ShowWorld(target.colours, {float(part(width)) / float(width), float(part(height)) / float(height)});
+}
+
+bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
+{
+    const double now = world.clock.Real();
+    Gather(float(now - drawnAt));
+    drawnAt = now;
+    tiles.Upload();
+    Light();
+    const Camera* camera = Camera::Main(world);
+    if (camera) {
+        Aim(*camera);
+        Choose(*camera, figures);
+    }
+    overlays.Update();
+
+    // surfaces take their values when a frame begins: nothing may change from here on
+    if (!gpu->renderer.beginFrame(gpu->swapChain)) return false;
+    for (SunMap* map : {&near, &far, &moving}) map->Draw();
+    if (camera) gpu->renderer.render(&view);
+    overlays.Draw();
+    if (read) Read(*read);
+    gpu->renderer.endFrame();
+    gpu->Empty();
+    figures.pictures++;
+    return true;
+}
+
+void Picture::Stage::Read(std::vector<std::uint8_t>& rgb)
+{
+    const auto width = std::uint32_t(size.x), height = std::uint32_t(size.y);
+    std::vector<std::uint8_t> rgba(std::size_t(width) * height * 4);
+    bool arrived = false;
+    gpu->renderer.readPixels(0, 0, width, height,
+                             {rgba.data(), rgba.size(), F::Texture::Format::RGBA, F::Texture::Type::UBYTE,
+                              [](void*, std::size_t, void* flag) { *static_cast<bool*>(flag) = true; }, &arrived});
+    while (!arrived) gpu->engine.flushAndWait();
+    rgb.resize(rgba.size() / 4 * 3);
+    for (std::size_t i = 0; i * 4 < rgba.size(); i++) std::copy_n(&rgba[i * 4], 3, &rgb[i * 3]);
+}
+
+void Picture::Stage::Gather(float seconds)
+{
+    const Interior* interior = world.First<Interior>();
+    const Rooms* known = interior && interior->Live() ? interior->rooms.Get() : nullptr;
+    if (known != rooms) {
+        rooms = shop.rooms = known;
+        air.sight = known ? Sight(*known) : Sight();
+        bodies.clear();
+        for (std::size_t i = 0; known && i < known->rooms.size(); i++)
+            for (const Rooms::Space& space : known->rooms[i].spaces) {
+                const Box box = Between(space.low, space.high);
+                house = i ? Joined(house, box) : box;
+            }
+    }
+    closedFrom = interior ? interior->closedFrom : 0;
+
+    for (Drawable* drawable : world.All<Drawable>(true)) {
+        auto& body = bodies[drawable];
+        if (body && !body->drawable) body.reset();    // another one in its place
+        if (!body) body = std::make_unique<Body>(shop, *drawable);
+        if (drawable->Live()) body->Follow(seconds);
+    }
+    std::erase_if(bodies, [](const auto& entry) { return !entry.second->drawable; });
+}
+
+void Picture::Stage::Light()
+{
+    const Daylight* daylight = world.First<Daylight>();
+    const float now = daylight ? daylight->hour : 12;
+    const std::vector<Render::Light*> lights = world.All<Render::Light>();
+    if (now != hour) {
+        hour = now;
+        air.hour = daylight ? daylight->Now() : Hour{};
+        air.version++;
+        const Hour& h = air.hour;
+        skySurface->setParameter("zenith", ToNumbers(h.zenith));
+        skySurface->setParameter("horizon", ToNumbers(h.horizon));
+        skySurface->setParameter("ground", ToNumbers(h.below));
+        skySurface->setParameter("cloud", ToNumbers(h.cloud));
+        skySurface->setParameter("toSun", ToNumbers(h.toSun));
+        skySurface->setParameter("sunLight", ToNumbers(h.sunLight));
+        skySurface->setParameter("stars", h.stars);
+        skySurface->setParameter("grade", air.Grade());
+        skySurface->setParameter("contrast", h.contrast - 1);
+        shop.newLamps = true;
+    }
+    if (!shop.newLamps && lights.empty()) return;
+    shop.newLamps = false;
+    const float3 house = ToNumbers(air.hour.lampLight);
+    const auto roomOf = [&](Vec3 at) { return rooms ? rooms->At(at) : Rooms::Outdoors; };
+    air.lamps.clear();
+    for (const auto& [drawable, body] : bodies)
+        if (drawable->Live() && body->model && body->model->lamps > 0 && house.x > 0)
+            for (const Burning& lamp : body->lamps)
+                air.lamps.push_back({lamp.at, lamp.reach * 1.4f,
+                                     house * (body->model->lamps * lamp.reach * lamp.reach / LampNorm),
+                                     roomOf(lamp.at)});
+    for (const Render::Light* light : lights) {
+        const Vec3 at = light->object.Position();
+        const float3 colour = Linear(light->colour) * light->intensity;
+        air.lamps.push_back({at, light->reach, light->afterDark ? colour * house : colour, roomOf(at)});
+    }
+    air.version++;
+}
+
+}

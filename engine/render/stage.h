@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/render/body.h"
+#include "engine/render/overlay_view.h"
+#include "engine/render/picture.h"
+#include "engine/render/sun_map.h"
+
+#include <unordered_set>
+
+namespace Engine::Render {
+
+class Camera;
+class Daylight;
+class Interior;
+
+/// Everything of a picture that needs the library.
+struct Picture::Stage {
+    Stage(World& world, std::unique_ptr<Gpu> with);
+    ~Stage();
+
+    void Resize(Vec2 size, float scale);
+    bool Draw(Figures& figures, std::vector<std::uint8_t>* read);    // false: the GPU is busy with older pictures
+
+private:
+    struct Target {
+        F::Texture *colours = nullptr, *depths = nullptr;
+        F::RenderTarget* target = nullptr;
+    };
+
+    F::Material* Compiled(std::span<const std::uint8_t> package) { return gpu->Compiled(package); }
+    void MakeSky(F::Material& material);
+    void MakeTarget(std::uint32_t width, std::uint32_t height);
+    void Gather(float seconds);           // who is there, and where
+    void Light();                         // the hour and the lamps
+    void Aim(const Camera& camera);       // the lens and the maps of shadows
+    void Cast(SunMap& map, bool fine);    // what stands still
+    void CastMoving(Body& body, int level, bool seen);
+    void Choose(const Camera& camera, Figures& figures);    // what is drawn
+    bool HasTwin(const Piece& piece) const;
+    bool IsDue(const Body::Draw& draw, Vec3 eye) const;
+    int LevelOf(const Body& body, const Camera& camera) const;
+    void Read(std::vector<std::uint8_t>& rgb);
+
+    World& world;
+    std::unique_ptr<Gpu> gpu;
+    F::Scene& scene;
+    F::View& view;
+    utils::Entity cameraEntity, sky;
+    F::Camera& lens;
+    F::MaterialInstance* skySurface;
+    F::VertexBuffer* skyCorners;
+    F::IndexBuffer* skyOrder;
+    Target target;
+    Vec2 size;
+    float scale = 1;
+
+    Tiles tiles;
+    MeshStore meshes;
+    SunMap near, far, moving;
+    Air air;
+    Workshop shop;
+    OverlayView overlays;
+    std::unordered_map<const Drawable*, std::unique_ptr<Body>> bodies;
+
+    const Rooms* rooms = nullptr;
+    Box house;    // all of them
+    float closedFrom = 0;
+    std::vector<std::optional<View>> sights;                      // into each room, out of doors first
+    std::unordered_set<const Drawable*> replaceable, replaced;    // by coarse models that stand in
+    bool movers = false;                                          // something casts that moves
+    Vec3 sunAimed;
+    float hour = -1;
+    double drawnAt = 0;
+};
+
+}

@@ -1,0 +1,79 @@
+#include "engine/render/sun_map.h"
+
+#include <utility>
+
+namespace Engine::Render {
+
+SunMap::SunMap(Gpu& gpu, int pixels, float width, float depth)
+    : scene(*gpu.engine.createScene()), gpu(gpu), pixels(pixels), width(width), depth(depth)
+{
+    using Usage = F::Texture::Usage;
+    const auto texture = [&](F::Texture::InternalFormat format, Usage usage) {
+        return F::Texture::Builder()
+            .width(std::uint32_t(pixels))
+            .height(std::uint32_t(pixels))
+            .levels(1)
+            .format(format)
+            .usage(usage | Usage::SAMPLEABLE)
+            .build(gpu.engine);
+    };
+    depths = texture(F::Texture::InternalFormat::DEPTH24, Usage::DEPTH_ATTACHMENT);
+    colours = texture(F::Texture::InternalFormat::R8, Usage::COLOR_ATTACHMENT);    // the library asks for one
+    target = F::RenderTarget::Builder()
+                 .texture(F::RenderTarget::COLOR, colours)
+                 .texture(F::RenderTarget::DEPTH, depths)
+                 .build(gpu.engine);
+
+    cameraEntity = gpu.NewEntity();
+    camera = gpu.engine.createCamera(cameraEntity);
+    const double half = width / 2;
+    camera->setProjection(F::Camera::Projection::ORTHO, -half, half, -half, half, -depth, depth);
+    view = gpu.engine.createView();
+    view->setScene(&scene);
+    view->setCamera(camera);
+    view->setViewport({0, 0, std::uint32_t(pixels), std::uint32_t(pixels)});
+    view->setRenderTarget(target);
+    view->setPostProcessingEnabled(false);
+    view->setShadowingEnabled(false);
+}
+
+SunMap::~SunMap()
+{
+    gpu.engine.destroy(view);
+    gpu.engine.destroyCameraComponent(cameraEntity);
+    gpu.engine.destroy(target);
+    gpu.engine.destroy(depths);
+    gpu.engine.destroy(colours);
+    gpu.engine.destroy(&scene);
+}
+
+bool SunMap::Aim(Vec3 at, Vec3 sun)
+{
+    wanted = at;
+    const Quat look = Look(-sun);
+    const Vec3 right = look * Right, up = look * Engine::Up;
+    const auto whole = [&](Vec3 along) { return std::floor(Dot(at, along) / Pixel()) * Pixel(); };
+    const Vec3 aimed = right * whole(right) + up * whole(up) + sun * Dot(at, sun);
+    if (aimed == centre && sun == toSun) return false;
+    centre = aimed, toSun = sun;
+    camera->setModelMatrix(CameraToLibrary({centre, look}));
+    const auto row = [&](Vec3 along, float scale) {
+        return float4(along.x * scale, along.y * scale, along.z * scale, 0.5f - Dot(centre, along) * scale);
+    };
+    rows = {row(right, 1 / width), row(up, 1 / width), row(sun, 0.5f / depth)};    // near the sun depths grow to 1
+    return true;
+}
+
+F::TextureSampler SunMap::Sampler() const
+{
+    F::TextureSampler sampler(F::TextureSampler::MinFilter::LINEAR, F::TextureSampler::MagFilter::LINEAR);
+    sampler.setCompareMode(F::TextureSampler::CompareMode::COMPARE_TO_TEXTURE, F::TextureSampler::CompareFunc::GE);
+    return sampler;
+}
+
+void SunMap::Draw()
+{
+    if (std::exchange(stale, false)) gpu.renderer.render(view);
+}
+
+}

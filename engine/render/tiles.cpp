@@ -1,0 +1,98 @@
+#include "engine/render/tiles.h"
+
+#include "engine/core/log.h"
+#include "engine/data/files.h"
+
+namespace Engine::Render {
+
+namespace {
+
+constexpr int TileSize = 256, SharedLayers = 32;
+
+std::string BytesOf(const ModelFile::Image& image)
+{
+    if (!image.bytes.empty()) return image.bytes;
+    return Files::Read(Assets::folder + "/" + image.path).value_or("");
+}
+
+}
+
+Tiles::Tiles(Gpu& gpu) : gpu(gpu)
+{
+    textures.push_back(Make(TileSize, TileSize, SharedLayers));
+    Write({0, used++},
+          {Engine::Texture::Kind::Colour, TileSize, TileSize, std::vector<std::uint8_t>(TileSize * TileSize * 4, 255)});
+}
+
+Tiles::~Tiles()
+{
+    for (F::Texture* texture : textures) gpu.Release(texture);
+}
+
+std::vector<Layer> Tiles::Find(const ModelFile& file)
+{
+    std::vector<Layer> layers(file.images.size());
+    for (const ModelFile::Material& material : file.materials)    // pictures of roughness and metal are no textures
+        if (const int image = material.colourImage; image >= 0)
+            layers[std::size_t(image)] = Find(file.images[std::size_t(image)]);
+    return layers;
+}
+
+Layer Tiles::Find(const ModelFile::Image& image)
+{
+    const auto found = known.find(image.path);
+    if (!image.path.empty() && found != known.end()) return found->second;
+    Layer layer;
+    try {
+        const std::string bytes = BytesOf(image);
+        const auto [width, height] = Engine::Texture::SizeOf(bytes);
+        if (width == TileSize && height == TileSize && used < SharedLayers) layer = {0, used++};
+        else textures.push_back(Make(width, height, 1)), layer = {int(textures.size()) - 1, 0};
+        decoding.push_back({layer, std::async(std::launch::async, [bytes] { return Engine::Texture::Decode(bytes); })});
+    } catch (const BadData& e) {
+        Log::Error(image.path + ": " + e.what());
+    }
+    if (!image.path.empty()) known[image.path] = layer;
+    return layer;
+}
+
+void Tiles::Upload()
+{
+    if (decoding.empty()) return;
+    std::vector<int> changed;
+    for (Decoding& d : decoding) {
+        try {
+            Write(d.to, d.picture.get());
+        } catch (const BadData& e) {
+            Log::Error(e.what());
+        }
+        if (std::find(changed.begin(), changed.end(), d.to.texture) == changed.end()) changed.push_back(d.to.texture);
+    }
+    decoding.clear();
+    for (const int texture : changed) textures[std::size_t(texture)]->generateMipmaps(gpu.engine);
+}
+
+F::Texture* Tiles::Make(int width, int height, int layers)
+{
+    return F::Texture::Builder()
+        .width(std::uint32_t(width))
+        .height(std::uint32_t(height))
+        .depth(std::uint32_t(layers))
+        .levels(0xff)
+        .sampler(F::Texture::Sampler::SAMPLER_2D_ARRAY)
+        .format(F::Texture::InternalFormat::SRGB8_A8)
+        .build(gpu.engine);
+}
+
+void Tiles::Write(Layer to, const Engine::Texture& picture)
+{
+    const std::size_t bytes = std::size_t(picture.Width()) * std::size_t(picture.Height()) * 4;
+    auto* kept = new std::vector<std::uint8_t>(picture.At(0, 0), picture.At(0, 0) + bytes);
+    textures[std::size_t(to.texture)]->setImage(
+        gpu.engine, 0, 0, 0, std::uint32_t(to.layer), std::uint32_t(picture.Width()), std::uint32_t(picture.Height()),
+        1,
+        {kept->data(), bytes, F::Texture::Format::RGBA, F::Texture::Type::UBYTE,
+         [](void*, std::size_t, void* v) { delete static_cast<std::vector<std::uint8_t>*>(v); }, kept});
+}
+
+}

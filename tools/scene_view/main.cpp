@@ -1,0 +1,183 @@
+#include "engine/animation/figures.h"
+#include "engine/core/log.h"
+#include "engine/data/scene_file.h"
+#include "engine/render/camera.h"
+#include "engine/render/daylight.h"
+#include "engine/render/picture.h"
+
+#include <cstdio>
+#include <ctime>
+#include <filesystem>
+
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#pragma GCC diagnostic ignored "-Wunused-function"
+#include <stb/stb_image_write.h>
+
+using namespace Engine;
+using namespace Engine::Render;
+
+namespace {
+
+struct Viewpoint {
+    const char* name;
+    Vec3 eye;
+    float yaw, pitch = 6;    // degrees; 0 looks north, down is positive
+};
+
+constexpr Viewpoint Viewpoints[] = {
+    {"hall", {8.0f, 2.2f, 1.9f}, 48},        {"entrance", {7.1f, 2.1f, 0.9f}, 2},
+    {"living", {9.6f, 2.2f, 8.0f}, 160},     {"kitchen", {3.5f, 2.2f, 7.7f}, 4},
+    {"stairs", {6.6f, 2.2f, 9.2f}, 66, 0},   {"upstairs", {9.6f, 5.4f, 12.9f}, 200, 8},
+    {"dadi", {5.6f, 2.2f, 3.6f}, 262},       {"pooja", {2.3f, 2.1f, 6.0f}, 270},
+    {"tavren", {9.0f, 5.7f, 7.9f}, 140},     {"lounge", {5.2f, 5.7f, 8.1f}, 215},
+    {"mirvan", {5.4f, 5.7f, 14.0f}, 310},    {"gallery", {7.2f, 5.7f, 18.0f}, 182},
+    {"studio", {2.4f, 9.2f, 13.1f}, 8},      {"terrace", {9.9f, 9.2f, 7.4f}, 205},
+    {"balcony", {7.1f, 5.7f, -0.6f}, 178},   {"yard", {4.6f, 1.75f, -13.0f}, 12, -2},
+    {"porch", {5.2f, 1.75f, -9.6f}, 14, -2}, {"door", {6.8f, 1.75f, -6.6f}, 4, -4},
+    {"garden", {2.6f, 1.75f, -2.6f}, 235},   {"lane", {-6.6f, 1.75f, -25.4f}, 50, 0},
+    {"lawn", {6, 1.75f, -34}, 2, -1},        {"basement", {13.0f, -1.1f, 4.5f}, 280},
+};
+struct Time {
+    const char* name;
+    float hour;
+};
+constexpr Time Times[] = {{"morning", 8}, {"noon", 12.5f}, {"afternoon", 16.75f}, {"dusk", 18.75f}, {"night", 21.5f}};
+
+constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes what it sees.
+    scene-view [options]
+    --scene NAME      HouseRefinementV9
+    --places A,B      some viewpoints, or "x,y,z,yaw,pitch"; all without it
+    --hours A,B       morning, noon, afternoon, dusk, night, or 17.5; all without it
+    --face PERSON     stands before that object instead
+    --size WxH        1280x720
+    --scale S         of the world's picture
+    --out FOLDER      where pictures go; none: only figures
+    --measure N       draws N pictures of each and tells what one costs all cores
+    --settle S        seconds that the scene runs first: 0.5
+)";
+
+struct Options {
+    std::string scene = "HouseRefinementV9", places, hours, face, out;
+    int width = 1280, height = 720, measure = 0;
+    float scale = 1, settle = 0.5f;
+};
+
+bool Read(int count, char** words, Options& o)
+{
+    for (int i = 1; i < count; i += 2) {
+        const std::string word = words[i], value = i + 1 < count ? words[i + 1] : "";
+        if (value.empty()) return false;
+        if (word == "--scene") o.scene = value;
+        else if (word == "--places") o.places = value;
+        else if (word == "--hours") o.hours = value;
+        else if (word == "--face") o.face = value;
+        else if (word == "--out") o.out = value;
+        else if (word == "--content") Assets::folder = value;
+        else if (word == "--measure") o.measure = std::atoi(value.c_str());
+        else if (word == "--scale") o.scale = float(std::atof(value.c_str()));
+        else if (word == "--settle") o.settle = float(std::atof(value.c_str()));
+        else if (word != "--size" || std::sscanf(value.c_str(), "%dx%d", &o.width, &o.height) != 2) return false;
+    }
+    return true;
+}
+
+bool Named(const std::string& list, const char* name)
+{
+    return list.empty() || ("," + list + ",").find("," + std::string(name) + ",") != std::string::npos;
+}
+
+class Viewer {
+public:
+    Viewer(const Options& options) : options(options), world(std::make_shared<SceneFiles>(Assets::folder))
+    {
+        Animation::Figures::Of(world);
+        picture.SetScale(options.scale);
+        if (!picture.OpenHidden(options.width, options.height)) std::exit(1);
+        const SceneTask opening = world.scenes.Open(options.scene);
+        while (!opening.Done()) world.Step(Step);
+        if (!opening.Error().empty()) std::exit((std::fprintf(stderr, "%s\n", opening.Error().c_str()), 1));
+        for (float t = 0; t < options.settle; t += Step) world.Step(Step);
+        camera = &world.Create("Viewpoint").Add<Camera>();
+        camera->depth = 1000;
+    }
+
+    void Run()
+    {
+        std::vector<Viewpoint> places;
+        Viewpoint own{"place", {}, 0};
+        if (std::sscanf(options.places.c_str(), "%f,%f,%f,%f,%f", &own.eye.x, &own.eye.y, &own.eye.z, &own.yaw,
+                        &own.pitch) >= 4)
+            places.push_back(own);
+        else if (!options.face.empty()) places.push_back(Before(options.face));
+        else
+            for (const Viewpoint& v : Viewpoints)
+                if (Named(options.places, v.name)) places.push_back(v);
+        std::vector<Time> times;
+        for (const Time& t : Times)
+            if (Named(options.hours, t.name)) times.push_back(t);
+        if (times.empty()) times.push_back({options.hours.c_str(), float(std::atof(options.hours.c_str()))});
+        for (const Time& time : times)
+            for (const Viewpoint& place : places) Look(place, time);
+    }
+
+private:
+    static constexpr float Step = 1 / 30.f;
+
+    Viewpoint Before(const std::string& person)
+    {
+        const Object* object = world.Find(person);
+        if (!object) std::exit((std::fprintf(stderr, "there is no %s\n", person.c_str()), 1));
+        const Vec3 ahead = object->Rotation() * Forward;
+        const float yaw = Heading(-ahead);
+        return {"face", object->Position() + ahead * 1.1f + Up * 1.5f, yaw, 4};
+    }
+
+    void Look(const Viewpoint& place, const Time& time)
+    {
+        camera->object.SetPlace({place.eye, Euler(place.pitch, place.yaw, 0)});
+        if (Daylight* daylight = world.First<Daylight>()) daylight->hour = time.hour;
+        const std::vector<std::uint8_t> pixels = picture.Read();
+        const std::string name = std::string(place.name) + "-" + time.name;
+        std::printf("%-20s %7u triangles %4u draws", name.c_str(), picture.Last().triangles, picture.Last().draws);
+        if (options.measure) Measure();
+        std::printf("\n");
+        std::fflush(stdout);
+        if (options.out.empty()) return;
+        std::filesystem::create_directories(options.out);
+        stbi_write_jpg((options.out + "/" + name + ".jpg").c_str(), options.width, options.height, 3, pixels.data(),
+                       92);
+    }
+
+    /// Work of all cores together is the steadiest measure on a machine that is shared with others.
+    void Measure()
+    {
+        const auto now = [] { return double(std::clock()) / CLOCKS_PER_SEC * 1000; };
+        const auto own = [] {
+            timespec t;
+            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+            return double(t.tv_sec) * 1000 + double(t.tv_nsec) / 1e6;
+        };
+        const double before = now(), mine = own();
+        const std::uint64_t first = picture.Last().pictures;
+        while (picture.Last().pictures < first + std::uint64_t(options.measure)) picture.Show();
+        picture.Read();
+        const double pictures = double(picture.Last().pictures - first);
+        std::printf("   all cores %6.1f ms   own thread %5.2f ms", (now() - before) / pictures,
+                    (own() - mine) / pictures);
+    }
+
+    const Options& options;
+    World world;
+    Picture& picture = Picture::Of(world);
+    Camera* camera;
+};
+
+}
+
+int main(int count, char** words)
+{
+    Options options;
+    if (!Read(count, words, options)) return std::fputs(Help, stderr), 2;
+    Viewer(options).Run();
+}
