@@ -32,7 +32,6 @@ void PlayerFaceShadows::Apply()
     if (!shader || !head) return;
     Clear();
     for (auto* skin : object.AllBelow<Engine::Render::Skin>(true)) {
-        if (!skin->part.empty() && !skin->part.starts_with("Body")) continue;
         const std::span<const MaterialRef> source = skin->Materials();
         Copy copy{skin, {source.begin(), source.end()}, {}};
         for (const MaterialRef& material : source) {
