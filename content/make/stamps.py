@@ -3,14 +3,14 @@ import hashlib
 import os
 import sys
 
-KINDS = ("house", "props", "people", "town", "vehicles")
+KINDS = ("house", "motion", "props", "people", "town", "vehicles")
 MAKE = os.path.dirname(os.path.abspath(__file__))
 FILE = os.path.join(MAKE, "stamps")
 
 
 def sources(kind):
     own = [os.path.join(kind, f) for f in sorted(os.listdir(os.path.join(MAKE, kind))) if f.endswith(".py")]
-    shared = ["colours.py", "gltf.py"] + ([] if kind in ("props", "people", "vehicles") else ["world/world.json"])
+    shared = ["colours.py", "gltf.py"] + ([] if kind in ("motion", "props", "people", "vehicles") else ["world/world.json"])
     h = hashlib.sha1()
     for name in own + shared:
         with open(os.path.join(MAKE, name), "rb") as f:

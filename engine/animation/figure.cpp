@@ -291,7 +291,8 @@ void Figure::LetPose(float seconds)
         }
     }
     b.posing = false;
-    b.solver->Solve({object.WorldPlace(), object.Scale()}, goals, b.animated, b.pose, seconds);
+    b.solver->Solve({object.WorldPlace(), object.Scale()}, goals, b.animated, b.pose,
+                    b.motion.Set() && b.motion.InAir(), seconds);
     b.Lay();
 }
 

@@ -71,6 +71,7 @@ void Footing::Step(Foot& foot, const Foot& other, float pace, float seconds)
 void Footing::Plant(std::array<Wish, 2>& wishes, Vec3 root, const FindGround& ground, float seconds)
 {
     const float pace = known && seconds > 0 ? Length(Level(root - stood)) / seconds : 0;
+    const float rise = known ? root.y - stood.y : 0;
     stood = root;
     for (std::size_t i = 0; i < 2; i++) {
         Foot& foot = feet[i];
@@ -82,6 +83,7 @@ void Footing::Plant(std::array<Wish, 2>& wishes, Vec3 root, const FindGround& gr
             foot.yaw = 0;
             foot.step = 1;
             foot.stands = now.height < Lifted;
+            foot.ground.height = root.y;
         }
         const float turned = std::fabs(Wrap(HeadingOf(now.ankle) - HeadingOf(foot.wish.ankle)));
         if (foot.step >= 1) Stay(foot, now, seconds);
@@ -92,11 +94,11 @@ void Footing::Plant(std::array<Wish, 2>& wishes, Vec3 root, const FindGround& gr
     Step(feet[worse], feet[!worse], pace, seconds);
     Step(feet[!worse], feet[worse], pace, seconds);
 
-    for (std::size_t i = 0; i < 2; i++) Settle(feet[i], wishes[i], root.y, ground, seconds);
+    for (std::size_t i = 0; i < 2; i++) Settle(feet[i], wishes[i], rise, ground, seconds);
     known = true;
 }
 
-void Footing::Settle(Foot& foot, Wish& wish, float floor, const FindGround& find, float seconds) const
+void Footing::Settle(Foot& foot, Wish& wish, float rise, const FindGround& find, float seconds) const
 {
     Place& ankle = wish.ankle;
     const float away = Length(foot.off);
@@ -114,10 +116,12 @@ void Footing::Settle(Foot& foot, Wish& wish, float floor, const FindGround& find
     const Vec3 above = ankle.position + Up * 0.5f, toes = Level(ankle.rotation * Forward);
     Ground below = find(above);
     if (const Ground ahead = find(above + Normal(toes) * 0.16f); ahead.height > below.height) below = ahead;
+    float& height = foot.ground.height;
+    if (std::fabs(below.height - height - rise) < std::fabs(below.height - height)) height += rise;    // in a lift
     const float share = known ? Ease(wish.stands ? StandSpeed : AirSpeed, seconds) : 1;
-    foot.ground.height += (below.height - foot.ground.height) * share;
+    height += (below.height - height) * share;
     foot.ground.normal = Normal(Lerp(foot.ground.normal, below.normal, share));
-    ankle.position.y += foot.ground.height - floor;
+    ankle.position.y += height - stood.y;
     ankle.rotation = FromTo(Up, foot.ground.normal) * ankle.rotation;
 }
 

@@ -49,7 +49,7 @@ private:
     };
     static void Stay(Foot& foot, const Wish& now, float seconds);
     static void Step(Foot& foot, const Foot& other, float pace, float seconds);
-    void Settle(Foot& foot, Wish& wish, float floor, const FindGround& find, float seconds) const;
+    void Settle(Foot& foot, Wish& wish, float rise, const FindGround& find, float seconds) const;
 
     Foot feet[2];
     Vec3 stood;    // the figure, in the last frame

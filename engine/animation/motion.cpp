@@ -53,12 +53,16 @@ void Motion::Play(const MotionSet::State& state, std::size_t layer, float at)
     track.held = false;
 }
 
+bool Motion::InAir() const
+{
+    const Playing& playing = tracks[0].next.state ? tracks[0].next : tracks[0].now;
+    return playing.state->inAir;
+}
+
 void Motion::Step(float seconds, float rate)
 {
     const auto advance = [&](Playing& playing) {
-        if (!playing.state) return;
-        const float speed = playing.state->number < 0 ? rate : rate * numbers[std::size_t(playing.state->number)];
-        playing.share += seconds * speed / playing.state->plays->length;
+        if (playing.state) playing.share += double(seconds * rate * GaitOf(*playing.state).speed);
     };
     for (Track& track : tracks) {
         advance(track.now);
@@ -90,13 +94,33 @@ void Motion::Sample(Stance& out)
     }
 }
 
+/// Who walks slowly takes shorter steps, and not only more time for them. Both clips run in step.
+Motion::Gait Motion::GaitOf(const MotionSet::State& state) const
+{
+    const float rate = state.number < 0 ? 1 : numbers[std::size_t(state.number)];
+    const Clip& fast = *state.plays;
+    if (!state.slowly || rate >= 1) return {0, rate / fast.length};
+    const Clip& slow = *state.slowly;
+    const float pace = rate * fast.pace, longStep = fast.pace * fast.length, shortStep = slow.pace * slow.length;
+    const float quick =
+        Hold01((pace * slow.length - shortStep) / (longStep - shortStep - pace * (fast.length - slow.length)));
+    return {1 - quick, pace / Lerp(shortStep, longStep, quick)};
+}
+
+void Motion::Add(Stance& sum, const Playing& playing, float weight) const
+{
+    const float slowly = GaitOf(*playing.state).slowly;
+    if (slowly < 1) playing.state->plays->AddTo(sum, playing.share, weight * (1 - slowly));
+    if (slowly > 0) playing.state->slowly->AddTo(sum, playing.share, weight * slowly);
+}
+
 void Motion::Blend(const Track& track, Stance& out) const
 {
     out.Clear(bones);
     const float in = Smooth(track.Way());
     if (track.held) out.Add(track.start, 1 - in);
-    else track.now.state->plays->AddTo(out, track.now.share, 1 - in);
-    if (in > 0) track.next.state->plays->AddTo(out, track.next.share, in);
+    else Add(out, track.now, 1 - in);
+    if (in > 0) Add(out, track.next, in);
     out.Settle();
 }
 

@@ -32,10 +32,17 @@ public:
     std::vector<Track> tracks;     // one for each layer
     std::vector<float> numbers;    // in the order of the set
 
+    bool InAir() const;
     void Step(float seconds, float rate);
     void Sample(Stance& out);
 
 private:
+    struct Gait {
+        float slowly;    // share of the slow clip
+        float speed;     // lengths a second
+    };
+    Gait GaitOf(const MotionSet::State& state) const;
+    void Add(Stance& sum, const Playing& playing, float weight) const;
     void Blend(const Track& track, Stance& out) const;
 
     Asset<MotionSet> set;

@@ -12,6 +12,10 @@ void MotionSet::Check()
         for (State& state : layer.states) {
             state.plays = clips->Find(state.clip.empty() ? state.name : state.clip);
             if (!state.plays) throw BadData("the state \"" + state.name + "\" has no clip");
+            state.slowly = clips->Find(state.slow);
+            if (!state.slow.empty() &&
+                !(state.slowly && state.slowly->pace > 0 && state.plays->pace > state.slowly->pace))
+                throw BadData("the state \"" + state.name + "\" has no slower clip \"" + state.slow + "\"");
             if (state.rate.empty()) continue;
             const auto number = std::find(numbers.begin(), numbers.end(), state.rate);
             if (number == numbers.end()) throw BadData("there is no number \"" + state.rate + "\"");

@@ -8,12 +8,14 @@ namespace Engine::Animation {
 struct MotionSet {
     struct State {
         std::string name;
-        std::string clip;    // empty: the one of the same name
-        std::string rate;    // the number that scales its speed, if any
+        std::string clip;      // empty: the one of the same name
+        std::string rate;      // the number that scales its speed, if any
+        std::string slow;      // a clip of short steps, into which the other one turns as that number falls below 1
+        bool inAir = false;    // its feet don't care for the ground
 
-        const Clip* plays = nullptr;
+        const Clip *plays = nullptr, *slowly = nullptr;
         int number = -1;
-        FIELDS(State, name, clip, rate)
+        FIELDS(State, name, clip, rate, slow, inAir)
     };
 
     /// Lies over the layers before it. Without roles it moves the whole body.

@@ -31,13 +31,21 @@ public:
         : rig(rig), girth(std::move(girth)), model(rig.bones.size())
     {}
 
-    void Solve(const Root& root, const Goals& goals, const Goals& animated, std::vector<Place>& bones, float seconds);
+    void Solve(const Root& root, const Goals& goals, const Goals& animated, std::vector<Place>& bones, bool inAir,
+               float seconds);
 
     void Forget();        // where the feet stood
     FindGround ground;    // none: the figure's own floor
 
 private:
-    struct Ease;
+    static constexpr float LongestReach = 0.999f;    // of a limb's length
+
+    /// Where elbow or knee point when a limb is held along `line`. Other lines take the shortest turn from there, so the
+    /// only one without an answer lies opposite, where no arm or leg reaches.
+    struct Ease {
+        Vec3 line, joint;
+        Vec3 operator()(Vec3 along) const { return Normal(OnPlane(FromTo(line, along) * joint, along)); }
+    };
     struct Way;
 
     const Rig& rig;
@@ -54,7 +62,8 @@ private:
     Place& At(Role role) { return model[std::size_t(rig[role])]; }
     const Place& At(Role role) const { return model[std::size_t(rig[role])]; }
     void Carry();
-    void PlantFeet(std::array<Place, 2>& ankles, const Root& root, const Goals& goals, float seconds, bool moved);
+    void PlantFeet(std::array<Place, 2>& ankles, const Root& root, const Goals& goals, bool inAir, bool moved,
+                   float seconds);
 
     void Keep(int bone);
     void Gaze(const Animation::Gaze& gaze, Vec3 point);

@@ -36,12 +36,13 @@ class FigureTest : public testing::Test {
 protected:
     FigureTest() { Assets::folder = CONTENT; }
 
-    Figure& Person(std::function<void(Figure&)> pose = nullptr, const char* motions = "motions/person")
+    Figure& Person(std::function<void(Figure&)> pose = nullptr, const char* motions = "motions/person",
+                   const char* model = "motions/people")
     {
         Object& object = world.Create("Person");
         object.SetActive(false);    // so that it starts with what stands below
         auto& figure = object.Add<Figure>();
-        figure.model = "motions/people";
+        figure.model = model;
         figure.motions = motions;
         object.Add<Poser>().act = std::move(pose);
         object.SetActive(true);
@@ -301,6 +302,66 @@ TEST_F(FigureTest, SkinsFollowTheBones)
     const Vec3 head = figure.object.PointToLocal(At(figure, Role::Head));
     const auto turned = figure.Joints()[std::size_t(5)].Point(head + Forward);
     EXPECT_LT(Distance(turned, head + Right), 1e-4f);
+}
+
+/// Runs a walk of one length in place and gives how far apart the ankles get.
+static float Stride(World& world, Figure& figure, float rate)
+{
+    figure.SetNumber("GaitRate", rate);
+    figure.Play("Walk");
+    float widest = 0;
+    for (const double from = figure.Now().share; figure.Now().share < from + 1; world.Step(0.02)) {
+        const Vec3 way = At(figure, Role::LeftFoot) - At(figure, Role::RightFoot);
+        widest = std::max(widest, std::fabs(way.z));
+    }
+    return widest;
+}
+
+TEST_F(FigureTest, SlowWalkersTakeShortSteps)
+{
+    Figure& figure = Person();
+    EXPECT_LT(Stride(world, figure, 0.55f), 0.75f * Stride(world, figure, 1));
+}
+
+TEST_F(FigureTest, FeetStayWhileTheBodyTurnsAndThenStepAfterIt)
+{
+    Figure& figure = Person();
+    world.Step(0.02);
+    const Vec3 before = At(figure, Role::LeftFoot);
+    for (int i = 0; i < 15; i++) {
+        figure.object.SetRotation(Turn(float(i) * 2, Up));
+        world.Step(0.02);
+        EXPECT_LT(Distance(At(figure, Role::LeftFoot), before), 0.005f);
+    }
+    for (int i = 0; i < 100; i++) world.Step(0.02);
+    const Vec3 beside = figure.object.PointToLocal(At(figure, Role::LeftFoot));
+    EXPECT_LT(Distance(beside, before), 0.03f);
+}
+
+TEST_F(FigureTest, EachFootFindsItsGround)
+{
+    Figure& figure = Person();
+    figure.StandOn([](Vec3 from) { return Ground{from.x < 0 ? 0.15f : 0, Up}; });
+    for (int i = 0; i < 60; i++) world.Step(0.02);
+    EXPECT_NEAR(At(figure, Role::LeftFoot).y, 0.15f + figure.AnkleHeight(LeftSide), 0.01f);
+    EXPECT_NEAR(At(figure, Role::RightFoot).y, figure.AnkleHeight(RightSide), 0.01f);
+}
+
+TEST_F(FigureTest, HandsStayOutOfTheBodyUnlessTheyMustGoThere)
+{
+    float weight = 0;
+    Figure& figure = Person([&](Figure& f) { f.goals.hand[RightSide] = {At(f, Role::Hips), {}, weight, 0}; },
+                            "motions/person", "models/people/dadi");
+    const struct {
+        float weight, nearest, furthest;
+    } cases[] = {{0.9f, 0.12f, 0.4f}, {1, 0, 0.001f}};
+    for (const auto& c : cases) {
+        weight = c.weight;
+        for (int i = 0; i < 60; i++) world.Step(0.02);
+        const float away = Distance(At(figure, Role::RightHand), At(figure, Role::Hips));
+        EXPECT_GE(away, c.nearest);
+        EXPECT_LE(away, c.furthest);
+    }
 }
 
 TEST_F(FigureTest, TheDogPlaysItsOwnClips)

@@ -27,6 +27,7 @@ const std::vector<Actor::Act>& Actor::Acts()
 {
     static const std::vector<Act> acts{
         {"walks, turns, stops", &Actor::Stroll, 5.6f, 90, 2, {}},
+        {"strolls", &Actor::Amble, 5, 90, 2, {}},
         {"runs", &Actor::Sprint, 3.2f, 90, 2.1f, {}},
         {"turns round", &Actor::TurnRound, 4, 25, 2, {}},
         {"sits on a chair",
@@ -45,7 +46,7 @@ const std::vector<Actor::Act>& Actor::Acts()
          false},
         {"lies down and gets up", &Actor::Bed, 10, 55, 2.4f, {{{-1.45f, 0.3f, -1.1f}, {-0.45f, 0.5f, 1}}}, false},
         {"looks at you", &Actor::LookAtYou, 6, 0, 2, {}},
-        {"talks", &Actor::Talk, 7, 20, 2, {}},
+        {"talks", &Actor::Talk, 13, 20, 2, {}},
         {"gestures", &Actor::Gestures, 30, 15, 2, {}},
         {"climbs stairs", &Actor::Upstairs, 5, 90, 2.2f, Steps()},
         {"comes down the stairs", &Actor::Downstairs, 5, 90, 2.2f, Steps()}};
@@ -200,6 +201,12 @@ Sequence Actor::Stroll()
     co_await Seconds(0.4);
     co_await GoTo({0, 0, 2.6f}, 1.45f);
     co_await GoTo({1.6f, 0, 2.6f}, 1.1f);
+}
+
+Sequence Actor::Amble()
+{
+    co_await Seconds(0.3);
+    co_await GoTo({0, 0, 3}, 0.8f);
 }
 
 Sequence Actor::Sprint()

@@ -29,6 +29,7 @@ public:
 
 private:
     Engine::Sequence Stroll();
+    Engine::Sequence Amble();
     Engine::Sequence Sprint();
     Engine::Sequence TurnRound();
     Engine::Sequence Chair();

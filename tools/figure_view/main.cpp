@@ -36,11 +36,12 @@ void DrawFloor(Sketch& sketch, Vec3 centre, const Actor::Act& act)
 int main(int count, char** words)
 {
     float from = 0, to = 1000;    // seconds that are drawn
-    std::string sheet, person = "models/people/tavren_himalayan-tee", only;
+    std::string sheet, motions = "motions/person", person = "models/people/tavren_himalayan-tee", only;
     for (int i = 1; i + 1 < count; i += 2) {
         const std::string word = words[i], value = words[i + 1];
         if (word == "--sheet") sheet = value;
         else if (word == "--person") person = value;
+        else if (word == "--motions") motions = value;
         else if (word == "--act") only = value;
         else if (word == "--from") from = std::stof(value);
         else if (word == "--to") to = std::stof(value);
@@ -59,7 +60,7 @@ int main(int count, char** words)
     object.SetActive(false);
     auto& figure = object.Add<Figure>();
     figure.model = person;
-    figure.motions = "motions/person";
+    figure.motions = motions;
     auto& actor = object.Add<Actor>();
     object.SetActive(true);
     if (!figure.IsPerson()) return 1;    // the log says why
