@@ -36,7 +36,8 @@ def household(scene, world):
     on(persons, "Walker", centre=lambda o: (0, o["height"] / 2, 0), radius=lambda o: o["radius"], height=lambda o: o["height"])
     on(persons, "PlayerControls")
     on(persons, "ThirdPersonMotor", animator=To("{path}/Model", "Figure"))
-    on(figures, "Figure", model="models/people/{look}", motions="motions/person")
+    on(figures, "Figure", model="models/people/{look}", 
+       motions=lambda o: "motions/" + ("elder" if o["look"] in ("dadi", "dada") else "person"))
     on(figures, "Skin", model="models/people/{look}")
     on(named("Main camera"), "Camera")
     on(named("Main camera"), "OrbitCamera", target=To("Tavren"), input=To("Tavren", "PlayerControls"))
