@@ -4,7 +4,6 @@
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "engine/render/camera.h"
-#include "engine/render/drawable.h"
 #include "game/character/third_person_motor.h"
 #include "game/shell/mobile_preferences.h"
 #include "game/vehicles/city_vehicle.h"
@@ -18,6 +17,12 @@ using Engine::Smooth;
 using Engine::Up;
 using Engine::Vec2;
 using Engine::Vec3;
+using Engine::Physics::Collider;
+using Engine::Physics::Hit;
+using Engine::Physics::Shape;
+using Engine::Physics::Space;
+using Engine::Physics::Volume;
+using Engine::Render::Drawable;
 using Shell::MobilePreferences;
 
 COMPONENT(OrbitCamera)
@@ -25,11 +30,14 @@ COMPONENT(OrbitCamera)
 namespace {
 
 constexpr double LookRests = 1.15;    // seconds that the player's own view stands before the camera turns by itself
-constexpr float FastestTurn = 130, TurnGathers = 400;    // degrees a second, and a second more
+constexpr float FastestTurn = 150, TurnGathers = 1000;    // degrees a second, and a second more
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
 constexpr float PivotHeight = 1.33f;    // metres above the feet
 constexpr float NearestView = 0.12f;    // metres between pivot and camera, however narrow it is
 constexpr float BallAtLeast = 0.18f, KeepsOff = 0.08f;
+constexpr float Glimpse = 0.08f, Foresight = 0.41f;    // seconds
+constexpr float DrawsIn = 4, DrawsInGently = 1;        // metres a second
+constexpr float ShortestFrame = 0.001f;                // seconds
 constexpr float Cut = 20;    // metres: a target that jumps this far is not followed, but found
 
 float Wrapped(float degrees) { return degrees - 360 * std::floor(degrees / 360); }
@@ -47,7 +55,8 @@ void OrbitCamera::Created()
 
 void OrbitCamera::Disabled()
 {
-    RestoreVisibility();
+    own.Lift();
+    others.Lift();
     framingReady = pivotReady = false;
     if (view) view->closest = baseNear;
 }
@@ -62,7 +71,7 @@ void OrbitCamera::SetHeading(float toYaw, float toPitch)
 void OrbitCamera::CycleVehicleView()
 {
     if (!vehicle) return;
-    RestoreVisibility();
+    own.Lift();
     pivotReady = framingReady = false;
     vehicleView = (vehicleView + 1) % 3;
     distance = vehicleView == Far ? 10 : vehicle->bike ? 5 : 7;
@@ -72,7 +81,7 @@ void OrbitCamera::CycleVehicleView()
 
 void OrbitCamera::LateFrame()
 {
-    if (!target) return RestoreVisibility();
+    if (!target) return own.Lift();
     if (followed != target) Follow(*target);
     if (Clock().scale <= 0) return;
     Look();
@@ -83,7 +92,7 @@ void OrbitCamera::LateFrame()
 
 void OrbitCamera::Follow(Engine::Object& next)
 {
-    RestoreVisibility();
+    own.Lift();
     followed = next;
     vehicle = next.Get<Vehicles::CityVehicle>();
     cabin = next.Get<Vehicles::VehicleCabin>();
@@ -142,7 +151,7 @@ void OrbitCamera::ShowCabin()
         view->closest = 0.035f;
         view->fieldOfView += (68 - view->fieldOfView) * Ease(6, Clock().Delta());
     }
-    if (!hidden && motor) HideBelow(motor->object, true);
+    HideHead();
 }
 
 void OrbitCamera::ShowOrbit()
@@ -154,7 +163,6 @@ void OrbitCamera::ShowOrbit()
         speed = Smooth(Engine::InverseLerp(motor->walkSpeed, motor->runSpeed, motor->GroundSpeed()));
         walks = Smooth(motor->GroundSpeed() / std::max(motor->walkSpeed, 0.1f));
     }
-
     float wanted = distance + 0.25f * walks + 0.45f * speed;
     if (vehicle) wanted = distance * (vehicleView == Far ? 0.82f + 0.13f * speed : 0.70f + 0.24f * speed);
     wanted = std::max(wanted * MobilePreferences::Current().cameraDistance, NearestView);
@@ -162,24 +170,21 @@ void OrbitCamera::ShowOrbit()
     framingReady = true;
     framingDistance += (wanted - framingDistance) * Ease(2.8f, dt);
 
-    float radius = BallAtLeast;
+    radius = BallAtLeast;
     if (view) {
         view->closest = baseNear;
         view->fieldOfView += (baseFov + (vehicle ? 6 * speed : 4 * speed - 6) - view->fieldOfView) * Ease(3, dt);
-        const float corner =
-            std::tan(view->fieldOfView / 2 / Engine::DegreesPerRadian) * std::hypot(view->Aspect(), 1.f);
-        radius = std::max(baseNear * corner + 0.02f, BallAtLeast);
+        const float half = std::tan(view->fieldOfView / 2 / Engine::DegreesPerRadian);
+        radius = std::max(baseNear * half * std::hypot(view->Aspect(), 1.f) + 0.02f, BallAtLeast);
     }
-
-    MovePivot(FindPivot(speed), radius);
-    const Engine::Quat rotation = Engine::Euler(pitch, yaw, 0);
-    const Vec3 back = rotation * -Engine::Forward;
-    const float free = ClearWay(followPivot, back, framingDistance, radius);
-    const float allowed = free < framingDistance ? std::max(free - KeepsOff, NearestView) : framingDistance;
-    currentDistance = allowed < currentDistance ? allowed : currentDistance + (allowed - currentDistance) * Ease(8, dt);
-    object.SetPlace({followPivot + back * currentDistance, rotation});
+    MovePivot(FindPivot(speed));
+    KeepClear();
+    object.SetPlace({followPivot + Back(yaw) * currentDistance, Engine::Euler(pitch, yaw, 0)});
     UpdateTargetVisibility();
+    HideWhoHoldsTheCamera();
 }
+
+Vec3 OrbitCamera::Back(float heading) const { return Engine::Euler(pitch, heading, 0) * -Engine::Forward; }
 
 Vec3 OrbitCamera::FindPivot(float speed) const
 {
@@ -191,30 +196,61 @@ Vec3 OrbitCamera::FindPivot(float speed) const
     return pivot;
 }
 
-/// He glides after the target, his height slower still, since stairs and jumps would shake the picture.
-void OrbitCamera::MovePivot(Vec3 to, float radius)
+/// The pivot glides after the target, its height slower still, since stairs and jumps would shake the picture.
+void OrbitCamera::MovePivot(Vec3 to)
 {
-    if (!pivotReady || Engine::Distance(to, followPivot) > Cut) followPivot = to;
+    if (!pivotReady || Engine::Distance(to, followPivot) > Cut) {
+        followPivot = to;
+        yawBefore = yaw;
+    }
     pivotReady = true;
-    const float dt = Clock().Delta(), height = followPivot.y;
+    const float dt = Clock().Delta();
+    const Vec3 before = followPivot;
     followPivot += (to - followPivot) * Ease(vehicle ? 16 : 22, dt);
-    if (vehicle) return;
-    followPivot.y = height + (to.y - height) * Ease(12, dt);
+    if (!vehicle) {
+        followPivot.y = before.y + (to.y - before.y) * Ease(12, dt);
+        // Neither the way round a corner nor a raised view may lead it through a wall or a ceiling.
+        const Vec3 safe = target->Position() + Up * PivotHeight, way = followPivot - safe;
+        followPivot = safe + Engine::Normal(way) * ClearWay(safe, Engine::Normal(way), Length(way));
+    }
+    pivotSpeed = (followPivot - before) / std::max(dt, ShortestFrame);
+    yawSpeed = Engine::Wrap(yaw - std::exchange(yawBefore, yaw)) / std::max(dt, ShortestFrame);
+}
 
-    // Neither the way round a corner nor a raised view may lead it through a wall or a ceiling.
-    const Vec3 safe = target->Position() + Up * PivotHeight, way = followPivot - safe;
-    const float length = Engine::Length(way);
-    followPivot = safe + Engine::Normal(way) * ClearWay(safe, Engine::Normal(way), length, radius);
+/// What is in the way now counts at once. What will be there in a moment draws the camera in before, so that it doesn't
+/// jump at every door frame and corner. People only draw it in gently: most of them just pass.
+void OrbitCamera::KeepClear()
+{
+    const float dt = Clock().Delta(), allowed = Room(followPivot, Back(yaw));
+    float soon = allowed;
+    for (float ahead = Glimpse; ahead < Foresight; ahead += Glimpse) {
+        const Vec3 way = pivotSpeed * ahead, heading = Engine::Normal(way);
+        const Vec3 pivot = followPivot + heading * ClearWay(followPivot, heading, Length(way));
+        soon = std::min(soon, Room(pivot, Back(yaw + yawSpeed * ahead)) + DrawsIn * (ahead - Glimpse));
+    }
+    const float beforePeople = Room(followPivot, Back(yaw), true);
+    if (soon < currentDistance) currentDistance = std::max(soon, currentDistance - DrawsIn * dt);
+    else if (beforePeople < currentDistance)
+        currentDistance = std::max(beforePeople, currentDistance - DrawsInGently * dt);
+    else currentDistance += (std::min(soon, beforePeople) - currentDistance) * Ease(8, dt);
+    currentDistance = std::min(currentDistance, allowed);
+}
+
+float OrbitCamera::Room(Vec3 pivot, Vec3 back, bool people) const
+{
+    const float free = ClearWay(pivot, back, framingDistance, people);
+    return free < framingDistance ? std::max(free - KeepsOff, NearestView) : framingDistance;
 }
 
 /// How far a ball comes before it meets something that isn't the target's own.
-float OrbitCamera::ClearWay(Vec3 from, Vec3 direction, float length, float radius) const
+float OrbitCamera::ClearWay(Vec3 from, Vec3 direction, float length, bool people) const
 {
-    using namespace Engine::Physics;
     std::array<Hit, 32> hits;
-    const auto other = [this](const Collider& collider) { return !IsOwn(collider.object); };
-    const std::size_t count =
-        Space::Of(world).Sweeps(Volume::Ball(from, radius), direction, length, {VisibleLayers, false, other}, hits);
+    const auto other = [&](const Collider& collider) {
+        return !IsOwn(collider.object) && (people || collider.Form() != Shape::Walker);
+    };
+    const std::size_t count = Space::Of(world).Sweeps(Volume::Ball(from, radius), direction, length,
+                                                      {Engine::Physics::VisibleLayers, false, other}, hits);
     for (std::size_t i = 0; i < count; i++) {
         const bool leaves =
             hits[i].depth > 0 && Dot(direction, hits[i].normal) > 0;    // it only touches what is behind
@@ -230,44 +266,42 @@ bool OrbitCamera::IsOwn(const Engine::Object& other) const
 
 void OrbitCamera::UpdateTargetVisibility()
 {
-    if (vehicle) return RestoreVisibility();
+    if (vehicle) return own.Lift();
     const float hide = std::max(avatarHideDistance, 0.1f), reveal = std::max(avatarRevealDistance, hide + 0.1f);
     const bool under = pitch < -65 && head && Engine::Distance(head->Position(), object.Position()) < 0.8f;
-    if (!under && currentDistance >= (hidden ? reveal : hide)) return RestoreVisibility();
-    if (hidden && Clock().Unscaled() < nextVisibilityScan) return;
-    HideBelow(*target, false);
+    if (!under && currentDistance >= (own.Covers() ? reveal : hide)) return own.Lift();
+    if (own.Covers() && Clock().Unscaled() < nextVisibilityScan) return;
+    own.Cover(target->AllBelow<Drawable>(true));
     nextVisibilityScan = Clock().Unscaled() + 0.25;    // clothes may change meanwhile
 }
 
-/// Notes what each drawing had before. Others hide parts of a body too and must find them as they left them.
-void OrbitCamera::HideBelow(const Engine::Object& root, bool onlyHead)
+/// Whoever the camera passes through isn't there for that moment: nobody wants to see a head from within.
+void OrbitCamera::HideWhoHoldsTheCamera()
 {
-    const auto ofHead = [this](const Engine::Object& part) {
-        std::string name = part.name;
-        for (char& letter : name) letter = char(std::tolower(static_cast<unsigned char>(letter)));
-        return (head && part.IsUnder(*head)) || name.find("head") != name.npos || name.find("hair") != name.npos ||
-               name.find("glasses") != name.npos;
-    };
-    std::erase_if(previousHidden, [&](const Hidden& one) {
-        if (one.drawable && one.drawable->object.IsUnder(root)) return false;
-        if (one.drawable) one.drawable->hidden = one.before;
-        return true;
-    });
-    for (Engine::Render::Drawable* drawable : root.AllBelow<Engine::Render::Drawable>(!onlyHead)) {
-        const auto same = [&](const Hidden& one) { return one.drawable.Get() == drawable; };
-        if (std::ranges::any_of(previousHidden, same) || (onlyHead && !ofHead(drawable->object))) continue;
-        previousHidden.push_back({drawable, drawable->hidden});
-        drawable->hidden = true;
+    std::array<Collider*, 8> near;
+    const auto person = [this](const Collider& other) { return other.Form() == Shape::Walker && !IsOwn(other.object); };
+    const std::size_t count = Space::Of(world).Touching(Volume::Ball(object.Position(), radius + KeepsOff),
+                                                        {Engine::Physics::AllLayers, false, person}, near);
+    std::vector<Drawable*> bodies;
+    for (Collider* collider : std::span(near).first(count)) {
+        const auto body = collider->object.AllBelow<Drawable>();
+        bodies.insert(bodies.end(), body.begin(), body.end());
     }
-    hidden = true;
+    others.Cover(bodies);
 }
 
-void OrbitCamera::RestoreVisibility()
+/// In a cabin the eye is where his head is.
+void OrbitCamera::HideHead()
 {
-    for (const Hidden& one : previousHidden)
-        if (one.drawable) one.drawable->hidden = one.before;
-    previousHidden.clear();
-    hidden = false;
+    if (own.Covers() || !motor) return;
+    std::vector<Drawable*> drawables = motor->object.AllBelow<Drawable>();
+    std::erase_if(drawables, [this](const Drawable* drawable) {
+        std::string name = drawable->object.name;
+        for (char& letter : name) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+        const auto has = [&](const char* part) { return name.find(part) != name.npos; };
+        return !(head && drawable->object.IsUnder(*head)) && !has("head") && !has("hair") && !has("glasses");
+    });
+    own.Cover(drawables);
 }
 
 }

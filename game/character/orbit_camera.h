@@ -1,13 +1,10 @@
 #pragma once
 
 #include "game/character/player_controls.h"
+#include "game/character/veil.h"
 
-namespace Engine::Physics {
-struct Hit;
-}
 namespace Engine::Render {
 class Camera;
-class Drawable;
 }
 namespace KelboGame::Vehicles {
 class CityVehicle;
@@ -42,7 +39,7 @@ public:
     void CycleVehicleView();    // chase, far, cabin
     int VehicleView() const { return vehicleView; }
     bool InCabin() const { return vehicle && vehicleView == Cabin; }
-    bool IsTargetHidden() const { return hidden; }
+    bool IsTargetHidden() const { return own.Covers(); }
 
     static constexpr int Order = 100;
     void Created() override;
@@ -59,19 +56,24 @@ private:
     void ShowCabin();
     void ShowOrbit();
     Engine::Vec3 FindPivot(float speed) const;
-    void MovePivot(Engine::Vec3 to, float radius);
-    float ClearWay(Engine::Vec3 from, Engine::Vec3 direction, float length, float radius) const;
+    void MovePivot(Engine::Vec3 to);
+    void KeepClear();
+    Engine::Vec3 Back(float heading) const;
+    float Room(Engine::Vec3 pivot, Engine::Vec3 back, bool people = false) const;
+    float ClearWay(Engine::Vec3 from, Engine::Vec3 direction, float length, bool people = false) const;
     bool IsOwn(const Engine::Object& other) const;
 
     void UpdateTargetVisibility();
-    void HideBelow(const Engine::Object& root, bool onlyHead);
-    void RestoreVisibility();
+    void HideWhoHoldsTheCamera();
+    void HideHead();
 
     float yaw = 0, pitch = 8;
     float turning = 0, ownTurns = 0;                   // degrees a second now, and degrees so far, by itself
     float currentDistance = 0, framingDistance = 0;    // after collisions; wanted, smoothed
     bool framingReady = false, pivotReady = false;     // off: the next frame jumps there
-    Engine::Vec3 followPivot;
+    Engine::Vec3 followPivot, pivotSpeed;
+    float yawBefore = 0, yawSpeed = 0;
+    float radius = 0;                                  // of a ball that holds the corners of the near plane
     double manualUntil = 0, nextVisibilityScan = 0;    // unscaled time
     float baseFov = 60, baseNear = 0.1f;
     int vehicleView = Chase;
@@ -82,12 +84,7 @@ private:
     Engine::Ref<Vehicles::CityVehicle> vehicle;
     Engine::Ref<Vehicles::VehicleCabin> cabin;
 
-    bool hidden = false;
-    struct Hidden {
-        Engine::Ref<Engine::Render::Drawable> drawable;
-        bool before;
-    };
-    std::vector<Hidden> previousHidden;
+    Veil own, others;    // bodies that must not be seen from so near
 
 public:
     FIELDS(OrbitCamera, target, input, distance, disableMovementRecentering, avatarHideDistance, avatarRevealDistance,

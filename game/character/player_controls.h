@@ -22,7 +22,6 @@ public:
     bool TouchVehicleWheelie = false, TouchVehicleBurnout = false;
     bool AllowLockedCameraLook = false;    // the camera may turn while `readDevices` is off
 
-    Engine::Vec2 Keys() const;           // what the keyboard's arrows say, live or not
     Engine::Vec2 Move() const;           // on foot: up to length 1
     Engine::Vec2 VehicleMove() const;    // each axis up to 1
     bool Running() const;
@@ -52,6 +51,7 @@ public:
 
 private:
     const Engine::Input& Devices() const;
+    Engine::Vec2 Keys() const;
     Engine::Vec2 ReadMove(bool vehicle) const;
     bool Held(bool touched, Engine::Key key, Engine::Key pad) const;
 

@@ -22,8 +22,10 @@ namespace {
 
 constexpr float LongestFrame = 0.25f, LongestStep = 0.025f, ShortStep = 0.02f;    // seconds
 constexpr float JumpPatience = 0.12f;                                             // seconds
-constexpr float StandingSpeed = -2;    // m/s: the ground is felt by a lasting push down
-constexpr float Abyss = -12;           // metres: below it he is brought back
+constexpr float StandingSpeed = -2;                                 // m/s: the ground is felt by a lasting push down
+constexpr float ThumbTrembles = 4, Flick = 12, FlickSpeed = 300;    // degrees; the last a second
+constexpr float Stopped = 0.15f;                                    // m/s
+constexpr float Abyss = -12;                                        // metres: below it he is brought back
 
 Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
 
@@ -59,23 +61,26 @@ void ThirdPersonMotor::Frame()
     if (automated) return;
     const bool touched = input->readDevices && Dot(input->TouchMove, input->TouchMove) > 0.001f;
     const Vec2 move = input->Move();
-    Steer(touched, move);
+    Steer(move);
     Step(move, input->Running(), input->ConsumeJump(), std::min(Clock().Delta(), LongestFrame), touched);
 }
 
-/// The way turns with the player's own looking. What the camera turns by itself counts only once he changes his mind,
-/// or "right" would lead him round in a circle.
-void ThirdPersonMotor::Steer(bool touched, Vec2 move)
+/// "Ahead" is where the player looks. When the camera comes round by itself, a thumb that rests keeps him on his line, or
+/// "right" would lead in a circle; a thumb that follows the picture back to "up" does so too. With a flick or another key
+/// the player aims anew, by what he sees now; so he does when something has stopped him.
+void ThirdPersonMotor::Steer(Vec2 move)
 {
-    const Vec2 keys = input->Keys();
-    const bool steers = touched || Dot(move, move) > 0.001f, anew = !steering || !(keys == steeredBy);
+    const bool steers = Dot(move, move) > 0.001f;
+    const float turns = orbit ? orbit->OwnTurns() : 0, aims = std::atan2(move.x, move.y) * Engine::DegreesPerRadian;
+    const float way = Engine::Wrap(aims - aim), moved = way - Engine::Hold(way, -ThumbTrembles, ThumbTrembles);
+    strayed += turns - turnsBefore;
+    const bool flicks = std::fabs(moved) > Flick + FlickSpeed * Clock().Delta();
+    if (!steers || !steering || flicks || groundSpeed < Stopped) strayed = 0;
+    else if (moved * strayed < 0) strayed = Towards(strayed, 0.f, std::fabs(moved));
+    aim = steering ? aim + moved : aims;
+    turnsBefore = turns;
     steering = steers;
-    steeredBy = keys;
-    if (orbit) {
-        if (anew) turnsBefore = orbit->OwnTurns();
-        heading = orbit->Yaw() - (orbit->OwnTurns() - turnsBefore);
-    } else if (!touched) heading = 0;
-    else if (anew) heading = Heading(object.Rotation() * Engine::Forward);
+    heading = orbit ? orbit->Yaw() - strayed : 0;
 }
 
 void ThirdPersonMotor::Step(Vec2 move, bool run, bool jump, float dt, bool analogGait)

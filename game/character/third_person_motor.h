@@ -48,7 +48,7 @@ public:
     void Bumped(const Engine::Physics::Hit& hit) override;
 
 private:
-    void Steer(bool touched, Engine::Vec2 move);
+    void Steer(Engine::Vec2 move);
     void Stride(Engine::Vec2 move, bool run, bool jump, float dt, bool analogGait);    // one short step
     float AnalogSpeed(float push) const;
     void Travel(float dt);
@@ -71,10 +71,11 @@ private:
     std::string motion;
     float gaitRate = 1;
 
-    float heading = 0;    // degrees: what "ahead" means
     bool steering = false;
-    Engine::Vec2 steeredBy;    // keys
-    float turnsBefore = 0;     // of the camera, by itself
+    float heading = 0;        // degrees: what "ahead" means
+    float aim = 0;            // of the thumb from there, without its trembling
+    float strayed = 0;        // how far the view has turned away from the way by itself
+    float turnsBefore = 0;    // of the camera, all in all
 
     Engine::Vec3 impactVelocity;
     double impactUntil = 0;
