@@ -37,7 +37,6 @@ constexpr struct {
 void KitGallery::Started()
 {
     auto& canvas = object.Add<Ui::Canvas>();
-    canvas.fit = Ui::Fit::Expand(1280, 720);
     if (const auto file = Engine::Files::Read(Engine::Assets::folder + "/LoadingViews/05-stunts.jpg"))
         photo = std::make_shared<Engine::Texture>(Engine::Texture::Decode(*file));
     page = canvas.box.New("Page").Fill();
@@ -47,12 +46,17 @@ void KitGallery::Started()
 void KitGallery::Frame()
 {
     const auto& screens = Ui::Screens::Of(world);
-    safe->anchorLow = screens.Safe().low / screens.Size();
-    safe->anchorHigh = screens.Safe().high / screens.Size();
+    const Vec2 size = screens.Size();
+    if (upright != (size.y > size.x)) Build();
+    safe->anchorLow = screens.Safe().low / size;
+    safe->anchorHigh = screens.Safe().high / size;
 }
 
 void KitGallery::Build()
 {
+    const Vec2 size = Ui::Screens::Of(world).Size();
+    upright = size.y > size.x;
+    page->OnCanvas()->fit = upright ? Ui::Fit::Expand(840, 1960) : Ui::Fit::Expand(1280, 720);
     DeviceUI::Clear(*page);
     kit.emplace(nullptr);
     kit->Theme(dark);
@@ -63,11 +67,13 @@ void KitGallery::Build()
     safe = page->New("Safe area").Fill();
     Frame();
     Header();
-    Ui::Box& controls = Card("Controls", 0, 0.315f);
+    cards = safe->New("Cards").Fill();
+    cards->SetOffsets({28, 28}, {-28, -CardTop});
+    Ui::Box& controls = Card("Controls", 0);
     Buttons(controls);
     Switches(controls, 330);
-    Messages(Card("Messages · संदेश", 0.315f, 0.66f));
-    Ui::Box& pictures = Card("Pictures", 0.66f, 1);
+    Messages(Card("Messages · संदेश", 1));
+    Ui::Box& pictures = Card("Pictures", 2);
     Pictures(pictures);
     Popup(pictures, 382);
     kit->Hint = [this](std::string_view text) { told->text = text; };
@@ -97,12 +103,15 @@ void KitGallery::Header()
         Teal);
 }
 
-Ui::Box& KitGallery::Card(std::string_view title, float from, float to)
+Ui::Box& KitGallery::Card(std::string_view title, int at)
 {
-    Ui::Box& place = safe->New(title);
-    place.anchorLow = Vec2{from, 0};
-    place.anchorHigh = Vec2{to, 1};
-    place.SetOffsets({from == 0 ? 28.f : 10.f, 28}, {to == 1 ? -28.f : -10.f, -CardTop});
+    constexpr float Edges[] = {0, 0.31f, 0.665f, 1}, Gap = 20;    // beside each other, or one third above the other
+    const Vec2 before = upright ? Vec2{0, at < 2 ? Gap / 2 : 0} : Vec2{at > 0 ? Gap / 2 : 0, 0};
+    const Vec2 behind = upright ? Vec2{0, at > 0 ? Gap / 2 : 0} : Vec2{at < 2 ? Gap / 2 : 0, 0};
+    Ui::Box& place = cards->New(title);
+    place.anchorLow = upright ? Vec2{0, float(2 - at) / 3} : Vec2{Edges[at], 0};
+    place.anchorHigh = upright ? Vec2{1, float(3 - at) / 3} : Vec2{Edges[at + 1], 1};
+    place.SetOffsets(before, -behind);
     auto& card = place.New("Card").Fill().Add<Ui::Picture>();
     card.colour = kit->Paper;
     card.radius = 22;

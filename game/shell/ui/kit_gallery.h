@@ -15,7 +15,7 @@ public:
 private:
     void Build();
     void Header();
-    Ui::Box& Card(std::string_view title, float from, float to);
+    Ui::Box& Card(std::string_view title, int place);
     void Buttons(Ui::Box& card);
     void Switches(Ui::Box& card, float top);
     void Messages(Ui::Box& card);
@@ -25,8 +25,9 @@ private:
 
     std::optional<DeviceUI> kit;
     Engine::TextureRef photo;
-    Ref<Ui::Box> page, safe, list;
+    Ref<Ui::Box> page, safe, cards, list;
     Ref<Ui::Label> told;
+    bool upright = false;    // the cards stand above each other
     int presses = 0;
 
 public:
