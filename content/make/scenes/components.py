@@ -31,6 +31,8 @@ def household(scene, world):
        insteadOf=lambda o: o.get("instead") and To(o["instead"], "Model"), beyond=lambda o: o.get("start"))
     on(named("House"), "Interior", rooms="models/house/rooms")
     on(named("Day and night"), "Daylight", hours="settings/hours", hour=16.5)
+    on(scene.having(ambience=True), "Sound", clip="sounds/{clip}", loop=True, atOnce=True, volume=lambda o: o["volume"],
+       min=lambda o: o["near"], max=lambda o: o["far"], falloff=1)
 
     # people
     on(persons, "Walker", centre=lambda o: (0, o["height"] / 2, 0), radius=lambda o: o["radius"], height=lambda o: o["height"])
@@ -40,6 +42,7 @@ def household(scene, world):
        motions=lambda o: "motions/" + ("elder" if o["look"] in ("dadi", "dada") else "person"))
     on(figures, "Skin", model="models/people/{look}")
     on(named("Main camera"), "Camera")
+    on(named("Main camera"), "Listener")
     on(named("Main camera"), "OrbitCamera", target=To("Tavren"), input=To("Tavren", "PlayerControls"))
 
     # the household

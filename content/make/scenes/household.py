@@ -113,11 +113,31 @@ def looks(scene, world):
                   instead=path + "/Near", start=NEAR_CAR)
 
 
+# Things that somebody left lying, by their name in content/models/props: where, and which way they are turned.
+THINGS = [("watering-can", (5.55, 0.31, -3.3), 200), ("football", (-1.6, 0.16, -5.2), 0), ("dog-bowl", (6.3, 0.5, 8.25), 0),
+          ("market-basket", (3.5, 0.5, 7.56), 20), ("coffee-mug", (0.85, 4.93, 2.45), 40), ("headphones-desk", (9.95, 4.74, 0.62), 150),
+          ("basketball", (13.4, 7.62, 8.1), 0), ("steel-glass", (2.45, 1.26, 8.75), 0)]
+
+# What a place sounds like: clip, where, from how near it is full, from how far it is silent, volume.
+SOUNDS = {"Garden": ("places/garden", (-1, 2, -4), 3, 24, 0.8), "Lane": ("places/street", (8, 2, -20), 5, 42, 0.7)}
+FANS = {"living": (11.2, 3.4, 5.9), "grandparents": (2.9, 3.4, 2.5), "Tavren": (11.3, 6.9, 5.0), "lounge": (2.8, 6.9, 5.6), "Mirvan": (3.4, 6.9, 15.2)}
+
+
+def life(scene):
+    scene.add("Things")
+    for name, at, yaw in THINGS: scene.add("Things/" + name, at, yaw, looks=True, file="props/" + name)
+    scene.add("Sounds")
+    for name, (clip, at, near, far, volume) in SOUNDS.items():
+        scene.add("Sounds/" + name, at, ambience=True, clip=clip, near=near, far=far, volume=volume)
+    for name, at in FANS.items(): scene.add(f"Sounds/Fan {name}", at, ambience=True, clip="house/fan", near=0.8, far=6, volume=0.6)
+
+
 def build(scene, world, collision, town):
     house = world["house"]
     solids(scene, collision, town)
     walkable(scene, world)
     looks(scene, world)
+    life(scene)
     points(scene, house)
     scene.add("Household")
     scene.add("Main camera")
