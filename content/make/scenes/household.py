@@ -116,7 +116,7 @@ def looks(scene, world):
 # Things that somebody left lying, by their name in content/models/props: where, and which way they are turned.
 THINGS = [("watering-can", (5.55, 0.31, -3.3), 200), ("football", (-1.6, 0.16, -5.2), 0), ("dog-bowl", (6.3, 0.5, 8.25), 0),
           ("market-basket", (3.5, 0.5, 7.56), 20), ("coffee-mug", (0.85, 4.93, 2.45), 40), ("headphones-desk", (9.95, 4.74, 0.62), 150),
-          ("basketball", (13.4, 7.62, 8.1), 0), ("steel-glass", (2.45, 1.26, 8.75), 0)]
+          ("basketball", (-2.3, 0.17, -6.3), 0), ("steel-glass", (2.45, 1.26, 8.75), 0)]
 
 # What a place sounds like: clip, where, from how near it is full, from how far it is silent, volume.
 SOUNDS = {"Garden": ("places/garden", (-1, 2, -4), 3, 24, 0.8), "Lane": ("places/street", (8, 2, -20), 5, 42, 0.7)}
