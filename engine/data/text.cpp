@@ -125,6 +125,17 @@ std::string_view Cut(std::string_view text, std::size_t length)
     return text.substr(0, end);
 }
 
+std::string_view Trimmed(std::string_view text)
+{
+    std::size_t first = text.size(), last = 0, start = 0;
+    EachCharacter(text, [&](UChar32 character, std::size_t next) {
+        if (character < 0 || !u_isUWhiteSpace(character)) first = std::min(first, start), last = next;
+        start = next;
+        return true;
+    });
+    return text.substr(first, std::max(last, first) - first);
+}
+
 std::string Upper(std::string_view text) { return Narrow(Wide(text).toUpper(icu::Locale::getRoot())); }
 std::string Lower(std::string_view text) { return Narrow(Wide(text).toLower(icu::Locale::getRoot())); }
 

@@ -12,6 +12,12 @@ public:
     virtual bool RecoveryInProgress() const = 0;
     virtual bool NavigationOpen() const = 0;
     virtual bool ActivityBusy() const = 0;
+
+    static bool RequiresDrivingPass(std::string_view offerId)
+    {
+        return offerId == "tavren-porvanta" || offerId == "tavren-k580" || offerId == "tavren-atv" ||
+               offerId == "family-ridgeback";
+    }
 };
 
 }

@@ -1,0 +1,245 @@
+#include "game/town/city_wallet.h"
+
+#include "engine/core/at_start.h"
+#include "engine/core/log.h"
+#include "engine/data/dates.h"
+#include "engine/data/files.h"
+#include "engine/data/record.h"
+#include "engine/data/text.h"
+#include "game/ads/creator_edition.h"
+#include "game/town/city_commerce.h"
+
+#include <limits>
+#include <set>
+
+namespace KelboGame::Town {
+
+using Engine::Hold01;
+using Engine::Text::Grouped;
+using Vehicles::CityVehicleState;
+
+namespace {
+
+constexpr const char *NotSaved = "Bank could not save. No coins were moved.", *TooPoor = "Not enough coins.",
+                     *WalletFull = "Wallet limit reached.";
+constexpr std::int64_t MostCoins = std::numeric_limits<std::int32_t>::max();
+constexpr std::int32_t MostEarned = 1'000'000, MostReward = 10'000;
+constexpr std::size_t LongestTitle = 80;
+
+std::set<std::pair<std::string, std::string>> drivingPasses;    // of which wallet, for which vehicle
+
+const Engine::AtStart reset(Engine::AtStart::Reset, CityWallet::StartDrivingSession);
+
+bool Blank(std::string_view text) { return Engine::Text::Trimmed(text).empty(); }
+
+bool Has(const std::vector<std::string>& list, std::string_view id)
+{
+    return std::ranges::find(list, id) != list.end();
+}
+
+}
+
+CityWallet::CityWallet(Engine::Preferences& store, std::string key, std::int32_t startingCoins)
+    : store(store), key(std::move(key))
+{
+    data.coins = Ads::CreatorEdition::InitialCoins(startingCoins);
+    Load();
+    if (data.garageTowPayment != GarageTowPayment::None) RefundGarageTow();    // the game ended during the tow
+}
+
+void CityWallet::Load()
+{
+    std::string text;
+    try {
+        text = store.Text(key);
+        Engine::Reading reading(key);
+        reading.finite = true;
+        CitySave read;
+        if (!text.empty()) reading.Read(Engine::JsonText(text, key).Root(), read, {});
+        if (!text.empty()) data = std::move(read);
+    } catch (const Engine::BadData& e) {
+        Engine::Log::Error(std::string("The player's coins and goods can't be read and start afresh: ") + e.what());
+        unreadable = std::move(text);
+    } catch (const Engine::IoError& e) {
+        Engine::Log::Error(std::string("The player's coins and goods stay as they are on the disk: ") + e.what());
+        outOfReach = e.what();
+    }
+
+    std::erase_if(data.vehicles, [](const CityVehicleState& state) { return Blank(state.id); });
+    for (CityVehicleState& state : data.vehicles) {
+        state.condition = Hold01(state.condition);
+        state.dirt = Hold01(state.dirt);
+    }
+    data.coins = std::max(data.coins, 0);
+    data.condition = Hold01(data.condition);
+    data.dirt = Hold01(data.dirt);
+
+    const bool known = std::ranges::count(data.vehicles, data.vehicleId, &CityVehicleState::id) > 0;
+    if (data.version < 2 && !data.vehicleId.empty() && !known) {
+        CityVehicleState& state = VehicleState(data.vehicleId);
+        state.condition = data.condition;
+        state.dirt = data.dirt;
+    }
+    data.version = std::max(data.version, 3);
+}
+
+void CityWallet::Save()
+{
+    if (!outOfReach.empty()) throw Engine::IoError(outOfReach);
+    if (!unreadable.empty()) {
+        const std::string aside = key + ".damaged-" + std::to_string(Engine::Dates::Utc());
+        store.Set(aside, unreadable);
+        store.Flush(aside);
+        unreadable.clear();
+    }
+    store.Set(key, Engine::Write(data));
+    store.Flush(key);
+}
+
+BankAnswer CityWallet::Commit(CitySave before, std::string message)
+{
+    try {
+        Save();
+        return {true, std::move(message)};
+    } catch (const std::exception& e) {
+        Engine::Log::Error(e.what());
+        data = std::move(before);
+        return {false, NotSaved};
+    }
+}
+
+void CityWallet::Journal(const std::string& title, std::int32_t amount)
+{
+    data.transactions.insert(
+        data.transactions.begin(),
+        {Engine::Id::New(), title, Engine::Dates::Write(Engine::Dates::Utc()), amount, data.coins});
+    if (data.transactions.size() > CitySave::MostTransactions) data.transactions.resize(CitySave::MostTransactions);
+}
+
+CityVehicleState& CityWallet::VehicleState(const std::string& vehicleId)
+{
+    const auto known = std::ranges::find(data.vehicles, vehicleId, &CityVehicleState::id);
+    return known != data.vehicles.end() ? *known : data.vehicles.emplace_back(CityVehicleState{vehicleId});
+}
+
+bool CityWallet::Owns(std::string_view id) const { return Has(data.owned, id); }
+
+bool CityWallet::OwnsOutfit(const std::string& outfitId) const
+{
+    return outfitId == "boxer" || outfitId == "himalayan-tee" || Owns(OutfitProduct(outfitId));
+}
+
+bool CityWallet::OwnsEyewear(const std::string& eyewearId) const
+{
+    return eyewearId == "none" || eyewearId == "default" || Owns(eyewearId);
+}
+
+bool CityWallet::EquipEyewear(const std::string& eyewearId)
+{
+    if (eyewearId.empty() || !OwnsEyewear(eyewearId)) return false;
+    CitySave before = data;
+    data.equippedEyewear = eyewearId;
+    data.glasses = eyewearId != "none" && eyewearId != "default";
+    return Commit(std::move(before)).done;
+}
+
+void CityWallet::InitializeWardrobe(const std::string& legacyOutfit)
+{
+    static constexpr const char* Glasses = "accessory-glasses";
+    if (data.wardrobeMigrated) return;
+    if (!legacyOutfit.empty() && !OwnsOutfit(legacyOutfit)) data.owned.push_back(OutfitProduct(legacyOutfit));
+    if (data.glasses && !Owns(Glasses)) data.owned.push_back(Glasses);
+    data.equippedEyewear = data.glasses ? Glasses : "default";
+    data.wardrobeMigrated = true;
+    data.version = std::max(data.version, 4);
+    Save();
+}
+
+BankAnswer CityWallet::Buy(const std::string& id, std::int32_t price, bool canDeliver)
+{
+    if (price < 0 || Blank(id)) return {false, "Invalid offer."};
+    if (Owns(id)) return {false, "Already owned."};
+    if (!canDeliver) return {false, "Delivery space is occupied."};
+    if (data.coins < price) return {false, TooPoor};
+    CitySave before = data;
+    data.coins -= price;
+    data.owned.push_back(id);
+    Journal("Purchase: " + id, -price);
+    return Commit(std::move(before), "Purchase complete.");
+}
+
+BankAnswer CityWallet::Transfer(const std::string& recipient, std::int32_t amount)
+{
+    if (Blank(recipient) || Engine::Text::Length(recipient) > LongestTitle || amount <= 0)
+        return {false, "Enter a contact and a positive coin amount."};
+    if (data.coins < amount) return {false, TooPoor};
+    CitySave before = data;
+    data.coins -= amount;
+    Journal("Sent to " + recipient, -amount);
+    return Commit(std::move(before), "Sent " + Grouped(amount) + " game coins to " + recipient + ".");
+}
+
+BankAnswer CityWallet::SaveFirecrackers(const std::string& inventory, std::int32_t coins)
+{
+    if (coins < 0 || inventory.empty() || coins > data.coins) return {false, "Invalid firecracker purchase."};
+    CitySave before = data;
+    data.firecrackerInventory = inventory;
+    data.coins = coins;
+    if (coins != before.coins) Journal("Radodo firecrackers", coins - before.coins);
+    return Commit(std::move(before));
+}
+
+BankAnswer CityWallet::RewardActivity(const std::string& receipt, const std::string& title, std::int32_t coins)
+{
+    if (!Engine::Id::Is(receipt) || Blank(title) || Engine::Text::Length(title) > LongestTitle || coins < 0 ||
+        coins > MostReward)
+        return {false, "Invalid activity reward."};
+    if (Has(data.activityReceipts, receipt)) return {true, "Reward already received."};
+    if (data.coins + std::int64_t(coins) > MostCoins) return {false, WalletFull};
+    CitySave before = data;
+    data.activityReceipts.push_back(receipt);
+    if (data.activityReceipts.size() > CitySave::MostReceipts)
+        data.activityReceipts.erase(data.activityReceipts.begin());
+    data.coins += coins;
+    Journal(title, coins);
+    return Commit(std::move(before), "+" + Grouped(coins) + " coins");
+}
+
+std::int32_t CityWallet::CreatorPaid(std::string_view videoId) const
+{
+    const auto known = std::ranges::find(data.creatorPayments, videoId, &CityCreatorPayment::video);
+    return known == data.creatorPayments.end() ? 0 : known->total;
+}
+
+BankAnswer CityWallet::CreditCreator(const std::string& videoId, std::int32_t cumulative)
+{
+    if (!Engine::Id::Is(videoId) || cumulative < 0 || cumulative > MostEarned) return {false, "Invalid payout."};
+    const std::int64_t amount = std::int64_t(cumulative) - CreatorPaid(videoId);
+    if (amount <= 0) return {true};
+    if (data.coins + amount > MostCoins) return {false, WalletFull};
+    const auto known = std::ranges::find(data.creatorPayments, videoId, &CityCreatorPayment::video);
+    if (known == data.creatorPayments.end() && data.creatorPayments.size() >= CitySave::MostPayments)
+        return {false, "Payout history limit reached."};
+
+    CitySave before = data;
+    if (known == data.creatorPayments.end()) data.creatorPayments.push_back({videoId, cumulative});
+    else known->total = cumulative;
+    data.coins += std::int32_t(amount);
+    Journal("Creator Studio payout", std::int32_t(amount));
+    BankAnswer answer = Commit(std::move(before));
+    if (answer.done) answer.coins = std::int32_t(amount);
+    return answer;
+}
+
+bool CityWallet::HasAdPass(const std::string& vehicleId) const { return drivingPasses.contains({key, vehicleId}); }
+
+bool CityWallet::GrantAdPass(const std::string& vehicleId)
+{
+    if (!CityCommerce::RequiresDrivingPass(vehicleId)) return false;
+    drivingPasses.emplace(key, vehicleId);
+    return true;
+}
+
+void CityWallet::StartDrivingSession() { drivingPasses.clear(); }
+
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/data/preferences.h"
+#include "game/town/city_save.h"
+
+namespace KelboGame::Town {
+
+/// What the bank says to an order. The message is for the player.
+struct BankAnswer {
+    bool done = false;
+    std::string message;
+    std::int32_t coins = 0;    // credited by it
+
+    explicit operator bool() const { return done; }
+};
+
+/// The only ledger of coins, and the keeper of the city's save. An order is carried out and saved as a whole, or
+/// nothing of it happened.
+class CityWallet {
+public:
+    static constexpr const char* DefaultKey = "KelboGame.CityEconomy.v1";
+    static constexpr std::int32_t TowPrice = 300;
+
+    CityWallet(Engine::Preferences& store, std::string key, std::int32_t startingCoins);
+
+    /// An order that can't be saved puts the whole old record back, so keep nothing that points into it.
+    CitySave data;
+
+    void Save();                                                               // throws IoError when nothing was saved
+    Vehicles::CityVehicleState& VehicleState(const std::string& vehicleId);    // a new one where there is none
+
+    bool Owns(std::string_view id) const;
+    static std::string OutfitProduct(const std::string& outfitId) { return "outfit-" + outfitId; }
+    bool OwnsOutfit(const std::string& outfitId) const;
+    bool OwnsEyewear(const std::string& eyewearId) const;
+    bool EquipEyewear(const std::string& eyewearId);
+    void InitializeWardrobe(const std::string& legacyOutfit);
+
+    BankAnswer Buy(const std::string& id, std::int32_t price, bool canDeliver);
+    BankAnswer Transfer(const std::string& recipient, std::int32_t amount);
+    BankAnswer SaveFirecrackers(const std::string& inventory, std::int32_t coins);
+    BankAnswer RewardActivity(const std::string& receipt, const std::string& title, std::int32_t coins);
+    std::int32_t CreatorPaid(std::string_view videoId) const;
+    BankAnswer CreditCreator(const std::string& videoId, std::int32_t cumulative);
+
+    static std::int32_t RepairPrice(const Vehicles::CityVehicleState& state);
+    BankAnswer ServiceVehicle(const std::string& vehicleId, bool wash, std::int32_t price, bool inBay);
+    static std::int32_t FuelPrice(float amount, std::int32_t unitPrice);
+    BankAnswer Refuel(const std::string& vehicleId, float capacity, float expectedLevel, float amount,
+                      std::int32_t unitPrice);
+
+    bool GrantGarageAd();
+    bool PayGarageTow();
+    bool CompleteGarageTow();
+    bool RefundGarageTow();
+
+    /// Earned by watching an ad, and gone when the game ends.
+    bool HasAdPass(const std::string& vehicleId) const;
+    bool GrantAdPass(const std::string& vehicleId);
+    static void StartDrivingSession();
+
+private:
+    void Load();
+    void Journal(const std::string& title, std::int32_t amount);
+    BankAnswer Commit(CitySave before, std::string message = {});
+
+    Engine::Preferences& store;
+    std::string key;
+    std::string unreadable;    // a stored record that made no sense: the next save keeps it under another key
+    std::string outOfReach;    // why a stored record could not be fetched: saving would replace it
+};
+
+}
