@@ -20,7 +20,7 @@ COMPONENT(MobileBoot)
 namespace {
 
 // The rail: most of it for reading the scene, then a slow creep, so that it never stands still.
-constexpr float RailRead = 0.9f, RailOpened = 0.91f, RailWaited = 0.98f, RailCreep = 0.003f;    // creep: a second
+constexpr float RailOpened = 0.91f, RailWaited = 0.98f, RailCreep = 0.003f;    // creep: a second
 constexpr float FadeSeconds = 0.4f;
 constexpr int QuarterTurns = 4;
 
@@ -30,12 +30,6 @@ const AtStart reset(AtStart::Reset, [] { MobileBoot::Loading = MobileBoot::Sampl
 const AtStart pace(AtStart::BeforeScene, [](World& world) {
     if (Platform::Device::Of(world).phone) world.clock.targetRate = MobilePreferences::Current().frameRate;
 });
-
-Object* MainCamera(World& world)
-{
-    const auto* camera = world.First<Render::Camera>();
-    return camera ? &camera->object : nullptr;
-}
 
 }
 
@@ -88,7 +82,7 @@ bool MobileBoot::Prepared()
 {
     for (const Preparing* one : world.All<Preparing>())
         if (!one->Ready() && dynamic_cast<const Component&>(*one).Live()) return false;
-    return MainCamera(world);
+    return Render::Camera::Main(world);
 }
 
 Sequence MobileBoot::Warmup()
@@ -125,8 +119,9 @@ Sequence MobileBoot::WarmNearbyViews()
     status->text = "Preparing nearby views";
     const Platform::Device& device = Platform::Device::Of(world);
     const bool weak = device.phone && MobileDeviceQuality::Recommended() != MobileDeviceQuality::High;
-    warmingCamera = MainCamera(world);
-    if (!warmingCamera) co_return;
+    const auto* camera = Render::Camera::Main(world);
+    if (!camera) co_return;
+    warmingCamera = camera->object;
     originalCameraRotation = warmingCamera->Rotation();
     for (int turn = weak ? 0 : 1; turn <= (weak ? 0 : QuarterTurns); turn++) {
         cameraTurn = Turn(90 * float(turn), Up);
