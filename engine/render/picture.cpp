@@ -50,7 +50,7 @@ std::vector<std::uint8_t> Picture::Read()
 
 void Picture::Show()
 {
-    if (stage) stage->Draw(figures, nullptr);
+    if (stage && draws) stage->Draw(figures, nullptr);
 }
 
 }

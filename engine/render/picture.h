@@ -23,6 +23,8 @@ public:
     void SetScale(float share);    // 0.1 to 1: the world is drawn with fewer pixels, the screens stay sharp
     float Scale() const { return scale; }
 
+    bool draws = true;    // each frame; Read does in any case
+
     /// The picture of this moment as the player sees it, RGB, top row first; empty when closed.
     std::vector<std::uint8_t> Read();
 
