@@ -37,7 +37,8 @@ def household(scene, world):
     # people
     on(persons, "Walker", centre=lambda o: (0, o["height"] / 2, 0), radius=lambda o: o["radius"], height=lambda o: o["height"])
     on(persons, "PlayerControls")
-    on(persons, "ThirdPersonMotor", animator=To("{path}/Model", "Figure"))
+    on(persons, "ThirdPersonMotor", animator=To("{path}/Model", "Figure"),
+       orbit=lambda o: To("Main camera", "OrbitCamera") if o["path"] == "Tavren" else None)
     on(figures, "Figure", model="models/people/{look}", 
        motions=lambda o: "motions/" + ("elder" if o["look"] in ("dadi", "dada") else "person"))
     on(figures, "Skin", model="models/people/{look}")
