@@ -75,20 +75,12 @@ struct Window::Devices {
     }
 };
 
-bool Window::HasDisplay()
-{
-    const char* names[] = {"DISPLAY", "WAYLAND_DISPLAY"};
-    return std::any_of(std::begin(names), std::end(names), [](const char* name) {
-        const char* value = std::getenv(name);
-        return value && *value;
-    });
-}
-
 Window::Window(const std::string& title, Vec2 pixels) : devices(std::make_unique<Devices>()), size(pixels)
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");    // a finger is no mouse and a mouse no finger
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    setenv("SDL_VIDEODRIVER", "x11", 0);    // what the renderer draws on
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0)
         throw IoError(std::string("No window can be opened: ") + SDL_GetError());
     devices->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(pixels.x),

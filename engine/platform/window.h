@@ -13,8 +13,6 @@ namespace Engine::Platform {
 /// The game's window and everything that comes through it: keyboard, mouse, gamepad, fingers, focus, size, the end.
 class Window {
 public:
-    static bool HasDisplay();    // the graphics library ends the process where there is none
-
     Window(const std::string& title, Vec2 pixels);    // IoError when it can't be opened
     ~Window();
     Window(const Window&) = delete;

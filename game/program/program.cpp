@@ -8,7 +8,12 @@
 #include "engine/maths/random.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/space.h"
+#include "engine/render/daylight.h"
+#include "engine/render/native_window.h"
+#include "engine/render/picture.h"
+#include "engine/render/picture_file.h"
 #include "engine/ui/screens.h"
+#include "game/family/family_life.h"
 
 #include <ctime>
 #include <filesystem>
@@ -37,7 +42,7 @@ double MachineSeconds()
 
 std::unique_ptr<Platform::Window> OpenWindow(const Options& options)
 {
-    if (Platform::Window::HasDisplay()) return std::make_unique<Platform::Window>("Kelbo Ji", options.size);
+    if (Render::DisplayAnswers()) return std::make_unique<Platform::Window>("Kelbo Ji", options.size);
     if (options.tour.empty()) throw IoError("There is no display to play on.");
     return nullptr;
 }
@@ -62,6 +67,9 @@ Program::Program(const Options& options)
     Navigation::Map::Of(world);
     Animation::Figures::Of(world);
     OpenSound();
+    if (window)
+        Render::Picture::Of(world).Open(Render::NativeWindow(window->Native()), int(options.size.x),
+                                        int(options.size.y));
     Fit();
 
     if (!options.tour.empty()) {
@@ -119,6 +127,7 @@ void Program::Fit()
 {
     const Vec2 size = window ? window->Size() : options.size;
     Ui::Screens::Of(world).Resize(size, {{options.notch, 0}, size});
+    if (auto& picture = Render::Picture::Of(world); picture.Size() != size) picture.Resize(int(size.x), int(size.y));
 }
 
 /// A tour that is faster than the clock can be recorded, but not played.
@@ -176,12 +185,29 @@ bool Program::Over() const
 
 void Program::Turn(double seconds)
 {
+    if (options.hour) SetHour();
     const bool counts = options.load || !world.scenes.Busy();
+    bool& draws = Render::Picture::Of(world).draws;
+    draws = false;
     for (int i = 1; i < options.speed; i++) world.Step(Step);
+    draws = !options.fixed || options.draw;
     world.Step(options.speed > 1 ? Step : seconds);
     if (counts) frames++, times.Add();
     if (tour)
         if (const auto shot = tour->TakeShot()) SavePicture(options.shots + "/" + *shot);
+}
+
+/// Once for each scene: then its time goes on.
+void Program::SetHour()
+{
+    if (auto* daylight = world.First<Render::Daylight>(); daylight && lit != Ref(*daylight)) {
+        daylight->hour = *options.hour;
+        lit = *daylight;
+    }
+    if (auto* household = world.First<Family::FamilyLife>(); household && woken != Ref(*household)) {
+        household->gameMinutes = *options.hour * 60;
+        woken = *household;
+    }
 }
 
 /// Until the next picture is due. Who is late doesn't hurry afterwards.
@@ -194,6 +220,13 @@ void Program::Wait(double& due) const
     if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
 }
 
-void Program::SavePicture(const std::string& file) { throw Tour::Failed("no picture is drawn: " + file); }
+void Program::SavePicture(const std::string& file)
+{
+    Render::Picture& picture = Render::Picture::Of(world);
+    const std::vector<std::uint8_t> pixels = picture.Read();
+    if (pixels.empty()) throw Tour::Failed(file + ": nothing is drawn without a display");
+    std::filesystem::create_directories(std::filesystem::path(file).parent_path());
+    Render::SavePicture(file, int(picture.Size().x), int(picture.Size().y), pixels);
+}
 
 }

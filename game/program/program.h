@@ -5,8 +5,13 @@
 #include "game/program/tour.h"
 
 #include "engine/platform/window.h"
+#include "engine/render/daylight.h"
 
 namespace KelboGame {
+
+namespace Family {
+class FamilyLife;
+}
 
 /// The game as a whole: a world with all its systems, a window, and the loop that joins them.
 class Program {
@@ -32,6 +37,7 @@ private:
     void Fit();    // the screens, to the window and its notch
     bool Over() const;
     void Turn(double seconds);    // a frame and what belongs to it
+    void SetHour();
     void Wait(double& due) const;
     void SavePicture(const std::string& file);
 
@@ -44,6 +50,8 @@ private:
     std::unique_ptr<Tour> tour;
     std::vector<std::int16_t> sound;    // recorded
     Engine::FrameTimes times;
+    Engine::Ref<Engine::Render::Daylight> lit;    // these two have got their hour
+    Engine::Ref<Family::FamilyLife> woken;
     int frames = 0;
 };
 

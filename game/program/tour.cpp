@@ -135,7 +135,7 @@ std::string Tour::Help()
     std::string text = "A tour may begin with a line of options, \"with --hour 17.5\". Then each line has a command, "
                        "behind \"at SECONDS\" or not:\n";
     for (const Command& command : commands) text += std::string("  ") + command.name + " " + command.help + "\n";
-    return text + "A condition is OBJECT COMPONENT.FIELD = VALUE (or != < > <= >=), or shown TEXT.\n";
+    return text + "A condition is OBJECT COMPONENT.FIELD = VALUE (or != < > <= >=), shown TEXT, or gone OBJECT.\n";
 }
 
 Tour::Tour(World& world, const std::string& text, std::string file)
@@ -214,9 +214,12 @@ Tour::Test Tour::Walk(Vec3 goal) const
         std::size_t next = 1;
         float left = INFINITY;
         double since = 0;    // he came nearer
+        float turns = 0;     // of the camera's own, which don't turn his way
     };
     const auto progress = std::make_shared<Progress>();
     progress->corners = path.corners;
+    progress->turns = camera->OwnTurns();
+    progress->since = Now();
     return [this, progress, camera = Ref(*camera)]() -> std::optional<std::string> {
         const Vec3 at = camera->target->Position();
         Vec3 way;
@@ -233,7 +236,8 @@ Tour::Test Tour::Walk(Vec3 goal) const
         }
         if (left < progress->left - Near) progress->left = left, progress->since = Now();
         if (Now() - progress->since > Stuck) Fail("he got stuck at " + *FieldText(at, ""));
-        const float angle = (Heading(way) - camera->Yaw()) / DegreesPerRadian;
+        const float ahead = camera->Yaw() - (camera->OwnTurns() - progress->turns);
+        const float angle = (Heading(way) - ahead) / DegreesPerRadian;
         input.FeedStick(Vec2{std::sin(angle), std::cos(angle)});
         return "he is not there yet";
     };
@@ -266,8 +270,13 @@ Tour::Test Tour::Condition(std::vector<std::string> words) const
                 if (label->text().find(text) != std::string::npos) return {};
             return "no screen shows \"" + text + "\"";
         };
+    if (words[0] == "gone" && words.size() == 2)
+        return [this, name = words[1]]() -> std::optional<std::string> {
+            if (!world.Find(name)) return {};
+            return name + " is still there";
+        };
     if (words.size() < 4 || std::find(std::begin(signs), std::end(signs), words[2]) == std::end(signs))
-        Fail("a condition is OBJECT COMPONENT.FIELD = VALUE, or shown TEXT");
+        Fail("a condition is OBJECT COMPONENT.FIELD = VALUE, shown TEXT, or gone OBJECT");
     return [this, words, wanted = Joined(std::span(words).subspan(3))]() -> std::optional<std::string> {
         try {
             const std::string found = FieldOf(words[0], words[1]);
