@@ -1,11 +1,12 @@
 #!/usr/bin/python3
 """Writes content/models/house/rooms.json from the world's plan: the rooms of the family's house, and what lies open
 between them and to the outside. The picture draws only what can be seen through these openings."""
-import json
+import json, sys
 from pathlib import Path
 
 HERE = Path(__file__).resolve().parent
 SLAB = 0.08     # half of a floor's thickness belongs to the rooms on both sides
+WALL = 0.07     # so does half of an inner wall, with the sides of its doorways
 THIN = 0.02
 
 
@@ -64,13 +65,15 @@ def main():
     for r in house["rooms"]:
         floor = house["floors"][r["floor"]]
         if r["open_air"]: continue
-        spaces = [span(x0, floor["y"] - SLAB, z0, x1, floor["ceiling"] + SLAB, z1) for x0, z0, x1, z1 in r["boxes"]]
+        spaces = [span(x0 - WALL, floor["y"] - SLAB, z0 - WALL, x1 + WALL, floor["ceiling"] + SLAB, z1 + WALL) for x0, z0, x1, z1 in r["boxes"]]
         rooms.append(dict(name=f'{r["floor"]} {r["id"]}', spaces=spaces))
     x0, z0, x1, z1 = house["lift"]["shaft"]
     rooms.append(dict(name="lift", spaces=[span(x0, house["floors"]["basement"]["y"] - SLAB, z0, x1, house["roofs"][1][5], z1)]))
     lists = dict(rooms=rooms, openings=[*openings(house), *joints(house), *storeys(house), *skylight(house)])
     text = ",\n".join(f'"{name}": [\n' + ",\n".join(json.dumps(e) for e in entries) + "\n]" for name, entries in lists.items())
-    (HERE.parents[1]/"models/house/rooms.json").write_text("{" + text + "}\n")
+    file = HERE.parents[1]/"models/house/rooms.json"
+    if "--check" not in sys.argv: file.write_text("{" + text + "}\n")
+    elif file.read_text() != "{" + text + "}\n": sys.exit("rooms.json is older than the plan: run content/make/world/rooms.py")
 
 
 if __name__ == "__main__": main()
