@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+
+namespace Engine::Render {
+
+/// Writes RGB pixels, top row first, as the ending says: .png or .jpg. IoError when it can't be written.
+void SavePicture(const std::string& file, int width, int height, std::span<const std::uint8_t> pixels);
+
+}
