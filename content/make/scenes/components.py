@@ -23,6 +23,7 @@ def household(scene, world):
 
     # the house
     on(solids, "Collider", kind=0, size=lambda o: o["size"])
+    on(scene.having(tread=True), "Collider", kind=0, size=lambda o: o["size"], trigger=True)
     on(named("Household ground"), "Ground", mesh="navigation/house", size=lambda o: o["size"])
     on(scene.having(zone="blocked"), "Marker", kind=1, size=lambda o: o["size"])
     on(scene.having(zone="floor"), "Marker", size=lambda o: o["size"])
@@ -35,13 +36,18 @@ def household(scene, world):
        min=lambda o: o["near"], max=lambda o: o["far"], falloff=1)
 
     # people
-    on(persons, "Walker", centre=lambda o: (0, o["height"] / 2, 0), radius=lambda o: o["radius"], height=lambda o: o["height"])
+    on(persons, "Walker", centre=lambda o: (0, o["height"] / 2, 0), radius=lambda o: o["radius"], height=lambda o: o["height"],
+       slopeLimit=50, skin=0.03)
     on(persons, "PlayerControls")
     on(persons, "ThirdPersonMotor", animator=To("{path}/Model", "Figure"),
        orbit=lambda o: To("Main camera", "OrbitCamera") if o["path"] == "Tavren" else None)
     on(figures, "Figure", model="models/people/{look}", 
        motions=lambda o: "motions/" + ("elder" if o["look"] in ("dadi", "dada") else "person"))
     on(figures, "Skin", model="models/people/{look}")
+    on(figures, "CharacterGroundContact")
+    on(persons, "CharacterFaceControls")
+    on(named("Tavren"), "PlayerFaceShadows")
+    on(named("Touch controls"), "TouchLayer", input=To("Tavren", "PlayerControls"))
     on(named("Main camera"), "Camera")
     on(named("Main camera"), "Listener")
     on(named("Main camera"), "OrbitCamera", target=To("Tavren"), input=To("Tavren", "PlayerControls"))

@@ -2,9 +2,21 @@
 from math import atan2, cos, degrees, hypot, radians, sin
 
 
-def box(scene, group, name, b, contact=()):
-    scene.add(f"{group}/{name}", [(a + c) / 2 for a, c in zip(b, b[3:])], solid=True, contact=contact,
-              size=tuple(c - a for a, c in zip(b, b[3:])))
+UNSEEN, TREADS = 2, 6    # layers: the camera looks through the first, only feet meet the second
+
+
+def box(scene, group, name, b, solid=True, contact=(), **facts):
+    scene.add(f"{group}/{name}", [(a + c) / 2 for a, c in zip(b, b[3:])], solid=solid, contact=contact,
+              size=tuple(c - a for a, c in zip(b, b[3:])), **facts)
+
+
+def treads(scene, ramp, count):
+    """What feet stand on under the ramp that carries people up a flight. The first is the floor before its lowest step."""
+    (z0, y0), (z1, y1) = ramp["foot"], ramp["head"]
+    for i in range(count):
+        a, b, top = z0 + (z1 - z0) * i / count, z0 + (z1 - z0) * (i + 1) / count, y0 + (y1 - y0) * i / count
+        box(scene, "House solids", "Tread", (ramp["x"][0], top - 0.1, min(a, b), ramp["x"][1], top, max(a, b)),
+            solid=False, tread=True, layer=TREADS)
 
 
 def slope(scene, group, name, head, yaw, width, rise, run, thickness):
@@ -15,15 +27,18 @@ def slope(scene, group, name, head, yaw, width, rise, run, thickness):
     scene.add(f"{group}/{name}", at, yaw, -degrees(tilt), solid=True, contact=[], size=(width, thickness, hypot(rise, run)))
 
 
-def solids(scene, collision, town):
+def solids(scene, collision, town, risers):
     """Ground and walls keep the names that tyre marks and ride talk ask for."""
     scene.add("House solids")
-    for b in collision["boxes"]: box(scene, "House solids", b["name"], b["box"], b.get("contact", []))
+    for b in collision["boxes"]:
+        through = b.get("small") or b["name"].endswith("rail")
+        box(scene, "House solids", b["name"], b["box"], contact=b.get("contact", []), layer=through and UNSEEN)
     for d in collision["moving"]["landings"]: box(scene, "House solids", d["node"], d["box"])    # until the lift opens them
     for r in collision["ramps"]:
         (z0, y0), (z1, y1) = r["foot"], r["head"]
         slope(scene, "House solids", r["name"], (sum(r["x"]) / 2, y1, z1), 0 if z1 > z0 else 180, r["x"][1] - r["x"][0],
               y1 - y0, abs(z1 - z0), r["thickness"])
+        if r["name"].startswith("Stair"): treads(scene, r, risers)
     scene.add("Town solids")
     cells = [town["cells"][c] for c in CELLS]
     for name, b in sum([c["boxes"] for c in cells], town["ground"]): box(scene, "Town solids", name, b)
@@ -134,12 +149,13 @@ def life(scene):
 
 def build(scene, world, collision, town):
     house = world["house"]
-    solids(scene, collision, town)
+    solids(scene, collision, town, house["stairs"]["risers_per_flight"])
     walkable(scene, world)
     looks(scene, world)
     life(scene)
     points(scene, house)
     scene.add("Household")
     scene.add("Main camera")
+    scene.add("Touch controls")
     scene.add("Day and night")
     people(scene, house)

@@ -76,6 +76,7 @@ class Scene:
         lines = []
         for o in self.objects.values():
             line = {"path": o["path"]}
+            if o.get("layer"): line["layer"] = o["layer"]
             if not o["active"]: line["active"] = False
             at, yaw = self.local(o)
             if any(map(number, at)): line["position"] = self.value(at, o)

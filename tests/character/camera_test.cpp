@@ -1,0 +1,89 @@
+#include "engine/physics/space.h"
+#include "engine/render/model.h"
+#include "tests/character/on_foot.h"
+
+using Engine::Key;
+using Engine::Vec3;
+
+static float Away(OnFoot& world) { return Engine::Distance(world.eye.Position(), world.man.Position() + Engine::Up * 1.33f); }
+
+TEST(OrbitCamera, FallsBackWithSpeed)
+{
+    OnFoot world;
+    world.Run(1);
+    EXPECT_NEAR(Away(world), 1.75f, 0.02f);
+    world.Hold({Key::W});
+    world.Run(4);
+    EXPECT_NEAR(Away(world), 2.0f, 0.08f);    // it glides behind him
+    world.Hold({Key::Shift});
+    world.Run(4);
+    EXPECT_NEAR(Away(world), 2.45f, 0.2f);
+}
+
+TEST(OrbitCamera, ComesNearerAtOnceAndBackGently)
+{
+    OnFoot world;
+    world.Run(1);
+    auto& wall = world.Solid({0, 1.5f, -1}, {4, 3, 0.2f});
+    world.Step(TestWorld::Frame);
+    EXPECT_LT(Away(world), 0.9f);
+    EXPECT_GT(world.eye.Position().z, -0.9f + 0.1f) << "nothing of the near plane is in the wall";
+    wall.SetEnabled(false);
+    world.Step(TestWorld::Frame);
+    EXPECT_LT(Away(world), 1.1f);
+    world.Run(2);
+    EXPECT_NEAR(Away(world), 1.75f, 0.02f);
+}
+
+TEST(OrbitCamera, NeverSeesTheInsideOfAWall)
+{
+    OnFoot world;    // a room of 3 x 3 m with a pillar, where he runs about
+    for (const float side : {-1.f, 1.f}) {
+        world.Solid({side * 1.6f, 1.3f, 0}, {0.2f, 2.6f, 3.4f});
+        world.Solid({0, 1.3f, side * 1.6f}, {3.4f, 2.6f, 0.2f});
+    }
+    world.Solid({0.8f, 1.3f, 0.8f}, {0.3f, 2.6f, 0.3f});
+    world.Solid({0, 2.7f, 0}, {3.4f, 0.2f, 3.4f});
+    const auto& space = Engine::Physics::Space::Of(world);
+    const auto solid = [&](const Engine::Physics::Collider& other) { return &other.object != &world.man; };
+    world.Run(0.1);
+    world.Run(20, [&](double t) {
+        if (std::fmod(t, 0.4) < 1 / 60.) {
+            world.Hold({Key::W, Key::A, Key::S, Key::D, Key::Shift}, false);
+            world.Hold({std::array{Key::W, Key::A, Key::S, Key::D}[Engine::Dice.Below(4)], Key::Shift});
+        }
+        world.input.AddLook({Engine::Dice.Between(-8, 8), Engine::Dice.Between(-9, 9)});
+        ASSERT_TRUE(space.Free(Engine::Physics::Volume::Ball(world.eye.Position(), 0.1f), {Engine::Physics::VisibleLayers, false, solid}))
+            << "after " << t << " s";
+    });
+}
+
+TEST(OrbitCamera, HidesABodyThatIsTooNear)
+{
+    OnFoot world;
+    auto& shown = world.Create("Body", &world.man).Add<Engine::Render::Model>();
+    auto& hat = world.Create("Hat", &world.man).Add<Engine::Render::Model>();
+    hat.hidden = true;    // by somebody else
+    world.Run(0.5);
+    EXPECT_FALSE(shown.hidden);
+    auto& wall = world.Solid({0, 1.5f, -0.8f}, {4, 3, 0.2f});
+    world.Run(0.1);
+    EXPECT_TRUE(shown.hidden && world.camera.IsTargetHidden());
+    wall.SetEnabled(false);
+    world.Run(2);
+    EXPECT_FALSE(shown.hidden || world.camera.IsTargetHidden());
+    EXPECT_TRUE(hat.hidden);
+}
+
+TEST(OrbitCamera, LeavesTheViewToThePlayerForAWhile)
+{
+    OnFoot world;
+    world.Run(0.2);
+    world.Hold({Key::W});
+    world.Run(1);
+    world.input.AddLook({0, -40 / 1.15f});
+    world.Run(1.1);
+    EXPECT_NEAR(world.camera.Pitch(), 48, 1);
+    world.Run(3);
+    EXPECT_LT(world.camera.Pitch(), 12);
+}
