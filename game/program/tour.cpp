@@ -5,7 +5,7 @@
 #include "engine/platform/device.h"
 #include "engine/ui/label.h"
 #include "engine/ui/screens.h"
-#include "game/character/orbit_camera.h"
+#include "game/character/third_person_motor.h"
 
 #include <charconv>
 #include <cmath>
@@ -23,7 +23,7 @@ struct Tour::Command {
 
 namespace {
 
-constexpr double Tap = 0.1, Stuck = 5;    // seconds
+constexpr double Tap = 0.1, Stuck = 8;    // seconds
 constexpr float Near = 0.12f;             // metres
 constexpr const char* keyNames[] = {"W",     "A",     "S",     "D",      "B",    "C",     "E",  "F",   "G", "H",
                                     "L",     "M",     "P",     "R",      "V",    "X",     "Z",  "1",   "2", "3",
@@ -199,45 +199,45 @@ void Tour::Play()
     }
 }
 
-/// Along the walkable area by the gamepad's stick, as the camera sees it.
+/// Along the walkable area by the gamepad's stick. Whoever stands in the way gets some time to give it free.
 Tour::Test Tour::Walk(Vec3 goal) const
 {
-    const Character::OrbitCamera* camera = world.First<Character::OrbitCamera>();
-    if (!camera || !camera->target) Fail("nobody is there who could go");
-    Navigation::Path path;
-    if (!Navigation::Map::Of(world).FindPath(camera->target->Position(), goal, Navigation::AllAreas, path) ||
-        !path.Complete())
-        Fail("there is no way from " + *FieldText(camera->target->Position(), "") + " to " + *FieldText(goal, ""));
+    const auto* camera = world.First<Character::OrbitCamera>();
+    const auto* motor = camera && camera->target ? camera->target->Get<Character::ThirdPersonMotor>() : nullptr;
+    if (!motor) Fail("nobody is there who could go");
 
-    struct Progress {
+    struct Way {
         std::vector<Vec3> corners;
         std::size_t next = 1;
-        float left = INFINITY;
-        double since = 0;    // he came nearer
-        float turns = 0;     // of the camera's own, which don't turn his way
+        float left = INFINITY;             // metres
+        double nearer = 0, planned = 0;    // when
     };
-    const auto progress = std::make_shared<Progress>();
-    progress->corners = path.corners;
-    progress->turns = camera->OwnTurns();
-    progress->since = Now();
-    return [this, progress, camera = Ref(*camera)]() -> std::optional<std::string> {
-        const Vec3 at = camera->target->Position();
-        Vec3 way;
-        float left = 0;
-        for (; progress->next < progress->corners.size(); progress->next++, progress->left = INFINITY) {
-            way = progress->corners[progress->next] - at;
-            way.y = 0;
-            left = Length(way);
-            if (left > Near) break;
-        }
-        if (progress->next >= progress->corners.size()) {
+    const auto way = std::make_shared<Way>();
+    const auto plan = [this, way, goal](Vec3 from) {
+        Navigation::Path path;
+        if (!Navigation::Map::Of(world).FindPath(from, goal, Navigation::AllAreas, path) || !path.Complete())
+            Fail("there is no way from " + *FieldText(from, "") + " to " + *FieldText(goal, ""));
+        way->corners = path.corners;
+        way->corners.push_back(path.corners.back());    // so that there is always a next one
+        way->next = 1;
+        way->planned = Now();
+    };
+    plan(motor->object.Position());
+    return [this, plan, way, motor = Ref(*motor)]() -> std::optional<std::string> {
+        const Vec3 at = motor->object.Position();
+        const auto ahead = [&] { return way->corners[way->next] - Vec3{at.x, way->corners[way->next].y, at.z}; };
+        while (way->next < way->corners.size() && Length(ahead()) < Near) way->next++;
+        if (way->next >= way->corners.size()) {
             input.FeedStick({});
             return {};
         }
-        if (left < progress->left - Near) progress->left = left, progress->since = Now();
-        if (Now() - progress->since > Stuck) Fail("he got stuck at " + *FieldText(at, ""));
-        const float ahead = camera->Yaw() - (camera->OwnTurns() - progress->turns);
-        const float angle = (Heading(way) - ahead) / DegreesPerRadian;
+        float left = Length(ahead());
+        for (std::size_t i = way->next + 1; i < way->corners.size(); i++)
+            left += Length(way->corners[i] - way->corners[i - 1]);
+        if (left < way->left - Near) way->left = left, way->nearer = Now();
+        if (Now() - std::max(way->nearer, way->planned) > 1) plan(at);
+        if (Now() - way->nearer > Stuck) Fail("he got stuck at " + *FieldText(at, ""));
+        const float angle = (Heading(ahead()) - motor->Ahead()) / DegreesPerRadian;
         input.FeedStick(Vec2{std::sin(angle), std::cos(angle)});
         return "he is not there yet";
     };
