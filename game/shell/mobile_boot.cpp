@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
+#include "engine/render/picture.h"
 #include "game/shell/mobile_device_quality.h"
 #include "game/shell/mobile_frame_budget.h"
 #include "game/shell/mobile_preferences.h"
@@ -23,6 +24,7 @@ namespace {
 constexpr float RailOpened = 0.91f, RailWaited = 0.98f, RailCreep = 0.003f;    // creep: a second
 constexpr float FadeSeconds = 0.4f;
 constexpr int QuarterTurns = 4;
+constexpr double ViewSeconds = 1;    // that one of them may take
 
 const AtStart reset(AtStart::Reset, [] { MobileBoot::Loading = MobileBoot::SamplingFrames = false; });
 
@@ -125,10 +127,20 @@ Sequence MobileBoot::WarmNearbyViews()
     originalCameraRotation = warmingCamera->Rotation();
     for (int turn = weak ? 0 : 1; turn <= (weak ? 0 : QuarterTurns); turn++) {
         cameraTurn = Turn(90 * float(turn), Up);
-        co_await NextFrame();
-        co_await NextFrame();
+        co_await ShowView();
     }
     RestoreCamera();
+}
+
+/// For two frames, and until two pictures of it are drawn: a slow device skips some.
+Sequence MobileBoot::ShowView()
+{
+    const auto& picture = Render::Picture::Of(world);
+    const std::uint64_t enough = picture.Last().pictures + 2;
+    const double latest = Clock().Real() + ViewSeconds;
+    for (int frame = 0; frame < 2 || (picture.IsOpen() && picture.Last().pictures < enough && Clock().Real() < latest);
+         frame++)
+        co_await NextFrame();
 }
 
 void MobileBoot::LateFrame()

@@ -36,6 +36,7 @@ private:
     Engine::Sequence Boot();
     Engine::Sequence Warmup();
     Engine::Sequence WarmNearbyViews();
+    Engine::Sequence ShowView();
     bool Prepared();    // everybody in the scene, and there is a camera
     void RestoreCamera();
     void FinishLoading();
