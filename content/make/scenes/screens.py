@@ -10,5 +10,5 @@ def alone(source, path, component, **fields):
 
 
 def build(source):
-    return {"Boot": alone(source, "Loading screen", "MobileBoot", gameplayScene="HouseRefinementV9"),
+    return {"Boot": alone(source, "Boot", "MobileBoot", gameplayScene="HouseRefinementV9"),
             "KitGallery": alone(source, "Gallery", "KitGallery")}
