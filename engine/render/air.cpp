@@ -54,7 +54,7 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
     std::size_t count = 0;
     for (const Burning& lamp : air.lamps) {
         const float distance = Distance(box, lamp.at), square = distance * distance;
-        if (distance > lamp.reach || (room != Piece::Between && !air.sight.OneSpace(lamp.room, room))) continue;
+        if (distance > lamp.reach || (room > Rooms::Between && !air.sight.OneSpace(lamp.room, room))) continue;
         const float fade = 1 - square / (lamp.reach * lamp.reach);
         const Choice choice{std::max({lamp.colour.x, lamp.colour.y, lamp.colour.z}) * fade * fade / (0.35f + square),
                             &lamp};

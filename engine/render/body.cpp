@@ -12,6 +12,7 @@ namespace Engine::Render {
 namespace {
 
 constexpr float LargeModel = 4;        // metres from which a model is cut by the rooms it stands in
+constexpr float Landscape = 60;        // metres from which it is shown node by node instead
 constexpr int CoarseLevel = 2;         // of a person's far file
 constexpr float ThroughDoor = 0.4f;    // seconds in which the light changes for who walks into a room
 constexpr float InWalls = 0.35f;       // metres around rooms that still count as the last one
@@ -71,11 +72,8 @@ void Body::Follow(float seconds)
     }
     if (!file) return;
     if (drawable->moved || skin) Stand();
-    if (skin && !draws.empty())
-        if (const float goal = draws[0].room >= 0; inside != goal) {
-            inside = Towards(inside, goal, seconds / ThroughDoor);
-            for (Draw& draw : draws) draw.dressed = 0;
-        }
+    if (skin)
+        for (Draw& draw : draws) Light(draw, draw.room, Towards(draw.inside, draw.room >= 0, seconds / ThroughDoor));
     if (model && power != model->lamps) power = model->lamps, shop.newLamps = true;
 }
 
@@ -91,7 +89,7 @@ bool Body::HasOwn(int slot, const ModelFile& file) const
 void Body::Build(const ModelFile& file)
 {
     Cutting how;
-    if (model) how.part = model->part;
+    if (model) how.part = model->part, how.curtains = model->curtains;
     how.layers = shop.tiles.Find(file);
     bool own = false;
     for (int slot = 0; slot < int(file.materials.size()); slot++)
@@ -99,13 +97,14 @@ void Body::Build(const ModelFile& file)
 
     const Box size = drawable->Bounds();
     const float largest = std::max({size.half.x, size.half.y, size.half.z}) * 2;
-    cut = model && still && shop.rooms && largest > LargeModel &&
+    cut = model && still && !model->insteadOf && shop.rooms && largest > LargeModel && largest < Landscape &&
           std::any_of(shop.rooms->rooms.begin(), shop.rooms->rooms.end(),
                       [&](const auto& room) { return Touches(size, room); });
     if (cut) how.rooms = shop.rooms, how.place = drawable->object.ToWorld();
+    how.apart = largest >= Landscape;
 
     const bool alone = cut || own || !ShapeNames(file).empty();
-    Add(shop.meshes.Find(alone ? "" : drawable->model + "|" + std::string(how.part), file, how), -1);
+    Add(shop.meshes.Find(alone ? "" : drawable->model + "|" + std::string(how.part), file, how));
     if (skin && draws.size() == sets[0]->meshes.size()) {
         const std::string coarse = drawable->model + "_far";
         if (std::filesystem::exists(Assets::folder + "/" + coarse + AssetFile<ModelFile>::Ending))
@@ -115,22 +114,34 @@ void Body::Build(const ModelFile& file)
                 Add(shop.meshes.Find(coarse, *far, how), CoarseLevel);
             }
     }
+    if (cut && !model->curtains) {
+        how.shell = true;
+        Add(shop.meshes.Find("", file, how), 0, true);
+    }
     if (model) fileLamps = Lamps(file, model->part);
 }
 
-void Body::Add(std::shared_ptr<MeshSet> set, int level)
+void Body::Add(std::shared_ptr<MeshSet> set, int level, bool shell)
 {
     using Build = F::RenderableManager::Builder;
     const auto triangles = F::RenderableManager::PrimitiveType::TRIANGLES;
     for (GpuMesh& mesh : set->meshes) {
-        Draw draw{
-            &mesh, level < 0 ? mesh.piece.level : level, mesh.piece.room, shop.gpu.NewEntity(), {}, nullptr, {}, 0,
-            false};
+        Draw draw{.mesh = &mesh, .level = level < 0 ? mesh.piece.level : level, .entity = shop.gpu.NewEntity()};
+        draw.room = mesh.piece.room, draw.inside = draw.room >= 0;
         const Piece::Look look = mesh.piece.look;
         F::Material* surface = mesh.joints                   ? shop.person
                                : look == Piece::Look::Clear  ? shop.clear
                                : look == Piece::Look::Masked ? shop.masked
                                                              : shop.solid;
+        if (cut && !model->curtains && mesh.piece.ruler.empty() && draw.room < 0)
+            draw.outer = shell                                                           ? Outer::Shell
+                         : draw.room >= Rooms::Between || shop.rooms->IsOuter(draw.room) ? Outer::Part
+                                                                                         : Outer::No;
+        if (draw.room < Rooms::Between) {    // a frame has the light of its rooms
+            const auto [one, other] = shop.air.sight.Sides(draw.room);
+            draw.room = std::max(one, other);
+            draw.inside = (float(one >= 0) + float(other >= 0)) / 2;
+        }
         draw.surface = surface->createInstance();
         draw.surface->setParameter("map", shop.tiles.Texture(mesh.piece.texture),
                                    {F::TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR,
@@ -151,7 +162,7 @@ void Body::Add(std::shared_ptr<MeshSet> set, int level)
             shop.gpu.engine.getTransformManager().create(entity);
         };
         build(draw.entity, draw.surface);
-        if (look == Piece::Look::Solid || look == Piece::Look::TwoSided)
+        if (!shell && (look == Piece::Look::Solid || look == Piece::Look::TwoSided))
             build(draw.caster = shop.gpu.NewEntity(), shop.caster->getDefaultInstance());
         draws.push_back(draw);
     }
@@ -184,7 +195,8 @@ void Body::Stand()
     if (cut) return;
     rooms.clear();
     int room = Rooms::Outdoors;
-    if (shop.rooms) {
+    const bool large = std::max({box.half.x, box.half.y, box.half.z}) * 2 > LargeModel;
+    if (shop.rooms && !large) {    // what is large stands out of doors
         for (std::size_t i = 0; i < shop.rooms->rooms.size(); i++)
             if (Touches(box, shop.rooms->rooms[i])) rooms.push_back(int(i));
         room = shop.rooms->At(box.centre);
@@ -193,8 +205,14 @@ void Body::Stand()
     if (room == Rooms::Outdoors) rooms.push_back(room);
     for (Draw& draw : draws) {
         if (skin) draw.box = box;
-        if (draw.room != room) draw.room = room, draw.dressed = 0;
+        Light(draw, room, skin ? draw.inside : room >= 0);
     }
+}
+
+void Body::Light(Draw& draw, int room, float inside)
+{
+    if (draw.room != room || draw.inside != inside) draw.dressed = 0;
+    draw.room = room, draw.inside = inside;
 }
 
 void Body::Measure()
@@ -253,14 +271,14 @@ void Body::Wear(Draw& draw)
     draw.dressed = shop.air.version;
     const Piece& piece = draw.mesh->piece;
     F::MaterialInstance& surface = *draw.surface;
-    Dress(surface, shop.air, draw.room, skin ? inside : draw.room >= 0, draw.box);
+    Dress(surface, shop.air, draw.room, draw.inside, draw.box);
 
     const Value tint = Wanted("_BaseColor", piece.slot).value_or(Colour{});
     const Value glow = Wanted("_EmissionColor", piece.slot).value_or(0);
     const Hour& hour = shop.air.hour;
-    const float shine = piece.afterDark ? hour.windowGlow : hour.lampGlow * (model ? model->lamps : 1);
     surface.setParameter("tint", float4(Linear(tint), tint.w));
-    surface.setParameter("emission", float4(Linear(glow), shine));
+    surface.setParameter("emission", Linear(glow));
+    surface.setParameter("glow", float2{hour.lampGlow * (model ? model->lamps : 1), skin ? 0 : hour.windowGlow});
     const auto smooth = Wanted("_Smoothness", piece.slot), metal = Wanted("_Metallic", piece.slot);
     surface.setParameter("polish", float2{smooth ? 1 - smooth->x : -1, metal ? metal->x : -1});
     if (!skin) return;

@@ -38,14 +38,19 @@ public:
 
     void Follow(float seconds);    // its object, its file, its values
 
+    /// Of a house: its outside is there twice, in small parts for those within and a storey at once for those around.
+    enum class Outer : std::uint8_t { No, Part, Shell };
+
     struct Draw {
         GpuMesh* mesh;
-        int level;    // of a person, 0: the finest
-        int room;     // whose light it has
-        utils::Entity entity, caster;
-        F::MaterialInstance* surface;
-        Box box;                      // in the world
+        int level;                     // of a person, 0: the finest
+        int room = Rooms::Outdoors;    // whose light it has
+        float inside = 0;              // share of that light; the rest comes from out of doors
+        utils::Entity entity{}, caster{};
+        F::MaterialInstance* surface = nullptr;
+        Box box{};                    // in the world
         std::uint32_t dressed = 0;    // for that version of the air
+        Outer outer = Outer::No;
         bool shown = false, casts = false;
     };
     std::vector<Draw> draws;
@@ -66,10 +71,11 @@ public:
 
 private:
     void Build(const ModelFile& file);
-    void Add(std::shared_ptr<MeshSet> set, int level);
+    void Add(std::shared_ptr<MeshSet> set, int level = -1, bool shell = false);
     void Clear();
     void Stand();
     void Measure();
+    void Light(Draw& draw, int room, float inside);
     bool HasOwn(int slot, const ModelFile& file) const;
     std::optional<Value> Wanted(std::string_view name, int slot) const;
 
@@ -80,8 +86,7 @@ private:
     std::string part;
     std::vector<bool> ownSlots;    // materials with values of their own
     std::uint32_t valueChanges = 0, materialChanges = 0;
-    float power = 1;     // of its lamps
-    float inside = 0;    // share of its room's light
+    float power = 1;    // of its lamps
     bool stood = false;
 };
 

@@ -11,7 +11,7 @@ namespace {
 // metres that the middle of a shadow map may be off before it is drawn anew
 constexpr float NearSlack = 4, FarSlack = 16, MovingSlack = 1.5f;
 constexpr float WeakSun = 0.15f;                    // of which nobody casts a shadow
-constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
+constexpr float SunStep = 0.007f;                   // of its direction, about 0.4 degrees
 constexpr float Speck = 0.0035f;                    // size by distance below which a model is left out
 constexpr float Levels[] = {0.45f, 0.2f, 0.07f};    // a person's height in the picture, down to which each level serves
 
@@ -127,51 +127,81 @@ void Picture::Stage::CastMoving(Body& body, int level, bool seen)
     if (Skeleton* skeleton = body.drawable->object.Get<Skeleton>()) skeleton->Seen(seen || casts);
 }
 
+/// Finds out who stands in for whom. True when a plain twin stands for the house: then nobody looks into it.
+bool Picture::Stage::Replace(Vec3 eye)
+{
+    bool closed = false;
+    replaced.clear(), replaceable.clear();
+    for (const auto& [drawable, body] : bodies) {
+        const Model* coarse = body->model;
+        if (!coarse || !coarse->Live() || !coarse->insteadOf || !coarse->File()) continue;
+        const Model* fine = coarse->insteadOf.Get();
+        replaceable.insert(fine);
+        if (Distance(fine->Bounds(), eye) <= coarse->beyond) continue;
+        replaced.insert(fine);
+        const auto of = bodies.find(fine);
+        closed |= of != bodies.end() && of->second->cut;
+    }
+    return closed;
+}
+
+bool Picture::Stage::Sees(int room, const Box& box, bool walls) const
+{
+    if (room == Rooms::Between || !rooms) return glance->whole.MayShow(box);
+    const auto through = [&](int side) {
+        const auto& [all, behind] = sights[std::size_t(side + 1)];
+        return (all && all->MayShow(box)) || (walls && behind && behind->MayShow(box));
+    };
+    if (room >= Rooms::Outdoors) return through(room);
+    const auto [one, other] = air.sight.Sides(room);
+    return through(one) || through(other);
+}
+
+bool Picture::Stage::SeesAny(std::span<const int> of, const Box& box) const
+{
+    return std::any_of(of.begin(), of.end(), [&](int room) { return Sees(room, box); });
+}
+
+/// One piece of a model that the rooms of the house have cut.
+bool Picture::Stage::SeesPart(const Body& body, const Body::Draw& draw) const
+{
+    const Piece& piece = draw.mesh->piece;
+    const Vec3 eye = glance->eye;
+    const bool walls = replaceable.contains(body.drawable.Get());
+    if (body.model->curtains)
+        return glance->outdoors && !glance->closed && !air.sight.LooksInto(piece.room) &&
+               glance->whole.MayShow(draw.box);
+    if (draw.outer != Body::Outer::No && (draw.outer == Body::Outer::Shell) != glance->around) return false;
+    if (draw.outer == Body::Outer::Shell) {    // from below nobody sees what stands on the roof
+        if (!walls && draw.box.centre.y - draw.box.half.y > eye.y) return false;
+        if (!Shows(house, OuterWall(piece.block & 0xff), eye)) return false;
+    }
+    return Sees(piece.room, draw.box, walls);
+}
+
 void Picture::Stage::Choose(const Camera& camera, Figures& figures)
 {
     figures.triangles = figures.draws = 0;
-    const Place eye = camera.object.WorldPlace();
-    const bool closed = rooms && Distance(house, eye.position) > closedFrom;
-    air.sight.Look(eye, camera.fieldOfView, camera.Aspect(), !closed);
-    const bool outside = air.sight.Here() == Rooms::Outdoors;
-    const View whole = camera.Sees();
+    const Vec3 eye = camera.object.Position();
+    const bool closed = Replace(eye);
+    air.sight.Look(camera.object.WorldPlace(), camera.fieldOfView, camera.Aspect(), !closed);
+    const bool outdoors = air.sight.Here() == Rooms::Outdoors;
+    glance.emplace(Glance{eye, camera.Sees(), outdoors, closed, outdoors && Distance(house, eye) > 0});
     sights.clear();
     for (int room = Rooms::Outdoors; rooms && room < int(rooms->rooms.size()); room++)
-        sights.push_back(Through(camera, air.sight.Of(room)));
-    const auto seen = [&](int room, const Box& box) {
-        if (room == Piece::Between || sights.empty()) return whole.MayShow(box);
-        const auto& sight = sights[std::size_t(room + 1)];
-        return sight && sight->MayShow(box);
-    };
-
-    // who stands in for whom
-    replaced.clear(), replaceable.clear();
-    for (const auto& [drawable, body] : bodies)
-        if (Model* coarse = body->model; coarse && coarse->Live() && coarse->insteadOf && coarse->File()) {
-            replaceable.insert(coarse->insteadOf.Get());
-            if (Distance(coarse->insteadOf->Bounds(), eye.position) > coarse->beyond)
-                replaced.insert(coarse->insteadOf.Get());
-        }
+        sights.push_back({Through(camera, air.sight.Of(room)), Through(camera, air.sight.Behind(room))});
 
     const bool moved = std::exchange(movers, false);
     for (const auto& [drawable, body] : bodies) {
-        bool shows = drawable->Live() && !drawable->hidden && (camera.layers >> drawable->object.layer & 1) &&
-                     !replaced.contains(drawable);
-        if (const Model* model = body->model; shows && model && model->insteadOf)
-            shows = replaced.contains(model->insteadOf.Get());
-        if (shows && !body->cut)
-            shows =
-                std::any_of(body->rooms.begin(), body->rooms.end(), [&](int room) { return seen(room, body->box); }) &&
-                Length(body->box.half) > Speck * Distance(body->box.centre, eye.position);
+        const bool shows = IsDue(*body, camera);
         const int level = LevelOf(*body, camera);
         bool any = false;
         for (Body::Draw& draw : body->draws) {
-            bool on = shows && draw.level == level && IsDue(draw, eye.position);
-            if (on && body->cut) {
-                if (body->model->curtains)
-                    on = outside && !closed && air.sight.Of(draw.room).Empty() && whole.MayShow(draw.box);
-                else on = seen(draw.room, draw.box);
-            } else if (on && !body->skin) on = whole.MayShow(draw.box);
+            bool on = shows && IsDue(draw, eye) &&
+                      (body->cut    ? SeesPart(*body, draw)
+                       : body->skin ? draw.level == level
+                                    : SeesAny(body->rooms, draw.box));
+            if (on && glance->around && draw.room == Rooms::Outdoors && Hides(core, draw.box, eye)) on = false;
             body->Show(draw, on);
             if (!on) continue;
             any = true;
@@ -182,6 +212,17 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
         if (any) body->Mark(figures.pictures + 1);
     }
     if (movers || moved) moving.stale = true;    // once more without anybody
+}
+
+/// Whether anything of it may show at all.
+bool Picture::Stage::IsDue(const Body& body, const Camera& camera) const
+{
+    const Drawable& drawable = *body.drawable;
+    if (!drawable.Live() || drawable.hidden || !(camera.layers >> drawable.object.layer & 1)) return false;
+    if (replaced.contains(&drawable)) return false;
+    if (body.model && body.model->insteadOf && !replaced.contains(body.model->insteadOf.Get())) return false;
+    if (body.cut) return true;
+    return Length(body.box.half) > Speck * Distance(body.box.centre, glance->eye) && SeesAny(body.rooms, body.box);
 }
 
 }

@@ -11,9 +11,8 @@ namespace Engine::Render {
 class Interior final : public Component {
 public:
     Asset<Rooms> rooms;
-    float closedFrom = 9;    // metres from which nobody looks in any more; then a plain twin may stand for the house
 
-    FIELDS(Interior, rooms, closedFrom)
+    FIELDS(Interior, rooms)
 };
 
 }

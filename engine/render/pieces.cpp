@@ -10,8 +10,7 @@ namespace Engine::Render {
 namespace {
 
 constexpr std::string_view Twin = " middle";    // how a node's plain twin is called
-constexpr float IntoRoom = 0.12f;               // metres off a surface, where its room is looked up
-constexpr float WallThickness = 0.3f;
+constexpr float BlockSize = 7;                  // metres; half as high
 
 std::uint8_t Byte(float v) { return std::uint8_t(std::lround(Hold01(v) * 255)); }
 std::uint8_t Root(float v) { return Byte(std::sqrt(std::max(v, 0.f))); }
@@ -68,7 +67,9 @@ private:
 
 class Cutter {
 public:
-    Cutter(const ModelFile& file, const Cutting& how) : file(file), how(how), names(ShapeNames(file)) {}
+    Cutter(const ModelFile& file, const Cutting& how)
+        : file(file), how(how), names(ShapeNames(file)), house(how.rooms ? how.rooms->Size() : Box{})
+    {}
 
     std::vector<PieceMesh> Run()
     {
@@ -76,22 +77,23 @@ public:
         if (!how.part.empty() && top < 0) return {};
         const Affine back = top < 0 ? Affine{} : Inverse(file.ToModel(top));
         for (std::size_t i = 0; i < file.nodes.size(); i++)
-            if (file.nodes[i].mesh >= 0 && IsBelow(file, int(i), top))
-                AddNode(file.nodes[i], back * file.ToModel(int(i)));
+            if (file.nodes[i].mesh >= 0 && IsBelow(file, int(i), top)) AddNode(int(i), back * file.ToModel(int(i)));
         std::erase_if(meshes, [](const PieceMesh& m) { return m.indices.empty(); });
         for (PieceMesh& mesh : meshes) Measure(mesh);
         return std::move(meshes);
     }
 
 private:
-    void AddNode(const ModelFile::Node& node, const Affine& place)
+    void AddNode(int number, const Affine& place)
     {
-        const auto number = [&](const char* name) {
+        const ModelFile::Node& node = file.nodes[std::size_t(number)];
+        const auto fact = [&](const char* name) {
             const auto found = node.numbers.find(name);
             return found == node.numbers.end() ? 0 : float(found->second);
         };
         Piece piece;
-        piece.from = number("show_from"), piece.to = number("hide_beyond");
+        if (how.apart) piece.node = number;
+        piece.from = fact("show_from"), piece.to = fact("hide_beyond");
         if (piece.from > 0 || piece.to > 0) {
             piece.ruler = node.name;
             if (piece.from > 0 && piece.ruler.ends_with(Twin)) piece.ruler.resize(piece.ruler.size() - Twin.size());
@@ -112,7 +114,6 @@ private:
                      : material.twoSided                                ? Piece::Look::TwoSided
                                                                         : Piece::Look::Solid;
         piece.texture = layer.texture;
-        piece.afterDark = material.name.ends_with("lights");
         const bool own = part.material >= 0 && std::size_t(part.material) < how.ownValues.size() &&
                          how.ownValues[std::size_t(part.material)];
         if (own) piece.slot = part.material;
@@ -127,9 +128,9 @@ private:
         for (std::size_t i = 0; i + 2 < part.indices.size(); i += 3) {
             std::array<std::uint32_t, 3> triangle{part.indices[i], part.indices[i + 1], part.indices[i + 2]};
             if (turned) std::swap(triangle[1], triangle[2]);
-            if (how.rooms) piece.room = RoomOf(corners, triangle);
+            if (how.rooms && !Settle(piece, corners, triangle)) continue;
             auto target = std::find_if(targets.begin(), targets.end(),
-                                       [&](const Target& t) { return meshes[t.mesh].piece.room == piece.room; });
+                                       [&](const Target& t) { return meshes[t.mesh].piece == piece; });
             if (target == targets.end())
                 target = targets.insert(target, {MeshFor(piece), std::vector<std::uint32_t>(corners.size())});
             PieceMesh& to = meshes[target->mesh];
@@ -152,13 +153,13 @@ private:
         const Finish finish(file, material);
         const Colour paint = own ? Colour{1, 1, 1, material.colour.a} : material.colour;
         const auto normal = [](float v) { return std::int8_t(std::lround(v * 127)); };
-        const bool through = material.name == "skin";
+        const bool special = material.name == "skin" || material.name.ends_with("lights");
         std::vector<Corner> corners(part.positions.size());
         for (std::size_t i = 0; i < corners.size(); i++) {
             Corner& c = corners[i];
             c.position = place.Point(part.positions[i]);
             const Vec3 n = part.normals.empty() ? Up : TurnNormal(place, part.normals[i]);
-            c.normal = {normal(n.x), normal(n.y), normal(n.z), std::int8_t(through ? 127 : 0)};
+            c.normal = {normal(n.x), normal(n.y), normal(n.z), std::int8_t(special ? 127 : 0)};
             if (!part.uv.empty()) c.uv = part.uv[i];
             const Colour shade = part.colours.empty() ? Colour{} : part.colours[i];
             c.colour = {Root(shade.r * paint.r), Root(shade.g * paint.g), Root(shade.b * paint.b), 255};
@@ -170,7 +171,8 @@ private:
         return corners;
     }
 
-    int RoomOf(const std::vector<Corner>& corners, const std::array<std::uint32_t, 3>& triangle) const
+    /// False for what a shell leaves out.
+    bool Settle(Piece& piece, const std::vector<Corner>& corners, const std::array<std::uint32_t, 3>& triangle) const
     {
         Vec3 middle, normal;
         for (const std::uint32_t corner : triangle) {
@@ -178,9 +180,19 @@ private:
             middle += how.place.Point(c.position) / 3;
             normal += how.place.Vector({float(c.normal[0]), float(c.normal[1]), float(c.normal[2])});
         }
-        const Vec3 spot = middle + Normal(normal) * IntoRoom;
-        const int room = how.rooms->At(spot);
-        return room == Rooms::Outdoors && how.rooms->IsNear(spot, WallThickness) ? Piece::Between : room;
+        normal = Normal(normal);
+        piece.room = how.curtains ? how.rooms->OpeningAt(middle) : how.rooms->Find(middle, normal);
+        const auto block = [](float at, float size) { return int(std::floor(at / size)) & 0xff; };
+        if (how.shell) {
+            if (piece.room >= 0 || !piece.ruler.empty()) return false;
+            if (piece.room < Rooms::Between && !how.rooms->IsOuter(piece.room)) return false;
+            piece.room = Rooms::Outdoors;
+            piece.block = block(middle.y, BlockSize / 2) << 8 | int(WallOf(house, middle));
+        } else if (piece.room == Rooms::Outdoors && piece.ruler.empty() && !how.apart)
+            piece.block =
+                block(middle.x, BlockSize) << 16 | block(middle.y, BlockSize / 2) << 8 | block(middle.z, BlockSize);
+        else piece.block = 0;
+        return true;
     }
 
     std::size_t MeshFor(const Piece& piece)
@@ -217,6 +229,7 @@ private:
     const ModelFile& file;
     const Cutting& how;
     const std::vector<std::string> names;
+    const Box house;
     std::vector<PieceMesh> meshes;
 };
 

@@ -9,7 +9,7 @@ namespace Engine::Render {
 /// What a corner brings along. Many materials share one draw this way.
 struct Corner {
     Vec3 position;
-    std::array<std::int8_t, 4> normal;    // the fourth: how much light goes through, as in skin
+    std::array<std::int8_t, 4> normal;    // the fourth: light that goes through, as in skin; or glow after dark
     Vec2 uv;
     std::array<std::uint8_t, 4> colour;     // square roots: no steps in the dark
     std::array<std::uint8_t, 4> surface;    // the picture's layer, roughness, metal, glow or opacity / 2
@@ -29,13 +29,12 @@ struct Layer {
 /// What keeps the pieces of a model apart: each is one draw.
 struct Piece {
     enum class Look : std::uint8_t { Solid, TwoSided, Masked, Clear };
-    static constexpr int Between = -2;    // in the thickness of a wall, or in no house at all
-
     Look look = Look::Solid;
     int texture = 0;
-    int room = Between;                  // or Rooms::Outdoors
+    int room = Rooms::Between;           // what Rooms::Find gives; without a house: Between
+    int block = 0;                       // of the outside of a house, which is hidden part by part
+    int node = -1;                       // of a large model without rooms
     int slot = Overrides::Everywhere;    // of a material with values of its own
-    bool afterDark = false;              // glows as windows and signs do, not as the lamps of rooms
     int level = 0;                       // of a person: "Body_LOD2"
     float from = 0, to = 0;              // metres on which a node gives way to its plain twin; 0: no limit
     std::string ruler;                   // the node to whose box both measure
@@ -56,7 +55,10 @@ struct Cutting {
     std::string_view part;           // a node with all below it, its origin at the model's; empty: everything
     std::vector<Layer> layers;       // of each image of the file
     const Rooms* rooms = nullptr;    // of the house that the model belongs to
+    bool shell = false;              // only what is seen from out of doors, a storey in one piece
+    bool curtains = false;           // each belongs to its window
     Affine place;                    // of the model among them
+    bool apart = false;              // large: its nodes are hidden one by one
     std::vector<bool> ownValues;     // of each material: it becomes a piece of its own, without its paint
 };
 std::vector<PieceMesh> Cut(const ModelFile& file, const Cutting& how);

@@ -7,10 +7,14 @@ namespace Engine::Render {
 namespace {
 
 constexpr Area Everything{{-1, -1}, {1, 1}}, Nothing{{1, 1}, {-1, -1}}, Far{{1e6f, 1e6f}, {-1e6f, -1e6f}};
-constexpr float Behind = 0.35f;     // metres from an opening's middle: out of any wall
-constexpr float Closest = 0.05f;    // metres ahead of the eye
-constexpr float Wide = 4;           // square metres
-constexpr int MostRooms = 12;       // behind each other
+constexpr float Beside = 0.35f;          // metres from an opening's middle: out of any wall
+constexpr float IntoRoom = 0.12f;        // metres off a surface, where its room is looked up
+constexpr float Frame = 0.33f;           // metres around an opening that hold its frame
+constexpr float Ledge = 1;               // metres that things stick out of a wall
+constexpr float WallThickness = 0.3f;    // metres around rooms
+constexpr float Closest = 0.05f;         // metres ahead of the eye
+constexpr float Wide = 4;                // square metres
+constexpr int MostRooms = 12;            // behind each other
 
 bool Holds(const Rooms::Space& s, Vec3 p)
 {
@@ -31,7 +35,7 @@ bool Within(const Area& inner, const Area& outer)
 
 Area Joined(const Area& a, const Area& b)
 {
-    if (a.Empty()) return b;
+    if (a.Empty() || b.Empty()) return a.Empty() ? b : a;
     return {Least(a.low, b.low), Most(a.high, b.high)};
 }
 
@@ -45,13 +49,88 @@ int Rooms::At(Vec3 point) const
     return Outdoors;
 }
 
+Box Rooms::Size() const
+{
+    Box all;
+    for (std::size_t i = 0; i < rooms.size(); i++)
+        for (const Space& space : rooms[i].spaces) {
+            const Box box = Engine::Between(space.low, space.high);
+            all = all.half == Vec3{} ? box : Engine::Joined(all, box);
+        }
+    return all;
+}
+
+int Rooms::Find(Vec3 middle, Vec3 normal) const
+{
+    const Vec3 spot = middle + normal * IntoRoom;
+    for (const Vec3 point : {spot, middle})    // the back of a cupboard faces the wall
+        if (const int room = At(point); room != Outdoors) return room;
+    const int opening = OpeningAt(spot);
+    return opening != Between || IsNear(spot, WallThickness) ? opening : Outdoors;
+}
+
+int Rooms::OpeningAt(Vec3 point) const
+{
+    for (std::size_t i = 0; i < openings.size(); i++)
+        if (Distance(Engine::Between(openings[i].low, openings[i].high), point) < Frame) return Between - 1 - int(i);
+    return Between;
+}
+
+std::pair<int, int> Rooms::Sides(const Opening& o) const
+{
+    const Vec3 middle = (o.low + o.high) * 0.5f, way = Along(ThinAxis(o.high - o.low)) * Beside;
+    return {At(middle - way), At(middle + way)};
+}
+
+bool Rooms::IsOuter(int opening) const
+{
+    const auto [one, other] = Sides(openings[std::size_t(Between - 1 - opening)]);
+    return one == Outdoors || other == Outdoors;
+}
+
 bool Rooms::IsNear(Vec3 point, float distance) const
 {
     return std::any_of(rooms.begin(), rooms.end(), [&](const Room& room) {
         return std::any_of(room.spaces.begin(), room.spaces.end(), [&](const Space& space) {
-            return Distance(Between(space.low, space.high), point) < distance;
+            return Distance(Engine::Between(space.low, space.high), point) < distance;
         });
     });
+}
+
+OuterWall WallOf(const Box& house, Vec3 point)
+{
+    const Vec3 low = point - (house.centre - house.half), high = house.centre + house.half - point;
+    const float away[] = {low.x, high.x, low.z, high.z};
+    return OuterWall(std::min_element(std::begin(away), std::end(away)) - away);
+}
+
+bool Shows(const Box& house, OuterWall wall, Vec3 eye)
+{
+    const Vec3 low = house.centre - house.half, high = house.centre + house.half;
+    switch (wall) {
+    case OuterWall::West: return eye.x < low.x + Ledge;
+    case OuterWall::East: return eye.x > high.x - Ledge;
+    case OuterWall::South: return eye.z < low.z + Ledge;
+    default: return eye.z > high.z - Ledge;
+    }
+}
+
+bool Hides(const Box& solid, const Box& box, Vec3 eye)
+{
+    // what lies behind a convex thing is convex too, so the corners speak for the whole box
+    for (int corner = 0; corner < 8; corner++) {
+        const Vec3 side{corner & 1 ? 1.f : -1.f, corner & 2 ? 1.f : -1.f, corner & 4 ? 1.f : -1.f};
+        const Vec3 way = box.centre + box.half * side - eye, off = solid.centre - eye;
+        float enters = 0, leaves = 1;
+        const auto cut = [&](float step, float middle, float half) {
+            if (std::fabs(step) < 1e-6f) return void(enters = std::fabs(middle) < half ? enters : 2);
+            const float a = (middle - half) / step, b = (middle + half) / step;
+            enters = std::max(enters, std::min(a, b)), leaves = std::min(leaves, std::max(a, b));
+        };
+        cut(way.x, off.x, solid.half.x), cut(way.y, off.y, solid.half.y), cut(way.z, off.z, solid.half.z);
+        if (enters >= leaves) return false;
+    }
+    return true;
 }
 
 Sight::Sight(const Rooms& rooms) : rooms(&rooms), parts(rooms.rooms.size() + 1)
@@ -59,17 +138,14 @@ Sight::Sight(const Rooms& rooms) : rooms(&rooms), parts(rooms.rooms.size() + 1)
     for (const Rooms::Opening& o : rooms.openings) {
         const Vec3 middle = (o.low + o.high) * 0.5f, half = (o.high - o.low) * 0.5f;
         const int axis = ThinAxis(half);
-        const int a = rooms.At(middle - Along(axis) * Behind), b = rooms.At(middle + Along(axis) * Behind);
+        const auto [a, b] = rooms.Sides(o);
+        sides.emplace_back(a, b);
         if (a == b) continue;
-        const Way way{b,
-                      o.glass,
-                      !o.glass && Breadth(half) > Wide,
-                      middle,
-                      half,
-                      Along((axis + 1) % 3) * half,
-                      Along((axis + 2) % 3) * half};
+        const Vec3 u = Along((axis + 1) % 3) * half, v = Along((axis + 2) % 3) * half;
+        const Way way{b, o.glass, !o.glass && Breadth(half) > Wide, middle, half, u, v, -Along(axis)};
         parts[std::size_t(a + 1)].ways.push_back(way);
-        parts[std::size_t(b + 1)].ways.push_back(way), parts[std::size_t(b + 1)].ways.back().to = a;
+        Way& home = parts[std::size_t(b + 1)].ways.emplace_back(way);
+        home.to = a, home.back = Along(axis);
     }
 }
 
@@ -85,7 +161,7 @@ void Sight::Look(const Place& from, float fieldOfView, float aspect, bool inward
     if (!rooms) return;
     eye = from, back = Inverse(from.rotation);
     up = std::tan(fieldOfView / DegreesPerRadian / 2), side = up * aspect;
-    for (Part& part : parts) part.seen = Nothing;
+    for (Part& part : parts) part.seen = part.behind = Nothing;
     here = Rooms::Outdoors;
     if (!inwards) {
         parts[0].seen = Everything;
@@ -95,9 +171,17 @@ void Sight::Look(const Place& from, float fieldOfView, float aspect, bool inward
     if (here == Rooms::Outdoors)    // or in a doorway
         for (std::size_t i = 1; i < parts.size() && here == Rooms::Outdoors; i++)
             for (const Way& way : parts[i].ways)
-                if (Distance(Box{way.middle, way.half}, eye.position) < Behind) here = int(i) - 1;
+                if (Distance(Box{way.middle, way.half}, eye.position) < Beside) here = int(i) - 1;
     Enter(here, Everything, 0);
 }
+
+bool Sight::LooksInto(int opening) const
+{
+    const Rooms::Opening& o = rooms->openings[std::size_t(Rooms::Between - 1 - opening)];
+    return !o.glass || Distance(Between(o.low, o.high), eye.position) <= IntoWindows;
+}
+
+Area Sight::Behind(int room) const { return rooms ? parts[std::size_t(room + 1)].behind : Nothing; }
 
 Area Sight::Of(int room) const { return rooms ? parts[std::size_t(room + 1)].seen : Everything; }
 
@@ -108,11 +192,11 @@ void Sight::Enter(int room, const Area& part, int steps)
     entered.seen = Joined(entered.seen, part);
     for (const Way& way : entered.ways) {
         const float distance = Distance(Box{way.middle, way.half}, eye.position);
-        if (way.glass && here == Rooms::Outdoors && distance > IntoWindows) continue;
-        if (distance < Behind) {    // one stands in it
+        if (distance < Beside) {    // one stands in it
             Enter(way.to, part, steps + 1);
             continue;
         }
+        if (Dot(eye.position - way.middle, way.back) < 0) continue;    // it looks the other way
         std::array<Vec3, 4> corners{way.middle - way.u - way.v, way.middle + way.u - way.v, way.middle + way.u + way.v,
                                     way.middle - way.u + way.v};
         for (Vec3& corner : corners) corner = back * (corner - eye.position);
@@ -123,7 +207,9 @@ void Sight::Enter(int room, const Area& part, int steps)
             if ((a.z > Closest) != (b.z > Closest))
                 shows = shows.With(InPicture(a + (b - a) * ((Closest - a.z) / (b.z - a.z))));
         }
-        Enter(way.to, shows.Cut(part), steps + 1);
+        Area& behind = parts[std::size_t(way.to + 1)].behind;
+        if (way.glass && here == Rooms::Outdoors && distance > IntoWindows) behind = Joined(behind, shows.Cut(part));
+        else Enter(way.to, shows.Cut(part), steps + 1);
     }
 }
 

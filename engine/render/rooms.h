@@ -26,14 +26,30 @@ struct Rooms {
         bool glass = false;    // from afar only its curtains are seen
         FIELDS(Opening, low, high, glass)
     };
+    Space core;    // nobody sees through it from out of doors
     std::vector<Room> rooms;
     std::vector<Opening> openings;
 
+    /// Where something lies: a room, Outdoors, in the thickness of a wall, or (below that) in an opening.
+    static constexpr int Between = -2;
+    int Find(Vec3 middle, Vec3 normal) const;    // of a surface
+    int OpeningAt(Vec3 point) const;             // Between when there is none
+    bool IsOuter(int opening) const;             // leads out of doors
+    std::pair<int, int> Sides(const Opening& opening) const;
+    Box Size() const;                                 // all of them
     int At(Vec3 point) const;                         // its room, or Outdoors
     bool IsNear(Vec3 point, float distance) const;    // to any of them
 
-    FIELDS(Rooms, rooms, openings)
+    FIELDS(Rooms, core, rooms, openings)
 };
+
+/// The outer walls of a house. Those around it see only the ones on their side.
+enum class OuterWall : std::uint8_t { West, East, South, North };
+OuterWall WallOf(const Box& house, Vec3 point);    // on its outside
+bool Shows(const Box& house, OuterWall wall, Vec3 eye);
+
+/// Whether all of a box lies behind another one, which is solid.
+bool Hides(const Box& solid, const Box& box, Vec3 eye);
 
 /// What one camera may see of a house: for each room the part of the picture in which it can show.
 class Sight {
@@ -47,23 +63,28 @@ public:
     void Look(const Place& eye, float fieldOfView, float aspect, bool inwards = true);
     int Here() const { return here; }     // the camera's room
     bool OneSpace(int a, int b) const;    // so wide open to each other that a lamp lights both
-    Area Of(int room) const;              // from the lower left corner (-1, -1) to (1, 1); empty: out of sight
+    bool LooksInto(int opening) const;    // near enough to see more than its curtains
+    std::pair<int, int> Sides(int opening) const { return sides[std::size_t(Rooms::Between - 1 - opening)]; }
+    Area Of(int room) const;        // from the lower left corner (-1, -1) to (1, 1); empty: out of sight
+    Area Behind(int room) const;    // where its curtains leave a glimpse of its walls
 
 private:
     struct Way {    // out of one room into the next
         int to;
         bool glass, wide;
         Vec3 middle, half, u, v;
+        Vec3 back;    // out of the next one
     };
     struct Part {
         std::vector<Way> ways;
-        Area seen;
+        Area seen, behind;
     };
     void Enter(int room, const Area& part, int steps);
     Vec2 InPicture(Vec3 ahead) const;
 
     const Rooms* rooms = nullptr;
-    std::vector<Part> parts;    // out of doors first
+    std::vector<Part> parts;                   // out of doors first
+    std::vector<std::pair<int, int>> sides;    // of each opening
     Place eye;
     Quat back;
     float up = 1, side = 1;

@@ -45,6 +45,7 @@ constexpr std::uint8_t SolidSurface[] =
 
 // metres
 constexpr float NearShadows = 24, FarShadows = 96, MovingShadows = 16, ShadowDepth = 60;
+constexpr std::size_t MostUnfinished = 2;    // pictures: more would only make the game answer late
 constexpr float LampNorm = 12;    // a lamp that reaches so many square metres shines with the hour's own light
 
 }
@@ -92,6 +93,7 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
 
 Picture::Stage::~Stage()
 {
+    for (F::Fence* fence : unfinished) gpu->engine.destroy(fence);
     bodies.clear();
     gpu->Release(sky);
     gpu->Release(skySurface);
@@ -161,6 +163,7 @@ void Picture::Stage::Resize(Vec2 to, float by)
 
 bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
 {
+    if (IsBusy()) return false;
     const double now = world.clock.Real();
     Gather(float(now - drawnAt));
     drawnAt = now;
@@ -180,9 +183,20 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
     overlays.Draw();
     if (read) Read(*read);
     gpu->renderer.endFrame();
+    unfinished.push_back(gpu->engine.createFence());
     gpu->Empty();
     figures.pictures++;
     return true;
+}
+
+bool Picture::Stage::IsBusy()
+{
+    while (!unfinished.empty()) {
+        if (unfinished.front()->wait(F::Fence::Mode::FLUSH, 0) == F::Fence::FenceStatus::TIMEOUT_EXPIRED) break;
+        gpu->engine.destroy(unfinished.front());
+        unfinished.erase(unfinished.begin());
+    }
+    return unfinished.size() >= MostUnfinished;
 }
 
 void Picture::Stage::Read(std::vector<std::uint8_t>& rgb)
@@ -206,13 +220,8 @@ void Picture::Stage::Gather(float seconds)
         rooms = shop.rooms = known;
         air.sight = known ? Sight(*known) : Sight();
         bodies.clear();
-        for (std::size_t i = 0; known && i < known->rooms.size(); i++)
-            for (const Rooms::Space& space : known->rooms[i].spaces) {
-                const Box box = Between(space.low, space.high);
-                house = i ? Joined(house, box) : box;
-            }
+        if (known) house = known->Size(), core = Between(known->core.low, known->core.high);
     }
-    closedFrom = interior ? interior->closedFrom : 0;
 
     for (Drawable* drawable : world.All<Drawable>(true)) {
         auto& body = bodies[drawable];

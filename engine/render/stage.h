@@ -36,9 +36,15 @@ private:
     void Cast(SunMap& map, bool fine);    // what stands still
     void CastMoving(Body& body, int level, bool seen);
     void Choose(const Camera& camera, Figures& figures);    // what is drawn
+    bool Replace(Vec3 eye);
     bool HasTwin(const Piece& piece) const;
     bool IsDue(const Body::Draw& draw, Vec3 eye) const;
+    bool IsDue(const Body& body, const Camera& camera) const;
+    bool Sees(int room, const Box& box, bool walls = false) const;
+    bool SeesAny(std::span<const int> of, const Box& box) const;
+    bool SeesPart(const Body& body, const Body::Draw& draw) const;
     int LevelOf(const Body& body, const Camera& camera) const;
+    bool IsBusy();
     void Read(std::vector<std::uint8_t>& rgb);
 
     World& world;
@@ -63,11 +69,20 @@ private:
     std::unordered_map<const Drawable*, std::unique_ptr<Body>> bodies;
 
     const Rooms* rooms = nullptr;
-    Box house;    // all of them
-    float closedFrom = 0;
-    std::vector<std::optional<View>> sights;                      // into each room, out of doors first
+    Box house, core;    // all of them; what nobody sees through
+    struct Glance {
+        Vec3 eye;
+        View whole;
+        bool outdoors, closed, around;    // closed: nobody looks into the house; around: not on its terrace
+    };
+    std::optional<Glance> glance;    // of the camera whose picture is made
+    struct RoomSight {
+        std::optional<View> all, walls;
+    };
+    std::vector<RoomSight> sights;                                // into each room, out of doors first
     std::unordered_set<const Drawable*> replaceable, replaced;    // by coarse models that stand in
     bool movers = false;                                          // something casts that moves
+    std::vector<F::Fence*> unfinished;                            // pictures that the GPU still works at
     Vec3 sunAimed;
     float hour = -1;
     double drawnAt = 0;

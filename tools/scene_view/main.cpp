@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
+#include <thread>
 
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
@@ -158,13 +159,20 @@ private:
             clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
             return double(t.tv_sec) * 1000 + double(t.tv_nsec) / 1e6;
         };
-        const double before = now(), mine = own();
+        const double before = now();
+        double mine = 0;
         const std::uint64_t first = picture.Last().pictures;
-        while (picture.Last().pictures < first + std::uint64_t(options.measure)) picture.Show();
+        while (picture.Last().pictures < first + std::uint64_t(options.measure)) {
+            const std::uint64_t drawn = picture.Last().pictures;
+            const double began = own();
+            picture.Show();
+            if (picture.Last().pictures > drawn) mine += own() - began;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
         picture.Read();
         const double pictures = double(picture.Last().pictures - first);
         std::printf("   all cores %6.1f ms   own thread %5.2f ms", (now() - before) / pictures,
-                    (own() - mine) / pictures);
+                    mine / pictures);
     }
 
     const Options& options;

@@ -8,6 +8,7 @@ HERE = Path(__file__).resolve().parent
 SLAB = 0.08     # half of a floor's thickness belongs to the rooms on both sides
 WALL = 0.07     # so does half of an inner wall, with the sides of its doorways
 THIN = 0.02
+CORNER = 2.5    # metres in which one may look through two windows
 
 
 def point(x, y, z):
@@ -69,11 +70,14 @@ def main():
         rooms.append(dict(name=f'{r["floor"]} {r["id"]}', spaces=spaces))
     x0, z0, x1, z1 = house["lift"]["shaft"]
     rooms.append(dict(name="lift", spaces=[span(x0, house["floors"]["basement"]["y"] - SLAB, z0, x1, house["roofs"][1][5], z1)]))
+    x0, y0, z0, x1, y1, z1 = house["indoor"][0]    # the storeys that fill the whole outline
+    core = json.dumps(span(x0 + CORNER, y0, z0 + CORNER, x1 - CORNER, y1, z1 - CORNER))
     lists = dict(rooms=rooms, openings=[*openings(house), *joints(house), *storeys(house), *skylight(house)])
     text = ",\n".join(f'"{name}": [\n' + ",\n".join(json.dumps(e) for e in entries) + "\n]" for name, entries in lists.items())
     file = HERE.parents[1]/"models/house/rooms.json"
-    if "--check" not in sys.argv: file.write_text("{" + text + "}\n")
-    elif file.read_text() != "{" + text + "}\n": sys.exit("rooms.json is older than the plan: run content/make/world/rooms.py")
+    text = '{"core": ' + core + ",\n" + text + "}\n"
+    if "--check" not in sys.argv: file.write_text(text)
+    elif file.read_text() != text: sys.exit("rooms.json is older than the plan: run content/make/world/rooms.py")
 
 
 if __name__ == "__main__": main()
