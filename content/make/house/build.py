@@ -15,7 +15,7 @@ import occlusion    # noqa: E402
 import shapes       # noqa: E402
 import textures     # noqa: E402
 
-OUT, LISTS = os.path.join(places.MODELS, "house"), places.scratch("house")
+OUT = os.path.join(places.MODELS, "house")
 # file -> (module, function, what else shades it[, how it is drawn])
 MODELS = {
     "structure": ("structure", "build", []),
@@ -30,22 +30,6 @@ MODELS = {
     "furnish-ground": ("rooms", "ground", ["structure"]),
     "furnish-first": ("rooms", "first", ["structure"]),
     "furnish-top": ("rooms", "top", ["structure"]),
-}
-# When to load and, in metres on the ground between the camera and the house's outline, when to show. Indoors that is 0.
-LOAD = {
-    "structure": dict(load="with the house", to=9),
-    "structure-middle": dict(load="with the house", **{"from": 9}, to=70, instead_of="structure, furnish, fitting, curtains-middle"),
-    "structure-far": dict(load="with the town", **{"from": 70}, instead_of="all others"),
-    "curtains-middle": dict(load="with the house", to=9, instead_of="nodes \"... curtains\" while the camera is out of doors"),
-    "yard": dict(load="with the house", to=70),
-    "yard-middle": dict(load="with the house", to=70, instead_of="each node of yard that is further off than its hide_beyond"),
-    "front-plot": dict(load="with the house", to=70),
-    "front-plot-middle": dict(load="with the house", to=70, instead_of="each node of front-plot that is further off than its hide_beyond"),
-    "fitting": dict(load="with the house", to=9),
-    "furnish-basement": dict(load="near, basement", to=9),
-    "furnish-ground": dict(load="near, ground floor", to=9),
-    "furnish-first": dict(load="near, first floor", to=9),
-    "furnish-top": dict(load="near, top floor", to=9),
 }
 
 
@@ -86,7 +70,7 @@ def main(only):
     start = time.time()
     os.makedirs(os.path.join(OUT, "textures"), exist_ok=True)
     textures.write(os.path.join(OUT, "textures"))
-    stamps_path = os.path.join(LISTS, "stamps.json")
+    stamps_path = os.path.join(places.scratch("house"), "stamps.json")
     stamps = json.load(open(stamps_path)) if os.path.exists(stamps_path) else {}
     made = {}
 
@@ -94,6 +78,8 @@ def main(only):
         if name not in made:
             model = shapes.Model(name, **how)
             getattr(importlib.import_module(module), function)(model)
+            if name.startswith("furnish"):
+                model.part_small_things(.27, 7)
             drawn = {node for node, _ in model.chunks}
             model.nodes = {n: v for n, v in model.nodes.items() if n in drawn or v["role"]}
             made[name] = (model, gather(model))
@@ -116,25 +102,11 @@ def main(only):
         occlusion.bake(baked, occluders(meshes, *around))
         local(model, baked)
         figures = glb.write(path, model.nodes, baked)
-        note = dict(file=name + ".glb", **figures, nodes={n: dict(role=v["role"], parent=v["parent"], at=v["at"], yaw=v["yaw"], scale=v["scale"], **v["extra"],
-                                                                    **size_of(baked.get(n))) for n, v in model.nodes.items()})
-        with open(os.path.join(LISTS, name + ".json"), "w") as f:
-            json.dump(note, f, indent=1)
-        stamps[name] = dict(mark=mark, **{k: figures[k] for k in ("triangles", "vertices", "bytes", "draws")})
+        stamps[name] = dict(mark=mark)
         json.dump(stamps, open(stamps_path, "w"), indent=1)
         print("%-28s %7d triangles %5d kB %3d draws %5.1f s" % (name, figures["triangles"], figures["bytes"] // 1024, figures["draws"], time.time() - t), flush=True)
-    with open(os.path.join(LISTS, "index.json"), "w") as f:
-        json.dump({n + ".glb": dict(LOAD["fitting" if n.startswith("fitting") else n], **{k: v for k, v in s.items() if k != "mark"})
-                   for n, s in stamps.items()}, f, indent=1)
     importlib.import_module("touch").write(os.path.join(HERE, "collision.json"))
     print("done in %.1f s" % (time.time() - start))
-
-
-def size_of(by):
-    if not by:
-        return {}
-    p = np.concatenate([a[0] for a in by.values()])
-    return dict(low=np.round(p.min(0), 3).tolist(), high=np.round(p.max(0), 3).tolist())
 
 
 def local(model, meshes):

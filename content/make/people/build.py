@@ -43,11 +43,15 @@ def path(name):
 
 
 def relative(name):
-    """One near file with what can be taken off as meshes of their own, and one far file."""
+    """One file for near by, at two levels and with what can be taken off as meshes of their own, and one for far."""
     p = ready(cast.CAST[name]())
-    off = [q for q in p.pieces if q.key == "headphones"]
-    on = [q for q in p.pieces if q.key != "headphones"]
-    yield name, p.write(path(name), {"Body": on, **({"Headphones": off} if off else {})})
+    meshes = {}
+    for level, pieces in enumerate((p.pieces, levels.coarser(p, p.pieces, levels.MIDDLE, [*p.head.offsets, "Seated"]))):
+        off = [q for q in pieces if q.key == "headphones"]
+        meshes["Body_LOD%d" % level] = [q for q in pieces if q.key != "headphones"]
+        if off:
+            meshes["Headphones_LOD%d" % level] = off
+    yield name, p.write(path(name), meshes)
     far = levels.coarser(p, p.pieces, levels.FARTHER, ["Seated"])
     yield name + "_far", p.write(path(name + "_far"), {"Body": far})
 
