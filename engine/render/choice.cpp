@@ -140,7 +140,8 @@ bool Picture::Stage::Replace(Vec3 eye)
         if (Distance(fine->Bounds(), eye) <= coarse->beyond) continue;
         replaced.insert(fine);
         const auto of = bodies.find(fine);
-        closed |= of != bodies.end() && of->second->cut;
+        const bool house = Length(fine->Bounds().half) > Length(this->house.half) / 2;    // no car in its garage
+        closed |= house && of != bodies.end() && of->second->cut;
     }
     return closed;
 }
