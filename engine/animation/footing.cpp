@@ -7,6 +7,7 @@ namespace Engine::Animation {
 namespace {
 
 constexpr float Landed = 0.008f, Lifted = 0.03f;    // metres between sole and floor
+constexpr float RiseSpeed = 30;                     // and up a step
 constexpr float AirSpeed = 14;                      // how fast a lifted foot goes where its clip wants it, per second
 constexpr float LongestOff = 0.16f, WidestYaw = 38;    // metres and degrees before a foot must step
 constexpr float AstrayOff = 0.03f, AstrayYaw = 9;      // what is put right when the body rests
@@ -19,6 +20,8 @@ constexpr float LiftSpeed = 25;        // how fast it gets there, per second
 constexpr float Tolerance = 0.003f;    // metres that a sole may sink without anybody caring
 constexpr float Deepest = 0.2f;        // who sinks deeper has no floor there
 constexpr float Jump = 0.5f;           // metres in a frame: nobody walks so fast
+constexpr float ToeLength = 0.16f;     // metres from the ankle
+constexpr float Foresight = 0.065f;    // seconds that a swinging foot looks ahead
 constexpr float StandSpeed = 2;        // how fast a foot that stands comes to the ground, per second
 
 float HeadingOf(const Place& ankle) { return Heading(ankle.rotation * Forward); }
@@ -85,6 +88,7 @@ void Footing::Plant(std::array<Wish, 2>& wishes, Vec3 root, const FindGround& gr
             foot.stands = now.height < Lifted;
             foot.ground.height = root.y;
         }
+        foot.speedOn = seconds > 0 ? Level(now.ankle.position - foot.wish.ankle.position) / seconds : Vec3{};
         const float turned = std::fabs(Wrap(HeadingOf(now.ankle) - HeadingOf(foot.wish.ankle)));
         if (foot.step >= 1) Stay(foot, now, seconds);
         foot.astray = way < 0.05f * seconds && turned < 10 * seconds ? foot.astray + seconds : 0;
@@ -115,10 +119,16 @@ void Footing::Settle(Foot& foot, Wish& wish, float rise, const FindGround& find,
     // a foot in the air looks where its toes will land, or they would go through the edge of a step
     const Vec3 above = ankle.position + Up * 0.5f, toes = Level(ankle.rotation * Forward);
     Ground below = find(above);
-    if (const Ground ahead = find(above + Normal(toes) * 0.16f); ahead.height > below.height) below = ahead;
+    if (const Ground ahead = find(above + Normal(toes) * ToeLength + foot.speedOn * Foresight);
+        ahead.height > below.height)
+        below = ahead;
     float& height = foot.ground.height;
     if (std::fabs(below.height - height - rise) < std::fabs(below.height - height)) height += rise;    // in a lift
-    const float share = known ? Ease(wish.stands ? StandSpeed : AirSpeed, seconds) : 1;
+    const float share = known ? Ease(below.height > height ? RiseSpeed
+                                     : wish.stands         ? StandSpeed
+                                                           : AirSpeed,
+                                     seconds)
+                              : 1;
     height += (below.height - height) * share;
     foot.ground.normal = Normal(Lerp(foot.ground.normal, below.normal, share));
     ankle.position.y += height - stood.y;

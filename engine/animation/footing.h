@@ -45,6 +45,7 @@ private:
         float heading = 0;
         Place to;
         float lift = 0;    // metres above the ground, at least
+        Vec3 speedOn;      // m/s, over the ground
         Ground ground;
     };
     static void Stay(Foot& foot, const Wish& now, float seconds);

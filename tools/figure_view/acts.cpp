@@ -25,31 +25,23 @@ float RampAt(float z) { return Hold((z - FirstStep + StepDeep) * StepHigh / Step
 
 const std::vector<Actor::Act>& Actor::Acts()
 {
-    static const std::vector<Act> acts{
-        {"walks, turns, stops", &Actor::Stroll, 5.6f, 90, 2, {}},
-        {"strolls", &Actor::Amble, 5, 90, 2, {}},
-        {"runs", &Actor::Sprint, 3.2f, 90, 2.1f, {}},
-        {"turns round", &Actor::TurnRound, 4, 25, 2, {}},
-        {"sits on a chair",
-         &Actor::Chair,
-         6.2f,
-         60,
-         2,
-         {{{-0.22f, 0.4f, -0.55f}, {0.22f, 0.45f, -0.11f}}, {{-0.22f, 0.45f, -0.58f}, {0.22f, 0.9f, -0.55f}}},
-         false},
-        {"the same from the front",
-         &Actor::Chair,
-         6.2f,
-         10,
-         2,
-         {{{-0.22f, 0.4f, -0.55f}, {0.22f, 0.45f, -0.11f}}, {{-0.22f, 0.45f, -0.58f}, {0.22f, 0.9f, -0.55f}}},
-         false},
-        {"lies down and gets up", &Actor::Bed, 10, 55, 2.4f, {{{-1.45f, 0.3f, -1.1f}, {-0.45f, 0.5f, 1}}}, false},
-        {"looks at you", &Actor::LookAtYou, 6, 0, 2, {}},
-        {"talks", &Actor::Talk, 13, 20, 2, {}},
-        {"gestures", &Actor::Gestures, 30, 15, 2, {}},
-        {"climbs stairs", &Actor::Upstairs, 5, 90, 2.2f, Steps()},
-        {"comes down the stairs", &Actor::Downstairs, 5, 90, 2.2f, Steps()}};
+    const std::vector<Box> chair{{{-0.22f, 0.4f, -0.55f}, {0.22f, 0.45f, -0.11f}},
+                                 {{-0.22f, 0.45f, -0.58f}, {0.22f, 0.9f, -0.55f}}};
+    const std::vector<Box> sofa{{{-0.8f, 0.1f, -0.75f}, {0.8f, 0.45f, -0.09f}},
+                                {{-0.8f, 0.1f, -0.95f}, {0.8f, 0.85f, -0.75f}}};
+    const std::vector<Box> bed{{{-1.45f, 0.3f, -1.1f}, {-0.45f, 0.5f, 1}}};
+    static const std::vector<Act> acts{{"walks, turns, stops", &Actor::Stroll, 5.6f, 90, 2, {}},
+                                       {"strolls", &Actor::Amble, 5, 90, 2, {}},
+                                       {"runs", &Actor::Sprint, 3.2f, 90, 2.1f, {}},
+                                       {"turns round", &Actor::TurnRound, 4, 25, 2, {}},
+                                       {"sits on a chair", &Actor::Sitting, 6.2f, 60, 2, chair, false},
+                                       {"sits on a sofa", &Actor::Sitting, 6.2f, 10, 2, sofa, false},
+                                       {"lies down and gets up", &Actor::Bed, 10, 55, 2.4f, bed, false},
+                                       {"looks at you", &Actor::LookAtYou, 6, 0, 2, {}},
+                                       {"talks", &Actor::Talk, 13, 20, 2, {}},
+                                       {"gestures", &Actor::Gestures, 30, 15, 2, {}},
+                                       {"climbs stairs", &Actor::Upstairs, 5, 90, 2.2f, Steps()},
+                                       {"comes down the stairs", &Actor::Downstairs, 5, 90, 2.2f, Steps()}};
     return acts;
 }
 
@@ -107,39 +99,34 @@ void Actor::Frame()
     lookWeight = Towards(lookWeight, lookWish, 2.5f * dt);
 }
 
-/// Seats and gaze as family members have them.
 void Actor::Pose(int)
 {
-    Figure& f = *figure;
-    const auto at = [&](Role role) { return f.Bone(role)->Position(); };
-    if (seatWeight > 0) {
-        f.goals.body.position += (seat + Up * 0.1f - at(Role::Hips)) * seatWeight;
-        const Vec3 right = approach.rotation * Right, ahead = approach.rotation * Forward;
-        const float thigh = f.Bone(Role::LeftLowerLeg)->LocalPosition().y,
-                    calf = f.Bone(Role::LeftFoot)->LocalPosition().y;
-        const float upper = Length(f.Bone(Role::LeftLowerLeg)->LocalPosition()),
-                    lower = Length(f.Bone(Role::LeftFoot)->LocalPosition());
-        (void)thigh, (void)calf;
-        const bool child = f.BodySize() < 0.7f;
-        const float hipDrop = Hold(-f.Bone(Role::LeftUpperLeg)->LocalPosition().y, 0, 0.15f), size = child ? 0.7f : 1.f;
-        const float reach = upper * (child ? 1.05f : 0.85f);
-        const float leg = (upper + lower) * 0.94f;
-        const float drop = child ? lower : std::sqrt(std::max(0.01f, leg * leg - reach * reach));
-        for (const int side : {0, 1}) {
-            if (lying) break;
-            const float out = side ? 1.f : -1.f;
-            Vec3 foot = seat + right * (0.14f * out * size) + ahead * reach;
-            foot.y = std::max(approach.position.y + 0.09f, seat.y + 0.1f - hipDrop - drop);
-            f.goals.foot[side] = {foot, approach.rotation, seatWeight, seatWeight};
-            f.goals.hand[side].position =
-                seat + right * (0.18f * out * size) + ahead * (0.24f * size) + Up * (0.12f * size);
-            f.goals.hand[side].positionWeight = 0.9f * seatWeight;
-        }
-    }
-    if (lookWeight > 0) {
-        const float now = float(Clock().Now()), t = now * 3.7f;
-        const Vec3 nod = Up * (nods ? 0.035f * std::sin(t) * std::sin(0.43f * t) : 0);
-        f.goals.look = {lookAt + nod, lookWeight, seatWeight > 0 ? 0.12f : 0.08f, 0.85f, 0, 0.65f};
+    if (seatWeight > 0) PoseSeated();
+    if (lookWeight <= 0) return;
+    const float t = float(Clock().Now()) * 3.7f;
+    const Vec3 nod = Up * (nods ? 0.035f * std::sin(t) * std::sin(0.43f * t) : 0);
+    figure->goals.look = {lookAt + nod, lookWeight, seatWeight > 0 ? 0.12f : 0.08f, 0.85f, 0, 0.65f};
+}
+
+/// As family members sit.
+void Actor::PoseSeated()
+{
+    Goals& goals = figure->goals;
+    goals.body.position += (seat + Up * 0.1f - goals.body.position) * seatWeight;
+    if (lying) return;
+    const auto length = [&](Role role) { return Length(figure->Bone(role)->LocalPosition()); };
+    const float thigh = length(Role::LeftLowerLeg), calf = length(Role::LeftFoot), leg = (thigh + calf) * 0.94f;
+    const bool child = figure->BodySize() < 0.7f;
+    const float size = child ? 0.7f : 1.f, reach = thigh * (child ? 1.05f : 0.85f);
+    const float drop = child ? calf : std::sqrt(std::max(0.01f, leg * leg - reach * reach));
+    const float hipDrop = Hold(-figure->Bone(Role::LeftUpperLeg)->LocalPosition().y, 0, 0.15f);
+    for (const int side : {LeftSide, RightSide}) {
+        const float right = side == LeftSide ? -size : size;
+        Vec3 foot = seat + approach.rotation * Vec3{0.14f * right, 0, reach};
+        foot.y = std::max(approach.position.y + 0.09f, seat.y + 0.1f - hipDrop - drop);
+        goals.foot[side] = {foot, approach.rotation, seatWeight, seatWeight};
+        goals.hand[side].position = seat + approach.rotation * Vec3{0.18f * right, 0.12f * size, 0.24f * size};
+        goals.hand[side].positionWeight = 0.9f * seatWeight;
     }
 }
 
@@ -223,7 +210,7 @@ Sequence Actor::TurnRound()
     co_await Face(-80);
 }
 
-Sequence Actor::Chair()
+Sequence Actor::Sitting()
 {
     co_await Seconds(0.3);
     co_await Sit({0, 0.45f, -0.33f}, false);

@@ -32,7 +32,7 @@ private:
     Engine::Sequence Amble();
     Engine::Sequence Sprint();
     Engine::Sequence TurnRound();
-    Engine::Sequence Chair();
+    Engine::Sequence Sitting();
     Engine::Sequence Bed();
     Engine::Sequence LookAtYou();
     Engine::Sequence Talk();
@@ -45,6 +45,7 @@ private:
     Engine::Sequence Sit(Engine::Vec3 seat, bool lying);
     Engine::Sequence Rise();
     bool OnStairs() const { return act->play == &Actor::Upstairs || act->play == &Actor::Downstairs; }
+    void PoseSeated();
     void Play(const char* state, float fade);
 
     const Act* act = nullptr;

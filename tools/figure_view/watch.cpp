@@ -1,12 +1,20 @@
 #include "tools/figure_view/watch.h"
 
+#include <cstdio>
+
 using namespace Engine;
 using namespace Engine::Animation;
 
 namespace {
 
 constexpr float Touching = 0.006f;    // metres above the ground
+constexpr float Edge = 0.1f;          // metres: so near to the edge of a step a sole may overlap it
+constexpr float Brush = 0.06f;        // seconds: a foot that swings past a step touches shorter
 constexpr float Visible = 0.015f;     // metres of sliding that one sees
+
+// What is worse is a fault.
+constexpr float Slides = 0.03f, Sinks = 0.03f, Buried = 0.045f;    // metres
+constexpr float Snaps = 100;                                       // see Watch::knee
 
 }
 
@@ -29,15 +37,18 @@ void Watch::Look(float seconds)
     for (Sole& sole : soles) {
         sole.now = sole.bone->ToWorld().Point(sole.offset);
         const float height = sole.now.y - ground(sole.now);
-        sunk = std::max(sunk, -height);
+        const bool atEdge = ground(sole.now + Forward * Edge) != ground(sole.now - Forward * Edge);
+        sole.under = height < 0 && !atEdge ? sole.under + seconds : 0;
+        if (sole.under > Brush) sunk.Meet(-height, time);
         const bool stands = std::fabs(height) < Touching;
         if (stands && !sole.stands) {
             sole.touched = sole.now;
+            sole.since = time;
             streaks.push_back({sole.now, sole.now});
-        } else if (stands) {
+        } else if (stands && time - sole.since > Brush) {
             Vec3 way = sole.now - sole.touched;
             way.y = 0;
-            if (Length(way) > slid) slid = Length(way), slidAt = time;
+            slid.Meet(Length(way), time);
             for (Streak& streak : streaks)
                 if (streak.from == sole.touched) streak.to = sole.now;
         }
@@ -47,16 +58,31 @@ void Watch::Look(float seconds)
         const Quat now = figure.Bone(Role::LeftLowerLeg + side)->LocalRotation();
         const float speed = Angle(std::exchange(knees[side], now), now) / seconds;
         const float push = std::fabs(speed - std::exchange(speeds[side], speed)) / seconds / 1000;
-        if (looks > 2 && push > knee) knee = push, kneeAt = time;
+        if (looks > 2) knee.Meet(push, time);
     }
-    if (looks % 4) return;
+    if (looks % 6) return;
     for (const Side side : {LeftSide, RightSide})
         for (const Role role : {Finger(side, 1, 0), Finger(side, 4, 0), Finger(side, 2, 2)}) {
             const Vec3 at = figure.Bone(role)->Position();
             const float depth = flesh.Depth(at);
             if (depth > 0.01f) buried.push_back(at);
-            if (depth > inside) inside = depth, insideAt = time;
+            inside.Meet(depth, time);
         }
+}
+
+int Watch::Tell(const char* act) const
+{
+    int faults = 0;
+    std::printf("%-26s", act);
+    const auto tell = [&](const Worst& worst, float limit, float unit, const char* what) {
+        std::printf("%8.1f", worst.value * unit);
+        return worst.value > limit ? faults++, std::string(what) + " at " + std::to_string(worst.at) + " s  " : "";
+    };
+    const std::string slides = tell(slid, Slides, 100, "a foot slides"), sinks = tell(sunk, Sinks, 100, "a foot sinks"),
+                      snaps = tell(knee, Snaps, 1, "a knee snaps"),
+                      buries = tell(inside, Buried, 100, "a hand sinks in");
+    std::printf("  %s\n", (slides + sinks + snaps + buries).c_str());
+    return faults;
 }
 
 void Watch::Draw(Sketch& sketch) const

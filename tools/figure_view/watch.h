@@ -14,22 +14,32 @@ public:
     void Look(float seconds);    // after each frame
     void Draw(Sketch& sketch) const;
 
-    float slid = 0;                                // metres that a point of a sole moved at most while it stood
-    float sunk = 0;                                // metres that a sole went below the ground
-    float knee = 0;                                // degrees a second, squared, in 1000s: how hard a knee snapped
-    float inside = 0;                              // metres that a hand went into trunk or legs
-    float slidAt = 0, kneeAt = 0, insideAt = 0;    // seconds
+    int Tell(const char* act) const;    // prints what was measured and gives the number of faults
 
 private:
     struct Sole {
         Engine::Object* bone;
         Engine::Vec3 offset;
         Engine::Vec3 touched, now;
+        float since = 0, under = 0;    // seconds
         bool stands = false;
     };
     struct Streak {
         Engine::Vec3 from, to;
     };
+
+    /// The worst of something, and when.
+    struct Worst {
+        float value = 0, at = 0;
+        void Meet(float other, float time)
+        {
+            if (other > value) value = other, at = time;
+        }
+    };
+    Worst slid;      // metres that a point of a sole moved while it stood
+    Worst sunk;      // metres that a sole went below the ground
+    Worst knee;      // degrees a second, squared, in thousands: how hard it snapped
+    Worst inside;    // metres that a hand went into trunk or legs
 
     const Engine::Animation::Figure& figure;
     const Flesh& flesh;
