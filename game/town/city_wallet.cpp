@@ -54,9 +54,7 @@ void CityWallet::Load()
         text = store.Text(key);
         Engine::Reading reading(key);
         reading.finite = true;
-        CitySave read;
-        if (!text.empty()) reading.Read(Engine::JsonText(text, key).Root(), read, {});
-        if (!text.empty()) data = std::move(read);
+        if (CitySave read; Engine::Read(text, read, reading)) data = std::move(read);
     } catch (const Engine::BadData& e) {
         Engine::Log::Error(std::string("The player's coins and goods can't be read and start afresh: ") + e.what());
         unreadable = std::move(text);
