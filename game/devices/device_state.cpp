@@ -1,0 +1,169 @@
+#include "game/devices/device_state.h"
+
+#include "engine/data/text.h"
+
+namespace KelboGame::Devices {
+
+namespace {
+
+constexpr double ToastLasts = 4, UploadLasts = 4, SuccessShows = 1.6;    // seconds
+
+/// Pages that one doesn't come back to by the list of recent apps.
+bool IsPassing(std::string_view app)
+{
+    static constexpr std::string_view pages[] = {"Home",          "Recent", "Lock",   "Apps", "Quick",
+                                                 "Notifications", "Player", "Upload", "Call"};
+    return std::ranges::find(pages, app) != std::end(pages);
+}
+
+}
+
+DeviceState::DeviceState(const Engine::Clocks& clock, DeviceLibrary& library, VehicleCodeServer& codes)
+    : clock(clock), library(library), codes(codes)
+{
+    if (!library.error.empty()) Notify(library.error);
+}
+
+void DeviceState::Frame()
+{
+    library.PollSave();
+    StepUpload();
+    StepCall();
+    StepCode();
+    if (clock.Unscaled() >= toastUntil) toast.clear();
+}
+
+void DeviceState::Notify(std::string message)
+{
+    toast = std::move(message);
+    toastUntil = clock.Unscaled() + ToastLasts;
+}
+
+void DeviceState::OpenApp(std::string app, bool remember)
+{
+    if (app == "VideoSite") app = VideoApp;
+    if (app == "Firecrackers") {    // the festival has no page of its own
+        std::erase(recentApps, app);
+        Home();
+        return;
+    }
+    if (remember && app != currentApp) history.push_back(currentApp);
+    currentApp = std::move(app);
+    if (!IsPassing(currentApp)) {
+        std::erase(recentApps, currentApp);
+        recentApps.insert(recentApps.begin(), currentApp);
+        if (recentApps.size() > MostRecentApps) recentApps.pop_back();
+    }
+    Redraw();
+}
+
+void DeviceState::Back()
+{
+    if (currentApp == "Home" || currentApp == "Lock") return;
+    std::string app = "Home";
+    if (!history.empty()) {
+        app = std::move(history.back());
+        history.pop_back();
+    }
+    OpenApp(std::move(app), false);
+}
+
+void DeviceState::Home()
+{
+    history.clear();
+    OpenApp("Home", false);
+}
+
+void DeviceState::ClearRecent()
+{
+    recentApps.clear();
+    Home();
+}
+
+void DeviceState::ClosePhone()
+{
+    EndCall();
+    history.clear();
+    currentApp = "Home";
+    library.Save();
+    Redraw();
+}
+
+void DeviceState::SaveSettings()
+{
+    if (!library.Save()) Notify(library.error);
+}
+
+bool DeviceState::CanPublish(const Shared<DeviceClip>& clip, const std::string& title) const
+{
+    return clip && !clip->photo && std::ranges::find(library.data.clips, clip) != library.data.clips.end() &&
+           !Engine::Text::Trimmed(title).empty();
+}
+
+bool DeviceState::Upload(Shared<DeviceClip> clip, const std::string& title)
+{
+    const char* refusal = Uploading() || UploadJustCompleted() ? "An upload is already in progress."
+                          : !library.data.Online()             ? "Connect to Wi-Fi to upload."
+                          : !CanPublish(clip, title)           ? "Select a video and enter a title."
+                                                               : nullptr;
+    if (refusal) {
+        Notify(refusal);
+        return false;
+    }
+    uploadClip = std::move(clip);
+    uploadTitle = title;
+    uploadStarted = clock.Unscaled();
+    uploadProgress = 0;
+    Redraw();
+    return true;
+}
+
+void DeviceState::CancelUpload()
+{
+    uploadClip.reset();
+    Notify("Upload cancelled");
+    Redraw();
+}
+
+void DeviceState::StepUpload()
+{
+    if (Uploading() && !library.data.Online()) {
+        uploadClip.reset();
+        Notify("Upload stopped. No connection.");
+        Redraw();
+    } else if (Uploading()) {
+        uploadProgress = Engine::Hold01(float((clock.Unscaled() - uploadStarted) / UploadLasts));
+        if (uploadProgress == 1) {
+            if (library.Publish(std::exchange(uploadClip, nullptr), uploadTitle))
+                uploadSuccessUntil = clock.Unscaled() + SuccessShows;
+            else Notify(library.error);
+            Redraw();
+        }
+    }
+    if (uploadSuccessUntil > 0 && !UploadJustCompleted()) {
+        uploadSuccessUntil = 0;
+        if (currentApp != "Upload") return;
+        history.clear();
+        OpenApp(VideoApp, false);
+    }
+}
+
+void DeviceState::DeleteClip(const Shared<DeviceClip>& clip)
+{
+    if (clip && clip == uploadClip) return Notify("Cancel the upload before deleting this clip.");
+    if (!library.Delete(clip)) return Notify(library.error);
+    Notify("Media deleted");
+    OpenApp("Gallery", true);
+}
+
+void DeviceState::TransferCoins(const std::string& contact, std::int32_t amount)
+{
+    if (!library.data.Online()) return Notify("Connect to Wi-Fi to transfer game coins.");
+    if (std::ranges::find(library.data.contacts, contact, &DeviceContact::name) == library.data.contacts.end())
+        return Notify("Choose a saved contact.");
+    if (!wallet) return Notify("Bank is starting. Try again.");
+    Notify(wallet->Transfer(contact, amount).message);
+    Redraw();
+}
+
+}
