@@ -33,7 +33,6 @@ public:
     void ApplyVehicleImpact(Engine::Vec3 direction, float speed);    // m/s
 
     bool Grounded() const { return grounded; }
-    float Ahead() const { return heading; }    // degrees: where "up" on the stick leads now
     float VerticalSpeed() const { return verticalSpeed; }
     float GroundSpeed() const { return groundSpeed; }       // really covered, smoothed
     const std::string& Motion() const { return motion; }    // "Idle", "Walk", "Run", "Jump", "Fall"; empty at first

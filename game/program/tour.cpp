@@ -23,8 +23,11 @@ struct Tour::Command {
 
 namespace {
 
-constexpr double Tap = 0.1, Stuck = 8;    // seconds
-constexpr float Near = 0.12f;             // metres
+constexpr double Tap = 0.1, Stuck = 8;           // seconds
+constexpr int Thumb = 2;                         // the finger that steers; others tap
+constexpr double Replans = 0.2;                  // seconds
+constexpr float Near = 0.12f, Arrived = 0.3f;    // metres
+constexpr float ThumbTurns = 12;                 // share of what is wrong, in a second
 constexpr const char* keyNames[] = {"W",     "A",     "S",     "D",      "B",    "C",     "E",  "F",   "G", "H",
                                     "L",     "M",     "P",     "R",      "V",    "X",     "Z",  "1",   "2", "3",
                                     "Space", "Shift", "Enter", "Escape", "Left", "Right", "Up", "Down"};
@@ -81,9 +84,10 @@ const Tour::Command Tour::commands[] = {
      [](Tour& tour, const std::vector<std::string>& words) {
          if (const auto wrong = tour.Condition(words)()) tour.Fail(*wrong);
      }},
-    {"go", "X Y Z: walks there; times count anew from its end", 3,
+    {"go", "X Y Z [running]: goes there; times count anew from its end", 3,
      [](Tour& tour, const std::vector<std::string>& words) {
-         tour.waiting = tour.Walk({tour.Number(words[0]), tour.Number(words[1]), tour.Number(words[2])});
+         const bool runs = words.size() > 3 && words[3] == "running";
+         tour.waiting = tour.Go({tour.Number(words[0]), tour.Number(words[1]), tour.Number(words[2])}, runs);
          tour.patience = INFINITY;    // whoever gets stuck says so
      }},
     {"hold", "KEY SECONDS", 2,
@@ -199,48 +203,57 @@ void Tour::Play()
     }
 }
 
-/// Along the walkable area by the gamepad's stick. Whoever stands in the way gets some time to give it free.
-Tour::Test Tour::Walk(Vec3 goal) const
+/// Along the walkable area. Like a player he turns his thumb until the man goes the right way.
+Tour::Test Tour::Go(Vec3 goal, bool runs)
 {
-    const auto* camera = world.First<Character::OrbitCamera>();
-    const auto* motor = camera && camera->target ? camera->target->Get<Character::ThirdPersonMotor>() : nullptr;
-    if (!motor) Fail("nobody is there who could go");
-
-    struct Way {
-        std::vector<Vec3> corners;
-        std::size_t next = 1;
-        float left = INFINITY;             // metres
-        double nearer = 0, planned = 0;    // when
-    };
-    const auto way = std::make_shared<Way>();
-    const auto plan = [this, way, goal](Vec3 from) {
+    const Character::OrbitCamera* camera = world.First<Character::OrbitCamera>();
+    if (!camera || !camera->target) Fail("nobody is there who could go");
+    struct Progress {
         Navigation::Path path;
-        if (!Navigation::Map::Of(world).FindPath(from, goal, Navigation::AllAreas, path) || !path.Complete())
-            Fail("there is no way from " + *FieldText(from, "") + " to " + *FieldText(goal, ""));
-        way->corners = path.corners;
-        way->corners.push_back(path.corners.back());    // so that there is always a next one
-        way->next = 1;
-        way->planned = Now();
+        double planned = -1, since = 0;    // when he looked for the way, and last came nearer
+        float left = INFINITY;             // metres
+        float thumb = 0;                   // degrees from "ahead"
     };
-    plan(motor->object.Position());
-    return [this, plan, way, motor = Ref(*motor)]() -> std::optional<std::string> {
-        const Vec3 at = motor->object.Position();
-        const auto ahead = [&] { return way->corners[way->next] - Vec3{at.x, way->corners[way->next].y, at.z}; };
-        while (way->next < way->corners.size() && Length(ahead()) < Near) way->next++;
-        if (way->next >= way->corners.size()) {
-            input.FeedStick({});
+    const auto progress = std::make_shared<Progress>();
+    progress->since = Now();
+    return [this, goal, runs, progress, camera = Ref(*camera)]() -> std::optional<std::string> {
+        auto& [path, planned, since, left, thumb] = *progress;
+        const Vec3 at = camera->target->Position();
+        if (Distance(at, goal) < Arrived) {
+            Steer({}, false);
             return {};
         }
-        float left = Length(ahead());
-        for (std::size_t i = way->next + 1; i < way->corners.size(); i++)
-            left += Length(way->corners[i] - way->corners[i - 1]);
-        if (left < way->left - Near) way->left = left, way->nearer = Now();
-        if (Now() - std::max(way->nearer, way->planned) > 1) plan(at);
-        if (Now() - way->nearer > Stuck) Fail("he got stuck at " + *FieldText(at, ""));
-        const float angle = (Heading(ahead()) - motor->Ahead()) / DegreesPerRadian;
-        input.FeedStick(Vec2{std::sin(angle), std::cos(angle)});
+        if (Now() - planned > Replans) {    // people push him aside, and whoever runs misses corners
+            planned = Now();
+            if (!Navigation::Map::Of(world).FindPath(at, goal, Navigation::AllAreas, path) || !path.Complete())
+                Fail("there is no way from " + *FieldText(at, "") + " to " + *FieldText(goal, ""));
+            if (path.Length() < left - Near) left = path.Length(), since = Now();
+            if (Now() - since > Stuck) Fail("he got stuck at " + *FieldText(at, ""));
+        }
+        Vec3 way;
+        for (std::size_t i = 1; i < path.corners.size() && Length(way) < Near; i++)
+            way = Vec3{path.corners[i].x - at.x, 0, path.corners[i].z - at.z};
+        const float wrong = Wrap(Heading(way) - Heading(camera->target->Rotation() * Forward));
+        thumb += wrong * Ease(ThumbTurns, world.clock.Delta());
+        Steer({std::sin(thumb / DegreesPerRadian), std::cos(thumb / DegreesPerRadian)}, runs);
         return "he is not there yet";
     };
+}
+
+/// A phone's stick lies under the left thumb; how far it is pushed says whether he runs.
+void Tour::Steer(Vec2 push, bool runs)
+{
+    if (!Platform::Device::Of(world).phone) {
+        input.FeedStick(push);
+        input.Feed(Key::Shift, runs);
+        return;
+    }
+    const Vec2 screen = Ui::Screens::Of(world).Size(), thumb = screen * Vec2{0.18f, 0.3f};
+    const bool pushes = Length(push) > 0;
+    if (pushes && !steers) input.FeedTouch(Thumb, PointerStep::Kind::Pressed, thumb);
+    if (pushes) input.FeedTouch(Thumb, PointerStep::Kind::Moved, thumb + push * ((runs ? 0.13f : 0.08f) * screen.y));
+    if (!pushes && steers) input.FeedTouch(Thumb, PointerStep::Kind::Lifted, thumb);
+    steers = pushes;
 }
 
 void Tour::Hold(double seconds, std::function<void()> release)

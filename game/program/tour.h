@@ -55,7 +55,8 @@ private:
     Engine::Key KeyNamed(const std::string& name) const;
     Test Condition(std::vector<std::string> words) const;
     std::string FieldOf(const std::string& object, const std::string& field) const;    // Failed when there is none
-    Test Walk(Engine::Vec3 goal) const;    // says what is wrong until he is there
+    Test Go(Engine::Vec3 goal, bool runs);
+    void Steer(Engine::Vec2 push, bool runs);
     void Hold(double seconds, std::function<void()> release);
     void Press(Engine::Vec2 at);
     Engine::Vec2 PixelsOf(const std::vector<std::string>& words) const;
@@ -68,6 +69,7 @@ private:
     double start = 0;
     std::vector<Held> held;
     Test waiting;
+    bool steers = false;    // a thumb lies on the stick
     double patience = 0;    // when it gives up
     std::optional<std::string> shot;
 };
