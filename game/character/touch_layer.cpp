@@ -87,7 +87,7 @@ void TouchLayer::AddButton(Box& parent, const char* name, Does kind, const char*
     box.extra = Vec2{size, size};
     box.position = fromCorner;
     AddDisc(box, "Disc", size, Base);
-    auto& image = box.New("Icon").Fill(size * 0.26f).Add<Picture>();
+    auto& image = box.New("Icon").Fill(size * 0.2f).Add<Picture>();
     image.sprite = Devices::DeviceArt::Packaged(icon);
     image.way = Picture::Way::Whole;
     image.colour = Ink;
