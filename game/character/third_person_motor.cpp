@@ -66,8 +66,8 @@ void ThirdPersonMotor::Frame()
 }
 
 /// "Ahead" is where the player looks. When the camera comes round by itself, a thumb that rests keeps him on his line, or
-/// "right" would lead in a circle; a thumb that follows the picture back to "up" does so too. With a flick or another key
-/// the player aims anew, by what he sees now; so he does when something has stopped him.
+/// "right" would lead in a circle. As far as the thumb moves, it counts from what the player sees now; with a flick, with
+/// another key, or when something has stopped him, altogether.
 void ThirdPersonMotor::Steer(Vec2 move)
 {
     const bool steers = Dot(move, move) > 0.001f;
@@ -76,7 +76,7 @@ void ThirdPersonMotor::Steer(Vec2 move)
     strayed += turns - turnsBefore;
     const bool flicks = std::fabs(moved) > Flick + FlickSpeed * Clock().Delta();
     if (!steers || !steering || flicks || groundSpeed < Stopped) strayed = 0;
-    else if (moved * strayed < 0) strayed = Towards(strayed, 0.f, std::fabs(moved));
+    else strayed = Towards(strayed, 0.f, std::fabs(moved));
     aim = steering ? aim + moved : aims;
     turnsBefore = turns;
     steering = steers;
