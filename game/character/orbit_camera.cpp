@@ -36,7 +36,8 @@ constexpr float PivotHeight = 1.33f;    // metres above the feet
 constexpr float NearestView = 0.12f;    // metres between pivot and camera, however narrow it is
 constexpr float BallAtLeast = 0.18f, KeepsOff = 0.08f;
 constexpr float Glimpse = 0.08f, Foresight = 0.41f;    // seconds
-constexpr float DrawsIn = 4, DrawsInGently = 1;        // metres a second
+constexpr float DrawsIn = 5, DrawsInGently = 1;        // metres a second
+constexpr float SideGives = 0.055f;                    // metres for each degree that something is off the line of sight
 constexpr float ShortestFrame = 0.001f;                // seconds
 constexpr float Cut = 20;    // metres: a target that jumps this far is not followed, but found
 
@@ -217,8 +218,8 @@ void OrbitCamera::MovePivot(Vec3 to)
     yawSpeed = Engine::Wrap(yaw - std::exchange(yawBefore, yaw)) / std::max(dt, ShortestFrame);
 }
 
-/// What is in the way now counts at once. What will be there in a moment draws the camera in before, so that it doesn't
-/// jump at every door frame and corner. People only draw it in gently: most of them just pass.
+/// What is in the way now counts at once. What will be there in a moment, or may be after a turn, draws the camera in
+/// before, so that it doesn't jump at every door frame and corner. People only draw it in gently: most of them just pass.
 void OrbitCamera::KeepClear()
 {
     const float dt = Clock().Delta(), allowed = Room(followPivot, Back(yaw));
@@ -228,6 +229,8 @@ void OrbitCamera::KeepClear()
         const Vec3 pivot = followPivot + heading * ClearWay(followPivot, heading, Length(way));
         soon = std::min(soon, Room(pivot, Back(yaw + yawSpeed * ahead)) + DrawsIn * (ahead - Glimpse));
     }
+    for (const float side : {-25.f, -12.f, 12.f, 25.f})
+        soon = std::min(soon, Room(followPivot, Back(yaw + side)) + SideGives * std::fabs(side));
     const float beforePeople = Room(followPivot, Back(yaw), true);
     if (soon < currentDistance) currentDistance = std::max(soon, currentDistance - DrawsIn * dt);
     else if (beforePeople < currentDistance)
