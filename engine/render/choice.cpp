@@ -10,12 +10,19 @@ namespace {
 
 // metres that the middle of a shadow map may be off before it is drawn anew
 constexpr float NearSlack = 4, FarSlack = 16, MovingSlack = 1.5f;
+constexpr float Slack = 0.5f;                       // metres by which the house may be smaller than its rooms
 constexpr float WeakSun = 0.15f;                    // of which nobody casts a shadow
 constexpr float SunStep = 0.007f;                   // of its direction, about 0.4 degrees
 constexpr float Speck = 0.0035f;                    // size by distance below which a model is left out
 constexpr float Levels[] = {0.45f, 0.2f, 0.07f};    // a person's height in the picture, down to which each level serves
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
+
+bool Holds(const Box& box, const Box& other)
+{
+    const Vec3 off = box.centre - other.centre;
+    return std::fabs(off.x) + other.half.x < box.half.x + Slack && std::fabs(off.z) + other.half.z < box.half.z + Slack;
+}
 
 /// The space that a camera sees through a part of its picture.
 std::optional<View> Through(const Camera& camera, const Area& part)
@@ -139,9 +146,7 @@ bool Picture::Stage::Replace(Vec3 eye)
         replaceable.insert(fine);
         if (Distance(fine->Bounds(), eye) <= coarse->beyond) continue;
         replaced.insert(fine);
-        const auto of = bodies.find(fine);
-        const bool house = Length(fine->Bounds().half) > Length(this->house.half) / 2;    // no car in its garage
-        closed |= house && of != bodies.end() && of->second->cut;
+        closed |= rooms && Holds(fine->Bounds(), house);
     }
     return closed;
 }

@@ -4,16 +4,12 @@
 #include "engine/render/camera.h"
 #include "engine/render/daylight.h"
 #include "engine/render/picture.h"
+#include "engine/render/picture_file.h"
 
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
 #include <thread>
-
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STB_IMAGE_WRITE_STATIC
-#pragma GCC diagnostic ignored "-Wunused-function"
-#include <stb/stb_image_write.h>
 
 using namespace Engine;
 using namespace Engine::Render;
@@ -146,8 +142,7 @@ private:
         std::fflush(stdout);
         if (options.out.empty()) return;
         std::filesystem::create_directories(options.out);
-        stbi_write_jpg((options.out + "/" + name + ".jpg").c_str(), options.width, options.height, 3, pixels.data(),
-                       92);
+        SavePicture(options.out + "/" + name + ".jpg", options.width, options.height, pixels);
     }
 
     /// Work of all cores together is the steadiest measure on a machine that is shared with others.
