@@ -41,9 +41,10 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
     surface.setParameter("fogRange", float2{h.fogStart, h.fogEnd});
     surface.setParameter("grade", air.Grade());
     surface.setParameter("contrast", h.contrast - 1);
-    surface.setParameter("toNear", air.near->Rows().data(), 3);
-    surface.setParameter("toFar", air.far->Rows().data(), 3);
-    surface.setParameter("toMoving", air.moving->Rows().data(), 3);
+    surface.setParameter("toNear", air.maps->near.Rows().data(), 3);
+    surface.setParameter("toFar", air.maps->far.Rows().data(), 3);
+    surface.setParameter("toAbove", air.maps->above.Rows().data(), 3);
+    surface.setParameter("toMoving", air.maps->moving.Rows().data(), 3);
 
     // the brightest ones, brightest first
     struct Choice {
@@ -56,19 +57,19 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
         const float distance = Distance(box, lamp.at), square = distance * distance;
         if (distance > lamp.reach || (room > Rooms::Between && !air.sight.OneSpace(lamp.room, room))) continue;
         const float fade = 1 - square / (lamp.reach * lamp.reach);
-        const Choice choice{std::max({lamp.colour.x, lamp.colour.y, lamp.colour.z}) * fade * fade / (0.35f + square),
-                            &lamp};
+        const Choice choice{
+            std::max({lamp.colour.x, lamp.colour.y, lamp.colour.z}) * fade * fade / (lamp.size + square), &lamp};
         std::size_t at = count;
         for (; at > 0 && chosen[at - 1].brightness < choice.brightness; at--) chosen[at] = chosen[at - 1];
         chosen[at] = choice;
         count = std::min(count + 1, MostLamps);
     }
     std::array<float4, MostLamps> places{};
-    std::array<float3, MostLamps> colours{};
+    std::array<float4, MostLamps> colours{};
     for (std::size_t i = 0; i < count; i++) {
         const Burning& lamp = *chosen[i].lamp;
         places[i] = float4(ToNumbers(lamp.at), 1 / (lamp.reach * lamp.reach));
-        colours[i] = lamp.colour;
+        colours[i] = float4(lamp.colour, lamp.size);
     }
     surface.setParameter("lampCount", float(count));
     surface.setParameter("lamps", places.data(), MostLamps);

@@ -7,7 +7,7 @@
 
 namespace Engine::Render {
 
-class SunMap;
+struct SunMaps;
 
 /// A lamp that burns, wherever it comes from.
 struct Burning {
@@ -15,6 +15,8 @@ struct Burning {
     float reach;
     float3 colour;
     int room;
+    float size = 0.8f;    // square metres: what is large never dazzles
+    bool operator==(const Burning&) const = default;
 };
 
 /// Display values, which may exceed 1 for what shines, as light.
@@ -24,7 +26,7 @@ float3 Linear(Value shown);
 struct Air {
     Hour hour;
     float shadowStrength = 1;
-    const SunMap *near = nullptr, *far = nullptr, *moving = nullptr;
+    const SunMaps* maps = nullptr;
     std::vector<Burning> lamps;
     Sight sight;
     std::uint32_t version = 1;

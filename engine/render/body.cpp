@@ -40,7 +40,9 @@ void Body::Clear()
 {
     for (Draw& draw : draws) {
         Show(draw, false);
-        for (F::Scene* map : {&shop.near.scene, &shop.far.scene, &shop.moving.scene}) map->remove(draw.caster);
+        for (F::Scene* map :
+             {&shop.maps.near.scene, &shop.maps.far.scene, &shop.maps.moving.scene, &shop.maps.above.scene})
+            map->remove(draw.caster);
         shop.gpu.Release(draw.entity);
         if (draw.caster) shop.gpu.Release(draw.caster);
         shop.gpu.Release(draw.surface);
@@ -148,8 +150,10 @@ void Body::Add(std::shared_ptr<MeshSet> set, int level, bool shell)
                                     F::TextureSampler::MagFilter::LINEAR, F::TextureSampler::WrapMode::REPEAT});
         draw.surface->setParameter("twoSided", look == Piece::Look::Solid ? 0.f : 1.f);
         if (look != Piece::Look::Solid) draw.surface->setCullingMode(F::MaterialInstance::CullingMode::NONE);
-        for (const auto& [name, map] :
-             {std::pair{"nearShade", &shop.near}, {"farShade", &shop.far}, {"movingShade", &shop.moving}})
+        for (const auto& [name, map] : {std::pair{"nearShade", &shop.maps.near},
+                                        {"farShade", &shop.maps.far},
+                                        {"movingShade", &shop.maps.moving},
+                                        {"aboveShade", &shop.maps.above}})
             draw.surface->setParameter(name, map->Depths(), map->Sampler());
 
         const F::Box bounds{ToNumbers(mesh.bounds.centre), ToNumbers(mesh.bounds.half)};

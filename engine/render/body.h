@@ -17,7 +17,7 @@ struct Workshop {
     MeshStore& meshes;
     F::Material *solid, *masked, *clear, *person, *caster;
     F::Scene& scene;
-    SunMap &near, &far, &moving;
+    SunMaps& maps;
     Air& air;
     const Rooms* rooms = nullptr;
     struct Ruler {

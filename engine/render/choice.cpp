@@ -9,11 +9,12 @@ namespace Engine::Render {
 namespace {
 
 // metres that the middle of a shadow map may be off before it is drawn anew
-constexpr float NearSlack = 4, FarSlack = 16, MovingSlack = 1.5f;
-constexpr float Slack = 0.5f;                       // metres by which the house may be smaller than its rooms
-constexpr float WeakSun = 0.15f;                    // of which nobody casts a shadow
-constexpr float SunStep = 0.007f;                   // of its direction, about 0.4 degrees
-constexpr float Speck = 0.0035f;                    // size by distance below which a model is left out
+constexpr float NearSlack = 4, FarSlack = 16, MovingSlack = 1.5f, AboveSlack = 2;
+constexpr float BelowEye = 0.25f;    // ceilings and lamps hang above that, and would darken the whole room
+constexpr float Slack = 0.5f;        // metres by which the house may be smaller than its rooms
+constexpr float WeakSun = 0.15f;     // of which nobody casts a shadow
+constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
+constexpr float Speck = 0.0035f;     // size by distance below which a model is left out
 constexpr float Levels[] = {0.45f, 0.2f, 0.07f};    // a person's height in the picture, down to which each level serves
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
@@ -50,21 +51,19 @@ void Picture::Stage::Aim(const Camera& camera)
     lens.setModelMatrix(CameraToLibrary(eye));
 
     const Vec3 ahead = Normal(OnPlane(eye.rotation * Forward, Up)), sun = air.hour.toSun;
-    const bool turned = Distance(sun, sunAimed) > SunStep;
-    bool aimed = false;
-    const auto follow = [&](SunMap& map, float forward, float slack) {
-        const Vec3 wanted = eye.position + ahead * forward;
-        if (!turned && !shop.newShadows && Distance(wanted, map.Wanted()) < slack) return false;
-        aimed |= map.Aim(wanted, turned ? sun : sunAimed);
-        return true;
-    };
+    const bool turned = Distance(sun, sunAimed) > SunStep, anew = turned || shop.newShadows;
     if (turned) sunAimed = sun;
-    const bool nearNew = follow(near, NearSlack + 2, NearSlack), farNew = follow(far, FarSlack + 10, FarSlack);
-    follow(moving, 4, MovingSlack);
     shop.newShadows = false;
-    if (aimed) air.version++;
-    if (nearNew) Cast(near, true);
-    if (farNew) Cast(far, false);
+    const auto follow = [&](SunMap& map, Vec3 wanted, float slack, Vec3 towards) {
+        const bool far = Distance(wanted, map.Wanted()) > slack;
+        if ((anew || far) && map.Aim(wanted, towards)) air.version++;
+        return anew || far;
+    };
+    const auto from = [&](float metres) { return eye.position + ahead * metres; };
+    if (follow(maps.near, from(NearSlack + 2), NearSlack, sunAimed)) Cast(maps.near, true);
+    if (follow(maps.far, from(FarSlack + 10), FarSlack, sunAimed)) Cast(maps.far, false);
+    if (follow(maps.above, from(AboveSlack + 3) - Up * BelowEye, AboveSlack, Up)) Cast(maps.above, true);
+    follow(maps.moving, from(4), MovingSlack, sunAimed);
 }
 
 void Picture::Stage::Cast(SunMap& map, bool fine)
@@ -122,10 +121,10 @@ void Picture::Stage::CastMoving(Body& body, int level, bool seen)
     if (body.still) return;
     const bool casts = body.drawable->Live() && body.drawable->castsShadow && !body.drawable->hidden &&
                        Strength(air.hour.sunLight) > WeakSun &&
-                       Distance(body.box, moving.Centre()) < moving.Width() / 2;
+                       Distance(body.box, maps.moving.Centre()) < maps.moving.Width() / 2;
     for (Body::Draw& draw : body.draws) {
         const bool on = casts && draw.caster && draw.level == level;
-        if (on != draw.casts) on ? moving.scene.addEntity(draw.caster) : moving.scene.remove(draw.caster);
+        if (on != draw.casts) on ? maps.moving.scene.addEntity(draw.caster) : maps.moving.scene.remove(draw.caster);
         draw.casts = on;
     }
     movers |= casts;
@@ -217,7 +216,7 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
         CastMoving(*body, level, any);
         if (any) body->Mark(figures.pictures + 1);
     }
-    if (movers || moved) moving.stale = true;    // once more without anybody
+    if (movers || moved) maps.moving.stale = true;    // once more without anybody
 }
 
 /// Whether anything of it may show at all.

@@ -149,6 +149,14 @@ Sight::Sight(const Rooms& rooms) : rooms(&rooms), parts(rooms.rooms.size() + 1)
     }
 }
 
+std::vector<Sight::Window> Sight::Windows() const
+{
+    std::vector<Window> windows;
+    for (const Way& way : parts.empty() ? std::vector<Way>{} : parts[0].ways)
+        windows.push_back({way.to, way.middle - way.back * Beside, Breadth(way.half)});
+    return windows;
+}
+
 bool Sight::OneSpace(int a, int b) const
 {
     if (a == b || !rooms) return a == b;

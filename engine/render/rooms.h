@@ -61,9 +61,15 @@ public:
 
     /// Not inwards: from so far away that nobody looks in.
     void Look(const Place& eye, float fieldOfView, float aspect, bool inwards = true);
-    int Here() const { return here; }     // the camera's room
-    bool OneSpace(int a, int b) const;    // so wide open to each other that a lamp lights both
-    bool LooksInto(int opening) const;    // near enough to see more than its curtains
+    struct Window {
+        int room;
+        Vec3 at;       // a little inside
+        float area;    // square metres
+    };
+    std::vector<Window> Windows() const;    // and doors through which daylight comes in
+    int Here() const { return here; }       // the camera's room
+    bool OneSpace(int a, int b) const;      // so wide open to each other that a lamp lights both
+    bool LooksInto(int opening) const;      // near enough to see more than its curtains
     std::pair<int, int> Sides(int opening) const { return sides[std::size_t(Rooms::Between - 1 - opening)]; }
     Area Of(int room) const;        // from the lower left corner (-1, -1) to (1, 1); empty: out of sight
     Area Behind(int room) const;    // where its curtains leave a glimpse of its walls

@@ -44,8 +44,8 @@ constexpr std::uint8_t SolidSurface[] =
 };
 
 // metres
-constexpr float NearShadows = 24, FarShadows = 96, MovingShadows = 16, ShadowDepth = 60;
 constexpr std::size_t MostUnfinished = 2;    // pictures: more would only make the game answer late
+constexpr float WindowReach = 9;
 constexpr float LampNorm = 12;    // a lamp that reaches so many square metres shines with the hour's own light
 
 }
@@ -60,9 +60,7 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
       lens(*gpu->engine.createCamera(cameraEntity)),
       tiles(*gpu),
       meshes(*gpu),
-      near(*gpu, 2048, NearShadows, ShadowDepth),
-      far(*gpu, 2048, FarShadows, ShadowDepth * 2),
-      moving(*gpu, 1024, MovingShadows, ShadowDepth / 2),
+      maps(*gpu),
       shop{*gpu,
            tiles,
            meshes,
@@ -72,9 +70,7 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
            Compiled(PersonSurface),
            Compiled(CasterSurface),
            scene,
-           near,
-           far,
-           moving,
+           maps,
            air,
            nullptr,
            {},
@@ -83,7 +79,7 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
            {}},
       overlays(*gpu, *Compiled(ScreenSurface), *Compiled(OverlaySurface))
 {
-    air.near = &near, air.far = &far, air.moving = &moving;
+    air.maps = &maps;
     view.setScene(&scene);
     view.setCamera(&lens);
     view.setPostProcessingEnabled(false);    // surfaces finish their light themselves
@@ -178,7 +174,7 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
 
     // surfaces take their values when a frame begins: nothing may change from here on
     if (!gpu->renderer.beginFrame(gpu->swapChain)) return false;
-    for (SunMap* map : {&near, &far, &moving}) map->Draw();
+    for (SunMap* map : {&maps.near, &maps.far, &maps.moving, &maps.above}) map->Draw();
     if (camera) gpu->renderer.render(&view);
     overlays.Draw();
     if (read) Read(*read);
@@ -255,20 +251,23 @@ void Picture::Stage::Light()
     }
     if (!shop.newLamps && lights.empty()) return;
     shop.newLamps = false;
-    const float3 house = ToNumbers(air.hour.lampLight);
+    const float3 house = ToNumbers(air.hour.lampLight), day = ToNumbers(air.hour.windowLight);
     const auto roomOf = [&](Vec3 at) { return rooms ? rooms->At(at) : Rooms::Outdoors; };
-    air.lamps.clear();
+    std::vector<Burning> lamps;
     for (const auto& [drawable, body] : bodies)
         if (drawable->Live() && body->model && body->model->lamps > 0 && house.x > 0)
             for (const Burning& lamp : body->lamps)
-                air.lamps.push_back({lamp.at, lamp.reach * 1.4f,
-                                     house * (body->model->lamps * lamp.reach * lamp.reach / LampNorm),
-                                     roomOf(lamp.at)});
+                lamps.push_back({lamp.at, lamp.reach * 1.4f,
+                                 house * (body->model->lamps * lamp.reach * lamp.reach / LampNorm), roomOf(lamp.at)});
     for (const Render::Light* light : lights) {
         const Vec3 at = light->object.Position();
         const float3 colour = Linear(light->colour) * light->intensity;
-        air.lamps.push_back({at, light->reach, light->afterDark ? colour * house : colour, roomOf(at)});
+        lamps.push_back({at, light->reach, light->afterDark ? colour * house : colour, roomOf(at)});
     }
+    for (const Sight::Window& window : day.x > 0 ? air.sight.Windows() : std::vector<Sight::Window>{})
+        lamps.push_back({window.at, WindowReach, day * window.area, window.room, 0.5f + window.area / 2});
+    if (lamps == air.lamps) return;
+    air.lamps = std::move(lamps);
     air.version++;
 }
 

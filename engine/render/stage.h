@@ -62,7 +62,7 @@ private:
 
     Tiles tiles;
     MeshStore meshes;
-    SunMap near, far, moving;
+    SunMaps maps;
     Air air;
     Workshop shop;
     OverlayView overlays;

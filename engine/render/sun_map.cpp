@@ -4,8 +4,23 @@
 
 namespace Engine::Render {
 
-SunMap::SunMap(Gpu& gpu, int pixels, float width, float depth)
-    : scene(*gpu.engine.createScene()), gpu(gpu), pixels(pixels), width(width), depth(depth)
+namespace {
+
+// metres
+constexpr float NearWidth = 24, FarWidth = 96, MovingWidth = 16, AboveWidth = 20;
+constexpr float Depth = 60;
+
+}
+
+SunMaps::SunMaps(Gpu& gpu)
+    : near(gpu, 2048, NearWidth, Depth, Depth),
+      far(gpu, 2048, FarWidth, Depth * 2, Depth * 2),
+      moving(gpu, 1024, MovingWidth, Depth / 2, Depth / 2),
+      above(gpu, 512, AboveWidth, 0, 4)
+{}
+
+SunMap::SunMap(Gpu& gpu, int pixels, float width, float before, float behind)
+    : scene(*gpu.engine.createScene()), gpu(gpu), pixels(pixels), width(width), before(before), behind(behind)
 {
     using Usage = F::Texture::Usage;
     const auto texture = [&](F::Texture::InternalFormat format, Usage usage) {
@@ -27,7 +42,7 @@ SunMap::SunMap(Gpu& gpu, int pixels, float width, float depth)
     cameraEntity = gpu.NewEntity();
     camera = gpu.engine.createCamera(cameraEntity);
     const double half = width / 2;
-    camera->setProjection(F::Camera::Projection::ORTHO, -half, half, -half, half, -depth, depth);
+    camera->setProjection(F::Camera::Projection::ORTHO, -half, half, -half, half, -before, behind);
     view = gpu.engine.createView();
     view->setScene(&scene);
     view->setCamera(camera);
@@ -57,10 +72,11 @@ bool SunMap::Aim(Vec3 at, Vec3 sun)
     if (aimed == centre && sun == toSun) return false;
     centre = aimed, toSun = sun;
     camera->setModelMatrix(CameraToLibrary({centre, look}));
-    const auto row = [&](Vec3 along, float scale) {
-        return float4(along.x * scale, along.y * scale, along.z * scale, 0.5f - Dot(centre, along) * scale);
+    const auto row = [&](Vec3 along, float scale, float middle) {
+        return float4(along.x * scale, along.y * scale, along.z * scale, middle - Dot(centre, along) * scale);
     };
-    rows = {row(right, 1 / width), row(up, 1 / width), row(sun, 0.5f / depth)};    // near the sun depths grow to 1
+    const float range = before + behind;    // near the sun depths grow to 1
+    rows = {row(right, 1 / width, 0.5f), row(up, 1 / width, 0.5f), row(sun, 1 / range, behind / range)};
     return true;
 }
 

@@ -7,7 +7,8 @@ namespace Engine::Render {
 /// What the sun sees of a square piece of the world: everything behind it lies in shadow.
 class SunMap {
 public:
-    SunMap(Gpu& gpu, int pixels, float width, float depth);
+    /// It sees things that stand up to so many metres before its middle and behind it.
+    SunMap(Gpu& gpu, int pixels, float width, float before, float behind);
     ~SunMap();
 
     /// Looks there from now on. The place keeps to whole pixels, so that edges stand still; true when it changed.
@@ -27,7 +28,7 @@ public:
 private:
     Gpu& gpu;
     const int pixels;
-    const float width, depth;    // metres
+    const float width, before, behind;
     F::Texture *colours, *depths;
     F::RenderTarget* target;
     F::Camera* camera;
@@ -35,6 +36,14 @@ private:
     F::View* view;
     std::array<float4, 3> rows{};
     Vec3 centre, wanted{1e6f, 0, 0}, toSun;
+};
+
+/// All maps of a picture. Those of still things are drawn only when somebody has gone on a few metres.
+struct SunMaps {
+    explicit SunMaps(Gpu& gpu);
+
+    SunMap near, far, moving;
+    SunMap above;    // no sun: what keeps the light of ceilings and skies from the ground below tables and cars
 };
 
 }
