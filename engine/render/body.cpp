@@ -58,7 +58,8 @@ void Body::Clear()
 void Body::Follow(float seconds)
 {
     const ModelFile* file = drawable->File();
-    const bool same = madeOf == file && (!model || part == model->part);
+    const std::string& wanted = model ? model->part : skin->part;
+    const bool same = madeOf == file && part == wanted;
     if (!same || valueChanges != drawable->values.Changes() || materialChanges != drawable->materialChanges) {
         valueChanges = drawable->values.Changes(), materialChanges = drawable->materialChanges;
         std::vector<bool> own;
@@ -66,7 +67,7 @@ void Body::Follow(float seconds)
         if (!same || own != ownSlots) {
             Clear();
             madeOf = file, ownSlots = own;
-            if (model) part = model->part;
+            part = wanted;
             drawable->moved = true;
             if (file) Build(*file);
         }
@@ -91,7 +92,8 @@ bool Body::HasOwn(int slot, const ModelFile& file) const
 void Body::Build(const ModelFile& file)
 {
     Cutting how;
-    if (model) how.part = model->part, how.curtains = model->curtains;
+    how.part = part;
+    if (model) how.curtains = model->curtains;
     how.layers = shop.tiles.Find(file);
     bool own = false;
     for (int slot = 0; slot < int(file.materials.size()); slot++)

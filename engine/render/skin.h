@@ -8,6 +8,8 @@ namespace Engine::Render {
 /// from the file's own ("Body_LOD2") or from a file beside it ("dadi_far").
 class Skin final : public Drawable {
 public:
+    std::string part;    // "Body": that mesh alone; empty: everything
+
     // Blend shapes: "Smile", "BlinkLeft". Any number of them may act at once.
     std::span<const std::string> Shapes() const;
     int FindShape(std::string_view name) const;    // also what ends in "." and the name; -1: there is none
@@ -28,7 +30,7 @@ private:
     mutable std::vector<Vec3> rest;    // places of the joints in the file
 
 public:
-    FIELDS(Skin, model, hidden, castsShadow)
+    FIELDS(Skin, model, part, hidden, castsShadow)
 };
 
 }
