@@ -32,6 +32,7 @@ void FamilyLife::Started()
     }
     commerce = world.First<Town::CityCommerce>();
     playerHead = player->animator ? player->animator->Bone(Animation::Role::Head) : nullptr;
+    persist &= !SaveFolder().empty();    // a world that was given none keeps nothing
     if (persist) Load();
     PrepareHouseArrival();
     for (const auto& actor : actors)

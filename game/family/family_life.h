@@ -122,6 +122,7 @@ private:
     FamilyNpc* ChooseWelcomer() const;
 
     // family_life_save.cpp
+    const std::string& SaveFolder() const;
     void Load();
     const FamilyActorSave* FindSave(const std::string& actorId) const;
     FamilySave Snapshot() const;

@@ -25,12 +25,12 @@ std::string TryWrite(const std::string& path, const FamilySave& save)
 
 }
 
-std::string FamilyLife::SavePath() const
+const std::string& FamilyLife::SaveFolder() const
 {
-    const std::string& folder =
-        saveDirectoryOverride.empty() ? Platform::Device::Of(world).dataFolder : saveDirectoryOverride;
-    return folder + "/family-life-v1.json";
+    return saveDirectoryOverride.empty() ? Platform::Device::Of(world).dataFolder : saveDirectoryOverride;
 }
+
+std::string FamilyLife::SavePath() const { return SaveFolder() + "/family-life-v1.json"; }
 
 void FamilyLife::Load()
 {

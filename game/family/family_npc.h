@@ -109,6 +109,8 @@ private:
     bool Travel(Engine::Vec3 goal, float stop, float dt, bool run = false);    // true on arrival
     bool Replan(Engine::Vec3 goal);
     Engine::Vec3 WayOn(Engine::Vec3 goal, bool& last);
+    Engine::Vec3 WalkRound(Engine::Vec3 way);
+    bool Stands() const;
     float TurnInto(Engine::Vec3 direction, float dt);    // how far it faces that way, 0 to 1
     bool Blocked(Engine::Vec3 direction, float distance) const;
     bool TryLocalDetour(Engine::Vec3 forward);
@@ -176,7 +178,8 @@ private:
     std::size_t corner = 0;
     bool planned = false;    // the path leads to pathGoal
     Engine::Vec3 pathGoal, progressPosition, detourTarget;
-    double nextPath = 0, lastProgressTime = 0, detourUntil = 0, nextDetour = 0;
+    double nextPath = 0, lastProgressTime = 0, detourUntil = 0, nextDetour = 0, roundUntil = 0;
+    float roundSide = 1;                                          // on which it walks round people
     int failedPlans = 0;                                          // in a row
     std::vector<Engine::Ref<Engine::Physics::Walker>> passing;    // people it walks through
     double familyBlockedSince = -1, lastFamilyBlock = -10;

@@ -12,6 +12,7 @@ namespace {
 
 constexpr float LieDownSeconds = 3.85f, GetUpSeconds = 3.05f;    // as long as their clips
 constexpr float Aligned = 3;                                     // degrees
+constexpr float AtHand = 1.5f;                                   // metres: a stove or an altar, one faces it
 constexpr float LongestApproach = 10, FarthestContact = 2.25f, AtContact = 0.045f;
 
 }
@@ -39,7 +40,8 @@ const char* FamilyNpc::RestState() const { return point->reclined ? "LyingRest" 
 void FamilyNpc::BeginInteraction()
 {
     const bool atDesk = point->activity == FamilyActivity::Desk;
-    const bool exact = point->seated || atDesk || point->activity == FamilyActivity::Study;
+    const bool exact = point->seated || atDesk || point->activity == FamilyActivity::Study ||
+                       GroundDistance(point->look->Position(), point->approach->Position()) < AtHand;
     SetPhase(FamilyPhase::Aligning);
     activityFacing = exact ? point->Facing() : OpenFacing(point->Facing());
     if (point->seated && !atDesk) ShowTransition(true);

@@ -16,6 +16,7 @@ constexpr double Hesitation = 1, Doubt = 1.2, Patience = 5.5;    // seconds with
 constexpr double FailedFor = 45, BlockedFor = 70;                // seconds
 constexpr int MostFailedPlans = 4;
 constexpr std::size_t MostCorners = 64;
+constexpr float SeesAhead = 1.6f, PlayerRoom = 0.72f;      // metres
 constexpr float Glancing = 0.35f;                          // of a step goes into the wall
 constexpr float Step = 0.05f;                              // metres that count as progress
 constexpr double PassAfter = 2.5, BlockForgotten = 2.5;    // seconds
@@ -83,7 +84,7 @@ bool FamilyNpc::Travel(Vec3 goal, float stop, float dt, bool run)
 
     const double now = Clock().Now();
     bool last = false;
-    Vec3 way = WayOn(goal, last);
+    Vec3 way = WalkRound(WayOn(goal, last));
     const float speed = run ? motor->runSpeed : motor->walkSpeed;
     bool blocked = !life->MayAdvance(*this, way) || Blocked(way, speed * dt + 0.1f);
     if (blocked && ProgressAge() > Hesitation && now >= nextDetour) {
@@ -142,6 +143,37 @@ Vec3 FamilyNpc::WayOn(Vec3 goal, bool& last)
     return Normal(Flat((corner < corners.size() ? corners[corner] : goal) - here));    // seats lie beside the mesh
 }
 
+/// Who stands in the way is walked round: on the nearer side, or on the other one where something is there too.
+Vec3 FamilyNpc::WalkRound(Vec3 way)
+{
+    const Vec3 here = object.Position();
+    const Vec3 next = detourUntil > 0 ? detourTarget : corner < path.corners.size() ? path.corners[corner] : pathGoal;
+    Vec3 nearest;
+    float distance = std::min(SeesAhead, GroundDistance(next, here)), width = 0;
+    const auto meet = [&](Vec3 there, float room) {
+        const Vec3 off = Flat(there - here);
+        const float d = Length(off), half = d > room ? std::asin(room / d) * DegreesPerRadian : 90;
+        if (d < distance && HeightBetween(there, here) < 1.2f && Angle(off, way) < half)
+            nearest = off, distance = d, width = half;
+    };
+    if (life->player) meet(life->player->object.Position(), PlayerRoom);
+    for (const auto& other : life->actors)
+        if (other && other.Get() != this && other->Live() && other->Stands() &&
+            !std::ranges::count(passing, other->capsule))
+            meet(other->OccupancyPosition(), Clearance() + other->Clearance() + 0.2f);
+    if (width == 0) return way;
+
+    const double now = Clock().Now();
+    if (now >= roundUntil) roundSide = SignedAngle(nearest, way, Up) < 0 ? -1.f : 1.f;
+    for (const float side : {roundSide, -roundSide})
+        if (const Vec3 beside = Turn(side * width, Up) * Normal(nearest); !Blocked(beside, 0.3f)) {
+            roundSide = side;
+            roundUntil = now + DetourLasts;
+            return beside;
+        }
+    return way;
+}
+
 float FamilyNpc::TurnInto(Vec3 direction, float dt)
 {
     const float facing = Smooth((Dot(direction, object.Rotation() * Forward) - 0.45f) * 2);
@@ -189,6 +221,11 @@ bool FamilyNpc::TryLocalDetour(Vec3 forward)
             return true;
         }
     return false;
+}
+
+bool FamilyNpc::Stands() const
+{
+    return phase == FamilyPhase::Active || phase == FamilyPhase::Waiting || phase == FamilyPhase::Talking;
 }
 
 void FamilyNpc::StandStill(float dt)

@@ -29,6 +29,13 @@ float Draw(Vec2 range) { return Dice.Between(std::max(range.x, 1.f), std::max(ra
 
 }
 
+void MirvanHeadphones::Started()
+{
+    const auto* figure = object.Get<Animation::Figure>();
+    Object* head = figure ? figure->Bone(Animation::Role::Head) : nullptr;
+    if (head && wornHeadphones) wornHeadphones->SetParent(head, false);
+}
+
 void MirvanHeadphones::SetWearing(bool wearing)
 {
     if (wornHeadphones) wornHeadphones->SetActive(wearing);

@@ -12,12 +12,15 @@ namespace KelboGame::Character {
 /// The headphones hang on his head or lie on the desk.
 class MirvanHeadphones final : public Engine::Component {
 public:
-    Engine::Ref<Engine::Object> wornHeadphones, deskHeadphones;
+    Engine::Ref<Engine::Object> wornHeadphones;    // made to hang at the joint of a head
+    Engine::Ref<Engine::Object> deskHeadphones;
 
     void SetWearing(bool wearing);
     void Wear() { SetWearing(true); }
     void Remove() { SetWearing(false); }
     bool IsWearing() const { return wornHeadphones && wornHeadphones->InPlay(); }
+
+    void Started() override;
 
     FIELDS(MirvanHeadphones, wornHeadphones, deskHeadphones, IsWearing)
 };

@@ -95,6 +95,20 @@ def people(scene, house):
         scene.add(person["path"] + "/Model", (x, y - 0.01, z), person["yaw"], figure=True, look=LOOKS.get(person["id"], person["id"]))
 
 
+def brother(scene, house):
+    """What the brother's hands and eyes find at his desk, the way he walks up and down, and his headphones."""
+    desk = house["mirvan"]
+    scene.add("Gaming place")
+    for name in ("seat", "keyboard", "mouse", "screen"):
+        x, y, z, yaw = (*desk[name], 0)[:4]
+        scene.add("Gaming place/" + name.capitalize(), (x, y, z), yaw)
+    floor = house["floors"]["first"]["y"]
+    for x, z in desk["route"]: scene.add("Gaming place/Way", (x, floor, z), way=True)
+    scene.add("Gaming place/Headphones", (3.32, floor + 0.74, 17.72), 200, active=False, looks=True, file="props/headphones-desk")
+    body = scene.objects["Member mirvan/Model"]
+    scene.add("Member mirvan/Model/Headphones", body["at"], body["yaw"], looks=True, file="props/headphones")
+
+
 HEIGHTS = dict(dadi=1.54, dada=1.66, papa=1.74, neka=1.60, chacha=1.72, chachi=1.58, dovil=1.77, dorwenna=1.63,
                mirvan=1.70, oskira=1.44)
 MEMBERS = list(HEIGHTS)
@@ -159,3 +173,4 @@ def build(scene, world, collision, town):
     scene.add("Touch controls")
     scene.add("Day and night")
     people(scene, house)
+    brother(scene, house)
