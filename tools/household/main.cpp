@@ -1,0 +1,107 @@
+#include "engine/animation/figures.h"
+#include "engine/core/log.h"
+#include "engine/core/marker.h"
+#include "engine/data/files.h"
+#include "engine/data/scene_file.h"
+#include "engine/maths/random.h"
+#include "engine/physics/space.h"
+#include "engine/physics/walker.h"
+#include "engine/platform/device.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/family_activity_point.h"
+#include "game/family/family_life.h"
+#include "game/family/family_npc.h"
+
+#include <filesystem>
+#include <iomanip>
+#include <iostream>
+
+using namespace Engine;
+using namespace KelboGame;
+using Family::FamilyPhase;
+
+namespace {
+
+std::string ClockTime(double minutes)
+{
+    const int m = int(minutes) % 1440;
+    char text[8];
+    std::snprintf(text, sizeof text, "%02d:%02d", m / 60, m % 60);
+    return text;
+}
+
+/// What one sees who follows a member for a day.
+struct Diary {
+    Ref<Family::FamilyNpc> member;
+    std::string doing, why;
+    int places = 0;
+    float crowding = 0;     // seconds too near to somebody
+    float trembling = 0;    // seconds of turning to and fro
+    float lastTurn = 0, lastHeading = 0;
+};
+
+}
+
+/// household HOURS [START]: a part of a day in the house, as fast as it goes: who does what, where and why.
+int main(int count, char** arguments)
+{
+    const double hours = count > 1 ? std::stod(arguments[1]) : 24, start = count > 2 ? std::stod(arguments[2]) : 6;
+    Dice = Random(count > 3 ? std::stoul(arguments[3]) : 1);
+    Platform::Device::given.dataFolder = std::filesystem::temp_directory_path() / "household";    // a new family
+    std::filesystem::remove_all(Platform::Device::given.dataFolder);
+    const auto files = std::make_shared<SceneFiles>(Assets::folder);
+    files->onlyKnown = true;
+    World world(files);
+    Physics::Space::Of(world);
+    Animation::Figures::Of(world);
+    const SceneTask scene = world.scenes.Open("HouseRefinementV9");
+    while (!scene.Done()) world.Step(0);
+    auto* life = world.First<Family::FamilyLife>();
+    if (!life) return std::cerr << "the scene has no household\n", 1;
+    life->gameMinutes = start * 60;
+
+    std::vector<Diary> diaries;
+    for (const auto& actor : life->actors) diaries.push_back({actor});
+    const double end = life->gameMinutes + hours * 60;
+    double worst = 0, total = 0;
+    int steps = 0;
+    while (life->gameMinutes < end) {
+        const auto before = std::chrono::steady_clock::now();
+        world.Step(1 / 60.);
+        const double took =
+            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - before).count();
+        worst = std::max(worst, took), total += took, steps++;
+        for (Diary& d : diaries) {
+            const auto& m = *d.member;
+            const Vec3 at = m.object.Position();
+            const std::string doing = m.Status();
+            if (doing != d.doing || m.LastRecovery() != d.why) {
+                d.doing = doing;
+                std::cout << ClockTime(life->gameMinutes) << "  " << std::left << std::setw(9) << m.profile->actorId
+                          << std::setw(26) << (m.Point() ? m.Point()->pointId : "-") << std::setw(28) << doing
+                          << std::fixed << std::setprecision(2) << at.x << ", " << at.y << ", " << at.z;
+                if (m.LastRecovery() != d.why) std::cout << "   " << (d.why = m.LastRecovery());
+                std::cout << "\n";
+            }
+            const float heading = Heading(m.object.Rotation() * Forward), turn = Wrap(heading - d.lastHeading);
+            if (turn * d.lastTurn < 0 && std::fabs(turn) > 0.5f) d.trembling += 1 / 60.f;
+            d.lastTurn = turn, d.lastHeading = heading;
+            for (const Diary& other : diaries) {
+                const auto& o = *other.member;
+                if (&o == &m) continue;
+                const Vec3 way = o.OccupancyPosition() - m.OccupancyPosition();
+                if (std::fabs(way.y) < 1.2f && std::hypot(way.x, way.z) < 0.4f) d.crowding += 1 / 60.f;
+            }
+        }
+    }
+    std::cout << "\nmember    done  failed  yielded  detours  crowded s  trembled s\n";
+    for (const Diary& d : diaries) {
+        const auto& m = *d.member;
+        std::cout << std::left << std::setw(10) << m.profile->actorId << std::setw(6) << m.CompletedActivities()
+                  << std::setw(8) << m.PathFailures() << std::setw(9) << m.YieldCount() << std::setw(9)
+                  << m.LocalRecoveries() << std::setw(11) << d.crowding << d.trembling << "\n";
+    }
+    for (const auto& [name, times] : Marker::all)
+        std::cout << std::setw(22) << name << " " << times.Mean() << " ms, at most " << times.worst << "\n";
+    std::cout << "a step took " << total / steps << " ms, at most " << worst << "\n";
+}
