@@ -4,6 +4,7 @@
 #include "engine/data/dates.h"
 #include "engine/data/files.h"
 #include "engine/data/record.h"
+#include "tests/damage.h"
 #include "tests/full_disk.h"
 #include "tests/temp_folder.h"
 #include "tests/test_world.h"
@@ -247,4 +248,29 @@ TEST_F(WalletTest, GivesPassesForThisRunOnly)
     EXPECT_FALSE(CityWallet(*store, "Other", 0).HasAdPass("tavren-atv"));
     const TestWorld next;
     EXPECT_FALSE(wallet.HasAdPass("tavren-atv"));
+}
+
+TEST_F(WalletTest, LosesNothingToDamage)
+{
+    CityWallet& wallet = Start(9000);
+    wallet.data.vehicles = {Car()};
+    wallet.data.vehicles[0].dents.resize(2);
+    ASSERT_TRUE(wallet.Buy("plot", 400, true) && wallet.CreditCreator(Video, 5) && wallet.PayGarageTow());
+    const std::string good = Engine::Write(wallet.data);
+    Engine::Random random(3);
+    for (int i = 0; i < 60; i++) {
+        const std::string bad = Damaged(good, random);
+        CityWallet& next = Start(bad);
+        for (CityVehicleState& state : next.data.vehicles) {
+            next.ServiceVehicle(state.id, false, CityWallet::RepairPrice(state), true);
+            break;
+        }
+        next.CompleteGarageTow();
+        next.Save();
+        bool kept = log.empty() || bad.empty();
+        for (const auto& file : std::filesystem::directory_iterator(folder / ""))
+            kept = kept || *Engine::Files::Read(file.path()) == "text\n" + bad;
+        EXPECT_TRUE(kept) << bad;
+        log.clear();
+    }
 }
