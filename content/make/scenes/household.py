@@ -27,12 +27,17 @@ def slope(scene, group, name, head, yaw, width, rise, run, thickness):
     scene.add(f"{group}/{name}", at, yaw, -degrees(tilt), solid=True, contact=[], size=(width, thickness, hypot(rise, run)))
 
 
+# What hangs so high that nobody walks into it; the camera would.
+HUNG = {"Kitchen cupboards": (0.95, 1.95, 10.95, 5.55, 3.1, 11.38), "Small bathroom cabinet": (0.1, 5.2, 18.6, 1.7, 6.25, 18.95)}
+
+
 def solids(scene, collision, town, risers):
     """Ground and walls keep the names that tyre marks and ride talk ask for."""
     scene.add("House solids")
     for b in collision["boxes"]:
         through = b.get("small") or b["name"].endswith("rail")
         box(scene, "House solids", b["name"], b["box"], contact=b.get("contact", []), layer=through and UNSEEN)
+    for name, b in HUNG.items(): box(scene, "House solids", name, b)
     for d in collision["moving"]["landings"]: box(scene, "House solids", d["node"], d["box"])    # until the lift opens them
     for r in collision["ramps"]:
         (z0, y0), (z1, y1) = r["foot"], r["head"]
