@@ -12,6 +12,8 @@ namespace Engine::Platform {
 
 namespace {
 
+constexpr int BackgroundNap = 100;    // milliseconds
+
 struct Place {
     int code;
     Key key;
@@ -36,9 +38,9 @@ constexpr Place board[] = {
 };
 
 constexpr Place pad[] = {
-    {SDL_CONTROLLER_BUTTON_A, Key::PadSouth},
-    {SDL_CONTROLLER_BUTTON_DPAD_UP, Key::PadUp},
-    {SDL_CONTROLLER_BUTTON_DPAD_DOWN, Key::PadDown},
+    {SDL_CONTROLLER_BUTTON_A, Key::PadSouth},    {SDL_CONTROLLER_BUTTON_X, Key::PadWest},
+    {SDL_CONTROLLER_BUTTON_Y, Key::PadNorth},    {SDL_CONTROLLER_BUTTON_LEFTSTICK, Key::PadStick},
+    {SDL_CONTROLLER_BUTTON_DPAD_UP, Key::PadUp}, {SDL_CONTROLLER_BUTTON_DPAD_DOWN, Key::PadDown},
 };
 
 constexpr struct {
@@ -102,12 +104,14 @@ Window::~Window()
 
 SDL_Window* Window::Native() const { return devices->window; }
 
+void Window::Resize(Vec2 pixels) { SDL_SetWindowSize(devices->window, int(pixels.x), int(pixels.y)); }
+
 void Window::Listen(World& world)
 {
     Input& input = world.Use<Input>();
     if (input.editing != bool(SDL_IsTextInputActive())) input.editing ? SDL_StartTextInput() : SDL_StopTextInput();
     SDL_Event event;
-    if (world.InBackground() && SDL_WaitEvent(&event)) Hear(event, world, input);
+    if (world.InBackground() && SDL_WaitEventTimeout(&event, BackgroundNap)) Hear(event, world, input);
     while (SDL_PollEvent(&event)) Hear(event, world, input);
     int width, height;
     SDL_GetWindowSizeInPixels(devices->window, &width, &height);
@@ -126,6 +130,9 @@ void Window::Hear(const SDL_Event& event, World& world, Input& input)
     case SDL_KEYDOWN:
     case SDL_KEYUP:
         if (!event.key.repeat) Feed(input, board, event.key.keysym.scancode, event.type == SDL_KEYDOWN);
+        if (event.type == SDL_KEYDOWN && event.key.keysym.scancode >= SDL_SCANCODE_F1 &&
+            event.key.keysym.scancode <= SDL_SCANCODE_F12)
+            functionKey = event.key.keysym.scancode - SDL_SCANCODE_F1 + 1;
         for (const auto& key : editing)
             if (event.type == SDL_KEYDOWN && key.code == event.key.keysym.scancode) input.FeedTyping({key.kind});
         break;
@@ -157,7 +164,7 @@ void Window::Hear(const SDL_Event& event, World& world, Input& input)
     case SDL_CONTROLLERDEVICEREMOVED:
         if (devices->pad && SDL_GameControllerFromInstanceID(event.cdevice.which) == devices->pad) {
             SDL_GameControllerClose(std::exchange(devices->pad, nullptr));
-            input.FeedStick({});
+            input.LoseFocus();    // whatever it held is let go
         }
         break;
     case SDL_CONTROLLERBUTTONDOWN:
@@ -167,6 +174,8 @@ void Window::Hear(const SDL_Event& event, World& world, Input& input)
             return float(SDL_GameControllerGetAxis(devices->pad, which)) / SDL_JOYSTICK_AXIS_MAX;
         };
         input.FeedStick({axis(SDL_CONTROLLER_AXIS_LEFTX), -axis(SDL_CONTROLLER_AXIS_LEFTY)});
+        input.FeedLookStick({axis(SDL_CONTROLLER_AXIS_RIGHTX), -axis(SDL_CONTROLLER_AXIS_RIGHTY)});
+        input.FeedTriggers({axis(SDL_CONTROLLER_AXIS_TRIGGERLEFT), axis(SDL_CONTROLLER_AXIS_TRIGGERRIGHT)});
         break;
     }
     case SDL_WINDOWEVENT:

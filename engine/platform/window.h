@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 
 struct SDL_Window;
 union SDL_Event;
@@ -17,12 +18,14 @@ public:
     ~Window();
     Window(const Window&) = delete;
 
-    /// Tells the world what has happened since the last call. While the game is minimised it waits for something new.
+    /// Tells the world what has happened since the last call. While the game is minimised it naps.
     void Listen(World& world);
 
     Vec2 Size() const { return size; }    // pixels
+    void Resize(Vec2 pixels);
     bool Closed() const { return closed; }
-    SDL_Window* Native() const;    // for the renderer
+    int TakeFunctionKey() { return std::exchange(functionKey, 0); }    // 1 to 12, for developers; 0: none
+    SDL_Window* Native() const;                                        // for the renderer
 
 private:
     struct Devices;
@@ -31,6 +34,7 @@ private:
     std::unique_ptr<Devices> devices;
     Vec2 size;
     bool closed = false;
+    int functionKey = 0;
 };
 
 }

@@ -12,7 +12,7 @@ int main(int count, char** arguments)
         const Engine::Platform::Facts device = Engine::Platform::FindFacts();
         Options options = ReadOptions(words, device);
         if (options.help) {
-            std::cout << OptionsHelp() << '\n' << Tour::Help();
+            std::cout << OptionsHelp() << '\n' << Tour::Help() << '\n' << FakePhone::Help();
             return 0;
         }
         if (!options.tour.empty()) {    // its own options come first, so that the command line can change them

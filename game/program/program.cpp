@@ -2,6 +2,7 @@
 
 #include "engine/animation/figures.h"
 #include "engine/audio/mixer.h"
+#include "engine/core/job.h"
 #include "engine/core/log.h"
 #include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
@@ -57,6 +58,7 @@ Program::Program(const Options& options)
       world(std::make_shared<SceneFiles>(Assets::folder))
 {
     if (!options.fixed) world.clock.ReadReal(MachineSeconds);
+    Jobs::atOnce = options.fixed;
     if (options.seed || options.tour.empty()) Dice = Random(options.seed.value_or(std::random_device()()));
 
     world.Use<Preferences>(saves.folder + "/preferences");
@@ -70,6 +72,7 @@ Program::Program(const Options& options)
     if (window)
         Render::Picture::Of(world).Open(Render::NativeWindow(window->Native()), int(options.size.x),
                                         int(options.size.y));
+    if (window && (options.device.phone || options.device.development)) phone.emplace(world, *window);
     Fit();
 
     if (!options.tour.empty()) {
@@ -126,7 +129,7 @@ void Program::OpenScene()
 void Program::Fit()
 {
     const Vec2 size = window ? window->Size() : options.size;
-    Ui::Screens::Of(world).Resize(size, {{options.notch, 0}, size});
+    Ui::Screens::Of(world).Resize(size, {{phone ? phone->Notch(options.notch) : options.notch, 0}, size});
     if (auto& picture = Render::Picture::Of(world); picture.Size() != size) picture.Resize(int(size.x), int(size.y));
 }
 
@@ -157,6 +160,7 @@ int Program::Run()
     try {
         for (double last = MachineSeconds(), due = last; !Over();) {
             if (window) window->Listen(world);
+            if (phone) phone->Listen(MachineSeconds());
             if (world.InBackground()) {
                 last = due = MachineSeconds();
                 continue;
@@ -169,6 +173,7 @@ int Program::Run()
         }
     } catch (const Tour::Failed& failed) {
         std::cerr << failed.what() << std::endl;
+        if (window) SavePicture(options.shots + "/failed.png");
         return 1;
     }
     world.Quit();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/frame_times.h"
+#include "game/program/fake_phone.h"
 #include "game/program/options.h"
 #include "game/program/tour.h"
 
@@ -47,6 +48,7 @@ private:
     Saves saves;
     std::unique_ptr<Engine::Platform::Window> window;    // none on a machine without display; outlives the picture
     Engine::World world;
+    std::optional<FakePhone> phone;
     std::unique_ptr<Tour> tour;
     std::vector<std::int16_t> sound;    // recorded
     Engine::FrameTimes times;
