@@ -1,16 +1,17 @@
 #include "game/family/family_dialogue.h"
 
+#include "engine/data/text.h"
 #include "game/family/family_festival_settings.h"
 
 #include <algorithm>
 
 namespace KelboGame::Family {
 
+using Engine::Text::Blank;
+
 namespace {
 
 constexpr double FreshestMemory = 30, OldestMemory = 180;    // game minutes
-
-bool Blank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 
 bool TimeFits(FamilyConversationTime time, float hour)
 {

@@ -3,6 +3,7 @@
 #include "engine/animation/figure.h"
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
+#include "engine/maths/random.h"
 #include "game/devices/digital_life.h"
 #include "game/family/family_npc.h"
 #include "game/shell/day_night_cycle.h"
@@ -17,9 +18,10 @@ COMPONENT(FamilyLife)
 
 namespace {
 
-constexpr double ADay = 1440;                     // game minutes
-constexpr float LongestFrame = 0.25f;             // seconds that a slow frame counts
-constexpr double SavePause = 45;                  // seconds
+constexpr double ADay = 1440;                             // game minutes
+constexpr float LongestFrame = 0.25f;                     // seconds that a slow frame counts
+constexpr double SavePause = 45, InvitationLasts = 12;    // seconds
+constexpr const char* WalkInvitation = "walk-invitation";
 constexpr double ARound = 0.35, ATurn = 0.035;    // seconds until it is a member's turn again, and at least between two
 
 }
@@ -33,6 +35,7 @@ void FamilyLife::Started()
     commerce = world.First<Town::CityCommerce>();
     playerHead = player->animator ? player->animator->Bone(Animation::Role::Head) : nullptr;
     persist &= !SaveFolder().empty();    // a world that was given none keeps nothing
+    playerVoiceBank = FamilyVoiceBank::Made("tavren");
     if (persist) Load();
     PrepareHouseArrival();
     for (const auto& actor : actors)
@@ -54,6 +57,7 @@ void FamilyLife::Frame()
     if (!ready || Shell::MobileBoot::Loading) return;
     if (!arrivalStarted) BeginHouseArrival();
     gameMinutes += std::min(Clock().Delta(), LongestFrame) * GameMinutesPerSecond();
+    TickConversation();
     TickHouseArrival();
     if (saving.valid() && saving.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
         ReportSave(saving.get());
@@ -62,6 +66,9 @@ void FamilyLife::Frame()
         SaveInBackground();
     }
     DecideNext();
+    ExpireDialogue();
+    if (Clock().Now() >= inviteUntil) inviting = nullptr;
+    TickSmallTalk();
 }
 
 /// One member in a frame. The turn passes on first, so whoever fails holds up nobody.
@@ -77,6 +84,9 @@ void FamilyLife::DecideNext()
 
 void FamilyLife::Disabled()
 {
+    CancelConversation();
+    EndSmallTalk();
+    if (!subtitle.empty()) ClearDialogue();
     for (const auto& point : points)
         if (point)
             if (const FamilyNpc* owner = point->Owner()) point->Release(*owner);
@@ -112,16 +122,44 @@ bool FamilyLife::PlayerInteractionBlocked() const
                         commerce->NavigationOpen() || commerce->ActivityBusy());
 }
 
+Vec3 FamilyLife::PlayerEyes() const
+{
+    return playerHead ? playerHead->Position() : player->object.Position() + Up * 1.5f;
+}
+
 bool FamilyLife::ClaimFollow(FamilyNpc& member)
 {
     if (follower && follower != Ref(member)) return false;
     follower = member;
+    inviting = nullptr;
     return true;
 }
 
 void FamilyLife::ReleaseFollow(const FamilyNpc& member)
 {
     if (follower.Get() == &member) follower = nullptr;
+}
+
+bool FamilyLife::Invite(FamilyNpc& member)
+{
+    const double now = Clock().Now();
+    const auto allowed = [&] {
+        return naturalDialogue.Allows(member.profile->actorId, WalkInvitation, FamilyTopicTheme::Outdoors, float(now));
+    };
+    if (PlayerInteractionBlocked() || talk || now < nextInvitation || inviting || follower || !subtitle.empty() ||
+        !MayApproachNaturally(&member) || !allowed())
+        return false;
+    nextInvitation = now + Dice.FromTo(210, 299);
+    if (!Speak(member, "Thodi der saath ghoomein?")) return false;
+    inviting = member;
+    inviteUntil = now + InvitationLasts;
+    naturalDialogue.Remember(member.profile->actorId, WalkInvitation, FamilyTopicTheme::Outdoors, float(now));
+    return true;
+}
+
+void FamilyLife::DeclineInvitation()
+{
+    if (const Ref<FamilyNpc> member = std::exchange(inviting, nullptr)) member->InvitationDeclined();
 }
 
 bool FamilyLife::MayApproachNaturally(const FamilyNpc* member) const

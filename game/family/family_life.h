@@ -1,8 +1,10 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/core/event.h"
 #include "engine/maths/bounds.h"
 #include "game/family/family_save.h"
+#include "game/family/family_voice_bank.h"
 #include "game/shell/preparing.h"
 
 #include <future>
@@ -21,6 +23,7 @@ class CityCommerce;
 namespace KelboGame::Family {
 
 class FamilyActivityPoint;
+class FamilyDialogueVoice;
 class FamilyNpc;
 
 /// Where the player may find himself when the game starts.
@@ -35,7 +38,7 @@ struct HouseArrivalSpot {
     FIELDS(HouseArrivalSpot, id, position, visitorPosition, visitorStart, yaw, bedroom)
 };
 
-/// The household: its clock, its people and places, who may go where, and its save.
+/// The household: its clock, its people and places, who may go where, what is said, and its save.
 class FamilyLife final : public Engine::Component, public Shell::Preparing {
 public:
     // set in the scene
@@ -44,6 +47,7 @@ public:
     Engine::Ref<Devices::DigitalLife> devices;     // may be none
     std::vector<Engine::Ref<FamilyNpc>> actors;    // in the order of their turns
     std::vector<Engine::Ref<FamilyActivityPoint>> points;
+    Engine::Ref<FamilyDialogueVoice> voice;                  // none: lines are only read
     Engine::Box permittedArea{{8, 3, 6}, {11, 7.5f, 20}};    // house and yard
     float realMinutesPerDay = 45;                            // at least 10
     double gameMinutes = 480;                                // since 00:00 of day 1
@@ -60,6 +64,7 @@ public:
     bool Ready() const override { return ready; }
     bool PlayerInteractionBlocked() const;    // by a screen, a device or the town
     Engine::Object* PlayerHead() const { return playerHead.Get(); }
+    Engine::Vec3 PlayerEyes() const;
     FamilyNpc* Nearest(float distance) const;    // whom he sees
 
     // His arrival.
@@ -75,6 +80,9 @@ public:
     bool ClaimFollow(FamilyNpc& member);
     void ReleaseFollow(const FamilyNpc& member);
     bool MayApproachNaturally(const FamilyNpc* member) const;
+    bool Invite(FamilyNpc& member);                           // to a walk
+    FamilyNpc* Inviting() const { return inviting.Get(); }    // who waits for an answer
+    void DeclineInvitation();
 
     // Room for everybody.
     FamilyActivityPoint* FindPoint(const std::string& pointId) const;
@@ -85,6 +93,46 @@ public:
     bool HouseholdRouteAvailable(const FamilyNpc& member, const FamilyActivityPoint& destination) const;
     float SocialInterestAt(const FamilyNpc& member, const FamilyActivityPoint& place) const;
     int IndexOf(const FamilyNpc& member) const;    // in the roster; 0 for strangers
+
+    // What is said: one line at a time, with its subtitle. Each is refused while another one shows.
+    bool Speak(FamilyNpc& member, const std::string& line, float seconds = 4);    // seconds: without a recording
+    bool SpeakPlayer(const std::string& line);
+    bool SpeakSynth(FamilyNpc* member, const std::string& line, Engine::Asset<Engine::Audio::Clip> clip,
+                    FamilySpeechTrack track);    // owns the clip
+    bool IsSpeaking(const FamilyNpc& member) const { return !subtitle.empty() && speakerActor.Get() == &member; }
+    bool IsPlayerSpeaking() const { return !subtitle.empty() && playerSpeaker; }
+    void StopSpeaking(const FamilyNpc& member);
+    void StopPlayerSpeaking();
+    void ClearDialogue();
+    const std::string& Speaker() const { return speaker; }      // as players read it
+    const std::string& Subtitle() const { return subtitle; }    // empty: nobody speaks
+    float DialogueDuration() const { return dialogueDuration; }
+    Engine::Event<> DialogueChanged;
+
+    // The player talks with a member: it asks, he answers, it responds, two or three times over.
+    bool AutoConversations = true;    // also begin when he lingers beside one
+    bool CanBeginPlayerConversation(const FamilyNpc* member) const;
+    bool BeginPlayerConversation(FamilyNpc& member);
+    bool BeginAutomaticPlayerConversation(FamilyNpc& member);
+    void CancelConversation() { EndPlayerConversation(false); }
+    bool ReplyAvailable(int reply) const;
+    bool ChooseReply(int reply);
+    int SuggestReply(int availableMask) const;    // -1: none
+    FamilyNpc* ConversationActor() const { return talk ? talk->actor.Get() : nullptr; }
+    bool IsConversing(const FamilyNpc& member) const { return ConversationActor() == &member; }
+    const FamilyQuestion* Question() const { return ConversationActor() ? &talk->question : nullptr; }
+    int ChosenReply() const { return talk ? talk->chosen : -1; }    // -1: none yet
+    bool Answering() const { return talk && talk->answered && !talk->responding; }
+    bool Responding() const { return talk && talk->responding; }    // to the answer; also during the farewell
+    bool ClosingConversation() const { return talk && talk->closing; }
+    std::string Farewell() const { return talk ? talk->farewell : ""; }
+    FamilyConversationPlace ConversationPlaceAt(Engine::Vec3 position) const;
+    Engine::Event<> ConversationChanged;
+
+    // Two members exchange a line each while he can hear them.
+    bool IsSmallTalking(const FamilyNpc& member) const;
+    void EndSmallTalk();
+    int CompletedSmallTalks() const { return completedSmallTalks; }
 
     // What was talked about.
     struct ConversationMemory {
@@ -115,6 +163,30 @@ public:
 private:
     void DecideNext();    // family_life.cpp
 
+    // family_life_speech.cpp
+    bool MaySpeak(const FamilyNpc* member, const std::string& line) const;
+    void Show(FamilyNpc* member, const std::string& line, float seconds);
+    void ExpireDialogue();
+
+    // family_life_talk.cpp
+    enum class Asking { Begun, Refused, NothingLeft };
+    Asking StartConversationTurn(FamilyNpc& member);
+    void TickConversation();
+    bool ConversationHolds();
+    bool AwaitsReply() const;
+    void GoOnTalking();
+    void SayFarewell();
+    void RememberFinishedReply();
+    void EndPlayerConversation(bool applyReply);
+    void ApplyReply(FamilyNpc& member, FamilyReplyAction action);
+    void ScanForCompany();
+    FamilyNpc* NearestToTalkWith() const;
+
+    // family_life_small_talk.cpp
+    void TickSmallTalk();
+    void SeekSmallTalk();
+    bool TrySmallTalk(FamilyNpc& first, FamilyNpc& second);
+
     // family_life_arrival.cpp
     void PrepareHouseArrival();
     void BeginHouseArrival();
@@ -133,7 +205,8 @@ private:
 
     Engine::Ref<Engine::Object> playerHead;
     Engine::Ref<Town::CityCommerce> commerce;
-    Engine::Ref<FamilyNpc> follower;
+    Engine::Ref<FamilyNpc> follower, inviting;
+    double inviteUntil = 0, nextInvitation = 0;
     bool ready = false;
     double nextDecision = 0;
     std::size_t decisionActor = 0;    // whose turn it is
@@ -145,6 +218,41 @@ private:
     double welcomeDeadline = 0;
     bool arrivalStarted = false;
 
+    std::string speaker, subtitle;
+    float dialogueDuration = 0;    // seconds
+    double subtitleUntil = 0;
+    Engine::Ref<FamilyNpc> speakerActor;
+    bool playerSpeaker = false;
+    Engine::Asset<FamilyVoiceBank> playerVoiceBank;
+
+    struct Talk {    // with the player
+        Engine::Ref<FamilyNpc> actor;
+        FamilyQuestion question;    // with a borrowed goodbye where it has only two replies
+        int authoredReplies = 0, topic = -1;
+        int chosen = -1;
+        bool answered = false, responding = false, closing = false, remembered = false;
+        std::string farewell;
+        int turns = 0, limit = 2;    // questions asked and answered; asked in all
+        double deadline = 0, nextTurn = 0, hiddenSince = 0, nextLook = 0;
+        FamilyDialogueContext context;    // as it was at the first question
+    };
+    std::optional<Talk> talk;
+    Engine::Ref<FamilyNpc> approachActor;    // whom he lingers beside
+    double approachSince = 0, nextConversationScan = 0, nextAutoConversation = 0;
+
+    struct SmallTalk {
+        Engine::Ref<FamilyNpc> first, second;
+        std::string answer;
+        bool answered = false;
+        double goesOn = 0;
+    };
+    SmallTalk smallTalk;
+    double nextChat = 0;
+    std::size_t nextSocialActor = 0;
+    int completedSmallTalks = 0;
+    std::map<std::string, std::size_t> socialTopics;    // by member id: the one to try first
+    std::map<std::string, double> socialCooldowns;
+
     std::map<std::string, ConversationMemory> conversationMemory;    // by member id
     PetDialogueMemory petDialogue;
     std::optional<FamilySave> loaded;
@@ -153,8 +261,9 @@ private:
     double nextSave = 0;
 
 public:
-    FIELDS(FamilyLife, arrivalSpots, player, devices, actors, points, realMinutesPerDay, gameMinutes, persist,
-           saveDirectoryOverride, Hour, Day, Ready, LaunchCount, StartingLocation, SaveError)
+    FIELDS(FamilyLife, arrivalSpots, player, devices, actors, points, voice, realMinutesPerDay, gameMinutes, persist,
+           saveDirectoryOverride, AutoConversations, Hour, Day, Ready, LaunchCount, StartingLocation, SaveError,
+           Speaker, Subtitle, DialogueDuration, ChosenReply, Responding, ClosingConversation, CompletedSmallTalks)
 };
 
 }
@@ -163,4 +272,5 @@ public:
 #include "game/character/third_person_motor.h"
 #include "game/devices/digital_life.h"
 #include "game/family/family_activity_point.h"
+#include "game/family/family_dialogue_voice.h"
 #include "game/family/family_npc.h"

@@ -12,7 +12,8 @@ using namespace Engine;
 namespace {
 
 constexpr int MostLaunches = 1'000'000;
-constexpr double WelcomeLasts = 55, SavePause = 45;    // seconds
+constexpr double WelcomeLasts = 55, SavePause = 45;       // seconds
+constexpr double FirstChat = 25, FirstInvitation = 60;    // seconds
 constexpr float WelcomeReach = 6, OffTheFloor = 0.35f;
 constexpr const char* BedroomVisitor = "dorwenna";
 
@@ -68,6 +69,8 @@ void FamilyLife::BeginHouseArrival()
 {
     arrivalStarted = true;
     nextSave = Clock().Now() + SavePause;
+    nextChat = Clock().Now() + FirstChat;
+    nextInvitation = Clock().Now() + FirstInvitation;
     if (!arrival) return;
     welcomeDeadline = Clock().Now() + WelcomeLasts;
     if (!MayApproachNaturally(welcomeActor.Get())) welcomeActor = ChooseWelcomer();

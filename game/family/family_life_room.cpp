@@ -112,7 +112,7 @@ float FamilyLife::SocialInterestAt(const FamilyNpc& member, const FamilyActivity
 FamilyNpc* FamilyLife::Nearest(float distance) const
 {
     if (!player) return nullptr;
-    const Vec3 here = player->object.Position(), eyes = playerHead ? playerHead->Position() : here + Up * 1.5f;
+    const Vec3 here = player->object.Position(), eyes = PlayerEyes();
     FamilyNpc* nearest = nullptr;
     for (const auto& actor : actors) {
         if (!actor || !actor->Live() || actor->IsPrivate()) continue;

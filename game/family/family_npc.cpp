@@ -43,6 +43,7 @@ void FamilyNpc::Initialize(const FamilyActorSave* saved)
     }
     const double now = Clock().Now();
     initialized = true;
+    voiceBank = FamilyVoiceBank::Made(profile->actorId);
     nextChoice = now;
     nextGlance = now + Dice.FromTo(6, 12);
     lately.Restart(HouseholdFloor(object.Position().y), now);
@@ -121,6 +122,8 @@ void FamilyNpc::Disabled()
     if (desk) desk->SetFamilySeat(0);
     if (motor) motor->SetEnabled(false);
     seatWeight = 0;
+    followRequested = catchUpRunning = false;
+    conversationPartner = nullptr;
     lookSource = nullptr;
     lookUntil = gazeWeight = 0;
     yieldRequester = nullptr;
@@ -139,13 +142,18 @@ void FamilyNpc::UpdateRoutine()
     const bool needsPoint = phase == FamilyPhase::Travelling || phase == FamilyPhase::Aligning ||
                             phase == FamilyPhase::Active ||
                             (phase == FamilyPhase::Yielding && yieldResumePhase != FamilyPhase::Waiting);
-    if (needsPoint && !(point && point->Allows(this))) Wait("Activity removed; choosing a reachable alternative");
+    const bool allowed = point && point->Allows(this);
+    if (!Welcoming() && (needsPoint ? !allowed : phase == FamilyPhase::Talking && point && !allowed)) {
+        CancelFollow();
+        Wait("Activity removed; choosing a reachable alternative");
+    }
 
     const float dt = std::min(Clock().Delta(), LongestFrame);
     phaseTime += dt;
     needs.Advance(dt * life->GameMinutesPerSecond(), point ? point->activity : FamilyActivity::Walk,
                   phase == FamilyPhase::Active);
     if (point) point->Refresh(*this);
+    if (welcomeUntil > 0) return ComeToWelcome(dt);
 
     switch (phase) {
     case FamilyPhase::Travelling:
@@ -158,6 +166,8 @@ void FamilyNpc::UpdateRoutine()
         if (phaseTime > LongestExit) FailPath("Exit obstructed");
         else GetUp(dt);
         break;
+    case FamilyPhase::Following: FollowPlayer(dt); break;
+    case FamilyPhase::Talking: Converse(dt); break;
     case FamilyPhase::Yielding: Yield(dt); break;
     default: StandStill(dt), Face(activityFacing, dt);
     }
@@ -173,6 +183,7 @@ void FamilyNpc::BeActive(float dt)
     if ((inBed && SleepDue()) || (point == home && NightGaming())) remaining = std::max(remaining, 5.f);
     else if (inBed) remaining = 0;
     Face(activityFacing, dt);
+    if (followRequested && Clock().Now() >= deferredUntil) return Leave(nullptr);
     if (remaining > 0) return;
     completedActivities++;
     lately.Remember(point->pointId, point->householdZone);

@@ -5,6 +5,7 @@
 #include "engine/maths/rotation.h"
 #include "engine/navigation/navigation.h"
 #include "game/family/family_choice.h"
+#include "game/family/family_voice_bank.h"
 
 #include <unordered_map>
 
@@ -77,10 +78,36 @@ public:
     bool PassThrough(const FamilyNpc& other);    // once it was in the way for long
     void Look(Engine::Object* at, float seconds);
 
-    // Nobody comes to the door before the family can talk.
-    bool ApproachWelcome(Engine::Vec3) { return false; }
-    bool Welcoming() const { return false; }
-    void CancelWelcome() {}
+    void ReturnHome();
+
+    // With the player. Lines, questions and turns are the household's.
+    bool NearbyPlayer() const;         // he can see and hear it
+    bool ConversationReady() const;    // whoever is there
+    bool CanTalk() const;              // to him, now
+    bool CanAddressPlayer() const;     // also in the middle of small talk
+    bool Speaking() const;
+    bool Talk();    // a greeting
+    void HoldPlayerConversation();
+    void FinishPlayerConversation();
+    void InvitationDeclined();    // it doesn't invite again for some time
+    const FamilyVoiceBank* VoiceBank() const;
+    bool ApproachWelcome(Engine::Vec3 goal);    // when he comes home
+    bool Welcoming() const { return Clock().Now() < welcomeUntil; }
+    void CancelWelcome();
+
+    // Among members.
+    bool CanChatWith(const FamilyNpc& other) const;
+    bool CanContinueChatWith(const FamilyNpc& other) const;
+    bool ChatWith(FamilyNpc& other, const std::string& text);
+    bool ReplyTo(FamilyNpc& other, const std::string& text);
+    void ListenTo(FamilyNpc& other, float seconds);
+    void FinishSocialConversation(const FamilyNpc& other);
+
+    // Walking along with the player.
+    bool Following() const;
+    bool CanFollow() const;
+    bool RequestFollow(bool speak);    // speak: it answers with a line
+    void CancelFollow();
 
     void Created() override;
     void Enabled() override;
@@ -104,6 +131,7 @@ private:
     void Choose();
     bool IsFree(const FamilyActivityPoint& place) const;
     void Glance();
+    void Invite();
 
     // family_npc_walking.cpp
     bool Travel(Engine::Vec3 goal, float stop, float dt, bool run = false);    // true on arrival
@@ -126,6 +154,21 @@ private:
     bool YieldFor(const Engine::Object& requester, Engine::Object* gaze, Engine::Vec3 direction);
     void Yield(float dt);
     void ResumeYield();
+
+    // family_npc_talking.cpp
+    void Converse(float dt);
+    void BeginConversation(FamilyNpc* partner, float seconds);
+    void ResumeConversation();
+    void Attend(FamilyNpc& other, float seconds, float company);
+    void Enjoy(float company);
+    bool SeesFace(const FamilyNpc& other) const;
+    bool TalksWith(const FamilyNpc& other) const;
+    void ComeToWelcome(float dt);
+
+    // family_npc_following.cpp
+    void BeginFollowing();
+    void FollowPlayer(float dt);
+    Engine::Vec3 PlaceBehindPlayer() const;
 
     // family_npc_seating.cpp
     bool UsesSeatContact() const;
@@ -197,6 +240,15 @@ private:
     bool seatCapsuleSuppressed = false, transitionAnimation = false, previousAlways = false;
     float seatedThigh = 0.4f, seatedCalf = 0.4f, seatedHipDrop = 0;    // metres
 
+    Engine::Asset<FamilyVoiceBank> voiceBank;
+    FamilyPhase talkResumePhase = FamilyPhase::Waiting;
+    Engine::Ref<FamilyNpc> conversationPartner;    // none: the player
+    double talkUntil = 0, welcomeUntil = 0;
+    Engine::Vec3 welcomeGoal;
+
+    bool followRequested = false, followPaused = false, catchUpRunning = false;
+    double followUntil = 0, deferredUntil = 0;
+
     Engine::Ref<Engine::Object> lookSource;
     Engine::Vec3 lookTarget, gazeTarget, gazeVelocity;
     double lookUntil = 0;
@@ -204,7 +256,7 @@ private:
 
 public:
     FIELDS(FamilyNpc, life, profile, home, nightRestPoint, motor, desk, needs, Phase, Status, LastRecovery, SeatWeight,
-           CompletedActivities, PathFailures, YieldCount, LocalRecoveries)
+           CompletedActivities, PathFailures, YieldCount, LocalRecoveries, Following, Speaking)
 };
 
 }

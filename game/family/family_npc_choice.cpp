@@ -36,7 +36,7 @@ void FamilyNpc::Decide()
     if (!initialized) return;
     const double now = Clock().Now();
     MakeWayForPlayer();
-    if (CanBreak() && now >= nextBedAttempt) {
+    if (CanBreak() && !Welcoming() && now >= nextBedAttempt) {
         FamilyActivityPoint* place = SleepDue() ? nightRestPoint.Get() : NightGaming() ? home.Get() : nullptr;
         if (place && point.Get() != place) {
             nextBedAttempt = now + BedPause;
@@ -44,13 +44,22 @@ void FamilyNpc::Decide()
         }
     }
     if (phase == FamilyPhase::Waiting && now >= nextChoice) Choose();
-    if (phase == FamilyPhase::Active && !IsPrivate() && now >= nextGlance) Glance();
+    if (phase != FamilyPhase::Active || IsPrivate()) return;
+    if (now >= nextGlance) Glance();
+    if (now >= invitationAfter) Invite();
 }
 
 void FamilyNpc::Glance()
 {
     nextGlance = Clock().Now() + Dice.FromTo(10, 17);
     if (life->PlayerHead() && life->Nearest(2.2f) == this) Look(life->PlayerHead(), Dice.Between(1.3f, 2.2f));
+}
+
+void FamilyNpc::Invite()
+{
+    if (Following() || needs.social <= 0.2f || life->Nearest(2.5f) != this) return;
+    invitationAfter = Clock().Now() + 180 + Dice.FromTo(0, 99);
+    life->Invite(*this);
 }
 
 bool FamilyNpc::IsFree(const FamilyActivityPoint& place) const
@@ -101,7 +110,7 @@ void FamilyNpc::Choose()
 
 bool FamilyNpc::CanBreak() const
 {
-    return initialized && Live() && !IsPrivate() &&
+    return initialized && Live() && !IsPrivate() && !Following() &&
            (phase == FamilyPhase::Travelling || phase == FamilyPhase::Active || phase == FamilyPhase::Waiting);
 }
 
@@ -114,6 +123,7 @@ bool FamilyNpc::RequestSocialActivity(FamilyActivity activity)
         return false;
     FamilyActivityPoint* to = FindSocialActivity(activity, true);
     if (!to) return false;
+    CancelFollow();
     resumePointId = point ? point->pointId : home->pointId;
     return GoTo(to);
 }
@@ -142,7 +152,7 @@ FamilyActivityPoint* FamilyNpc::FindSocialActivity(FamilyActivity activity, bool
 
 bool FamilyNpc::RequestPrivacy()
 {
-    if (!initialized || IsPrivate()) return false;
+    if (!initialized || IsPrivate() || Following()) return false;
     for (const auto& place : life->points) {
         if (!place || place->activity != FamilyActivity::Privacy || !place->Allows(this) || place->Owner()) continue;
         if (place->pointId == failedPointId && Clock().Now() < failedUntil) continue;

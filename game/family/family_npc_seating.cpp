@@ -142,6 +142,7 @@ void FamilyNpc::GetUp(float dt)
     if (point && point->exit && !Travel(point->exit->Position(), 0.1f, dt)) return;
 
     ReleasePoint();
+    if (followRequested) return BeginFollowing();
     SetPhase(FamilyPhase::Waiting);
     nextChoice = Clock().Now() + 0.3;
     activityFacing = object.Rotation();

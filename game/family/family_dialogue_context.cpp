@@ -1,0 +1,19 @@
+#include "game/family/family_npc.h"
+
+namespace KelboGame::Family {
+
+FamilyDialogueContext FamilyDialogueContext::Capture(const FamilyNpc* actor)
+{
+    const FamilyActivityPoint* point = actor ? actor->Point() : nullptr;
+    if (!point || !point->Supported() || actor->Following()) return {};
+    const bool travelling = actor->Phase() == FamilyPhase::Travelling;
+    if (!travelling && actor->Phase() != FamilyPhase::Active) return {};
+    const FamilySpokenPlace place =
+        point->householdZone == "grandparents-bedroom" ? FamilySpokenPlace::Room
+        : point->householdZone == "upper-gallery"
+            ? FamilySpokenPlace::Hall
+            : FamilySpokenSituation::PlaceFor(point->pointId, point->householdZone, point->activity, point->seated);
+    return {place, point->activity, true, travelling};
+}
+
+}

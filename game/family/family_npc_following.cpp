@@ -1,0 +1,104 @@
+#include "game/family/family_npc.h"
+
+#include "game/family/ground.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float Exhausted = 0.15f;                                     // of its energy
+constexpr double AtTheDesk = 2;                                        // seconds until it gets up there
+constexpr float SetsOff = 0.35f, SameFloor = 0.7f;                     // metres beyond its distance; of height
+constexpr float Runs = 1.5f, RunsAfterRunner = 0.2f, Walks = 0.65f;    // metres beyond its distance
+constexpr float Runner = 2.2f;                                         // m/s of the player
+constexpr float Lost = 25, Beside = 0.38f;                             // metres
+
+}
+
+bool FamilyNpc::Following() const
+{
+    return phase == FamilyPhase::Following || followRequested ||
+           (phase == FamilyPhase::Talking && talkResumePhase == FamilyPhase::Following);
+}
+
+bool FamilyNpc::CanFollow() const
+{
+    return ConversationReady() && !Following() && needs.energy >= Exhausted && NearbyPlayer() &&
+           life->Inside(life->player->object.Position()) && (!life->Follower() || life->Follower() == this);
+}
+
+bool FamilyNpc::RequestFollow(bool speak)
+{
+    if (!CanFollow() || !life->ClaimFollow(*this)) return false;
+    const bool atDesk = point && point->activity == FamilyActivity::Desk;
+    resumePointId = point ? point->pointId : home->pointId;
+    followRequested = true;
+    deferredUntil = Clock().Now() + (atDesk ? AtTheDesk : 0);
+    if (speak) life->Speak(*this, atDesk ? profile->busyLine : profile->followLine);
+    if (phase != FamilyPhase::Active) Leave(nullptr);
+    return true;
+}
+
+void FamilyNpc::CancelFollow()
+{
+    catchUpRunning = false;
+    if (!Following() && life->Follower() != this) return;
+    followRequested = false;
+    life->ReleaseFollow(*this);
+    if (phase == FamilyPhase::Following) {
+        SetPhase(FamilyPhase::Waiting);
+        activityFacing = object.Rotation();
+        nextChoice = Clock().Now() + 0.3;
+    }
+    if (talkResumePhase == FamilyPhase::Following) talkResumePhase = FamilyPhase::Waiting;
+}
+
+void FamilyNpc::BeginFollowing()
+{
+    followRequested = followPaused = catchUpRunning = false;
+    followUntil = Clock().Now() + profile->followSeconds;
+    ForgetPath();
+    SetPhase(FamilyPhase::Following);
+}
+
+void FamilyNpc::FollowPlayer(float dt)
+{
+    const Character::ThirdPersonMotor& player = *life->player;
+    const Vec3 here = object.Position(), there = player.object.Position();
+    if (Clock().Now() >= followUntil || !life->Inside(there) || needs.energy < Exhausted || !player.Live())
+        return CancelFollow();
+
+    const float distance = GroundDistance(here, there), height = HeightBetween(here, there);
+    const float beyond = distance - profile->followDistance, pace = player.GroundSpeed();
+    if (height < SameFloor && beyond <= 0) followPaused = true;
+    else if (height >= SameFloor || beyond > SetsOff) followPaused = false;
+    if (beyond > Runs || (pace > Runner && beyond > RunsAfterRunner)) catchUpRunning = true;
+    else if (beyond < Walks) catchUpRunning = false;
+
+    const float fastest = profile->followRunSpeed;
+    motor->runSpeed = pace > Runner ? Hold((beyond - 1) * 0.8f + pace, std::min(fastest, 2.6f), fastest) : fastest;
+    if (followPaused) {
+        StandStill(dt);
+        if (motor->GroundSpeed() < 0.08f && distance > 0.1f) Face(Engine::Look(Flat(there - here)), dt);
+        return;
+    }
+    if (Distance(here, there) > Lost) return FailPath("Player too far away; returning to routine");
+    Travel(PlaceBehindPlayer(), 0.25f, dt, catchUpRunning);
+}
+
+/// Two who follow in turn walk on different sides of him.
+Vec3 FamilyNpc::PlaceBehindPlayer() const
+{
+    const Object& player = life->player->object;
+    const Vec3 behind = player.Position() - player.Rotation() * Forward * (profile->followDistance * 0.65f);
+    const Vec3 side = behind + player.Rotation() * Right * (life->IndexOf(*this) % 2 == 0 ? Beside : -Beside);
+    auto& map = Navigation::Map::Of(world);
+    const auto spot = map.Nearest(side, 0.2f, Navigation::AllAreas);
+    const bool free = spot && life->Inside(side) && HeightBetween(*spot, behind) <= 0.2f &&
+                      life->SpaceFree(*this, side) && map.Clear(behind, side, Navigation::AllAreas);
+    return free ? side : behind;
+}
+
+}
