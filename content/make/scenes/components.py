@@ -1,7 +1,16 @@
 """The components of each scene, one line each: on which objects, the type, its fields as in the class's FIELDS list."""
+from math import cos, radians, sin
+
 from scene import To
 
 ACTIVITIES = ["Desk", "Walk", "Leisure", "Study", "Garden", "Rest", "Meal", "Drink", "Privacy"]
+
+
+def behind_a_chair(point):
+    """Who sat down between chair and desk goes back the way he came."""
+    if "seat" not in point or point.get("lie"): return False
+    (x, z, yaw), (sx, _, sz) = point["approach"], point["seat"]
+    return (sx - x) * sin(radians(yaw)) + (sz - z) * cos(radians(yaw)) > 0.1
 
 
 def household(scene, world):
@@ -34,33 +43,29 @@ def household(scene, world):
        orbit=lambda o: To("Main camera", "OrbitCamera") if o["path"] == "Tavren" else None)
     on(figures, "Figure", model="models/people/{look}", 
        motions=lambda o: "motions/" + ("elder" if o["look"] in ("dadi", "dada") else "person"))
-    on(figures, "Skin", model="models/people/{look}", part=lambda o: "Body" if o["look"] == "mirvan" else None)
+    on(figures, "Skin", model="models/people/{look}")
     on(figures, "CharacterGroundContact")
+    on(figures, "FamilyMouthRig")
     on(persons, "CharacterFaceControls")
     on(named("Tavren"), "PlayerFaceShadows")
     on(named("Touch controls"), "TouchLayer", input=To("Tavren", "PlayerControls"))
     on(named("Main camera"), "Camera")
     on(named("Main camera"), "Listener")
-    on(named("Main camera"), "OrbitCamera", target=To("Tavren"), input=To("Tavren", "PlayerControls"),
-       avatarHideDistance=0.62, avatarRevealDistance=0.78)    # stairs and corridors are narrow
+    on(named("Main camera"), "OrbitCamera", target=To("Tavren"), input=To("Tavren", "PlayerControls"))
 
     # the household
     on(points, "FamilyActivityPoint", pointId="{id}", label="{label}", exclusiveActorId=lambda o: o.get("member"),
        activity=lambda o: ACTIVITIES.index(o["activity"]), adultsOnly=lambda o: o.get("adultsOnly"),
        approach=To("{path}/Approach"), seat=lambda o: To("{path}/Seat") if "seat" in o else None, look=To("{path}/Look"),
        seated=lambda o: "seat" in o or None, reclined=lambda o: o.get("lie"), seatStandDistance=lambda o: o.get("stand"),
-       exit=lambda o: To("{path}/Approach") if o.get("stand") == 0.18 else None,
+       exit=lambda o: To("{path}/Approach") if behind_a_chair(o) else None,
        householdZone=lambda o: o.get("zone"), availableHours=lambda o: o.get("hours") and dict(zip("xy", o["hours"])),
        contactColliders=lambda o: [To(s["path"], "Collider") for s in solids if o["id"] in s["contact"]] or None)
     on(members, "FamilyNpc", life=To("Household", "FamilyLife"), profile="family/{id}",
-       home=To("Point {home}", "FamilyActivityPoint"), nightRestPoint=To("Point bed-{id}", "FamilyActivityPoint"),
-       desk=lambda o: To("{path}/Model", "MirvanRoomRoutine") if o["id"] == "mirvan" else None)
-    on(members, "FamilyArmSpacing")
-    on(named("Member mirvan/Model"), "MirvanHeadphones", wornHeadphones=To("{path}/Headphones"),
-       deskHeadphones=To("Gaming place/Headphones"))
-    on(named("Member mirvan/Model"), "MirvanRoomRoutine", headphones=To("{path}", "MirvanHeadphones"),
-       route=[To(w["path"]) for w in scene.having(way=True)],
-       **{part: To("Gaming place/" + part.capitalize()) for part in ("seat", "keyboard", "mouse", "screen")})
+       home=To("Point {home}", "FamilyActivityPoint"), nightRestPoint=To("Point bed-{id}", "FamilyActivityPoint"))
+    on(named("Family voice"), "Sound", min=2.5, max=16)
+    on(named("Family voice"), "FamilyDialogueVoice", source=To("Family voice", "Sound"))
     on(named("Household"), "FamilyLife", player=To("Tavren", "PlayerControls"), actors=actors,
+       voice=To("Family voice", "FamilyDialogueVoice"),
        points=[To(p["path"], "FamilyActivityPoint") for p in points],
        arrivalSpots=[{k: tuple(v) if isinstance(v, list) else v for k, v in a.items()} for a in house["arrivals"]])

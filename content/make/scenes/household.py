@@ -174,6 +174,7 @@ def build(scene, world, collision, town):
     life(scene)
     points(scene, house)
     scene.add("Household")
+    scene.add("Family voice")
     scene.add("Main camera")
     scene.add("Touch controls")
     scene.add("Day and night")
