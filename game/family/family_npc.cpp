@@ -256,9 +256,10 @@ bool FamilyNpc::VisibleFrom(Vec3 eye) const
     const Vec3 goal = head ? head->Position() : object.Position() + Up;
     const float length = Distance(eye, goal) - 0.15f;
     if (length <= 0) return true;
-    return !Physics::Space::Of(world).Ray(
-        eye, Normal(goal - eye), length,
-        {Physics::WorldLayers, false, [&](const Physics::Collider& c) { return !(point && point->IsContact(c)); }});
+    const auto hides = [&](const Physics::Collider& c) {    // people don't, nor what it leans on
+        return c.Form() != Physics::Shape::Walker && !(point && point->IsContact(c));
+    };
+    return !Physics::Space::Of(world).Ray(eye, Normal(goal - eye), length, {Physics::WorldLayers, false, hides});
 }
 
 }

@@ -27,6 +27,7 @@ constexpr double Tap = 0.1, Stuck = 8;           // seconds
 constexpr int Thumb = 2;                         // the finger that steers; others tap
 constexpr double Replans = 0.2;                  // seconds
 constexpr float Near = 0.12f, Arrived = 0.3f;    // metres
+constexpr float ToPeople = 1.25f;                // metres that he keeps from them
 constexpr float ThumbTurns = 12;                 // share of what is wrong, in a second
 constexpr const char* keyNames[] = {"W",     "A",     "S",     "D",      "B",    "C",     "E",  "F",   "G", "H",
                                     "L",     "M",     "P",     "R",      "V",    "X",     "Z",  "1",   "2", "3",
@@ -84,11 +85,17 @@ const Tour::Command Tour::commands[] = {
      [](Tour& tour, const std::vector<std::string>& words) {
          if (const auto wrong = tour.Condition(words)()) tour.Fail(*wrong);
      }},
-    {"go", "X Y Z [running]: goes there; times count anew from its end", 3,
+    {"go", "X Y Z [running], or up to an OBJECT that may move: goes there; times count anew from its end", 1,
      [](Tour& tour, const std::vector<std::string>& words) {
-         const bool runs = words.size() > 3 && words[3] == "running";
-         tour.waiting = tour.Go({tour.Number(words[0]), tour.Number(words[1]), tour.Number(words[2])}, runs);
+         const bool runs = words.back() == "running";
          tour.patience = INFINITY;    // whoever gets stuck says so
+         if (const Object* object = tour.world.Find(words[0])) {
+             tour.waiting = tour.Go([there = Ref(*object)] { return there->Position(); }, ToPeople, runs);
+             return;
+         }
+         if (words.size() < 3) tour.Fail("there is no object \"" + words[0] + "\"");
+         const Vec3 goal{tour.Number(words[0]), tour.Number(words[1]), tour.Number(words[2])};
+         tour.waiting = tour.Go([goal] { return goal; }, Arrived, runs);
      }},
     {"hold", "KEY SECONDS", 2,
      [](Tour& tour, const std::vector<std::string>& words) {
@@ -204,7 +211,7 @@ void Tour::Play()
 }
 
 /// Along the walkable area. Like a player he turns his thumb until the man goes the right way.
-Tour::Test Tour::Go(Vec3 goal, bool runs)
+Tour::Test Tour::Go(std::function<Vec3()> where, float near, bool runs)
 {
     const Character::OrbitCamera* camera = world.First<Character::OrbitCamera>();
     if (!camera || !camera->target) Fail("nobody is there who could go");
@@ -216,10 +223,10 @@ Tour::Test Tour::Go(Vec3 goal, bool runs)
     };
     const auto progress = std::make_shared<Progress>();
     progress->since = Now();
-    return [this, goal, runs, progress, camera = Ref(*camera)]() -> std::optional<std::string> {
+    return [this, where, near, runs, progress, camera = Ref(*camera)]() -> std::optional<std::string> {
         auto& [path, planned, since, left, thumb] = *progress;
-        const Vec3 at = camera->target->Position();
-        if (Distance(at, goal) < Arrived) {
+        const Vec3 at = camera->target->Position(), goal = where();
+        if (Distance(at, goal) < near) {
             Steer({}, false);
             return {};
         }

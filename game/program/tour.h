@@ -55,7 +55,7 @@ private:
     Engine::Key KeyNamed(const std::string& name) const;
     Test Condition(std::vector<std::string> words) const;
     std::string FieldOf(const std::string& object, const std::string& field) const;    // Failed when there is none
-    Test Go(Engine::Vec3 goal, bool runs);
+    Test Go(std::function<Engine::Vec3()> where, float near, bool runs);
     void Steer(Engine::Vec2 push, bool runs);
     void Hold(double seconds, std::function<void()> release);
     void Press(Engine::Vec2 at);
