@@ -1,5 +1,9 @@
 #include "game/family/comic_conversation.h"
 
+#include "engine/data/text.h"
+#include "game/family/comic_motion.h"
+#include "game/family/family_life.h"
+
 namespace KelboGame::Family {
 
 using Engine::Colour;
@@ -7,236 +11,313 @@ using Engine::Vec2;
 
 namespace {
 
+constexpr const char* Player = "tavren";
 constexpr float CompactBelow = 1200, NarrowBelow = 980;    // widths of the safe area
-constexpr float ReplyHeight = 216, RowStep = 64, RibbonHeight = 56, StackHeight = 184;
+constexpr float ShadeHeight = 320, MemberLeft = 4;
 constexpr float LettersPerSecond = 52;
+constexpr float Barely = 0.02f;    // of an alpha
 
-float Ease(float t)
-{
-    const float left = 1 - std::clamp(t, 0.f, 1.f);
-    return 1 - left * left * left;
-}
-
-float Pop(float t)    // starts small, overshoots and settles at 1
-{
-    t = std::clamp(t, 0.f, 1.f);
-    return t < 0.65f ? 0.92f + 0.115f * Ease(t / 0.65f) : 1.035f - 0.035f * Ease((t - 0.65f) / 0.35f);
-}
-
-void Place(Ui::Box& box, float x, float y, float w, float h)    // from the parent's top-left corner
-{
-    box.position = Vec2{x, -y};
-    box.extra = Vec2{w, h};
-}
-
-void SetScale(Ui::Box& box, float scale) { box.scale = Vec2{scale, scale}; }
+// Seconds after its turn begins.
+constexpr float Leaves = 0.16f, BubbleComes = 0.17f, LineComes = 0.29f, RepliesCome = 0.3f, PlayerComes = 0.08f;
+constexpr float RepliesReadyAfter = 0.45f, ReplyLeaves = 0.38f, Closes = 0.18f;
 
 }
 
-void ComicConversation::Build(Devices::DeviceUI& kit, Ui::Box& safeArea)
+double ComicConversation::Now() const { return safe->world.clock.Unscaled(); }
+
+void ComicConversation::Build(Devices::DeviceUI& kit, Ui::Box& safeArea, FamilyPortraits& pictures, Actions actions)
 {
-    safe = &safeArea;
-    overlay = &safeArea.New("Bottom comic conversation").Pin({0, 0}, {}, {1536, 380});
-    shade = &overlay->New("Dialogue legibility shade").Pin({0, 0}, {}, {1536, 320});
+    safe = safeArea;
+    portraits = &pictures;
+    overlay = safeArea.New("Bottom comic conversation").Pin({0, 0}, {}, {1536, 380});
+    stageFade = overlay->Add<Ui::Fade>();
+    shade = overlay->New("Dialogue legibility shade").Pin({0, 0}, {}, {1536, ShadeHeight});
     shade->Add<ComicBottomShade>().touchable = false;
-    shadeFade = &shade->Add<Ui::Fade>();
-    member = BuildDock("Speaking family half-body");
-    player = BuildDock("Tavren half-body");
-    member.portrait->Show(Portrait::Dadi);
-    player.portrait->Show(Portrait::Tavren);
-    BuildBubble(kit);
-    BuildReplies(kit);
+    shadeFade = shade->Add<Ui::Fade>();
+    shadeFade->blocks = false;
+    member.Build(*overlay, "Speaking family half-body");
+    player.Build(*overlay, "Tavren half-body");
+    BuildBubble(kit, actions);
+    replies.Build(kit, *overlay, "TAVREN", std::move(actions.choose));
+    Layout(1536);
     overlay->object.SetActive(false);
 }
 
-ComicConversation::Dock ComicConversation::BuildDock(std::string_view title)
+void ComicConversation::BuildBubble(Devices::DeviceUI& kit, const Actions& actions)
 {
-    Ui::Box& frame = overlay->New(title).Pin({0, 0}, {}, {230, 340});
-    frame.Add<Ui::Clip>();
-    auto& fade = frame.Add<Ui::Fade>();
-    fade.blocks = false;
-    auto& portrait = frame.New("Half-body portrait").Fill().Add<Portrait>();
-    portrait.touchable = false;
-    auto& rim = portrait.box.Add<Ui::Outline>();
-    rim.colour = Colour{1, 1, 1, 0.95f};
-    rim.offset = Vec2{2, 2};
-    return {&frame, &portrait, &fade};
-}
-
-void ComicConversation::BuildBubble(Devices::DeviceUI& kit)
-{
-    bubbleShadow = &kit.Rect(*overlay, "Speech bubble shadow", {0, 0, 600, 132});
+    bubbleShadow = kit.Rect(*overlay, "Speech bubble shadow", {0, 0, 600, 132});
     auto& depth = bubbleShadow->Add<ComicSpeechBubble>();
     depth.outlineWidth = 0;
     depth.colour = Colour{0, 0, 0, 0.26f};
     depth.touchable = false;
-    bubbleShadowFade = &bubbleShadow->Add<Ui::Fade>();
-    bubble = &kit.Rect(*overlay, "Comic speech bubble", {0, 0, 600, 132});
+    shadowFade = bubbleShadow->Add<Ui::Fade>();
+    shadowFade->blocks = false;
+    bubble = kit.Rect(*overlay, "Comic speech bubble", {0, 0, 600, 132});
     for (const auto& box : {bubbleShadow, bubble}) box->anchorLow = box->anchorHigh = Vec2{0, 0};
     bubble->Add<ComicSpeechBubble>().colour = ComicPaper;
-    bubbleFade = &bubble->Add<Ui::Fade>();
-    bubble->Add<Ui::Button>().clicked = [this] { ShowWholeLine(); };
+    bubbleFade = bubble->Add<Ui::Fade>();
+    bubble->Add<Ui::Button>().clicked = [this] { text->visible = -1; };
 
-    name = &kit.Text(*bubble, "", {24, 12, 360, 25}, {16, ComicInk, true, {0, 0.5f}, 14});
+    name = kit.Text(*bubble, "", {24, 12, 360, 25}, {16, ComicInk, true, {0, 0.5f}, 14});
     name->wraps = false;
+    name->spacing = 6;
     kit.Panel(*bubble, "Speaker accent", {24, 42, 36, 3}, ReplyAccent);
-    question = &kit.Text(*bubble, "", {24, 57, 550, 48}, {24, ComicInk, false, {0, 1}, 21});
-    question->shortens = false;
-    close = &kit.Symbol(*bubble, "Close", "x", {544, 2, 42, 42}, {}, ComicInk).box;
-    drive = &kit.Symbol(*bubble, "Go for long drive", "car-front", {500, 2, 42, 42}, {}, ComicInk).box;
+    text = kit.Text(*bubble, "", {24, 57, 550, 48}, {24, ComicInk, false, {0, 1}, 21});
+    text->shortens = false;
+    close = kit.Symbol(*bubble, "Close conversation", "x", {544, 2, 42, 42}, actions.close, ComicInk);
+    drive = kit.Symbol(*bubble, "Go for long drive", "car-front", {500, 2, 42, 42}, actions.drive, ComicInk);
 }
 
-void ComicConversation::BuildReplies(Devices::DeviceUI& kit)
+void ComicConversation::Present(const FamilyLife& life)
 {
-    group = &overlay->New("Tavren reply buttons").Pin({0, 0}, {}, {380, ReplyHeight});
-    group->pivot = Vec2{0.5f, 0.5f};
-    groupFade = &group->Add<Ui::Fade>();
-    auto& heading = kit.Text(*group, "TAVREN", {2, 0, 380, 25}, {15, Colour{}, true, {0, 0.5f}, 11});
-    heading.wraps = false;
-    auto& shadow = heading.box.Add<Ui::DropShadow>();
-    shadow.colour = Colour{0, 0, 0, 0.8f};
-    shadow.offset = Vec2{0, -2};
-    for (int i = 0; i < Replies; ++i) BuildRow(kit, i);
+    const FamilyNpc& actor = *life.ConversationActor();
+    const FamilyQuestion& question = *life.Question();
+    Open(actor.profile->actorId);
+    name->text = Engine::Text::Upper(actor.profile->displayName);
+    const int chosen = life.ChosenReply();
+    ComicTurn next = ComicTurn::Question;
+    std::string line = question.prompt;
+    if (life.ClosingConversation()) next = ComicTurn::Farewell, line = life.Farewell();
+    else if (life.Responding()) next = ComicTurn::Response, line = question.replies[std::size_t(chosen)].response;
+    else if (chosen >= 0) next = ComicTurn::Reply;
+    Begin(next, question.id, line, chosen);
+    for (int i = 0; i < ComicReplies::Most; i++)
+        replies.SetAnswer(i, i < int(question.replies.size()) ? question.replies[std::size_t(i)].answer : "");
+    if (!RepliesReady() || chosen >= 0) Offer(0, chosen, -1);
 }
 
-void ComicConversation::BuildRow(Devices::DeviceUI& kit, int i)
+/// Afresh, unless the same member is still on the screen.
+void ComicConversation::Open(const std::string& actorId)
 {
-    Row& made = rows[i];
-    const float top = RowStep * float(i) + 28;
-    made.shadow = &kit.Rect(*group, "Reply depth " + std::to_string(i), {0, top + 6, 380, RibbonHeight});
-    made.depth = &made.shadow->Add<ComicReplyRibbon>();
-    made.depth->outlineWidth = 0;
-    made.depth->colour = Colour{0.015f, 0.025f, 0.03f, 0.6f};
-    made.depth->touchable = false;
-    made.shadowFade = &made.shadow->Add<Ui::Fade>();
-
-    made.row = &kit.Rect(*group, "Reply " + std::to_string(i + 1), {0, top, 380, RibbonHeight});
-    made.ribbon = &made.row->Add<ComicReplyRibbon>();
-    made.ribbon->colour = ComicPaper;
-    made.fade = &made.row->Add<Ui::Fade>();
-    auto& button = made.row->Add<Ui::Button>();
-    button.target = made.ribbon;
-    button.tints.highlighted = {1, 0.94f, 0.78f, 1};
-    button.tints.pressed = {0.82f, 0.87f, 0.9f, 1};
-    button.tints.disabled = {0.78f, 0.8f, 0.82f, 1};
-    made.row->Add<ComicReplyMotion>();
-
-    made.label = &kit.Text(*made.row, "", {52, 4, 294, 48}, {21, ComicInk, false, {0, 0.5f}, 18});
-    auto& badge = kit.Panel(*made.row, "Reply number badge", {12, 13, 30, 30}, ReplyAccent, 8);
-    made.badge = &badge.box;
-    kit.Text(*made.badge, std::to_string(i + 1), {0, 0, 30, 30}, {16, ComicInk, true, {0.5f, 0.5f}});
-    made.arrow = &kit.Icon(*made.row, "chevron-right", 344, 18, 20, ComicInk).box;
-}
-
-void ComicConversation::Ask(std::string_view speaker, std::string_view line, std::span<const std::string_view> answers)
-{
+    if (Shows() && !closing && portraitId == actorId) return;
+    closing = false;
+    stageFade->alpha = 1;
+    stageFade->blocks = true;
     overlay->object.SetActive(true);
-    name->text = speaker;
-    question->text = line;
-    question->visible = 0;
-    for (size_t i = 0; i < Replies; ++i) {
-        rows[i].row->object.SetActive(i < answers.size());
-        rows[i].shadow->object.SetActive(i < answers.size());
-        if (i < answers.size()) rows[i].label->text = answers[i];
-    }
     lastWidth = -1;
-    asked = world.clock.Unscaled();
+    turn = ComicTurn::None;
+    questionId.clear(), turnLine.clear();
+    text->text = "";
+    linePending = familyWanted = false;
+    repliesDismissed = true;
+    selectedReply = -1;
+    familyRise = playerRise = speechOffset = 0;
+    for (const auto& fade : {shadeFade, shadowFade, bubbleFade, replies.fade, member.fade, player.fade})
+        fade->alpha = 0;
+    bubbleFade->blocks = replies.fade->blocks = false;
+    replies.box->object.SetActive(false);
+    portraitId = actorId;
 }
 
-void ComicConversation::Frame()
+void ComicConversation::Begin(ComicTurn next, const std::string& question, const std::string& line, int chosen)
 {
-    if (!overlay || !overlay->object.IsActive()) return;
+    if (turn == next && questionId == question && turnLine == line) return;
+    turn = next;
+    questionId = question;
+    turnLine = line;
+    exitFamily = member.fade->alpha;
+    exitSpeech = bubbleFade->alpha;
+    exitRise = familyRise;
+    exitOffset = speechOffset;
+    familyExitAt = Now();
+    bubbleFade->blocks = false;
+    familyWanted = linePending = turn != ComicTurn::Reply;
+    if (turn == ComicTurn::Reply) {
+        replyExitAt = Now();
+        repliesDismissed = false;
+        selectedReply = chosen;
+        replies.Block();
+        return;
+    }
+    pendingLine = line;
+    familyEnterAt = Now() + (std::max(exitFamily, exitSpeech) > Barely ? Leaves : 0);
+    if (turn != ComicTurn::Question) return;
+    repliesDismissed = false;
+    selectedReply = -1;
+    replyEnterAt = familyEnterAt + RepliesCome;
+    replies.box->object.SetActive(true);
+    replies.fade->alpha = player.fade->alpha = 0;
+    replies.fade->blocks = false;
+}
+
+void ComicConversation::SetLine(const std::string& line)
+{
+    text->text = line;
+    text->visible = 0;
+    lastWidth = -1;
+    lineStarted = std::max(Now(), familyEnterAt + LineComes);
+}
+
+bool ComicConversation::RepliesReady() const
+{
+    return Shows() && !closing && turn == ComicTurn::Question && !linePending &&
+           Since(replyEnterAt) >= RepliesReadyAfter;
+}
+
+void ComicConversation::Offer(int mask, int chosen, int suggested)
+{
+    offered = mask;
+    replies.Offer(mask, chosen, suggested);
+}
+
+void ComicConversation::Close()
+{
+    if (!Shows() || closing) return;
+    Offer(0, selectedReply, -1);
+    closeFamily = familyRise;
+    closePlayer = playerRise;
+    closing = true;
+    closedAt = Now();
+    stageFade->blocks = false;
+}
+
+void ComicConversation::Hide()
+{
+    closing = false;
+    if (Shows()) overlay->object.SetActive(false);
+}
+
+void ComicConversation::Update()
+{
+    if (!Shows()) return;
+    member.Show(portraits->Of(portraitId));
+    player.Show(portraits->Of(Player));
     Layout(safe->Size().x);
-    Animate(float(world.clock.Unscaled() - asked));
+    if (closing) return AnimateClosing();
+    AnimateFamily();
+    AnimateReplies();
+    shadeFade->alpha = std::max({member.fade->alpha(), player.fade->alpha(), replies.fade->alpha()});
 }
 
 void ComicConversation::Layout(float width)
 {
     if (width == lastWidth) return;
     lastWidth = width;
-    const bool compact = width < CompactBelow, narrow = width < NarrowBelow;
+    const bool compact = width < CompactBelow;
+    narrow = width < NarrowBelow;
     const Vec2 frame = compact ? Vec2{186, 296} : Vec2{264, 366}, other{compact ? 174.f : 244.f, frame.y - 14};
     const float left = frame.x - 8;    // the bubble overlaps the portrait a little
-    const float replyWidth = narrow ? width - frame.x - 32 : std::clamp(0.27f * width, 292.f, 460.f);
+    const float replyWidth = narrow ? width - frame.x - 32 : Engine::Hold(0.27f * width, 292, 460);
     const float replyX = narrow ? frame.x + 14 : width - other.x - replyWidth - 24;
-    const float most = narrow ? width - left - 20 : replyX - left - 24;
 
-    const float base = narrow ? ReplyHeight + 32 : 22;    // the bubble stands on the replies, or beside them
-    LayoutBubble(left, base, most);
+    LayoutBubble(left, narrow ? ComicReplies::Height + 32 : 22, narrow ? width - left - 20 : replyX - left - 24);
+    replies.box->position = Vec2{replyX + replyWidth / 2, ComicReplies::Height / 2 + 18};
+    replies.Layout(replyWidth, compact ? 20 : 34);
 
-    group->position = Vec2{replyX + replyWidth / 2, ReplyHeight / 2 + 18};
-    group->extra = Vec2{replyWidth, ReplyHeight};
-    for (int i = 0; i < Replies; ++i) LayoutRow(i, replyWidth, compact ? 20 : 34);
-
-    shade->extra = Vec2{safe->Outer()->Size().x, 320};    // as wide as the canvas: also beside a notch
-    shade->position = Vec2{-safe->Corners()[0].x / safe->OnCanvas()->Scale(), 0};
-    overlay->extra = Vec2{width, std::max({frame.y, bubbleRest.y + 8, ReplyHeight + 18})};
-    member.frame->extra = frame;
-    player.frame->extra = other;
+    shade->extra = Vec2{safe->Outer()->Size().x, ShadeHeight};    // it goes on beside a notch
+    shade->position = safe->Corners()[0] * (-1 / safe->OnCanvas()->Scale());
+    overlay->extra = Vec2{width, std::max({frame.y, speechPosition.y + 8, ComicReplies::Height + 18})};
+    member.Resize(frame);
+    player.Resize(other);
     player.frame->object.SetActive(!narrow);
     playerLeft = width - other.x - 4;
 }
 
 void ComicConversation::LayoutBubble(float left, float bottom, float most)
 {
-    const float wanted = question->Measure(question->text(), std::min(most, 680.f) - 48).x + 52;
+    const float wanted = text->Wanted(std::min(most, 680.f) - 48).x + 52;
     const float width = std::min(most, std::max(std::min(most, 360.f), wanted));
-    const float height = std::clamp(question->Measure(question->text(), width - 48).y + 78, 118.f, 320.f);
-    bubbleRest = {left, bottom + height};
+    const float height = Engine::Hold(text->Wanted(width - 48).y + 78, 118, 320);
+    speechPosition = {left, bottom + height};
     bubble->extra = bubbleShadow->extra = Vec2{width, height};
-    Place(name->box, 24, 12, width - 132, 26);
-    Place(question->box, 24, 56, width - 48, height - 72);
-    Place(*close, width - 44, 2, 42, 42);
-    Place(*drive, width - 88, 2, 42, 42);
+    PlaceIn(name->box, 24, 12, width - 132, 26);
+    PlaceIn(text->box, 24, 56, width - 48, height - 72);
+    PlaceIn(close->box, width - 44, 2, 42, 42);
+    PlaceIn(drive->box, width - 88, 2, 42, 42);
 }
 
-void ComicConversation::LayoutRow(int i, float width, float curve)
+void ComicConversation::AnimateFamily()
 {
-    // Badge, text and arrow follow the bent edges of the whole stack: how far left and right come in at their heights.
-    const float top = RowStep * float(i) + 28, high = top / StackHeight, middle = (top + 28) / StackHeight;
-    const auto left = [&](float depth) { return curve * depth * depth; };
-    const auto right = [&](float depth) { return 0.65f * curve * (1 - (1 - depth) * (1 - depth)); };
-    const Row& row = rows[i];
-    row.ribbon->Configure(i, curve);
-    row.depth->Configure(i, curve);
-    Place(*row.row, 0, top, width, RibbonHeight);
-    Place(*row.shadow, 0, top + 6, width, RibbonHeight);
-    Place(*row.badge, left(high) + 12, 13, 30, 30);
-    Place(row.label->box, left(middle) + 52, 4, width - 86 - left(middle) - right(middle), 48);
-    Place(*row.arrow, width - 29 - right(high), 18, 20, 20);
-}
-
-void ComicConversation::Animate(float t)
-{
-    const auto rise = [](const Dock& dock, float since, float x) {
-        dock.fade->alpha = Ease(since / 0.24f);
-        dock.frame->position = Vec2{x, (Ease(since / 0.32f) - 1) * dock.frame->extra->y};
-        SetScale(dock.portrait->box, Pop(since / 0.36f));
-    };
-    rise(member, t, 4);
-    rise(player, t - 0.08f, playerLeft);
-
-    const float shown = Ease((t - 0.17f) / 0.2f);
-    bubbleFade->alpha = bubbleShadowFade->alpha = shown;
-    bubble->position = bubbleRest - Vec2{0, 14 * (1 - shown)};
+    if (familyWanted && Now() >= familyEnterAt) EnterFamily();
+    else LeaveFamily();
+    bubble->position = speechPosition + Vec2{0, speechOffset};
     bubbleShadow->position = bubble->position() - Vec2{0, 7};
-    for (const auto& box : {bubble, bubbleShadow}) SetScale(*box, Pop((t - 0.17f) / 0.26f));
-    if (question->visible >= 0) {
-        const int letters = int(std::max(0.f, t - 0.29f) * LettersPerSecond);
-        question->visible = letters < question->Characters() ? letters : -1;
-    }
+    bubbleShadow->scale = bubble->scale();
+    shadowFade->alpha = bubbleFade->alpha();
+}
 
-    const float replies = t - 0.3f;
-    groupFade->alpha = Ease(replies / 0.16f);
-    SetScale(*group, Pop(replies / 0.36f));
-    for (int i = 0; i < Replies; ++i) {
-        const float alpha = Ease((replies - 0.04f * float(i)) / 0.22f);
-        const float down = RowStep * float(i) + 28 + 10 * (1 - alpha);
-        rows[i].fade->alpha = rows[i].shadowFade->alpha = alpha;
-        rows[i].row->position = Vec2{0, -down};
-        rows[i].shadow->position = Vec2{0, -down - 6};
+void ComicConversation::LeaveFamily()
+{
+    const float gone = ComicEase(Since(familyExitAt) / Leaves);
+    member.fade->alpha = (1 - gone) * exitFamily;
+    bubbleFade->alpha = (1 - gone) * exitSpeech;
+    bubbleFade->blocks = false;
+    familyRise = exitRise * (1 - gone);
+    member.Stand(MemberLeft, familyRise, 1);
+    speechOffset = exitOffset + (-24 - exitOffset) * gone;
+}
+
+void ComicConversation::EnterFamily()
+{
+    if (std::exchange(linePending, false)) {
+        SetLine(pendingLine);
+        Layout(safe->Size().x);
     }
-    shadeFade->alpha = std::max<float>(member.fade->alpha, groupFade->alpha);
+    const float since = Since(familyEnterAt), speaks = since - BubbleComes;
+    member.fade->alpha = ComicEase(since / 0.24f);
+    familyRise = ComicEase(since / 0.32f);
+    member.Stand(MemberLeft, familyRise, ComicPop(since / 0.36f));
+    bubbleFade->alpha = ComicEase(speaks / 0.2f);
+    bubbleFade->blocks = since > LineComes;
+    speechOffset = -14 * (1 - bubbleFade->alpha());
+    SetScale(*bubble, ComicPop(speaks / 0.26f));
+    if (text->visible < 0) return;
+    const int letters = int(std::max(0.f, Since(lineStarted)) * LettersPerSecond);
+    text->visible = letters < text->Characters() ? letters : -1;
+}
+
+void ComicConversation::AnimateReplies()
+{
+    if (turn == ComicTurn::Question) return EnterReplies();
+    if (!repliesDismissed && selectedReply >= 0) return LeaveReplies();
+    player.fade->alpha = replies.fade->alpha = 0;
+    replies.fade->blocks = false;
+    replies.box->object.SetActive(false);
+}
+
+void ComicConversation::EnterReplies()
+{
+    const float since = Since(replyEnterAt), his = Since(familyEnterAt) - PlayerComes;
+    const bool ready = RepliesReady();
+    replies.fade->alpha = ComicEase(since / 0.16f);
+    replies.fade->blocks = ready;
+    SetScale(*replies.box, ComicPop(since / 0.36f));
+    player.fade->alpha = ComicEase(his / 0.24f);
+    playerRise = ComicEase(his / 0.32f);
+    player.Stand(playerLeft, playerRise, ComicPop(his / 0.36f));
+    for (int i = 0; i < ComicReplies::Most; i++) {    // one after the other
+        const float alpha = ComicEase((since - 0.04f * float(i)) / 0.22f);
+        replies.Place(i, alpha, 10 * (1 - alpha), ready);
+    }
+}
+
+/// The chosen one swells and follows the others.
+void ComicConversation::LeaveReplies()
+{
+    const float since = Since(replyExitAt), share = since / ReplyLeaves, his = since - 0.12f;
+    SetScale(*replies.box,
+             share < 0.35f ? 1 + 0.05f * ComicEase(share / 0.35f) : 1.05f - 0.09f * ComicEase((share - 0.35f) / 0.65f));
+    replies.fade->alpha = 1 - ComicEase((since - 0.14f) / 0.24f);
+    player.fade->alpha = 1 - ComicEase(his / 0.24f);
+    playerRise = 1 - ComicEase(his / 0.26f);
+    player.Stand(playerLeft, playerRise, 1);
+    for (int i = 0; i < ComicReplies::Most; i++) {
+        const float gone = ComicEase(i == selectedReply ? (since - 0.14f) / 0.24f : since / 0.13f);
+        replies.Place(i, 1 - gone, 18 * gone, false);
+    }
+    if (share < 1) return;
+    repliesDismissed = true;
+    replies.box->object.SetActive(false);
+    player.fade->alpha = 0;
+}
+
+void ComicConversation::AnimateClosing()
+{
+    const float gone = Engine::Hold01(Since(closedAt) / Closes);
+    stageFade->alpha = 1 - gone;
+    member.Stand(MemberLeft, closeFamily * (1 - gone), 1);
+    player.Stand(playerLeft, closePlayer * (1 - gone), 1);
+    if (gone >= 1) Hide();
 }
 
 }

@@ -2,6 +2,14 @@
 
 #include "engine/core/component.h"
 
+namespace KelboGame::Family {
+class FamilyNpc;
+class FamilyRideConversation;
+}
+namespace KelboGame::Vehicles {
+class CityVehicle;
+}
+
 namespace KelboGame::Town {
 
 /// What others ask about the player's errands in town.
@@ -12,6 +20,11 @@ public:
     virtual bool RecoveryInProgress() const = 0;
     virtual bool NavigationOpen() const = 0;
     virtual bool ActivityBusy() const = 0;
+
+    virtual Vehicles::CityVehicle* DrivingVehicle() const = 0;
+    virtual Family::FamilyNpc* DriveCompanion() const = 0;
+    virtual Family::FamilyRideConversation* RideConversation() const = 0;    // with a member on board
+    virtual bool RequestLongDrive(Family::FamilyNpc& member) = 0;            // of the companion: calls it off
 
     static bool RequiresDrivingPass(std::string_view offerId)
     {

@@ -63,6 +63,8 @@ def household(scene, world):
        contactColliders=lambda o: [To(s["path"], "Collider") for s in solids if o["id"] in s["contact"]] or None)
     on(members, "FamilyNpc", life=To("Household", "FamilyLife"), profile="family/{id}",
        home=To("Point {home}", "FamilyActivityPoint"), nightRestPoint=To("Point bed-{id}", "FamilyActivityPoint"))
+    on(named("Household"), "DeviceArt")
+    on(named("Household"), "FamilyInteractionUI", life=To("Household", "FamilyLife"), art=To("Household", "DeviceArt"))
     on(named("Family voice"), "Sound", min=2.5, max=16)
     on(named("Family voice"), "FamilyDialogueVoice", source=To("Family voice", "Sound"))
     on(named("Household"), "FamilyLife", player=To("Tavren", "PlayerControls"), actors=actors,
