@@ -23,7 +23,7 @@ public:
     void Update();    // in each frame
 
     bool Shows() const { return overlay && overlay->object.IsActive(); }
-    bool RepliesReady() const;    // they may be chosen
+    bool RepliesReady() const;                          // they may be chosen
     void Offer(int mask, int chosen, int suggested);    // bit i: reply i can be chosen
     int Offered() const { return offered; }
     void LetDrive(bool on) { drive->SetUsable(on); }

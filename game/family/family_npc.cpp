@@ -125,7 +125,8 @@ void FamilyNpc::Disabled()
     followRequested = catchUpRunning = false;
     conversationPartner = nullptr;
     lookSource = nullptr;
-    lookUntil = gazeWeight = 0;
+    lookUntil = 0;
+    gaze = {};
     yieldRequester = nullptr;
 }
 

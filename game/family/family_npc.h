@@ -6,6 +6,7 @@
 #include "engine/navigation/navigation.h"
 #include "game/family/family_choice.h"
 #include "game/family/family_voice_bank.h"
+#include "game/family/gaze.h"
 
 #include <unordered_map>
 
@@ -250,9 +251,9 @@ private:
     double followUntil = 0, deferredUntil = 0;
 
     Engine::Ref<Engine::Object> lookSource;
-    Engine::Vec3 lookTarget, gazeTarget, gazeVelocity;
+    Engine::Vec3 lookTarget;
     double lookUntil = 0;
-    float gazeWeight = 0;
+    Gaze gaze;
 
 public:
     FIELDS(FamilyNpc, life, profile, home, nightRestPoint, motor, desk, needs, Phase, Status, LastRecovery, SeatWeight,

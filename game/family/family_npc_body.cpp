@@ -10,8 +10,6 @@ using Animation::Role;
 
 namespace {
 
-constexpr float WidestYaw = 75, WidestPitch = 35;    // degrees of the head
-
 /// Stands beside the figure, which calls the poses of its own object.
 class FamilyPose final : public Component {
 public:
@@ -32,7 +30,7 @@ void FamilyNpc::MeasureBody()
         return bone ? bone->Position() : object.Position();
     };
     head = animator ? animator->Bone(Role::Head) : nullptr;
-    gazeTarget = (head ? head->Position() : object.Position() + Up) + object.Rotation() * Forward * 2;
+    gaze.Rest((head ? head->Position() : object.Position() + Up) + object.Rotation() * Forward * 2);
     if (!animator) return;
     animator->object.Add<FamilyPose>().member = this;
     hasSeatTransitions = animator->Has("SitDown") && animator->Has("StandUp") && animator->HasNumber("SeatRate");
@@ -103,19 +101,8 @@ void FamilyNpc::PoseGaze()
 {
     if (!head) return;
     Vec3 target;
-    const float wanted = GazeGoal(target), dt = Clock().Delta();
-    const Vec3 eyes = head->Position(), way = object.DirectionToLocal(target - eyes);
-    const float yaw = Hold(Heading(way), -WidestYaw, WidestYaw);
-    const float pitch = Hold(Angle(way, Flat(way)) * (way.y > 0 ? -1.f : 1.f), -WidestPitch, WidestPitch);
-    const Vec3 aim = eyes + object.Rotation() * Euler(pitch, yaw, 0) * Forward * Hold(Length(way), 0.5f, 4);
-    gazeTarget = Follow(gazeTarget, aim, gazeVelocity, 0.18f, dt);
-    gazeWeight = Towards(gazeWeight, wanted, 2.5f * dt);
-    animator->goals.look = {.point = gazeTarget,
-                            .overall = gazeWeight,
-                            .body = point && point->seated ? 0.12f : 0.08f,
-                            .head = 0.85f,
-                            .eyes = 0,
-                            .clamp = 0.65f};
+    const float wanted = GazeGoal(target);
+    gaze.Pose(*animator, object, *head, target, wanted, point && point->seated ? 0.12f : 0.08f);
 }
 
 }

@@ -65,6 +65,7 @@ def household(scene, world):
        home=To("Point {home}", "FamilyActivityPoint"), nightRestPoint=To("Point bed-{id}", "FamilyActivityPoint"))
     on(named("Household"), "DeviceArt")
     on(named("Household"), "FamilyInteractionUI", life=To("Household", "FamilyLife"), art=To("Household", "DeviceArt"))
+    on(named("Household"), "ConversationStage", life=To("Household", "FamilyLife"), orbit=To("Main camera", "OrbitCamera"))
     on(named("Family voice"), "Sound", min=2.5, max=16)
     on(named("Family voice"), "FamilyDialogueVoice", source=To("Family voice", "Sound"))
     on(named("Household"), "FamilyLife", player=To("Tavren", "PlayerControls"), actors=actors,

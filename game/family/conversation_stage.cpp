@@ -1,0 +1,165 @@
+#include "game/family/conversation_stage.h"
+
+#include "engine/animation/figure.h"
+#include "engine/data/scene_file.h"
+#include "engine/physics/space.h"
+#include "engine/physics/walker.h"
+#include "engine/render/camera.h"
+#include "game/family/family_npc.h"
+#include "game/family/ground.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+using Physics::Collider;
+
+COMPONENT(ConversationStage)
+
+namespace {
+
+constexpr float FaceHeight = 0.07f;               // metres of the face's middle above the joint of the head
+constexpr float Near = 1.35f, Nearest = 0.75f;    // metres from the camera to a face
+constexpr float BesideListener = 0.12f;           // metres before his face, at least
+constexpr float Sides[] = {0.34f, -0.34f, 0.2f, -0.2f, 0.5f, -0.5f};
+constexpr float Picture = 0.98f;         // metres that it is high at the face
+constexpr float FaceAt = 0.69f;          // share of the picture's height: above the bubbles
+constexpr float Room = 0.14f;            // metres round the camera
+constexpr float PushIn = 0.1f;           // metres that it comes nearer while one speaks
+constexpr double CheckPause = 0.25;      // seconds
+constexpr float LooksAround = 8;         // degrees that are no trembling finger
+constexpr float TurnsToPartner = 220;    // degrees a second
+
+Vec3 FaceOf(const Object& head) { return head.Position() + Up * FaceHeight; }
+
+}
+
+void ConversationStage::Started()
+{
+    if (!life || !life->player || !orbit) return SetEnabled(false);
+    view = orbit->object.Get<Render::Camera>();
+    playerHead = life->PlayerHead();
+    if (!view || !playerHead) return SetEnabled(false);
+    baseFov = view->fieldOfView;
+    attention = life->player->animator->object.Add<Attention>();
+    attention->body = life->player->object;
+}
+
+void ConversationStage::Disabled()
+{
+    GiveBack();
+    if (attention) attention->to = nullptr;
+}
+
+void ConversationStage::Frame()
+{
+    const FamilyNpc* member = life->ConversationActor();
+    attention->to = member ? member->Head() : nullptr;
+    if (member) FacePartner(member->object);
+}
+
+void ConversationStage::FacePartner(const Object& member)
+{
+    Object& player = life->player->object;
+    const Vec3 way = Flat(member.Position() - player.Position());
+    if (life->player->GroundSpeed() > 0.1f || Length(way) < 0.1f) return;
+    player.SetRotation(TurnTowards(player.Rotation(), Look(way), TurnsToPartner * Clock().Delta()));
+}
+
+bool ConversationStage::PlayerLeads()
+{
+    auto* controls = life->player->object.Get<Character::PlayerControls>();
+    if (!controls) return false;
+    if (shot) looked += Length(controls->ConsumeLook());
+    if (looked > LooksAround) released = true;
+    return released || Length(controls->Move()) > 0.1f || life->player->GroundSpeed() > 0.3f;
+}
+
+void ConversationStage::LateFrame()
+{
+    FamilyNpc* member = life->ConversationActor();
+    if (!member || !member->Head()) {
+        released = false;
+        looked = 0;
+        return GiveBack();
+    }
+    if (Clock().scale <= 0) return;
+    if (PlayerLeads() || (!shot && !orbit->IsEnabled())) return GiveBack();    // or somebody else has the view
+
+    const bool his = life->IsPlayerSpeaking();
+    Object &speaker = his ? *playerHead : *member->Head(), &other = his ? *member->Head() : *playerHead;
+    const bool changed = !shot || shot->speaker.Get() != &speaker;
+    if (changed || Clock().Now() >= nextCheck) {
+        nextCheck = Clock().Now() + CheckPause;
+        if (changed || !Clear(*shot)) {
+            const auto next = FindShot(speaker, other);
+            if (!next) return GiveBack();
+            shot = next;
+            began = Clock().Now();
+            face = FaceOf(speaker);
+        }
+    }
+    Show();
+}
+
+std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speaker, Object& other) const
+{
+    const float between = GroundDistance(speaker.Position(), other.Position());
+    const float along = Hold(between - BesideListener, Nearest, Near);
+    for (const float side : Sides)
+        if (const Shot found{speaker, other, side, along}; Clear(found)) return found;
+    return {};
+}
+
+/// At the listener's side of the line between both faces, a little above their eyes.
+Vec3 ConversationStage::EyeOf(const Shot& of) const
+{
+    const Vec3 speaker = FaceOf(*of.speaker), other = FaceOf(*of.listener);
+    const Vec3 way = Normal(Flat(other - speaker)), right = Cross(Up, way);
+    Vec3 eye = speaker + way * of.along + right * of.side;
+    eye.y = speaker.y + Hold(other.y - speaker.y, -0.15f, 0.35f) * 0.6f;
+    return eye;
+}
+
+bool ConversationStage::Clear(const Shot& of) const
+{
+    if (!of.speaker || !of.listener) return false;
+    const Vec3 eye = EyeOf(of), way = FaceOf(*of.speaker) - eye;
+    const auto others = [&](const Collider& collider) {
+        return !of.speaker->IsUnder(collider.object) && !of.listener->IsUnder(collider.object);
+    };
+    const Physics::Among among{Physics::VisibleLayers, false, others};
+    auto& space = Physics::Space::Of(world);
+    return space.Free(Physics::Volume::Ball(eye, Room), among) &&
+           !space.Sweep(Physics::Volume::Ball(eye, Room / 2), Normal(way), Length(way), among);
+}
+
+void ConversationStage::Show()
+{
+    orbit->SetEnabled(false);
+    const float dt = Clock().Delta();
+    face += (FaceOf(*shot->speaker) - face) * Ease(5, dt);
+    Vec3 eye = EyeOf(*shot);
+    const float nearer = PushIn * Smooth(float(Clock().Now() - began) / 4);
+    eye += Normal(face - eye) * (nearer - PushIn);
+    const Vec3 way = face - eye;
+    const float half = std::atan(Picture / 2 / Length(way));
+    const float lower = std::atan((2 * FaceAt - 1) * std::tan(half)) * DegreesPerRadian;
+    view->fieldOfView = 2 * half * DegreesPerRadian;
+    view->object.SetPlace({eye, Look(way) * Turn(lower, Right)});
+    listener.Cover(shot->listener->Above<Animation::Figure>()->object.AllBelow<Render::Drawable>(true));
+}
+
+void ConversationStage::GiveBack()
+{
+    if (!shot) return;
+    const Vec3 way = shot->speaker && shot->listener ? shot->speaker->Position() - shot->listener->Position() : Vec3{};
+    const bool his = shot->speaker == playerHead;
+    shot.reset();
+    listener.Lift();
+    if (view) view->fieldOfView = baseFov;
+    if (!orbit) return;
+    orbit->SetEnabled(true);
+    if (Length(way) > 0) orbit->SetHeading(Heading(his ? -way : way), 8);
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/character/orbit_camera.h"
+#include "game/character/veil.h"
+#include "game/family/gaze.h"
+
+namespace KelboGame::Family {
+
+class FamilyLife;
+
+/// Sets the scene for a talk: the player turns to whom he talks with, and the camera shows the face of who speaks, over
+/// the shoulder of the other. It gives the view back as soon as the player walks or looks around.
+class ConversationStage final : public Engine::Component {
+public:
+    // set in the scene
+    Engine::Ref<FamilyLife> life;
+    Engine::Ref<Character::OrbitCamera> orbit;
+
+    static constexpr int Order = 110;    // behind the camera that it replaces
+    void Started() override;
+    void Frame() override;
+    void LateFrame() override;
+    void Disabled() override;
+
+private:
+    struct Shot {
+        Engine::Ref<Engine::Object> speaker, listener;    // their heads
+        float side = 0;                                   // metres to the right of the line between them
+        float along = 1;                                  // metres from the speaker's face
+    };
+    void FacePartner(const Engine::Object& member);
+    bool PlayerLeads();    // he walks or looks around
+    std::optional<Shot> FindShot(Engine::Object& speaker, Engine::Object& listener) const;
+    Engine::Vec3 EyeOf(const Shot& shot) const;
+    bool Clear(const Shot& shot) const;
+    void Show();
+    void GiveBack();
+
+    Engine::Ref<Engine::Render::Camera> view;
+    Engine::Ref<Attention> attention;    // the player's
+    Engine::Ref<Engine::Object> playerHead;
+    std::optional<Shot> shot;    // none: the view is the player's
+    bool released = false;       // for the rest of the talk
+    float looked = 0;            // degrees that he has turned the view
+    double began = 0, nextCheck = 0;
+    Engine::Vec3 face;    // of the speaker, without the trembling of his head
+    float baseFov = 60;
+    Character::Veil listener;
+
+public:
+    FIELDS(ConversationStage, life, orbit)
+};
+
+}
+
+// Looking for one by its type needs what its fields refer to.
+#include "game/family/family_life.h"

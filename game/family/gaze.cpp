@@ -1,0 +1,38 @@
+#include "game/family/gaze.h"
+
+#include "engine/animation/figure.h"
+#include "game/family/ground.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float WidestYaw = 75, WidestPitch = 35;    // degrees of the head
+constexpr float Attentive = 0.55f;
+
+}
+
+void Gaze::Pose(Animation::Figure& figure, const Object& body, const Object& head, Vec3 at, float wanted, float spine)
+{
+    const float dt = body.world.clock.Delta();
+    const Vec3 eyes = head.Position(), way = body.DirectionToLocal(at - eyes);
+    const float yaw = Hold(Heading(way), -WidestYaw, WidestYaw);
+    const float pitch = Hold(Angle(way, Flat(way)) * (way.y > 0 ? -1.f : 1.f), -WidestPitch, WidestPitch);
+    const Vec3 aim = eyes + body.Rotation() * Euler(pitch, yaw, 0) * Forward * Hold(Length(way), 0.5f, 4);
+    target = Follow(target, aim, velocity, 0.18f, dt);
+    weight = Towards(weight, wanted, 2.5f * dt);
+    figure.goals.look = {.point = target, .overall = weight, .body = spine, .head = 0.85f, .eyes = 0, .clamp = 0.65f};
+}
+
+void Attention::Pose(int)
+{
+    auto* figure = object.Get<Animation::Figure>();
+    const Object* head = figure ? figure->Bone(Animation::Role::Head) : nullptr;
+    if (!head || !body) return;
+    if (to) last = to->Position();
+    gaze.Pose(*figure, *body, *head, last, to ? Attentive : 0, 0.08f);
+}
+
+}

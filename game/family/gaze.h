@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/maths/rotation.h"
+
+namespace Engine::Animation {
+class Figure;
+}
+
+namespace KelboGame::Family {
+
+/// A head that turns to things without a jerk, as far as a neck allows.
+class Gaze {
+public:
+    void Rest(Engine::Vec3 ahead) { target = ahead, weight = 0; }
+
+    /// In a figure's pose pass. wanted: how much it looks, 0 to 1; spine: how much of that the body does.
+    void Pose(Engine::Animation::Figure& figure, const Engine::Object& body, const Engine::Object& head,
+              Engine::Vec3 at, float wanted, float spine);
+
+private:
+    Engine::Vec3 target, velocity;
+    float weight = 0;
+};
+
+/// Lets somebody look at another one who has his attention. Stands beside the figure.
+class Attention final : public Engine::Component {
+public:
+    Engine::Ref<Engine::Object> body;    // that the head sits on
+    Engine::Ref<Engine::Object> to;      // none: he looks ahead
+
+    void Pose(int) override;
+
+private:
+    Gaze gaze;
+    Engine::Vec3 last;
+};
+
+}
