@@ -28,7 +28,8 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
 {
     const Hour& h = air.hour;
     const auto blend = [&](Vec3 open, Vec3 indoors) { return ToNumbers(open + (indoors - open) * inside); };
-    const bool sunny = Strength(h.sunLight) > (room >= 0 ? WeakSun : DarkSun);
+    const bool sunny =
+        room >= 0 ? Strength(h.sunLight) > WeakSun && air.sight.GetsSun(room, h.toSun) : Strength(h.sunLight) > DarkSun;
     surface.setParameter("toSun", float4(ToNumbers(h.toSun), sunny ? ShadowSamples : 0));
     surface.setParameter("sunLight", float4(room >= 0 && !sunny ? float3(0) : ToNumbers(h.sunLight), ShadowSoftness));
     surface.setParameter("above", blend(h.outdoorsAbove, h.indoorsAbove));
@@ -44,7 +45,8 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
     surface.setParameter("toNear", air.maps->near.Rows().data(), 3);
     surface.setParameter("toFar", air.maps->far.Rows().data(), 3);
     surface.setParameter("toAbove", air.maps->above.Rows().data(), 3);
-    surface.setParameter("toMoving", air.maps->moving.Rows().data(), 3);
+    static constexpr std::array<float4, 3> nowhere{};
+    surface.setParameter("toMoving", (air.movers ? air.maps->moving.Rows() : nowhere).data(), 3);
 
     // the brightest ones, brightest first
     struct Choice {

@@ -27,6 +27,7 @@ struct Air {
     Hour hour;
     float shadowStrength = 1;
     const SunMaps* maps = nullptr;
+    bool movers = false;    // somebody who moves casts a shadow
     std::vector<Burning> lamps;
     Sight sight;
     std::uint32_t version = 1;

@@ -11,11 +11,18 @@ namespace Engine::Render {
 
 namespace {
 
+constexpr float Slack = 0.5f;          // metres by which the house may be smaller than its rooms
 constexpr float LargeModel = 4;        // metres from which a model is cut by the rooms it stands in
 constexpr float Landscape = 60;        // metres from which it is shown node by node instead
 constexpr int CoarseLevel = 2;         // of a person's far file
 constexpr float ThroughDoor = 0.4f;    // seconds in which the light changes for who walks into a room
 constexpr float InWalls = 0.35f;       // metres around rooms that still count as the last one
+
+bool Covers(const Box& box, const Box& other)
+{
+    const Vec3 off = box.centre - other.centre, room = box.half + One * Slack - other.half;
+    return std::fabs(off.x) < room.x && std::fabs(off.y) < room.y && std::fabs(off.z) < room.z;
+}
 
 bool Touches(const Box& box, const Rooms::Room& room)
 {
@@ -105,7 +112,8 @@ void Body::Build(const ModelFile& file)
           std::any_of(shop.rooms->rooms.begin(), shop.rooms->rooms.end(),
                       [&](const auto& room) { return Touches(size, room); });
     if (cut) how.rooms = shop.rooms, how.place = drawable->object.ToWorld();
-    how.apart = largest >= Landscape;
+    landscape = how.apart = largest >= Landscape;
+    walls = cut && Covers(size, shop.rooms->Size());
 
     const bool alone = cut || own || !ShapeNames(file).empty();
     Add(shop.meshes.Find(alone ? "" : drawable->model + "|" + std::string(how.part), file, how));
@@ -164,6 +172,7 @@ void Body::Add(std::shared_ptr<MeshSet> set, int level, bool shell)
             builder.boundingBox(bounds).geometry(0, triangles, mesh.vertices, mesh.indices).material(0, wears);
             builder.castShadows(false).receiveShadows(false).culling(false);    // we know better what shows
             if (mesh.joints) builder.skinning(mesh.joints);
+            builder.priority(Turn(mesh.piece));
             builder.build(shop.gpu.engine, entity);
             shop.gpu.engine.getTransformManager().create(entity);
         };
@@ -173,6 +182,14 @@ void Body::Add(std::shared_ptr<MeshSet> set, int level, bool shell)
         draws.push_back(draw);
     }
     sets.push_back(std::move(set));
+}
+
+std::uint8_t Body::Turn(const Piece& piece) const
+{
+    if (skin) return 1;
+    if (landscape) return 6;
+    if (!cut) return 2;
+    return piece.room == Rooms::Outdoors ? 5 : walls ? 4 : 3;
 }
 
 void Body::Stand()

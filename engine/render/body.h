@@ -56,8 +56,9 @@ public:
     std::vector<Draw> draws;
     std::vector<int> rooms;    // that it reaches into, unless it was cut by them
     Box box;
-    bool still = true;    // has never moved, so its shadow is drawn once
-    bool cut = false;     // by the rooms of the house
+    bool still = true;     // has never moved, so its shadow is drawn once
+    bool cut = false;      // by the rooms of the house
+    bool walls = false;    // it is the house itself
     std::vector<Burning> lamps;
 
     void Show(Draw& draw, bool on);
@@ -71,6 +72,7 @@ public:
 
 private:
     void Build(const ModelFile& file);
+    std::uint8_t Turn(const Piece& piece) const;    // to be drawn: what is likely to hide others goes first
     void Add(std::shared_ptr<MeshSet> set, int level = -1, bool shell = false);
     void Clear();
     void Stand();
@@ -87,7 +89,7 @@ private:
     std::vector<bool> ownSlots;    // materials with values of their own
     std::uint32_t valueChanges = 0, materialChanges = 0;
     float power = 1;    // of its lamps
-    bool stood = false;
+    bool stood = false, landscape = false;
 };
 
 }

@@ -11,19 +11,12 @@ namespace {
 // metres that the middle of a shadow map may be off before it is drawn anew
 constexpr float NearSlack = 4, FarSlack = 16, MovingSlack = 1.5f, AboveSlack = 2;
 constexpr float BelowEye = 0.25f;    // ceilings and lamps hang above that, and would darken the whole room
-constexpr float Slack = 0.5f;        // metres by which the house may be smaller than its rooms
 constexpr float WeakSun = 0.15f;     // of which nobody casts a shadow
 constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
 constexpr float Speck = 0.0035f;     // size by distance below which a model is left out
 constexpr float Levels[] = {0.45f, 0.2f, 0.07f};    // a person's height in the picture, down to which each level serves
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
-
-bool Holds(const Box& box, const Box& other)
-{
-    const Vec3 off = box.centre - other.centre;
-    return std::fabs(off.x) + other.half.x < box.half.x + Slack && std::fabs(off.z) + other.half.z < box.half.z + Slack;
-}
 
 /// The space that a camera sees through a part of its picture.
 std::optional<View> Through(const Camera& camera, const Area& part)
@@ -145,7 +138,8 @@ bool Picture::Stage::Replace(Vec3 eye)
         replaceable.insert(fine);
         if (Distance(fine->Bounds(), eye) <= coarse->beyond) continue;
         replaced.insert(fine);
-        closed |= rooms && Holds(fine->Bounds(), house);
+        const auto of = bodies.find(fine);
+        closed |= of != bodies.end() && of->second->walls;
     }
     return closed;
 }
@@ -172,16 +166,15 @@ bool Picture::Stage::SeesPart(const Body& body, const Body::Draw& draw) const
 {
     const Piece& piece = draw.mesh->piece;
     const Vec3 eye = glance->eye;
-    const bool walls = replaceable.contains(body.drawable.Get());
     if (body.model->curtains)
         return glance->outdoors && !glance->closed && !air.sight.LooksInto(piece.room) &&
                glance->whole.MayShow(draw.box);
     if (draw.outer != Body::Outer::No && (draw.outer == Body::Outer::Shell) != glance->around) return false;
     if (draw.outer == Body::Outer::Shell) {    // from below nobody sees what stands on the roof
-        if (!walls && draw.box.centre.y - draw.box.half.y > eye.y) return false;
+        if (!body.walls && draw.box.centre.y - draw.box.half.y > eye.y) return false;
         if (!Shows(house, OuterWall(piece.block & 0xff), eye)) return false;
     }
-    return Sees(piece.room, draw.box, walls);
+    return Sees(piece.room, draw.box, body.walls);
 }
 
 void Picture::Stage::Choose(const Camera& camera, Figures& figures)
@@ -196,7 +189,7 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
     for (int room = Rooms::Outdoors; rooms && room < int(rooms->rooms.size()); room++)
         sights.push_back({Through(camera, air.sight.Of(room)), Through(camera, air.sight.Behind(room))});
 
-    const bool moved = std::exchange(movers, false);
+    movers = false;
     for (const auto& [drawable, body] : bodies) {
         const bool shows = IsDue(*body, camera);
         const int level = LevelOf(*body, camera);
@@ -216,7 +209,8 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
         CastMoving(*body, level, any);
         if (any) body->Mark(figures.pictures + 1);
     }
-    if (movers || moved) maps.moving.stale = true;    // once more without anybody
+    if (movers) maps.moving.stale = true;
+    if (movers != air.movers) air.movers = movers, air.version++;
 }
 
 /// Whether anything of it may show at all.

@@ -14,6 +14,8 @@ constexpr float Ledge = 1;               // metres that things stick out of a wa
 constexpr float WallThickness = 0.3f;    // metres around rooms
 constexpr float Closest = 0.05f;         // metres ahead of the eye
 constexpr float Wide = 4;                // square metres
+constexpr int FromOutside = 2;           // rooms behind each other that are seen in full
+constexpr float Glimpse = 0.004f;        // of the picture's size, which is 4: through that only walls are seen
 constexpr int MostRooms = 12;            // behind each other
 
 bool Holds(const Rooms::Space& s, Vec3 p)
@@ -157,6 +159,18 @@ std::vector<Sight::Window> Sight::Windows() const
     return windows;
 }
 
+bool Sight::GetsSun(int room, Vec3 toSun) const
+{
+    const auto shines = [&](const Part& part) {
+        return std::any_of(part.ways.begin(), part.ways.end(),
+                           [&](const Way& way) { return way.to == Rooms::Outdoors && Dot(way.back, toSun) < 0; });
+    };
+    const Part& part = parts[std::size_t(room + 1)];
+    return shines(part) || std::any_of(part.ways.begin(), part.ways.end(), [&](const Way& way) {
+               return !way.glass && way.to != Rooms::Outdoors && shines(parts[std::size_t(way.to + 1)]);
+           });
+}
+
 bool Sight::OneSpace(int a, int b) const
 {
     if (a == b || !rooms) return a == b;
@@ -215,9 +229,12 @@ void Sight::Enter(int room, const Area& part, int steps)
             if ((a.z > Closest) != (b.z > Closest))
                 shows = shows.With(InPicture(a + (b - a) * ((Closest - a.z) / (b.z - a.z))));
         }
-        Area& behind = parts[std::size_t(way.to + 1)].behind;
-        if (way.glass && here == Rooms::Outdoors && distance > IntoWindows) behind = Joined(behind, shows.Cut(part));
-        else Enter(way.to, shows.Cut(part), steps + 1);
+        const Area through = shows.Cut(part);
+        const bool afar = here == Rooms::Outdoors && (steps >= FromOutside || (way.glass && distance > IntoWindows));
+        if (afar || through.Size().x * through.Size().y < Glimpse) {
+            Area& behind = parts[std::size_t(way.to + 1)].behind;
+            behind = Joined(behind, through);
+        } else Enter(way.to, through, steps + 1);
     }
 }
 

@@ -66,10 +66,11 @@ public:
         Vec3 at;       // a little inside
         float area;    // square metres
     };
-    std::vector<Window> Windows() const;    // and doors through which daylight comes in
-    int Here() const { return here; }       // the camera's room
-    bool OneSpace(int a, int b) const;      // so wide open to each other that a lamp lights both
-    bool LooksInto(int opening) const;      // near enough to see more than its curtains
+    std::vector<Window> Windows() const;         // and doors through which daylight comes in
+    int Here() const { return here; }            // the camera's room
+    bool GetsSun(int room, Vec3 toSun) const;    // through windows of its own or of the room that it is open to
+    bool OneSpace(int a, int b) const;           // so wide open to each other that a lamp lights both
+    bool LooksInto(int opening) const;           // near enough to see more than its curtains
     std::pair<int, int> Sides(int opening) const { return sides[std::size_t(Rooms::Between - 1 - opening)]; }
     Area Of(int room) const;        // from the lower left corner (-1, -1) to (1, 1); empty: out of sight
     Area Behind(int room) const;    // where its curtains leave a glimpse of its walls
