@@ -125,8 +125,9 @@ void Window::Hear(const SDL_Event& event, World& world, Input& input)
         SDL_GetWindowSize(devices->window, &width, &height);
         return Vec2{float(x) * size.x / float(width), size.y - float(y) * size.y / float(height)};
     };
+    if (event.type == SDL_QUIT) closed = true;
+    if (deaf) return;
     switch (event.type) {
-    case SDL_QUIT: closed = true; break;
     case SDL_KEYDOWN:
     case SDL_KEYUP:
         if (!event.key.repeat) Feed(input, board, event.key.keysym.scancode, event.type == SDL_KEYDOWN);

@@ -21,6 +21,8 @@ public:
     /// Tells the world what has happened since the last call. While the game is minimised it naps.
     void Listen(World& world);
 
+    bool deaf = false;    // to devices and focus, while something else plays the game
+
     Vec2 Size() const { return size; }    // pixels
     void Resize(Vec2 pixels);
     bool Closed() const { return closed; }

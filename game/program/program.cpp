@@ -79,6 +79,7 @@ Program::Program(const Options& options)
         const auto text = Files::Read(options.tour);
         if (!text) throw IoError("There is no tour " + options.tour + ".");
         tour = std::make_unique<Tour>(world, *text, options.tour);
+        if (window) window->deaf = true;
     }
     OpenScene();
 }
