@@ -141,7 +141,7 @@ bool Mixer::Sounds(const Candidate& candidate, Quat ear)
     Output::Setting setting;
     setting.gain = candidate.gain;
     setting.pitch = candidate.pitch;
-    setting.direction = Forward * (1 - sound.placed) + Inverse(ear) * Normal(candidate.towards) * sound.placed;
+    setting.direction = Normal(Forward * (1 - sound.placed) + Inverse(ear) * Normal(candidate.towards) * sound.placed);
     setting.cutoff = sound.muffled ? sound.cutoff : 0;
     setting.running = !paused && !sound.held;
     voice.source->Set(setting);

@@ -24,6 +24,15 @@ float HighTones(float cutoff)
     return corner * corner;
 }
 
+/// The library silences one speaker for whatever stands 60 degrees aside. Through headphones that feels like a deaf
+/// ear: a head leaves the far one about 10 dB less. So all directions lie on a narrow arc ahead.
+Vec3 InFront(Vec3 direction)
+{
+    constexpr float Widest = 0.43f;
+    const float side = Widest * direction.x;
+    return {side, 0, std::sqrt(1 - side * side)};
+}
+
 }
 
 std::shared_ptr<Output> Output::Speakers()
@@ -59,6 +68,9 @@ Output::Output(ALCdevice* device, std::span<const int> wishes)
     }
     Use();
     alDistanceModel(AL_NONE);    // distance is the mixer's business
+    ALCint heads = ALC_FALSE;
+    alcGetIntegerv(device, ALC_HRTF_SOFT, 1, &heads);
+    ears = heads == ALC_TRUE;
 }
 
 Output::~Output()
@@ -145,7 +157,8 @@ void Output::Source::Set(const Setting& setting)
     output->Use();
     alSourcef(source, AL_GAIN, setting.gain);
     alSourcef(source, AL_PITCH, setting.pitch);
-    alSource3f(source, AL_POSITION, setting.direction.x, setting.direction.y, -setting.direction.z);    // right-handed
+    const Vec3 from = output->ears ? setting.direction : InFront(setting.direction);
+    alSource3f(source, AL_POSITION, from.x, from.y, -from.z);    // right-handed
     if (setting.cutoff > 0) alFilterf(filter, AL_LOWPASS_GAINHF, HighTones(setting.cutoff));
     alSourcei(source, AL_DIRECT_FILTER, setting.cutoff > 0 ? ALint(filter) : AL_FILTER_NULL);
     if (std::exchange(running, setting.running) == setting.running) return;

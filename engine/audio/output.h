@@ -59,6 +59,7 @@ private:
     ALCcontext_struct* context;
     std::vector<Buffer> buffers;
     bool held = false;
+    bool ears = false;    // the library models a head for headphones, and knows what directions do to it
 };
 
 }

@@ -154,13 +154,13 @@ TEST(Sound, IsHeardFromWhereItIs)
         const Studio::Levels heard = studio.Hear();
         const double decibels = 20 * std::log10(heard.right / heard.left);
         if (c.side == 0) EXPECT_NEAR(decibels, 0, 0.5);
-        else EXPECT_GT(decibels * c.side, 12);
+        else EXPECT_NEAR(decibels * c.side, 10, 1.5) << "as much as a head takes from the far ear";
         EXPECT_GT(heard.left + heard.right, 0.05);
 
         studio.ear.SetRotation(Euler(0, 90, 0));    // what was ahead is now on the left
         if (c.side == 0 && c.placed == 1) {
             const Studio::Levels turned = studio.Hear();
-            EXPECT_GT(20 * std::log10(turned.left / turned.right) * (c.at.z > 0 ? 1 : -1), 12);
+            EXPECT_GT(20 * std::log10(turned.left / turned.right) * (c.at.z > 0 ? 1 : -1), 8);
         }
     }
 }
