@@ -3,11 +3,22 @@
 #include "engine/fields.h"
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 namespace KelboGame::Devices {
 
-/// When the viewers of a video wrote their comments. The comments themselves are never stored.
+struct CreatorVideo;
+
+/// What a viewer wrote below a video.
+struct ViewerComment {
+    std::string Handle, Text;
+    bool Positive = false;
+    std::int64_t UtcTicks = 0;    // when it was posted; 0 when nobody knows
+};
+
+/// When the viewers of a video wrote their comments. The comments themselves are never stored: the video's id, its
+/// topic and a comment's number always give the same one.
 class CreatorDiscussion {
 public:
     struct Delivery {
@@ -21,6 +32,12 @@ public:
     static CreatorDiscussion Start(std::int64_t utc);
     bool Initialized() const { return started > 0; }
     bool Valid() const;    // what was stored can have happened
+
+    // All of these are about the video's own discussion.
+    static std::int32_t ViewBudget(const CreatorVideo& video);    // comments that its views allow
+    static void Advance(CreatorVideo& video, double seconds, std::int64_t utc, bool useWallClock);
+    static std::int64_t PostedTicks(const CreatorVideo& video, std::int32_t index);
+    static ViewerComment Read(const CreatorVideo& video, std::int32_t index);    // 0 is the oldest
 
 private:
     std::int64_t started = 0;    // a date
