@@ -74,16 +74,23 @@ public:
     std::vector<PieceMesh> Run()
     {
         const int top = how.part.empty() ? -1 : file.Find(how.part);
-        if (!how.part.empty() && top < 0) return {};
         const Affine back = top < 0 ? Affine{} : Inverse(file.ToModel(top));
         for (std::size_t i = 0; i < file.nodes.size(); i++)
-            if (file.nodes[i].mesh >= 0 && IsBelow(file, int(i), top)) AddNode(int(i), back * file.ToModel(int(i)));
+            if (file.nodes[i].mesh >= 0 && Belongs(int(i), top)) AddNode(int(i), back * file.ToModel(int(i)));
         std::erase_if(meshes, [](const PieceMesh& m) { return m.indices.empty(); });
         for (PieceMesh& mesh : meshes) Measure(mesh);
         return std::move(meshes);
     }
 
 private:
+    /// To the part that is wanted; "Body_LOD1" is a coarser "Body".
+    bool Belongs(int node, int top) const
+    {
+        if (how.part.empty() || top >= 0) return IsBelow(file, node, top);
+        const std::string_view name = file.nodes[std::size_t(node)].name;
+        return name.substr(0, name.find("_LOD")) == how.part;
+    }
+
     void AddNode(int number, const Affine& place)
     {
         const ModelFile::Node& node = file.nodes[std::size_t(number)];

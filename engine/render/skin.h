@@ -8,7 +8,7 @@ namespace Engine::Render {
 /// from the file's own ("Body_LOD2") or from a file beside it ("dadi_far").
 class Skin final : public Drawable {
 public:
-    std::string part;    // "Body": that mesh alone; empty: everything
+    std::string part;    // "Body": that mesh and its levels alone; empty: everything
 
     // Blend shapes: "Smile", "BlinkLeft". Any number of them may act at once.
     std::span<const std::string> Shapes() const;

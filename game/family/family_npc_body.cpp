@@ -60,13 +60,16 @@ void FamilyNpc::PoseBody()
 void FamilyNpc::PoseSeated()
 {
     Animation::Goals& goals = animator->goals;
-    const Vec3 seat = point->seat->Position();
+    const Quat facing = point->approach->Rotation();
+    const float stand = Hold(point->seatStandDistance, 0.18f, 0.45f);
+    Vec3 seat = point->seat->Position();
+    if (!point->reclined)
+        seat += facing * Forward * std::max(0.f, stand - 0.05f - seatedThigh);    // knees over the edge
     goals.body.position += (seat + Up * 0.1f - goals.body.position) * seatWeight;
     if (point->reclined) return;
 
-    const Quat facing = point->approach->Rotation();
     const float size = profile->child ? 0.7f : 1, leg = seatedThigh + seatedCalf;
-    const float reach = seatedThigh * (profile->child ? 1.05f : 0.85f);
+    const float reach = std::max(stand, seatedThigh * (profile->child ? 1.05f : 0.85f));    // feet stay where one stood
     const float drop = profile->child ? seatedCalf : std::sqrt(std::max(0.01f, leg * leg * 0.8836f - reach * reach));
     const float floor = point->approach->Position().y + profile->seatedFootHeight;
     for (const int side : {Animation::LeftSide, Animation::RightSide}) {
