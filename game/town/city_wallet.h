@@ -26,7 +26,7 @@ public:
     /// An order that can't be saved puts the whole old record back, so keep nothing that points into it.
     CitySave data;
 
-    void Save();                                                               // throws IoError when nothing was saved
+    void Save();                                                               // throws when nothing was saved
     Vehicles::CityVehicleState& VehicleState(const std::string& vehicleId);    // a new one where there is none
 
     bool Owns(std::string_view id) const;

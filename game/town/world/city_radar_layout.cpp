@@ -64,10 +64,16 @@ bool CityRadarLayout::Free(Vec2 place, const Vec2* selected) const
 
 void CityRadarLayout::Update(Vec2 centre, float scale, const CityMapLocation* destination)
 {
-    Inputs now{centre, scale, destination ? destination->id : "", {}};
-    if (destination) now.selected = destination->position;
-    if (previous == now) return;
-    previous = std::move(now);
+    // Asked in every frame, so nothing is copied before it differs.
+    const bool selectedAsBefore =
+        destination ? previous.selected == destination->position && previous.destination == destination->id
+                    : !previous.selected;
+    if (valid && previous.centre == centre && previous.scale == scale && selectedAsBefore) return;
+    valid = true;
+    previous.centre = centre;
+    previous.scale = scale;
+    previous.selected.reset();
+    if (destination) previous.destination = destination->id, previous.selected = destination->position;
 
     for (std::size_t i = 0; i < markers.size(); i++) {
         markers[i] = {};
@@ -87,7 +93,7 @@ void CityRadarLayout::Update(Vec2 centre, float scale, const CityMapLocation* de
 void CityRadarLayout::Place(std::size_t location, const Vec2* selected, float fadeEnd)
 {
     const CityMapLocation& place = map->locations[location];
-    const Vec2 way = (place.position - previous->centre) * previous->scale;
+    const Vec2 way = (place.position - previous.centre) * previous.scale;
     const float distance = Length(way);
     const bool edge = distance > Rim;
     if (distance < PlayerArrow) return;

@@ -31,8 +31,6 @@ private:
         float scale = 0;
         std::string destination;
         std::optional<Engine::Vec2> selected;
-
-        bool operator==(const Inputs&) const = default;
     };
 
     float Rank(std::size_t location, float scale) const;
@@ -43,7 +41,8 @@ private:
     Engine::Asset<CityMapData> map;
     std::vector<std::size_t> order;
     std::vector<float> distances, ranks;    // metres from the centre
-    std::optional<Inputs> previous;
+    Inputs previous;
+    bool valid = false;
 };
 
 }
