@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/render/camera.h"
+#include "engine/render/picture.h"
 #include "engine/render/skin.h"
 
 namespace KelboGame::Character {
@@ -133,7 +134,7 @@ void CharacterFaceControls::Apply()
     for (Mask& mask : masks) {
         if (!mask.skin) continue;
         if (mask.mesh != mask.skin->Shapes().data()) Refresh(mask);    // other clothes, another body
-        if (!mask.skin->Seen()) continue;
+        if (!mask.skin->Seen() && Engine::Render::Picture::Of(world).IsOpen()) continue;
         for (int i = 0; i < Shapes; i++) {
             const float weight = Engine::Hold(target[i], 0, 100);
             if (mask.shapes[i] < 0 || std::fabs(weight - mask.applied[i]) < Step) continue;

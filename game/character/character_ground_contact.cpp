@@ -17,6 +17,8 @@ COMPONENT(CharacterGroundContact)
 namespace {
 
 constexpr float Steepest = 0.65f;    // up component of a normal that feet stand on
+constexpr float Reach = 0.4f;        // metres above or below the figure that a foot goes for
+constexpr float Settles = 5;         // share of the way in a second: over several treads he stays level
 
 }
 
@@ -31,6 +33,17 @@ void CharacterGroundContact::Created()
 void CharacterGroundContact::Destroyed()
 {
     if (figure) figure->StandOn(nullptr);
+}
+
+/// The middle of a capsule on a slope or on the ramp over a stair is higher than what one sees under it.
+void CharacterGroundContact::Frame()
+{
+    const float floor = object.Position().y + correction;
+    const float wanted =
+        Stands() ? Engine::Hold(floor - GroundBelow(object.Position() + Up).height, 0, maxCorrection) : 0;
+    const float before =
+        std::exchange(correction, correction + (wanted - correction) * Engine::Ease(Settles, Clock().Delta()));
+    if (correction != before) object.SetLocalPosition(object.LocalPosition() - Up * (correction - before));
 }
 
 bool CharacterGroundContact::Stands() const
@@ -52,10 +65,10 @@ Engine::Animation::Ground CharacterGroundContact::GroundBelow(Vec3 point) const
     };
     std::array<Hit, 12> hits;
     const std::size_t count =
-        Space::Of(world).Rays(point, -Up, point.y - floor + maxCorrection, {AllLayers, true, ground}, hits);
+        Space::Of(world).Rays(point, -Up, point.y - floor + Reach, {AllLayers, true, ground}, hits);
     Hit best;
     for (const Hit& hit : std::span(hits).first(count)) {
-        if (hit.normal.y < Steepest || hit.point.y > floor + maxCorrection) continue;
+        if (hit.normal.y < Steepest || hit.point.y > floor + Reach) continue;
         const int tread = hit.collider->Trigger(), before = best ? best.collider->Trigger() : -1;
         if (tread > before || (tread == before && hit.distance < best.distance)) best = hit;
     }

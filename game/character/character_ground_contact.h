@@ -11,16 +11,20 @@ namespace KelboGame::Character {
 
 class ThirdPersonMotor;
 
-/// Tells the figure beside it what lies under its feet. The capsule glides up a stair as if it were a ramp; people take
-/// its steps.
+/// Puts the figure beside it on the ground and tells it what lies under its feet. The capsule glides up a stair as if it
+/// were a ramp; people take its steps.
 class CharacterGroundContact final : public Engine::Component {
 public:
-    float maxCorrection = 0.4f;    // metres above or below the figure that a foot goes for
+    float maxCorrection = 0.22f;    // metres
 
     /// Triggers on this layer are the treads of stairs, which only feet meet. They hide the ramp that lies over them.
     static constexpr int TreadLayer = 6;
 
+    float Correction() const { return correction; }    // metres that it stands lower than its capsule
+
+    static constexpr int Order = 200;    // after everybody has walked
     void Created() override;
+    void Frame() override;
     void Destroyed() override;
 
 private:
@@ -30,9 +34,10 @@ private:
     Engine::Ref<Engine::Animation::Figure> figure;
     Engine::Ref<ThirdPersonMotor> motor;
     Engine::Ref<Town::StreetPedestrian> pedestrian;
+    float correction = 0;
 
 public:
-    FIELDS(CharacterGroundContact, maxCorrection)
+    FIELDS(CharacterGroundContact, maxCorrection, Correction)
 };
 
 }

@@ -31,6 +31,8 @@ namespace {
 
 constexpr double LookRests = 1.15;    // seconds that the player's own view stands before the camera turns by itself
 constexpr float FastestTurn = 150, TurnGathers = 1000;    // degrees a second, and a second more
+constexpr float Haste = 2;                                // times as fast when a wall presses it into his back
+constexpr float Narrow = 0.9f, Wide = 1.0f;               // metres between a wall and him
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
 constexpr float PivotHeight = 1.33f;    // metres above the feet
 constexpr float NearestView = 0.12f;    // metres between pivot and camera, however narrow it is
@@ -127,15 +129,29 @@ void OrbitCamera::Recentre()
 {
     const float dt = Clock().Delta();
     const bool left = Clock().Unscaled() < manualUntil;    // to the player
-    const bool comes = !left && !disableMovementRecentering && Moving() && MobilePreferences::Current().autoFollow;
-    const float way = Engine::Wrap(Heading(target->Rotation() * Engine::Forward) - yaw);
-    const float wanted = comes ? Engine::Hold(way * (vehicle ? 3.8f : 2.8f), -FastestTurn, FastestTurn) : 0;
+    const bool comes = !left && !disableMovementRecentering && MobilePreferences::Current().autoFollow;
+    const bool follows = comes && Moving(), squeezed = comes && !vehicle && currentDistance < Narrow;
+    const float behind = follows ? Heading(target->Rotation() * Engine::Forward) : yaw;
+    const float way = follows || squeezed ? Engine::Wrap(WithRoom(behind) - yaw) : 0;
+    const float haste = squeezed ? Haste : 1, fastest = FastestTurn * haste;
+    const float wanted = Engine::Hold(way * (vehicle ? 3.8f : 2.8f) * haste, -fastest, fastest);
     turning = left ? 0 : Engine::Towards(turning, wanted, TurnGathers * dt);
     yaw = Wrapped(yaw + turning * dt);
     ownTurns += turning * dt;
-    if (!comes) return;
+    if (!follows) return;
     const float level = InCabin() ? CabinPitch : vehicle ? DriverPitch : WalkerPitch;
     pitch += (level - pitch) * Ease(1.5f, dt);
+}
+
+/// The heading, or the nearest one from which a wall doesn't press the camera into his back.
+float OrbitCamera::WithRoom(float heading) const
+{
+    if (vehicle || !pivotReady || Room(followPivot, Back(heading)) >= Wide) return heading;
+    const float nearer = Engine::Wrap(yaw - heading) < 0 ? -1 : 1;    // the side where the camera is already
+    for (float aside = 15; aside <= 90; aside += 15)
+        for (const float side : {nearer, -nearer})
+            if (Room(followPivot, Back(heading + side * aside)) >= Wide) return heading + side * aside;
+    return heading;
 }
 
 void OrbitCamera::ShowCabin()

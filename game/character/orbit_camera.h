@@ -52,6 +52,7 @@ private:
     void Follow(Engine::Object& next);
     void Look();
     void Recentre();
+    float WithRoom(float heading) const;
     bool Moving() const;
     void ShowCabin();
     void ShowOrbit();

@@ -6,6 +6,7 @@ namespace KelboGame::Character {
 
 void Veil::Cover(const std::vector<Engine::Render::Drawable*>& drawables)
 {
+    covers = true;
     std::erase_if(hidden, [&](const Hidden& one) {
         if (std::ranges::find(drawables, one.drawable.Get()) != drawables.end()) return false;
         if (one.drawable) one.drawable->hidden = one.before;

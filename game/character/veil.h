@@ -8,8 +8,12 @@ namespace KelboGame::Character {
 class Veil {
 public:
     void Cover(const std::vector<Engine::Render::Drawable*>& drawables);    // these and no others
-    void Lift() { Cover({}); }
-    bool Covers() const { return !hidden.empty(); }
+    void Lift()
+    {
+        Cover({});
+        covers = false;
+    }
+    bool Covers() const { return covers; }    // even if there was nothing to hide
 
 private:
     struct Hidden {
@@ -17,6 +21,7 @@ private:
         bool before;
     };
     std::vector<Hidden> hidden;
+    bool covers = false;
 };
 
 }

@@ -87,3 +87,39 @@ TEST(OrbitCamera, LeavesTheViewToThePlayerForAWhile)
     world.Run(3);
     EXPECT_LT(world.camera.Pitch(), 12);
 }
+
+TEST(OrbitCamera, LooksForRoomWhenAWallPressesItIntoHisBack)
+{
+    OnFoot world;
+    world.Solid({0, 1.5f, -0.5f}, {20, 3, 0.2f});
+    world.Run(0.1);
+    EXPECT_TRUE(world.camera.IsTargetHidden());
+    world.Run(2);
+    EXPECT_GT(Away(world), 0.9f);
+    EXPECT_FALSE(world.camera.IsTargetHidden());
+    world.input.AddLook({-world.camera.Yaw() / 1.15f, 0});    // he wants to see it all the same
+    world.Run(1);
+    EXPECT_LT(Away(world), 0.5f);
+}
+
+TEST(OrbitCamera, LetsPeoplePassWithoutAJump)
+{
+    OnFoot world;
+    Engine::Object& aunt = world.Create("Aunt");
+    aunt.SetPosition({-3, 0, -1});
+    aunt.Add<Engine::Physics::Walker>().SetCapsule(0.25f, 1.6f, {0, 0.8f, 0});
+    auto& body = world.Create("Body", &aunt).Add<Engine::Render::Model>();
+    world.Run(0.5);
+    float before = Away(world);
+    bool vanished = false;
+    world.Run(4, [&](double t) {    // behind his back, then through the camera
+        aunt.SetPosition(t < 2 ? Vec3{float(t) * 3 - 3, 0, -1} : Vec3{3 - float(t - 2) * 3, 0, -1.7f});
+        EXPECT_LT(std::fabs(Away(world) - before), 0.2f);
+        before = Away(world);
+        const bool within = Engine::Length(Vec3{world.eye.Position().x - aunt.Position().x, 0, world.eye.Position().z - aunt.Position().z}) < 0.2f;
+        vanished |= within && t > 2.1;
+        EXPECT_TRUE(body.hidden || !within || t < 2.1);
+    });
+    EXPECT_TRUE(vanished);
+    EXPECT_FALSE(body.hidden);
+}
