@@ -286,8 +286,7 @@ Tour::Test Tour::Condition(std::vector<std::string> words) const
 {
     if (words[0] == "shown")
         return [this, text = Joined(std::span(words).subspan(1))]() -> std::optional<std::string> {
-            for (const Ui::Label* label : world.All<Ui::Label>())
-                if (label->text().find(text) != std::string::npos) return {};
+            if (FindLabel(text)) return {};
             return "no screen shows \"" + text + "\"";
         };
     if (words[0] == "gone" && words.size() == 2)
@@ -324,14 +323,26 @@ std::string Tour::FieldOf(const std::string& name, const std::string& field) con
     throw Failed(name + " has no " + type);
 }
 
+/// With exactly this text, else with more around it.
+const Ui::Label* Tour::FindLabel(const std::string& text) const
+{
+    const Ui::Label* found = nullptr;
+    for (const Ui::Label* label : world.All<Ui::Label>()) {
+        if (label->text() == text) return label;
+        if (!found && label->text().find(text) != std::string::npos) found = label;
+    }
+    return found;
+}
+
 Vec2 Tour::PixelsOf(const std::vector<std::string>& words) const
 {
     const Vec2 screen = Ui::Screens::Of(world).Size();
     if (words.size() == 2 && AsNumber(words[0])) return {Number(words[0]), screen.y - Number(words[1])};
     const std::string text = Joined(words);
-    for (const Ui::Label* label : world.All<Ui::Label>())
-        if (label->text().find(text) != std::string::npos)
-            if (Ui::Box* box = label->object.Get<Ui::Box>()) return (box->Corners()[0] + box->Corners()[2]) * 0.5f;
+    if (const Ui::Label* label = FindLabel(text)) {
+        const auto corners = label->box.Corners();
+        return (corners[0] + corners[2]) * 0.5f;
+    }
     Fail("no screen shows \"" + text + "\"");
 }
 

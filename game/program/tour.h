@@ -8,6 +8,10 @@
 #include <string>
 #include <vector>
 
+namespace Engine::Ui {
+class Label;
+}
+
 namespace KelboGame {
 
 /// A small text that plays the real game through the real input:
@@ -59,6 +63,7 @@ private:
     void Steer(Engine::Vec2 push, bool runs);
     void Hold(double seconds, std::function<void()> release);
     void Press(Engine::Vec2 at);
+    const Engine::Ui::Label* FindLabel(const std::string& text) const;
     Engine::Vec2 PixelsOf(const std::vector<std::string>& words) const;
 
     Engine::World& world;
