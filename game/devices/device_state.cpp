@@ -19,14 +19,14 @@ bool IsPassing(std::string_view app)
 }
 
 DeviceState::DeviceState(const Engine::Clocks& clock, DeviceLibrary& library, VehicleCodeServer& codes)
-    : clock(clock), library(library), codes(codes)
+    : Creator(library), clock(clock), library(library), codes(codes)
 {
     if (!library.error.empty()) Notify(library.error);
 }
 
 void DeviceState::Frame()
 {
-    library.PollSave();
+    Creator.Tick(clock.UnscaledDelta());
     StepUpload();
     StepCall();
     StepCode();
@@ -163,6 +163,12 @@ void DeviceState::TransferCoins(const std::string& contact, std::int32_t amount)
         return Notify("Choose a saved contact.");
     if (!wallet) return Notify("Bank is starting. Try again.");
     Notify(wallet->Transfer(contact, amount).message);
+    Redraw();
+}
+
+void DeviceState::ClaimEarnings()
+{
+    Notify(Creator.Claim(wallet).message);
     Redraw();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/clock.h"
+#include "game/devices/creator/creator_channel.h"
 #include "game/devices/device_library.h"
 #include "game/devices/vehicle_code_server.h"
 #include "game/town/city_wallet.h"
@@ -20,6 +21,8 @@ public:
     // of the town; whoever sets them takes them back before they go
     Town::CityWallet* wallet = nullptr;
     Town::VehicleDelivery* delivery = nullptr;
+
+    CreatorChannel Creator;
 
     void Frame();
 
@@ -54,6 +57,7 @@ public:
     void DropCodeCheck() { check.reset(); }
 
     void TransferCoins(const std::string& contact, std::int32_t amount);
+    void ClaimEarnings();
     void SaveSettings();
 
 protected:
