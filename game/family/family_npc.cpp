@@ -17,6 +17,7 @@ COMPONENT(FamilyNpc)
 namespace {
 
 constexpr float LongestFrame = 0.1f;                      // seconds that a slow frame counts
+constexpr float TurnSpeed = 260;                          // degrees/s: nobody at home spins on the spot
 constexpr float LongestTravel = 120, LongestExit = 18;    // seconds
 constexpr float LongestRecordingPause = 180, LongestInvitationPause = 300;
 constexpr float ShortestResume = 8, LongestResume = 180;
@@ -57,6 +58,7 @@ void FamilyNpc::Initialize(const FamilyActorSave* saved)
     motor->runClipSpeed = profile->runClipSpeed;
     motor->acceleration = std::max(7.f, 3.2f * profile->walkSpeed) * eager;
     motor->braking = std::max(10.f, 4.5f * profile->walkSpeed) * eager;
+    motor->turnSpeed = TurnSpeed * eager;
     if (desk) desk->externallyControlled = true;
 
     FamilyActivityPoint* target = home.Get();

@@ -139,6 +139,7 @@ private:
     bool Replan(Engine::Vec3 goal);
     Engine::Vec3 WayOn(Engine::Vec3 goal, bool& last);
     Engine::Vec3 WalkRound(Engine::Vec3 way);
+    float KeepDistance(Engine::Vec3 way) const;
     bool Stands() const;
     float TurnInto(Engine::Vec3 direction, float dt);    // how far it faces that way, 0 to 1
     bool Blocked(Engine::Vec3 direction, float distance) const;

@@ -156,7 +156,7 @@ bool FamilyNpc::RequestPrivacy()
     for (const auto& place : life->points) {
         if (!place || place->activity != FamilyActivity::Privacy || !place->Allows(this) || place->Owner()) continue;
         if (place->pointId == failedPointId && Clock().Now() < failedUntil) continue;
-        if (!GoTo(place.Get())) continue;
+        if (!life->HouseholdRouteAvailable(*this, *place) || !GoTo(place.Get())) continue;
         resumePointId = home->pointId;
         return true;
     }

@@ -16,7 +16,7 @@ constexpr double Hesitation = 1, Doubt = 1.2, Patience = 5.5;    // seconds with
 constexpr double FailedFor = 45, BlockedFor = 70;                // seconds
 constexpr int MostFailedPlans = 4;
 constexpr std::size_t MostCorners = 64;
-constexpr float SeesAhead = 1.6f, PlayerRoom = 0.72f;      // metres
+constexpr float SeesAhead = 2, PlayerRoom = 0.72f;         // metres
 constexpr float Glancing = 0.35f;                          // of a step goes into the wall
 constexpr float Step = 0.05f;                              // metres that count as progress
 constexpr double PassAfter = 2.5, BlockForgotten = 2.5;    // seconds
@@ -93,6 +93,7 @@ bool FamilyNpc::Travel(Vec3 goal, float stop, float dt, bool run)
     }
     float pace = TurnInto(way, dt);
     if (last) pace *= Hold(left / 0.65f, 0.12f, 1);
+    pace *= KeepDistance(way);
     const Vec3 step = blocked ? Vec3{} : way * pace;
     run = run && HeightBetween(here, goal) < 0.45f && Dot(way, object.Rotation() * Forward) > 0.85f;
     motor->Step({step.x, step.z}, run, false, dt);
@@ -143,28 +144,33 @@ Vec3 FamilyNpc::WayOn(Vec3 goal, bool& last)
     return Normal(Flat((corner < corners.size() ? corners[corner] : goal) - here));    // seats lie beside the mesh
 }
 
-/// Who stands in the way is walked round: on the nearer side, or on the other one where something is there too.
+/// Who stands in the way is walked round, on the nearer side; who comes towards one is passed on the left, as cars do
+/// here. Where something is on that side too, the other one is taken.
 Vec3 FamilyNpc::WalkRound(Vec3 way)
 {
     const Vec3 here = object.Position();
     const Vec3 next = detourUntil > 0 ? detourTarget : corner < path.corners.size() ? path.corners[corner] : pathGoal;
+    const float left = GroundDistance(next, here);
     Vec3 nearest;
-    float distance = std::min(SeesAhead, GroundDistance(next, here)), width = 0;
-    const auto meet = [&](Vec3 there, float room) {
+    float distance = SeesAhead, width = 0;
+    bool comes = false;
+    const auto meet = [&](Vec3 there, float room, bool walks) {
         const Vec3 off = Flat(there - here);
         const float d = Length(off), half = d > room ? std::asin(room / d) * DegreesPerRadian : 90;
-        if (d < distance && HeightBetween(there, here) < 1.2f && Angle(off, way) < half)
-            nearest = off, distance = d, width = half;
+        if (d < distance && (walks || d < left) && HeightBetween(there, here) < 1.2f && Angle(off, way) < half)
+            nearest = off, distance = d, width = half, comes = walks;
     };
-    if (life->player) meet(life->player->object.Position(), PlayerRoom);
-    for (const auto& other : life->actors)
-        if (other && other.Get() != this && other->Live() && other->Stands() &&
-            !std::ranges::count(passing, other->capsule))
-            meet(other->OccupancyPosition(), Clearance() + other->Clearance() + 0.2f);
+    if (life->player) meet(life->player->object.Position(), PlayerRoom, false);
+    for (const auto& other : life->actors) {
+        if (!other || other.Get() == this || !other->Live() || std::ranges::count(passing, other->capsule)) continue;
+        const bool walks = !other->Stands() && Dot(other->object.Rotation() * Forward, way) < -0.3f;
+        if (walks || other->Stands())
+            meet(other->OccupancyPosition(), Clearance() + other->Clearance() + (walks ? 0.1f : 0.2f), walks);
+    }
     if (width == 0) return way;
 
     const double now = Clock().Now();
-    if (now >= roundUntil) roundSide = SignedAngle(nearest, way, Up) < 0 ? -1.f : 1.f;
+    if (now >= roundUntil) roundSide = comes || SignedAngle(nearest, way, Up) < 0 ? -1.f : 1.f;
     for (const float side : {roundSide, -roundSide})
         if (const Vec3 beside = Turn(side * width, Up) * Normal(nearest); !Blocked(beside, 0.3f)) {
             roundSide = side;
@@ -172,6 +178,21 @@ Vec3 FamilyNpc::WalkRound(Vec3 way)
             return beside;
         }
     return way;
+}
+
+/// Behind somebody who walks the same way one goes slower, or they end up as one body. 0 to 1.
+float FamilyNpc::KeepDistance(Vec3 way) const
+{
+    float pace = 1;
+    for (const auto& other : life->actors) {
+        if (!other || other.Get() == this || !other->Live() || other->Stands()) continue;
+        const Vec3 off = other->object.Position() - object.Position();
+        if (std::fabs(off.y) > 1.2f || Length(off) > 1 || Dot(other->object.Rotation() * Forward, way) < 0.5f) continue;
+        const float lead = Dot(off, way);
+        const bool ahead = std::fabs(lead) > 0.05f ? lead > 0 : life->IndexOf(*other) < life->IndexOf(*this);
+        if (ahead) pace = std::min(pace, Hold(Length(off) - 0.3f, 0.25f, 1));
+    }
+    return pace;
 }
 
 float FamilyNpc::TurnInto(Vec3 direction, float dt)
@@ -225,7 +246,8 @@ bool FamilyNpc::TryLocalDetour(Vec3 forward)
 
 bool FamilyNpc::Stands() const
 {
-    return phase == FamilyPhase::Active || phase == FamilyPhase::Waiting || phase == FamilyPhase::Talking;
+    return phase == FamilyPhase::Active || phase == FamilyPhase::Waiting || phase == FamilyPhase::Talking ||
+           (phase == FamilyPhase::Yielding && yieldArrived);
 }
 
 void FamilyNpc::StandStill(float dt)

@@ -84,7 +84,8 @@ int main(int count, char** arguments)
                 std::cout << "\n";
             }
             const float heading = Heading(m.object.Rotation() * Forward), turn = Wrap(heading - d.lastHeading);
-            if (turn * d.lastTurn < 0 && std::fabs(turn) > 0.5f) d.trembling += 1 / 60.f;
+            if (turn * d.lastTurn < 0 && std::min(std::fabs(turn), std::fabs(d.lastTurn)) > 0.5f)
+                d.trembling += 1 / 60.f;
             d.lastTurn = turn, d.lastHeading = heading;
             for (const Diary& other : diaries) {
                 const auto& o = *other.member;
