@@ -1,5 +1,6 @@
 #include "engine/data/dates.h"
 #include "engine/maths/random.h"
+#include "game/devices/creator/creator_channel.h"
 #include "game/devices/device_library.h"
 #include "game/town/city_wallet.h"
 #include "tests/temp_folder.h"
@@ -13,22 +14,29 @@ namespace {
 
 using namespace KelboGame;
 
-/// What a player has: each turn brings a coin and a note with the turn's number.
+/// What a player has: each turn brings a note with its number, and a coin for a video.
 struct Progress {
     explicit Progress(const std::string& folder)
-        : store(folder), wallet(store, Town::CityWallet::DefaultKey, 0), library(folder + "/devices")
-    {}
+        : store(folder), wallet(store, Town::CityWallet::DefaultKey, 0), library(folder + "/devices"), channel(library)
+    {
+        if (library.data.channel.empty())
+            library.data.channel.push_back(
+                std::make_shared<Devices::CreatorVideo>(Devices::CreatorVideo{.id = Engine::Id::New()}));
+    }
 
     Engine::Preferences store;
     Town::CityWallet wallet;
     Devices::DeviceLibrary library;
+    Devices::CreatorChannel channel;
 
+    Devices::CreatorVideo& Video() const { return *library.data.channel[0]; }
     int Coins() const { return wallet.data.coins; }
     int Note() const { return std::atoi(library.data.notes.c_str()); }
     bool Whole() const
     {
         const auto& journal = wallet.data.transactions;
-        return library.error.empty() && (Coins() == 0 || (!journal.empty() && journal[0].balance == Coins()));
+        return library.error.empty() && (Coins() == 0 || (!journal.empty() && journal[0].balance == Coins())) &&
+               wallet.CreatorPaid(Video().id) == Coins() && Video().earned >= Coins();
     }
 };
 
@@ -42,11 +50,11 @@ struct Progress {
     };
     say(0);
     for (int turn = progress.Coins() + 1;; turn++) {
-        const bool paid = progress.wallet.RewardActivity(Engine::Id::New(), "Turn", 1).done;
         progress.library.data.notes = std::to_string(turn) + std::string(20'000, '.');
-        if (turn % 2) progress.library.Save();
-        else progress.library.QueueSave();
+        progress.Video().earned = turn;
+        if (turn % 2) progress.library.QueueSave();
         progress.library.CompletePendingSave();
+        const bool paid = progress.channel.Claim(&progress.wallet).done;
         if (!paid || !progress.library.error.empty()) _exit(1);
         say(turn);
     }
