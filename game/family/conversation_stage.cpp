@@ -21,8 +21,10 @@ constexpr float FaceHeight = 0.07f;               // metres of the face's middle
 constexpr float Near = 1.35f, Nearest = 0.75f;    // metres from the camera to a face
 constexpr float BesideListener = 0.12f;           // metres before his face, at least
 constexpr float Sides[] = {0.34f, -0.34f, 0.2f, -0.2f, 0.5f, -0.5f};
-constexpr float Picture = 0.98f;         // metres that it is high at the face
-constexpr float FaceAt = 0.69f;          // share of the picture's height: above the bubbles
+constexpr float Picture = 1.08f;         // metres that it is high at the face
+constexpr float FaceAt = 0.7f;           // share of the picture's height: above the bubbles
+constexpr float Upright = 0.8f;          // 1: the camera looks level, and walls stand upright
+constexpr float TooNear = 0.9f;          // share of the way to the speaker: such a passer-by would fill the picture
 constexpr float Room = 0.14f;            // metres round the camera
 constexpr float PushIn = 0.1f;           // metres that it comes nearer while one speaks
 constexpr double CheckPause = 0.25;      // seconds
@@ -54,6 +56,7 @@ void ConversationStage::Frame()
 {
     const FamilyNpc* member = life->ConversationActor();
     attention->to = member ? member->Head() : nullptr;
+    attention->speaks = life->IsPlayerSpeaking();
     if (member) FacePartner(member->object);
 }
 
@@ -110,13 +113,13 @@ std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speak
     return {};
 }
 
-/// At the listener's side of the line between both faces, a little above their eyes.
+/// At the listener's side of the line between both faces, and lower than these.
 Vec3 ConversationStage::EyeOf(const Shot& of) const
 {
     const Vec3 speaker = FaceOf(*of.speaker), other = FaceOf(*of.listener);
     const Vec3 way = Normal(Flat(other - speaker)), right = Cross(Up, way);
     Vec3 eye = speaker + way * of.along + right * of.side;
-    eye.y = speaker.y + Hold(other.y - speaker.y, -0.15f, 0.35f) * 0.6f;
+    eye.y = speaker.y + Hold(other.y - speaker.y, -0.2f, 0.3f) * 0.3f - (FaceAt - 0.5f) * Picture * Upright;
     return eye;
 }
 
@@ -146,7 +149,24 @@ void ConversationStage::Show()
     const float lower = std::atan((2 * FaceAt - 1) * std::tan(half)) * DegreesPerRadian;
     view->fieldOfView = 2 * half * DegreesPerRadian;
     view->object.SetPlace({eye, Look(way) * Turn(lower, Right)});
-    listener.Cover(shot->listener->Above<Animation::Figure>()->object.AllBelow<Render::Drawable>(true));
+    HideOthers();
+}
+
+/// Nobody but the speaker is seen from so near, least of all the listener over whose shoulder one looks.
+void ConversationStage::HideOthers()
+{
+    std::vector<Render::Drawable*> bodies;
+    const Vec3 eye = view->object.Position();
+    const auto hide = [&](const Object& person) {
+        if (shot->speaker->IsUnder(person)) return;
+        if (!shot->listener->IsUnder(person) && GroundDistance(person.Position(), eye) > TooNear * shot->along) return;
+        const auto body = person.AllBelow<Render::Drawable>(true);
+        bodies.insert(bodies.end(), body.begin(), body.end());
+    };
+    hide(life->player->object);
+    for (const auto& actor : life->actors)
+        if (actor) hide(actor->object);
+    hidden.Cover(bodies);
 }
 
 void ConversationStage::GiveBack()
@@ -155,7 +175,7 @@ void ConversationStage::GiveBack()
     const Vec3 way = shot->speaker && shot->listener ? shot->speaker->Position() - shot->listener->Position() : Vec3{};
     const bool his = shot->speaker == playerHead;
     shot.reset();
-    listener.Lift();
+    hidden.Lift();
     if (view) view->fieldOfView = baseFov;
     if (!orbit) return;
     orbit->SetEnabled(true);

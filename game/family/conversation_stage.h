@@ -34,6 +34,7 @@ private:
     Engine::Vec3 EyeOf(const Shot& shot) const;
     bool Clear(const Shot& shot) const;
     void Show();
+    void HideOthers();
     void GiveBack();
 
     Engine::Ref<Engine::Render::Camera> view;
@@ -45,7 +46,7 @@ private:
     double began = 0, nextCheck = 0;
     Engine::Vec3 face;    // of the speaker, without the trembling of his head
     float baseFov = 60;
-    Character::Veil listener;
+    Character::Veil hidden;
 
 public:
     FIELDS(ConversationStage, life, orbit)

@@ -4,6 +4,7 @@
 #include "engine/data/asset.h"
 #include "engine/maths/rotation.h"
 #include "engine/navigation/navigation.h"
+#include "game/character/talker.h"
 #include "game/family/family_choice.h"
 #include "game/family/family_voice_bank.h"
 #include "game/family/gaze.h"
@@ -29,7 +30,7 @@ class FamilyLife;
 struct FamilyActorSave;
 
 /// One member of the family: lives its day at the points of the house, as needs, habits and the others allow.
-class FamilyNpc final : public Engine::Component {
+class FamilyNpc final : public Engine::Component, public Character::Talker {
 public:
     // set in the scene
     Engine::Ref<FamilyLife> life;
@@ -86,7 +87,8 @@ public:
     bool ConversationReady() const;    // whoever is there
     bool CanTalk() const;              // to him, now
     bool CanAddressPlayer() const;     // also in the middle of small talk
-    bool Speaking() const;
+    bool Talking() const override { return phase == FamilyPhase::Talking; }
+    bool Speaking() const override;
     bool Talk();    // a greeting
     void HoldPlayerConversation();
     void FinishPlayerConversation();

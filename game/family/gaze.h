@@ -2,6 +2,7 @@
 
 #include "engine/core/component.h"
 #include "engine/maths/rotation.h"
+#include "game/character/talker.h"
 
 namespace Engine::Animation {
 class Figure;
@@ -24,10 +25,14 @@ private:
 };
 
 /// Lets somebody look at another one who has his attention. Stands beside the figure.
-class Attention final : public Engine::Component {
+class Attention final : public Engine::Component, public Character::Talker {
 public:
     Engine::Ref<Engine::Object> body;    // that the head sits on
     Engine::Ref<Engine::Object> to;      // none: he looks ahead
+    bool speaks = false;
+
+    bool Talking() const override { return bool(to); }
+    bool Speaking() const override { return speaks; }
 
     void Pose(int) override;
 

@@ -103,6 +103,11 @@ const Tour::Command Tour::commands[] = {
          tour.input.Feed(key, true);
          tour.Hold(tour.Number(words[1]), [&input = tour.input, key] { input.Feed(key, false); });
      }},
+    {"again", "SECONDS COMMAND: so often, until the next `wait` is over", 2,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         tour.repeated = {tour.Number(words[0]), 0, {tour.lines[tour.next].number, {}, {words.begin() + 1, words.end()}}};
+         tour.CommandOf(tour.repeated->line);
+     }},
     {"tap", "X Y, as in a picture, or a text on the screen", 1,
      [](Tour& tour, const std::vector<std::string>& words) { tour.Press(tour.PixelsOf(words)); }},
     {"look", "X Y: the mouse moves by so many pixels, its right button held", 2,
@@ -197,9 +202,15 @@ void Tour::Play()
         if (waiting) {
             if (const auto wrong = waiting()) {
                 if (Now() >= patience) next--, Fail("waited in vain: " + *wrong);
+                if (repeated && Now() >= repeated->due) {
+                    repeated->due = Now() + repeated->seconds;
+                    const Line line = repeated->line;
+                    CommandOf(line).run(*this, {line.words.begin() + 1, line.words.end()});
+                }
                 return;
             }
             waiting = nullptr;
+            repeated.reset();
             for (Held& other : held) other.until -= Now();
             start = world.clock.Unscaled();
         }

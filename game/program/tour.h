@@ -48,6 +48,10 @@ private:
         double until;
         std::function<void()> release;
     };
+    struct Repeated {
+        double seconds, due;
+        Line line;
+    };
     using Test = std::function<std::optional<std::string>()>;    // what is wrong, or nothing
 
     static const Command commands[];
@@ -73,6 +77,7 @@ private:
     std::size_t next = 0;    // line to play
     double start = 0;
     std::vector<Held> held;
+    std::optional<Repeated> repeated;    // while it waits
     Test waiting;
     bool steers = false;    // a thumb lies on the stick
     double patience = 0;    // when it gives up

@@ -47,6 +47,7 @@ def household(scene, world):
     on(figures, "CharacterGroundContact")
     on(figures, "FamilyMouthRig")
     on(persons, "CharacterFaceControls")
+    on(persons, "StandingIdleVariation", initialPhase=lambda o: persons.index(o) * 0.37 % 1)
     on(named("Tavren"), "PlayerFaceShadows")
     on(named("Touch controls"), "TouchLayer", input=To("Tavren", "PlayerControls"))
     on(named("Main camera"), "Camera")

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/character/talker.h"
+#include "game/character/third_person_motor.h"
+
+namespace KelboGame::Character {
+
+/// Keeps people alive who stand about: small gestures with rests between them. Who speaks does it with his hands too.
+class StandingIdleVariation final : public Engine::Component {
+public:
+    // set in the scene
+    float initialPhase = 0;    // 0 to 1: so that not all do the same at once
+    float playbackRate = 1;
+
+    float IdleRate() const;
+    int CurrentGesture() const { return gesture; }    // 0: at rest
+
+    void Enabled() override;
+    void Frame() override;
+    void Disabled() override;
+
+private:
+    bool Standing() const;
+    void Converse();
+    void Play(int next, float seconds);
+    void Rest();
+    int ChooseGesture() const;
+
+    Engine::Ref<ThirdPersonMotor> motor;
+    Engine::Ref<Engine::Animation::Figure> figure;
+    Engine::Ref<Talker> talker;
+    int layer = -1, gesture = 0, previousGesture = 0;
+    float weight = 0, nextChange = 0;    // seconds
+    bool wasStanding = false, social = false;
+
+public:
+    FIELDS(StandingIdleVariation, initialPhase, playbackRate, CurrentGesture)
+};
+
+}
