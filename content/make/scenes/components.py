@@ -1,16 +1,8 @@
 """The components of each scene, one line each: on which objects, the type, its fields as in the class's FIELDS list."""
-from math import cos, radians, sin
-
 from scene import To
 
+STAYS = dict(Desk=(95, 150), Leisure=(70, 130), Study=(80, 140), Garden=(50, 90), Rest=(25, 50), Privacy=(10, 18))    # seconds
 ACTIVITIES = ["Desk", "Walk", "Leisure", "Study", "Garden", "Rest", "Meal", "Drink", "Privacy"]
-
-
-def behind_a_chair(point):
-    """Who sat down between chair and desk goes back the way he came."""
-    if "seat" not in point or point.get("lie"): return False
-    (x, z, yaw), (sx, _, sz) = point["approach"], point["seat"]
-    return (sx - x) * sin(radians(yaw)) + (sz - z) * cos(radians(yaw)) > 0.1
 
 
 def household(scene, world):
@@ -43,11 +35,9 @@ def household(scene, world):
        orbit=lambda o: To("Main camera", "OrbitCamera") if o["path"] == "Tavren" else None)
     on(figures, "Figure", model="models/people/{look}", 
        motions=lambda o: "motions/" + ("elder" if o["look"] in ("dadi", "dada") else "person"))
-    on(figures, "Skin", model="models/people/{look}")
+    on(figures, "Skin", model="models/people/{look}", part=lambda o: "Body" if o["look"] == "mirvan" else None)
     on(figures, "CharacterGroundContact")
-    on(figures, "FamilyMouthRig")
     on(persons, "CharacterFaceControls")
-    on(persons, "StandingIdleVariation", initialPhase=lambda o: persons.index(o) * 0.37 % 1)
     on(named("Tavren"), "PlayerFaceShadows")
     on(named("Touch controls"), "TouchLayer", input=To("Tavren", "PlayerControls"))
     on(named("Main camera"), "Camera")
@@ -59,17 +49,19 @@ def household(scene, world):
        activity=lambda o: ACTIVITIES.index(o["activity"]), adultsOnly=lambda o: o.get("adultsOnly"),
        approach=To("{path}/Approach"), seat=lambda o: To("{path}/Seat") if "seat" in o else None, look=To("{path}/Look"),
        seated=lambda o: "seat" in o or None, reclined=lambda o: o.get("lie"), seatStandDistance=lambda o: o.get("stand"),
-       exit=lambda o: To("{path}/Approach") if behind_a_chair(o) else None,
+       duration=lambda o: dict(zip("xy", STAYS[o["activity"]])) if "seat" in o or o["activity"] == "Privacy" else None,
+       exit=lambda o: To("{path}/Approach") if o.get("stand") == 0.18 else None,
        householdZone=lambda o: o.get("zone"), availableHours=lambda o: o.get("hours") and dict(zip("xy", o["hours"])),
        contactColliders=lambda o: [To(s["path"], "Collider") for s in solids if o["id"] in s["contact"]] or None)
     on(members, "FamilyNpc", life=To("Household", "FamilyLife"), profile="family/{id}",
-       home=To("Point {home}", "FamilyActivityPoint"), nightRestPoint=To("Point bed-{id}", "FamilyActivityPoint"))
-    on(named("Household"), "DeviceArt")
-    on(named("Household"), "FamilyInteractionUI", life=To("Household", "FamilyLife"), art=To("Household", "DeviceArt"))
-    on(named("Household"), "ConversationStage", life=To("Household", "FamilyLife"), orbit=To("Main camera", "OrbitCamera"))
-    on(named("Family voice"), "Sound", min=2.5, max=16)
-    on(named("Family voice"), "FamilyDialogueVoice", source=To("Family voice", "Sound"))
+       home=To("Point {home}", "FamilyActivityPoint"), nightRestPoint=To("Point bed-{id}", "FamilyActivityPoint"),
+       desk=lambda o: To("{path}/Model", "MirvanRoomRoutine") if o["id"] == "mirvan" else None)
+    on(members, "FamilyArmSpacing")
+    on(named("Member mirvan/Model"), "MirvanHeadphones", wornHeadphones=To("{path}/Headphones"),
+       deskHeadphones=To("Gaming place/Headphones"))
+    on(named("Member mirvan/Model"), "MirvanRoomRoutine", headphones=To("{path}", "MirvanHeadphones"),
+       route=[To(w["path"]) for w in scene.having(way=True)],
+       **{part: To("Gaming place/" + part.capitalize()) for part in ("seat", "keyboard", "mouse", "screen")})
     on(named("Household"), "FamilyLife", player=To("Tavren", "PlayerControls"), actors=actors,
-       voice=To("Family voice", "FamilyDialogueVoice"),
        points=[To(p["path"], "FamilyActivityPoint") for p in points],
        arrivalSpots=[{k: tuple(v) if isinstance(v, list) else v for k, v in a.items()} for a in house["arrivals"]])
