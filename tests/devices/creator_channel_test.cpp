@@ -2,6 +2,7 @@
 
 #include "engine/data/dates.h"
 #include "game/devices/device_library.h"
+#include "tests/damage.h"
 #include "tests/full_disk.h"
 #include "tests/temp_folder.h"
 #include "tests/test_world.h"
@@ -192,4 +193,30 @@ TEST_F(ChannelTest, HasManyVoices)
     EXPECT_EQ(handles.size(), 640u / 16 * 13);
     EXPECT_EQ(positive, 448);
     EXPECT_TRUE(std::ranges::any_of(handles, [](const auto& handle) { return handle.ends_with("1"); }));
+}
+
+TEST_F(ChannelTest, SurvivesDamage)
+{
+    CreatorVideo whole = Video();
+    for (const std::int32_t views : {223, 1000, 4000}) {
+        whole.views = views;
+        CreatorDiscussion::Advance(whole, 3100, now, false);
+    }
+    const std::string good = Engine::Write(whole);
+    Engine::Random random(4);
+    for (int i = 0; i < 20'000; i++) {
+        const std::string bad = Damaged(good, random);
+        CreatorVideo video;
+        try {
+            Engine::Read(bad, video);
+        } catch (const Engine::BadData&) {
+            continue;    // the library has its backup
+        }
+        CreatorChannel::Normalize(video);
+        CreatorDiscussion::Advance(video, 1e7, now, i % 2);
+        ASSERT_GE(CreatorChannel::ViewsAt(video, video.ageSeconds), 0) << bad;
+        if (video.comments == 0) continue;
+        for (const std::int32_t index : {0, video.comments / 2, video.comments - 1})
+            ASSERT_LE(CreatorDiscussion::Read(video, index).UtcTicks, Dates::Last) << bad;
+    }
 }
