@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-/// What makes each video's discussion its own. Players' comments come from it, so it may never change.
+/// What makes each video's discussion its own. It may never change, or all old videos would have other comments.
 namespace KelboGame::Devices {
 
 inline std::uint32_t Mix(std::uint32_t value)
