@@ -48,7 +48,9 @@ public:
 
 private:
     enum { Chase, Far, Cabin };
+    static constexpr float NearestView = 0.12f;    // metres between pivot and camera, however narrow it is
 
+    // orbit_camera.cpp: where it looks
     void Follow(Engine::Object& next);
     void Look();
     void Recentre();
@@ -58,12 +60,13 @@ private:
     void ShowOrbit();
     Engine::Vec3 FindPivot(float speed) const;
     void MovePivot(Engine::Vec3 to);
-    void KeepClear();
     Engine::Vec3 Back(float heading) const;
+
+    // orbit_camera_room.cpp: what is in its way
+    void KeepClear();
     float Room(Engine::Vec3 pivot, Engine::Vec3 back, bool people = false) const;
     float ClearWay(Engine::Vec3 from, Engine::Vec3 direction, float length, bool people = false) const;
     bool IsOwn(const Engine::Object& other) const;
-
     void UpdateTargetVisibility();
     void HideWhoHoldsTheCamera();
     void HideHead();

@@ -1,0 +1,118 @@
+#include "engine/physics/space.h"
+#include "engine/physics/walker.h"
+#include "game/character/orbit_camera.h"
+#include "game/character/third_person_motor.h"
+
+#include <array>
+
+/// What stands between the camera and whom it follows, and whom it must not see from too near.
+namespace KelboGame::Character {
+
+using Engine::Ease;
+using Engine::Vec3;
+using Engine::Physics::Collider;
+using Engine::Physics::Hit;
+using Engine::Physics::Shape;
+using Engine::Physics::Space;
+using Engine::Physics::Volume;
+using Engine::Render::Drawable;
+
+namespace {
+
+constexpr float KeepsOff = 0.08f;                      // metres
+constexpr float Glimpse = 0.08f, Foresight = 0.41f;    // seconds
+constexpr float DrawsIn = 5, DrawsInGently = 1;        // metres a second
+constexpr float SideGives = 0.055f;                    // metres for each degree that something is off the line of sight
+
+}
+
+/// What is in the way now counts at once. What will be there in a moment, or may be after a turn, draws the camera in
+/// before, so that it doesn't jump at every door frame and corner. People only draw it in gently: most of them just pass.
+void OrbitCamera::KeepClear()
+{
+    const float dt = Clock().Delta(), allowed = Room(followPivot, Back(yaw));
+    float soon = allowed;
+    for (float ahead = Glimpse; ahead < Foresight; ahead += Glimpse) {
+        const Vec3 way = pivotSpeed * ahead, heading = Engine::Normal(way);
+        const Vec3 pivot = followPivot + heading * ClearWay(followPivot, heading, Length(way));
+        soon = std::min(soon, Room(pivot, Back(yaw + yawSpeed * ahead)) + DrawsIn * (ahead - Glimpse));
+    }
+    for (const float side : {-25.f, -12.f, 12.f, 25.f})
+        soon = std::min(soon, Room(followPivot, Back(yaw + side)) + SideGives * std::fabs(side));
+    const float beforePeople = Room(followPivot, Back(yaw), true);
+    if (soon < currentDistance) currentDistance = std::max(soon, currentDistance - DrawsIn * dt);
+    else if (beforePeople < currentDistance)
+        currentDistance = std::max(beforePeople, currentDistance - DrawsInGently * dt);
+    else currentDistance += (std::min(soon, beforePeople) - currentDistance) * Ease(8, dt);
+    currentDistance = std::min(currentDistance, allowed);
+}
+
+float OrbitCamera::Room(Vec3 pivot, Vec3 back, bool people) const
+{
+    const float free = ClearWay(pivot, back, framingDistance, people);
+    return free < framingDistance ? std::max(free - KeepsOff, NearestView) : framingDistance;
+}
+
+/// How far a ball comes before it meets something that isn't the target's own.
+float OrbitCamera::ClearWay(Vec3 from, Vec3 direction, float length, bool people) const
+{
+    std::array<Hit, 32> hits;
+    const auto other = [&](const Collider& collider) {
+        return !IsOwn(collider.object) && (people || collider.Form() != Shape::Walker);
+    };
+    const std::size_t count = Space::Of(world).Sweeps(Volume::Ball(from, radius), direction, length,
+                                                      {Engine::Physics::VisibleLayers, false, other}, hits);
+    for (std::size_t i = 0; i < count; i++) {
+        const bool leaves =
+            hits[i].depth > 0 && Dot(direction, hits[i].normal) > 0;    // it only touches what is behind
+        if (!leaves) length = std::min(length, hits[i].distance);
+    }
+    return length;
+}
+
+bool OrbitCamera::IsOwn(const Engine::Object& other) const
+{
+    return other.IsUnder(*target) || (motor && other.IsUnder(motor->object));
+}
+
+void OrbitCamera::UpdateTargetVisibility()
+{
+    if (vehicle) return own.Lift();
+    const float hide = std::max(avatarHideDistance, 0.1f), reveal = std::max(avatarRevealDistance, hide + 0.1f);
+    const bool under = pitch < -65 && head && Engine::Distance(head->Position(), object.Position()) < 0.8f;
+    if (!under && currentDistance >= (own.Covers() ? reveal : hide)) return own.Lift();
+    if (own.Covers() && Clock().Unscaled() < nextVisibilityScan) return;
+    own.Cover(target->AllBelow<Drawable>(true));
+    nextVisibilityScan = Clock().Unscaled() + 0.25;    // clothes may change meanwhile
+}
+
+/// Whoever the camera passes through isn't there for that moment: nobody wants to see a head from within.
+void OrbitCamera::HideWhoHoldsTheCamera()
+{
+    std::array<Collider*, 8> near;
+    const auto person = [this](const Collider& other) { return other.Form() == Shape::Walker && !IsOwn(other.object); };
+    const std::size_t count = Space::Of(world).Touching(Volume::Ball(object.Position(), radius + KeepsOff),
+                                                        {Engine::Physics::AllLayers, false, person}, near);
+    std::vector<Drawable*> bodies;
+    for (Collider* collider : std::span(near).first(count)) {
+        const auto body = collider->object.AllBelow<Drawable>();
+        bodies.insert(bodies.end(), body.begin(), body.end());
+    }
+    others.Cover(bodies);
+}
+
+/// In a cabin the eye is where his head is.
+void OrbitCamera::HideHead()
+{
+    if (own.Covers() || !motor) return;
+    std::vector<Drawable*> drawables = motor->object.AllBelow<Drawable>();
+    std::erase_if(drawables, [this](const Drawable* drawable) {
+        std::string name = drawable->object.name;
+        for (char& letter : name) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+        const auto has = [&](const char* part) { return name.find(part) != name.npos; };
+        return !(head && drawable->object.IsUnder(*head)) && !has("head") && !has("hair") && !has("glasses");
+    });
+    own.Cover(drawables);
+}
+
+}
