@@ -11,17 +11,18 @@ namespace {
 // metres that the middle of a shadow map may be off before it is drawn anew
 constexpr float NearSlack = 4, FarSlack = 16, MovingSlack = 1.5f, AboveSlack = 2;
 constexpr float BelowEye = 0.25f;    // ceilings and lamps hang above that, and would darken the whole room
+constexpr float Grounded = 14;       // metres up to which people darken the ground below them
+constexpr float ThroughGlass = 2;    // plain twins serve from half their distance on for who looks out of a window
 constexpr float WeakSun = 0.15f;     // of which nobody casts a shadow
 constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
 constexpr float Speck = 0.0035f;     // size by distance below which a model is left out
-constexpr float Levels[] = {0.45f, 0.2f, 0.07f};    // a person's height in the picture, down to which each level serves
+constexpr float Levels[] = {0.45f, 0.27f, 0.08f};    // a person's height in the picture, down to which each level serves
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
 
 /// The space that a camera sees through a part of its picture.
-std::optional<View> Through(const Camera& camera, const Area& part)
+View Through(const Camera& camera, const Area& part)
 {
-    if (part.Empty()) return {};
     View view = camera.Sees();
     const Place eye = camera.object.WorldPlace();
     const float up = std::tan(camera.fieldOfView / DegreesPerRadian / 2), side = up * camera.Aspect();
@@ -90,7 +91,8 @@ bool Picture::Stage::IsDue(const Body::Draw& draw, Vec3 eye) const
     const Piece& piece = draw.mesh->piece;
     if (piece.from == 0 && (piece.to == 0 || !HasTwin(piece))) return true;
     const auto ruler = shop.rulers.find(piece.ruler);
-    const float distance = Distance(ruler == shop.rulers.end() ? draw.box : ruler->second.box, eye);
+    const float distance = Distance(ruler == shop.rulers.end() ? draw.box : ruler->second.box, eye) *
+                           (glance->outdoors ? 1 : ThroughGlass);
     return piece.from > 0 ? distance > piece.from : distance <= piece.to;
 }
 
@@ -146,10 +148,13 @@ bool Picture::Stage::Replace(Vec3 eye)
 
 bool Picture::Stage::Sees(int room, const Box& box, bool walls) const
 {
-    if (room == Rooms::Between || !rooms) return glance->whole.MayShow(box);
+    if (!rooms) return glance->whole.MayShow(box);
+    if (room == Rooms::Between) room = Rooms::Outdoors;    // indoors such things lie in the thickness of walls
     const auto through = [&](int side) {
-        const auto& [all, behind] = sights[std::size_t(side + 1)];
-        return (all && all->MayShow(box)) || (walls && behind && behind->MayShow(box));
+        const RoomSight& sight = sights[std::size_t(side + 1)];
+        return std::any_of(views.begin() + std::ptrdiff_t(sight.first),
+                           views.begin() + std::ptrdiff_t(walls ? sight.end : sight.walls),
+                           [&](const View& view) { return view.MayShow(box); });
     };
     if (room >= Rooms::Outdoors) return through(room);
     const auto [one, other] = air.sight.Sides(room);
@@ -177,17 +182,38 @@ bool Picture::Stage::SeesPart(const Body& body, const Body::Draw& draw) const
     return Sees(piece.room, draw.box, body.walls);
 }
 
+/// Feet and what stands on them darken the ground a little, sun or not.
+void Picture::Stage::Ground(const Body& body)
+{
+    const float share = Hold01((Grounded - Distance(body.box.centre, glance->eye)) / 4);
+    if (share <= 0) return;
+    const std::vector<Vec3> soles = body.skin->Soles();
+    Vec3 middle;
+    for (const Vec3 sole : soles) {
+        contacts.Add(sole + Up * 0.012f, 0.17f, 0.6f * share);
+        middle += sole / float(soles.size());
+    }
+    if (!soles.empty()) contacts.Add(middle + Up * 0.01f, 0.42f, 0.4f * share);
+}
+
 void Picture::Stage::Choose(const Camera& camera, Figures& figures)
 {
     figures.triangles = figures.draws = 0;
+    if (std::getenv("LIST")) std::fprintf(stderr, "LIST FRAME\n");
     const Vec3 eye = camera.object.Position();
     const bool closed = Replace(eye);
     air.sight.Look(camera.object.WorldPlace(), camera.fieldOfView, camera.Aspect(), !closed);
     const bool outdoors = air.sight.Here() == Rooms::Outdoors;
     glance.emplace(Glance{eye, camera.Sees(), outdoors, closed, outdoors && Distance(house, eye) > 0});
-    sights.clear();
-    for (int room = Rooms::Outdoors; rooms && room < int(rooms->rooms.size()); room++)
-        sights.push_back({Through(camera, air.sight.Of(room)), Through(camera, air.sight.Behind(room))});
+    sights.clear(), views.clear();
+    for (int room = Rooms::Outdoors; rooms && room < int(rooms->rooms.size()); room++) {
+        RoomSight& sight = sights.emplace_back();
+        sight.first = views.size();
+        for (const Area& area : air.sight.Of(room)) views.push_back(Through(camera, area));
+        sight.walls = views.size();
+        for (const Area& area : air.sight.Behind(room)) views.push_back(Through(camera, area));
+        sight.end = views.size();
+    }
 
     movers = false;
     for (const auto& [drawable, body] : bodies) {
@@ -204,11 +230,17 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
             if (!on) continue;
             any = true;
             body->Wear(draw);
+            if (std::getenv("LIST"))
+                std::fprintf(stderr, "LIST %s room %d tris %u d %.1f node %s\n", drawable->model.c_str(),
+                             draw.mesh->piece.room, draw.mesh->triangles, Distance(draw.box, eye),
+                             draw.mesh->piece.ruler.c_str());
             figures.draws++, figures.triangles += draw.mesh->triangles;
         }
         CastMoving(*body, level, any);
+        if (any && body->skin) Ground(*body);
         if (any) body->Mark(figures.pictures + 1);
     }
+    contacts.Show();
     if (movers) maps.moving.stale = true;
     if (movers != air.movers) air.movers = movers, air.version++;
 }

@@ -14,6 +14,7 @@ COMPONENT(Skin)
 
 namespace {
 
+constexpr float Ankle = 0.15f;          // metres above the ground, at most
 constexpr float AroundJoints = 0.3f;    // metres of body and clothes around the joints
 
 float Display(float linear) { return std::pow(std::max(linear, 0.f), 1 / 2.2f); }
@@ -94,10 +95,15 @@ void Skin::Learn() const
     learned = model;
     shapes = File() ? ShapeNames(*File()) : std::vector<std::string>{};
     weights.assign(shapes.size(), 0);
-    rest.clear();
-    if (File())
-        for (const ModelFile::Skin& skin : File()->skins)
-            for (const int joint : skin.joints) rest.push_back(File()->ToModel(joint).origin);
+    rest.clear(), ankles.clear();
+    if (!File() || File()->skins.empty()) return;
+    const std::vector<int>& joints = File()->skins[0].joints;
+    for (const int joint : joints) {
+        const Vec3 at = File()->ToModel(joint).origin;
+        const int above = File()->nodes[std::size_t(joint)].parent;
+        if (at.y < Ankle && above >= 0 && File()->ToModel(above).origin.y > Ankle) ankles.push_back(rest.size());
+        rest.push_back(at);
+    }
 }
 
 std::span<const std::string> Skin::Shapes() const { return Learn(), shapes; }
@@ -123,6 +129,19 @@ void Skin::SetWeight(int shape, float weight)
 {
     Learn();
     if (shape >= 0 && shape < int(weights.size())) weights[std::size_t(shape)] = weight;
+}
+
+std::vector<Vec3> Skin::Soles() const
+{
+    Learn();
+    Skeleton* skeleton = object.Get<Skeleton>();
+    const std::span<const Affine> joints = skeleton ? skeleton->Joints() : std::span<const Affine>{};
+    std::vector<Vec3> soles;
+    for (const std::size_t i : ankles) {
+        const Vec3 ankle = i < joints.size() ? joints[i].Point(rest[i]) : rest[i];
+        soles.push_back(object.ToWorld().Point(ankle - Up * rest[i].y));
+    }
+    return soles;
 }
 
 Box Skin::Bounds() const

@@ -6,7 +6,7 @@ namespace Engine::Render {
 
 namespace {
 
-constexpr Area Everything{{-1, -1}, {1, 1}}, Nothing{{1, 1}, {-1, -1}}, Far{{1e6f, 1e6f}, {-1e6f, -1e6f}};
+constexpr Area Everything{{-1, -1}, {1, 1}}, Far{{1e6f, 1e6f}, {-1e6f, -1e6f}};
 constexpr float Beside = 0.35f;          // metres from an opening's middle: out of any wall
 constexpr float IntoRoom = 0.12f;        // metres off a surface, where its room is looked up
 constexpr float Frame = 0.33f;           // metres around an opening that hold its frame
@@ -15,7 +15,7 @@ constexpr float WallThickness = 0.3f;    // metres around rooms
 constexpr float Closest = 0.05f;         // metres ahead of the eye
 constexpr float Wide = 4;                // square metres
 constexpr int FromOutside = 2;           // rooms behind each other that are seen in full
-constexpr float Glimpse = 0.004f;        // of the picture's size, which is 4: through that only walls are seen
+constexpr float Glimpse = 0.012f;        // of the picture's size, which is 4: through that only walls are seen
 constexpr int MostRooms = 12;            // behind each other
 
 bool Holds(const Rooms::Space& s, Vec3 p)
@@ -35,12 +35,6 @@ bool Within(const Area& inner, const Area& outer)
            inner.high.y <= outer.high.y;
 }
 
-Area Joined(const Area& a, const Area& b)
-{
-    if (a.Empty() || b.Empty()) return a.Empty() ? b : a;
-    return {Least(a.low, b.low), Most(a.high, b.high)};
-}
-
 }
 
 int Rooms::At(Vec3 point) const
@@ -57,7 +51,7 @@ Box Rooms::Size() const
     for (std::size_t i = 0; i < rooms.size(); i++)
         for (const Space& space : rooms[i].spaces) {
             const Box box = Engine::Between(space.low, space.high);
-            all = all.half == Vec3{} ? box : Engine::Joined(all, box);
+            all = all.half == Vec3{} ? box : Joined(all, box);
         }
     return all;
 }
@@ -183,10 +177,10 @@ void Sight::Look(const Place& from, float fieldOfView, float aspect, bool inward
     if (!rooms) return;
     eye = from, back = Inverse(from.rotation);
     up = std::tan(fieldOfView / DegreesPerRadian / 2), side = up * aspect;
-    for (Part& part : parts) part.seen = part.behind = Nothing;
+    for (Part& part : parts) part.seen.count = part.behind.count = 0;
     here = Rooms::Outdoors;
     if (!inwards) {
-        parts[0].seen = Everything;
+        parts[0].seen.Add(Everything);
         return;
     }
     here = rooms->At(eye.position);
@@ -203,15 +197,31 @@ bool Sight::LooksInto(int opening) const
     return !o.glass || Distance(Between(o.low, o.high), eye.position) <= IntoWindows;
 }
 
-Area Sight::Behind(int room) const { return rooms ? parts[std::size_t(room + 1)].behind : Nothing; }
+std::span<const Area> Sight::Behind(int room) const
+{
+    const Areas& areas = parts[std::size_t(room + 1)].behind;
+    return {areas.all.data(), areas.count};
+}
 
-Area Sight::Of(int room) const { return rooms ? parts[std::size_t(room + 1)].seen : Everything; }
+std::span<const Area> Sight::Of(int room) const
+{
+    const Areas& areas = parts[std::size_t(room + 1)].seen;
+    return {areas.all.data(), areas.count};
+}
+
+bool Sight::Areas::Add(const Area& area)
+{
+    for (std::size_t i = 0; i < count; i++)
+        if (Within(area, all[i])) return false;
+    if (count < all.size()) all[count++] = area;
+    else all.back() = {Least(all.back().low, area.low), Most(all.back().high, area.high)};
+    return true;
+}
 
 void Sight::Enter(int room, const Area& part, int steps)
 {
     Part& entered = parts[std::size_t(room + 1)];
-    if (part.Empty() || Within(part, entered.seen) || steps > MostRooms) return;
-    entered.seen = Joined(entered.seen, part);
+    if (part.Empty() || steps > MostRooms || !entered.seen.Add(part)) return;
     for (const Way& way : entered.ways) {
         const float distance = Distance(Box{way.middle, way.half}, eye.position);
         if (distance < Beside) {    // one stands in it
@@ -231,10 +241,9 @@ void Sight::Enter(int room, const Area& part, int steps)
         }
         const Area through = shows.Cut(part);
         const bool afar = here == Rooms::Outdoors && (steps >= FromOutside || (way.glass && distance > IntoWindows));
-        if (afar || through.Size().x * through.Size().y < Glimpse) {
-            Area& behind = parts[std::size_t(way.to + 1)].behind;
-            behind = Joined(behind, through);
-        } else Enter(way.to, through, steps + 1);
+        if (through.Empty()) continue;
+        if (afar || through.Size().x * through.Size().y < Glimpse) parts[std::size_t(way.to + 1)].behind.Add(through);
+        else Enter(way.to, through, steps + 1);
     }
 }
 

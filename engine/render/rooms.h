@@ -3,6 +3,7 @@
 #include "engine/maths/bounds.h"
 #include "engine/maths/plane.h"
 
+#include <span>
 #include <string>
 #include <vector>
 
@@ -72,8 +73,10 @@ public:
     bool OneSpace(int a, int b) const;           // so wide open to each other that a lamp lights both
     bool LooksInto(int opening) const;           // near enough to see more than its curtains
     std::pair<int, int> Sides(int opening) const { return sides[std::size_t(Rooms::Between - 1 - opening)]; }
-    Area Of(int room) const;        // from the lower left corner (-1, -1) to (1, 1); empty: out of sight
-    Area Behind(int room) const;    // where its curtains leave a glimpse of its walls
+
+    // In parts of the picture, from the lower left corner (-1, -1) to (1, 1).
+    std::span<const Area> Of(int room) const;        // none: out of sight
+    std::span<const Area> Behind(int room) const;    // where its curtains leave a glimpse of its walls
 
 private:
     struct Way {    // out of one room into the next
@@ -82,9 +85,14 @@ private:
         Vec3 middle, half, u, v;
         Vec3 back;    // out of the next one
     };
+    struct Areas {    // a few; what is more is drawn together
+        std::array<Area, 5> all;
+        std::size_t count = 0;
+        bool Add(const Area& area);    // false when it is there already
+    };
     struct Part {
         std::vector<Way> ways;
-        Area seen, behind;
+        Areas seen, behind;
     };
     void Enter(int room, const Area& part, int steps);
     Vec2 InPicture(Vec3 ahead) const;

@@ -19,6 +19,7 @@ public:
     void SetWeight(std::string_view name, float weight) { SetWeight(FindShape(name), weight); }
 
     Box Bounds() const override;
+    std::vector<Vec3> Soles() const;    // where its feet touch the ground, or would
 
 private:
     friend class Body;
@@ -27,7 +28,8 @@ private:
     mutable std::string learned;
     mutable std::vector<std::string> shapes;
     mutable std::vector<float> weights;
-    mutable std::vector<Vec3> rest;    // places of the joints in the file
+    mutable std::vector<Vec3> rest;             // places of the joints in the file
+    mutable std::vector<std::size_t> ankles;    // the lowest joints of legs
 
 public:
     FIELDS(Skin, model, part, hidden, castsShadow)

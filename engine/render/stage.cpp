@@ -6,42 +6,11 @@
 #include "engine/render/interior.h"
 #include "engine/render/light.h"
 #include "engine/render/model.h"
+#include "engine/render/surfaces.h"
 
 namespace Engine::Render {
 
 namespace {
-
-constexpr std::uint8_t SolidSurface[] =
-    {
-#include "solid.inc"
-},
-                       MaskedSurface[] =
-                           {
-#include "masked.inc"
-},
-                       ClearSurface[] =
-                           {
-#include "clear.inc"
-},
-                       PersonSurface[] =
-                           {
-#include "person.inc"
-},
-                       CasterSurface[] =
-                           {
-#include "caster.inc"
-},
-                       SkySurface[] =
-                           {
-#include "sky.inc"
-},
-                       ScreenSurface[] =
-                           {
-#include "screen.inc"
-},
-                       OverlaySurface[] = {
-#include "overlay.inc"
-};
 
 // metres
 constexpr std::size_t MostUnfinished = 2;    // pictures: more would only make the game answer late
@@ -64,11 +33,11 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
       shop{*gpu,
            tiles,
            meshes,
-           Compiled(SolidSurface),
-           Compiled(MaskedSurface),
-           Compiled(ClearSurface),
-           Compiled(PersonSurface),
-           Compiled(CasterSurface),
+           Compiled(Surfaces::Solid),
+           Compiled(Surfaces::Masked),
+           Compiled(Surfaces::Clear),
+           Compiled(Surfaces::Person),
+           Compiled(Surfaces::Caster),
            scene,
            maps,
            air,
@@ -77,14 +46,15 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
            false,
            false,
            {}},
-      overlays(*gpu, *Compiled(ScreenSurface), *Compiled(OverlaySurface))
+      overlays(*gpu, *Compiled(Surfaces::Screen), *Compiled(Surfaces::Overlay)),
+      contacts(*gpu, *Compiled(Surfaces::Contact), scene)
 {
     air.maps = &maps;
     view.setScene(&scene);
     view.setCamera(&lens);
     view.setPostProcessingEnabled(false);    // surfaces finish their light themselves
     view.setShadowingEnabled(false);
-    MakeSky(*Compiled(SkySurface));
+    MakeSky(*Compiled(Surfaces::Sky));
 }
 
 Picture::Stage::~Stage()

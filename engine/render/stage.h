@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/body.h"
+#include "engine/render/contacts.h"
 #include "engine/render/overlay_view.h"
 #include "engine/render/picture.h"
 #include "engine/render/sun_map.h"
@@ -43,6 +44,7 @@ private:
     bool Sees(int room, const Box& box, bool walls = false) const;
     bool SeesAny(std::span<const int> of, const Box& box) const;
     bool SeesPart(const Body& body, const Body::Draw& draw) const;
+    void Ground(const Body& body);
     int LevelOf(const Body& body, const Camera& camera) const;
     bool IsBusy();
     void Read(std::vector<std::uint8_t>& rgb);
@@ -66,6 +68,7 @@ private:
     Air air;
     Workshop shop;
     OverlayView overlays;
+    Contacts contacts;
     std::unordered_map<const Drawable*, std::unique_ptr<Body>> bodies;
 
     const Rooms* rooms = nullptr;
@@ -77,8 +80,9 @@ private:
     };
     std::optional<Glance> glance;    // of the camera whose picture is made
     struct RoomSight {
-        std::optional<View> all, walls;
+        std::size_t first, walls, end;    // of its views; from `walls` on only those show
     };
+    std::vector<View> views;
     std::vector<RoomSight> sights;                                // into each room, out of doors first
     std::unordered_set<const Drawable*> replaceable, replaced;    // by coarse models that stand in
     bool movers = false;                                          // something casts that moves

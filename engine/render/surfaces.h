@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+
+/// The compiled materials, as the build leaves them.
+namespace Engine::Render::Surfaces {
+
+// clang-format off
+inline constexpr std::uint8_t Solid[] = {
+#include "solid.inc"
+};
+inline constexpr std::uint8_t Masked[] = {
+#include "masked.inc"
+};
+inline constexpr std::uint8_t Clear[] = {
+#include "clear.inc"
+};
+inline constexpr std::uint8_t Person[] = {
+#include "person.inc"
+};
+inline constexpr std::uint8_t Contact[] = {
+#include "contact.inc"
+};
+inline constexpr std::uint8_t Caster[] = {
+#include "caster.inc"
+};
+inline constexpr std::uint8_t Sky[] = {
+#include "sky.inc"
+};
+inline constexpr std::uint8_t Screen[] = {
+#include "screen.inc"
+};
+inline constexpr std::uint8_t Overlay[] = {
+#include "overlay.inc"
+};
+// clang-format on
+
+}
