@@ -1,5 +1,5 @@
 #include "engine/core/log.h"
-#include "engine/navigation/navigation.h"
+#include "engine/navigation/agent.h"
 #include "engine/navigation/walkable.h"
 #include "engine/physics/space.h"
 
@@ -225,6 +225,12 @@ bool Map::Clear(Vec3 from, Vec3 to, std::uint32_t areas) const
             return true;
     }
     return false;
+}
+
+void Map::Steer()
+{
+    for (const auto& agent : agents)
+        if (agent) agent->Walk(world.clock.Delta());
 }
 
 }

@@ -13,6 +13,7 @@ namespace Engine::Navigation {
 // Areas are bits of a mask.
 inline constexpr std::uint32_t Household = 1, Pedestrians = 8, AllAreas = ~0u;
 
+class Agent;
 struct Walkable;    // a baked mesh, "content/navigation/house.walkable"
 
 /// A way round all corners. Keep it and use it again: then it needs no memory any more.
@@ -52,12 +53,16 @@ public:
     /// A straight walk that meets no edge and ends at that height.
     bool Clear(Vec3 from, Vec3 to, std::uint32_t areas) const;
 
+    void Steer() override;
+
 private:
+    friend Agent;
     class Mesh;
     Vec3 OnFloor(Vec3 point) const;
 
     World& world;
     std::vector<std::unique_ptr<Mesh>> meshes;
+    std::vector<Ref<Agent>> agents;    // that are switched on
     Handle last = 0;
 };
 
