@@ -65,3 +65,13 @@ def household(scene, world):
     on(named("Household"), "FamilyLife", player=To("Tavren", "PlayerControls"), actors=actors,
        points=[To(p["path"], "FamilyActivityPoint") for p in points],
        arrivalSpots=[{k: tuple(v) if isinstance(v, list) else v for k, v in a.items()} for a in house["arrivals"]])
+
+    # the dog
+    on(named("Pibo/Model"), "Figure", model="motions/pibo", motions="motions/dog")
+    on(named("Pibo/Model"), "Skin", model="motions/pibo")
+    on(named("Pibo/Model"), "PetBody")
+    on(named("Pibo"), "Agent", turnSpeed=200)
+    on(named("Pibo"), "Sound")
+    on(named("Pibo"), "FamilyPet", family=To("Household", "FamilyLife"), animator=To("Pibo/Model", "Figure"), voice=To("Pibo", "Sound"),
+       whines=["sounds/dog/whine-1", "sounds/dog/whine-2"], barks=["sounds/dog/bark-1", "sounds/dog/bark-2"],
+       homePoints=[To(o["path"]) for o in scene.having(haunt=True)])

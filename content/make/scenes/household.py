@@ -100,6 +100,13 @@ def people(scene, house):
         scene.add(person["path"] + "/Model", (x, y - 0.01, z), person["yaw"], figure=True, look=LOOKS.get(person["id"], person["id"]))
 
 
+def dog(scene, house):
+    scene.add("Pibo", house["dog"]["start"], 150, dog=True)
+    scene.add("Pibo/Model", house["dog"]["start"], 150)
+    scene.add("Pibo's places")
+    for at in house["dog"]["home"]: scene.add("Pibo's places/Place", at, haunt=True)
+
+
 def brother(scene, house):
     """What the brother's hands and eyes find at his desk, the way he walks up and down, and his headphones."""
     desk = house["mirvan"]
@@ -179,4 +186,5 @@ def build(scene, world, collision, town):
     scene.add("Touch controls")
     scene.add("Day and night")
     people(scene, house)
+    dog(scene, house)
     brother(scene, house)

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "engine/animation/figure.h"
+#include "engine/audio/sound.h"
+#include "engine/navigation/agent.h"
+#include "game/family/family_life.h"
+#include "game/family/pet_body.h"
+
+namespace KelboGame::Family {
+
+enum class PetActivity { Rest, Wander, Play, Approach, Request, Sniff, Bark };
+
+/// The family's dog: rests, sniffs about, roams the house, comes for attention and greets who comes home.
+class FamilyPet final : public Engine::Component {
+public:
+    // set in the scene
+    Engine::Ref<FamilyLife> family;
+    Engine::Ref<Engine::Animation::Figure> animator;
+    Engine::Ref<Engine::Audio::Sound> voice;    // none: he is silent
+    std::vector<Engine::Asset<Engine::Audio::Clip>> whines, barks;
+    std::vector<Engine::Ref<Engine::Object>> homePoints;    // where he likes to go
+    float walkSpeed = 0.62f, runSpeed = 1.65f;              // m/s
+    float walkCycleSpeed = 0.4f, runCycleSpeed = 0.9f;      // m/s that his steps cover at rate 1
+    float attentionCooldown = 55;                           // seconds between two visits, at least
+    float simulationDistance = 45;                          // metres from the player; farther away he stands still
+
+    bool Ready() const { return ready; }
+    PetActivity Activity() const { return activity; }
+    float Speed() const { return Engine::Length(agent->Velocity()); }
+
+    // Requests; false when he can't or doesn't want to.
+    bool RequestAttention();    // he comes to the player
+    bool TryBark();             // to greet him
+
+    static constexpr int Order = 20;    // after the people
+    static constexpr bool OnePerObject = true;
+    using Needs = Engine::Types<Engine::Navigation::Agent>;
+    void Created() override;
+    void Enabled() override;
+    void Started() override;
+    void Frame() override;
+    void Disabled() override;
+
+private:
+    // family_pet.cpp: what he does
+    void Freeze(bool paused, bool far);
+    void TickActivity();
+    bool TickApproach();
+    void TickRoute();
+    void ChooseActivity();
+    bool SeekAttention();
+    void SetPause(PetActivity next, float seconds, bool clearVisitor = true);
+    void Animate();
+    void FaceVisitor();
+    void LookAbout();
+    const Engine::Object* Speaker() const;
+
+    // family_pet_ways.cpp: where he goes
+    bool TryRoam();
+    bool TryVisit(Engine::Object& target, FamilyNpc* member);
+    bool VisitorAvailable() const;
+    std::optional<Engine::Vec3> VisitDestination(const Engine::Object& target) const;
+    std::optional<Engine::Vec3> Sample(Engine::Vec3 candidate) const;
+    bool Navigate(Engine::Vec3 target, float speed);
+    void AbandonRoute();
+    bool TryDetour();
+
+    // family_pet_senses.cpp: what is around him
+    bool ClearOfPeople(Engine::Vec3 point) const;
+    bool PersonInPath() const;
+    bool SolidInPath() const;
+    bool SolidInDirection(Engine::Vec3 direction, float distance) const;
+    bool ClearSight(const Engine::Object& target) const;
+    bool PlayerWithin(float distance) const;
+
+    // family_pet_voice.cpp
+    using Clips = std::vector<Engine::Asset<Engine::Audio::Clip>>;
+    static Engine::Asset<Engine::Audio::Clip> Another(const Clips& clips, int& last);
+    bool MayMakeSound() const;
+    void TryWhine();
+
+    Engine::Ref<Engine::Navigation::Agent> agent;
+    Engine::Ref<PetBody> body;
+    bool ready = false, suspended = false, audioPaused = false;
+
+    PetActivity activity = PetActivity::Rest;
+    double nextDecision = 0, activityUntil = 0, nextAttention = 0;
+    Engine::Ref<Engine::Object> visitor;      // whom he comes to, asks or barks at
+    Engine::Ref<FamilyNpc> visitingFamily;    // none: the player
+    bool playerWasNearby = false;
+
+    Engine::Navigation::Path path;
+    Engine::Vec3 destination, resumeDestination;
+    bool arrived = true, detouring = false;
+    double nextPath = 0, nextDetour = 0, detourUntil = 0;
+    Engine::Vec3 lastProgress;
+    double progressTime = 0;
+    int routeIndex = -1;                      // the home point he goes to
+    std::vector<double> routeBlockedUntil;    // for each home point
+    std::array<int, 3> recentPoints{-1, -1, -1};
+    std::size_t recentCursor = 0;
+
+    double nextVoice = 0, nextBark = 0;
+    int lastWhine = -1, lastBark = -1;
+    std::string_view currentAnimation;    // empty: the next one fades in anew
+    Engine::Quat facing;                  // a frame ago
+
+public:
+    FIELDS(FamilyPet, family, animator, voice, whines, barks, homePoints, walkSpeed, runSpeed, walkCycleSpeed,
+           runCycleSpeed, attentionCooldown, simulationDistance, Ready, Activity, Speed)
+};
+
+}

@@ -1,0 +1,66 @@
+#include "engine/audio/mixer.h"
+#include "engine/maths/random.h"
+#include "game/family/family_pet.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float BarksWithin = 8, WhinesWithin = 10;    // metres from the player
+
+}
+
+/// Never the same one twice in a row.
+Asset<Audio::Clip> FamilyPet::Another(const Clips& clips, int& last)
+{
+    const int count = int(clips.size());
+    int index = Dice.Below(count);
+    if (index == last && count > 1) index = (index + 1) % count;
+    if (clips[std::size_t(index)]) last = index;
+    return clips[std::size_t(index)];
+}
+
+bool FamilyPet::MayMakeSound() const
+{
+    return voice && !voice->Playing() && Clock().Now() >= nextVoice && family->player && !family->ConversationActor() &&
+           family->Subtitle().empty();
+}
+
+bool FamilyPet::TryBark()
+{
+    const double now = Clock().Now();
+    if (!ready || suspended || Clock().scale <= 0 || Audio::Mixer::Of(world).paused || !family->Ready() ||
+        !MayMakeSound() || barks.empty() || now < nextBark || family->PlayerInteractionBlocked())
+        return false;
+    Object& player = family->player->object;
+    if (!family->Inside(player.Position()) || !PlayerWithin(BarksWithin) || !ClearSight(player)) return false;
+    const auto clip = Another(barks, lastBark);
+    if (!clip) return false;
+    visitor = player, visitingFamily = nullptr;
+    SetPause(PetActivity::Bark, float(clip->Length()) + 0.7f, false);
+    voice->clip = clip;
+    voice->pitch = Dice.Between(0.98f, 1.03f);
+    voice->volume = Dice.Between(0.38f, 0.48f);
+    voice->Play();
+    nextVoice = now + Dice.Between(35, 55);
+    nextBark = now + Dice.Between(65, 110);
+    return true;
+}
+
+void FamilyPet::TryWhine()
+{
+    if (!MayMakeSound() || whines.empty() || !visitor || !PlayerWithin(WhinesWithin) || !ClearSight(*visitor) ||
+        !ClearSight(family->player->object))
+        return;
+    const auto clip = Another(whines, lastWhine);
+    if (!clip) return;
+    voice->clip = clip;
+    voice->pitch = Dice.Between(0.97f, 1.04f);
+    voice->volume = Dice.Between(0.32f, 0.44f);
+    voice->Play();
+    nextVoice = Clock().Now() + Dice.Between(40, 65);
+}
+
+}
