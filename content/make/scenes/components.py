@@ -42,7 +42,8 @@ def household(scene, world):
     on(named("Touch controls"), "TouchLayer", input=To("Tavren", "PlayerControls"))
     on(named("Main camera"), "Camera")
     on(named("Main camera"), "Listener")
-    on(named("Main camera"), "OrbitCamera", target=To("Tavren"), input=To("Tavren", "PlayerControls"))
+    on(named("Main camera"), "OrbitCamera", target=To("Tavren"), input=To("Tavren", "PlayerControls"),
+       avatarHideDistance=0.62, avatarRevealDistance=0.78)    # stairs and corridors are narrow
 
     # the household
     on(points, "FamilyActivityPoint", pointId="{id}", label="{label}", exclusiveActorId=lambda o: o.get("member"),
