@@ -1,3 +1,5 @@
+#include "engine/physics/body.h"
+#include "game/town/city_showroom_turntable.h"
 #include "tests/character/on_foot.h"
 
 #include <set>
@@ -130,4 +132,57 @@ TEST(ThirdPersonMotor, TurnsWithThePlayersOwnLooking)
     world.input.AddLook({90 / 1.15f, 0});    // at the usual sensitivity
     world.Run(1);
     EXPECT_NEAR(Heading(world.man.Rotation() * Engine::Forward), 90, 1);
+}
+
+class Turntable final : public KelboGame::Town::CityShowroomTurntable {
+public:
+    void PhysicsStep() override
+    {
+        const Engine::Quat turn = Engine::Turn(90 * Clock().Delta(), Engine::Up);
+        object.Get<Engine::Physics::Body>()->MoveTo({object.Position(), turn * object.Rotation()});
+    }
+    bool Supports(const Engine::Physics::Collider&) const override { return true; }
+};
+
+TEST(ThirdPersonMotor, RidesATurningPlatform)
+{
+    OnFoot world;
+    Engine::Object& platform = world.Solid({0, 0.1f, 0}, {6, 0.2f, 6}).object;
+    platform.Add<Engine::Physics::Body>().SetKinematic(true);
+    platform.Add<Turntable>();
+    world.man.SetPosition({2, 0.25f, 0});
+    world.Run(0.2);
+    const Vec3 begins = platform.PointToLocal(world.man.Position());
+    const float faces = Heading(world.man.Rotation() * Engine::Forward), turned = Heading(platform.Rotation() * Engine::Forward);
+    world.Run(1);
+    EXPECT_LT(Engine::Distance(platform.PointToLocal(world.man.Position()), begins), 0.02f);
+    EXPECT_GT(std::fabs(Engine::Wrap(Heading(platform.Rotation() * Engine::Forward) - turned)), 80);
+    EXPECT_NEAR(Engine::Wrap(Heading(world.man.Rotation() * Engine::Forward) - faces), 90, 3);
+}
+
+TEST(ThirdPersonMotor, StaggersAfterAStrikeAndThenObeysAgain)
+{
+    OnFoot world;
+    world.Run(0.3);
+    world.Hold({Key::W});
+    world.Run(0.5);
+    world.motor.ApplyVehicleImpact({1, 0.5f, 0}, 12);
+    const Vec3 struck = world.man.Position();
+    world.Run(0.75, [&](double) {
+        EXPECT_TRUE(world.motor.Staggering());
+        EXPECT_EQ(world.motor.Motion(), "Fall");
+    });
+    EXPECT_GT(world.man.Position().x - struck.x, 2);
+    EXPECT_LT(world.man.Position().z - struck.z, 0.1f);
+    world.Run(1);
+    EXPECT_EQ(world.motor.Motion(), "Walk");
+}
+
+TEST(ThirdPersonMotor, ComesBackFromTheAbyss)
+{
+    OnFoot world;
+    world.man.SetPosition({150, 0, 0});    // beyond the floor
+    world.Run(3);
+    EXPECT_NEAR(Engine::Length(world.man.Position()), 0, 0.05f);
+    EXPECT_EQ(world.motor.Motion(), "Idle");
 }
