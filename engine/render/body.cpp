@@ -17,6 +17,7 @@ constexpr float Landscape = 60;        // metres from which it is shown node by 
 constexpr int CoarseLevel = 2;         // of a person's far file
 constexpr float ThroughDoor = 0.4f;    // seconds in which the light changes for who walks into a room
 constexpr float InWalls = 0.35f;       // metres around rooms that still count as the last one
+constexpr Colour WholePicture{1, 1, 0, 0};
 
 bool Covers(const Box& box, const Box& other)
 {
@@ -223,9 +224,10 @@ void Body::Stand()
         for (std::size_t i = 0; i < shop.rooms->rooms.size(); i++)
             if (Touches(box, shop.rooms->rooms[i])) rooms.push_back(int(i));
         room = shop.rooms->At(box.centre);
-        if (room == Rooms::Outdoors && shop.rooms->IsNear(box.centre, InWalls) && !draws.empty()) room = draws[0].room;
+        if (room == Rooms::Outdoors && shop.rooms->IsNear(box.centre, InWalls) && !draws.empty())
+            room = std::max(draws[0].room, room);    // before the first picture it was in none
     }
-    if (room == Rooms::Outdoors) rooms.push_back(room);
+    if (room == Rooms::Outdoors || rooms.empty()) rooms.push_back(room);
     for (Draw& draw : draws) {
         if (skin) draw.box = box;
         Light(draw, room, skin ? draw.inside : room >= 0);
@@ -304,6 +306,8 @@ void Body::Wear(Draw& draw)
     surface.setParameter("glow", float2{hour.lampGlow * (model ? model->lamps : 1), skin ? 0 : hour.windowGlow});
     const auto smooth = Wanted("_Smoothness", piece.slot), metal = Wanted("_Metallic", piece.slot);
     surface.setParameter("polish", float2{smooth ? 1 - smooth->x : -1, metal ? metal->x : -1});
+    const Value part = Wanted("_BaseMap_ST", piece.slot).value_or(WholePicture);
+    surface.setParameter("cell", float4(part.x, part.y, part.z, 1 - part.y - part.w));    // our rows run downwards
     if (!skin) return;
     Value soft;
     for (const MaterialRef& material : skin->Materials())
