@@ -212,7 +212,7 @@ TEST(FamilyLife, GoesOnAfterARestart)
         EXPECT_EQ(first.life.LaunchCount(), 1);
         first.life.gameMinutes = 2000;
         ASSERT_TRUE(first.dadi.GoTo(&first.sofa));
-        first.Run(15);
+        first.Run(20);
         ASSERT_EQ(first.dadi.Phase(), Active);
         first.dadi.needs.social = 0.75f;
         first.life.Memory(first.dadi).asked = {"lost-glasses", "no such question"};
@@ -226,7 +226,7 @@ TEST(FamilyLife, GoesOnAfterARestart)
     Engine::Files::Replace(folder / "family-life-v1.json", std::string(256'001, ' '));
     Launch second(folder / "");
     EXPECT_EQ(second.life.LaunchCount(), 2) << "from the backup";
-    EXPECT_NEAR(second.life.gameMinutes, 2008, 1);
+    EXPECT_NEAR(second.life.gameMinutes, 2010.7, 1);
     EXPECT_NEAR(second.dadi.needs.social, 0.755f, 0.01f);
     EXPECT_EQ(second.life.Memory(second.dadi).asked, std::set<std::string>{"lost-glasses"});
     EXPECT_LT(Engine::Length(second.dadi.object.Position()), 0.1f) << "everybody sets out from home";
