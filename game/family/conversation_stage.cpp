@@ -20,12 +20,14 @@ namespace {
 constexpr float FaceHeight = 0.07f;               // metres of the face's middle above the joint of the head
 constexpr float Near = 1.35f, Nearest = 0.75f;    // metres from the camera to a face
 constexpr float BesideListener = 0.12f;           // metres before his face, at least
-constexpr float Sides[] = {0.34f, -0.34f, 0.2f, -0.2f, 0.5f, -0.5f};
-constexpr float Picture = 1.08f;         // metres that it is high at the face
-constexpr float FaceAt = 0.7f;           // share of the picture's height: above the bubbles
-constexpr float Upright = 0.8f;          // 1: the camera looks level, and walls stand upright
+constexpr float Sides[] = {15, -15, 30, -30, 50, -50, 75, -75};    // degrees beside the way he looks
+constexpr float NeckTurns = 75;                                    // degrees that who sits can look aside
+constexpr float Picture = 1.08f;                                   // metres that it is high at the face
+constexpr float FaceAt = 0.7f;                                     // share of the picture's height: above the bubbles
+constexpr float Upright = 0.8f;                                    // 1: the camera looks level, and walls stand upright
 constexpr float TooNear = 0.9f;          // share of the way to the speaker: such a passer-by would fill the picture
 constexpr float Room = 0.14f;            // metres round the camera
+constexpr float BehindFace = 0.25f;      // metres to the back of a chair
 constexpr float PushIn = 0.1f;           // metres that it comes nearer while one speaks
 constexpr double CheckPause = 0.25;      // seconds
 constexpr float LooksAround = 8;         // degrees that are no trembling finger
@@ -106,10 +108,16 @@ void ConversationStage::LateFrame()
 
 std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speaker, Object& other) const
 {
-    const float between = GroundDistance(speaker.Position(), other.Position());
-    const float along = Hold(between - BesideListener, Nearest, Near);
+    const Vec3 between = Flat(other.Position() - speaker.Position());
+    const float distance = Hold(Length(between) - BesideListener, Nearest, Near);
+    float looks = Heading(between);
+    const FamilyNpc* member = speaker.Above<FamilyNpc>();
+    if (member && member->SeatWeight() > 0.5f) {    // he stays as he sits, and only turns his head
+        const float ahead = Heading(member->object.Rotation() * Forward);
+        looks = ahead + Hold(Wrap(looks - ahead), -NeckTurns, NeckTurns);
+    }
     for (const float side : Sides)
-        if (const Shot found{speaker, other, side, along}; Clear(found)) return found;
+        if (const Shot found{speaker, other, Turn(looks + side, Up) * Forward * distance}; Clear(found)) return found;
     return {};
 }
 
@@ -117,8 +125,7 @@ std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speak
 Vec3 ConversationStage::EyeOf(const Shot& of) const
 {
     const Vec3 speaker = FaceOf(*of.speaker), other = FaceOf(*of.listener);
-    const Vec3 way = Normal(Flat(other - speaker)), right = Cross(Up, way);
-    Vec3 eye = speaker + way * of.along + right * of.side;
+    Vec3 eye = speaker + of.way;
     eye.y = speaker.y + Hold(other.y - speaker.y, -0.2f, 0.3f) * 0.3f - (FaceAt - 0.5f) * Picture * Upright;
     return eye;
 }
@@ -130,10 +137,10 @@ bool ConversationStage::Clear(const Shot& of) const
     const auto others = [&](const Collider& collider) {
         return !of.speaker->IsUnder(collider.object) && !of.listener->IsUnder(collider.object);
     };
-    const Physics::Among among{Physics::VisibleLayers, false, others};
+    const Physics::Among among{Physics::AllLayers, false, others};    // chairs and railings would be in the way, too
     auto& space = Physics::Space::Of(world);
     return space.Free(Physics::Volume::Ball(eye, Room), among) &&
-           !space.Sweep(Physics::Volume::Ball(eye, Room / 2), Normal(way), Length(way), among);
+           !space.Sweep(Physics::Volume::Ball(eye, Room / 2), Normal(way), Length(way) - BehindFace, among);
 }
 
 void ConversationStage::Show()
@@ -159,7 +166,8 @@ void ConversationStage::HideOthers()
     const Vec3 eye = view->object.Position();
     const auto hide = [&](const Object& person) {
         if (shot->speaker->IsUnder(person)) return;
-        if (!shot->listener->IsUnder(person) && GroundDistance(person.Position(), eye) > TooNear * shot->along) return;
+        if (!shot->listener->IsUnder(person) && GroundDistance(person.Position(), eye) > TooNear * Length(shot->way))
+            return;
         const auto body = person.AllBelow<Render::Drawable>(true);
         bodies.insert(bodies.end(), body.begin(), body.end());
     };

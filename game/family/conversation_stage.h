@@ -25,8 +25,7 @@ public:
 private:
     struct Shot {
         Engine::Ref<Engine::Object> speaker, listener;    // their heads
-        float side = 0;                                   // metres to the right of the line between them
-        float along = 1;                                  // metres from the speaker's face
+        Engine::Vec3 way;                                 // from the speaker's face to the camera, on the ground
     };
     void FacePartner(const Engine::Object& member);
     bool PlayerLeads();    // he walks or looks around

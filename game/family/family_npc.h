@@ -198,6 +198,7 @@ private:
     Engine::Ref<Engine::Animation::Figure> animator;
     Engine::Ref<Engine::Physics::Walker> capsule;
     Engine::Ref<Engine::Object> head;
+    Engine::Ref<Character::CharacterFaceControls> face;
     bool initialized = false;
 
     FamilyPhase phase = FamilyPhase::Waiting;

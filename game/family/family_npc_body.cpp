@@ -1,6 +1,7 @@
 #include "game/family/family_npc.h"
 
 #include "engine/animation/figure.h"
+#include "game/character/character_face_controls.h"
 #include "game/family/ground.h"
 
 namespace KelboGame::Family {
@@ -9,6 +10,8 @@ using namespace Engine;
 using Animation::Role;
 
 namespace {
+
+constexpr float Attentive = 0.55f, Turned = 0.85f;    // how much the head looks; of who sits and can't turn round
 
 /// Stands beside the figure, which calls the poses of its own object.
 class FamilyPose final : public Component {
@@ -30,6 +33,7 @@ void FamilyNpc::MeasureBody()
         return bone ? bone->Position() : object.Position();
     };
     head = animator ? animator->Bone(Role::Head) : nullptr;
+    face = object.Get<Character::CharacterFaceControls>();
     gaze.Rest((head ? head->Position() : object.Position() + Up) + object.Rotation() * Forward * 2);
     if (!animator) return;
     animator->object.Add<FamilyPose>().member = this;
@@ -89,7 +93,10 @@ float FamilyNpc::GazeGoal(Vec3& target)
     if (now < lookUntil) {
         if (lookSource) lookTarget = lookSource->Position();
         target = lookTarget;
-        return 0.55f;
+        if (phase != FamilyPhase::Talking) return Attentive;
+        const float t = float(now) * (Speaking() ? 3.7f : 2.1f) + 0.7f * float(life->IndexOf(*this));
+        target.y += (Speaking() ? 0.035f : 0.018f) * std::sin(t) * std::sin(0.43f * t);    // nods a little
+        return seatWeight > 0.5f ? Turned : Attentive;
     }
     const bool settled = phase == FamilyPhase::Active || (phase == FamilyPhase::Aligning && seatContactReached);
     if (settled && point && point->Supported() && !point->reclined) {
@@ -106,6 +113,7 @@ void FamilyNpc::PoseGaze()
     Vec3 target;
     const float wanted = GazeGoal(target);
     gaze.Pose(*animator, object, *head, target, wanted, point && point->seated ? 0.12f : 0.08f);
+    if (face) gaze.MoveEyes(*face);
 }
 
 }

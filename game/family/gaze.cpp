@@ -1,6 +1,7 @@
 #include "game/family/gaze.h"
 
 #include "engine/animation/figure.h"
+#include "game/character/character_face_controls.h"
 #include "game/family/ground.h"
 
 namespace KelboGame::Family {
@@ -10,6 +11,8 @@ using namespace Engine;
 namespace {
 
 constexpr float WidestYaw = 75, WidestPitch = 35;    // degrees of the head
+constexpr float HeadShare = 0.85f;
+constexpr float EyesTurn = 14;    // degrees at most
 constexpr float Attentive = 0.55f;
 
 }
@@ -23,7 +26,17 @@ void Gaze::Pose(Animation::Figure& figure, const Object& body, const Object& hea
     const Vec3 aim = eyes + body.Rotation() * Euler(pitch, yaw, 0) * Forward * Hold(Length(way), 0.5f, 4);
     target = Follow(target, aim, velocity, 0.18f, dt);
     weight = Towards(weight, wanted, 2.5f * dt);
-    figure.goals.look = {.point = target, .overall = weight, .body = spine, .head = 0.85f, .eyes = 0, .clamp = 0.65f};
+    const Vec3 now = body.DirectionToLocal(at - eyes);
+    const float turned = 1 - weight * HeadShare, looks = Hold01(weight * 3);
+    left = Vec2{Heading(now), -std::atan2(now.y, Length(Flat(now))) * DegreesPerRadian} * (turned * looks);
+    figure.goals.look = {
+        .point = target, .overall = weight, .body = spine, .head = HeadShare, .eyes = 0, .clamp = 0.65f};
+}
+
+void Gaze::MoveEyes(Character::CharacterFaceControls& face) const
+{
+    face.eyeLookX = Hold(-left.x / EyesTurn, -1, 1);
+    face.eyeLookY = Hold(-left.y / EyesTurn, -1, 1);
 }
 
 void Attention::Pose(int)
@@ -33,6 +46,8 @@ void Attention::Pose(int)
     if (!head || !body) return;
     if (to) last = to->Position();
     gaze.Pose(*figure, *body, *head, last, to ? Attentive : 0, 0.08f);
+    if (!face) face = body->Get<Character::CharacterFaceControls>();
+    if (face) gaze.MoveEyes(*face);
 }
 
 }

@@ -8,9 +8,13 @@ namespace Engine::Animation {
 class Figure;
 }
 
+namespace KelboGame::Character {
+class CharacterFaceControls;
+}
+
 namespace KelboGame::Family {
 
-/// A head that turns to things without a jerk, as far as a neck allows.
+/// A head that turns to things without a jerk, as far as a neck allows; the eyes go the rest of the way.
 class Gaze {
 public:
     void Rest(Engine::Vec3 ahead) { target = ahead, weight = 0; }
@@ -18,8 +22,10 @@ public:
     /// In a figure's pose pass. wanted: how much it looks, 0 to 1; spine: how much of that the body does.
     void Pose(Engine::Animation::Figure& figure, const Engine::Object& body, const Engine::Object& head,
               Engine::Vec3 at, float wanted, float spine);
+    void MoveEyes(Character::CharacterFaceControls& face) const;
 
 private:
+    Engine::Vec2 left;    // degrees that the head doesn't turn, to the right and down
     Engine::Vec3 target, velocity;
     float weight = 0;
 };
@@ -39,6 +45,7 @@ public:
 private:
     Gaze gaze;
     Engine::Vec3 last;
+    Engine::Ref<Character::CharacterFaceControls> face;
 };
 
 }
