@@ -98,7 +98,8 @@ public:
     bool Speak(FamilyNpc& member, const std::string& line, float seconds = 4);    // seconds: without a recording
     bool SpeakPlayer(const std::string& line);
     bool SpeakSynth(FamilyNpc* member, const std::string& line, Engine::Asset<Engine::Audio::Clip> clip,
-                    FamilySpeechTrack track);    // owns the clip
+                    FamilySpeechTrack track);                                                        // owns the clip
+    void SayLine(FamilyNpc* member, const std::string& devanagari, const std::string& romanized);    // when it is quiet
     bool IsSpeaking(const FamilyNpc& member) const { return !subtitle.empty() && speakerActor.Get() == &member; }
     bool IsPlayerSpeaking() const { return !subtitle.empty() && playerSpeaker; }
     void StopSpeaking(const FamilyNpc& member);
@@ -166,6 +167,8 @@ private:
     // family_life_speech.cpp
     bool MaySpeak(const FamilyNpc* member, const std::string& line) const;
     void Show(FamilyNpc* member, const std::string& line, float seconds);
+    static float ReadingTime(const std::string& line, float longest);    // seconds
+    Engine::Sequence SayWhenFree(Engine::Ref<FamilyNpc> member, std::string devanagari, std::string romanized);
     void ExpireDialogue();
 
     // family_life_talk.cpp

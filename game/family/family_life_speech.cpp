@@ -12,11 +12,11 @@ namespace {
 constexpr float SecondsPerLetter = 0.06f;
 constexpr float AfterRecording = 0.2f, ShortestLine = 1;    // seconds
 
-float ReadingTime(const std::string& line, float longest)
-{
-    return Hold(SecondsPerLetter * float(Text::Length(line)), 1.5f, longest);
 }
 
+float FamilyLife::ReadingTime(const std::string& line, float longest)
+{
+    return Hold(SecondsPerLetter * float(Text::Length(line)), 1.5f, longest);
 }
 
 bool FamilyLife::MaySpeak(const FamilyNpc* member, const std::string& line) const

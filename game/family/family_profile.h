@@ -2,6 +2,7 @@
 
 #include "engine/maths/vector.h"
 #include "game/family/family_dialogue.h"
+#include "game/family/voice/family_tts.h"
 
 namespace KelboGame::Family {
 
@@ -42,6 +43,7 @@ struct FamilyProfile {
     std::vector<FamilyQuestion> questions;
     std::vector<FamilySmallTalk> smallTalk;
     std::vector<FamilyRideLine> rideLines;
+    Engine::Asset<FamilyBrainAsset> brain;    // none: nothing is spoken that wasn't recorded
     std::string busyLine = "Abhi thoda busy hoon, ek minute.", followLine = "Theek hai, chalte hain.";
 
     FamilyActivity Scheduled(double scheduleMinutes) const;
@@ -52,7 +54,7 @@ struct FamilyProfile {
     FIELDS(FamilyProfile, actorId, displayName, primary, interests, schedule, scheduleOffsetMinutes, primaryDuration,
            walkDuration, walkSpeed, walkClipSpeed, followRunSpeed, runClipSpeed, movementResponsiveness,
            seatTransitionSeconds, seatedFootHeight, seatedFootPitch, followSeconds, followDistance, child, greetings,
-           recordingLines, questions, smallTalk, rideLines, busyLine, followLine)
+           recordingLines, questions, smallTalk, rideLines, brain, busyLine, followLine)
 };
 
 /// From start on, before end; a range may cross midnight.
