@@ -33,6 +33,7 @@ void FamilyLife::Started()
         return SetEnabled(false);
     }
     commerce = world.First<Town::CityCommerce>();
+    vlogCamera = world.First<Devices::VlogCamera>();
     playerHead = player->animator ? player->animator->Bone(Animation::Role::Head) : nullptr;
     persist &= !SaveFolder().empty();    // a world that was given none keeps nothing
     playerVoiceBank = FamilyVoiceBank::Made("tavren");

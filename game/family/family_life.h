@@ -15,6 +15,7 @@ class ThirdPersonMotor;
 }
 namespace KelboGame::Devices {
 class DigitalLife;
+class VlogCamera;
 }
 namespace KelboGame::Town {
 class CityCommerce;
@@ -65,7 +66,8 @@ public:
     bool PlayerInteractionBlocked() const;    // by a screen, a device or the town
     Engine::Object* PlayerHead() const { return playerHead.Get(); }
     Engine::Vec3 PlayerEyes() const;
-    FamilyNpc* Nearest(float distance) const;    // whom he sees
+    Devices::VlogCamera* Camera() const { return vlogCamera.Get(); }    // of his phone
+    FamilyNpc* Nearest(float distance) const;                           // whom he sees
 
     // His arrival.
     int LaunchCount() const { return launches; }
@@ -208,6 +210,7 @@ private:
 
     Engine::Ref<Engine::Object> playerHead;
     Engine::Ref<Town::CityCommerce> commerce;
+    Engine::Ref<Devices::VlogCamera> vlogCamera;
     Engine::Ref<FamilyNpc> follower, inviting;
     double inviteUntil = 0, nextInvitation = 0;
     bool ready = false;
@@ -273,6 +276,7 @@ public:
 
 // Looking for one by its type needs what its fields refer to.
 #include "game/character/third_person_motor.h"
+#include "game/devices/creator/vlog_camera.h"
 #include "game/devices/digital_life.h"
 #include "game/family/family_activity_point.h"
 #include "game/family/family_dialogue_voice.h"

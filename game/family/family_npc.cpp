@@ -146,7 +146,8 @@ void FamilyNpc::UpdateRoutine()
                             phase == FamilyPhase::Active ||
                             (phase == FamilyPhase::Yielding && yieldResumePhase != FamilyPhase::Waiting);
     const bool allowed = point && point->Allows(this);
-    if (!Welcoming() && (needsPoint ? !allowed : phase == FamilyPhase::Talking && point && !allowed)) {
+    const bool onTheWay = welcomeUntil > 0 || vlogApproachUntil > 0;    // to the player, without a point
+    if (!onTheWay && (needsPoint ? !allowed : phase == FamilyPhase::Talking && point && !allowed)) {
         CancelFollow();
         Wait("Activity removed; choosing a reachable alternative");
     }
@@ -157,6 +158,7 @@ void FamilyNpc::UpdateRoutine()
                   phase == FamilyPhase::Active);
     if (point) point->Refresh(*this);
     if (welcomeUntil > 0) return ComeToWelcome(dt);
+    if (vlogApproachUntil > 0 && StandBeforeCamera(dt)) return;
 
     switch (phase) {
     case FamilyPhase::Travelling:

@@ -23,6 +23,10 @@ class MirvanRoomRoutine;
 class ThirdPersonMotor;
 }
 
+namespace KelboGame::Devices {
+class VlogCamera;
+}
+
 namespace KelboGame::Family {
 
 class FamilyActivityPoint;
@@ -169,6 +173,11 @@ private:
     bool TalksWith(const FamilyNpc& other) const;
     void ComeToWelcome(float dt);
 
+    // family_npc_filming.cpp
+    void RecordingReaction();
+    void ApproachCamera(const Devices::VlogCamera& camera);
+    bool StandBeforeCamera(float dt);
+
     // family_npc_following.cpp
     void BeginFollowing();
     void FollowPlayer(float dt);
@@ -249,7 +258,9 @@ private:
     FamilyPhase talkResumePhase = FamilyPhase::Waiting;
     Engine::Ref<FamilyNpc> conversationPartner;    // none: the player
     double talkUntil = 0, welcomeUntil = 0;
-    Engine::Vec3 welcomeGoal;
+    Engine::Vec3 welcomeGoal, vlogGoal;
+    double vlogApproachUntil = 0, nextVlogAttempt = 0;
+    bool recordedSession = false;    // it has spoken in this recording
 
     bool followRequested = false, followPaused = false, catchUpRunning = false;
     double followUntil = 0, deferredUntil = 0;

@@ -43,6 +43,7 @@ void FamilyNpc::Decide()
             if (GoTo(place)) return;
         }
     }
+    RecordingReaction();
     if (phase == FamilyPhase::Waiting && now >= nextChoice) Choose();
     if (phase != FamilyPhase::Active || IsPrivate()) return;
     if (now >= nextGlance) Glance();

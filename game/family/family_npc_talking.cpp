@@ -69,6 +69,7 @@ void FamilyNpc::BeginConversation(FamilyNpc* partner, float seconds)
 
 void FamilyNpc::HoldPlayerConversation()
 {
+    welcomeUntil = vlogApproachUntil = 0;    // it has arrived
     Look(life->PlayerHead(), LooksFor);
     BeginConversation(nullptr, 0);
 }
