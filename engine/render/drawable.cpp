@@ -1,6 +1,7 @@
 #include "engine/render/drawable.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/render/camera.h"
 #include "engine/render/model.h"
 #include "engine/render/picture.h"
 #include "engine/render/pieces.h"
@@ -78,7 +79,13 @@ void Drawable::SetMaterials(std::vector<MaterialRef> to)
     materialChanges++;
 }
 
-bool Drawable::Seen() const { return seenIn && seenIn == Picture::Of(world).Last().pictures; }
+bool Drawable::Seen() const
+{
+    const Picture& picture = Picture::Of(world);
+    if (picture.IsOpen()) return seenIn && seenIn == picture.Last().pictures;
+    const Camera* camera = Camera::Main(world);
+    return Live() && !hidden && camera && camera->Sees().MayShow(Bounds());
+}
 
 Box Model::Bounds() const
 {

@@ -25,7 +25,7 @@ public:
 
     virtual Box Bounds() const = 0;    // in the world, as it stands now
     const ModelFile* File() const;     // none when it can't be read
-    bool Seen() const;                 // it was in the last picture
+    bool Seen() const;                 // it was in the last picture; without a window: it would be
 
     void Moved() override { moved = true; }
 

@@ -1,0 +1,138 @@
+#include "engine/render/overlay.h"
+#include "tests/render/theatre.h"
+
+using namespace Engine;
+using namespace Engine::Render;
+
+namespace {
+
+int Bright(std::array<int, 3> pixel) { return pixel[0] + pixel[1] + pixel[2]; }
+
+/// A sun, a little light from all sides and nothing else.
+Hour Plain()
+{
+    Hour hour;
+    hour.toSun = Normal(Vec3{-0.3f, 1, -0.2f});
+    hour.sunLight = One * 0.6f;
+    hour.outdoorsAbove = hour.outdoorsBelow = One * 0.2f;
+    hour.fogShare = 0;
+    return hour;
+}
+
+/// These need a display, if only one that nobody sees.
+#define OPEN(theatre)                                                                                                  \
+    if (!theatre.Opens()) GTEST_SKIP() << "there is no display"
+
+}
+
+TEST(Picture, RoofsThatFaceAwayShadeTheGround)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 7, -7}, Euler(45, 0, 0)});
+    stage.Add("ground", {{{-20, 0, -20}, {0, 0, 40}, {40, 0, 0}}});
+    stage.Add("roof", {{{-1, 2, -1}, {2, 0, 0}, {0, 0, 2}}});    // its lower side is the one that is drawn
+    stage.Add("marker", {{{2.2f, 0.05f, -0.3f}, {0, 0, 0.6f}, {0.6f, 0, 0}, {1, 0, 0, 1}}});
+    const auto pixels = stage.Take();
+    const Vec3 shaded{0.6f, 0, 0.4f}, lit{-2.5f, 0, 0}, marker{2.5f, 0, 0};
+    EXPECT_LT(Bright(stage.At(pixels, shaded)) * 1.4f, Bright(stage.At(pixels, lit)));
+    const auto red = stage.At(pixels, marker);
+    EXPECT_GT(red[0], red[1] * 2);
+    EXPECT_GT(stage.camera->ToView(marker).x, 0.5f);
+}
+
+TEST(Picture, OneHiddenThingIsAllThatChanges)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 1, -4}, {}});
+    stage.Add("ground", {{{-20, 0, -20}, {0, 0, 40}, {40, 0, 0}}});
+    Model& wall = stage.Add("wall", {{{-1, 0, 2}, {0, 2, 0}, {2, 0, 0}, {0.9f, 0.1f, 0.1f, 1}}});
+    const auto first = stage.Take(), again = stage.Take();
+    const auto differs = [&](const Theatre::Pixels& other) {
+        int most = 0;
+        for (std::size_t i = 0; i < first.size(); i++) most = std::max(most, std::abs(first[i] - other[i]));
+        return most;
+    };
+    EXPECT_LT(differs(again), 10);
+    EXPECT_TRUE(wall.Seen());
+    wall.hidden = true;
+    EXPECT_GT(differs(stage.Take()), 100);
+    EXPECT_FALSE(wall.Seen());
+    EXPECT_TRUE(wall.hidden);
+}
+
+TEST(Picture, ValuesOfOneSlotLeaveTheOthersAlone)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 0, -4}, {}});
+    Model& pair = stage.Add("pair", {{{-2, -1, 0}, {0, 2, 0}, {2, 0, 0}, {0.2f, 0.2f, 0.2f, 1}},
+                                     {{0, -1, 0}, {0, 2, 0}, {2, 0, 0}, {0.2f, 0.2f, 0.2f, 1}}});
+    const Vec3 left{-1, 0, 0}, right{1, 0, 0};
+    const auto before = stage.Take();
+    pair.values.Set("_BaseColor", Colour{0, 1, 0, 1}, 1);
+    const auto painted = stage.Take();
+    EXPECT_EQ(stage.At(painted, left), stage.At(before, left));
+    EXPECT_GT(stage.At(painted, right)[1], stage.At(painted, right)[0] + 50);
+    pair.values.Set("_EmissionColor", Colour{2.5f, 0, 0, 1}, 0);
+    const auto glowing = stage.Take();
+    EXPECT_GT(stage.At(glowing, left)[0], 230);
+    EXPECT_EQ(stage.At(glowing, right), stage.At(painted, right));
+    pair.values.Clear();
+    EXPECT_EQ(stage.Take(), before);
+}
+
+TEST(Picture, FogGrowsEvenlyFromItsStartToItsEnd)
+{
+    Hour hour = Plain();
+    hour.sunLight = hour.outdoorsAbove = hour.outdoorsBelow = hour.zenith = hour.horizon = hour.below = {};
+    hour.fogColour = {0.4f, 0.5f, 0.6f};
+    hour.fogStart = 40, hour.fogEnd = 100, hour.fogShare = 1;
+    Theatre stage(hour);
+    OPEN(stage);
+    const auto wall = [](float x, float z) { return Theatre::Square{{x, -9, z}, {0, 18, 0}, {9, 0, 0}, {0, 0, 0, 1}}; };
+    stage.Add("far", {wall(-10, 70)});
+    Model& near = stage.Add("near", {wall(1, 20)});
+    const auto shown = [](float linear) { return std::pow(linear / 2, 1 / 2.2f); };
+    near.values.Set("_EmissionColor", Colour{shown(0.4f), shown(0.5f), shown(0.6f), 1});
+    const auto pixels = stage.Take();
+    const auto half = stage.At(pixels, {-4, 0, 70}), wanted = stage.At(pixels, {4, 0, 20});
+    for (std::size_t i = 0; i < 3; i++) EXPECT_NEAR(half[i], wanted[i], 3);
+}
+
+TEST(Picture, ScreensStaySharpAboveACoarseWorld)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.picture.SetScale(0.25f);
+    const auto white = std::make_shared<Texture>(Texture::Kind::Coverage, 1, 1, std::vector<std::uint8_t>{255});
+    const float low = 10, high = 20;    // pixels from the lower left corner
+    const OverlayVertex corners[] = {{{low, low}, {}, 0xff808080}, {{high, low}, {}, 0xff808080},
+                                     {{low, high}, {}, 0xff808080}, {{high, high}, {}, 0xff808080}};
+    const std::uint32_t order[] = {0, 1, 2, 2, 1, 3};
+    const OverlayBatch batch{white, {}, 0, 6};
+    ShowOverlay(1, 0, corners, order, {&batch, 1});
+    const auto pixels = stage.Take();
+    ShowOverlay(1, 0, {}, {}, {});
+    const std::array<int, 3> grey{128, 128, 128};
+    struct { int x, y; bool inside; } cases[] = {{10, 10, true}, {19, 19, true}, {9, 10, false}, {10, 20, false}, {20, 10, false}};
+    for (const auto& c : cases)
+        EXPECT_EQ(Theatre::At(pixels, c.x, Theatre::Height - 1 - c.y) == grey, c.inside) << c.x << ", " << c.y;
+}
+
+TEST(Picture, AnswersWithoutAWindow)
+{
+    Theatre stage(Plain());
+    stage.camera->object.SetPlace({{0, 1, -4}, {}});
+    Model& wall = stage.Add("wall", {{{-1, 0, 2}, {0, 2, 0}, {2, 0, 0}}});
+    stage.world.Step(TestWorld::Frame);
+    EXPECT_TRUE(wall.Seen());
+    wall.object.SetPosition({5, 0, 0});
+    const Box box = wall.Bounds();
+    EXPECT_EQ(box.centre, (Vec3{5, 1, 2}));
+    EXPECT_EQ(box.half, (Vec3{1, 1, 0}));
+    wall.object.SetPosition({0, 0, -10});
+    EXPECT_FALSE(wall.Seen());
+    EXPECT_TRUE(stage.picture.Read().empty());
+}

@@ -1,0 +1,106 @@
+#include "engine/render/pieces.h"
+#include "engine/render/rooms.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+using namespace Engine::Render;
+
+namespace {
+
+enum { Hall, Study, Attic };
+
+/// A hall with a door to the south; a study east of it, behind a doorway; an attic that nothing leads to but its window.
+Rooms House()
+{
+    Rooms rooms;
+    rooms.rooms = {{"hall", {{{0, 0, 0}, {4, 3, 6}}}}, {"study", {{{4.2f, 0, 0}, {8, 3, 6}}}}, {"attic", {{{0, 3.2f, 0}, {8, 6, 6}}}}};
+    rooms.openings = {{{1.5f, 0, -0.12f}, {2.5f, 2, -0.08f}},
+                      {{4.08f, 0, 4}, {4.12f, 2, 5}},
+                      {{3, 4, -0.12f}, {5, 5, -0.08f}, true}};
+    return rooms;
+}
+
+std::string Seen(const Rooms& rooms, Vec3 eye, float yaw, float pitch = 0)
+{
+    Sight sight(rooms);
+    sight.Look({eye, Euler(pitch, yaw, 0)}, 60, 1.5f);
+    std::string seen = sight.Of(Rooms::Outdoors).empty() ? "" : "outside ";
+    for (int room = 0; room < int(rooms.rooms.size()); room++)
+        if (!sight.Of(room).empty()) seen += rooms.rooms[std::size_t(room)].name + " ";
+        else if (!sight.Behind(room).empty()) seen += "(" + rooms.rooms[std::size_t(room)].name + ") ";
+    return seen;
+}
+
+}
+
+TEST(Sight, GoesThroughDoorsAndWindows)
+{
+    const Rooms rooms = House();
+    struct { const char* name; Vec3 eye; float yaw, pitch; const char* seen; } cases[] = {
+        {"from the hall to the west wall", {2, 1.6f, 3}, 270, 0, "hall "},
+        {"to the doorway of the study", {1, 1.6f, 4.5f}, 90, 0, "hall study "},
+        {"back to the front door", {2, 1.6f, 4}, 180, 0, "outside hall "},
+        {"in the front door, looking out", {2, 1.6f, -0.1f}, 180, 0, "outside hall "},
+        {"in through the door", {2, 1.6f, -5}, 0, 20, "outside hall "},
+        {"past the house", {2, 1.6f, -5}, 180, 0, "outside "},
+        {"up to the window, from afar", {4, 1.6f, -12}, 0, -10, "outside hall (attic) "},
+        {"into the window", {4, 4.5f, -3}, 0, 0, "outside attic "},
+        {"from behind, where there are no openings", {4, 1.6f, 9}, 180, 0, "outside "}};
+    for (const auto& c : cases) EXPECT_EQ(Seen(rooms, c.eye, c.yaw, c.pitch), c.seen) << c.name;
+}
+
+TEST(Sight, StaysInsideTheDoorway)
+{
+    const Rooms rooms = House();
+    Sight sight(rooms);
+    sight.Look({{1, 1.6f, 4.5f}, Euler(0, 90, 0)}, 60, 1.5f);
+    ASSERT_EQ(sight.Of(Study).size(), 1u);
+    const Area through = sight.Of(Study)[0];
+    EXPECT_GT(through.low.x, -0.3f);
+    EXPECT_LT(through.high.x, 0.3f);
+}
+
+TEST(Rooms, SurfacesBelongWhereTheyAreSeen)
+{
+    const Rooms rooms = House();
+    struct { const char* name; Vec3 middle, normal; int room; } cases[] = {
+        {"a wall", {4, 1.5f, 2}, {-1, 0, 0}, Hall},
+        {"its other side", {4.2f, 1.5f, 2}, {1, 0, 0}, Study},
+        {"the back of a cupboard", {3.95f, 1, 2}, {1, 0, 0}, Hall},
+        {"the outer wall", {4, 1, -0.3f}, {0, 0, -1}, Rooms::Outdoors},
+        {"the side of the front door", {1.5f, 1, -0.1f}, {1, 0, 0}, Rooms::Between - 1},
+        {"inside the wall between the rooms", {4.1f, 2.5f, 2}, {0, 0, 1}, Rooms::Between}};
+    for (const auto& c : cases) EXPECT_EQ(rooms.Find(c.middle, c.normal), c.room) << c.name;
+}
+
+TEST(Pieces, AreCutByRoomsAndFoldedOtherwise)
+{
+    // a floor of two materials in the hall and one in the study
+    ModelFile file;
+    file.materials = {{.name = "tiles"}, {.name = "wood", .colour = {0.25f, 0.25f, 0.25f, 1}}, {.name = "drape", .twoSided = true}};
+    ModelFile::Mesh mesh;
+    const auto add = [&](int material, float x) {
+        mesh.parts.push_back({.material = material, .positions = {{x, 0, 1}, {x, 0, 2}, {x + 1, 0, 1}}, .normals = {Up, Up, Up}, .indices = {0, 1, 2}});
+    };
+    add(0, 1), add(1, 2), add(0, 5), add(2, 1);
+    file.meshes = {mesh};
+    file.nodes = {{.name = "floor", .mesh = 0}};
+    const Rooms rooms = House();
+
+    Cutting how;
+    how.rooms = &rooms;
+    std::vector<PieceMesh> pieces = Cut(file, how);
+    ASSERT_EQ(pieces.size(), 3u);
+    EXPECT_EQ(pieces[0].piece.room, Hall);
+    EXPECT_EQ(pieces[0].corners.size(), 6u);
+    EXPECT_EQ(pieces[0].corners[3].colour[0], 128);    // paint travels with the corners
+    EXPECT_EQ(pieces[1].piece.room, Study);
+    EXPECT_EQ(pieces[2].piece.look, Piece::Look::TwoSided);
+
+    how.ownValues = {false, true, false};
+    pieces = Cut(file, how);
+    ASSERT_EQ(pieces.size(), 4u);
+    EXPECT_EQ(pieces[1].piece.slot, 1);
+    EXPECT_EQ(pieces[1].corners[0].colour[0], 255);    // and stays away from what is painted anew
+}
