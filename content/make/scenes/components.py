@@ -76,3 +76,17 @@ def household(scene, world):
     on(named("Pibo"), "FamilyPet", family=To("Household", "FamilyLife"), animator=To("Pibo/Model", "Figure"), voice=To("Pibo", "Sound"),
        whines=["sounds/dog/whine-1", "sounds/dog/whine-2"], barks=["sounds/dog/bark-1", "sounds/dog/bark-2"],
        homePoints=[To(o["path"]) for o in scene.having(haunt=True)])
+
+    # the fittings
+    player = To("Tavren", "ThirdPersonMotor")
+    door = lambda barrier, *leaves: dict(panels=[To("House lift/" + leaf) for leaf in leaves], travel=[-0.55, 0.55],
+                                         barrier=To("House lift/" + barrier, "Collider"))
+    on(named("House lift"), "HouseLiftV7", cabin=To("House lift/Cabin"), rider=To("Tavren", "Walker"),
+       cabinDoor=door("Cabin/Barrier", "Cabin/Door west", "Cabin/Door east"),
+       landingDoors=[door(f"Barrier {i}", f"Landing door {i} west", f"Landing door {i} east") for i in range(4)])
+    on(named("Hall curtains"), "HouseCurtainMotor", leftPanel=To("{path}/Left"), rightPanel=To("{path}/Right"), player=player)
+    on(named("Television lift"), "HouseTvLift", television=To("{path}/Television"), hingedLid=To("{path}/Hinge/Lid"), player=player)
+    on(named("Ceiling fan"), "HouseCeilingFan", rotor=To("{path}/Rotor"))
+    on(named("Gaming screens"), "HouseMediaScreen", screens=[To("{path}/Gaming screen " + n, "Model") for n in ("main", "side")],
+       desk=To("Point mirvan-desk", "FamilyActivityPoint"))
+    on(named("Studio sunroof"), "StudioSunroofControl", leftShade=To("{path}/Left"), rightShade=To("{path}/Right"), player=player)

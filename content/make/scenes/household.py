@@ -1,5 +1,8 @@
 """Which objects the household's scene has, and where: from the world's plan and the lists of the models."""
+import json
 from math import atan2, cos, degrees, hypot, radians, sin
+
+from scene import ROOT
 
 
 UNSEEN, TREADS = 2, 6    # layers: the camera looks through the first, only feet meet the second
@@ -38,7 +41,6 @@ def solids(scene, collision, town, risers):
         through = b.get("small") or b["name"].endswith("rail")
         box(scene, "House solids", b["name"], b["box"], contact=b.get("contact", []), layer=through and UNSEEN)
     for name, b in HUNG.items(): box(scene, "House solids", name, b)
-    for d in collision["moving"]["landings"]: box(scene, "House solids", d["node"], d["box"])    # until the lift opens them
     for r in collision["ramps"]:
         (z0, y0), (z1, y1) = r["foot"], r["head"]
         slope(scene, "House solids", r["name"], (sum(r["x"]) / 2, y1, z1), 0 if z1 > z0 else 180, r["x"][1] - r["x"][0],
@@ -131,8 +133,7 @@ CELLS = ["Neighbourhood", "Front"]    # of the town: the lane is the seam betwee
 
 # What is seen: file in content/models and, for coarser twins, what they stand for and from how many metres on.
 HOUSE = ["structure", "furnish-basement", "furnish-ground", "furnish-first", "furnish-top", "yard", "yard-middle", "front-plot",
-         "front-plot-middle", "fitting-lift", "fitting-curtains", "fitting-television", "fitting-ceiling-fan", "fitting-sunroof",
-         "fitting-wardrobe", "fitting-thalis", "fitting-gaming-screens", "fitting-laptop"]
+         "front-plot-middle", "fitting-wardrobe", "fitting-thalis", "fitting-laptop"]
 NEAR_CAR = 8
 
 
@@ -152,6 +153,45 @@ def looks(scene, world):
         scene.add(path + "/Near", scene.objects[path]["at"], car["yaw"], looks=True, file="vehicles/" + car["id"])
         scene.add(path + "/Middle", scene.objects[path]["at"], car["yaw"], looks=True, file=f"vehicles/{car['id']}.middle",
                   instead=path + "/Near", start=NEAR_CAR)
+
+
+def nodes(file):
+    """Where the parts of a model stand: name -> place, yaw. Model files mirror z."""
+    data = (ROOT/f"content/models/{file}.glb").read_bytes()
+    listed = json.loads(data[20:20 + int.from_bytes(data[12:16], "little")])["nodes"]
+    for n in listed:
+        (x, y, z), turn = n.get("translation", (0, 0, 0)), n.get("rotation", (0, 0, 0, 1))
+        yield n["name"], (x, y, -z), -2 * degrees(atan2(turn[1], turn[3]))
+
+
+def fittings(scene, moving):
+    """What moves in the house. Each part stands where its model has it: hinges, lower edges, hanging points."""
+    scene.add("House lift")
+    for path in ("Hall curtains", "Television lift", "Ceiling fan", "Gaming screens", "Studio sunroof"): scene.add(path)
+    at = {name: (place, yaw) for file in FITTINGS for name, place, yaw in nodes("house/fitting-" + file)}
+    x, y, z = at["Lift cabin"][0]
+    within = lambda b: [v + o for v, o in zip(b, (x, y, z) * 2)]
+    for file, parts in FITTINGS.items():
+        for path, node in parts.items():
+            if path.endswith("Lid"): scene.add(path.rpartition("/")[0], *at[node])    # it turns about its own x axis
+            scene.add(path, *at[node], looks=True, file="house/fitting-" + file, part=node)
+            if path == "House lift/Cabin":
+                for b in moving["cabin"]["boxes"]: box(scene, path, b["name"], within(b["box"]))
+                box(scene, path, "Barrier", within(moving["cabin"]["barrier"]))
+    for i, d in enumerate(moving["landings"]): box(scene, "House lift", f"Barrier {i}", d["box"])
+
+
+SIDES = ("west", "east")
+FITTINGS = {    # file -> object -> node
+    "lift": {"House lift/Call panels": "Lift call panels", "House lift/Cabin": "Lift cabin",
+             **{f"House lift/Cabin/Door {s}": f"Cabin door {s}" for s in SIDES},
+             **{f"House lift/Landing door {i} {s}": f"Landing door {i} {s}" for i in range(4) for s in SIDES}},
+    "curtains": {f"Hall curtains/{n.capitalize()}": f"Hall curtain {n}" for n in ("rail", "left", "right")},
+    "television": {"Television lift/Television": "Television", "Television lift/Hinge/Lid": "Television cabinet lid"},
+    "ceiling-fan": {"Ceiling fan/Rod": "Ceiling fan", "Ceiling fan/Rotor": "Ceiling fan rotor"},
+    "gaming-screens": {f"Gaming screens/{part} {n}": f"{part} {n}" for n in ("main", "side") for part in ("Monitor", "Gaming screen")},
+    "sunroof": {f"Studio sunroof/{s.capitalize()}": f"Sunroof shade {s}" for s in ("left", "right")},
+}
 
 
 # Things that somebody left lying, by their name in content/models/props: where, and which way they are turned.
@@ -178,6 +218,7 @@ def build(scene, world, collision, town):
     solids(scene, collision, town, house["stairs"]["risers_per_flight"])
     walkable(scene, world)
     looks(scene, world)
+    fittings(scene, collision["moving"])
     life(scene)
     points(scene, house)
     scene.add("Household")

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/ui/control.h"
+#include "game/shell/ui/device_ui.h"
+
+#include <optional>
+
+namespace KelboGame::Ads {
+class RewardedAds;
+}
+namespace KelboGame::Devices {
+class DigitalLife;
+}
+
+namespace KelboGame::House {
+
+/// Whether the player could use something in the house now: no device, menu or advertisement is in front of him.
+class FreeHands {
+public:
+    void Find(Engine::World& world);
+    bool Free() const;
+
+private:
+    const Engine::World* world = nullptr;
+    Engine::Ref<Devices::DigitalLife> devices;
+    Engine::Ref<Ads::RewardedAds> ads;
+};
+
+/// A sheet for the controls of a fitting, hidden at first. Its only child is the part that no notch covers.
+Engine::Ui::Canvas& AddFittingSheet(Engine::Component& owner, std::string_view name);
+
+/// The one button of a fitting, there while the player can reach it.
+class FittingButton {
+public:
+    struct Look {
+        std::string_view sheet, text;
+        Engine::Vec2 corner{1, 0.5f}, at{-20, -114}, size{190, 48};    // at: from there, over the thumb that jumps
+        Engine::Ui::Fit fit = Engine::Ui::Fit::Expand(1200, 700);
+    };
+    void Build(Engine::Component& owner, const Look& look, std::function<void()> press);
+    void Show(bool on, std::string_view text = {});
+
+private:
+    std::optional<Devices::DeviceUI> ui;
+    Engine::Ref<Engine::Ui::Canvas> canvas;
+    Engine::Ref<Engine::Ui::Label> label;
+    std::optional<Engine::Ui::Fit> fit;
+};
+
+}

@@ -1,0 +1,70 @@
+#include "game/family/house/house_tv_lift.h"
+
+#include "engine/data/scene_file.h"
+#include "game/family/family_life.h"
+
+namespace KelboGame::House {
+
+using namespace Engine;
+
+COMPONENT(HouseTvLift)
+
+namespace {
+
+constexpr float ShortestStroke = 0.1f;    // seconds
+constexpr float LidShare = 0.25f;         // of the stroke
+constexpr float LidOpens = -82;           // degrees
+constexpr Vec3 ControlPoint{4.7f, 4.03f, 5.86f};
+constexpr float Reach = 2.35f;
+
+}
+
+void HouseTvLift::Started()
+{
+    hands.Find(world);
+    family = world.First<Family::FamilyLife>();
+    button.Build(*this, {.sheet = "Television controls", .text = "Hide TV"}, [this] {
+        if (!DeviceOpen() && IsNearby()) Toggle();
+    });
+}
+
+void HouseTvLift::SetExtension(float value)
+{
+    extension = Hold01(value);
+    targetRaised = value >= 0.5f;
+    Apply();
+}
+
+void HouseTvLift::Frame()
+{
+    const bool usable = !automated && IsNearby() && !DeviceOpen();
+    if (usable && world.Use<Input>().Pressed(Key::E)) Toggle();
+    button.Show(usable, targetRaised ? "Hide TV" : "Raise TV");
+    const float goal = targetRaised ? 1 : 0;
+    if (automated || extension == goal) return;
+    extension = Towards(extension, goal, Clock().Delta() / std::max(seconds, ShortestStroke));
+    Apply();
+}
+
+/// The lid is out of the way before the television moves, and closes behind it.
+void HouseTvLift::Apply()
+{
+    if (!television || !hingedLid) return;
+    Vec3 at = television->Position();
+    at.y = Lerp(loweredY, raisedY, Smooth((extension - LidShare) / (1 - LidShare)));
+    television->SetPosition(at);
+    hingedLid->SetLocalRotation(Turn(Smooth(extension / LidShare) * LidOpens, Right));
+}
+
+bool HouseTvLift::IsNearby() const
+{
+    return player &&
+           Distance(player->object.Position(), controlPoint ? controlPoint->Position() : ControlPoint) < Reach;
+}
+
+bool HouseTvLift::DeviceOpen() const
+{
+    return !hands.Free() || (family && (family->ConversationActor() || family->PlayerInteractionBlocked()));
+}
+
+}
