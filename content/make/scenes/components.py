@@ -38,6 +38,8 @@ def household(scene, world):
     on(figures, "Skin", model="models/people/{look}", part=lambda o: "Body" if o["look"] == "mirvan" else None)
     on(figures, "CharacterGroundContact")
     on(persons, "CharacterFaceControls")
+    on(persons, "StandingIdleVariation", initialPhase=lambda o: persons.index(o) * 0.37 % 1)
+    on(figures, "FamilyMouthRig")
     on(named("Tavren"), "PlayerFaceShadows")
     on(named("Touch controls"), "TouchLayer", input=To("Tavren", "PlayerControls"))
     on(named("Main camera"), "Camera")
@@ -63,7 +65,13 @@ def household(scene, world):
     on(named("Member mirvan/Model"), "MirvanRoomRoutine", headphones=To("{path}", "MirvanHeadphones"),
        route=[To(w["path"]) for w in scene.having(way=True)],
        **{part: To("Gaming place/" + part.capitalize()) for part in ("seat", "keyboard", "mouse", "screen")})
+    on(named("Household"), "DeviceArt")
+    on(named("Household"), "FamilyInteractionUI", life=To("Household", "FamilyLife"), art=To("Household", "DeviceArt"))
+    on(named("Household"), "ConversationStage", life=To("Household", "FamilyLife"), orbit=To("Main camera", "OrbitCamera"))
+    on(named("Family voice"), "Sound", min=2.5, max=16)
+    on(named("Family voice"), "FamilyDialogueVoice", source=To("Family voice", "Sound"))
     on(named("Household"), "FamilyLife", player=To("Tavren", "PlayerControls"), actors=actors,
+       voice=To("Family voice", "FamilyDialogueVoice"),
        points=[To(p["path"], "FamilyActivityPoint") for p in points],
        arrivalSpots=[{k: tuple(v) if isinstance(v, list) else v for k, v in a.items()} for a in house["arrivals"]])
 
