@@ -43,7 +43,7 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
     surface.setParameter("grade", air.Grade());
     surface.setParameter("contrast", h.contrast - 1);
     surface.setParameter("toNear", air.maps->near.Rows().data(), 3);
-    surface.setParameter("toFar", air.maps->far.Rows().data(), 3);
+    surface.setParameter("toFar", (air.distantShadows ? air.maps->far : air.maps->near).Rows().data(), 3);
     surface.setParameter("toAbove", air.maps->above.Rows().data(), 3);
     static constexpr std::array<float4, 3> nowhere{};
     surface.setParameter("toMoving", (air.movers ? air.maps->moving.Rows() : nowhere).data(), 3);
@@ -64,7 +64,7 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
         std::size_t at = count;
         for (; at > 0 && chosen[at - 1].brightness < choice.brightness; at--) chosen[at] = chosen[at - 1];
         chosen[at] = choice;
-        count = std::min(count + 1, MostLamps);
+        count = std::min({count + 1, air.mostLamps, MostLamps});
     }
     std::array<float4, MostLamps> places{};
     std::array<float4, MostLamps> colours{};

@@ -30,9 +30,12 @@ struct Air {
     bool movers = false;    // somebody who moves casts a shadow
     std::vector<Burning> lamps;
     Sight sight;
+    std::size_t mostLamps = 8;    // that light one thing
+    bool distantShadows = true;
+    float brightness = 1;    // the player's own, times the hour's
     std::uint32_t version = 1;
 
-    float4 Grade() const { return {ToNumbers(hour.filter * hour.exposure), hour.saturation}; }
+    float4 Grade() const { return {ToNumbers(hour.filter * (hour.exposure * brightness)), hour.saturation}; }
 };
 
 /// Tells a surface where it stands in that air: the light of its room or of the open (who walks through a door has a

@@ -16,7 +16,8 @@ constexpr float ThroughGlass = 2;    // plain twins serve from half their distan
 constexpr float WeakSun = 0.15f;     // of which nobody casts a shadow
 constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
 constexpr float Speck = 0.0035f;     // size by distance below which a model is left out
-constexpr float Levels[] = {0.45f, 0.27f, 0.08f};    // a person's height in the picture, down to which each level serves
+constexpr float Levels[] = {0.45f, 0.27f,
+                            0.08f};    // a person's height in the picture, down to which each level serves
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
 
@@ -55,7 +56,7 @@ void Picture::Stage::Aim(const Camera& camera)
     };
     const auto from = [&](float metres) { return eye.position + ahead * metres; };
     if (follow(maps.near, from(NearSlack + 2), NearSlack, sunAimed)) Cast(maps.near, true);
-    if (follow(maps.far, from(FarSlack + 10), FarSlack, sunAimed)) Cast(maps.far, false);
+    if (finish.distantShadows && follow(maps.far, from(FarSlack + 10), FarSlack, sunAimed)) Cast(maps.far, false);
     if (follow(maps.above, from(AboveSlack + 3) - Up * BelowEye, AboveSlack, Up)) Cast(maps.above, true);
     follow(maps.moving, from(4), MovingSlack, sunAimed);
 }
@@ -93,7 +94,8 @@ bool Picture::Stage::IsDue(const Body::Draw& draw, Vec3 eye) const
     const auto ruler = shop.rulers.find(piece.ruler);
     const float distance = Distance(ruler == shop.rulers.end() ? draw.box : ruler->second.box, eye) *
                            (glance->outdoors ? 1 : ThroughGlass);
-    return piece.from > 0 ? distance > piece.from : distance <= piece.to;
+    const float reach = finish.detail;
+    return piece.from > 0 ? distance > piece.from * reach : distance <= piece.to * reach;
 }
 
 int Picture::Stage::LevelOf(const Body& body, const Camera& camera) const
@@ -102,7 +104,7 @@ int Picture::Stage::LevelOf(const Body& body, const Camera& camera) const
     const float distance = std::max(Distance(camera.object.Position(), body.box.centre), 0.1f);
     const float share = body.box.half.y / (distance * std::tan(camera.fieldOfView / DegreesPerRadian / 2));
     int wanted = 0, best = -1, first = 99;
-    while (wanted < int(std::size(Levels)) && share < Levels[wanted]) wanted++;
+    while (wanted < int(std::size(Levels)) && share * finish.detail < Levels[wanted]) wanted++;
     for (const Body::Draw& draw : body.draws) {
         if (draw.level <= wanted) best = std::max(best, draw.level);
         first = std::min(first, draw.level);
@@ -114,8 +116,8 @@ int Picture::Stage::LevelOf(const Body& body, const Camera& camera) const
 void Picture::Stage::CastMoving(Body& body, int level, bool seen)
 {
     if (body.still) return;
-    const bool casts = body.drawable->Live() && body.drawable->castsShadow && !body.drawable->hidden &&
-                       Strength(air.hour.sunLight) > WeakSun &&
+    const bool casts = finish.movingShadows && body.drawable->Live() && body.drawable->castsShadow &&
+                       !body.drawable->hidden && Strength(air.hour.sunLight) > WeakSun &&
                        Distance(body.box, maps.moving.Centre()) < maps.moving.Width() / 2;
     for (Body::Draw& draw : body.draws) {
         const bool on = casts && draw.caster && draw.level == level;

@@ -25,6 +25,7 @@ bool Picture::Start(void* nativeWindow, int width, int height)
     }
     stage = std::make_unique<Stage>(world, std::move(gpu));
     Resize(width, height);
+    stage->Take(finish);
     return true;
 }
 
@@ -39,6 +40,13 @@ void Picture::SetScale(float share)
 {
     scale = Hold(share, 0.1f, 1);
     if (stage) stage->Resize(size, scale);
+}
+
+void Picture::SetFinish(const Finish& wanted)
+{
+    if (finish == wanted) return;
+    finish = wanted;
+    if (stage) stage->Take(finish);
 }
 
 std::vector<std::uint8_t> Picture::Read()

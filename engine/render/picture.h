@@ -23,6 +23,19 @@ public:
     void SetScale(float share);    // 0.1 to 1: the world is drawn with fewer pixels, the screens stay sharp
     float Scale() const { return scale; }
 
+    /// What the world's picture may cost, and how bright the player wants it.
+    struct Finish {
+        float detail = 1;              // finer shapes serve up to so many times their usual distance
+        int lamps = 8;                 // that light one thing, the brightest first
+        bool distantShadows = true;    // those beyond 12 metres too
+        bool movingShadows = true;     // of people, animals and cars
+        int samples = 1;               // of each pixel
+        float exposure = 0;            // stops beyond the hour's own
+        bool operator==(const Finish&) const = default;
+    };
+    void SetFinish(const Finish& wanted);
+    const Finish& Finished() const { return finish; }
+
     bool draws = true;    // each frame; Read does in any case
 
     /// The picture of this moment as the player sees it, RGB, top row first; empty when closed.
@@ -45,6 +58,7 @@ private:
     std::unique_ptr<Stage> stage;
     Vec2 size{1280, 720};
     float scale = 1;
+    Finish finish;
     Figures figures;
 };
 

@@ -98,6 +98,7 @@ void Picture::Stage::MakeSky(F::Material& material)
 void Picture::Stage::MakeTarget(std::uint32_t width, std::uint32_t height)
 {
     using Usage = F::Texture::Usage;
+    targetWidth = width, targetHeight = height;
     gpu->Release(target.target);
     gpu->Release(target.colours);
     gpu->Release(target.depths);
@@ -116,15 +117,27 @@ void Picture::Stage::MakeTarget(std::uint32_t width, std::uint32_t height)
 
 void Picture::Stage::Resize(Vec2 to, float by)
 {
-    const auto width = std::uint32_t(to.x), height = std::uint32_t(to.y);
-    if (to != size) MakeTarget(width, height);
+    // the library can't sample edges more often on the way into a texture, so all of it is drawn finer
+    const float finer = std::sqrt(float(finish.samples));
+    const auto width = std::uint32_t(to.x * finer), height = std::uint32_t(to.y * finer);
+    if (width != targetWidth || height != targetHeight) MakeTarget(width, height);
     size = to, scale = by;
     const auto part = [&](std::uint32_t whole) {
         return std::max(std::uint32_t(std::lround(float(whole) * scale)), 1u);
     };
     view.setViewport({0, 0, part(width), part(height)});
-    overlays.Resize(int(width), int(height));
+    overlays.Resize(int(to.x), int(to.y));
     overlays.ShowWorld(target.colours, {float(part(width)) / float(width), float(part(height)) / float(height)});
+}
+
+void Picture::Stage::Take(const Finish& wanted)
+{
+    finish = wanted;
+    air.mostLamps = std::size_t(finish.lamps);
+    air.distantShadows = finish.distantShadows;
+    air.brightness = std::exp2(finish.exposure);
+    hour = -1;    // the sky takes its values anew
+    Resize(size, scale);
 }
 
 bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)

@@ -20,6 +20,7 @@ struct Picture::Stage {
     ~Stage();
 
     void Resize(Vec2 size, float scale);
+    void Take(const Finish& wanted);
     bool Draw(Figures& figures, std::vector<std::uint8_t>* read);    // false: the GPU is busy with older pictures
 
 private:
@@ -59,8 +60,10 @@ private:
     F::VertexBuffer* skyCorners;
     F::IndexBuffer* skyOrder;
     Target target;
+    std::uint32_t targetWidth = 0, targetHeight = 0;
     Vec2 size;
     float scale = 1;
+    Finish finish;
 
     Tiles tiles;
     MeshStore meshes;
