@@ -42,6 +42,7 @@ def household(scene, world):
     on(figures, "FamilyMouthRig")
     on(named("Tavren"), "PlayerFaceShadows")
     on(named("Touch controls"), "TouchLayer", input=To("Tavren", "PlayerControls"))
+    on(named("Settings"), "MobileGameSettings", player=To("Tavren", "PlayerControls"), previewMobile=True)
     on(named("Main camera"), "Camera")
     on(named("Main camera"), "Listener")
     on(named("Main camera"), "OrbitCamera", target=To("Tavren"), input=To("Tavren", "PlayerControls"),

@@ -226,6 +226,7 @@ def build(scene, world, collision, town):
     scene.add("Main camera")
     scene.add("Touch controls")
     scene.add("Day and night")
+    scene.add("Settings")
     people(scene, house)
     dog(scene, house)
     brother(scene, house)

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "engine/ui/groups.h"
+#include "game/character/third_person_motor.h"
+#include "game/shell/mobile_preferences.h"
+#include "game/shell/ui/device_ui.h"
+
+#include <array>
+
+namespace KelboGame::Town {
+class CityCommerce;
+}
+namespace KelboGame::Devices {
+class DigitalLife;
+}
+
+namespace KelboGame::Shell {
+
+/// The settings: a button in the corner and a menu that edits the player's record in place. While it is open the game
+/// stands still; what was changed counts when it closes.
+class MobileGameSettings final : public Engine::Component {
+public:
+    // set in the scene
+    Engine::Ref<Character::PlayerControls> player;
+    bool previewMobile = false;    // computers draw as phones do
+
+    static inline bool IsOpen = false;
+    bool Shown() const { return taken.has_value(); }
+
+    bool Open();    // false while something else has the player
+    void Close();
+    void Apply();    // the record, to everything that it is about
+
+    static constexpr int Order = 300;    // screens in front of it take Escape first
+    void Started() override;
+    void Frame() override;
+    void Paused(bool on) override;
+    void Disabled() override;
+
+private:
+    using Box = Engine::Ui::Box;
+    using Values = MobilePreferences::Values;
+
+    // mobile_game_settings.cpp: when it is open
+    bool Busy() const;    // the player does something that a menu would spoil
+    void PlaceButton();
+    void FinishClose();
+    void Layout();
+    void Animate();
+
+    // mobile_game_settings_pages.cpp: what it shows
+    void Build();
+    void BuildOptions();
+    void RebuildOptions();
+    void SelectTab(int tab);
+    void Reset();
+    int Haptics() const;
+    void SetHaptics(bool on);
+    void UpdateGraphicsDescription();
+    void ShowPerformanceWarning();
+    void DismissPerformanceWarning();
+    void UseBestSettings();
+
+    // mobile_game_settings_rows.cpp: a line of a page
+    struct Range {
+        float least, most;
+    };
+    struct Choice {
+        const char* name;
+        std::function<void()> choose;
+    };
+    void Slider(Box& page, const char* label, float y, Range range, float Values::*value);
+    void Toggle(Box& page, const char* label, float y, bool on, std::function<void(bool)> set);
+    void Options(Box& page, const char* label, float y, int chosen, std::vector<Choice> choices);
+
+    Engine::Ref<Character::OrbitCamera> orbit;
+    Engine::Ref<Town::CityCommerce> commerce;
+    Engine::Ref<Devices::DigitalLife> devices;
+
+    std::optional<Devices::DeviceUI> ui;
+    Engine::Ref<Box> safe, panel, openButton, modal, performanceWarning;
+    Engine::Ref<Engine::Ui::Fade> fade;
+    Engine::Ref<Engine::Ui::Label> actionCaption, graphicsDescription;
+    std::array<Engine::Ref<Box>, 3> tabs, tabButtons;
+    int selectedTab = 0;
+    float fitted = 1, shown = 0;    // scale of the panel on this screen; share of its way in
+    Engine::Vec2 lastSize;
+    Engine::Area lastArea;
+    std::optional<bool> buttonDriving;    // what the button's place was chosen for
+
+    struct Taken {    // from the game while the menu is open
+        Taken(float& scale, bool& paused, bool input, bool camera)
+            : time(scale, 0), silence(paused, true), input(input), camera(camera)
+        {}
+        Engine::Restore<float> time;
+        Engine::Restore<bool> silence;
+        bool input, camera;    // as they were
+    };
+    std::optional<Taken> taken;
+    bool settingsDirty = false;
+    std::string openedValues;
+    int openedHaptics = 1;
+
+public:
+    FIELDS(MobileGameSettings, player, previewMobile, Shown)
+};
+
+}

@@ -1,0 +1,42 @@
+#include "game/shell/play/mobile_game_settings.h"
+
+#include "engine/audio/mixer.h"
+#include "engine/platform/device.h"
+#include "engine/render/picture.h"
+
+namespace KelboGame::Shell {
+
+using namespace Engine;
+
+namespace {
+
+/// For each tier: how far finer shapes reach, how many lamps light one thing, which shadows there are.
+constexpr Render::Picture::Finish Presets[] = {
+    {.detail = 0.65f, .lamps = 3, .distantShadows = false, .movingShadows = false},
+    {.detail = 0.9f, .lamps = 5},
+    {.detail = 1.2f, .lamps = 8},
+};
+
+}
+
+void MobileGameSettings::Apply()
+{
+    if (taken) {    // it counts when the menu closes
+        settingsDirty = true;
+        actionCaption->text = "Apply";
+        return UpdateGraphicsDescription();
+    }
+    Values& now = MobilePreferences::Current();
+    MobilePreferences::Validate(now);
+    Audio::Mixer::Of(world).volume = now.volume;
+    if (previewMobile || Platform::Device::Of(world).phone) {
+        Clock().targetRate = now.frameRate;
+        Render::Picture::Finish finish = Presets[MobilePreferences::EffectiveGraphics()];
+        finish.samples = now.msaa2x ? 2 : 1;
+        finish.exposure = now.brightness;
+        Render::Picture::Of(world).SetFinish(finish);
+    }
+    UpdateGraphicsDescription();
+}
+
+}
