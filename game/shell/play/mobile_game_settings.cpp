@@ -2,6 +2,7 @@
 
 #include "engine/audio/mixer.h"
 #include "engine/core/at_start.h"
+#include "engine/data/files.h"
 #include "engine/data/preferences.h"
 #include "engine/data/record.h"
 #include "engine/data/scene_file.h"
@@ -57,6 +58,7 @@ bool MobileGameSettings::Open()
     IsOpen = true;
     modal->object.SetActive(true);
     fade->blocks = true;
+    LoadScenery();
     Layout();
     return true;
 }
@@ -109,12 +111,23 @@ void MobileGameSettings::PlaceButton()
     openButton->position = driving ? Vec2{-248, -46} : Vec2{-44, -44};
 }
 
+void MobileGameSettings::LoadScenery()
+{
+    const auto file = Files::Read(Assets::folder + "/LoadingViews/01-home.jpg");
+    scenery->texture = file ? std::make_shared<Texture>(Texture::Decode(*file)) : TextureRef();
+}
+
 /// The panel keeps its proportions and shrinks on narrow screens.
 void MobileGameSettings::Layout()
 {
     const Ui::Screens& screens = Ui::Screens::Of(world);
     lastSize = screens.Size(), lastArea = screens.Safe();
     const Vec2 room = safe->Size() - Vec2{32, 24};
+    if (const Texture* picture = scenery->texture().get()) {    // covers the screen
+        const float wide = lastSize.x / lastSize.y * float(picture->Height()) / float(picture->Width());
+        const Vec2 part{std::min(wide, 1.f), std::min(1 / wide, 1.f)}, low = (Vec2{1, 1} - part) * 0.5f;
+        scenery->part = Area{low, low + part};
+    }
     fitted = std::min({1.f, room.x / panel->extra->x, room.y / panel->extra->y});
 }
 
@@ -122,6 +135,7 @@ void MobileGameSettings::Animate()
 {
     shown = Towards(shown, taken ? 1 : 0, Clock().UnscaledDelta() / ComesIn);
     modal->object.SetActive(taken || shown > 0);
+    if (!taken && shown <= 0) scenery->texture = TextureRef();
     fade->alpha = Smooth(shown);
     panel->scale = Vec2{1, 1} * (fitted * (SmallAtFirst + (1 - SmallAtFirst) * Smooth(shown)));
 }

@@ -13,6 +13,7 @@ using Quality = MobileDeviceQuality;
 namespace {
 
 constexpr const char* TabNames[] = {"Controls", "Display", "Audio"};
+constexpr const char* TabIcons[] = {"hand", "monitor", "volume-2"};
 constexpr const char* TierNames[] = {"Low", "Balanced", "High"};
 constexpr const char* TierSentences[] = {"Lighter shadows and simpler distant detail.",
                                          "A balance of visual detail and performance.",
@@ -22,6 +23,7 @@ constexpr const char* MayDrop = "Higher graphics or 60 FPS may cause frame drops
 
 constexpr Colour White{1, 1, 1, 1}, Back{0.075f, 0.08f, 0.09f, 1}, Quiet{0.2f, 0.21f, 0.23f, 1};
 constexpr Colour Go{0.13f, 0.43f, 0.38f, 1}, Chosen{0.15f, 0.38f, 0.33f, 1}, Other{0.17f, 0.18f, 0.2f, 1};
+constexpr Colour Scenery{1, 1, 1, 0.34f};    // the town shines through a little
 constexpr Vec2 Middle{0.5f, 0.5f};
 constexpr const char* HapticsKey = "SportsHaptics";
 
@@ -62,6 +64,10 @@ void MobileGameSettings::Build()
     shield.colour = Back;
     modal = shield.box;
     fade = modal->Add<Ui::Fade>();
+    auto& view = modal->New("Scenery").Fill().Add<Ui::TextureView>();
+    view.colour = Scenery;
+    view.touchable = false;
+    scenery = view;
     Box& content = modal->New("Settings safe content").Fill();
     content.Add<Character::TouchSafeArea>();
     auto& back = ui->Panel(content, "Settings panel", {0, 0, 760, 526}, Colour{0.075f, 0.08f, 0.09f, 0.99f}, 22);
@@ -78,6 +84,7 @@ void MobileGameSettings::Build()
             ui->Button(
                   *panel, TabNames[at], {28 + 236 * float(i), 76, 228, 44}, [this, i] { SelectTab(i); }, Other)
                 .box;
+        ui->Icon(*tabButtons[at], TabIcons[at], 16, 11, 22, White);
         tabs[at] = ui->Rect(*panel, std::string(TabNames[at]) + " options", {28, 136, 704, 298});
     }
     ui->Button(
