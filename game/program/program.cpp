@@ -4,17 +4,16 @@
 #include "engine/audio/mixer.h"
 #include "engine/core/job.h"
 #include "engine/core/log.h"
+#include "engine/data/dates.h"
 #include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
 #include "engine/maths/random.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/space.h"
-#include "engine/render/daylight.h"
 #include "engine/render/native_window.h"
 #include "engine/render/picture.h"
 #include "engine/render/picture_file.h"
 #include "engine/ui/screens.h"
-#include "game/family/family_life.h"
 
 #include <ctime>
 #include <filesystem>
@@ -32,6 +31,8 @@ namespace {
 constexpr const char* firstScenes[] = {"Boot", "HouseRefinementV9"};    // the first that is there
 constexpr double Step = 1 / 60.;
 constexpr std::uint32_t SoundRate = 44100;
+constexpr double DaySeconds = 86400, HouseholdDay = 45 * 60;    // seconds
+constexpr float TourHour = 12;
 
 /// Goes on in deep sleep.
 double MachineSeconds()
@@ -55,7 +56,8 @@ Program::Program(const Options& options)
       listening(*this),
       saves(options),
       window(OpenWindow(options)),
-      world(std::make_shared<SceneFiles>(Assets::folder))
+      world(std::make_shared<SceneFiles>(Assets::folder)),
+      hour(options, world.clock)
 {
     if (!options.fixed) world.clock.ReadReal(MachineSeconds);
     Jobs::atOnce = options.fixed;
@@ -94,6 +96,23 @@ Program::Listening::Listening(Program& program)
 }
 
 Program::Listening::~Listening() { Log::sink = nullptr; }
+
+/// The device's clock begins at the wanted hour. In fast motion its days are as short as the household's own.
+Program::Hour::Hour(const Options& options, const Clocks& clock)
+{
+    if (!options.hour && options.tour.empty()) return;    // tours are the same at any time
+    static const Clocks* running;
+    static std::int64_t start;
+    static double pace;
+    running = &clock;
+    pace = options.speed > 1 ? DaySeconds / HouseholdDay : 1;
+    const std::int64_t now = Dates::Utc(), local = Dates::LocalOf(now);
+    start =
+        now - local % Dates::Day + std::int64_t(double(options.hour.value_or(TourHour)) * 3600 * double(Dates::Second));
+    Dates::machine = [] { return start + std::int64_t(running->Unscaled() * pace * double(Dates::Second)); };
+}
+
+Program::Hour::~Hour() { Dates::machine = nullptr; }
 
 Program::Saves::Saves(const Options& options) : folder(options.device.dataFolder)
 {
@@ -191,7 +210,6 @@ bool Program::Over() const
 
 void Program::Turn(double seconds)
 {
-    if (options.hour) SetHour();
     const bool counts = options.load || !world.scenes.Busy();
     bool& draws = Render::Picture::Of(world).draws;
     draws = false;
@@ -201,19 +219,6 @@ void Program::Turn(double seconds)
     if (counts) frames++, times.Add();
     if (tour)
         if (const auto shot = tour->TakeShot()) SavePicture(options.shots + "/" + *shot);
-}
-
-/// Once for each scene: then its time goes on.
-void Program::SetHour()
-{
-    if (auto* daylight = world.First<Render::Daylight>(); daylight && lit != Ref(*daylight)) {
-        daylight->hour = *options.hour;
-        lit = *daylight;
-    }
-    if (auto* household = world.First<Family::FamilyLife>(); household && woken != Ref(*household)) {
-        household->gameMinutes = *options.hour * 60;
-        woken = *household;
-    }
 }
 
 /// Until the next picture is due. Who is late doesn't hurry afterwards.

@@ -6,13 +6,8 @@
 #include "game/program/tour.h"
 
 #include "engine/platform/window.h"
-#include "engine/render/daylight.h"
 
 namespace KelboGame {
-
-namespace Family {
-class FamilyLife;
-}
 
 /// The game as a whole: a world with all its systems, a window, and the loop that joins them.
 class Program {
@@ -32,13 +27,17 @@ private:
         bool passing = false;
     };
 
+    struct Hour {    // that a developer asked for
+        Hour(const Options& options, const Engine::Clocks& clock);
+        ~Hour();
+    };
+
     void OpenSound();
     void SaveSound() const;
     void OpenScene();
     void Fit();    // the screens, to the window and its notch
     bool Over() const;
     void Turn(double seconds);    // a frame and what belongs to it
-    void SetHour();
     void Wait(double& due) const;
     void SavePicture(const std::string& file);
 
@@ -48,12 +47,11 @@ private:
     Saves saves;
     std::unique_ptr<Engine::Platform::Window> window;    // none on a machine without display; outlives the picture
     Engine::World world;
+    Hour hour;
     std::optional<FakePhone> phone;
     std::unique_ptr<Tour> tour;
     std::vector<std::int16_t> sound;    // recorded
     Engine::FrameTimes times;
-    Engine::Ref<Engine::Render::Daylight> lit;    // these two have got their hour
-    Engine::Ref<Family::FamilyLife> woken;
     int frames = 0;
 };
 

@@ -9,6 +9,7 @@
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
+#include <sstream>
 #include <thread>
 
 using namespace Engine;
@@ -39,13 +40,13 @@ struct Time {
     const char* name;
     float hour;
 };
-constexpr Time Times[] = {{"morning", 8}, {"noon", 12.5f}, {"afternoon", 16.75f}, {"dusk", 18.75f}, {"night", 21.5f}};
+constexpr Time Times[] = {{"morning", 8}, {"noon", 12.5f}, {"afternoon", 16.25f}, {"dusk", 18}, {"night", 21.5f}};
 
 constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes what it sees.
     scene-view [options]
     --scene NAME      HouseRefinementV9
     --places A,B      some viewpoints, or "x,y,z,yaw,pitch"; all without it
-    --hours A,B       morning, noon, afternoon, dusk, night, or 17.5; all without it
+    --hours A,B       morning, noon, afternoon, dusk, night, or 6,17.5; all without it
     --face PERSON     stands before that object instead
     --size WxH        1280x720
     --scale S         of the world's picture
@@ -113,7 +114,12 @@ public:
         std::vector<Time> times;
         for (const Time& t : Times)
             if (Named(options.hours, t.name)) times.push_back(t);
-        if (times.empty()) times.push_back({options.hours.c_str(), float(std::atof(options.hours.c_str()))});
+        std::vector<std::string> numbers;
+        if (times.empty()) {
+            std::istringstream words(options.hours);
+            for (std::string word; std::getline(words, word, ',');) numbers.push_back(word);
+        }
+        for (const std::string& number : numbers) times.push_back({number.c_str(), std::stof(number)});
         for (const Time& time : times)
             for (const Viewpoint& place : places) Look(place, time);
     }
