@@ -164,7 +164,7 @@ void MobileGameSettings::UpdateGraphicsDescription()
     const int tier = MobilePreferences::EffectiveGraphics();
     graphicsDescription->text =
         std::string(MobilePreferences::Current().autoGraphics ? "Auto selects " : "Selected: ") + TierNames[tier] +
-        ". " + TierSentences[tier];
+        ". " + TierSentences[tier] + "\nResolution adjusts during play to help keep movement smooth.";
 }
 
 void MobileGameSettings::ShowPerformanceWarning()

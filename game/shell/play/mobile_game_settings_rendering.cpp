@@ -3,6 +3,7 @@
 #include "engine/audio/mixer.h"
 #include "engine/platform/device.h"
 #include "engine/render/picture.h"
+#include "game/shell/mobile_frame_budget.h"
 
 namespace KelboGame::Shell {
 
@@ -30,11 +31,13 @@ void MobileGameSettings::Apply()
     MobilePreferences::Validate(now);
     Audio::Mixer::Of(world).volume = now.volume;
     if (previewMobile || Platform::Device::Of(world).phone) {
-        Clock().targetRate = now.frameRate;
         Render::Picture::Finish finish = Presets[MobilePreferences::EffectiveGraphics()];
         finish.samples = now.msaa2x ? 2 : 1;
         finish.exposure = now.brightness;
         Render::Picture::Of(world).SetFinish(finish);
+        auto* budget = object.Get<MobileFrameBudget>();
+        (budget ? *budget : object.Add<MobileFrameBudget>())
+            .Configure(MobilePreferences::EffectiveGraphics(), now.frameRate);
     }
     UpdateGraphicsDescription();
 }
