@@ -54,6 +54,7 @@ void FamilyInteractionUI::Started()
                                 life->CancelConversation();
                                 DriveWith(member.Get());
                             }});
+    pet.Build(*ui, *safe, portraits);
     actions.Build(*ui, *safe, [this](int index) { PressAction(index); });
 
     life->DialogueChanged.Add<&FamilyInteractionUI::RefreshDialogue>(*this);
@@ -92,6 +93,7 @@ void FamilyInteractionUI::Disabled()
 {
     if (!canvas) return;
     if (life) life->CancelConversation();
+    pet.Dismiss(true);
     FadeTouchControls(false);
     canvas->SetEnabled(false);
 }
@@ -189,6 +191,7 @@ void FamilyInteractionUI::Frame()
 {
     FitSafeArea();
     if (!life->Ready()) return;
+    if (pet.Update(!selected && !Driving())) return MakeRoomForPet();
     UpdateSubtitle();
     conversation.Update();
     if (Clock().Now() >= nextScan) {
@@ -198,6 +201,15 @@ void FamilyInteractionUI::Frame()
     UpdateCard();
     if (life->ConversationActor()) UpdateConversation();
     UpdateKeys();
+}
+
+void FamilyInteractionUI::MakeRoomForPet()
+{
+    if (selected) Select(nullptr);
+    opener->object.SetActive(false);
+    subtitle.Show(false);
+    conversation.Hide();
+    actions.Update(nullptr, 0);
 }
 
 void FamilyInteractionUI::FitSafeArea()

@@ -4,6 +4,7 @@
 #include "game/family/family_action_row.h"
 #include "game/family/family_member_card.h"
 #include "game/family/family_subtitle_panel.h"
+#include "game/family/pet_panel.h"
 #include "game/shell/ui/device_art.h"
 
 namespace KelboGame::Town {
@@ -49,6 +50,7 @@ private:
     void UpdateCard();
     void UpdateConversation();
     void UpdateKeys();
+    void MakeRoomForPet();
     bool MayDrive(const FamilyNpc& member) const;
     void DriveWith(FamilyNpc* member);
 
@@ -63,6 +65,7 @@ private:
     FamilyActionRow actions;
     FamilyPortraits portraits;
     ComicConversation conversation;
+    PetPanel pet;
     std::vector<Engine::Ref<Ui::Fade>> touchControls;    // that would shine through the conversation
 
     Engine::Ref<FamilyNpc> selected, nearest;    // the nearest one that he sees

@@ -6,6 +6,7 @@
 #include "engine/maths/random.h"
 #include "game/devices/digital_life.h"
 #include "game/family/family_npc.h"
+#include "game/family/family_pet.h"
 #include "game/shell/day_night_cycle.h"
 #include "game/shell/mobile_boot.h"
 #include "game/town/city_commerce.h"
@@ -46,7 +47,7 @@ void FamilyLife::Started()
     RestoreConversations(before.conversations);
     naturalDialogue.Restore(before.dialogueHistory, now);
     StreetDialogue.Restore(before.streetDialogue, now);
-    petDialogue = before.petDialogue;
+    PiboDialogue.Restore(before.petDialogue);
     loaded.reset();
     ready = true;
     nextSave = Clock().Now() + SavePause;
@@ -118,6 +119,7 @@ float FamilyLife::GameMinutesPerSecond() const { return float(ADay) / (std::max(
 bool FamilyLife::PlayerInteractionBlocked() const
 {
     if (Shell::MobileBoot::Loading || !Live() || !ready || !player || !player->object.InPlay()) return true;
+    if (ActivePetConversation) return true;
     if (devices && (devices->PhoneOpen() || devices->LaptopOpen())) return true;
     return commerce && (commerce->PointOpen() || commerce->RepairInProgress() || commerce->RecoveryInProgress() ||
                         commerce->NavigationOpen() || commerce->ActivityBusy());

@@ -5,6 +5,7 @@
 #include "engine/maths/bounds.h"
 #include "game/family/family_save.h"
 #include "game/family/family_voice_bank.h"
+#include "game/family/pet_dialogue.h"
 #include "game/shell/preparing.h"
 
 #include <future>
@@ -26,6 +27,7 @@ namespace KelboGame::Family {
 class FamilyActivityPoint;
 class FamilyDialogueVoice;
 class FamilyNpc;
+class FamilyPet;
 
 /// Where the player may find himself when the game starts.
 struct HouseArrivalSpot {
@@ -99,6 +101,7 @@ public:
     // What is said: one line at a time, with its subtitle. Each is refused while another one shows.
     bool Speak(FamilyNpc& member, const std::string& line, float seconds = 4);    // seconds: without a recording
     bool SpeakPlayer(const std::string& line);
+    bool PlayerHasRecorded(const std::string& line) const;
     bool SpeakSynth(FamilyNpc* member, const std::string& line, Engine::Asset<Engine::Audio::Clip> clip,
                     FamilySpeechTrack track);                                                        // owns the clip
     void SayLine(FamilyNpc* member, const std::string& devanagari, const std::string& romanized);    // when it is quiet
@@ -148,6 +151,8 @@ public:
     };
     ConversationMemory& Memory(const FamilyNpc& member);
     const ConversationMemory* FindMemory(const FamilyNpc& member) const;
+    PetDialogue PiboDialogue{std::uint64_t(Engine::Random(Engine::Dice).FromTo(0, INT32_MAX))};
+    Engine::Ref<FamilyPet> ActivePetConversation;    // the dog he talks with
     FamilyConversationVariety naturalDialogue;
     StreetDialogueHistory StreetDialogue;
 
@@ -260,7 +265,6 @@ private:
     std::map<std::string, double> socialCooldowns;
 
     std::map<std::string, ConversationMemory> conversationMemory;    // by member id
-    PetDialogueMemory petDialogue;
     std::optional<FamilySave> loaded;
     std::future<std::string> saving;    // gives what went wrong
     std::string saveError;

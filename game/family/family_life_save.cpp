@@ -60,7 +60,7 @@ FamilySave FamilyLife::Snapshot() const
     save.conversations = CaptureConversations();
     save.dialogueHistory = naturalDialogue.Capture(now);
     save.streetDialogue = StreetDialogue.Capture(now);
-    save.petDialogue = petDialogue;
+    save.petDialogue = PiboDialogue.Capture();
     return save;
 }
 

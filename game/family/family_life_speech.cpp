@@ -1,6 +1,7 @@
 #include "game/family/family_life.h"
 
 #include "engine/data/text.h"
+#include "game/family/family_pet.h"
 #include "game/shell/mobile_boot.h"
 
 namespace KelboGame::Family {
@@ -22,7 +23,7 @@ float FamilyLife::ReadingTime(const std::string& line, float longest)
 bool FamilyLife::MaySpeak(const FamilyNpc* member, const std::string& line) const
 {
     return !Shell::MobileBoot::Loading && Live() && member && member->Live() && member->profile && !line.empty() &&
-           subtitle.empty() && (!talk || IsConversing(*member));
+           subtitle.empty() && !ActivePetConversation && (!talk || IsConversing(*member));
 }
 
 bool FamilyLife::Speak(FamilyNpc& member, const std::string& line, float seconds)
@@ -55,6 +56,11 @@ bool FamilyLife::SpeakPlayer(const std::string& line)
     const float length = voice ? voice->PlayPlayer(player->object, playerHead.Get(), playerVoiceBank.Get(), line) : 0;
     Show(nullptr, line, length > 0 ? length + AfterRecording : ReadingTime(line, 4));
     return true;
+}
+
+bool FamilyLife::PlayerHasRecorded(const std::string& line) const
+{
+    return playerVoiceBank && playerVoiceBank->Find("tavren", line);
 }
 
 /// No member: the player speaks.

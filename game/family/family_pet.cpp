@@ -6,6 +6,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/random.h"
 #include "game/family/ground.h"
+#include "game/town/city_commerce.h"
 
 namespace KelboGame::Family {
 
@@ -31,10 +32,9 @@ void FamilyPet::Created()
     body = object.Below<PetBody>(true);
     if (!voice) return;
     voice->loop = voice->atOnce = false;
-    voice->placed = 1, voice->doppler = 0;
+    voice->doppler = 0;
     voice->min = 1.2f, voice->max = 13;
     voice->falloff = Audio::Sound::Falloff::Logarithmic;
-    voice->priority = 180;
 }
 
 void FamilyPet::Started()
@@ -50,6 +50,7 @@ void FamilyPet::Started()
             return SetEnabled(false);
         }
     }
+    commerce = world.First<Town::CityCommerce>();
     const double now = Clock().Now();
     ready = true;
     routeBlockedUntil.assign(homePoints.size(), 0);
@@ -69,6 +70,8 @@ void FamilyPet::Enabled()
 
 void FamilyPet::Disabled()
 {
+    ClosePetConversation();
+    trickUntil = 0;
     agent->ClearPath();
     agent->stopped = false;
     if (voice) voice->Stop();
@@ -91,7 +94,8 @@ void FamilyPet::Frame()
     if (suspended != (paused || far)) Freeze(paused, far);
     if (suspended) return;
 
-    FaceVisitor();
+    if (TickConversation()) return;
+    if (activity == PetActivity::Request || activity == PetActivity::Bark) Face(visitor.Get(), TurnSpeed);
     if (Clock().Now() >= nextDecision) {
         nextDecision = Clock().Now() + DecisionPause;
         TickActivity();
@@ -118,6 +122,7 @@ void FamilyPet::TickActivity()
     const bool near = PlayerWithin(GreetingDistance) && family->Inside(family->player->object.Position());
     const bool idles = activity == PetActivity::Rest || activity == PetActivity::Sniff;
     if (!std::exchange(playerWasNearby, near) && near && idles && TryBark()) return;
+    if (idles && MakeWay()) return;
 
     if (activity == PetActivity::Request || activity == PetActivity::Bark) {
         if (!VisitorAvailable()) return SetPause(PetActivity::Rest, 3);
@@ -154,7 +159,7 @@ void FamilyPet::TickRoute()
         detouring = false;
         if (!Navigate(resumeDestination, agent->speed)) return AbandonRoute();
     }
-    if (blocked && now - progressTime > 1 && now >= nextDetour) {
+    if (blocked && (now - progressTime > 1 || WhoComesTowardsHim()) && now >= nextDetour) {
         nextDetour = now + 1.5;
         if (!detouring) TryDetour();
     }
@@ -208,12 +213,12 @@ void FamilyPet::SetPause(PetActivity next, float seconds, bool clearVisitor)
     if (clearVisitor) visitor = nullptr, visitingFamily = nullptr;
 }
 
-void FamilyPet::FaceVisitor()
+void FamilyPet::Face(const Object* person, float degreesPerSecond)
 {
-    if (!visitor || (activity != PetActivity::Request && activity != PetActivity::Bark)) return;
-    const Vec3 way = Flat(visitor->Position() - object.Position());
+    if (!person) return;
+    const Vec3 way = Flat(person->Position() - object.Position());
     if (Dot(way, way) > 0.1f)
-        object.SetRotation(TurnTowards(object.Rotation(), Look(way), TurnSpeed * Clock().Delta()));
+        object.SetRotation(TurnTowards(object.Rotation(), Look(way), degreesPerSecond * Clock().Delta()));
 }
 
 /// He takes steps for a turn as well.
@@ -224,7 +229,7 @@ void FamilyPet::Animate()
     const float turning = dt > 0 ? Angle(before, facing) / dt / DegreesPerRadian * HalfLength : 0;
     const float speed = std::max(Speed(), turning);
     const bool runs = speed > walkSpeed * 1.4f, walks = speed > 0.08f;
-    const bool attends = activity == PetActivity::Request || activity == PetActivity::Bark;
+    const bool attends = conversationOpen || activity == PetActivity::Request || activity == PetActivity::Bark;
     const std::string_view state = runs                             ? "Run"
                                    : walks                          ? "Walk"
                                    : attends                        ? "Alert"
@@ -244,7 +249,8 @@ void FamilyPet::LookAbout()
     const auto headOf = [&](const FamilyNpc* member) -> const Object* {
         return member ? member->Head() : family->PlayerHead();
     };
-    if (visitor) body->attention = headOf(visitingFamily.Get());
+    if (conversationOpen) body->attention = family->PlayerHead();
+    else if (visitor) body->attention = headOf(visitingFamily.Get());
     else body->attention = activity == PetActivity::Rest ? Speaker() : nullptr;
 }
 

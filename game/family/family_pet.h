@@ -9,6 +9,7 @@
 namespace KelboGame::Family {
 
 enum class PetActivity { Rest, Wander, Play, Approach, Request, Sniff, Bark };
+enum class PetTrick { Jump, HighFive, Flip };
 
 /// The family's dog: rests, sniffs about, roams the house, comes for attention and greets who comes home.
 class FamilyPet final : public Engine::Component {
@@ -31,6 +32,24 @@ public:
     // Requests; false when he can't or doesn't want to.
     bool RequestAttention();    // he comes to the player
     bool TryBark();             // to greet him
+    bool PerformPetTrick(PetTrick trick);
+
+    bool CanPerformPetTrick(PetTrick trick) const;
+    bool BusyPerforming() const { return Clock().Now() < trickUntil; }
+
+    // The player talks with him: he says something, the player has up to three replies, and he answers.
+    bool BeginConversation();    // true when one is open then
+    bool ChoosePetReply(int reply);
+    void ClosePetConversation();
+    bool ConversationOpen() const { return conversationOpen; }
+    const std::string& ConversationLine() const { return line; }
+    bool PlayerSpeaks() const { return pendingReply >= 0; }    // the line is his
+    int ChosenPetReply() const { return pendingReply; }        // -1: none waits for an answer
+    bool CanTalk() const;
+    bool PetModalBlocked() const;    // something else has the screen or the player
+    bool RepliesReady() const;
+    std::string_view ReplyLabel(int reply) const;    // empty: it isn't offered
+    int SuggestedPetReply() const;                   // -1: none
 
     static constexpr int Order = 20;    // after the people
     static constexpr bool OnePerObject = true;
@@ -51,7 +70,7 @@ private:
     bool SeekAttention();
     void SetPause(PetActivity next, float seconds, bool clearVisitor = true);
     void Animate();
-    void FaceVisitor();
+    void Face(const Engine::Object* person, float degreesPerSecond);
     void LookAbout();
     const Engine::Object* Speaker() const;
 
@@ -64,10 +83,12 @@ private:
     bool Navigate(Engine::Vec3 target, float speed);
     void AbandonRoute();
     bool TryDetour();
+    bool MakeWay();
 
     // family_pet_senses.cpp: what is around him
     bool ClearOfPeople(Engine::Vec3 point) const;
     bool PersonInPath() const;
+    const Character::ThirdPersonMotor* WhoComesTowardsHim() const;
     bool SolidInPath() const;
     bool SolidInDirection(Engine::Vec3 direction, float distance) const;
     bool ClearSight(const Engine::Object& target) const;
@@ -78,9 +99,25 @@ private:
     static Engine::Asset<Engine::Audio::Clip> Another(const Clips& clips, int& last);
     bool MayMakeSound() const;
     void TryWhine();
+    void MakeSound(const Engine::Asset<Engine::Audio::Clip>& clip, float pitch, float volume, bool near = false);
+    void PlayReplySound(bool soft);
+    void TickReplySound();
+
+    // family_pet_tricks.cpp
+    void EndTrick();
+
+    // family_pet_talk.cpp
+    bool TickConversation();    // true while it takes all of him
+    void OpenPetTopic();
+    void ShowPetLine(const std::string& says, bool soft);
+    void AdvancePetReply();
+    void GoOnTalking();
+    void ClearPendingPetReply();
+    bool Recorded(const std::string& label) const;
 
     Engine::Ref<Engine::Navigation::Agent> agent;
     Engine::Ref<PetBody> body;
+    Engine::Ref<Town::CityCommerce> commerce;
     bool ready = false, suspended = false, audioPaused = false;
 
     PetActivity activity = PetActivity::Rest;
@@ -102,12 +139,29 @@ private:
 
     double nextVoice = 0, nextBark = 0;
     int lastWhine = -1, lastBark = -1;
+    Engine::Asset<Engine::Audio::Clip> pendingSound;    // of the conversation
+    bool pendingSoundSoft = false;
+    double nextSound = 0, soundDeadline = 0;    // the latter in real time
+
+    double trickUntil = 0;    // 0: none has begun
+    int nextTrick = 0, offeredTrick = 0;
+
+    bool conversationOpen = false, awaitsReply = false;
+    const PetDialogue::Exchange* exchange = nullptr;
+    FamilyDialogueSeason season{};
+    std::string line;
+    int pendingReply = -1, suggestedReply = -1;
+    bool engageRecorded = false, leaveRecorded = false;
+    double repliesReadyAt = 0, answersAt = 0, closedUntil = 0;
+    double nextTopicAt = 0, closesAt = 0;    // 0: not planned
+
     std::string_view currentAnimation;    // empty: the next one fades in anew
     Engine::Quat facing;                  // a frame ago
 
 public:
     FIELDS(FamilyPet, family, animator, voice, whines, barks, homePoints, walkSpeed, runSpeed, walkCycleSpeed,
-           runCycleSpeed, attentionCooldown, simulationDistance, Ready, Activity, Speed)
+           runCycleSpeed, attentionCooldown, simulationDistance, Ready, Activity, Speed, ConversationOpen,
+           ConversationLine, RepliesReady, BusyPerforming)
 };
 
 }

@@ -46,6 +46,21 @@ bool FamilyPet::PersonInPath() const
     });
 }
 
+const Character::ThirdPersonMotor* FamilyPet::WhoComesTowardsHim() const
+{
+    const Vec3 here = object.Position();
+    const auto comes = [&](const Character::ThirdPersonMotor* person) {
+        if (!person || !person->Live() || person->GroundSpeed() < 0.3f) return false;
+        const Vec3 there = person->object.Position(), way = Flat(here - there);
+        const Vec3 ahead = person->object.Rotation() * Forward;
+        return NearPerson(there, here, 1.4f) && Dot(way, ahead) > 0 && Length(OnPlane(way, ahead)) < 0.5f;
+    };
+    if (comes(family->player.Get())) return family->player.Get();
+    const auto member =
+        std::ranges::find_if(family->actors, [&](const auto& m) { return m && m->Live() && comes(m->motor.Get()); });
+    return member == family->actors.end() ? nullptr : (*member)->motor.Get();
+}
+
 bool FamilyPet::SolidInPath() const
 {
     const Vec3 here = object.Position();

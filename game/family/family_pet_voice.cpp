@@ -22,6 +22,17 @@ Asset<Audio::Clip> FamilyPet::Another(const Clips& clips, int& last)
     return clips[std::size_t(index)];
 }
 
+/// near: in a conversation, as loud wherever he stands.
+void FamilyPet::MakeSound(const Asset<Audio::Clip>& clip, float pitch, float volume, bool near)
+{
+    voice->placed = near ? 0 : 1;
+    voice->priority = near ? 32 : 180;
+    voice->clip = clip;
+    voice->pitch = pitch;
+    voice->volume = volume;
+    voice->Play();
+}
+
 bool FamilyPet::MayMakeSound() const
 {
     return voice && !voice->Playing() && Clock().Now() >= nextVoice && family->player && !family->ConversationActor() &&
@@ -40,10 +51,7 @@ bool FamilyPet::TryBark()
     if (!clip) return false;
     visitor = player, visitingFamily = nullptr;
     SetPause(PetActivity::Bark, float(clip->Length()) + 0.7f, false);
-    voice->clip = clip;
-    voice->pitch = Dice.Between(0.98f, 1.03f);
-    voice->volume = Dice.Between(0.38f, 0.48f);
-    voice->Play();
+    MakeSound(clip, Dice.Between(0.98f, 1.03f), Dice.Between(0.38f, 0.48f));
     nextVoice = now + Dice.Between(35, 55);
     nextBark = now + Dice.Between(65, 110);
     return true;
@@ -56,11 +64,35 @@ void FamilyPet::TryWhine()
         return;
     const auto clip = Another(whines, lastWhine);
     if (!clip) return;
-    voice->clip = clip;
-    voice->pitch = Dice.Between(0.97f, 1.04f);
-    voice->volume = Dice.Between(0.32f, 0.44f);
-    voice->Play();
+    MakeSound(clip, Dice.Between(0.97f, 1.04f), Dice.Between(0.32f, 0.44f));
     nextVoice = Clock().Now() + Dice.Between(40, 65);
+}
+
+/// Waits until the last one has ended and the clip is there.
+void FamilyPet::PlayReplySound(bool soft)
+{
+    const Clips& clips = soft ? whines : barks;
+    if (!voice || clips.empty()) return;
+    pendingSound = Another(clips, soft ? lastWhine : lastBark);
+    if (!pendingSound) return;
+    pendingSound->Load();
+    pendingSoundSoft = soft;
+    soundDeadline = Clock().Real() + 4;
+    nextVoice = nextBark = Clock().Now() + 20;
+    TickReplySound();
+}
+
+void FamilyPet::TickReplySound()
+{
+    if (!pendingSound) return;
+    const auto state = pendingSound->Now();
+    const double now = Clock().Now();
+    if (state == Audio::Clip::State::Failed || Clock().Real() > soundDeadline) return pendingSound = {}, void();
+    if (now < nextSound || state != Audio::Clip::State::Loaded) return;
+    MakeSound(pendingSound, Dice.Between(0.97f, 1.04f), pendingSoundSoft ? 0.68f : 0.78f, true);
+    nextSound = now + pendingSound->Length() + 0.15;
+    if (awaitsReply) repliesReadyAt = std::max(repliesReadyAt, nextSound);
+    pendingSound = {};
 }
 
 }

@@ -127,4 +127,25 @@ bool FamilyPet::TryDetour()
     return false;
 }
 
+/// People look over him, so he gets out from under their feet.
+bool FamilyPet::MakeWay()
+{
+    const auto* person = WhoComesTowardsHim();
+    if (!person) return false;
+    const Vec3 here = object.Position(), ahead = Flat(person->object.Rotation() * Forward);
+    const float side = Dot(Cross(ahead, here - person->object.Position()), Up) < 0 ? -1.f : 1.f;    // where he stands
+    for (const float angle : {90.f, 60.f, -90.f, -60.f, 20.f}) {
+        const auto place = Sample(here + Turn(side * angle, Up) * ahead * 0.75f);
+        if (!place || !ClearOfPeople(*place) || !Navigation::Map::Of(world).Clear(here, *place, agent->areas) ||
+            !Navigate(*place, runSpeed))
+            continue;
+        visitor = nullptr, visitingFamily = nullptr;
+        routeIndex = -1;
+        activity = PetActivity::Wander;
+        activityUntil = Clock().Now() + 4;
+        return true;
+    }
+    return false;
+}
+
 }

@@ -1,0 +1,163 @@
+#include "engine/data/text.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/family_festival_settings.h"
+#include "game/family/family_pet.h"
+#include "game/family/ground.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+
+namespace {
+
+enum Reply { ToEngage, ToLeave, ToTrick };
+
+struct Offer {
+    PetTrick trick;
+    const char* label;
+};
+constexpr Offer Tricks[] = {
+    {PetTrick::HighFive, "Pibo, high-five!"}, {PetTrick::Jump, "Pibo, jump!"}, {PetTrick::Flip, "Pibo, flip dikhao!"}};
+constexpr const char* NoRoom = "Panje phailane ki jagah nahi hai. Khuli jagah par phir khelein?";
+
+constexpr float TalksWithin = 3.2f, HearsWithin = 5, SameFloor = 1;                       // metres
+constexpr float TurnSpeed = 160;                                                          // degrees a second
+constexpr double ReadsLine = 0.9, SilentReply = 2, ShortestReply = 1.6, ClosedFor = 3;    // seconds
+
+}
+
+bool FamilyPet::CanTalk() const
+{
+    if (!ready || !Live() || PetModalBlocked() || BusyPerforming() || !family->player) return false;
+    const Object& player = family->player->object;
+    return player.InPlay() && Distance(player.Position(), object.Position()) < TalksWithin &&
+           HeightBetween(player.Position(), object.Position()) < SameFloor && ClearSight(player);
+}
+
+bool FamilyPet::RepliesReady() const
+{
+    return conversationOpen && awaitsReply && !BusyPerforming() && !pendingSound && pendingReply < 0 &&
+           Clock().Now() >= repliesReadyAt;
+}
+
+int FamilyPet::SuggestedPetReply() const { return RepliesReady() ? suggestedReply : -1; }
+
+/// What the player says aloud is offered when his voice has it.
+std::string_view FamilyPet::ReplyLabel(int reply) const
+{
+    if (!conversationOpen || !exchange) return {};
+    if (reply == ToEngage && engageRecorded) return exchange->EngageLabel;
+    if (reply == ToLeave && leaveRecorded) return exchange->LeaveLabel;
+    return reply == ToTrick ? Tricks[offeredTrick].label : "";
+}
+
+bool FamilyPet::Recorded(const std::string& label) const { return family->PlayerHasRecorded(label); }
+
+bool FamilyPet::BeginConversation()
+{
+    if (conversationOpen) return true;
+    if (!CanTalk() || Clock().Now() < closedUntil || !family->Subtitle().empty()) return false;
+    conversationOpen = true;
+    family->ActivePetConversation = this;
+    SetPause(PetActivity::Rest, 0);
+    OpenPetTopic();
+    return true;
+}
+
+void FamilyPet::OpenPetTopic()
+{
+    season = FamilyFestivalSettings::CurrentSeason();
+    exchange = &family->PiboDialogue.Next(season, PetDialogue::Place::Ground, false);
+    awaitsReply = true;
+    nextTopicAt = 0;
+    offeredTrick = nextTrick;
+    engageRecorded = Recorded(exchange->EngageLabel);
+    leaveRecorded = Recorded(exchange->LeaveLabel);
+    suggestedReply =
+        exchange->Suggest(engageRecorded, leaveRecorded, false,
+                          exchange->PreferredReply == ToTrick && CanPerformPetTrick(Tricks[offeredTrick].trick));
+    ShowPetLine(family->PiboDialogue.Opening(*exchange), exchange->Soft);
+}
+
+void FamilyPet::ShowPetLine(const std::string& says, bool soft)
+{
+    line = says;
+    repliesReadyAt = Clock().Now() + ReadsLine;
+    PlayReplySound(soft);
+}
+
+bool FamilyPet::ChoosePetReply(int reply)
+{
+    const std::string label(ReplyLabel(reply));
+    if (!RepliesReady() || !CanTalk() || label.empty()) return false;
+    pendingReply = reply;
+    if (reply != ToTrick && !family->SpeakPlayer(label)) return pendingReply = -1, false;
+    if (!conversationOpen || pendingReply != reply) return false;    // somebody heard it and ended the talk
+    line = label;
+    closesAt = 0;
+    answersAt =
+        Clock().Now() + (reply == ToTrick ? SilentReply : std::max(double(family->DialogueDuration()), ShortestReply));
+    return true;
+}
+
+void FamilyPet::AdvancePetReply()
+{
+    const int reply = pendingReply;
+    ClearPendingPetReply();
+    awaitsReply = false;
+    const double now = Clock().Now();
+    std::string says = reply == ToLeave ? exchange->Leaving : exchange->Engaged;
+    bool soft = reply == ToLeave || exchange->Soft;
+    if (reply == ToTrick) {
+        const bool performs = PerformPetTrick(Tricks[offeredTrick].trick);
+        says = performs ? PetDialogue::TrickResponse(season, offeredTrick) : NoRoom;
+        soft = !performs;
+        nextTrick = (offeredTrick + 1) % int(std::size(Tricks));
+    }
+    if (reply == ToLeave || (reply == ToEngage && exchange->Topic == PetDialogue::PetTopic::Rest)) closesAt = now + 2.5;
+    else nextTopicAt = now + Hold(float(Text::Length(says)) / 35 + 1.2f, 2.6f, 4);
+    ShowPetLine(says, soft);
+}
+
+void FamilyPet::ClearPendingPetReply()
+{
+    const int reply = std::exchange(pendingReply, -1);
+    if (reply >= 0 && reply != ToTrick && family && family->Subtitle() == line) family->StopPlayerSpeaking();
+}
+
+void FamilyPet::ClosePetConversation()
+{
+    if (!conversationOpen) return;
+    ClearPendingPetReply();
+    pendingSound = {};
+    conversationOpen = awaitsReply = false;
+    nextTopicAt = closesAt = 0;
+    suggestedReply = -1;
+    closedUntil = Clock().Now() + ClosedFor;
+    if (family && family->ActivePetConversation.Get() == this) family->ActivePetConversation = nullptr;
+    if (!BusyPerforming()) SetPause(PetActivity::Rest, 3);
+}
+
+bool FamilyPet::TickConversation()
+{
+    TickReplySound();
+    if (conversationOpen) GoOnTalking();
+    if (BusyPerforming()) return true;
+    if (trickUntil > 0) EndTrick();
+    if (!conversationOpen) return false;
+    Face(&family->player->object, TurnSpeed);
+    LookAbout();
+    Animate();
+    return true;
+}
+
+void FamilyPet::GoOnTalking()
+{
+    const double now = Clock().Now();
+    if (PetModalBlocked() || !PlayerWithin(HearsWithin)) return ClosePetConversation();
+    if (pendingReply >= 0 && now >= answersAt) AdvancePetReply();
+    if (closesAt > 0 && now >= closesAt) return ClosePetConversation();
+    if (nextTopicAt > 0 && now >= nextTopicAt && !BusyPerforming()) OpenPetTopic();
+}
+
+}

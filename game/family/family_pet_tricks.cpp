@@ -1,0 +1,70 @@
+#include "engine/audio/mixer.h"
+#include "engine/physics/space.h"
+#include "game/devices/digital_life.h"
+#include "game/family/family_pet.h"
+#include "game/shell/mobile_boot.h"
+#include "game/town/city_commerce.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+
+namespace {
+
+struct Show {
+    const char* state;
+    float seconds;
+    float radius, height;    // metres of free space
+};
+
+const Show& ShowOf(PetTrick trick)
+{
+    static constexpr Show Shows[] = {
+        {"PetJump", 1.65f, 0.32f, 1.35f}, {"PetHighFive", 2.4f, 0.32f, 0.95f}, {"PetFlip", 2.1f, 0.52f, 1.35f}};
+    return Shows[std::size_t(trick)];
+}
+
+}
+
+/// Neither tricks nor talks while something else has the screen.
+bool FamilyPet::PetModalBlocked() const
+{
+    if (Shell::MobileBoot::Loading || Clock().scale <= 0 || Audio::Mixer::Of(world).paused || !family ||
+        !family->Live() || !family->Ready() || family->ConversationActor())
+        return true;
+    if (family->devices && (family->devices->PhoneOpen() || family->devices->LaptopOpen())) return true;
+    return commerce && (commerce->PointOpen() || commerce->RepairInProgress() || commerce->RecoveryInProgress() ||
+                        commerce->NavigationOpen() || commerce->ActivityBusy());
+}
+
+bool FamilyPet::CanPerformPetTrick(PetTrick trick) const
+{
+    const Show& show = ShowOf(trick);
+    if (!ready || PetModalBlocked() || BusyPerforming() || !animator->Has(show.state)) return false;
+    const Vec3 here = object.Position();
+    const auto space = Physics::Volume::Capsule(here + Up * (2 * show.radius + 0.04f),
+                                                here + Up * (show.height - show.radius), show.radius);
+    const auto other = [&](const Physics::Collider& c) { return !c.object.IsUnder(object); };
+    return Physics::Space::Of(world).Free(space, {Physics::WorldLayers, false, other});
+}
+
+bool FamilyPet::PerformPetTrick(PetTrick trick)
+{
+    if (!CanPerformPetTrick(trick)) return false;
+    const Show& show = ShowOf(trick);
+    SetPause(PetActivity::Rest, show.seconds);
+    animator->rate = 1;
+    animator->Fade(show.state, 0.12f);
+    currentAnimation = {};
+    trickUntil = Clock().Now() + show.seconds;
+    return true;
+}
+
+void FamilyPet::EndTrick()
+{
+    trickUntil = 0;
+    animator->Fade(currentAnimation = "Alert", 0.18f);
+    if (!conversationOpen) SetPause(PetActivity::Rest, 1.2f);
+}
+
+}
