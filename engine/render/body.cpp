@@ -56,14 +56,15 @@ void Body::Clear()
         shop.gpu.Release(draw.surface);
     }
     draws.clear();
-    sets.clear();
+    parts.clear();
+    finished = false;
     fileLamps.clear(), lamps.clear();
     stood = false;
     shop.newShadows |= still;
     shop.air.version++;
 }
 
-void Body::Follow(float seconds)
+bool Body::Follow(float seconds, bool wait)
 {
     const ModelFile* file = drawable->File();
     const std::string& wanted = model ? model->part : skin->part;
@@ -76,16 +77,17 @@ void Body::Follow(float seconds)
             Clear();
             madeOf = file, ownSlots = own;
             part = wanted;
-            drawable->moved = true;
             if (file) Build(*file);
         }
         for (Draw& draw : draws) draw.dressed = 0;
     }
-    if (!file) return;
+    if (!file) return true;
+    if (!finished && !Finish(wait)) return false;
     if (drawable->moved || skin) Stand();
     if (skin)
         for (Draw& draw : draws) Light(draw, draw.room, Towards(draw.inside, draw.room >= 0, seconds / ThroughDoor));
     if (model && power != model->lamps) power = model->lamps, shop.newLamps = true;
+    return true;
 }
 
 bool Body::HasOwn(int slot, const ModelFile& file) const
@@ -97,48 +99,54 @@ bool Body::HasOwn(int slot, const ModelFile& file) const
     return worn.Get("_BaseColor") != made.Get("_BaseColor") || worn.Get("_EmissionColor") != made.Get("_EmissionColor");
 }
 
+/// Sets the workers to it.
 void Body::Build(const ModelFile& file)
 {
     Cutting how;
     how.part = part;
     if (model) how.curtains = model->curtains;
     how.layers = shop.tiles.Find(file);
-    bool own = false;
-    for (int slot = 0; slot < int(file.materials.size()); slot++)
-        how.ownValues.push_back(HasOwn(slot, file)), own |= how.ownValues.back();
+    how.ownValues = ownSlots;
 
     const Box size = drawable->Bounds();
     const float largest = std::max({size.half.x, size.half.y, size.half.z}) * 2;
     cut = model && still && !model->insteadOf && shop.rooms && largest > LargeModel && largest < Landscape &&
           std::any_of(shop.rooms->rooms.begin(), shop.rooms->rooms.end(),
                       [&](const auto& room) { return Touches(size, room); });
-    if (cut) how.rooms = shop.rooms, how.place = drawable->object.ToWorld();
+    if (cut) how.rooms = shop.rooms.Get(), how.place = drawable->object.ToWorld();
     landscape = how.apart = largest >= Landscape;
     walls = cut && Covers(size, shop.rooms->Size());
 
+    const bool own = std::find(ownSlots.begin(), ownSlots.end(), true) != ownSlots.end();
     const bool alone = cut || own || !ShapeNames(file).empty();
-    Add(shop.meshes.Find(alone ? "" : drawable->model + "|" + std::string(how.part), file, how));
-    if (skin && draws.size() == sets[0]->meshes.size()) {
-        const std::string coarse = drawable->model + "_far";
-        if (std::filesystem::exists(Assets::folder + "/" + coarse + AssetFile<ModelFile>::Ending))
-            if (const auto far = Load<ModelFile>(coarse)) {
-                how.layers = shop.tiles.Find(*far);
-                how.ownValues.clear();
-                Add(shop.meshes.Find(coarse, *far, how), CoarseLevel);
-            }
-    }
-    if (cut && !model->curtains) {
-        how.shell = true;
-        Add(shop.meshes.Find("", file, how), 0, true);
-    }
-    if (model) fileLamps = Lamps(file, model->part);
+    parts.push_back(
+        {shop.meshes.Find(alone ? "" : drawable->model + "|" + part, drawable->file, how, shop.rooms), how.layers, -1});
+    const std::string coarse = drawable->model + "_far";
+    if (skin && std::filesystem::exists(Assets::folder + "/" + coarse + AssetFile<ModelFile>::Ending))
+        if (const auto far = Load<ModelFile>(coarse)) {
+            how.layers = shop.tiles.Find(*far);
+            how.ownValues.clear();
+            parts.push_back({shop.meshes.Find(coarse + "|" + part, far, how, shop.rooms), how.layers, CoarseLevel});
+        }
 }
 
-void Body::Add(std::shared_ptr<MeshSet> set, int level, bool shell)
+/// Takes what they have made.
+bool Body::Finish(bool wait)
+{
+    for (const Part& p : parts)
+        if (!p.set->IsReady(wait) || !shop.tiles.Has(p.layers)) return false;
+    for (const Part& p : parts) Add(*p.set, p.level);
+    if (model) fileLamps = Lamps(*madeOf, part);
+    drawable->moved = finished = true;
+    shop.newShadows |= still;
+    return true;
+}
+
+void Body::Add(MeshSet& set, int level)
 {
     using Build = F::RenderableManager::Builder;
     const auto triangles = F::RenderableManager::PrimitiveType::TRIANGLES;
-    for (GpuMesh& mesh : set->meshes) {
+    for (GpuMesh& mesh : set.meshes) {
         Draw draw{.mesh = &mesh, .level = level < 0 ? mesh.piece.level : level, .entity = shop.gpu.NewEntity()};
         draw.room = mesh.piece.room, draw.inside = draw.room >= 0;
         const Piece::Look look = mesh.piece.look;
@@ -147,7 +155,7 @@ void Body::Add(std::shared_ptr<MeshSet> set, int level, bool shell)
                                : look == Piece::Look::Masked ? shop.masked
                                                              : shop.solid;
         if (cut && !model->curtains && mesh.piece.ruler.empty() && draw.room < 0)
-            draw.outer = shell                                                           ? Outer::Shell
+            draw.outer = mesh.piece.shell                                                ? Outer::Shell
                          : draw.room >= Rooms::Between || shop.rooms->IsOuter(draw.room) ? Outer::Part
                                                                                          : Outer::No;
         if (draw.room < Rooms::Between) {    // a frame has the light of its rooms
@@ -178,11 +186,10 @@ void Body::Add(std::shared_ptr<MeshSet> set, int level, bool shell)
             shop.gpu.engine.getTransformManager().create(entity);
         };
         build(draw.entity, draw.surface);
-        if (!shell && (look == Piece::Look::Solid || look == Piece::Look::TwoSided))
+        if (!mesh.piece.shell && (look == Piece::Look::Solid || look == Piece::Look::TwoSided))
             build(draw.caster = shop.gpu.NewEntity(), shop.caster->getDefaultInstance());
         draws.push_back(draw);
     }
-    sets.push_back(std::move(set));
 }
 
 std::uint8_t Body::Turn(const Piece& piece) const

@@ -19,7 +19,7 @@ struct Workshop {
     F::Scene& scene;
     SunMaps& maps;
     Air& air;
-    const Rooms* rooms = nullptr;
+    Asset<Rooms> rooms;
     struct Ruler {
         Box box;
         bool twin = false;
@@ -36,10 +36,13 @@ public:
     ~Body();
     Body(const Body&) = delete;
 
-    void Follow(float seconds);    // its object, its file, its values
+    /// Takes over what its object, file and values say. False while workers still prepare what it looks like.
+    bool Follow(float seconds, bool wait);
 
     /// Of a house: its outside is there twice, in small parts for those within and a storey at once for those around.
     enum class Outer : std::uint8_t { No, Part, Shell };
+
+    bool IsFinished() const { return finished; }
 
     struct Draw {
         GpuMesh* mesh;
@@ -73,7 +76,8 @@ public:
 private:
     void Build(const ModelFile& file);
     std::uint8_t Turn(const Piece& piece) const;    // to be drawn: what is likely to hide others goes first
-    void Add(std::shared_ptr<MeshSet> set, int level = -1, bool shell = false);
+    bool Finish(bool wait);
+    void Add(MeshSet& set, int level);
     void Clear();
     void Stand();
     void Measure();
@@ -82,7 +86,13 @@ private:
     std::optional<Value> Wanted(std::string_view name, int slot) const;
 
     Workshop& shop;
-    std::vector<std::shared_ptr<MeshSet>> sets;
+    struct Part {
+        std::shared_ptr<MeshSet> set;
+        std::vector<Layer> layers;
+        int level;    // of all its pieces; -1: as they say
+    };
+    std::vector<Part> parts;
+    bool finished = false;    // all parts are on the GPU
     std::vector<FileLamp> fileLamps;
     const ModelFile* madeOf = nullptr;
     std::string part;

@@ -150,7 +150,7 @@ bool Picture::Stage::Replace(Vec3 eye)
 
 bool Picture::Stage::Sees(int room, const Box& box, bool walls) const
 {
-    if (!rooms) return glance->whole.MayShow(box);
+    if (!shop.rooms) return glance->whole.MayShow(box);
     if (room == Rooms::Between) room = Rooms::Outdoors;    // indoors such things lie in the thickness of walls
     const auto through = [&](int side) {
         const RoomSight& sight = sights[std::size_t(side + 1)];
@@ -208,7 +208,7 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
     const bool outdoors = air.sight.Here() == Rooms::Outdoors;
     glance.emplace(Glance{eye, camera.Sees(), outdoors, closed, outdoors && Distance(house, eye) > 0});
     sights.clear(), views.clear();
-    for (int room = Rooms::Outdoors; rooms && room < int(rooms->rooms.size()); room++) {
+    for (int room = Rooms::Outdoors; shop.rooms && room < int(shop.rooms->rooms.size()); room++) {
         RoomSight& sight = sights.emplace_back();
         sight.first = views.size();
         for (const Area& area : air.sight.Of(room)) views.push_back(Through(camera, area));
@@ -240,7 +240,7 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
         }
         CastMoving(*body, level, any);
         if (any && body->skin) Ground(*body);
-        if (any) body->Mark(figures.pictures + 1);
+        if (any) body->Mark(figures.drawn + 1);
     }
     contacts.Show();
     if (movers) maps.moving.stale = true;

@@ -82,7 +82,7 @@ void Drawable::SetMaterials(std::vector<MaterialRef> to)
 bool Drawable::Seen() const
 {
     const Picture& picture = Picture::Of(world);
-    if (picture.IsOpen()) return seenIn && seenIn == picture.Last().pictures;
+    if (picture.IsOpen()) return seenIn && seenIn == picture.Last().drawn;
     const Camera* camera = Camera::Main(world);
     return Live() && !hidden && camera && camera->Sees().MayShow(Bounds());
 }

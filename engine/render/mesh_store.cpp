@@ -7,21 +7,34 @@ MeshSet::~MeshSet()
     for (const GpuMesh& mesh : meshes) gpu.Release(mesh.vertices), gpu.Release(mesh.indices);
 }
 
-std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const ModelFile& file, const Cutting& how)
+std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const Asset<ModelFile>& file, const Cutting& how,
+                                         const Asset<Rooms>& rooms)
 {
     if (!key.empty())
         if (auto set = known[key].lock()) return set;
     auto set = std::make_shared<MeshSet>(gpu);
-    for (PieceMesh& mesh : Cut(file, how)) Add(*set, mesh);
+    // the cutting reads the rooms, too
+    set->cutting = Background([file, how, rooms] { return std::make_shared<std::vector<PieceMesh>>(Cut(*file, how)); });
     if (!key.empty()) known[key] = set;
     return set;
 }
 
-void MeshStore::Add(MeshSet& set, PieceMesh& mesh)
+bool MeshSet::IsReady(bool wait)
+{
+    if (cutting.Empty()) return true;
+    if (!wait && !cutting.Done()) return false;
+    const auto pieces = cutting.Wait();
+    cutting = {};
+    meshes.reserve(pieces->size());
+    for (PieceMesh& mesh : *pieces) Add(mesh);
+    return true;
+}
+
+void MeshSet::Add(PieceMesh& mesh)
 {
     using Kind = F::VertexBuffer::AttributeType;
     constexpr std::uint8_t stride = sizeof(Corner);
-    GpuMesh& made = set.meshes.emplace_back();
+    GpuMesh& made = meshes.emplace_back();
     if (!mesh.shapes.empty()) made.face = std::make_unique<Face>(mesh);
     made.piece = mesh.piece;
     made.bounds = mesh.bounds;
@@ -50,5 +63,4 @@ void MeshStore::Add(MeshSet& set, PieceMesh& mesh)
     if (skinned) made.vertices->setBufferAt(gpu.engine, 1, gpu.Copy(mesh.joints.data(), mesh.joints.size()));
     made.indices = gpu.Indices(mesh.indices);
 }
-
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/job.h"
 #include "engine/render/face.h"
 #include "engine/render/gpu.h"
 
@@ -18,14 +19,22 @@ struct GpuMesh {
     std::unique_ptr<Face> face;    // when it has blend shapes
 };
 
-/// All draws of a model.
+/// All draws of a model. A worker cuts them; then they go to the GPU.
 struct MeshSet {
     explicit MeshSet(Gpu& gpu) : gpu(gpu) {}
     ~MeshSet();
     MeshSet(const MeshSet&) = delete;
 
+    bool IsReady(bool wait);
+
     Gpu& gpu;
     std::vector<GpuMesh> meshes;
+
+private:
+    friend class MeshStore;
+    void Add(PieceMesh& mesh);
+
+    Job<std::shared_ptr<std::vector<PieceMesh>>> cutting;
 };
 
 /// Brings models to the GPU. Those that look alike share their corners.
@@ -34,11 +43,10 @@ public:
     explicit MeshStore(Gpu& gpu) : gpu(gpu) {}
 
     /// The key names everything that the cutting depends on; without one the set is nobody else's.
-    std::shared_ptr<MeshSet> Find(const std::string& key, const ModelFile& file, const Cutting& how);
+    std::shared_ptr<MeshSet> Find(const std::string& key, const Asset<ModelFile>& file, const Cutting& how,
+                                  const Asset<Rooms>& rooms);
 
 private:
-    void Add(MeshSet& set, PieceMesh& mesh);
-
     Gpu& gpu;
     std::unordered_map<std::string, std::weak_ptr<MeshSet>> known;
 };

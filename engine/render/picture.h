@@ -43,7 +43,8 @@ public:
 
     struct Figures {
         std::uint32_t triangles = 0, draws = 0;    // in view
-        std::uint64_t pictures = 0;                // drawn so far; slow machines skip some
+        std::uint64_t drawn = 0;                   // pictures so far; slow machines skip some
+        std::uint64_t pictures = 0;                // those on which nothing was missing that is still being loaded
     };
     const Figures& Last() const { return figures; }
 

@@ -126,32 +126,46 @@ private:
         if (own) piece.slot = part.material;
 
         const std::vector<Corner> corners = Corners(part, material, place, layer.layer, own);
-        const bool turned = Mirrors(place);
-        struct Target {
-            std::size_t mesh;
-            std::vector<std::uint32_t> numbers;    // of the part's corners in that mesh, from 1 on
-        };
-        std::vector<Target> targets;
-        for (std::size_t i = 0; i + 2 < part.indices.size(); i += 3) {
-            std::array<std::uint32_t, 3> triangle{part.indices[i], part.indices[i + 1], part.indices[i + 2]};
-            if (turned) std::swap(triangle[1], triangle[2]);
-            if (how.rooms && !Settle(piece, corners, triangle)) continue;
-            auto target = std::find_if(targets.begin(), targets.end(),
-                                       [&](const Target& t) { return meshes[t.mesh].piece == piece; });
-            if (target == targets.end())
-                target = targets.insert(target, {MeshFor(piece), std::vector<std::uint32_t>(corners.size())});
-            PieceMesh& to = meshes[target->mesh];
-            for (const std::uint32_t corner : triangle) {
-                std::uint32_t& number = target->numbers[corner];
-                if (!number) {
-                    to.corners.push_back(corners[corner]), number = std::uint32_t(to.corners.size());
+        Sort(part, corners, Mirrors(place), piece);
+        std::vector<std::uint32_t> numbers(corners.size());    // of the part's corners in a mesh, from 1 on
+        for (auto& [number, triangles] : sorted) {
+            PieceMesh& to = meshes[number];
+            for (const std::uint32_t corner : triangles) {
+                if (!numbers[corner]) {
+                    to.corners.push_back(corners[corner]), numbers[corner] = std::uint32_t(to.corners.size());
                     if (!part.joints.empty())
                         to.joints.push_back({part.joints[corner], WholeWeights(part.weights[corner])});
                 }
-                to.indices.push_back(number - 1);
+                to.indices.push_back(numbers[corner] - 1);
             }
+            AddShapes(mesh, part, place, to, numbers);
+            for (const std::uint32_t corner : triangles) numbers[corner] = 0;
         }
-        for (const Target& target : targets) AddShapes(mesh, part, place, meshes[target.mesh], target.numbers);
+    }
+
+    /// Finds out to which meshes the triangles of a part go.
+    void Sort(const ModelFile::Part& part, const std::vector<Corner>& corners, bool turned, Piece piece)
+    {
+        sorted.clear();
+        const auto add = [&](const Piece& to, const std::array<std::uint32_t, 3>& triangle) {
+            auto target = std::find_if(sorted.rbegin(), sorted.rend(),
+                                       [&](const Sorted& s) { return meshes[s.mesh].piece == to; });
+            if (target == sorted.rend()) sorted.push_back({MeshFor(to), {}}), target = sorted.rbegin();
+            target->triangles.insert(target->triangles.end(), triangle.begin(), triangle.end());
+        };
+        for (std::size_t i = 0; i + 2 < part.indices.size(); i += 3) {
+            std::array<std::uint32_t, 3> triangle{part.indices[i], part.indices[i + 1], part.indices[i + 2]};
+            if (turned) std::swap(triangle[1], triangle[2]);
+            const Vec3 middle = how.rooms ? Settle(piece, corners, triangle) : Vec3{};
+            add(piece, triangle);
+            if (!how.rooms || how.curtains || !piece.ruler.empty() || piece.room >= 0 ||
+                (piece.room < Rooms::Between && !how.rooms->IsOuter(piece.room)))
+                continue;
+            Piece shell = piece;
+            shell.shell = true, shell.room = Rooms::Outdoors;
+            shell.block = Block(middle.y, BlockSize / 2) << 8 | int(WallOf(house, middle));
+            add(shell, triangle);
+        }
     }
 
     std::vector<Corner> Corners(const ModelFile::Part& part, const ModelFile::Material& material, const Affine& place,
@@ -178,8 +192,10 @@ private:
         return corners;
     }
 
-    /// False for what a shell leaves out.
-    bool Settle(Piece& piece, const std::vector<Corner>& corners, const std::array<std::uint32_t, 3>& triangle) const
+    static int Block(float at, float size) { return int(std::floor(at / size)) & 0xff; }
+
+    /// Finds the room of a triangle, and gives back its middle.
+    Vec3 Settle(Piece& piece, const std::vector<Corner>& corners, const std::array<std::uint32_t, 3>& triangle) const
     {
         Vec3 middle, normal;
         for (const std::uint32_t corner : triangle) {
@@ -187,19 +203,12 @@ private:
             middle += how.place.Point(c.position) / 3;
             normal += how.place.Vector({float(c.normal[0]), float(c.normal[1]), float(c.normal[2])});
         }
-        normal = Normal(normal);
-        piece.room = how.curtains ? how.rooms->OpeningAt(middle) : how.rooms->Find(middle, normal);
-        const auto block = [](float at, float size) { return int(std::floor(at / size)) & 0xff; };
-        if (how.shell) {
-            if (piece.room >= 0 || !piece.ruler.empty()) return false;
-            if (piece.room < Rooms::Between && !how.rooms->IsOuter(piece.room)) return false;
-            piece.room = Rooms::Outdoors;
-            piece.block = block(middle.y, BlockSize / 2) << 8 | int(WallOf(house, middle));
-        } else if (piece.room == Rooms::Outdoors && piece.ruler.empty() && !how.apart)
+        piece.room = how.curtains ? how.rooms->OpeningAt(middle) : how.rooms->Find(middle, Normal(normal));
+        piece.block = 0;
+        if (piece.room == Rooms::Outdoors && piece.ruler.empty() && !how.apart)
             piece.block =
-                block(middle.x, BlockSize) << 16 | block(middle.y, BlockSize / 2) << 8 | block(middle.z, BlockSize);
-        else piece.block = 0;
-        return true;
+                Block(middle.x, BlockSize) << 16 | Block(middle.y, BlockSize / 2) << 8 | Block(middle.z, BlockSize);
+        return middle;
     }
 
     std::size_t MeshFor(const Piece& piece)
@@ -238,6 +247,11 @@ private:
     const std::vector<std::string> names;
     const Box house;
     std::vector<PieceMesh> meshes;
+    struct Sorted {
+        std::size_t mesh;
+        std::vector<std::uint32_t> triangles;
+    };
+    std::vector<Sorted> sorted;    // of the part at hand
 };
 
 }

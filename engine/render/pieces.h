@@ -32,6 +32,7 @@ struct Piece {
     Look look = Look::Solid;
     int texture = 0;
     int room = Rooms::Between;           // what Rooms::Find gives; without a house: Between
+    bool shell = false;                  // the outside once more, a storey in one piece: for those around the house
     int block = 0;                       // of the outside of a house, which is hidden part by part
     int node = -1;                       // of a large model without rooms
     int slot = Overrides::Everywhere;    // of a material with values of its own
@@ -52,12 +53,11 @@ struct PieceMesh {
 
 /// How a model is to be cut and folded.
 struct Cutting {
-    std::string_view part;           // a node with all below it, its origin at the model's; empty: everything
+    std::string part;                // a node with all below it, its origin at the model's; empty: everything
     std::vector<Layer> layers;       // of each image of the file
     const Rooms* rooms = nullptr;    // of the house that the model belongs to
-    bool shell = false;              // only what is seen from out of doors, a storey in one piece
     bool curtains = false;           // each belongs to its window
-    Affine place;                    // of the model among them
+    Affine place;                    // of the model among the rooms
     bool apart = false;              // large: its nodes are hidden one by one
     std::vector<bool> ownValues;     // of each material: it becomes a piece of its own, without its paint
 };

@@ -8,12 +8,15 @@
 #include "engine/render/model.h"
 #include "engine/render/surfaces.h"
 
+#include <chrono>
+
 namespace Engine::Render {
 
 namespace {
 
 // metres
 constexpr std::size_t MostUnfinished = 2;    // pictures: more would only make the game answer late
+constexpr int LoadingTime = 8;               // milliseconds of a frame
 constexpr float WindowReach = 9;
 constexpr float LampNorm = 12;    // a lamp that reaches so many square metres shines with the hour's own light
 
@@ -41,7 +44,7 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
            scene,
            maps,
            air,
-           nullptr,
+           {},
            {},
            false,
            false,
@@ -144,9 +147,9 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
 {
     if (IsBusy()) return false;
     const double now = world.clock.Real();
-    Gather(float(now - drawnAt));
+    tiles.Upload(read);
+    const bool complete = Gather(float(now - drawnAt), read);
     drawnAt = now;
-    tiles.Upload();
     Light();
     const Camera* camera = Camera::Main(world);
     if (camera) {
@@ -164,7 +167,7 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
     gpu->renderer.endFrame();
     unfinished.push_back(gpu->engine.createFence());
     gpu->Empty();
-    figures.pictures++;
+    figures.drawn++, figures.pictures += complete;
     return true;
 }
 
@@ -191,24 +194,34 @@ void Picture::Stage::Read(std::vector<std::uint8_t>& rgb)
     for (std::size_t i = 0; i * 4 < rgba.size(); i++) std::copy_n(&rgba[i * 4], 3, &rgb[i * 3]);
 }
 
-void Picture::Stage::Gather(float seconds)
+bool Picture::Stage::Gather(float seconds, bool wait)
 {
     const Interior* interior = world.First<Interior>();
-    const Rooms* known = interior && interior->Live() ? interior->rooms.Get() : nullptr;
-    if (known != rooms) {
-        rooms = shop.rooms = known;
+    const Asset<Rooms> known = interior && interior->Live() ? interior->rooms : Asset<Rooms>();
+    if (known.Get() != shop.rooms.Get()) {
+        shop.rooms = known;
         air.sight = known ? Sight(*known) : Sight();
         bodies.clear();
         if (known) house = known->Size(), core = Between(known->core.low, known->core.high);
     }
 
+    // Files are read and corners handed over a few at a time, so that loading screens keep moving.
+    using Watch = std::chrono::steady_clock;
+    const auto enough = Watch::now() + std::chrono::milliseconds(LoadingTime);
+    bool complete = true;
     for (Drawable* drawable : world.All<Drawable>(true)) {
         auto& body = bodies[drawable];
         if (body && !body->drawable) body.reset();    // another one in its place
+        const bool late = !wait && Watch::now() > enough;
+        if (late && (!body || !body->IsFinished())) {
+            complete = false;
+            continue;
+        }
         if (!body) body = std::make_unique<Body>(shop, *drawable);
-        if (drawable->Live()) body->Follow(seconds);
+        if (drawable->Live()) complete &= body->Follow(seconds, wait);
     }
-    std::erase_if(bodies, [](const auto& entry) { return !entry.second->drawable; });
+    std::erase_if(bodies, [](const auto& entry) { return !entry.second || !entry.second->drawable; });
+    return complete;
 }
 
 void Picture::Stage::Light()
@@ -235,7 +248,7 @@ void Picture::Stage::Light()
     if (!shop.newLamps && lights.empty()) return;
     shop.newLamps = false;
     const float3 house = ToNumbers(air.hour.lampLight), day = ToNumbers(air.hour.windowLight);
-    const auto roomOf = [&](Vec3 at) { return rooms ? rooms->At(at) : Rooms::Outdoors; };
+    const auto roomOf = [&](Vec3 at) { return shop.rooms ? shop.rooms->At(at) : Rooms::Outdoors; };
     std::vector<Burning> lamps;
     for (const auto& [drawable, body] : bodies)
         if (drawable->Live() && body->model && body->model->lamps > 0 && house.x > 0)

@@ -32,10 +32,10 @@ private:
     F::Material* Compiled(std::span<const std::uint8_t> package) { return gpu->Compiled(package); }
     void MakeSky(F::Material& material);
     void MakeTarget(std::uint32_t width, std::uint32_t height);
-    void Gather(float seconds);           // who is there, and where
-    void Light();                         // the hour and the lamps
-    void Aim(const Camera& camera);       // the lens and the maps of shadows
-    void Cast(SunMap& map, bool fine);    // what stands still
+    bool Gather(float seconds, bool wait);    // who is there, and where
+    void Light();                             // the hour and the lamps
+    void Aim(const Camera& camera);           // the lens and the maps of shadows
+    void Cast(SunMap& map, bool fine);        // what stands still
     void CastMoving(Body& body, int level, bool seen);
     void Choose(const Camera& camera, Figures& figures);    // what is drawn
     bool Replace(Vec3 eye);
@@ -74,7 +74,6 @@ private:
     Contacts contacts;
     std::unordered_map<const Drawable*, std::unique_ptr<Body>> bodies;
 
-    const Rooms* rooms = nullptr;
     Box house, core;    // all of them; what nobody sees through
     struct Glance {
         Vec3 eye;

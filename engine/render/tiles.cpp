@@ -48,7 +48,8 @@ Layer Tiles::Find(const ModelFile::Image& image)
         const auto [width, height] = Engine::Texture::SizeOf(bytes);
         if (width == TileSize && height == TileSize && used < SharedLayers) layer = {0, used++};
         else textures.push_back(Make(width, height, 1)), layer = {int(textures.size()) - 1, 0};
-        decoding.push_back({layer, std::async(std::launch::async, [bytes] { return Engine::Texture::Decode(bytes); })});
+        decoding.push_back(
+            {layer, Background([bytes] { return std::make_shared<Engine::Texture>(Engine::Texture::Decode(bytes)); })});
     } catch (const BadData& e) {
         Log::Error(image.path + ": " + e.what());
     }
@@ -56,20 +57,27 @@ Layer Tiles::Find(const ModelFile::Image& image)
     return layer;
 }
 
-void Tiles::Upload()
+void Tiles::Upload(bool wait)
 {
-    if (decoding.empty()) return;
     std::vector<int> changed;
-    for (Decoding& d : decoding) {
+    std::erase_if(decoding, [&](const Decoding& d) {
+        if (!wait && !d.picture.Done()) return false;
         try {
-            Write(d.to, d.picture.get());
+            Write(d.to, *d.picture.Wait());
         } catch (const BadData& e) {
             Log::Error(e.what());
         }
         if (std::find(changed.begin(), changed.end(), d.to.texture) == changed.end()) changed.push_back(d.to.texture);
-    }
-    decoding.clear();
+        return true;
+    });
     for (const int texture : changed) textures[std::size_t(texture)]->generateMipmaps(gpu.engine);
+}
+
+bool Tiles::Has(const std::vector<Layer>& layers) const
+{
+    return std::none_of(decoding.begin(), decoding.end(), [&](const Decoding& d) {
+        return std::find(layers.begin(), layers.end(), d.to) != layers.end();
+    });
 }
 
 F::Texture* Tiles::Make(int width, int height, int layers)

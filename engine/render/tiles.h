@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/core/job.h"
 #include "engine/render/gpu.h"
 #include "engine/render/pieces.h"
-
-#include <future>
 
 namespace Engine::Render {
 
@@ -16,12 +15,13 @@ public:
 
     std::vector<Layer> Find(const ModelFile& file);    // for each of its images
     F::Texture* Texture(int number) const { return textures[std::size_t(number)]; }
-    void Upload();    // what has been decoded meanwhile
+    void Upload(bool wait);    // what workers have decoded meanwhile
+    bool Has(const std::vector<Layer>& layers) const;
 
 private:
     struct Decoding {
         Layer to;
-        std::future<Engine::Texture> picture;
+        Job<std::shared_ptr<Engine::Texture>> picture;
     };
     Layer Find(const ModelFile::Image& image);
     F::Texture* Make(int width, int height, int layers);
