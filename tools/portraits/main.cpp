@@ -26,23 +26,26 @@ struct Sitter {
     const char *id, *model, *motions;
     float turn;    // degrees away from the camera; positive: to the right of the picture
     float smile, brows;
+    float hair = 0.235f;    // metres over the joint of the head
+    float shown = 0.57f;    // of the body's height, from the top
+    float ahead = 0;        // metres from the middle to the head
 };
 constexpr const char *Person = "motions/person", *Elder = "motions/elder";
-constexpr Sitter Sitters[] = {{"dadi", "dadi", Elder, 24, 75, 25},
-                              {"dada", "dada", Elder, 24, 60, 10},
-                              {"papa", "papa", Person, 24, 60, 5},
-                              {"neka", "neka", Person, 24, 75, 15},
-                              {"chacha", "chacha", Person, 24, 95, 35},
-                              {"chachi", "chachi", Person, 24, 85, 25},
-                              {"dovil", "dovil", Person, 24, 60, 0},
-                              {"dorwenna", "dorwenna", Person, 24, 75, 20},
-                              {"mirvan", "mirvan", Person, 24, 80, 20},
-                              {"oskira", "oskira", Person, 24, 95, 30},
-                              {"tavren", "tavren_himalayan-tee", Person, -24, 75, 20}};
+constexpr Sitter Sitters[] = {{"dadi", "models/people/dadi", Elder, 24, 75, 25},
+                              {"dada", "models/people/dada", Elder, 24, 60, 10},
+                              {"papa", "models/people/papa", Person, 24, 60, 5},
+                              {"neka", "models/people/neka", Person, 24, 75, 15},
+                              {"chacha", "models/people/chacha", Person, 24, 95, 35},
+                              {"chachi", "models/people/chachi", Person, 24, 85, 25},
+                              {"dovil", "models/people/dovil", Person, 24, 60, 0},
+                              {"dorwenna", "models/people/dorwenna", Person, 24, 75, 20},
+                              {"mirvan", "models/people/mirvan", Person, 24, 80, 20},
+                              {"oskira", "models/people/oskira", Person, 24, 95, 30},
+                              {"tavren", "models/people/tavren_himalayan-tee", Person, -24, 75, 20},
+                              {"pibo", "motions/pibo", "motions/dog", 28, 0, 0, 0.15f, 0.95f, 0.18f}};
 
 constexpr int Width = 1200, Height = 1952;    // three times what is kept
 constexpr float Away = 4;                     // metres: faces are not bent
-constexpr float Shown = 0.57f;                // of the body's height, from the top
 constexpr float Above = 0.09f;                // of it, over the hair
 constexpr float Step = 1 / 30.f;
 
@@ -60,10 +63,11 @@ public:
     void Take(const Sitter& sitter, const std::string& folder)
     {
         Object& person = world.Create("Person");
-        person.SetPlace({{}, Turn(180 - sitter.turn, Up)});
+        const Quat turn = Turn(180 - sitter.turn, Up);
+        person.SetPlace({turn * Forward * -sitter.ahead, turn});
         person.SetActive(false);
         auto& figure = person.Add<Animation::Figure>();
-        figure.model = "models/people/" + std::string(sitter.model);
+        figure.model = sitter.model;
         figure.motions = sitter.motions;
         figure.always = true;
         auto& skin = person.Add<Skin>();
@@ -78,7 +82,7 @@ public:
         person.SetActive(true);
         world.Step(Step);
 
-        const float top = figure.Bone(Animation::Role::Head)->Position().y + 0.235f, high = top * Shown;
+        const float top = figure.Bone(Animation::Role::Head)->Position().y + sitter.hair, high = top * sitter.shown;
         const float middle = top * (1 + Above) - high / 2;
         lens.SetPlace({{0, middle, -Away}, {}});
         camera.fieldOfView = 2 * std::atan(high / 2 / Away) * DegreesPerRadian;
