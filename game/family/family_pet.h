@@ -160,7 +160,7 @@ private:
 
 public:
     FIELDS(FamilyPet, family, animator, voice, whines, barks, homePoints, walkSpeed, runSpeed, walkCycleSpeed,
-           runCycleSpeed, attentionCooldown, simulationDistance, Ready, Activity, Speed, ConversationOpen,
+           runCycleSpeed, attentionCooldown, simulationDistance, Ready, Activity, Speed, CanTalk, ConversationOpen,
            ConversationLine, RepliesReady, BusyPerforming)
 };
 
