@@ -44,8 +44,8 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
     surface.setParameter("contrast", h.contrast - 1);
     surface.setParameter("toNear", air.maps->near.Rows().data(), 3);
     surface.setParameter("toFar", (air.distantShadows ? air.maps->far : air.maps->near).Rows().data(), 3);
-    surface.setParameter("toAbove", air.maps->above.Rows().data(), 3);
     static constexpr std::array<float4, 3> nowhere{};
+    surface.setParameter("toAbove", (air.darkNooks ? air.maps->above.Rows() : nowhere).data(), 3);
     surface.setParameter("toMoving", (air.movers ? air.maps->moving.Rows() : nowhere).data(), 3);
 
     // the brightest ones, brightest first

@@ -31,7 +31,7 @@ struct Air {
     std::vector<Burning> lamps;
     Sight sight;
     std::size_t mostLamps = 8;    // that light one thing
-    bool distantShadows = true;
+    bool distantShadows = true, darkNooks = true;
     float brightness = 1;    // the player's own, times the hour's
     std::uint32_t version = 1;
 

@@ -57,7 +57,8 @@ void Picture::Stage::Aim(const Camera& camera)
     const auto from = [&](float metres) { return eye.position + ahead * metres; };
     if (follow(maps.near, from(NearSlack + 2), NearSlack, sunAimed)) Cast(maps.near, true);
     if (finish.distantShadows && follow(maps.far, from(FarSlack + 10), FarSlack, sunAimed)) Cast(maps.far, false);
-    if (follow(maps.above, from(AboveSlack + 3) - Up * BelowEye, AboveSlack, Up)) Cast(maps.above, true);
+    if (finish.darkNooks && follow(maps.above, from(AboveSlack + 3) - Up * BelowEye, AboveSlack, Up))
+        Cast(maps.above, true);
     follow(maps.moving, from(4), MovingSlack, sunAimed);
 }
 

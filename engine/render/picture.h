@@ -29,6 +29,7 @@ public:
         int lamps = 8;                 // that light one thing, the brightest first
         bool distantShadows = true;    // those beyond 12 metres too
         bool movingShadows = true;     // of people, animals and cars
+        bool darkNooks = true;         // below tables and cars
         int samples = 1;               // of each pixel
         float exposure = 0;            // stops beyond the hour's own
         bool operator==(const Finish&) const = default;

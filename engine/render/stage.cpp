@@ -138,6 +138,7 @@ void Picture::Stage::Take(const Finish& wanted)
     finish = wanted;
     air.mostLamps = std::size_t(finish.lamps);
     air.distantShadows = finish.distantShadows;
+    air.darkNooks = finish.darkNooks;
     air.brightness = std::exp2(finish.exposure);
     hour = -1;    // the sky takes its values anew
     Resize(size, scale);
