@@ -5,6 +5,7 @@
 #include "engine/render/daylight.h"
 #include "engine/render/picture.h"
 #include "engine/render/picture_file.h"
+#include "game/shell/play/mobile_game_settings.h"
 
 #include <cstdio>
 #include <ctime>
@@ -50,6 +51,7 @@ constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes 
     --face PERSON     stands before that object instead
     --size WxH        1280x720
     --scale S         of the world's picture
+    --graphics 0..2   low, balanced, high: 2
     --out FOLDER      where pictures go; none: only figures
     --measure N       draws N pictures of each and tells what one costs all cores
     --settle S        seconds that the scene runs first: 0.5
@@ -57,7 +59,7 @@ constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes 
 
 struct Options {
     std::string scene = "HouseRefinementV9", places, hours, face, out;
-    int width = 1280, height = 720, measure = 0;
+    int width = 1280, height = 720, measure = 0, graphics = 2;
     float scale = 1, settle = 0.5f;
 };
 
@@ -69,6 +71,7 @@ bool Read(int count, char** words, Options& o)
         if (word == "--scene") o.scene = value;
         else if (word == "--places") o.places = value;
         else if (word == "--hours") o.hours = value;
+        else if (word == "--graphics") o.graphics = std::atoi(value.c_str());
         else if (word == "--face") o.face = value;
         else if (word == "--out") o.out = value;
         else if (word == "--content") Assets::folder = value;
@@ -90,12 +93,18 @@ public:
     Viewer(const Options& options) : options(options), world(std::make_shared<SceneFiles>(Assets::folder))
     {
         Animation::Figures::Of(world);
-        picture.SetScale(options.scale);
         if (!picture.OpenHidden(options.width, options.height)) std::exit(1);
         const SceneTask opening = world.scenes.Open(options.scene);
         while (!opening.Done()) world.Step(Step);
         if (!opening.Error().empty()) std::exit((std::fprintf(stderr, "%s\n", opening.Error().c_str()), 1));
         for (float t = 0; t < options.settle; t += Step) world.Step(Step);
+        if (auto* settings = world.First<KelboGame::Shell::MobileGameSettings>()) {
+            auto& chosen = KelboGame::Shell::MobilePreferences::Current();
+            chosen.autoGraphics = chosen.msaa2x = false;
+            chosen.graphics = options.graphics;
+            settings->Apply();
+        }
+        picture.SetScale(options.scale);
         camera = &world.Create("Viewpoint").Add<Camera>();
         camera->depth = 1000;
     }

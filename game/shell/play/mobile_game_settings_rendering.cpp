@@ -13,7 +13,7 @@ namespace {
 
 /// For each tier: how far finer shapes reach, how many lamps light one thing, which shadows there are.
 constexpr Render::Picture::Finish Presets[] = {
-    {.detail = 0.65f, .lamps = 3, .distantShadows = false, .movingShadows = false},
+    {.detail = 0.65f, .lamps = 3, .distantShadows = false, .movingShadows = false, .darkNooks = false},
     {.detail = 0.9f, .lamps = 5},
     {.detail = 1.2f, .lamps = 8},
 };
