@@ -37,7 +37,7 @@ float FamilyDialogueVoice::Play(FamilyNpc& member, const std::string& subtitle)
 {
     Stop();
     if (!member.profile) return 0;
-    const FamilyVoiceBank* bank = member.VoiceBank();
+    const FamilyVoiceBank* bank = member.voiceBank.Get();
     const float length = Begin(bank ? bank->Find(member.profile->actorId, subtitle) : nullptr,
                                member.Head() ? *member.Head() : member.object);
     if (length > 0) actor = member;

@@ -37,7 +37,7 @@ void FamilyLife::Started()
     vlogCamera = world.First<Devices::VlogCamera>();
     playerHead = player->animator ? player->animator->Bone(Animation::Role::Head) : nullptr;
     persist &= !SaveFolder().empty();    // a world that was given none keeps nothing
-    playerVoiceBank = FamilyVoiceBank::Made("tavren");
+    if (!playerVoiceBank) playerVoiceBank = FamilyVoiceBank::Made("tavren");
     if (persist) Load();
     PrepareHouseArrival();
     for (const auto& actor : actors)

@@ -51,6 +51,7 @@ public:
     std::vector<Engine::Ref<FamilyNpc>> actors;    // in the order of their turns
     std::vector<Engine::Ref<FamilyActivityPoint>> points;
     Engine::Ref<FamilyDialogueVoice> voice;                  // none: lines are only read
+    Engine::Asset<FamilyVoiceBank> playerVoiceBank;          // when left out, what was made on this machine
     Engine::Box permittedArea{{8, 3, 6}, {11, 7.5f, 20}};    // house and yard
     float realMinutesPerDay = 45;                            // at least 10
     double gameMinutes = 480;                                // since 00:00 of day 1
@@ -234,7 +235,6 @@ private:
     double subtitleUntil = 0;
     Engine::Ref<FamilyNpc> speakerActor;
     bool playerSpeaker = false;
-    Engine::Asset<FamilyVoiceBank> playerVoiceBank;
 
     struct Talk {    // with the player
         Engine::Ref<FamilyNpc> actor;

@@ -67,7 +67,7 @@ FamilyLife::Asking FamilyLife::StartConversationTurn(FamilyNpc& member)
     ConversationMemory& memory = Memory(member);
     const Talk next = talk.value_or(Talk{.context = FamilyDialogueContext::Capture(&member)});
     const FamilyQuestionChoice choice{.actorId = profile.actorId,
-                                      .bank = member.VoiceBank(),
+                                      .bank = member.voiceBank.Get(),
                                       .asked = memory.asked,
                                       .lastTopic = memory.lastTopic,
                                       .remembered = memory.remembered,

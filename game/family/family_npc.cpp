@@ -44,7 +44,7 @@ void FamilyNpc::Initialize(const FamilyActorSave* saved)
     }
     const double now = Clock().Now();
     initialized = true;
-    voiceBank = FamilyVoiceBank::Made(profile->actorId);
+    if (!voiceBank) voiceBank = FamilyVoiceBank::Made(profile->actorId);
     nextChoice = now;
     nextGlance = now + Dice.FromTo(6, 12);
     lately.Restart(HouseholdFloor(object.Position().y), now);

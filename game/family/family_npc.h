@@ -44,6 +44,7 @@ public:
     Engine::Ref<Character::ThirdPersonMotor> motor;     // when left out, the one beside it
     Engine::Ref<Character::MirvanRoomRoutine> desk;     // only the brother has one
     FamilyNeeds needs;
+    Engine::Asset<FamilyVoiceBank> voiceBank;    // when left out, what was made on this machine
 
     // The household calls these: at the start, on the member's turn, and for each save.
     void Initialize(const FamilyActorSave* saved);
@@ -96,8 +97,7 @@ public:
     bool Talk();    // a greeting
     void HoldPlayerConversation();
     void FinishPlayerConversation();
-    void InvitationDeclined();    // it doesn't invite again for some time
-    const FamilyVoiceBank* VoiceBank() const;
+    void InvitationDeclined();                  // it doesn't invite again for some time
     bool ApproachWelcome(Engine::Vec3 goal);    // when he comes home
     bool Welcoming() const { return Clock().Now() < welcomeUntil; }
     void CancelWelcome();
@@ -254,7 +254,6 @@ private:
     bool seatCapsuleSuppressed = false, transitionAnimation = false, previousAlways = false;
     float seatedThigh = 0.4f, seatedCalf = 0.4f, seatedHipDrop = 0;    // metres
 
-    Engine::Asset<FamilyVoiceBank> voiceBank;
     FamilyPhase talkResumePhase = FamilyPhase::Waiting;
     Engine::Ref<FamilyNpc> conversationPartner;    // none: the player
     double talkUntil = 0, welcomeUntil = 0;

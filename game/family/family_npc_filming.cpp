@@ -40,7 +40,7 @@ void FamilyNpc::RecordingReaction()
     if (!inPicture || !VisibleFrom(lens.Position())) return;
 
     const int line =
-        FamilyVoiceBank::SelectVariant(VoiceBank(), profile->actorId, profile->recordingLines, recordingIndex);
+        FamilyVoiceBank::SelectVariant(voiceBank.Get(), profile->actorId, profile->recordingLines, recordingIndex);
     if (line < 0 || !life->Speak(*this, profile->recordingLines[std::size_t(line)])) return;
     recordingIndex = line + 1;
     recordedSession = true;

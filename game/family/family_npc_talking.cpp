@@ -41,14 +41,12 @@ bool FamilyNpc::CanAddressPlayer() const
 
 bool FamilyNpc::Speaking() const { return life && life->IsSpeaking(*this); }
 
-const FamilyVoiceBank* FamilyNpc::VoiceBank() const { return voiceBank.Get(); }
-
 /// A greeting, where there is no time for a whole conversation.
 bool FamilyNpc::Talk()
 {
     if (!CanTalk()) return false;
     const int variant =
-        FamilyVoiceBank::SelectVariant(VoiceBank(), profile->actorId, profile->greetings, greetingIndex);
+        FamilyVoiceBank::SelectVariant(voiceBank.Get(), profile->actorId, profile->greetings, greetingIndex);
     if (variant < 0 || !life->Speak(*this, profile->greetings[std::size_t(variant)])) return false;
     greetingIndex = variant + 1;
     Enjoy(GreetingFeeds);

@@ -1,0 +1,210 @@
+#include "household.h"
+
+#include "engine/audio/sound.h"
+#include "game/family/family_question_choice.h"
+
+using enum FamilyActivity;
+using Engine::Vec3;
+using Engine::Audio::Clip;
+
+namespace {
+
+FamilyVoiceLine Recorded(const std::string& line, double seconds)
+{
+    const std::vector<float> sound(std::size_t(seconds * 8000), 0.1f);
+    FamilyVoiceLine recorded;
+    recorded.subtitle = line;
+    recorded.clip = Engine::Asset<Clip>(Clip(line, 8000, 1, sound));
+    return recorded;
+}
+
+Engine::Asset<FamilyVoiceBank> Bank(const std::string& speaker, std::vector<FamilyVoiceLine> lines)
+{
+    FamilyVoiceBank bank;
+    bank.actorId = speaker;
+    bank.lines = std::move(lines);
+    bank.Check();
+    return Engine::Asset<FamilyVoiceBank>(std::move(bank));
+}
+
+/// Dadi and Mirvan at their places, a few steps apart. The player stands far away until a test brings him.
+class AtHome : public Household {
+public:
+    AtHome()
+    {
+        Engine::Assets::made = "";    // whatever voices this machine has
+        voice.source = voice.object.Add<Engine::Audio::Sound>();
+        life.voice = voice;
+        life.gameMinutes = 720;
+        dadi.voiceBank = Bank("dadi", {Recorded("long", 2.5), Recorded("short", 0.5)});
+    }
+    ~AtHome() { Engine::Assets::made = "build"; }
+
+    void Stand(Vec3 from) { man.SetPlace({dadi.object.Position() + from, Engine::Look(-from)}); }    // and look at her
+
+    /// Answers as soon as one may, without asking for anything. Gives the number of questions.
+    int TalkToTheEnd()
+    {
+        int questions = 0;
+        const FamilyQuestion* asked = nullptr;
+        std::string last;
+        for (int frame = 0; frame < 90 * 60 && life.ConversationActor(); frame++) {
+            asked = life.Question();
+            if (asked->id != std::exchange(last, asked->id)) questions++;
+            EXPECT_EQ(asked->replies.size(), 3u) << asked->id;
+            for (int i = 0; i < 3; i++)
+                if (asked->replies[std::size_t(i)].action == FamilyReplyAction::None) life.ChooseReply(i);
+            farewell |= life.ClosingConversation();
+            Step(Frame);
+        }
+        return questions;
+    }
+
+    FamilyNpc& dadi = Member("dadi", Place("home", Leisure, {0, 0, 0}));
+    FamilyNpc& mirvan = Member("mirvan", Place("desk", Leisure, {0, 0, 1.8f}, 180));
+    FamilyDialogueVoice& voice = Create("Voice").Add<FamilyDialogueVoice>();
+    bool farewell = false;
+};
+
+}
+
+TEST(FamilyLife, TalksUntilTheFarewellAndNotAgainBeforeHeHasLeft)
+{
+    AtHome house;
+    house.mirvan.object.SetActive(false);
+    house.Open();
+    house.Stand({1.5f, 0, 0});
+    house.Run(1.6);
+    ASSERT_EQ(house.life.ConversationActor(), &house.dadi);
+    const int questions = house.TalkToTheEnd();
+    EXPECT_GE(questions, 2);
+    EXPECT_LE(questions, 3);
+    EXPECT_TRUE(house.farewell);
+    house.Run(8, [&](double) {
+        house.Stand({1.5f, 0, 0});
+        ASSERT_FALSE(house.life.ConversationActor());
+    });
+    house.Stand({4, 0, 4});
+    house.Run(0.5);
+    house.Run(5, [&](double) {
+        if (!house.life.ConversationActor()) house.Stand({1.5f, 0, 0});
+    });
+    EXPECT_EQ(house.life.ConversationActor(), &house.dadi);
+}
+
+TEST(FamilyLife, ShowsALineAsLongAsItIsHeard)
+{
+    struct { const char* line; float lasts; } cases[] = {{"long", 2.7f}, {"short", 1}, {"never recorded", 4}};
+    AtHome house;
+    house.Open();
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.line);
+        ASSERT_TRUE(house.life.Speak(house.dadi, c.line));
+        EXPECT_FLOAT_EQ(house.life.DialogueDuration(), c.lasts);
+        EXPECT_FALSE(house.life.Speak(house.mirvan, "me too"));
+        EXPECT_FALSE(house.life.SpeakPlayer("and me"));
+        house.Run(c.lasts - 0.1);
+        EXPECT_EQ(house.life.Subtitle(), c.line);
+        house.Run(0.2);
+        EXPECT_EQ(house.life.Subtitle(), "");
+    }
+}
+
+TEST(FamilyDialogueVoice, GoesOnAtTheSameWordAfterAPause)
+{
+    AtHome house;
+    house.Open();
+    house.life.Speak(house.dadi, "long");
+    house.Run(1);
+    house.clock.scale = 0;
+    house.Run(3);
+    EXPECT_TRUE(house.voice.Active());
+    EXPECT_NEAR(house.voice.RemainingSeconds(), 1.5f, 0.05f);
+    house.clock.scale = 1;
+    house.Run(1.4);
+    EXPECT_TRUE(house.voice.Active());
+    house.Run(0.2);
+    EXPECT_FALSE(house.voice.Active());
+}
+
+TEST(FamilyDialogueVoice, DropsWhatDoesNotBeginInTime)
+{
+    AtHome house;
+    FamilyVoiceLine line = Recorded("late", 1);
+    line.clip = Engine::Load<Clip>("sounds/house/fan");    // its sound has yet to be read
+    house.life.playerVoiceBank = Bank("tavren", {line});
+    house.Open();
+    ASSERT_TRUE(house.life.SpeakPlayer("late"));
+    house.clock.scale = 0;
+    house.Run(7.9);
+    EXPECT_TRUE(house.voice.Active());
+    house.Run(0.2);
+    EXPECT_FALSE(house.voice.Active());
+    line.clip->Unload();
+}
+
+TEST(FamilyNpc, FollowsAtItsDistance)
+{
+    AtHome house;
+    house.life.AutoConversations = false;
+    house.mirvan.object.SetActive(false);
+    house.Open();
+    house.Run(1);
+    house.Stand({2.5f, 0, 0});
+    ASSERT_TRUE(house.dadi.RequestFollow(false));
+    house.Run(6);
+    ASSERT_EQ(house.dadi.Phase(), FamilyPhase::Following);
+    const Vec3 rests = house.dadi.object.Position();
+    struct { const char* name; float distance; bool walks, runs; } cases[] = {
+        {"near enough", 1.7f, false, false}, {"not yet", 2.1f, false, false}, {"walks", 2.2f, true, false},
+        {"rests again", 1.7f, false, false}, {"runs", 3.4f, true, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const Vec3 here = house.dadi.object.Position();
+        house.man.SetPlace({here + Vec3{c.distance, 0, 0}, Engine::Turn(90, Engine::Up)});
+        bool ran = false;
+        house.Run(1, [&](double) { ran |= house.dadi.motor->Motion() == "Run"; });
+        EXPECT_EQ(Engine::Distance(house.dadi.object.Position(), here) > 0.05f, c.walks);
+        EXPECT_EQ(ran, c.runs);
+        house.dadi.object.SetPosition(rests);
+        house.man.SetPosition(rests + Vec3{1.7f, 0, 0});
+        house.Run(1);
+    }
+}
+
+TEST(FamilyLife, LetsHimOverhearTwo)
+{
+    AtHome house;
+    house.life.AutoConversations = false;
+    house.Open();
+    house.Stand({5, 0, 0});
+    std::vector<std::string> speakers;
+    house.Run(60, [&](double) {
+        for (FamilyNpc* member : {&house.dadi, &house.mirvan})    // they'd like to stay
+            if (member->Phase() == FamilyPhase::Waiting) member->GoTo(member->home.Get());
+        const std::string& now = house.life.Speaker();
+        if (!now.empty() && (speakers.empty() || speakers.back() != now)) speakers.push_back(now);
+    });
+    EXPECT_EQ(house.life.CompletedSmallTalks(), 1);
+    std::ranges::sort(speakers);
+    EXPECT_EQ(speakers, (std::vector<std::string>{"Dadi", "Mirvan"}));
+}
+
+TEST(FamilyQuestion, BorrowsAGoodbyeThatItDoesNotHave)
+{
+    const FamilyReply yes{"Haan.", "Achha."}, no{"Nahi.", "Theek hai."};
+    const FamilyReply bye{"Chalta hoon.", "Jeeta reh.", FamilyReplyAction::ReturnToRoutine};
+    const FamilyReply later{"Baad mein.", "Theek.", FamilyReplyAction::ResumeActivity};
+    const FamilyQuestion two{.id = "a", .prompt = "?", .replies = {yes, no}}, withBye{.id = "b", .prompt = "?", .replies = {yes, bye}};
+    const FamilyQuestion three{.id = "c", .prompt = "?", .replies = {yes, no, later}};
+    const FamilyQuestion festive{.id = "d", .prompt = "?", .replies = {yes, later}, .season = FamilyDialogueSeason::Radodo};
+    struct { const char* name; FamilyQuestion question; std::vector<FamilyQuestion> pool; std::string third; } cases[] = {
+        {"the first goodbye", two, {two, festive, withBye, three}, bye.answer},
+        {"another than its own", withBye, {withBye, three}, later.answer},
+        {"none fits", two, {two, festive}, ""},
+        {"has three", three, {withBye}, later.answer}};
+    for (const auto& c : cases) {
+        const FamilyQuestion whole = WithThreeReplies(c.question, c.pool);
+        EXPECT_EQ(whole.replies.size() > 2 ? whole.replies[2].answer : "", c.third) << c.name;
+    }
+}
