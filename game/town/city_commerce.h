@@ -12,6 +12,8 @@ class CityVehicle;
 
 namespace KelboGame::Town {
 
+class CityWallet;
+
 /// What others ask about the player's errands in town.
 class CityCommerce : public Engine::Component {
 public:
@@ -20,6 +22,7 @@ public:
     virtual bool RecoveryInProgress() const = 0;
     virtual bool NavigationOpen() const = 0;
     virtual bool ActivityBusy() const = 0;
+    virtual CityWallet* Wallet() = 0;
 
     virtual Vehicles::CityVehicle* DrivingVehicle() const = 0;
     virtual Family::FamilyNpc* DriveCompanion() const = 0;

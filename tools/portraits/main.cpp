@@ -26,23 +26,31 @@ struct Sitter {
     const char *id, *model, *motions;
     float turn;    // degrees away from the camera; positive: to the right of the picture
     float smile, brows;
+    const char *body = "", *wearing = "", *glasses = "";    // that mesh alone; a mesh of a second model
     float hair = 0.235f;    // metres over the joint of the head
     float shown = 0.57f;    // of the body's height, from the top
     float ahead = 0;        // metres from the middle to the head
 };
 constexpr const char *Person = "motions/person", *Elder = "motions/elder";
-constexpr Sitter Sitters[] = {{"dadi", "models/people/dadi", Elder, 24, 75, 25},
-                              {"dada", "models/people/dada", Elder, 24, 60, 10},
-                              {"papa", "models/people/papa", Person, 24, 60, 5},
-                              {"neka", "models/people/neka", Person, 24, 75, 15},
-                              {"chacha", "models/people/chacha", Person, 24, 95, 35},
-                              {"chachi", "models/people/chachi", Person, 24, 85, 25},
-                              {"dovil", "models/people/dovil", Person, 24, 60, 0},
-                              {"dorwenna", "models/people/dorwenna", Person, 24, 75, 20},
-                              {"mirvan", "models/people/mirvan", Person, 24, 80, 20},
-                              {"oskira", "models/people/oskira", Person, 24, 95, 30},
-                              {"tavren", "models/people/tavren_himalayan-tee", Person, -24, 75, 20},
-                              {"pibo", "motions/pibo", "motions/dog", 28, 0, 0, 0.15f, 0.95f, 0.18f}};
+constexpr Sitter Sitters[] = {
+    {"dadi", "models/people/dadi", Elder, 24, 75, 25},
+    {"dada", "models/people/dada", Elder, 24, 60, 10},
+    {"papa", "models/people/papa", Person, 24, 60, 5},
+    {"neka", "models/people/neka", Person, 24, 75, 15},
+    {"chacha", "models/people/chacha", Person, 24, 95, 35},
+    {"chachi", "models/people/chachi", Person, 24, 85, 25},
+    {"dovil", "models/people/dovil", Person, 24, 60, 0},
+    {"dorwenna", "models/people/dorwenna", Person, 24, 75, 20},
+    {"mirvan", "models/people/mirvan", Person, 24, 80, 20},
+    {"oskira", "models/people/oskira", Person, 24, 95, 30},
+    {"tavren", "models/people/tavren_himalayan-tee", Person, -24, 75, 20},
+    {"tavren_boxer", "models/people/tavren_boxer", Person, -24, 75, 20, "Body"},
+    {"tavren_market-jacket", "models/people/tavren_market-jacket", Person, -24, 75, 20},
+    {"tavren_glasses", "models/people/tavren_himalayan-tee", Person, -24, 75, 20, "", "tavren_boxer",
+     "Glasses"},
+    {"tavren_amber-aviator", "models/people/tavren_himalayan-tee", Person, -24, 75, 20,
+     "", "tavren_amber-aviator", "Eyewear"},
+    {"pibo", "motions/pibo", "motions/dog", 28, 0, 0, "", "", "", 0.15f, 0.95f, 0.18f}};
 
 constexpr int Width = 1200, Height = 1952;    // three times what is kept
 constexpr float Away = 4;                     // metres: faces are not bent
@@ -72,12 +80,18 @@ public:
         figure.always = true;
         auto& skin = person.Add<Skin>();
         skin.model = figure.model;
+        skin.part = sitter.body;
+        if (*sitter.wearing) {
+            auto& glasses = person.Add<Skin>();
+            glasses.model = "models/people/" + std::string(sitter.wearing);
+            glasses.part = sitter.glasses;
+        }
         auto& face = person.Add<KelboGame::Character::CharacterFaceControls>();
         face.smile = sitter.smile;
         face.browRaise = sitter.brows;
         face.automaticBlink = face.automaticGlances = false;
         auto& attention = person.Add<KelboGame::Family::Attention>();
-        attention.body = person;
+        attentionperson;
         attention.to = lens;
         person.SetActive(true);
         world.Step(Step);

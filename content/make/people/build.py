@@ -56,7 +56,7 @@ def relative(name):
     yield name + "_far", p.write(path(name + "_far"), {"Body": far})
 
 
-OUTFITS = ("himalayan-tee",)    # "boxer" is the bare body with its glasses; "market-jacket" is sold in town
+OUTFITS = ("himalayan-tee", "boxer", "market-jacket")    # "boxer" is the bare body with its glasses
 
 
 def player():
@@ -73,7 +73,7 @@ def player():
                 meshes["Garment_LOD%d" % i] = worn
         if outfit == "boxer":
             meshes["Glasses"] = cast.glasses(p)
-        name = "tavren" if outfit == "boxer" else "tavren_" + outfit
+        name = "tavren_" + outfit
         yield name, p.write(path(name), meshes)
         if outfit == "himalayan-tee":
             far = levels.coarser(p, p.pieces, levels.FARTHER)

@@ -1,8 +1,13 @@
 """The components of each scene, one line each: on which objects, the type, its fields as in the class's FIELDS list."""
+from household import ALCOVE
 from scene import To
 
 STAYS = dict(Desk=(95, 150), Leisure=(70, 130), Study=(80, 140), Garden=(50, 90), Rest=(25, 50), Privacy=(10, 18))    # seconds
 ACTIVITIES = ["Desk", "Walk", "Leisure", "Study", "Garden", "Rest", "Meal", "Drink", "Privacy"]
+
+
+def colour(hex):
+    return {part: int(hex[i:i + 2], 16) / 255 for i, part in zip((0, 2, 4), "rgb")}
 
 
 def household(scene, world):
@@ -100,3 +105,17 @@ def household(scene, world):
     on(named("Gaming screens"), "HouseMediaScreen", screens=[To("{path}/Gaming screen " + n, "Model") for n in ("main", "side")],
        desk=To("Point mirvan-desk", "FamilyActivityPoint"))
     on(named("Studio sunroof"), "StudioSunroofControl", leftShade=To("{path}/Left"), rightShade=To("{path}/Right"), player=player)
+
+    # the player's clothes
+    people = "models/people/tavren_"
+    on(named("Tavren/Model"), "ModularCharacter", outfitId="himalayan-tee", wearGlasses=False,
+       outfits=[dict(id="boxer", displayName="Teal shorts", category="Essentials", picture="tavren_boxer", model=people + "boxer",
+                     swatch=colour("2f7f8a")),
+                dict(id="himalayan-tee", displayName="Himalayan tee", category="Everyday", picture="tavren",
+                     model=people + "himalayan-tee", swatch=colour("f2a11e")),
+                dict(id="market-jacket", displayName="Market jacket", category="From the market", picture="tavren_market-jacket",
+                     model=people + "market-jacket", swatch=colour("2c4a7c"))],
+       eyewear=[dict(id="default", picture="tavren_glasses", model=people + "boxer", part="Glasses", swatch=colour("2b2622")),
+                dict(id="amber-aviator", displayName="Amber aviators", picture="tavren_amber-aviator",
+                     model=people + "amber-aviator", swatch=colour("c8741c"))])
+    on(named(ALCOVE), "HouseWardrobe", motor=player, leaves=[To(f"{ALCOVE}/Wardrobe leaf {i}") for i in range(6)])

@@ -133,7 +133,7 @@ CELLS = ["Neighbourhood", "Front"]    # of the town: the lane is the seam betwee
 
 # What is seen: file in content/models and, for coarser twins, what they stand for and from how many metres on.
 HOUSE = ["structure", "furnish-basement", "furnish-ground", "furnish-first", "furnish-top", "yard", "yard-middle", "front-plot",
-         "front-plot-middle", "fitting-wardrobe", "fitting-thalis", "fitting-laptop"]
+         "front-plot-middle", "fitting-thalis", "fitting-laptop"]
 NEAR_CAR = 8
 
 
@@ -167,6 +167,10 @@ def nodes(file):
 def fittings(scene, moving):
     """What moves in the house. Each part stands where its model has it: hinges, lower edges, hanging points."""
     scene.add("House lift")
+    for name, place, yaw in nodes("house/fitting-wardrobe"):
+        if name == ALCOVE: scene.add(ALCOVE, place, yaw)
+        else: scene.add(f"{ALCOVE}/{name}", scene.objects[ALCOVE]["at"], scene.objects[ALCOVE]["yaw"], looks=True,
+                        file="house/fitting-wardrobe", part=name)
     for path in ("Hall curtains", "Television lift", "Ceiling fan", "Gaming screens", "Studio sunroof"): scene.add(path)
     at = {name: (place, yaw) for file in FITTINGS for name, place, yaw in nodes("house/fitting-" + file)}
     x, y, z = at["Lift cabin"][0]
@@ -181,6 +185,7 @@ def fittings(scene, moving):
     for i, d in enumerate(moving["landings"]): box(scene, "House lift", f"Barrier {i}", d["box"])
 
 
+ALCOVE = "Tavren dressing alcove refinement"
 SIDES = ("west", "east")
 FITTINGS = {    # file -> object -> node
     "lift": {"House lift/Call panels": "Lift call panels", "House lift/Cabin": "Lift cabin",

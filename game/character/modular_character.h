@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/maths/colour.h"
+#include "engine/render/skin.h"
+
+namespace KelboGame::Character {
+
+/// Clothes, as a model of the whole dressed body.
+struct CharacterOutfit {
+    std::string id, displayName, category;
+    std::string picture;    // among the portraits
+    Engine::Colour swatch;
+    std::string model;
+
+    FIELDS(CharacterOutfit, id, displayName, category, picture, swatch, model)
+};
+
+/// Glasses: one mesh of a model, on the same joints as the body.
+struct CharacterEyewear {
+    std::string id, displayName;
+    std::string picture;
+    Engine::Colour swatch;
+    std::string model, part;
+
+    FIELDS(CharacterEyewear, id, displayName, picture, swatch, model, part)
+};
+
+/// What the player wears. "boxer" is the bare body; "default" are his own glasses, "none" is none.
+class ModularCharacter final : public Engine::Component {
+public:
+    // set in the scene
+    std::vector<CharacterOutfit> outfits;
+    std::vector<CharacterEyewear> eyewear;
+    std::string outfitId = "boxer", eyewearId = "default";
+    bool wearGlasses = true;    // the id is kept while they are off
+
+    bool SetOutfit(const std::string& id);     // false: he has no such clothes, and keeps what he wears
+    bool SetEyewear(const std::string& id);    // the same
+    void SetGlasses(bool on);
+
+    const std::string& OutfitId() const { return outfitId; }
+    std::string EyewearId() const { return wearGlasses ? eyewearId : "none"; }
+    const CharacterOutfit* Outfit(std::string_view id) const;
+    const CharacterEyewear* Eyewear(std::string_view id) const;
+
+    using Needs = Engine::Types<Engine::Render::Skin>;
+    static constexpr bool OnePerObject = true;
+    void Started() override;
+
+private:
+    Engine::Ref<Engine::Render::Skin> body, glasses;
+
+public:
+    FIELDS(ModularCharacter, outfits, eyewear, outfitId, eyewearId, wearGlasses, EyewearId)
+};
+
+}

@@ -1,0 +1,249 @@
+#include "game/family/house/house_wardrobe.h"
+
+#include "engine/data/preferences.h"
+#include "engine/data/scene_file.h"
+#include "engine/ui/canvas.h"
+#include "game/town/city_commerce.h"
+#include "game/town/city_wallet.h"
+
+namespace KelboGame::House {
+
+using namespace Engine;
+
+COMPONENT(HouseWardrobe)
+
+namespace {
+
+constexpr const char *BareBody = "boxer", *NoGlasses = "none", *OwnGlasses = "default";
+constexpr Vec3 ZoneLow{0.9f, 3.4f, 2.62f}, ZoneHigh{4.25f, 4.6f, 4.35f};    // before the doors, in its own space
+constexpr float DoorSpeed = 1.4f;                                           // strokes a second
+constexpr float Slide = 0.4f, InFront = 0.035f;    // metres of the sliding leaves, and before the others
+constexpr int SheetOrder = 100;
+
+bool Has(const std::vector<std::string>& list, const std::string& id)
+{
+    return std::find(list.begin(), list.end(), id) != list.end();
+}
+
+}
+
+HouseWardrobe::Session::Session(HouseWardrobe& wardrobe) : controls(wardrobe.controls), orbit(wardrobe.motor->orbit)
+{
+    readDevices = controls->readDevices;
+    controls->ResetInput();
+    controls->readDevices = false;
+    orbiting = orbit && orbit->IsEnabled();
+    if (orbit) orbit->SetEnabled(false);
+    for (Render::Drawable* part : wardrobe.character->object.AllBelow<Render::Drawable>(true)) {
+        hidden.emplace_back(part, part->hidden);
+        part->hidden = true;
+    }
+}
+
+HouseWardrobe::Session::~Session()
+{
+    if (controls) {
+        controls->ResetInput();
+        controls->readDevices = readDevices;
+    }
+    if (orbit) orbit->SetEnabled(orbiting);
+    for (const auto& [part, before] : hidden)
+        if (part) part->hidden = before;
+}
+
+void HouseWardrobe::Started()
+{
+    hands.Find(world);
+    commerce = world.First<Town::CityCommerce>();
+    if (motor) {
+        character = motor->object.Below<Character::ModularCharacter>(true);
+        controls = motor->object.Get<Character::PlayerControls>();
+    }
+    if (!character || !controls) {
+        Log::Warning("The wardrobe finds nobody to dress.");
+        return SetEnabled(false);
+    }
+    for (std::size_t i = 0; i < leaves.size(); i++) {
+        closedPositions.push_back(leaves[i]->LocalPosition() + Forward * (i % 2 ? InFront : 0));
+        leaves[i]->SetLocalPosition(closedPositions[i]);
+    }
+    canvas = AddFittingSheet(*this, "Wardrobe interaction");
+    canvas->order = SheetOrder;
+    canvas->fit = Ui::Fit::Match(1280, 720, 1);
+    canvas->object.SetActive(true);
+    view.Build(*this, *canvas->object.Children()[0]->Get<Ui::Box>(), world.First<Devices::DeviceArt>());
+    ready = true;
+    Later([this] { RestoreSavedOutfit(); });    // the body has dressed itself by then
+}
+
+Town::CityWallet* HouseWardrobe::Wallet() const { return commerce ? commerce->Wallet() : nullptr; }
+
+bool HouseWardrobe::OwnsOutfit(const std::string& id) const
+{
+    return id == BareBody || id == DefaultOutfit || (Wallet() && Wallet()->OwnsOutfit(id));
+}
+
+bool HouseWardrobe::OwnsEyewear(const std::string& id) const
+{
+    return id == NoGlasses || id == OwnGlasses || (Wallet() && Wallet()->OwnsEyewear(id));
+}
+
+void HouseWardrobe::RefreshInventory()
+{
+    available = {BareBody};
+    for (const auto& outfit : character->outfits)
+        if (!Has(available, outfit.id) && Outfit(outfit.id) && OwnsOutfit(outfit.id)) available.push_back(outfit.id);
+    availableEyewear = {NoGlasses, OwnGlasses};
+    for (const auto& eyewear : character->eyewear)
+        if (!Has(availableEyewear, eyewear.id) && Eyewear(eyewear.id) && OwnsEyewear(eyewear.id))
+            availableEyewear.push_back(eyewear.id);
+}
+
+/// Nobody starts the day undressed.
+void HouseWardrobe::RestoreSavedOutfit()
+{
+    if (!character) return;
+    RefreshInventory();
+    auto* preferences = world.Made<Preferences>();
+    const std::string saved = preferences ? preferences->Text(OutfitSaveKey, DefaultOutfit) : DefaultOutfit;
+    if (saved != BareBody && OwnsOutfit(saved) && character->SetOutfit(saved)) return;
+    if (character->SetOutfit(DefaultOutfit)) return;
+    for (const auto& outfit : character->outfits)
+        if (outfit.id != BareBody && character->SetOutfit(outfit.id)) return;
+}
+
+bool HouseWardrobe::IsNearby() const
+{
+    if (!motor || !motor->object.InPlay()) return false;
+    const Vec3 at = object.PointToLocal(motor->object.Position());
+    return at.x > ZoneLow.x && at.x < ZoneHigh.x && at.y > ZoneLow.y && at.y < ZoneHigh.y && at.z > ZoneLow.z &&
+           at.z < ZoneHigh.z;
+}
+
+bool HouseWardrobe::CanOpen() const
+{
+    return ready && Live() && !session && IsNearby() && hands.Free() && controls->readDevices && motor->IsEnabled();
+}
+
+bool HouseWardrobe::BeginSession()
+{
+    if (!CanOpen()) return false;
+    RefreshInventory();
+    originalOutfit = character->OutfitId();
+    originalEyewear = character->EyewearId();
+    session.emplace(*this);
+    view.Open();
+    return true;
+}
+
+bool HouseWardrobe::SelectOutfit(const std::string& id)
+{
+    return session && IsNearby() && Has(available, id) && character->SetOutfit(id);
+}
+
+bool HouseWardrobe::SelectEyewear(const std::string& id)
+{
+    return session && IsNearby() && Has(availableEyewear, id) && OwnsEyewear(id) && character->SetEyewear(id);
+}
+
+bool HouseWardrobe::HasDressChange() const
+{
+    return session && (character->OutfitId() != originalOutfit || character->EyewearId() != originalEyewear);
+}
+
+void HouseWardrobe::ChangeDress()
+{
+    if (!session || !hands.Free()) return;
+    if (!IsNearby()) CancelAndClose();
+    else if (HasDressChange()) ApplyAndClose();
+}
+
+void HouseWardrobe::ApplyAndClose()
+{
+    if (!session) return;
+    if (!IsNearby()) return CancelAndClose();
+    if (Save()) Close();
+    else view.Notice("Could not save. Please try again.");
+}
+
+/// The glasses stand in the city's save, the clothes in a preference: both or neither.
+bool HouseWardrobe::Save()
+{
+    Town::CityWallet* wallet = Wallet();
+    if (wallet && !wallet->EquipEyewear(character->EyewearId())) return false;
+    auto* preferences = world.Made<Preferences>();
+    try {
+        if (!preferences) throw IoError("there is nowhere to save");
+        preferences->Set(OutfitSaveKey, character->OutfitId());
+        preferences->Flush(OutfitSaveKey);
+        return true;
+    } catch (const std::exception& e) {
+        Log::Error(std::string("the wardrobe: ") + e.what());
+        if (wallet) wallet->EquipEyewear(originalEyewear);
+        return false;
+    }
+}
+
+void HouseWardrobe::CancelAndClose()
+{
+    if (!session) return;
+    character->SetOutfit(originalOutfit);
+    character->SetEyewear(originalEyewear);
+    Close();
+}
+
+void HouseWardrobe::Close()
+{
+    session.reset();
+    view.Show(false, false);
+}
+
+void HouseWardrobe::Frame()
+{
+    if (!ready) return;
+    auto& input = world.Use<Input>();
+    if (session) {
+        if (!IsNearby() || input.Take(Key::Escape) || input.Pressed(Key::PadEast)) CancelAndClose();
+    } else if (CanOpen() && (input.Pressed(Key::E) || input.Pressed(Key::PadWest))) BeginSession();
+    TickDoors(Clock().UnscaledDelta());
+    view.Show(CanOpen(), bool(session));
+}
+
+void HouseWardrobe::LateFrame()
+{
+    if (session) view.Refresh();
+}
+
+void HouseWardrobe::TickDoors(float dt)
+{
+    const float goal = session ? 1 : 0;
+    if (opening == goal) return;
+    opening = Towards(opening, goal, DoorSpeed * std::max(dt, 0.f));
+    for (std::size_t i = 1; i < closedPositions.size(); i += 2)
+        if (leaves[i]) leaves[i]->SetLocalPosition(closedPositions[i] - Right * (Slide * Smooth(opening)));
+}
+
+void HouseWardrobe::Enabled()
+{
+    if (canvas) canvas->SetEnabled(true);
+}
+
+void HouseWardrobe::Disabled()
+{
+    if (!ready) return;
+    CancelAndClose();
+    TickDoors(1);    // shut at once
+    if (canvas) canvas->SetEnabled(false);
+}
+
+void HouseWardrobe::Focused(bool on)
+{
+    if (!on) CancelAndClose();
+}
+
+void HouseWardrobe::Paused(bool inBackground)
+{
+    if (inBackground) CancelAndClose();
+}
+
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "game/character/modular_character.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/house/house_wardrobe_view.h"
+#include "game/shell/preparing.h"
+
+namespace KelboGame::Town {
+class CityCommerce;
+class CityWallet;
+}
+
+namespace KelboGame::House {
+
+/// The player's clothes in the dressing alcove. What he tries on he keeps only once he says so.
+class HouseWardrobe final : public Engine::Component, public Shell::Preparing {
+public:
+    static constexpr const char* OutfitSaveKey = "KelboGame.TavrenWardrobe.Outfit";
+    static constexpr const char* DefaultOutfit = "himalayan-tee";
+
+    // set in the scene
+    Engine::Ref<Character::ThirdPersonMotor> motor;
+    std::vector<Engine::Ref<Engine::Object>> leaves;    // the odd ones slide; none: the doors stand still
+
+    bool Ready() const override { return ready; }
+    bool IsOpen() const { return session.has_value(); }
+    float DoorOpening() const { return opening; }    // 0 closed to 1 open
+    bool CanOpen() const;
+    bool IsNearby() const;
+
+    bool BeginSession();
+    bool SelectOutfit(const std::string& id);    // tries it on
+    bool SelectEyewear(const std::string& id);
+    void ChangeDress();    // wears what was chosen from now on
+    void ApplyAndClose();
+    void CancelAndClose();
+    void RestoreSavedOutfit();
+
+    bool HasDressChange() const;
+    std::string SelectedOutfit() const { return character ? character->OutfitId() : ""; }
+    std::string SelectedEyewear() const { return character ? character->EyewearId() : ""; }
+    const std::vector<std::string>& AvailableOutfits() const { return available; }
+    const std::vector<std::string>& AvailableEyewear() const { return availableEyewear; }
+    const Character::CharacterOutfit* Outfit(const std::string& id) const { return character->Outfit(id); }
+    const Character::CharacterEyewear* Eyewear(const std::string& id) const { return character->Eyewear(id); }
+    bool OwnsOutfit(const std::string& id) const;
+    bool OwnsEyewear(const std::string& id) const;
+
+    void Started() override;
+    void Enabled() override;
+    void Frame() override;
+    void LateFrame() override;
+    void Disabled() override;
+    void Focused(bool on) override;
+    void Paused(bool inBackground) override;
+
+private:
+    /// While it stands, the player neither moves nor shows, and the camera rests.
+    class Session {
+    public:
+        explicit Session(HouseWardrobe& wardrobe);
+        ~Session();
+
+    private:
+        Engine::Ref<Character::PlayerControls> controls;
+        Engine::Ref<Character::OrbitCamera> orbit;
+        bool readDevices, orbiting;
+        std::vector<std::pair<Engine::Ref<Engine::Render::Drawable>, bool>> hidden;
+    };
+
+    Town::CityWallet* Wallet() const;
+    void RefreshInventory();
+    bool Save();
+    void Close();
+    void TickDoors(float dt);
+
+    bool ready = false;
+    std::optional<Session> session;
+    std::string originalOutfit, originalEyewear;    // as the session began
+    float opening = 0;
+    std::vector<std::string> available, availableEyewear;    // that he owns
+
+    FreeHands hands;
+    HouseWardrobeView view;
+    Engine::Ref<Engine::Ui::Canvas> canvas;
+    Engine::Ref<Character::ModularCharacter> character;
+    Engine::Ref<Character::PlayerControls> controls;
+    Engine::Ref<Town::CityCommerce> commerce;
+    std::vector<Engine::Vec3> closedPositions;    // of all leaves
+
+public:
+    FIELDS(HouseWardrobe, motor, leaves, Ready, IsOpen, DoorOpening, CanOpen, SelectedOutfit, SelectedEyewear)
+};
+
+}

@@ -1,0 +1,86 @@
+#include "game/family/house/house_wardrobe.h"
+
+#include "engine/data/preferences.h"
+#include "tests/family/household.h"
+
+namespace {
+
+using namespace Engine;
+using namespace KelboGame;
+using House::HouseWardrobe;
+
+/// The player before his wardrobe.
+class Dressing : public Household {
+public:
+    explicit Dressing(const std::string& saved = "")
+    {
+        auto& preferences = Use<Preferences>(saves / "preferences");
+        if (!saved.empty()) preferences.Set(HouseWardrobe::OutfitSaveKey, saved);
+        Object& body = *man.Child("Model");
+        body.SetActive(false);
+        character = body.Add<Character::ModularCharacter>();
+        for (const char* id : {"boxer", "himalayan-tee", "market-jacket"})
+            character->outfits.push_back({.id = id, .model = std::string("models/people/tavren_") + id});
+        character->eyewear.push_back({.id = "default", .model = "models/people/tavren_boxer", .part = "Glasses"});
+        body.SetActive(true);
+        Object& alcove = Create("Alcove");
+        alcove.SetActive(false);
+        wardrobe = alcove.Add<HouseWardrobe>();
+        wardrobe->motor = man.Get<Character::ThirdPersonMotor>();
+        for (int i = 0; i < 6; i++) wardrobe->leaves.push_back(Create("Leaf", &alcove));
+        man.SetPosition(Before);
+        man.Get<Character::ThirdPersonMotor>()->automated = true;
+        alcove.SetActive(true);
+        Run(0.1);
+    }
+
+    static constexpr Vec3 Before{2.5f, 4, 3.5f};
+    TempFolder saves;
+    Ref<Character::ModularCharacter> character;
+    Ref<HouseWardrobe> wardrobe;
+};
+
+TEST(HouseWardrobe, RestoresOnlyWhatHeOwnsAndNeverTheBareBody)
+{
+    for (const char* saved : {"", "boxer", "himalayan-tee", "market-jacket", "nonsense"}) {
+        SCOPED_TRACE(saved);
+        Dressing world(saved);
+        EXPECT_TRUE(world.wardrobe->Ready());
+        EXPECT_EQ(world.character->OutfitId(), "himalayan-tee");
+    }
+}
+
+TEST(HouseWardrobe, KeepsWhatHeWearsOnlyWhenHeSaysSo)
+{
+    Dressing world;
+    HouseWardrobe& wardrobe = *world.wardrobe;
+    auto& controls = *world.man.Get<Character::PlayerControls>();
+    EXPECT_FALSE(wardrobe.SelectOutfit("boxer"));    // it is closed
+    ASSERT_TRUE(wardrobe.BeginSession());
+    EXPECT_FALSE(controls.readDevices);
+    EXPECT_FALSE(wardrobe.SelectOutfit("market-jacket"));    // it isn't his
+    EXPECT_TRUE(wardrobe.SelectOutfit("boxer"));
+    world.Run(0.75);
+    EXPECT_EQ(wardrobe.DoorOpening(), 1);
+    EXPECT_NEAR(wardrobe.leaves[3]->LocalPosition().x, -0.4f, 0.001f);
+
+    world.man.SetPosition({2.5f, 4, 6});    // he walks away
+    world.Run(0.7);
+    EXPECT_FALSE(wardrobe.IsOpen());
+    EXPECT_EQ(world.character->OutfitId(), "himalayan-tee");
+    EXPECT_TRUE(controls.readDevices);
+    world.Run(0.05);
+    EXPECT_EQ(wardrobe.DoorOpening(), 0);
+
+    world.man.SetPosition(Dressing::Before);
+    ASSERT_TRUE(wardrobe.BeginSession());
+    wardrobe.ChangeDress();    // nothing has changed
+    EXPECT_TRUE(wardrobe.IsOpen());
+    wardrobe.SelectOutfit("boxer");
+    wardrobe.ChangeDress();
+    EXPECT_FALSE(wardrobe.IsOpen());
+    EXPECT_EQ(world.character->OutfitId(), "boxer");
+    EXPECT_EQ(world.Use<Preferences>("").Text(HouseWardrobe::OutfitSaveKey), "boxer");
+}
+
+}
