@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "game/family/family_life.h"
+#include "game/family/house/house_wardrobe.h"
 
 namespace KelboGame::House {
 
@@ -23,6 +24,7 @@ void HouseTvLift::Started()
 {
     hands.Find(world);
     family = world.First<Family::FamilyLife>();
+    wardrobe = world.First<HouseWardrobe>();
     button.Build(*this, {.sheet = "Television controls", .text = "Hide TV"}, [this] {
         if (!DeviceOpen() && IsNearby()) Toggle();
     });
@@ -58,6 +60,7 @@ void HouseTvLift::Apply()
 
 bool HouseTvLift::IsNearby() const
 {
+    if (wardrobe && (wardrobe->IsOpen() || wardrobe->CanOpen())) return false;
     return player &&
            Distance(player->object.Position(), controlPoint ? controlPoint->Position() : ControlPoint) < Reach;
 }

@@ -9,6 +9,8 @@ class FamilyLife;
 
 namespace KelboGame::House {
 
+class HouseWardrobe;
+
 /// A television that rises out of its cabinet once the lid has opened.
 class HouseTvLift final : public Engine::Component {
 public:
@@ -40,6 +42,7 @@ private:
     FreeHands hands;
     FittingButton button;
     Engine::Ref<Family::FamilyLife> family;
+    Engine::Ref<HouseWardrobe> wardrobe;    // shares the key
 
 public:
     FIELDS(HouseTvLift, television, hingedLid, player, controlPoint, loweredY, raisedY, seconds, automated, extension,

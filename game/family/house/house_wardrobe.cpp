@@ -71,7 +71,7 @@ void HouseWardrobe::Started()
     canvas->order = SheetOrder;
     canvas->fit = Ui::Fit::Match(1280, 720, 1);
     canvas->object.SetActive(true);
-    view.Build(*this, *canvas->object.Children()[0]->Get<Ui::Box>(), world.First<Devices::DeviceArt>());
+    view.Build(*this, *canvas->object.Child("Safe area")->Get<Ui::Box>(), world.First<Devices::DeviceArt>());
     ready = true;
     Later([this] { RestoreSavedOutfit(); });    // the body has dressed itself by then
 }

@@ -37,8 +37,9 @@ void HouseWardrobeView::Build(HouseWardrobe& owner, Ui::Box& safeArea, Ref<Devic
     ui->Theme(true);
     prompt = ui->Button(*safe, "Open wardrobe", {0, 0, 202, 52}, [this] { wardrobe->BeginSession(); });
     prompt->box.Pin({1, 0}, {-24, 172}, {202, 52});
-    backdrop = ui->Panel(*safe, "Wardrobe backdrop", {}, Dimming);
+    backdrop = ui->Panel(*safe->Outer(), "Wardrobe backdrop", {}, Dimming);    // beside a notch too
     backdrop->box.Fill();
+    backdrop->object.MoveToFront();
     backdrop->touchable = true;
 
     auto& panel = ui->Panel(*safe, "Wardrobe selection", {0, 0, Wide, High}, WindowColour, Devices::DeviceUI::Rounded);
