@@ -25,6 +25,7 @@ private:
     bool OpenByItself(bool mayOpen);
     void FadeOut();
     void Begin();
+    void ShowHim();
     void Refresh();
     void Layout();
     void Animate();
@@ -47,6 +48,8 @@ private:
     bool autoArmed = true, wasOpen = false;
     double openedAt = 0, lineAt = 0, closingAt = -1;    // -1: it stays
     float closeAlpha = 0, width = -1;
+    double standsSince = 0;
+    Engine::Vec2 looked, looks;    // the camera's yaw and pitch when the player stopped, and after that
     std::string shownLine;
     Engine::Vec2 bubbleAt, dogAt, playerAt, repliesAt;    // lower left corners, the bubble's upper one
 };
