@@ -149,7 +149,11 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
     if (IsBusy()) return false;
     const double now = world.clock.Real();
     tiles.Upload(read);
-    const bool complete = Gather(float(now - drawnAt), read);
+    bool complete = Gather(float(now - drawnAt), read);
+    if (read && !complete) {    // new models have brought surfaces that are still being decoded
+        tiles.Upload(true);
+        complete = Gather(0, true);
+    }
     drawnAt = now;
     Light();
     const Camera* camera = Camera::Main(world);
