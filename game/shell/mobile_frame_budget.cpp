@@ -86,9 +86,22 @@ void MobileFrameBudget::Frame()
     const bool judged = Clock().scale > 0 && Clock().Unscaled() >= warmup && world.HasFocus() &&
                         (!MobileBoot::Loading || MobileBoot::SamplingFrames);
     if (!judged) return resolution.Suspend();
-    if (!resolution.Observe(Clock().UnscaledDelta(), Clock().targetRate, MobileBoot::Loading, !memoryPressure)) return;
-    picture.SetScale(resolution.Scale());
-    revision++;
+    const bool changed =
+        resolution.Observe(Clock().UnscaledDelta(), Clock().targetRate, MobileBoot::Loading, !memoryPressure);
+    if (changed) picture.SetScale(resolution.Scale());
+    const bool coarser = resolution.Overloaded() && DropSamples();
+    if (changed || coarser) revision++;
+}
+
+/// Smoother edges cost twice the pixels: they are the first to go, until the settings are applied again.
+bool MobileFrameBudget::DropSamples()
+{
+    Render::Picture& picture = Render::Picture::Of(world);
+    Render::Picture::Finish finish = picture.Finished();
+    if (finish.samples == 1) return false;
+    finish.samples = 1;
+    picture.SetFinish(finish);
+    return true;
 }
 
 void MobileFrameBudget::PollThermal()

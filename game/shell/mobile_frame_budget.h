@@ -29,6 +29,7 @@ public:
 private:
     void Fit(float start);
     void Resume();
+    bool DropSamples();
     void PollThermal();
     void ApplyThermalLimit();
 

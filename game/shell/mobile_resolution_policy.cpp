@@ -17,6 +17,7 @@ void MobileResolutionPolicy::Suspend()
 {
     window.Reset();
     fast = 0;
+    overloaded = false;
 }
 
 bool MobileResolutionPolicy::Observe(float delta, int frameRate, bool loading, bool allowRecovery)
@@ -25,7 +26,8 @@ bool MobileResolutionPolicy::Observe(float delta, int frameRate, bool loading, b
     wasLoading = loading, lastTarget = frameRate;
     if (!window.Add(delta, frameRate, loading ? 1.f : 2.f)) return false;
     const float before = scale;
-    if (window.Overloaded()) {
+    overloaded = window.Overloaded();
+    if (overloaded) {
         fast = 0;
         scale = std::max(minimum, scale - StepDown);
     } else {

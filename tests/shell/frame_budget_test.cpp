@@ -16,7 +16,7 @@ struct BudgetWorld : TestWorld {
     {
         picture.Resize(int(screen.x), int(screen.y));
         budget.Configure(tier, 60);
-        Frames(1, 0.5f);
+        Frames(1 / 60., 0.5);
     }
     void Frames(double frame, double seconds)
     {
@@ -47,6 +47,16 @@ TEST(FrameBudget, DrawsCoarserWhileFramesComeLate)
         world.Frames(1 / 60., 24);
         EXPECT_NEAR(world.picture.Scale(), std::min(c.least + 0.025f, c.most), 1e-3f) << "finer again after a good while";
     }
+}
+
+TEST(FrameBudget, GivesUpSmootherEdgesFirst)
+{
+    BudgetWorld world({2400, 1080}, 2);
+    world.picture.SetFinish({.samples = 2});
+    world.Frames(1 / 60., 10);
+    EXPECT_EQ(world.picture.Finished().samples, 2);
+    world.Frames(0.025, 4.1);
+    EXPECT_EQ(world.picture.Finished().samples, 1);
 }
 
 TEST(FrameBudget, NeverDrawsFinerAgainWhenMemoryWasShort)
