@@ -9,8 +9,8 @@ TEST(ComicReplyRibbon, IsPressedOnlyInsideItsBentEdges)
     ScreenWorld world;
     Box& row = world.NewCanvas().New("Row").Pin({0, 0}, {100, 100}, {380, 56});
     auto& ribbon = row.Add<ComicReplyRibbon>();
-    ribbon.Configure(2, 34);
-    struct { float x, y; bool hit; } cases[] = {{290, 128, true}, {110, 128, false}, {140, 128, true},
-                                                {470, 128, false}, {290, 90, false}};
+    ribbon.Configure(2, 20);
+    struct { float x, y; bool hit; } cases[] = {{290, 128, true}, {108, 128, false}, {120, 128, true},
+                                                {475, 128, false}, {290, 90, false}};
     for (const auto& c : cases) EXPECT_EQ(world.screens.Hit({c.x, c.y}) == &ribbon, c.hit) << c.x;
 }

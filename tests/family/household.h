@@ -20,6 +20,7 @@ public:
     Household()
     {
         Engine::Assets::folder = CONTENT;
+        Engine::Assets::made = "";    // whatever voices this machine has
         Engine::Physics::Space::Of(*this);
         Engine::Animation::Figures::Of(*this);
         life.SetEnabled(false);

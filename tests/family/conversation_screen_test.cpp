@@ -1,0 +1,67 @@
+#include "at_home.h"
+
+#include "engine/input/input.h"
+#include "engine/ui/label.h"
+#include "engine/ui/screens.h"
+#include "game/family/family_interaction_ui.h"
+
+using namespace Engine;
+
+namespace {
+
+/// Dadi asks, and the screen shows it.
+class Asked : public AtHome {
+public:
+    explicit Asked(float width)
+    {
+        life.AutoConversations = false;
+        mirvan.object.SetActive(false);
+        Open();
+        Ui::Screens::Of(*this).Resize({width, 864});
+        auto& screen = house.Add<FamilyInteractionUI>();
+        screen.life = life;
+        screen.art = house.Add<KelboGame::Devices::DeviceArt>();
+        Run(1);
+        Stand({1.5f, 0, 0});
+        Step(Frame);
+        life.BeginPlayerConversation(dadi);
+    }
+    Ui::Box& Shown(const char* name) { return *Find(name)->Get<Ui::Box>(); }
+    Area Place(const char* name) { return {Shown(name).Corners()[0], Shown(name).Corners()[2]}; }
+    void Type(Key key)
+    {
+        auto& input = Use<Input>();
+        for (const bool down : {true, false}) input.Feed(key, down), Step(Frame);
+    }
+};
+
+}
+
+TEST(ComicConversation, LaysItselfOutByTheWidth)
+{
+    Asked wide(1536);
+    wide.Run(1);
+    EXPECT_NEAR(wide.Place("Comic speech bubble").low.x, 256, 0.1f);
+    EXPECT_NEAR(wide.Place("Replies of TAVREN").low.x, 853.3f, 0.1f);
+    EXPECT_NEAR(wide.Place("Replies of TAVREN").Size().x, 414.7f, 0.1f);
+    EXPECT_TRUE(wide.Find("Tavren half-body")->InPlay());
+
+    Asked narrow(979);
+    narrow.Run(1);
+    EXPECT_GT(narrow.Place("Comic speech bubble").low.y, narrow.Place("Replies of TAVREN").high.y);
+    EXPECT_FALSE(narrow.Find("Tavren half-body") && narrow.Find("Tavren half-body")->InPlay());
+}
+
+TEST(ComicConversation, TypesTheLineAndWaitsForItsAnswers)
+{
+    Asked house(1536);
+    auto& line = *house.Shown("Comic speech bubble").object.AllBelow<Ui::Label>()[1];
+    const double asked = house.clock.Unscaled();
+    const auto since = [&] { return house.clock.Unscaled() - asked; };
+    while (house.life.ChosenReply() < 0 && since() < 2) {
+        EXPECT_NEAR(line.visible, std::max((since() - 0.29) * 52, 0.), 1.1);
+        house.Type(Key::Two);
+    }
+    EXPECT_EQ(house.life.ChosenReply(), 1);
+    EXPECT_NEAR(since(), 0.3 + 0.45, 0.05);    // the rows come 0.3 s after the bubble
+}
