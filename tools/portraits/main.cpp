@@ -91,7 +91,7 @@ public:
         face.browRaise = sitter.brows;
         face.automaticBlink = face.automaticGlances = false;
         auto& attention = person.Add<KelboGame::Family::Attention>();
-        attentionperson;
+        attention.body = person;
         attention.to = lens;
         person.SetActive(true);
         world.Step(Step);
