@@ -202,7 +202,6 @@ void Picture::Stage::Ground(const Body& body)
 void Picture::Stage::Choose(const Camera& camera, Figures& figures)
 {
     figures.triangles = figures.draws = 0;
-    if (std::getenv("LIST")) std::fprintf(stderr, "LIST FRAME\n");
     const Vec3 eye = camera.object.Position();
     const bool closed = Replace(eye);
     air.sight.Look(camera.object.WorldPlace(), camera.fieldOfView, camera.Aspect(), !closed);
@@ -233,10 +232,6 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
             if (!on) continue;
             any = true;
             body->Wear(draw);
-            if (std::getenv("LIST"))
-                std::fprintf(stderr, "LIST %s room %d tris %u d %.1f node %s\n", drawable->model.c_str(),
-                             draw.mesh->piece.room, draw.mesh->triangles, Distance(draw.box, eye),
-                             draw.mesh->piece.ruler.c_str());
             figures.draws++, figures.triangles += draw.mesh->triangles;
         }
         CastMoving(*body, level, any);
