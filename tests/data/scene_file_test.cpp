@@ -145,6 +145,21 @@ TEST(Asset, IsTheSameForAllUntilItIsReleased)
     EXPECT_EQ(world.log.size(), 4u) << "once for each";
 }
 
+TEST(Asset, CanBePreparedByAWorker)
+{
+    const Content content;
+    TestWorld world;
+    content.Put("menus/Supper", R"({"guests": 3})");
+    while (!Prepare<Menu>("menus/Supper") || !Prepare<Menu>("menus/Nowhere")) std::this_thread::yield();
+    content.Put("menus/Supper", "{");    // nobody looks at the file again
+    const Asset<Menu> supper = Load<Menu>("menus/Supper");
+    EXPECT_EQ(supper->guests, 3);
+    EXPECT_TRUE(Prepare<Menu>("menus/Supper"));
+    EXPECT_TRUE(world.log.empty());
+    EXPECT_FALSE(Load<Menu>("menus/Nowhere"));
+    EXPECT_EQ(world.log.size(), 1u);
+}
+
 TEST(Asset, MayBeMadeOnThisMachine)
 {
     const Content content;
