@@ -5,8 +5,6 @@
 #include "engine/render/skin.h"
 #include "engine/render/sun_map.h"
 
-#include <filesystem>
-
 namespace Engine::Render {
 
 namespace {
@@ -122,7 +120,7 @@ void Body::Build(const ModelFile& file)
     parts.push_back(
         {shop.meshes.Find(alone ? "" : drawable->model + "|" + part, drawable->file, how, shop.rooms), how.layers, -1});
     const std::string coarse = drawable->model + "_far";
-    if (skin && std::filesystem::exists(Assets::folder + "/" + coarse + AssetFile<ModelFile>::Ending))
+    if (skin && IsThere<ModelFile>(coarse))
         if (const auto far = Load<ModelFile>(coarse)) {
             how.layers = shop.tiles.Find(*far);
             how.ownValues.clear();

@@ -30,13 +30,8 @@ std::optional<Box> SizeOf(const ModelFile& file, std::string_view part)
         int above = i;
         while (above != top && above >= 0) above = file.nodes[std::size_t(above)].parent;
         if (above != top || file.nodes[std::size_t(i)].mesh < 0) continue;
-        for (const auto& mesh : file.meshes[std::size_t(file.nodes[std::size_t(i)].mesh)].parts) {
-            if (mesh.positions.empty()) continue;
-            Vec3 low = mesh.positions[0], high = low;
-            for (const Vec3 p : mesh.positions) low = Least(low, p), high = Most(high, p);
-            const Box box = Moved(Between(low, high), back * file.ToModel(i));
-            all = all ? Joined(*all, box) : box;
-        }
+        const Box box = Moved(file.meshes[std::size_t(file.nodes[std::size_t(i)].mesh)].size, back * file.ToModel(i));
+        all = all ? Joined(*all, box) : box;
     }
     return all;
 }

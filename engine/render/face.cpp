@@ -46,15 +46,16 @@ Face::Face(PieceMesh& mesh)
 
     const auto moving = std::count(moves.begin(), moves.end(), 1);
     calm.assign(mesh.corners.begin(), mesh.corners.begin() + moving);
-    for (const ModelFile::Shape& shape : mesh.shapes) shapes.push_back(ShiftsOf(mesh, shape));
+    const std::vector<std::uint32_t> places = Welded(mesh.corners);
+    for (const ModelFile::Shape& shape : mesh.shapes) shapes.push_back(ShiftsOf(mesh, shape, places));
     shown.resize(shapes.size());
 }
 
-std::vector<Face::Shift> Face::ShiftsOf(const PieceMesh& mesh, const ModelFile::Shape& shape)
+std::vector<Face::Shift> Face::ShiftsOf(const PieceMesh& mesh, const ModelFile::Shape& shape,
+                                        const std::vector<std::uint32_t>& places)
 {
     std::vector<Vec3> moved(mesh.corners.size());
     for (std::size_t i = 0; i < shape.corners.size(); i++) moved[shape.corners[i]] = shape.offsets[i];
-    const std::vector<std::uint32_t> places = Welded(mesh.corners);
     std::vector<Vec3> before(mesh.corners.size()), after(mesh.corners.size());
     for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
         const std::uint32_t* t = &mesh.indices[i];

@@ -20,7 +20,8 @@ private:
         std::uint32_t corner;
         Vec3 offset, turn;    // of its place and its normal
     };
-    static std::vector<Shift> ShiftsOf(const PieceMesh& mesh, const ModelFile::Shape& shape);
+    static std::vector<Shift> ShiftsOf(const PieceMesh& mesh, const ModelFile::Shape& shape,
+                                       const std::vector<std::uint32_t>& places);
 
     std::vector<Corner> calm, shaped;
     std::vector<Vec3> normals;

@@ -13,8 +13,13 @@ std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const Asset<Mod
     if (!key.empty())
         if (auto set = known[key].lock()) return set;
     auto set = std::make_shared<MeshSet>(gpu);
-    // the cutting reads the rooms, too
-    set->cutting = Background([file, how, rooms] { return std::make_shared<std::vector<PieceMesh>>(Cut(*file, how)); });
+    set->cutting = Background([file, how, rooms] {    // the cutting reads the rooms, too
+        auto cut = std::make_shared<MeshSet::Cut>();
+        cut->pieces = Render::Cut(*file, how);
+        for (PieceMesh& mesh : cut->pieces)
+            cut->faces.push_back(mesh.shapes.empty() ? nullptr : std::make_unique<Face>(mesh));
+        return cut;
+    });
     if (!key.empty()) known[key] = set;
     return set;
 }
@@ -23,19 +28,19 @@ bool MeshSet::IsReady(bool wait)
 {
     if (cutting.Empty()) return true;
     if (!wait && !cutting.Done()) return false;
-    const auto pieces = cutting.Wait();
+    const auto cut = cutting.Wait();
     cutting = {};
-    meshes.reserve(pieces->size());
-    for (PieceMesh& mesh : *pieces) Add(mesh);
+    meshes.reserve(cut->pieces.size());
+    for (std::size_t i = 0; i < cut->pieces.size(); i++) Add(cut->pieces[i], std::move(cut->faces[i]));
     return true;
 }
 
-void MeshSet::Add(PieceMesh& mesh)
+void MeshSet::Add(PieceMesh& mesh, std::unique_ptr<Face> face)
 {
     using Kind = F::VertexBuffer::AttributeType;
     constexpr std::uint8_t stride = sizeof(Corner);
     GpuMesh& made = meshes.emplace_back();
-    if (!mesh.shapes.empty()) made.face = std::make_unique<Face>(mesh);
+    made.face = std::move(face);
     made.piece = mesh.piece;
     made.bounds = mesh.bounds;
     made.triangles = std::uint32_t(mesh.indices.size() / 3);

@@ -32,9 +32,13 @@ struct MeshSet {
 
 private:
     friend class MeshStore;
-    void Add(PieceMesh& mesh);
+    struct Cut {
+        std::vector<PieceMesh> pieces;
+        std::vector<std::unique_ptr<Face>> faces;    // of those with blend shapes
+    };
+    void Add(PieceMesh& mesh, std::unique_ptr<Face> face);
 
-    Job<std::shared_ptr<std::vector<PieceMesh>>> cutting;
+    Job<std::shared_ptr<Cut>> cutting;
 };
 
 /// Brings models to the GPU. Those that look alike share their corners.

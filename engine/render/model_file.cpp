@@ -382,11 +382,14 @@ private:
 
     ModelFile::Mesh ReadMesh(const Mesh& from) const
     {
-        ModelFile::Mesh mesh{from.name, {}, from.extras.targetNames};
+        ModelFile::Mesh mesh{from.name, {}, from.extras.targetNames, {}};
+        Vec3 low = One * 1e9f, high = -low;
         for (const Primitive& primitive : from.primitives) {
             mesh.parts.push_back(ReadPart(primitive));
             if (primitive.targets.size() != mesh.shapes.size()) throw BadData(from.name + " has shapes without names");
+            for (const Vec3 p : mesh.parts.back().positions) low = Least(low, p), high = Most(high, p);
         }
+        if (low.x <= high.x) mesh.size = Between(low, high);
         return mesh;
     }
 

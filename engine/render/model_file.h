@@ -54,6 +54,7 @@ struct ModelFile {
         std::string name;
         std::vector<Part> parts;
         std::vector<std::string> shapes;    // "Smile"
+        Box size;
     };
 
     struct Node {

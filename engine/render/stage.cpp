@@ -217,8 +217,9 @@ bool Picture::Stage::Gather(float seconds, bool wait)
     for (Drawable* drawable : world.All<Drawable>(true)) {
         auto& body = bodies[drawable];
         if (body && !body->drawable) body.reset();    // another one in its place
-        const bool late = !wait && Watch::now() > enough;
-        if (late && (!body || !body->IsFinished())) {
+        const bool later =
+            !wait && (!body || !body->IsFinished()) && (Watch::now() > enough || !Prepare<ModelFile>(drawable->model));
+        if (later) {
             complete = false;
             continue;
         }
