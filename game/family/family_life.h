@@ -76,6 +76,7 @@ public:
     int LaunchCount() const { return launches; }
     const std::string& StartingLocation() const { return lastStart; }
     bool HouseArrivalPending() const;
+    bool WaitsForArrival(const FamilyNpc& member) const;    // behind the loading screen
     void FinishHouseArrival(FamilyNpc* visitor);
     static int SelectArrival(const std::vector<HouseArrivalSpot>& spots, int launch, int nextBedroomLaunch,
                              const std::string& previous, int randomStart);    // -1: none

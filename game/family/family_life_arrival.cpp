@@ -65,6 +65,11 @@ void FamilyLife::PrepareHouseArrival()
 
 bool FamilyLife::HouseArrivalPending() const { return arrival && (!arrivalStarted || Clock().Now() < welcomeDeadline); }
 
+bool FamilyLife::WaitsForArrival(const FamilyNpc& member) const
+{
+    return arrival && !arrivalStarted && welcomeActor.Get() == &member;
+}
+
 void FamilyLife::BeginHouseArrival()
 {
     arrivalStarted = true;

@@ -141,7 +141,7 @@ void FamilyNpc::Frame()
 
 void FamilyNpc::UpdateRoutine()
 {
-    if (!initialized || !life->Ready()) return;
+    if (!initialized || !life->Ready() || life->WaitsForArrival(*this)) return;
     const bool needsPoint = phase == FamilyPhase::Travelling || phase == FamilyPhase::Aligning ||
                             phase == FamilyPhase::Active ||
                             (phase == FamilyPhase::Yielding && yieldResumePhase != FamilyPhase::Waiting);

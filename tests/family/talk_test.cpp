@@ -1,6 +1,7 @@
 #include "at_home.h"
 
 #include "game/family/family_question_choice.h"
+#include "game/shell/mobile_boot.h"
 
 using Engine::Vec3;
 
@@ -143,4 +144,18 @@ TEST(FamilyQuestion, BorrowsAGoodbyeThatItDoesNotHave)
         const FamilyQuestion whole = WithThreeReplies(c.question, c.pool);
         EXPECT_EQ(whole.replies.size() > 2 ? whole.replies[2].answer : "", c.third) << c.name;
     }
+}
+
+TEST(FamilyLife, LetsDorwennaComeInWhenTheLoadingScreenHasGone)
+{
+    Household house;
+    auto& dorwenna = house.Member("dorwenna", house.Place("chair", FamilyActivity::Leisure, {0, 0, 9}, 0, 0.98f));
+    house.life.arrivalSpots = {{.id = "bedroom", .visitorPosition = {1.5f, 0, 0}, .visitorStart = {6, 0, 0}, .bedroom = true}};
+    const Engine::Restore screen(KelboGame::Shell::MobileBoot::Loading, true);
+    house.Open();
+    house.Run(20);
+    EXPECT_FALSE(house.life.ConversationActor());
+    KelboGame::Shell::MobileBoot::Loading = false;
+    house.Run(8);
+    EXPECT_EQ(house.life.ConversationActor(), &dorwenna);
 }
