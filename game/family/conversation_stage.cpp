@@ -29,6 +29,7 @@ constexpr float TooNear = 0.9f;          // share of the way to the speaker: suc
 constexpr float Room = 0.14f;            // metres round the camera
 constexpr float BehindFace = 0.25f;      // metres to the back of a chair
 constexpr float PushIn = 0.1f;           // metres that it comes nearer while one speaks
+constexpr float Beside = 24;             // degrees that the player's own view is turned afterwards
 constexpr double CheckPause = 0.25;      // seconds
 constexpr float LooksAround = 8;         // degrees that are no trembling finger
 constexpr float TurnsToPartner = 220;    // degrees a second
@@ -43,7 +44,6 @@ void ConversationStage::Started()
     view = orbit->object.Get<Render::Camera>();
     playerHead = life->PlayerHead();
     if (!view || !playerHead) return SetEnabled(false);
-    baseFov = view->fieldOfView;
     attention = life->player->animator->object.Add<Attention>();
     attention->body = life->player->object;
 }
@@ -98,76 +98,69 @@ void ConversationStage::LateFrame()
         if (changed || !Clear(*shot)) {
             const auto next = FindShot(speaker, other);
             if (!next) return GiveBack();
+            if (!shot) fieldOfView = view->fieldOfView;
             shot = next;
             began = Clock().Now();
             face = FaceOf(speaker);
         }
+        HideOthers();
     }
     Show();
 }
 
+/// From the listener's side of the line between both faces, and lower than these.
 std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speaker, Object& other) const
 {
-    const Vec3 between = Flat(other.Position() - speaker.Position());
-    const float distance = Hold(Length(between) - BesideListener, Nearest, Near);
+    const Vec3 between = other.Position() - speaker.Position();
+    const float distance = Hold(Length(Flat(between)) - BesideListener, Nearest, Near);
+    const float height = Hold(between.y, -0.2f, 0.3f) * 0.3f - (FaceAt - 0.5f) * Picture * Upright;
     float looks = Heading(between);
     const FamilyNpc* member = speaker.Above<FamilyNpc>();
     if (member && member->SeatWeight() > 0.5f) {    // he stays as he sits, and only turns his head
         const float ahead = Heading(member->object.Rotation() * Forward);
         looks = ahead + Hold(Wrap(looks - ahead), -NeckTurns, NeckTurns);
     }
-    for (const float side : Sides)
-        if (const Shot found{speaker, other, Turn(looks + side, Up) * Forward * distance}; Clear(found)) return found;
+    for (const float side : Sides) {
+        const Shot found{speaker, other, Turn(looks + side, Up) * Forward * distance + Up * height};
+        if (Clear(found)) return found;
+    }
     return {};
-}
-
-/// At the listener's side of the line between both faces, and lower than these.
-Vec3 ConversationStage::EyeOf(const Shot& of) const
-{
-    const Vec3 speaker = FaceOf(*of.speaker), other = FaceOf(*of.listener);
-    Vec3 eye = speaker + of.way;
-    eye.y = speaker.y + Hold(other.y - speaker.y, -0.2f, 0.3f) * 0.3f - (FaceAt - 0.5f) * Picture * Upright;
-    return eye;
 }
 
 bool ConversationStage::Clear(const Shot& of) const
 {
     if (!of.speaker || !of.listener) return false;
-    const Vec3 eye = EyeOf(of), way = FaceOf(*of.speaker) - eye;
+    const Vec3 eye = FaceOf(*of.speaker) + of.offset;
     const auto others = [&](const Collider& collider) {
         return !of.speaker->IsUnder(collider.object) && !of.listener->IsUnder(collider.object);
     };
     const Physics::Among among{Physics::AllLayers, false, others};    // chairs and railings would be in the way, too
     auto& space = Physics::Space::Of(world);
     return space.Free(Physics::Volume::Ball(eye, Room), among) &&
-           !space.Sweep(Physics::Volume::Ball(eye, Room / 2), Normal(way), Length(way) - BehindFace, among);
+           !space.Sweep(Physics::Volume::Ball(eye, Room / 2), Normal(-of.offset), Length(of.offset) - BehindFace,
+                        among);
 }
 
 void ConversationStage::Show()
 {
     orbit->SetEnabled(false);
-    const float dt = Clock().Delta();
-    face += (FaceOf(*shot->speaker) - face) * Ease(5, dt);
-    Vec3 eye = EyeOf(*shot);
-    const float nearer = PushIn * Smooth(float(Clock().Now() - began) / 4);
-    eye += Normal(face - eye) * (nearer - PushIn);
-    const Vec3 way = face - eye;
-    const float half = std::atan(Picture / 2 / Length(way));
+    face += (FaceOf(*shot->speaker) - face) * Ease(5, Clock().Delta());
+    const float nearer = PushIn * (Smooth(float(Clock().Now() - began) / 4) - 1);
+    const float distance = Length(shot->offset) - nearer;
+    const float half = std::atan(Picture / 2 / distance);
     const float lower = std::atan((2 * FaceAt - 1) * std::tan(half)) * DegreesPerRadian;
     view->fieldOfView = 2 * half * DegreesPerRadian;
-    view->object.SetPlace({eye, Look(way) * Turn(lower, Right)});
-    HideOthers();
+    view->object.SetPlace({face + Normal(shot->offset) * distance, Look(-shot->offset) * Turn(lower, Right)});
 }
 
 /// Nobody but the speaker is seen from so near, least of all the listener over whose shoulder one looks.
 void ConversationStage::HideOthers()
 {
     std::vector<Render::Drawable*> bodies;
-    const Vec3 eye = view->object.Position();
+    const Vec3 eye = face + shot->offset;
     const auto hide = [&](const Object& person) {
-        if (shot->speaker->IsUnder(person)) return;
-        if (!shot->listener->IsUnder(person) && GroundDistance(person.Position(), eye) > TooNear * Length(shot->way))
-            return;
+        const bool near = GroundDistance(person.Position(), eye) < TooNear * Length(shot->offset);
+        if (shot->speaker->IsUnder(person) || !(near || shot->listener->IsUnder(person))) return;
         const auto body = person.AllBelow<Render::Drawable>(true);
         bodies.insert(bodies.end(), body.begin(), body.end());
     };
@@ -177,6 +170,7 @@ void ConversationStage::HideOthers()
     hidden.Cover(bodies);
 }
 
+/// Behind the player again, and a little beside him, so that he doesn't hide whom he has talked with.
 void ConversationStage::GiveBack()
 {
     if (!shot) return;
@@ -184,10 +178,10 @@ void ConversationStage::GiveBack()
     const bool his = shot->speaker == playerHead;
     shot.reset();
     hidden.Lift();
-    if (view) view->fieldOfView = baseFov;
+    if (view) view->fieldOfView = fieldOfView;
     if (!orbit) return;
     orbit->SetEnabled(true);
-    if (Length(way) > 0) orbit->SetHeading(Heading(his ? -way : way), 8);
+    if (Length(way) > 0) orbit->SetHeading(Heading(his ? -way : way) + Beside, 8);
 }
 
 }

@@ -25,12 +25,11 @@ public:
 private:
     struct Shot {
         Engine::Ref<Engine::Object> speaker, listener;    // their heads
-        Engine::Vec3 way;                                 // from the speaker's face to the camera, on the ground
+        Engine::Vec3 offset;                              // of the camera from the speaker's face
     };
     void FacePartner(const Engine::Object& member);
     bool PlayerLeads();    // he walks or looks around
     std::optional<Shot> FindShot(Engine::Object& speaker, Engine::Object& listener) const;
-    Engine::Vec3 EyeOf(const Shot& shot) const;
     bool Clear(const Shot& shot) const;
     void Show();
     void HideOthers();
@@ -43,8 +42,8 @@ private:
     bool released = false;       // for the rest of the talk
     float looked = 0;            // degrees that he has turned the view
     double began = 0, nextCheck = 0;
-    Engine::Vec3 face;    // of the speaker, without the trembling of his head
-    float baseFov = 60;
+    Engine::Vec3 face;         // of the speaker, without the trembling of his head
+    float fieldOfView = 60;    // as it was found
     Character::Veil hidden;
 
 public:
