@@ -15,7 +15,7 @@ struct Burning {
     float reach;
     float3 colour;
     int room;
-    float size = 0.8f;    // square metres: what is large never dazzles
+    float size = 1.6f;    // square metres: what is large never dazzles
     bool operator==(const Burning&) const = default;
 };
 

@@ -18,7 +18,8 @@ namespace {
 constexpr std::size_t MostUnfinished = 2;    // pictures: more would only make the game answer late
 constexpr int LoadingTime = 8;               // milliseconds of a frame
 constexpr float WindowReach = 9;
-constexpr float LampNorm = 12;    // a lamp that reaches so many square metres shines with the hour's own light
+constexpr float LampsAhead = 8, LampStep = 2, LampsEnd = 45, LampsFade = 15;    // metres, out of doors
+constexpr float LampPower = 0.05f;    // what reaches far shines strongly: a bulb of 4 m with 1.6 times the hour's light
 
 }
 
@@ -155,8 +156,8 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
         complete = Gather(0, true);
     }
     drawnAt = now;
-    Light();
     const Camera* camera = Camera::Main(world);
+    Light(camera);
     if (camera) {
         Aim(*camera);
         Choose(*camera, figures);
@@ -230,7 +231,7 @@ bool Picture::Stage::Gather(float seconds, bool wait)
     return complete;
 }
 
-void Picture::Stage::Light()
+void Picture::Stage::Light(const Camera* camera)
 {
     const Daylight* daylight = world.First<Daylight>();
     const float now = daylight ? daylight->hour : 12;
@@ -251,16 +252,25 @@ void Picture::Stage::Light()
         skySurface->setParameter("contrast", h.contrast - 1);
         shop.newLamps = true;
     }
+    const Place eye = camera ? camera->object.WorldPlace() : Place{};
+    const Vec3 focus = eye.position + eye.rotation * Forward * LampsAhead;
+    if (Distance(focus, lampsFrom) > LampStep) lampsFrom = focus, shop.newLamps = true;
     if (!shop.newLamps && lights.empty()) return;
     shop.newLamps = false;
     const float3 house = ToNumbers(air.hour.lampLight), day = ToNumbers(air.hour.windowLight);
     const auto roomOf = [&](Vec3 at) { return shop.rooms ? shop.rooms->At(at) : Rooms::Outdoors; };
     std::vector<Burning> lamps;
-    for (const auto& [drawable, body] : bodies)
-        if (drawable->Live() && body->model && body->model->lamps > 0 && house.x > 0)
-            for (const Burning& lamp : body->lamps)
-                lamps.push_back({lamp.at, lamp.reach * 1.4f,
-                                 house * (body->model->lamps * lamp.reach * lamp.reach / LampNorm), roomOf(lamp.at)});
+    for (const auto& [drawable, body] : bodies) {
+        if (!drawable->Live() || !body->model || body->model->lamps <= 0 || house.x <= 0) continue;
+        for (const Burning& lamp : body->lamps) {
+            // far streets shine by their lamps' own glow: the ground takes only the nearest ones
+            const int room = roomOf(lamp.at);
+            const float near =
+                room == Rooms::Outdoors ? Hold01((LampsEnd - Distance(lamp.at, lampsFrom)) / LampsFade) : 1;
+            const float power = body->model->lamps * near * std::pow(lamp.reach, 2.5f) * LampPower;
+            if (power > 0) lamps.push_back({lamp.at, lamp.reach * 1.4f, house * power, room});
+        }
+    }
     for (const Render::Light* light : lights) {
         const Vec3 at = light->object.Position();
         const float3 colour = Linear(light->colour) * light->intensity;

@@ -33,7 +33,7 @@ private:
     void MakeSky(F::Material& material);
     void MakeTarget(std::uint32_t width, std::uint32_t height);
     bool Gather(float seconds, bool wait);    // who is there, and where
-    void Light();                             // the hour and the lamps
+    void Light(const Camera* camera);         // the hour and the lamps
     void Aim(const Camera& camera);           // the lens and the maps of shadows
     void Cast(SunMap& map, bool fine);        // what stands still
     void CastMoving(Body& body, int level, bool seen);
@@ -89,7 +89,7 @@ private:
     std::unordered_set<const Drawable*> replaceable, replaced;    // by coarse models that stand in
     bool movers = false;                                          // something casts that moves
     std::vector<F::Fence*> unfinished;                            // pictures that the GPU still works at
-    Vec3 sunAimed;
+    Vec3 sunAimed, lampsFrom;
     float hour = -1;
     double drawnAt = 0;
 };
