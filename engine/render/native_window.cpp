@@ -17,8 +17,9 @@ void* NativeWindow(SDL_Window* window)
 
 bool DisplayAnswers()
 {
-    ::Display* display = XOpenDisplay(nullptr);
-    if (display) XCloseDisplay(display);
+    // Stays open: a virtual display starts anew when its last guest leaves, and refuses whoever comes just then.
+    static ::Display* display = nullptr;
+    if (!display) display = XOpenDisplay(nullptr);
     return display;
 }
 

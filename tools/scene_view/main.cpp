@@ -5,6 +5,7 @@
 #include "engine/render/daylight.h"
 #include "engine/render/picture.h"
 #include "engine/render/picture_file.h"
+#include "engine/ui/screens.h"
 #include "game/shell/play/mobile_game_settings.h"
 
 #include <cstdio>
@@ -105,6 +106,7 @@ public:
             settings->Apply();
         }
         picture.SetScale(options.scale);
+        Ui::Screens::Of(world).Resize({float(options.width), float(options.height)});
         camera = &world.Create("Viewpoint").Add<Camera>();
         camera->depth = 1000;
     }
