@@ -80,3 +80,13 @@ TEST(Tour, SaysWhereItFailed)
         EXPECT_EQ(Play(world, c.text), c.fault) << c.text;
     }
 }
+
+TEST(Tour, DoesSomethingAgainAndAgainWhileItWaits)
+{
+    TestWorld world;
+    auto& strider = world.Create("Strider").Add<Strider>();
+    EXPECT_EQ(Play(world, "again 1 hold W 0.2\n"
+                          "wait 9 Strider Strider.held >= 0.55    # the third time\n"
+                          "at 3 quit"), "");
+    EXPECT_LT(strider.held, 0.7f) << "and then no more";
+}
