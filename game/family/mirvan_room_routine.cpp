@@ -77,6 +77,7 @@ void MirvanRoomRoutine::SetFamilySeat(float weight, bool listening)
     seatedWeight = Hold01(weight);
     current = seatedWeight > 0.99f ? Activity::Gaming : Activity::StandingUp;
     Wear(seatedWeight > 0.8f && !listening);
+    listens = Towards(listens, listening ? 1 : 0, 1.2f * Clock().Delta());
 }
 
 void MirvanRoomRoutine::Wear(bool on)
@@ -195,9 +196,11 @@ void MirvanRoomRoutine::Pose(int)
     const Vec3 middle = seat->Position();
 
     Animation::Goals& goals = animator->goals;
-    const Vec3 hips = bySeat(middle, {0.008f * drift, 0.1f + 0.002f * breath, 0.225f + 0.02f * focus});
+    const float back = Smooth(listens);    // who is spoken to sits up
+    const float ahead = Lerp(0.225f + 0.02f * focus, 0.08f, back), bend = Lerp(28 + 9 * focus, 4, back);
+    const Vec3 hips = bySeat(middle, {0.008f * drift, 0.1f + 0.002f * breath, ahead});
     goals.body.position += (hips - goals.body.position) * w;
-    const Quat lean = Euler(28 + 9 * focus + 0.4f * breath, 3 * drift - 3, -2 - 2.2f * drift);
+    const Quat lean = Euler(bend + 0.4f * breath, 3 * drift - 3, -2 - 2.2f * drift);
     goals.body.rotation = Slerp(goals.body.rotation, seatedRotation * lean, 0.65f * w);
 
     const Vec3 hands[] = {bySeat(keyboard->Position(), {0.008f * std::sin(2.2f * t), 0.004f * std::sin(4.3f * t), 0}),
@@ -205,7 +208,8 @@ void MirvanRoomRoutine::Pose(int)
     const Vec3 feet[] = {{-0.12f, 0.09f, 0.02f}, {0.12f, 0.09f, -0.03f}};
     for (const int side : {Animation::LeftSide, Animation::RightSide}) {
         const float right = side == Animation::LeftSide ? -0.25f : 0.25f;
-        goals.hand[side] = {hands[side], seatedRotation, w, w};
+        const Vec3 thigh = bySeat(middle, {0.6f * right, 0.15f, 0.33f});
+        goals.hand[side] = {Lerp(hands[side], thigh, back), seatedRotation, w, w};
         goals.elbow[side] = {bySeat(middle, {right, 0.29f, 0.3f}), 0.8f * w};
         goals.foot[side] = {bySeat(standingPosition, feet[side]), seatedRotation, w, w};
     }

@@ -73,6 +73,7 @@ private:
     int completedBreaks = 0;
     std::string lastObstacle;
     float seatedWeight = 0;
+    float listens = 0;                                                     // 0 to 1: sits back and looks at who speaks
     float elapsed = 0, nextBreak = 0, gamingTime = 0, bathroomWait = 0;    // seconds
     std::size_t waypoint = 0, bathroomIndex = 0;
     bool bathroomTrip = false, returning = false;
