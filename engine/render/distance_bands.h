@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/maths/vector.h"
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <limits>
+#include <vector>
+
+namespace Engine::Render {
+
+/// Sorts places by how far they are from an eye: band 0 is nearer than the first distance, band 5 beyond the fifth.
+/// The owner measures once a frame and hears of those whose band has changed, so he never walks through all of them.
+class DistanceBands {
+public:
+    static constexpr int Most = 5;    // distances
+
+    DistanceBands() { squares.fill(std::numeric_limits<float>::infinity()); }
+
+    std::function<void(std::size_t place, int band)> changed;    // must not publish
+
+    /// Replaces them all. The next measure tells the band of each, so that nothing keeps what it had under another number.
+    void Publish(std::vector<Vec3> to)
+    {
+        places = std::move(to);
+        bands.assign(places.size(), Unknown);
+    }
+
+    void Move(std::size_t place, Vec3 to) { places[place] = to; }
+
+    /// In metres, rising.
+    template<std::size_t N> void SetDistances(const std::array<float, N>& metres)
+    {
+        static_assert(N <= Most);
+        squares.fill(std::numeric_limits<float>::infinity());
+        for (std::size_t i = 0; i < N; i++) squares[i] = metres[i] * metres[i];
+    }
+
+    void Measure(Vec3 eye)
+    {
+        for (std::size_t i = 0; i < places.size(); i++) {
+            const Vec3 off = places[i] - eye;
+            const float square = Dot(off, off);
+            std::uint8_t band = 0;
+            while (band < Most && square >= squares[band]) band++;
+            if (band == bands[i]) continue;
+            bands[i] = band;
+            if (changed) changed(i, band);
+        }
+    }
+
+    std::size_t Count() const { return places.size(); }
+    int Band(std::size_t place) const { return bands[place] == Unknown ? 0 : bands[place]; }    // as last measured
+
+private:
+    static constexpr std::uint8_t Unknown = 255;
+
+    std::vector<Vec3> places;
+    std::vector<std::uint8_t> bands;
+    std::array<float, Most> squares;
+};
+
+}
