@@ -7,12 +7,15 @@ namespace Engine {
 void World::Greet(std::vector<Component*> arrived)
 {
     SortByOrder(arrived);
-    for (Component* component : arrived) {
-        if (component->created || component->Leaving() || !component->object.InPlay()) continue;
-        component->created = true;
-        if (!component->Guarded("Created", [&] { component->Created(); })) component->enabled = false;
-    }
+    for (Component* component : arrived) Meet(*component);
     for (Component* component : arrived) component->Settle();
+}
+
+void World::Meet(Component& component)
+{
+    if (component.created || component.Leaving() || !component.object.InPlay()) return;
+    component.created = true;
+    if (!component.Guarded("Created", [&] { component.Created(); })) component.enabled = false;
 }
 
 void World::SwitchOff(std::vector<Component*> left)

@@ -52,7 +52,7 @@ public:
     Object* Find(std::string_view name) const;    // by its exact name, inactive ones included
 
     template<class T, class... With> T& Use(With&&... with);    // the system of this type, made by its first use
-    template<class T> T* Made() const;                            // none when nobody has used it
+    template<class T> T* Made() const;                          // none when nobody has used it
 
     // From the device. All hooks have ended when these return, since the process may be killed right after.
     void Pause(bool inBackground);
@@ -83,6 +83,7 @@ private:
     void Resume(Wait::Moment moment);
     void Dismiss();                                  // what was destroyed says goodbye and goes
     void Greet(std::vector<Component*> arrived);     // Created, then Enabled
+    void Meet(Component& component);                 // Created
     void SwitchOff(std::vector<Component*> left);    // ends their flows, then Disabled
     void EndFlows(const std::vector<Component*>& leavers);
     void Take(Object& top);    // out of the tree and of every list
