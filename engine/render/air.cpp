@@ -11,7 +11,8 @@ namespace {
 
 constexpr std::size_t MostLamps = 8;                 // that the surface takes
 constexpr float DarkSun = 0.02f, WeakSun = 0.15f;    // casts no shadows below that: out of doors, in rooms
-constexpr float ShadowSamples = 4, ShadowSoftness = 0.8f / 2048;
+constexpr float Softness = 0.8f;                     // pixels of a map that an edge is wide
+constexpr float FinePixel = 0.05f;                   // metres: coarser maps would shade what they should not
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
 
@@ -30,8 +31,15 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
     const auto blend = [&](Vec3 open, Vec3 indoors) { return ToNumbers(open + (indoors - open) * inside); };
     const bool sunny =
         room >= 0 ? Strength(h.sunLight) > WeakSun && air.sight.GetsSun(room, h.toSun) : Strength(h.sunLight) > DarkSun;
-    surface.setParameter("toSun", float4(ToNumbers(h.toSun), sunny ? ShadowSamples : 0));
-    surface.setParameter("sunLight", float4(room >= 0 && !sunny ? float3(0) : ToNumbers(h.sunLight), ShadowSoftness));
+    const RenderProfile& profile = air.profile;
+    const SunMaps& maps = *air.maps;
+    const SunMap& widest = maps.far.IsUsed() ? maps.far : maps.near;
+    surface.setParameter("toSun", ToNumbers(h.toSun));
+    surface.setParameter("sunLight", room >= 0 && !sunny ? float3(0) : ToNumbers(h.sunLight));
+    surface.setParameter("shadow", float4(sunny && maps.near.IsUsed() ? float(profile.shadowSamples) : 0,
+                                          profile.shadowSamples > 1 ? Softness / float(profile.shadowMap) : 0,
+                                          room >= 0 ? 1 : profile.shadowStrength,    // walls hold all of it back
+                                          std::max(widest.Pixel() / FinePixel, 1.f)));
     surface.setParameter("above", blend(h.outdoorsAbove, h.indoorsAbove));
     surface.setParameter("below", blend(h.outdoorsBelow, h.indoorsBelow));
     surface.setParameter("sunward", blend(h.outdoorsSunward, {}));
@@ -42,11 +50,11 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
     surface.setParameter("fogRange", float2{h.fogStart, h.fogEnd});
     surface.setParameter("grade", air.Grade());
     surface.setParameter("contrast", h.contrast - 1);
-    surface.setParameter("toNear", air.maps->near.Rows().data(), 3);
-    surface.setParameter("toFar", (air.distantShadows ? air.maps->far : air.maps->near).Rows().data(), 3);
     static constexpr std::array<float4, 3> nowhere{};
-    surface.setParameter("toAbove", (air.darkNooks ? air.maps->above.Rows() : nowhere).data(), 3);
-    surface.setParameter("toMoving", (air.movers ? air.maps->moving.Rows() : nowhere).data(), 3);
+    surface.setParameter("toNear", maps.near.Rows().data(), 3);
+    surface.setParameter("toFar", widest.Rows().data(), 3);
+    surface.setParameter("toAbove", (maps.above.IsUsed() ? maps.above.Rows() : nowhere).data(), 3);
+    surface.setParameter("toMoving", (air.movers ? maps.moving.Rows() : nowhere).data(), 3);
 
     // the brightest ones, brightest first
     struct Choice {
@@ -64,7 +72,7 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
         std::size_t at = count;
         for (; at > 0 && chosen[at - 1].brightness < choice.brightness; at--) chosen[at] = chosen[at - 1];
         chosen[at] = choice;
-        count = std::min({count + 1, air.mostLamps, MostLamps});
+        count = std::min({count + 1, std::size_t(profile.lamps), MostLamps});
     }
     std::array<float4, MostLamps> places{};
     std::array<float4, MostLamps> colours{};

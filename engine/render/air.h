@@ -3,6 +3,7 @@
 #include "engine/render/gpu.h"
 #include "engine/render/hours.h"
 #include "engine/render/material.h"
+#include "engine/render/render_profile.h"
 #include "engine/render/rooms.h"
 
 namespace Engine::Render {
@@ -25,17 +26,17 @@ float3 Linear(Value shown);
 /// What all surfaces of a picture have in common. Whoever changes it counts `version` up.
 struct Air {
     Hour hour;
-    float shadowStrength = 1;
     const SunMaps* maps = nullptr;
     bool movers = false;    // somebody who moves casts a shadow
     std::vector<Burning> lamps;
     Sight sight;
-    std::size_t mostLamps = 8;    // that light one thing
-    bool distantShadows = true, darkNooks = true;
-    float brightness = 1;    // the player's own, times the hour's
+    RenderProfile profile;
     std::uint32_t version = 1;
 
-    float4 Grade() const { return {ToNumbers(hour.filter * (hour.exposure * brightness)), hour.saturation}; }
+    float4 Grade() const
+    {
+        return {ToNumbers(hour.filter * (hour.exposure * std::exp2(profile.exposure))), hour.saturation};
+    }
 };
 
 /// Tells a surface where it stands in that air: the light of its room or of the open (who walks through a door has a

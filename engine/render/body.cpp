@@ -167,11 +167,6 @@ void Body::Add(MeshSet& set, int level)
                                     F::TextureSampler::MagFilter::LINEAR, F::TextureSampler::WrapMode::REPEAT});
         draw.surface->setParameter("twoSided", look == Piece::Look::Solid ? 0.f : 1.f);
         if (look != Piece::Look::Solid) draw.surface->setCullingMode(F::MaterialInstance::CullingMode::NONE);
-        for (const auto& [name, map] : {std::pair{"nearShade", &shop.maps.near},
-                                        {"farShade", &shop.maps.far},
-                                        {"movingShade", &shop.maps.moving},
-                                        {"aboveShade", &shop.maps.above}})
-            draw.surface->setParameter(name, map->Depths(), map->Sampler());
 
         const F::Box bounds{ToNumbers(mesh.bounds.centre), ToNumbers(mesh.bounds.half)};
         const auto build = [&](utils::Entity entity, const F::MaterialInstance* wears) {
@@ -188,6 +183,16 @@ void Body::Add(MeshSet& set, int level)
             build(draw.caster = shop.gpu.NewEntity(), shop.caster->getDefaultInstance());
         draws.push_back(draw);
     }
+    TakeShadows();
+}
+
+void Body::TakeShadows()
+{
+    for (const auto& [name, map] : {std::pair{"nearShade", &shop.maps.near},
+                                    {"farShade", &shop.maps.far},
+                                    {"movingShade", &shop.maps.moving},
+                                    {"aboveShade", &shop.maps.above}})
+        for (const Draw& draw : draws) draw.surface->setParameter(name, map->Depths(), map->Sampler());
 }
 
 std::uint8_t Body::Turn(const Piece& piece) const

@@ -8,8 +8,7 @@ namespace Engine::Render {
 
 namespace {
 
-// metres that the middle of a shadow map may be off before it is drawn anew
-constexpr float NearSlack = 4, FarSlack = 16, MovingSlack = 1.5f, AboveSlack = 2;
+// metres
 constexpr float BelowEye = 0.25f;    // ceilings and lamps hang above that, and would darken the whole room
 constexpr float Grounded = 14;       // metres up to which people darken the ground below them
 constexpr float ThroughGlass = 2;    // plain twins serve from half their distance on for who looks out of a window
@@ -49,17 +48,17 @@ void Picture::Stage::Aim(const Camera& camera)
     const bool turned = Distance(sun, sunAimed) > SunStep, anew = turned || shop.newShadows;
     if (turned) sunAimed = sun;
     shop.newShadows = false;
-    const auto follow = [&](SunMap& map, Vec3 wanted, float slack, Vec3 towards) {
-        const bool far = Distance(wanted, map.Wanted()) > slack;
+    const auto follow = [&](SunMap& map, Vec3 from, Vec3 towards) {
+        if (!map.IsUsed()) return false;
+        const Vec3 wanted = map.Before(from, ahead);
+        const bool far = Distance(wanted, map.Wanted()) > map.Slack();
         if ((anew || far) && map.Aim(wanted, towards)) air.version++;
         return anew || far;
     };
-    const auto from = [&](float metres) { return eye.position + ahead * metres; };
-    if (follow(maps.near, from(NearSlack + 2), NearSlack, sunAimed)) Cast(maps.near, true);
-    if (finish.distantShadows && follow(maps.far, from(FarSlack + 10), FarSlack, sunAimed)) Cast(maps.far, false);
-    if (finish.darkNooks && follow(maps.above, from(AboveSlack + 3) - Up * BelowEye, AboveSlack, Up))
-        Cast(maps.above, true);
-    follow(maps.moving, from(4), MovingSlack, sunAimed);
+    if (follow(maps.near, eye.position, sunAimed)) Cast(maps.near, true);
+    if (follow(maps.far, eye.position, sunAimed)) Cast(maps.far, false);
+    if (follow(maps.above, eye.position - Up * BelowEye, Up)) Cast(maps.above, true);
+    follow(maps.moving, eye.position, sunAimed);
 }
 
 void Picture::Stage::Cast(SunMap& map, bool fine)
@@ -95,7 +94,7 @@ bool Picture::Stage::IsDue(const Body::Draw& draw, Vec3 eye) const
     const auto ruler = shop.rulers.find(piece.ruler);
     const float distance = Distance(ruler == shop.rulers.end() ? draw.box : ruler->second.box, eye) *
                            (glance->outdoors ? 1 : ThroughGlass);
-    const float reach = finish.detail;
+    const float reach = air.profile.detail;
     return piece.from > 0 ? distance > piece.from * reach : distance <= piece.to * reach;
 }
 
@@ -105,7 +104,7 @@ int Picture::Stage::LevelOf(const Body& body, const Camera& camera) const
     const float distance = std::max(Distance(camera.object.Position(), body.box.centre), 0.1f);
     const float share = body.box.half.y / (distance * std::tan(camera.fieldOfView / DegreesPerRadian / 2));
     int wanted = 0, best = -1, first = 99;
-    while (wanted < int(std::size(Levels)) && share * finish.detail < Levels[wanted]) wanted++;
+    while (wanted < int(std::size(Levels)) && share * air.profile.detail < Levels[wanted]) wanted++;
     for (const Body::Draw& draw : body.draws) {
         if (draw.level <= wanted) best = std::max(best, draw.level);
         first = std::min(first, draw.level);
@@ -117,7 +116,7 @@ int Picture::Stage::LevelOf(const Body& body, const Camera& camera) const
 void Picture::Stage::CastMoving(Body& body, int level, bool seen)
 {
     if (body.still) return;
-    const bool casts = finish.movingShadows && body.drawable->Live() && body.drawable->castsShadow &&
+    const bool casts = maps.moving.IsUsed() && body.drawable->Live() && body.drawable->castsShadow &&
                        !body.drawable->hidden && Strength(air.hour.sunLight) > WeakSun &&
                        Distance(body.box, maps.moving.Centre()) < maps.moving.Width() / 2;
     for (Body::Draw& draw : body.draws) {

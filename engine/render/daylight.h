@@ -9,12 +9,18 @@ namespace Engine::Render {
 /// Sun, sky, fog, ambient light, lamps and the finish of the picture, by the hour.
 class Daylight final : public Component {
 public:
-    Asset<Hours> hours;    // "settings/hours"
-    float hour = 12;       // 0 to 24
+    Asset<Hours> hours;                // "settings/hours"
+    float hour = 12;                   // 0 to 24
+    float fogStart = 0, fogEnd = 0;    // metres; nothing shows beyond the end. 0: as the hour has it
 
-    Hour Now() const { return hours ? hours->At(hour) : Hour{}; }
+    Hour Now() const
+    {
+        Hour now = hours ? hours->At(hour) : Hour{};
+        if (fogEnd > 0) now.fogStart = fogStart, now.fogEnd = fogEnd, now.fogShare = 1;
+        return now;
+    }
 
-    FIELDS(Daylight, hours, hour)
+    FIELDS(Daylight, hours, hour, fogStart, fogEnd)
 };
 
 }

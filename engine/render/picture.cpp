@@ -25,7 +25,7 @@ bool Picture::Start(void* nativeWindow, int width, int height)
     }
     stage = std::make_unique<Stage>(world, std::move(gpu));
     Resize(width, height);
-    stage->Take(finish);
+    stage->Take(profile);
     return true;
 }
 
@@ -42,12 +42,14 @@ void Picture::SetScale(float share)
     if (stage) stage->Resize(size, scale);
 }
 
-void Picture::SetFinish(const Finish& wanted)
+void Picture::SetProfile(const RenderProfile& wanted)
 {
-    if (finish == wanted) return;
-    finish = wanted;
-    if (stage) stage->Take(finish);
+    if (profile == wanted) return;
+    profile = wanted;
+    if (stage) stage->Take(profile);
 }
+
+std::size_t Picture::TexturesWaiting() const { return stage ? stage->TexturesWaiting() : 0; }
 
 std::vector<std::uint8_t> Picture::Read()
 {

@@ -2,6 +2,8 @@
 
 #include "engine/core/world.h"
 #include "engine/maths/plane.h"
+#include "engine/render/material.h"
+#include "engine/render/render_profile.h"
 
 namespace Engine::Render {
 
@@ -23,19 +25,13 @@ public:
     void SetScale(float share);    // 0.1 to 1: the world is drawn with fewer pixels, the screens stay sharp
     float Scale() const { return scale; }
 
-    /// What the world's picture may cost, and how bright the player wants it.
-    struct Finish {
-        float detail = 1;              // finer shapes serve up to so many times their usual distance
-        int lamps = 8;                 // that light one thing, the brightest first
-        bool distantShadows = true;    // those beyond 12 metres too
-        bool movingShadows = true;     // of people, animals and cars
-        bool darkNooks = true;         // below tables and cars
-        int samples = 1;               // of each pixel
-        float exposure = 0;            // stops beyond the hour's own
-        bool operator==(const Finish&) const = default;
-    };
-    void SetFinish(const Finish& wanted);
-    const Finish& Finished() const { return finish; }
+    void SetProfile(const RenderProfile& wanted);
+    const RenderProfile& Profile() const { return profile; }
+
+    /// Numbers and switches (0 is off) that everything in the picture may read by name.
+    Values globals;
+
+    std::size_t TexturesWaiting() const;    // pictures of models that are still being loaded
 
     bool draws = true;    // each frame; Read does in any case
 
@@ -60,7 +56,7 @@ private:
     std::unique_ptr<Stage> stage;
     Vec2 size{1280, 720};
     float scale = 1;
-    Finish finish;
+    RenderProfile profile;
     Figures figures;
 };
 

@@ -122,7 +122,7 @@ void Picture::Stage::MakeTarget(std::uint32_t width, std::uint32_t height)
 void Picture::Stage::Resize(Vec2 to, float by)
 {
     // the library can't sample edges more often on the way into a texture, so all of it is drawn finer
-    const float finer = std::sqrt(float(finish.samples));
+    const float finer = std::sqrt(float(air.profile.samples));
     const auto width = std::uint32_t(to.x * finer), height = std::uint32_t(to.y * finer);
     if (width != targetWidth || height != targetHeight) MakeTarget(width, height);
     size = to, scale = by;
@@ -134,14 +134,13 @@ void Picture::Stage::Resize(Vec2 to, float by)
     overlays.ShowWorld(target.colours, {float(part(width)) / float(width), float(part(height)) / float(height)});
 }
 
-void Picture::Stage::Take(const Finish& wanted)
+void Picture::Stage::Take(const RenderProfile& wanted)
 {
-    finish = wanted;
-    air.mostLamps = std::size_t(finish.lamps);
-    air.distantShadows = finish.distantShadows;
-    air.darkNooks = finish.darkNooks;
-    air.brightness = std::exp2(finish.exposure);
-    hour = -1;    // the sky takes its values anew
+    air.profile = wanted;
+    tiles.limit = wanted.textureLimit;
+    if (maps.Fit(wanted))
+        for (const auto& [drawable, body] : bodies) body->TakeShadows();
+    lit.x = -1;    // the sky takes its values anew
     Resize(size, scale);
 }
 
@@ -234,10 +233,10 @@ bool Picture::Stage::Gather(float seconds, bool wait)
 void Picture::Stage::Light(const Camera* camera)
 {
     const Daylight* daylight = world.First<Daylight>();
-    const float now = daylight ? daylight->hour : 12;
+    const Vec3 now = daylight ? Vec3{daylight->hour, daylight->fogStart, daylight->fogEnd} : Vec3{12, 0, 0};
     const std::vector<Render::Light*> lights = world.All<Render::Light>();
-    if (now != hour) {
-        hour = now;
+    if (now != lit) {
+        lit = now;
         air.hour = daylight ? daylight->Now() : Hour{};
         air.version++;
         const Hour& h = air.hour;

@@ -20,7 +20,8 @@ struct Picture::Stage {
     ~Stage();
 
     void Resize(Vec2 size, float scale);
-    void Take(const Finish& wanted);
+    void Take(const RenderProfile& wanted);
+    std::size_t TexturesWaiting() const { return tiles.Waiting(); }
     bool Draw(Figures& figures, std::vector<std::uint8_t>* read);    // false: the GPU is busy with older pictures
 
 private:
@@ -63,7 +64,6 @@ private:
     std::uint32_t targetWidth = 0, targetHeight = 0;
     Vec2 size;
     float scale = 1;
-    Finish finish;
 
     Tiles tiles;
     MeshStore meshes;
@@ -90,7 +90,7 @@ private:
     bool movers = false;                                          // something casts that moves
     std::vector<F::Fence*> unfinished;                            // pictures that the GPU still works at
     Vec3 sunAimed, lampsFrom;
-    float hour = -1;
+    Vec3 lit{-1, 0, 0};    // the hour and the range of its fog that everything is lit for
     double drawnAt = 0;
 };
 

@@ -7,21 +7,69 @@ namespace Engine::Render {
 namespace {
 
 // metres
-constexpr float NearWidth = 24, FarWidth = 96, MovingWidth = 16, AboveWidth = 20;
+constexpr float NearReach = 14, MovingReach = 9.5f, AboveReach = 12;
 constexpr float Depth = 60;
+constexpr int AbovePixels = 512;
 
 }
 
 SunMaps::SunMaps(Gpu& gpu)
-    : near(gpu, 2048, NearWidth, Depth, Depth),
-      far(gpu, 2048, FarWidth, Depth * 2, Depth * 2),
-      moving(gpu, 1024, MovingWidth, Depth / 2, Depth / 2),
-      above(gpu, 512, AboveWidth, 0, 4)
-{}
-
-SunMap::SunMap(Gpu& gpu, int pixels, float width, float before, float behind)
-    : scene(*gpu.engine.createScene()), gpu(gpu), pixels(pixels), width(width), before(before), behind(behind)
+    : near(gpu, Depth, Depth), far(gpu, Depth * 2, Depth * 2), moving(gpu, Depth / 2, Depth / 2), above(gpu, 0, 4)
 {
+    Fit({});
+}
+
+bool SunMaps::Fit(const RenderProfile& profile)
+{
+    const float reach = profile.shadowDistance;
+    const bool two = profile.cascades > 1 && reach > NearReach;
+    const auto fit = [&](SunMap& map, bool used, int pixels, float wanted) {
+        return used ? map.Fit(pixels, wanted) : map.Fit(1, 0);
+    };
+    // all four, whatever the first ones say
+    const bool changed[] = {fit(near, reach > 0, profile.shadowMap, two ? NearReach : reach),
+                            fit(far, two, profile.shadowMap, reach),
+                            fit(moving, profile.movingShadows && reach > 0, std::max(profile.shadowMap / 2, 512),
+                                std::min(MovingReach, reach)),
+                            fit(above, profile.darkNooks, AbovePixels, AboveReach)};
+    return std::find(std::begin(changed), std::end(changed), true) != std::end(changed);
+}
+
+SunMap::SunMap(Gpu& gpu, float before, float behind)
+    : scene(*gpu.engine.createScene()), gpu(gpu), before(before), behind(behind)
+{
+    cameraEntity = gpu.NewEntity();
+    camera = gpu.engine.createCamera(cameraEntity);
+    view = gpu.engine.createView();
+    view->setScene(&scene);
+    view->setCamera(camera);
+    view->setPostProcessingEnabled(false);
+    view->setShadowingEnabled(false);
+}
+
+SunMap::~SunMap()
+{
+    gpu.engine.destroy(view);
+    gpu.engine.destroyCameraComponent(cameraEntity);
+    gpu.engine.destroy(target);
+    gpu.engine.destroy(depths);
+    gpu.engine.destroy(colours);
+    gpu.engine.destroy(&scene);
+}
+
+bool SunMap::Fit(int size, float metres)
+{
+    if (size == pixels && metres == reach) return false;
+    centre = wanted = Nowhere;    // aimed and drawn anew
+    reach = metres;
+    const double half = std::max(Width(), 1.f) / 2;
+    camera->setProjection(F::Camera::Projection::ORTHO, -half, half, -half, half, -before, behind);
+    if (size == pixels) return false;
+
+    pixels = size;
+    gpu.Release(target);
+    gpu.Release(depths);
+    gpu.Release(colours);
     using Usage = F::Texture::Usage;
     const auto texture = [&](F::Texture::InternalFormat format, Usage usage) {
         return F::Texture::Builder()
@@ -38,28 +86,9 @@ SunMap::SunMap(Gpu& gpu, int pixels, float width, float before, float behind)
                  .texture(F::RenderTarget::COLOR, colours)
                  .texture(F::RenderTarget::DEPTH, depths)
                  .build(gpu.engine);
-
-    cameraEntity = gpu.NewEntity();
-    camera = gpu.engine.createCamera(cameraEntity);
-    const double half = width / 2;
-    camera->setProjection(F::Camera::Projection::ORTHO, -half, half, -half, half, -before, behind);
-    view = gpu.engine.createView();
-    view->setScene(&scene);
-    view->setCamera(camera);
     view->setViewport({0, 0, std::uint32_t(pixels), std::uint32_t(pixels)});
     view->setRenderTarget(target);
-    view->setPostProcessingEnabled(false);
-    view->setShadowingEnabled(false);
-}
-
-SunMap::~SunMap()
-{
-    gpu.engine.destroy(view);
-    gpu.engine.destroyCameraComponent(cameraEntity);
-    gpu.engine.destroy(target);
-    gpu.engine.destroy(depths);
-    gpu.engine.destroy(colours);
-    gpu.engine.destroy(&scene);
+    return true;
 }
 
 bool SunMap::Aim(Vec3 at, Vec3 sun)
@@ -76,7 +105,7 @@ bool SunMap::Aim(Vec3 at, Vec3 sun)
         return float4(along.x * scale, along.y * scale, along.z * scale, middle - Dot(centre, along) * scale);
     };
     const float range = before + behind;    // near the sun depths grow to 1
-    rows = {row(right, 1 / width, 0.5f), row(up, 1 / width, 0.5f), row(sun, 1 / range, behind / range)};
+    rows = {row(right, 1 / Width(), 0.5f), row(up, 1 / Width(), 0.5f), row(sun, 1 / range, behind / range)};
     return true;
 }
 

@@ -44,6 +44,21 @@ void Texture::Write(int x, int y, int columns, int rows, const std::uint8_t* fro
     }
 }
 
+Texture Texture::Halved() const
+{
+    const int columns = std::max(width / 2, 1), rows = std::max(height / 2, 1), parts = Depth();
+    std::vector<std::uint8_t> half;
+    half.reserve(std::size_t(columns) * std::size_t(rows) * std::size_t(parts));
+    for (int y = 0; y < rows; y++)
+        for (int x = 0; x < columns; x++) {
+            const int right = std::min(x * 2 + 1, width - 1), above = std::min(y * 2 + 1, height - 1);
+            const std::uint8_t* four[] = {At(x * 2, y * 2), At(right, y * 2), At(x * 2, above), At(right, above)};
+            for (int i = 0; i < parts; i++)
+                half.push_back(std::uint8_t((four[0][i] + four[1][i] + four[2][i] + four[3][i] + 2) / 4));
+        }
+    return {kind, columns, rows, std::move(half)};
+}
+
 void Texture::Grow(int rows)
 {
     height = rows;

@@ -30,6 +30,7 @@ public:
 
     void Write(int x, int y, int columns, int rows, const std::uint8_t* from);
     void Grow(int rows);    // on top; what is there stays
+    Texture Halved() const;
 
     // Counts the changes, so that only new rows go to the GPU.
     std::uint32_t Changes() const { return changes; }

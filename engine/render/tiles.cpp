@@ -17,11 +17,13 @@ std::string BytesOf(const ModelFile::Image& image)
 
 }
 
-Tiles::Tiles(Gpu& gpu) : gpu(gpu)
+/// The first layer is white, for surfaces without a picture.
+void Tiles::Begin(int size)
 {
-    textures.push_back(Make(TileSize, TileSize, SharedLayers));
-    Write({0, used++},
-          {Engine::Texture::Kind::Colour, TileSize, TileSize, std::vector<std::uint8_t>(TileSize * TileSize * 4, 255)});
+    textures.push_back(Make(size, size, SharedLayers));
+    shared = {int(textures.size()) - 1, size, 1};
+    const std::vector<std::uint8_t> white(std::size_t(size) * std::size_t(size) * 4, 255);
+    Write({shared.texture, 0}, {Engine::Texture::Kind::Colour, size, size, white});
 }
 
 Tiles::~Tiles()
@@ -31,6 +33,7 @@ Tiles::~Tiles()
 
 std::vector<Layer> Tiles::Find(const ModelFile& file)
 {
+    if (const int size = TileSize >> limit; size != shared.size) Begin(size);
     std::vector<Layer> layers(file.images.size());
     for (const ModelFile::Material& material : file.materials)    // pictures of roughness and metal are no textures
         if (const int image = material.colourImage; image >= 0)
@@ -46,10 +49,17 @@ Layer Tiles::Find(const ModelFile::Image& image)
     try {
         const std::string bytes = BytesOf(image);
         const auto [width, height] = Engine::Texture::SizeOf(bytes);
-        if (width == TileSize && height == TileSize && used < SharedLayers) layer = {0, used++};
-        else textures.push_back(Make(width, height, 1)), layer = {int(textures.size()) - 1, 0};
-        decoding.push_back(
-            {layer, Background([bytes] { return std::make_shared<Engine::Texture>(Engine::Texture::Decode(bytes)); })});
+        if (width == TileSize && height == TileSize && shared.used < SharedLayers)
+            layer = {shared.texture, shared.used++};
+        else
+            textures.push_back(Make(std::max(width >> limit, 1), std::max(height >> limit, 1), 1)),
+                layer = {int(textures.size()) - 1, 0};
+        decoding.push_back({layer, Background([bytes, halvings = limit] {
+                                auto picture = std::make_shared<Engine::Texture>(Engine::Texture::Decode(bytes));
+                                for (int i = 0; i < halvings; i++)
+                                    picture = std::make_shared<Engine::Texture>(picture->Halved());
+                                return picture;
+                            })});
     } catch (const BadData& e) {
         Log::Error(image.path + ": " + e.what());
     }

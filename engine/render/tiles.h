@@ -6,16 +6,18 @@
 
 namespace Engine::Render {
 
-/// Pictures of the models. All small tiling ones lie as layers in one texture, so that surfaces with different patterns
-/// can share a draw; every other picture has a texture of its own.
+/// Pictures of the models. Small tiling ones lie as layers in one texture, so that surfaces with different patterns can
+/// share a draw; every other picture has a texture of its own.
 class Tiles {
 public:
-    explicit Tiles(Gpu& gpu);
+    explicit Tiles(Gpu& gpu) : gpu(gpu) {}
     ~Tiles();
 
     std::vector<Layer> Find(const ModelFile& file);    // for each of its images
     F::Texture* Texture(int number) const { return textures[std::size_t(number)]; }
     void Upload(bool wait);    // what workers have decoded meanwhile
+    std::size_t Waiting() const { return decoding.size(); }
+    int limit = 0;    // so often pictures are halved that are found from now on
     bool Has(const std::vector<Layer>& layers) const;
 
 private:
@@ -23,13 +25,17 @@ private:
         Layer to;
         Job<std::shared_ptr<Engine::Texture>> picture;
     };
+    void Begin(int size);
     Layer Find(const ModelFile::Image& image);
     F::Texture* Make(int width, int height, int layers);
     void Write(Layer to, const Engine::Texture& picture);
 
     Gpu& gpu;
     std::vector<F::Texture*> textures;    // the shared one first
-    int used = 0;
+    struct Sheet {
+        int texture = 0, size = 0, used = 0;
+    };
+    Sheet shared;    // for all that are found with one limit
     std::unordered_map<std::string, Layer> known;
     std::vector<Decoding> decoding;
 };

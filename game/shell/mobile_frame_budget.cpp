@@ -97,10 +97,10 @@ void MobileFrameBudget::Frame()
 bool MobileFrameBudget::DropSamples()
 {
     Render::Picture& picture = Render::Picture::Of(world);
-    Render::Picture::Finish finish = picture.Finished();
-    if (finish.samples == 1) return false;
-    finish.samples = 1;
-    picture.SetFinish(finish);
+    Render::RenderProfile profile = picture.Profile();
+    if (profile.samples == 1) return false;
+    profile.samples = 1;
+    picture.SetProfile(profile);
     return true;
 }
 

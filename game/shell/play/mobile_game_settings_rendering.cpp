@@ -12,10 +12,10 @@ using namespace Engine;
 namespace {
 
 /// For each tier: how far finer shapes reach, how many lamps light one thing, which shadows there are.
-constexpr Render::Picture::Finish Presets[] = {
-    {.detail = 0.65f, .lamps = 3, .distantShadows = false, .movingShadows = false, .darkNooks = false},
-    {.detail = 0.9f, .lamps = 5},
-    {.detail = 1.2f, .lamps = 8},
+constexpr Render::RenderProfile Presets[] = {
+    {.lamps = 3, .shadowDistance = 14, .cascades = 1, .movingShadows = false, .darkNooks = false, .detail = 0.65f},
+    {.lamps = 5, .detail = 0.9f},
+    {.lamps = 8, .detail = 1.2f},
 };
 
 }
@@ -31,10 +31,10 @@ void MobileGameSettings::Apply()
     MobilePreferences::Validate(now);
     Audio::Mixer::Of(world).volume = now.volume;
     if (previewMobile || Platform::Device::Of(world).phone) {
-        Render::Picture::Finish finish = Presets[MobilePreferences::EffectiveGraphics()];
-        finish.samples = now.msaa2x ? 2 : 1;
-        finish.exposure = now.brightness;
-        Render::Picture::Of(world).SetFinish(finish);
+        Render::RenderProfile profile = Presets[MobilePreferences::EffectiveGraphics()];
+        profile.samples = now.msaa2x ? 2 : 1;
+        profile.exposure = now.brightness;
+        Render::Picture::Of(world).SetProfile(profile);
         auto* budget = object.Get<MobileFrameBudget>();
         (budget ? *budget : object.Add<MobileFrameBudget>())
             .Configure(MobilePreferences::EffectiveGraphics(), now.frameRate);
