@@ -47,6 +47,7 @@ constexpr Time Times[] = {{"morning", 8}, {"noon", 12.5f}, {"afternoon", 16.25f}
 constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes what it sees.
     scene-view [options]
     --scene NAME      HouseRefinementV9
+    --beside A,B      scenes that are open too, such as Town/Market
     --places A,B      some viewpoints, or "x,y,z,yaw,pitch"; all without it
     --hours A,B       morning, noon, afternoon, dusk, night, or 6,17.5; all without it
     --face PERSON     stands before that object instead
@@ -59,7 +60,7 @@ constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes 
 )";
 
 struct Options {
-    std::string scene = "HouseRefinementV9", places, hours, face, out;
+    std::string scene = "HouseRefinementV9", beside, places, hours, face, out;
     int width = 1280, height = 720, measure = 0, graphics = 2;
     float scale = 1, settle = 0.5f;
 };
@@ -70,6 +71,7 @@ bool Read(int count, char** words, Options& o)
         const std::string word = words[i], value = i + 1 < count ? words[i + 1] : "";
         if (value.empty()) return false;
         if (word == "--scene") o.scene = value;
+        else if (word == "--beside") o.beside = value;
         else if (word == "--places") o.places = value;
         else if (word == "--hours") o.hours = value;
         else if (word == "--graphics") o.graphics = std::atoi(value.c_str());
@@ -95,9 +97,9 @@ public:
     {
         Animation::Figures::Of(world);
         if (!picture.OpenHidden(options.width, options.height)) std::exit(1);
-        const SceneTask opening = world.scenes.Open(options.scene);
-        while (!opening.Done()) world.Step(Step);
-        if (!opening.Error().empty()) std::exit((std::fprintf(stderr, "%s\n", opening.Error().c_str()), 1));
+        Finish(world.scenes.Open(options.scene));
+        std::istringstream names(options.beside);
+        for (std::string name; std::getline(names, name, ',');) Finish(world.scenes.OpenBeside("scenes/" + name));
         for (float t = 0; t < options.settle; t += Step) world.Step(Step);
         if (auto* settings = world.First<KelboGame::Shell::MobileGameSettings>()) {
             auto& chosen = KelboGame::Shell::MobilePreferences::Current();
@@ -137,6 +139,12 @@ public:
 
 private:
     static constexpr float Step = 1 / 30.f;
+
+    void Finish(const SceneTask& opening)
+    {
+        while (!opening.Done()) world.Step(Step);
+        if (!opening.Error().empty()) std::exit((std::fprintf(stderr, "%s\n", opening.Error().c_str()), 1));
+    }
 
     Viewpoint Before(const std::string& person)
     {

@@ -10,7 +10,14 @@ def colour(hex):
     return {part: int(hex[i:i + 2], 16) / 255 for i, part in zip((0, 2, 4), "rgb")}
 
 
-def household(scene, world):
+def cell(scene):
+    """Of a scene that comes and goes with the player."""
+    scene.put(scene.having(solid=True), "Collider", dict(kind=0, size=lambda o: o["size"]))
+    scene.put(scene.having(looks=True), "Model", dict(model="models/{file}", part=lambda o: o.get("part")))
+    scene.put(scene.having(cell=True), "WorldStreamCell", {})
+
+
+def household(scene, world, cells):
     house = world["house"]
     on = lambda objects, type, **fields: scene.put(objects, type, fields)
     named = lambda *paths: [scene.objects[p] for p in paths]
@@ -32,6 +39,12 @@ def household(scene, world):
     on(named("Day and night"), "DayNight", family=To("Household", "FamilyLife"), daylight=To("{path}", "Daylight"))
     on(scene.having(ambience=True), "Sound", clip="sounds/{clip}", loop=True, atOnce=True, volume=lambda o: o["volume"],
        min=lambda o: o["near"], max=lambda o: o["far"], falloff=1)
+
+    # what comes and goes with the player
+    on(named("Streaming"), "WorldStreamController", player=To("Tavren"), view=To("Main camera", "Camera"), cells=cells)
+    on(named("Streaming"), "WorldEdgeRecovery", commerce=To("Town", "CityCommerce"),
+       roadsideReturns=[To(o["path"]) for o in scene.having(roadside=True)])
+    on([o for o in models if o.get("standsFor")], "CellStandIn", cell="{standsFor}")
 
     # people
     on(persons, "Walker", centre=lambda o: (0, o["height"] / 2, 0), radius=lambda o: o["radius"], height=lambda o: o["height"],

@@ -30,6 +30,10 @@ def slope(scene, group, name, head, yaw, width, rise, run, thickness):
     scene.add(f"{group}/{name}", at, yaw, -degrees(tilt), solid=True, contact=[], size=(width, thickness, hypot(rise, run)))
 
 
+def ramps(scene, group, listed):
+    for r in listed: slope(scene, group, r["name"], r["at"], r["yaw"], r["width"], r["rise"], r["length"], 0.2)
+
+
 # What hangs so high that nobody walks into it; the camera would.
 HUNG = {"Kitchen cupboards": (0.95, 1.95, 10.95, 5.55, 3.1, 11.38), "Small bathroom cabinet": (0.1, 5.2, 18.6, 1.7, 6.25, 18.95)}
 
@@ -47,10 +51,9 @@ def solids(scene, collision, town, risers):
               y1 - y0, abs(z1 - z0), r["thickness"])
         if r["name"].startswith("Stair"): treads(scene, r, risers)
     scene.add("Town solids")
-    cells = [town["cells"][c] for c in CELLS]
+    cells = [] if scene.source.streams else [town["cells"][c] for c in CELLS]
     for name, b in sum([c["boxes"] for c in cells], town["ground"]): box(scene, "Town solids", name, b)
-    for r in sum([c["ramps"] for c in cells], town["ramps"]):
-        slope(scene, "Town solids", r["name"], r["at"], r["yaw"], r["width"], r["rise"], r["length"], 0.2)
+    ramps(scene, "Town solids", sum([c["ramps"] for c in cells], town["ramps"]))
 
 
 def walkable(scene, world):
@@ -129,24 +132,26 @@ MEMBERS = list(HEIGHTS)
 LOOKS = dict(tavren="tavren_himalayan-tee")    # outfits are files of their own
 
 
-CELLS = ["Neighbourhood", "Front"]    # of the town: the lane is the seam between them
+CELLS = ["Neighbourhood", "Front"]    # what the household sees of the town while no scenes stream: the lane is their seam
 
 # What is seen: file in content/models and, for coarser twins, what they stand for and from how many metres on.
-HOUSE = ["structure", "furnish-basement", "furnish-ground", "furnish-first", "furnish-top", "yard", "yard-middle", "front-plot",
-         "front-plot-middle", "fitting-thalis", "fitting-laptop"]
+HOUSE = ["structure", "yard", "yard-middle", "front-plot", "front-plot-middle", "fitting-thalis", "fitting-laptop"]
+FURNITURE = {"Basement": ["furnish-basement"], "Ground": ["furnish-ground"], "Upper": ["furnish-first", "furnish-top"]}
 NEAR_CAR = 8
 
 
 def looks(scene, world):
     scene.add("House")
-    for file in HOUSE: scene.add("House/" + file, looks=True, file="house/" + file)
+    inside = [] if scene.source.streams else sum(FURNITURE.values(), [])
+    for file in HOUSE + inside: scene.add("House/" + file, looks=True, file="house/" + file)
     scene.add("House/structure-middle", looks=True, file="house/structure-middle", instead="House/structure", start=9)
     scene.add("House/curtains-middle", looks=True, file="house/curtains-middle", curtains=True)
     scene.add("Town")
-    for file in ["ground", "hills", *("town-" + c for c in CELLS)]: scene.add("Town/" + file, looks=True, file="town/" + file)
-    cells = [c[0].rpartition("/")[2] for c in world["town"]["cells"] if "/Town/" in c[0]]
-    for cell in cells:
-        if cell not in CELLS: scene.add("Town/Far " + cell, looks=True, file="town/town-far", part="Far " + cell)
+    near = [] if scene.source.streams else CELLS
+    for file in ["ground", "hills", *("town-" + c for c in near)]: scene.add("Town/" + file, looks=True, file="town/" + file)
+    for path, _ in world["town"]["cells"]:
+        cell = path.rpartition("/")[2]
+        if "/Town/" in path and cell not in near: scene.add("Town/Far " + cell, looks=True, file="town/town-far", part="Far " + cell, standsFor=path)
     for car in world["yard"]["family_cars"]:
         x, y, z = car["position"]
         path = scene.add(car["id"], (x, y - 0.1, z), car["yaw"], car=True, id=car["id"])    # the plan lifts cars a little
@@ -174,14 +179,14 @@ def fittings(scene, moving):
     for path in ("Hall curtains", "Television lift", "Ceiling fan", "Gaming screens", "Studio sunroof"): scene.add(path)
     at = {name: (place, yaw) for file in FITTINGS for name, place, yaw in nodes("house/fitting-" + file)}
     x, y, z = at["Lift cabin"][0]
-    within = lambda b: [v + o for v, o in zip(b, (x, y, z) * 2)]
+    placed = lambda b: [v + o for v, o in zip(b, (x, y, z) * 2)]
     for file, parts in FITTINGS.items():
         for path, node in parts.items():
             if path.endswith("Lid"): scene.add(path.rpartition("/")[0], *at[node])    # it turns about its own x axis
             scene.add(path, *at[node], looks=True, file="house/fitting-" + file, part=node)
             if path == "House lift/Cabin":
-                for b in moving["cabin"]["boxes"]: box(scene, path, b["name"], within(b["box"]))
-                box(scene, path, "Barrier", within(moving["cabin"]["barrier"]))
+                for b in moving["cabin"]["boxes"]: box(scene, path, b["name"], placed(b["box"]))
+                box(scene, path, "Barrier", placed(moving["cabin"]["barrier"]))
     for i, d in enumerate(moving["landings"]): box(scene, "House lift", f"Barrier {i}", d["box"])
 
 
@@ -209,9 +214,19 @@ SOUNDS = {"Garden": ("places/garden", (-1, 2, -4), 3, 24, 0.8), "Lane": ("places
 FANS = {"living": (11.2, 3.4, 5.9), "grandparents": (2.9, 3.4, 2.5), "Tavren": (11.3, 6.9, 5.0), "lounge": (2.8, 6.9, 5.6), "Mirvan": (3.4, 6.9, 15.2)}
 
 
-def life(scene):
+def within(b, at):
+    return all(low <= v <= high for low, v, high in zip(b, at, b[3:]))
+
+
+def things(scene, group, wanted):
+    for name, at, yaw in THINGS:
+        if wanted(at): scene.add(f"{group}/{name}", at, yaw, looks=True, file="props/" + name)
+
+
+def life(scene, world):
+    storeys = [b for path, b in world["town"]["cells"] if "/HouseContent/" in path]
     scene.add("Things")
-    for name, at, yaw in THINGS: scene.add("Things/" + name, at, yaw, looks=True, file="props/" + name)
+    things(scene, "Things", lambda at: not (scene.source.streams and any(within(b, at) for b in storeys)))
     scene.add("Sounds")
     for name, (clip, at, near, far, volume) in SOUNDS.items():
         scene.add("Sounds/" + name, at, ambience=True, clip=clip, near=near, far=far, volume=volume)
@@ -224,7 +239,7 @@ def build(scene, world, collision, town):
     walkable(scene, world)
     looks(scene, world)
     fittings(scene, collision["moving"])
-    life(scene)
+    life(scene, world)
     points(scene, house)
     scene.add("Household")
     scene.add("Family voice")
@@ -232,6 +247,8 @@ def build(scene, world, collision, town):
     scene.add("Touch controls")
     scene.add("Day and night")
     scene.add("Settings")
+    scene.add("Streaming")
+    for x, y, z, yaw in world["town"]["roadside_returns"]: scene.add("Streaming/Roadside return", (x, y, z), yaw, roadside=True)
     people(scene, house)
     dog(scene, house)
     brother(scene, house)

@@ -21,6 +21,7 @@ class Source:
         lists = re.findall(r"\bFIELDS\(\s*(\w+)\s*,?([^)]*)\)", text)
         fields = {name: set(re.findall(r"\w+", names)) for name, names in lists}
         self.fields = {name: fields.get(name, set()) for name in re.findall(r"^\s*COMPONENT\((\w+)\)", text, re.M)}
+        self.streams = "WorldStreamController" in self.fields    # until then the household's scene holds what one sees from it
 
 
 class Scene:
