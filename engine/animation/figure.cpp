@@ -40,11 +40,12 @@ struct Figure::Body {
         pose.clear();
         for (const Rig::Bone& bone : Bones().bones) pose.push_back(bone.rest);
     }
-    void Sample()
+    void Sample(const Overlay& overlay)
     {
         if (!motion.Set()) return Rest();
         const Rig& rig = Bones();
         motion.Sample(stance);
+        motion.Lay(overlay, stance);
         for (std::size_t i = 0; i < pose.size(); i++) pose[i] = {rig.bones[i].rest.position, stance.turns[i]};
         pose[std::size_t(rig[Role::Hips])].position = stance.hips * rig.BodySize();
     }
@@ -253,7 +254,7 @@ void Figure::Evaluate(float seconds)
     Body& b = Current();
     if (b.posing) return Log::ErrorOnce("a figure is evaluated by one of its own Pose hooks", &object);
     b.motion.Step(seconds, rate);
-    b.Sample();
+    b.Sample(overlay);
     b.Lay();
     b.posed = true;
     if (b.solver) LetPose(seconds);

@@ -2,6 +2,7 @@
 
 #include "engine/animation/footing.h"
 #include "engine/animation/goals.h"
+#include "engine/animation/overlay.h"
 #include "engine/core/component.h"
 #include "engine/render/skeleton.h"
 
@@ -44,6 +45,9 @@ public:
     float Number(std::string_view name) const;
     void SetNumber(std::string_view name, float value);
     void EaseNumber(std::string_view name, float goal, float seconds);    // in each frame: time constant of the way
+
+    /// Clips that somebody lays over all layers, until he takes them away: he says in each frame how far they are.
+    Overlay overlay;
 
     void Restart();                  // as new: first states, bones at rest
     void Evaluate(float seconds);    // steps and poses in this line, Pose hooks included; not from inside one

@@ -1,5 +1,7 @@
 #include "engine/animation/motion.h"
 
+#include "engine/core/log.h"
+
 namespace Engine::Animation {
 
 void Motion::Use(Asset<MotionSet> other, const Rig& rig)
@@ -92,6 +94,24 @@ void Motion::Sample(Stance& out)
         for (std::size_t bone = 0; bone < bones; bone++) lay(bone);
         out.hips = Lerp(out.hips, above.hips, track.weight);
     }
+}
+
+void Motion::Lay(const Overlay& overlay, Stance& out)
+{
+    if (overlay.weight <= 0) return;
+    above.Clear(bones);
+    float sum = 0;
+    for (const Overlay::Part& part : overlay.parts) {
+        if (!part.clip || part.share <= 0) continue;
+        if (part.clip->bones != bones) return Log::ErrorOnce(part.clip->name + " moves other bones than this body has");
+        part.clip->AddTo(above, double(part.seconds / part.clip->length), part.share);
+        sum += part.share;
+    }
+    if (sum <= 0) return;
+    above.Settle();
+    for (std::size_t bone = 0; bone < bones; bone++)
+        out.turns[bone] = Slerp(out.turns[bone], above.turns[bone], overlay.weight);
+    out.hips = Lerp(out.hips, above.hips / sum, overlay.weight);
 }
 
 /// Who walks slowly takes shorter steps, and not only more time for them. Both clips run in step.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/motion_set.h"
+#include "engine/animation/overlay.h"
 
 namespace Engine::Animation {
 
@@ -35,6 +36,7 @@ public:
     bool InAir() const;
     void Step(float seconds, float rate);
     void Sample(Stance& out);
+    void Lay(const Overlay& overlay, Stance& out);    // over what was sampled
 
 private:
     struct Gait {

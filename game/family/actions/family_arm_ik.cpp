@@ -1,0 +1,185 @@
+#include "game/family/actions/family_arm_ik.h"
+
+#include "engine/core/log.h"
+#include "engine/data/scene_file.h"
+
+namespace KelboGame::Family::Actions {
+
+using namespace Engine;
+using Animation::Role;
+
+COMPONENT(FamilyArmIK)
+
+namespace {
+
+constexpr float TwistSpeed = 220, LeanSpeed = 160, BowSpeed = 120, HeadSpeed = 90;    // degrees a second
+constexpr float ShortestBlend = 0.05f;                                                // seconds
+constexpr float LongestReach = 0.999f;    // of an arm's length: a straight elbow has no side to bend to
+constexpr float ShortestReach = 0.02f;    // metres
+
+constexpr Vec3 Lips{0, 0.105f, 0.39f};    // from the joint of the head, as shares of the way to its top
+
+float Rate(float blend) { return 1 / std::max(blend, ShortestBlend); }
+
+}
+
+// What callers want
+
+void FamilyArmIK::Reach(Side side, Spot where, float blend)
+{
+    Arm& arm = arms[side];
+    arm.target = std::move(where);
+    arm.goal = 1;
+    arm.speed = Rate(blend);
+    wanted[side] = {};
+    if (shapes[side].goal <= 0) SetHand(side, HandPose::Relaxed);
+}
+
+void FamilyArmIK::Reach(Side side, Vec3 point, float blend)
+{
+    Reach(
+        side, [point] { return point; }, blend);
+}
+
+void FamilyArmIK::SetElbow(Side side, Spot hint) { arms[side].pole = std::move(hint); }
+
+void FamilyArmIK::Release(Side side, float blend)
+{
+    arms[side].goal = 0;
+    arms[side].speed = Rate(blend);
+    arms[side].pole = nullptr;
+    shapes[side].goal = 0;
+}
+
+void FamilyArmIK::ReleaseAll(float blend)
+{
+    Release(Right, blend);
+    Release(Left, blend);
+    HeadPitch = BodyTwist = BodyLean = BodyBow = 0;
+}
+
+// Where the body is
+
+Object* FamilyArmIK::Bone(Role role) const { return animator ? animator->Bone(role) : nullptr; }
+Hand FamilyArmIK::HandOf(Side side) const
+{
+    return {*animator, side == Right ? Animation::RightSide : Animation::LeftSide};
+}
+
+Vec3 FamilyArmIK::Forward() const
+{
+    Vec3 ahead = object.Rotation() * Engine::Forward;
+    ahead.y = 0;
+    return Dot(ahead, ahead) > 0.001f ? Normal(ahead) : Engine::Forward;
+}
+Vec3 FamilyArmIK::RightDir() const { return Cross(Up, Forward()); }
+
+Vec3 FamilyArmIK::ChestPoint() const
+{
+    const Object* chest = Bone(Role::UpperChest);
+    return chest ? chest->Position() : object.Position() + Up * 1.25f;
+}
+Vec3 FamilyArmIK::HeadPoint() const
+{
+    const Object* head = Bone(Role::Head);
+    return head ? head->Position() : object.Position() + Up * 1.6f;
+}
+Vec3 FamilyArmIK::MouthPoint() const
+{
+    const Object *head = Bone(Role::Head), *top = head ? head->Child("HeadTip") : nullptr;
+    return top ? head->ToWorld().Point(Lips * top->LocalPosition().y) : HeadPoint() + Forward() * 0.095f + Up * 0.012f;
+}
+Vec3 FamilyArmIK::ShoulderPoint(Side side) const
+{
+    return ready ? HandOf(side).Limb(Role::LeftUpperArm).Position() : ChestPoint() + Outward(side) * 0.18f;
+}
+float FamilyArmIK::ArmLength(Side side) const
+{
+    if (!ready) return 0.55f;
+    const Vec3 elbow = HandOf(side).Limb(Role::LeftLowerArm).Position();
+    return Distance(ShoulderPoint(side), elbow) + Distance(elbow, HandOf(side).Wrist());
+}
+
+// After the animation
+
+void FamilyArmIK::Created() { Bind(); }
+
+void FamilyArmIK::Bind()
+{
+    if (!animator) animator = object.Below<Animation::Figure>();
+    ready = animator && animator->IsPerson();
+}
+
+void FamilyArmIK::LateFrame()
+{
+    if (!animator || !ready) Bind();
+    if (!ready || !animator->Live()) return;
+    const float dt = Clock().Delta();
+    TurnBody(dt);
+    TurnHead(dt);    // before the arms, since they bring things to the mouth
+    for (const Side side : {Right, Left}) MoveArm(side, dt);
+    for (const Side side : {Right, Left}) ShapeHand(side, dt);
+    for (const Side side : {Right, Left}) MoveProp(side);
+    if (twoHanded)
+        twoHanded->SetPlace({(GripPoint(Right) + GripPoint(Left)) / 2 + Upright() * twoHandedOffset, Upright()});
+}
+
+void FamilyArmIK::TurnBody(float dt)
+{
+    twistApplied = Towards(twistApplied, BodyTwist, TwistSpeed * dt);
+    leanApplied = Towards(leanApplied, BodyLean, LeanSpeed * dt);
+    bowApplied = Towards(bowApplied, BodyBow, BowSpeed * dt);
+    if (std::fabs(twistApplied) + std::fabs(leanApplied) + std::fabs(bowApplied) <= 0.05f) return;
+    const Quat half = Turn(twistApplied / 2, Up) * Turn(-leanApplied / 2, Forward()) * Turn(bowApplied / 2, RightDir());
+    for (const Role role : {Role::Spine, Role::UpperChest}) Bone(role)->SetRotation(half * Bone(role)->Rotation());
+}
+
+void FamilyArmIK::TurnHead(float dt)
+{
+    headPitchApplied = Towards(headPitchApplied, HeadPitch, HeadSpeed * dt);
+    if (std::fabs(headPitchApplied) <= 0.01f) return;
+    Object& head = *Bone(Role::Head);
+    head.SetRotation(Turn(-headPitchApplied, RightDir()) * head.Rotation());
+}
+
+void FamilyArmIK::MoveArm(Side side, float dt)
+{
+    Arm& arm = arms[side];
+    arm.weight = Towards(arm.weight, arm.goal, arm.speed * dt);
+    if (arm.weight <= 0) return;
+    if (arm.target && !Ask(arm.target, arm.point)) arm.goal = 0;    // it fades out from where it is
+    Solve(side, arm.point, Smooth(arm.weight));
+}
+
+/// Two bones and a point: shoulder, elbow and wrist end in one plane with the hint.
+void FamilyArmIK::Solve(Side side, Vec3 target, float weight)
+{
+    const Hand hand = HandOf(side);
+    Object &upper = hand.Limb(Role::LeftUpperArm), &lower = hand.Limb(Role::LeftLowerArm);
+    const Quat upperWas = upper.Rotation(), lowerWas = lower.Rotation();
+    const Vec3 shoulder = upper.Position(), elbow = lower.Position(), wrist = hand.Wrist();
+    const float first = Distance(elbow, shoulder), second = Distance(wrist, elbow);
+    const float reach = Engine::Hold(Distance(target, shoulder), std::max(ShortestReach, std::fabs(first - second)),
+                                     (first + second) * LongestReach);
+
+    Vec3 hint = shoulder - Up * 0.5f - Forward() * 0.25f + Outward(side) * 0.3f;
+    if (arms[side].pole) Ask(arms[side].pole, hint);
+    Vec3 line = Normal(target - shoulder);
+    if (line == Vec3{}) line = Normal(wrist - shoulder);
+    Vec3 hingeWas = Cross(wrist - shoulder, elbow - shoulder);
+    if (Dot(hingeWas, hingeWas) < 1e-8f) hingeWas = Cross(wrist - shoulder, hint - shoulder);
+    Vec3 bend = OnPlane(hint - shoulder, line);
+    if (Dot(bend, bend) < 1e-6f) bend = FromTo(wrist - shoulder, line) * OnPlane(elbow - shoulder, wrist - shoulder);
+
+    const float along = (first * first + reach * reach - second * second) / (2 * reach);
+    const Vec3 joint = line * along + Normal(bend) * std::sqrt(std::max(0.f, first * first - along * along));
+    const Vec3 hinge = Cross(line, bend);
+    const auto turned = [&](Vec3 now, Vec3 was) { return Look(now, hinge) * Inverse(Look(was, hingeWas)); };
+    const Quat upperTurn = turned(joint, elbow - shoulder) * upperWas;
+    const Quat lowerTurn = turned(line * reach - joint, wrist - elbow) * lowerWas;
+    const Quat bent = Slerp(Inverse(upperWas) * lowerWas, Inverse(upperTurn) * lowerTurn, weight);
+    upper.SetRotation(Slerp(upperWas, upperTurn, weight));
+    lower.SetLocalRotation(bent);
+}
+
+}

@@ -1,0 +1,153 @@
+#pragma once
+
+#include "engine/animation/role.h"
+#include "engine/core/component.h"
+#include "engine/core/log.h"
+#include "game/family/actions/hand.h"
+#include "game/family/actions/hand_pose.h"
+#include "game/family/family_arm_spacing.h"
+
+#include <functional>
+
+namespace KelboGame::Family::Actions {
+
+/// What the hands of a person do, laid over the animation: they reach, take a shape, hold things and close round cups;
+/// upper body and head follow. Callers give functions that are asked in every frame, and never move a bone.
+class FamilyArmIK final : public Engine::Component {
+public:
+    enum Side { Right, Left };
+    using HandPose = Actions::HandPose;
+    using Spot = std::function<Engine::Vec3()>;    // in the world; a function that throws is let go
+    using Aim = std::function<Engine::Quat()>;
+    using Degrees = std::function<float()>;
+
+    /// A cup that stands on its origin. `grip` is how far above that it is held.
+    struct Cup {
+        float radius = 0, grip = 0, length = 0;
+    };
+
+    static FamilyArmIK& On(Engine::Object& person) { return person.Add<FamilyArmIK>(); }
+
+    // Arms. A blend is the seconds that it takes.
+    void Reach(Side side, Spot where, float blend);
+    void Reach(Side side, Engine::Vec3 point, float blend);
+    void SetElbow(Side side, Spot hint);    // until the release
+    void Release(Side side, float blend);
+    void ReleaseAll(float blend);    // head and upper body too
+    bool Reaching(Side side) const { return arms[side].goal > 0; }
+    float Weight(Side side) const { return arms[side].weight; }
+
+    // Degrees that head and upper body ease towards.
+    float HeadPitch = 0;    // chin up
+    float BodyTwist = 0;    // to the right
+    float BodyLean = 0;     // to the right
+    float BodyBow = 0;      // ahead
+
+    // Hands. A hand's frame has z along the fingers and y from the little finger to the index.
+    void SetHand(Side side, HandPose pose, Aim frame = nullptr);
+    void SetHands(HandPose pose);
+    Engine::Quat PalmFrame(Side side, Engine::Vec3 fingers, Engine::Vec3 palm) const;
+
+    // Things. They follow the hand and keep their place in the tree.
+    void Hold(Side side, Engine::Ref<Engine::Object> prop, Engine::Vec3 gripOffset, Aim rotation = nullptr);
+    void HoldCylinder(Side side, Engine::Ref<Engine::Object> prop, Cup cup, Aim rotation = nullptr,
+                      Degrees yaw = nullptr);
+    void HoldBoth(Engine::Ref<Engine::Object> prop, Engine::Vec3 offset);
+    Engine::Object* Drop(Side side);    // it stays where it is
+    Engine::Object* DropBoth();
+    Engine::Object* Held(Side side) const;
+    bool HoldsCylinder(Side side) const { return hands[side].held && hands[side].cup.radius > 0; }
+    void DestroyProps();
+
+    /// The hand goes to a cup, turns to its side and closes round it. `axis` is where it is gripped, inside of it.
+    void ReachGrip(Side side, Spot axis, Aim rotation, Cup cup, float yaw, float blend);
+
+    // Where the body is now.
+    Engine::Vec3 Forward() const;     // level
+    Engine::Vec3 RightDir() const;    // level
+    Engine::Quat Upright() const { return Engine::Look(Forward()); }
+    Engine::Vec3 ChestPoint() const;
+    Engine::Vec3 HeadPoint() const;
+    Engine::Vec3 MouthPoint() const;
+    Engine::Vec3 ShoulderPoint(Side side) const;
+    float ArmLength(Side side) const;
+    Engine::Vec3 GripPoint(Side side) const;        // where a thing lies in the hand
+    Engine::Vec3 HeldGripPoint(Side side) const;    // where a held cup is gripped
+
+    static constexpr int Order = Character::FamilyArmSpacing::Order + 1;    // or a cup would float beside its hand
+    static constexpr bool OnePerObject = true;
+    void Created() override;
+    void LateFrame() override;
+
+private:
+    struct Arm {
+        Spot target, pole;
+        Engine::Vec3 point;    // where the target was last
+        float weight = 0, goal = 0, speed = 4;
+    };
+    struct Shape {
+        HandPose pose = HandPose::Animated;
+        Aim frame;
+        float weight = 0, goal = 0;
+        PoseDef now;    // on its way to the pose
+    };
+    struct Grip {
+        Engine::Ref<Engine::Object> held;
+        Aim rotation;
+        Engine::Vec3 offset;
+        Cup cup;    // radius 0: another thing
+        Degrees yaw;
+    };
+    struct Wanted {    // a cup that a hand reaches for
+        Spot axis;
+        Aim rotation;
+        Cup cup;
+        float yaw = 0;
+    };
+
+    /// What a caller's function says. One that breaks is let go: what it spoke of is gone.
+    template<class T> static bool Ask(std::function<T()>& function, T& answer)
+    {
+        try {
+            return answer = function(), true;
+        } catch (...) {
+            Engine::Log::Fault("what an arm follows", std::current_exception());
+            function = nullptr;
+            return false;
+        }
+    }
+
+    void Bind();
+    Hand HandOf(Side side) const;
+    Engine::Object* Bone(Engine::Animation::Role role) const;
+    Engine::Vec3 Outward(Side side) const { return side == Right ? RightDir() : -RightDir(); }
+
+    void TurnBody(float dt);
+    void MoveArm(Side side, float dt);
+    void Solve(Side side, Engine::Vec3 target, float weight);
+    void TurnHead(float dt);
+
+    void ShapeHand(Side side, float dt);
+    void ApplyPose(Side side, float weight, float dt);
+    void MoveProp(Side side);
+    Engine::Quat HeldRotation(Side side);
+    void CarryCup(Side side);
+    void CloseRound(Side side);
+    Engine::Quat GripFrame(Side side, Engine::Quat cup, float yaw) const;
+    Engine::Vec3 WristFor(Side side, Engine::Vec3 axis, Engine::Quat cup, float radius, float yaw) const;
+
+    Engine::Ref<Engine::Animation::Figure> animator;
+    bool ready = false;    // it is a person
+    Arm arms[2];
+    Shape shapes[2];
+    Grip hands[2];
+    Wanted wanted[2];
+    Engine::Ref<Engine::Object> twoHanded;
+    Engine::Vec3 twoHandedOffset;
+    float twistApplied = 0, leanApplied = 0, bowApplied = 0, headPitchApplied = 0;
+
+public:
+    FIELDS(FamilyArmIK, HeadPitch, BodyTwist, BodyLean, BodyBow)
+};
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/animation/figure.h"
+
+namespace KelboGame::Family::Actions {
+
+/// What a hand closes round: a cup, a glass, a handle. Its surface goes as far below and above the point on its axis.
+struct Cylinder {
+    Engine::Vec3 point, axis;
+    float radius = 0, below = 0, above = 0;
+};
+
+/// The bones of one hand, as they are now.
+class Hand {
+public:
+    Hand(const Engine::Animation::Figure& figure, Engine::Animation::Side side) : figure(figure), side(side) {}
+
+    static constexpr float PalmThickness = 0.021f;    // metres between the bones and what lies on the palm
+    static constexpr float FingerRadius = 0.0085f;
+
+    Engine::Vec3 Wrist() const { return Bone().Position(); }
+    Engine::Vec3 Along() const { return Bone().Rotation() * Engine::Forward; }    // to the middle knuckle
+    Engine::Vec3 PalmNormal() const { return Bone().Rotation() * -Engine::Up; }
+    Engine::Vec3 Across() const { return Across(Bone().Rotation()); }    // from the little finger to the index
+    Engine::Quat Frame() const { return Engine::Look(Along(), Across()); }
+    float PalmLength() const;
+    Engine::Vec3 PalmCentre() const { return Wrist() + Along() * (0.6f * PalmLength()); }
+
+    void OrientHand(Engine::Quat frame, float weight) const;
+    void CurlFingers(const Cylinder& round, float weight) const;
+    float FingerClearance(int finger, const Cylinder& round) const;    // metres to the surface; 1 beyond its ends
+
+    Engine::Vec3 ThumbOver(int finger) const;    // the way of a thumb that lies over this bent finger and the next
+
+    Engine::Object& Bone() const { return Limb(Engine::Animation::Role::LeftHand); }
+    Engine::Object& Limb(Engine::Animation::Role left) const { return *figure.Bone(left + side); }
+    Engine::Object& Joint(int finger, int joint) const
+    {
+        return *figure.Bone(Engine::Animation::Finger(side, finger, joint));
+    }
+
+    /// Turns a bone by as much of the shortest turn between two directions.
+    static void AimBone(Engine::Object& bone, Engine::Vec3 from, Engine::Vec3 to, float weight);
+
+private:
+    Engine::Vec3 Across(Engine::Quat hand) const
+    {
+        return hand * (side == Engine::Animation::LeftSide ? Engine::Right : -Engine::Right);
+    }
+    void WrapFinger(int finger, const Cylinder& round, float weight) const;
+
+    const Engine::Animation::Figure& figure;
+    const Engine::Animation::Side side;
+};
+
+}
