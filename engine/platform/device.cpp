@@ -1,5 +1,6 @@
 #include "engine/platform/device.h"
 
+#include "engine/core/log.h"
 #include "engine/data/files.h"
 
 #include <cstdlib>
@@ -62,6 +63,18 @@ std::shared_ptr<const Device::StoreAnswer> Device::AskStore()
     const auto answer = std::make_shared<StoreAnswer>();
     if (store != Store::Silent) questions.push_back({world.clock.Real() + StoreThinks, answer});
     return answer;
+}
+
+void Device::OpenInStore(const std::string& address)
+{
+    if (!android || store == Store::Fails) throw IoError("There is no store on this device.");
+    Log::Message("The store would show " + address);
+}
+
+void Device::OpenOnWeb(const std::string& address)
+{
+    if (browser) browser(address);
+    else Log::Message("The browser would show " + address);
 }
 
 void Device::Sample()

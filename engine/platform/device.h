@@ -2,6 +2,7 @@
 
 #include "engine/core/world.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -57,6 +58,11 @@ public:
     };
     /// Filled later, or never; ask it each frame. IoError when there is no store.
     std::shared_ptr<const StoreAnswer> AskStore();
+
+    // Pages outside the game.
+    void OpenInStore(const std::string& address);    // in the store's own app; IoError when there is none
+    void OpenOnWeb(const std::string& address);
+    std::function<void(const std::string&)> browser;    // none: the address is only logged
 
     void Sample() override;
 

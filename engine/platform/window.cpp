@@ -105,6 +105,11 @@ Window::~Window()
 
 SDL_Window* Window::Native() const { return devices->window; }
 
+void Window::Browse(const std::string& address)
+{
+    if (SDL_OpenURL(address.c_str())) Log::Warning(address + " can't be shown: " + SDL_GetError());
+}
+
 void Window::Resize(Vec2 pixels) { SDL_SetWindowSize(devices->window, int(pixels.x), int(pixels.y)); }
 
 void Window::Listen(World& world)

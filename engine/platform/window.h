@@ -27,6 +27,7 @@ public:
     void Resize(Vec2 pixels);
     bool Closed() const { return closed; }
     int TakeFunctionKey() { return std::exchange(functionKey, 0); }    // 1 to 12, for developers; 0: none
+    static void Browse(const std::string& address);                    // in the player's own browser
     SDL_Window* Native() const;                                        // for the renderer
 
 private:

@@ -75,6 +75,8 @@ Program::Program(const Options& options)
         Render::Picture::Of(world).Open(Render::NativeWindow(window->Native()), int(options.size.x),
                                         int(options.size.y));
     if (window && (options.device.phone || options.device.development)) phone.emplace(world, *window);
+    if (window && !options.device.phone && options.tour.empty())
+        Platform::Device::Of(world).browser = Platform::Window::Browse;
     Fit();
 
     if (!options.tour.empty()) {

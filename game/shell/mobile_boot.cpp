@@ -51,6 +51,7 @@ void MobileBoot::Started()
 Sequence MobileBoot::Boot()
 {
     co_await NextFrame();
+    co_await CheckRequiredUpdate();
     if (!world.scenes.CanOpen(gameplayScene)) {
         status->text = "City data missing. Please reinstall this build.";
         co_return;

@@ -24,6 +24,7 @@ public:
     void Started() override;
     void Frame() override;
     void LateFrame() override;
+    void Focused(bool on) override;
     void Disabled() override { FinishLoading(); }
 
     static constexpr int Order = 30000;    // in LateFrame it has the last word on where the camera looks
@@ -41,9 +42,15 @@ private:
     void RestoreCamera();
     void FinishLoading();
 
+    // mobile_boot_update.cpp: whether this build may be played
+    Engine::Sequence CheckRequiredUpdate();    // ends only when no update is required
+    void ShowRequiredUpdate();
+
     // mobile_boot_presentation.cpp: what the player sees meanwhile
     void BuildPresentation();
-    Engine::Ui::Label& Text(std::string_view text, float size, Engine::Vec2 low, Engine::Vec2 high);
+    static Engine::Ui::Box& Rect(Engine::Ui::Box& parent, std::string_view name, Engine::Vec2 low, Engine::Vec2 high);
+    static Engine::Ui::Label& Text(Engine::Ui::Box& parent, std::string_view text, float size, Engine::Vec2 low,
+                                   Engine::Vec2 high);
     void BuildStatusShadow();
     void BuildRail();
     void SetProgress(float progress);
@@ -62,6 +69,9 @@ private:
     Engine::Ref<Engine::Ui::Box> safe, fill;
     Engine::Ref<Engine::Ui::Label> status, chapter;
     Engine::Ref<Engine::Ui::Fade> group;
+
+    bool updateBlocked = false, recheckUpdate = false;
+    Engine::Ref<Engine::Ui::Box> updatePanel;
 
     std::optional<Engine::Restore<bool>> silence;
     Engine::Ref<Engine::Object> warmingCamera;    // it looks around

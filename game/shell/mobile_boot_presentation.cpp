@@ -29,15 +29,6 @@ Engine::TextureRef ReadSlide(int index)
     return std::make_shared<Engine::Texture>(Engine::Texture::Decode(*data));
 }
 
-Box& Rect(Box& parent, std::string_view name, Vec2 low, Vec2 high)
-{
-    Box& box = parent.New(name);
-    box.anchorLow = low;
-    box.anchorHigh = high;
-    box.SetOffsets({}, {});
-    return box;
-}
-
 TextureView& Scenery(Box& parent, std::string_view name)
 {
     auto& view = parent.New(name).Fill().Add<TextureView>();
@@ -58,11 +49,11 @@ void MobileBoot::BuildPresentation()
     next = Scenery(canvas.box, "Next location");
     safe = canvas.box.New("Safe area").Fill();
 
-    auto& title = Text("KELBO JI", 32, {0.035f, 0.072f}, {0.42f, 0.145f});
+    auto& title = Text(*safe, "KELBO JI", 32, {0.035f, 0.072f}, {0.42f, 0.145f});
     title.italic = true;
-    chapter = Text("", 12, {0.037f, 0.035f}, {0.55f, 0.072f});
+    chapter = Text(*safe, "", 12, {0.037f, 0.035f}, {0.55f, 0.072f});
     BuildStatusShadow();
-    status = Text("Loading city", 17, {0.65f, 0.052f}, {0.965f, 0.095f});
+    status = Text(*safe, "Loading city", 17, {0.65f, 0.052f}, {0.965f, 0.095f});
     status->align = Vec2{1, 0.5f};
     BuildRail();
 
@@ -71,9 +62,18 @@ void MobileBoot::BuildPresentation()
     TickPresentation(0);
 }
 
-Label& MobileBoot::Text(std::string_view text, float size, Vec2 low, Vec2 high)
+Box& MobileBoot::Rect(Box& parent, std::string_view name, Vec2 low, Vec2 high)
 {
-    auto& label = Rect(*safe, text, low, high).Add<Label>();
+    Box& box = parent.New(name);
+    box.anchorLow = low;
+    box.anchorHigh = high;
+    box.SetOffsets({}, {});
+    return box;
+}
+
+Label& MobileBoot::Text(Box& parent, std::string_view text, float size, Vec2 low, Vec2 high)
+{
+    auto& label = Rect(parent, text, low, high).Add<Label>();
     label.text = text;
     label.size = size;
     label.least = size - 3;

@@ -1,7 +1,11 @@
 #include "engine/audio/mixer.h"
+#include "engine/data/preferences.h"
+#include "engine/platform/device.h"
 #include "game/shell/mobile_boot.h"
+#include "game/shell/mobile_play_update.h"
 #include "game/shell/mobile_startup_gate.h"
 #include "game/shell/preparing.h"
+#include "tests/temp_folder.h"
 #include "tests/ui/fixture/screen_world.h"
 
 using namespace Engine;
@@ -91,6 +95,69 @@ TEST(MobileBoot, DoesNotWaitForWhoIsSwitchedOff)
     household.SetEnabled(false);
     world.Run(4);
     EXPECT_FALSE(MobileBoot::Loading);
+}
+
+namespace {
+
+/// A phone that starts the game, with what it has been told before.
+struct PhoneStart {
+    PhoneStart(const Platform::Facts& phone, int remembered)
+    {
+        Platform::Device::given = phone;
+        world.emplace(std::make_shared<Town>());
+        world->Use<Preferences>(folder / "store").Set(MobilePlayUpdate::RequiredVersionKey, remembered);
+    }
+    ~PhoneStart() { world.reset(), Platform::Device::given = {}; }
+
+    TempFolder folder;
+    std::optional<BootWorld> world;
+};
+
+}
+
+TEST(MobileBoot, HoldsBackOldVersions)
+{
+    using Store = Platform::Facts::Store;
+    struct { const char* name; int installed, remembered, newest; Store store; const char* app; bool held; int kept; } cases[] = {
+        {"remembered, store silent", 100, 120, 0, Store::Silent, MobilePlayUpdate::ProductionPackage, true, 120},
+        {"remembered, store fails", 100, 120, 0, Store::Fails, MobilePlayUpdate::ProductionPackage, true, 120},
+        {"remembered, store knows none", 100, 120, 0, Store::Answers, MobilePlayUpdate::ProductionPackage, true, 120},
+        {"the store has a newer one", 100, 0, 130, Store::Answers, MobilePlayUpdate::ProductionPackage, true, 130},
+        {"up to date", 120, 120, 120, Store::Answers, MobilePlayUpdate::ProductionPackage, false, 120},
+        {"unreadable version", 0, 120, 130, Store::Answers, MobilePlayUpdate::ProductionPackage, false, 120},
+        {"another edition", 100, 120, 130, Store::Answers, "com.kelbo.trial", false, 120}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        PhoneStart start({.phone = true, .android = true, .appId = c.app, .installedVersion = c.installed,
+                          .newestVersion = c.newest, .store = c.store}, c.remembered);
+        start.world->Run(9);
+        EXPECT_EQ(bool(start.world->Find("NEW VERSION AVAILABLE")), c.held);
+        EXPECT_EQ(bool(start.world->Find("Household")), !c.held);
+        EXPECT_EQ(start.world->Made<Preferences>()->Number(MobilePlayUpdate::RequiredVersionKey), c.kept);
+    }
+}
+
+TEST(MobileBoot, AsksAgainWhenThePlayerComesBack)
+{
+    PhoneStart start({.phone = true, .android = true, .installedVersion = 100, .newestVersion = 120}, 0);
+    BootWorld& world = *start.world;
+    world.Run(1);
+    EXPECT_EQ(world.Status(), "Update required");
+    world.Tap(*world.Find("Update now")->Get<Ui::Box>());
+    EXPECT_NE(world.log.back().find("market://details?id=com.kelbo.radizadav.game"), std::string::npos);
+
+    const auto comeBack = [&] { world.Focus(false), world.Run(1), world.Focus(true), world.Run(0.1); };
+    comeBack();
+    EXPECT_EQ(world.Status(), "Checking for updates…");
+    EXPECT_TRUE(world.Find("Required update"));
+    world.Run(1);
+    EXPECT_EQ(world.Status(), "Update required");
+
+    Platform::Device::Of(world).installedVersion = 120;
+    comeBack();
+    world.Run(1);
+    EXPECT_FALSE(world.Find("Required update"));
+    EXPECT_TRUE(world.Find("Household"));
 }
 
 TEST(MobileBoot, BlendsFromPictureToPicture)
