@@ -1,6 +1,12 @@
 #pragma once
 
+#include "engine/maths/plane.h"
+
 struct SDL_Window;
+
+namespace Engine {
+class Texture;
+}
 
 namespace Engine::Render {
 
@@ -9,5 +15,8 @@ namespace Engine::Render {
 void* NativeWindow(SDL_Window* window);
 
 bool DisplayAnswers();
+
+/// Fills the window with a part of a picture at once: the renderer takes a while until it can draw.
+void ShowAtOnce(void* nativeWindow, const Texture& picture, const Area& part);
 
 }

@@ -66,6 +66,8 @@ const Option all[] = {
      [](Options& o, const std::string& v) { o.frames = Number(v, 1, Most); }},
     {"--load", nullptr, "count the frames in which the scene comes too",
      [](Options& o, const std::string&) { o.load = true; }},
+    {"--slow", "SECONDS", "that each scene takes longer to load",
+     [](Options& o, const std::string& v) { o.slow = Number(v, 0.f, 600.f); }},
 
     {"--hour", "H", "of the day, 0 to 24", [](Options& o, const std::string& v) { o.hour = Number(v, 0.f, 24.f); }},
     {"--speed", "N", "steps of the world for each picture",

@@ -24,6 +24,7 @@ struct Options {
 
     int frames = 0;    // then the game ends and tells what they cost
     bool load = false;
+    float slow = 0;    // seconds that each scene takes longer
 
     std::optional<float> hour;
     int speed = 1;    // world steps for each picture

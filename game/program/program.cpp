@@ -14,6 +14,7 @@
 #include "engine/render/picture.h"
 #include "engine/render/picture_file.h"
 #include "engine/ui/screens.h"
+#include "game/shell/loading_views.h"
 
 #include <ctime>
 #include <filesystem>
@@ -42,11 +43,56 @@ double MachineSeconds()
     return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
 }
 
+/// Scenes from a device with a bad memory card.
+struct SlowFiles final : SceneSource {
+    SlowFiles(const std::string& folder, float seconds) : files(folder), seconds(seconds) {}
+
+    std::string PathOf(const std::string& pathOrName) const override { return files.PathOf(pathOrName); }
+    Build Read(const std::string& path, std::atomic<float>& progress) const override
+    {
+        constexpr int Steps = 100;
+        for (int i = 0; i < Steps; i++) {
+            std::this_thread::sleep_for(std::chrono::duration<float>(seconds / Steps));
+            progress = float(i) / Steps;
+        }
+        return files.Read(path, progress);
+    }
+
+    const SceneFiles files;
+    const float seconds;
+};
+
+std::shared_ptr<const SceneSource> Scenes(const Options& options)
+{
+    if (options.slow > 0) return std::make_shared<SlowFiles>(Assets::folder, options.slow);
+    return std::make_shared<SceneFiles>(Assets::folder);
+}
+
+/// The game appears with a picture of the town, long before the renderer can draw.
+void Appear(const Platform::Window& window)
+{
+    const auto& first = Shell::LoadingViews::first;
+    if (!first) return;
+    try {
+        const Texture& picture = *first->picture.Wait();
+        Render::ShowAtOnce(
+            Render::NativeWindow(window.Native()), picture,
+            Shell::LoadingViews::Crop(picture, window.Size(), first->view, Shell::LoadingViews::BlendSeconds));
+    } catch (const BadData&) {    // the loading screen asks for it, too, and says so
+    }
+}
+
 std::unique_ptr<Platform::Window> OpenWindow(const Options& options)
 {
-    if (Render::DisplayAnswers()) return std::make_unique<Platform::Window>("Kelbo Ji", options.size);
-    if (options.tour.empty()) throw IoError("There is no display to play on.");
-    return nullptr;
+    if (options.scene.empty() && options.tour.empty())    // tours draw lots of their own
+        Shell::LoadingViews::ReadFirst(int(std::random_device()() % Shell::LoadingViews::Count));
+    if (!Render::DisplayAnswers()) {
+        if (options.tour.empty()) throw IoError("There is no display to play on.");
+        return nullptr;
+    }
+    auto window = std::make_unique<Platform::Window>("Kelbo Ji", options.size);
+    Appear(*window);
+    return window;
 }
 
 }
@@ -56,7 +102,7 @@ Program::Program(const Options& options)
       listening(*this),
       saves(options),
       window(OpenWindow(options)),
-      world(std::make_shared<SceneFiles>(Assets::folder)),
+      world(Scenes(options)),
       hour(options, world.clock)
 {
     if (!options.fixed) world.clock.ReadReal(MachineSeconds);

@@ -4,9 +4,9 @@
 #include "engine/ui/groups.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
+#include "game/shell/loading_views.h"
 
 #include <array>
-#include <future>
 
 namespace KelboGame::Shell {
 
@@ -30,7 +30,7 @@ public:
     static constexpr int Order = 30000;    // in LateFrame it has the last word on where the camera looks
 
 private:
-    static constexpr int Slides = 6;
+    static constexpr int Slides = LoadingViews::Count;
     using Slide = Engine::TextureRef;
 
     // mobile_boot.cpp: the order of things
@@ -55,13 +55,12 @@ private:
     void BuildRail();
     void SetProgress(float progress);
     void TickPresentation(float seconds);
-    void QueueSlide(int index, std::launch when = std::launch::async);
+    void QueueSlide(int index);
     void TakeSlide();
-    void Crop(Engine::Ui::TextureView& view, float phase, int index);
     Engine::Sequence ReleaseUnusedSlides();
 
     std::array<Slide, Slides> slides;    // none until it is loaded
-    std::future<Slide> pendingSlide;     // the one on its way
+    Engine::Job<Slide> pendingSlide;     // the one on its way
     int pendingIndex = 0, first = 0;
     float elapsed = 0;
     bool finishing = false;    // the pictures stand still

@@ -12,22 +12,9 @@ using namespace Engine::Ui;
 
 namespace {
 
-constexpr struct {
-    const char *picture, *chapter;
-} Views[] = {{"01-home", "READY FOR THE ROAD"}, {"02-badminton", "GARDEN BADMINTON"}, {"03-circuit", "VELORA CIRCUIT"},
-             {"04-basketball", "COURTSIDE"},    {"05-stunts", "A DAY AT HOME"},       {"06-room", "RECORDING THE DAY"}};
-
 constexpr int ScreenOrder = 1000;
-constexpr float SlideSeconds = 6, BlendSeconds = 1;    // the blend belongs to the slide before
+constexpr float SlideSeconds = LoadingViews::SlideSeconds, BlendSeconds = LoadingViews::BlendSeconds;
 constexpr Colour White{1, 1, 1, 1}, Gold{0.96f, 0.76f, 0.24f, 1};
-
-Engine::TextureRef ReadSlide(int index)
-{
-    const std::string file = Engine::Assets::folder + "/LoadingViews/" + Views[index].picture + ".jpg";
-    const auto data = Engine::Files::Read(file);
-    if (!data) throw Engine::BadData("there is no picture " + file);
-    return std::make_shared<Engine::Texture>(Engine::Texture::Decode(*data));
-}
 
 TextureView& Scenery(Box& parent, std::string_view name)
 {
@@ -57,8 +44,10 @@ void MobileBoot::BuildPresentation()
     status->align = Vec2{1, 0.5f};
     BuildRail();
 
-    first = Engine::Dice.Below(Slides);
-    QueueSlide(first, std::launch::deferred);    // the first one is there at once
+    if (!LoadingViews::first) LoadingViews::ReadFirst(Engine::Dice.Below(Slides));
+    first = pendingIndex = LoadingViews::first->view;
+    pendingSlide = std::exchange(LoadingViews::first, {})->picture;
+    TakeSlide();    // waits for it: the screen appears with a picture
     TickPresentation(0);
 }
 
@@ -125,7 +114,8 @@ void MobileBoot::TickPresentation(float seconds)
     const Screens& screens = Screens::Of(world);
     safe->anchorLow = screens.Safe().low / screens.Size();
     safe->anchorHigh = screens.Safe().high / screens.Size();
-    TakeSlide();
+    // Without the machine's clock equal runs must stay equal, so the picture may not come a frame sooner or later.
+    if (pendingSlide.Done() || !Clock().ReadsMachine()) TakeSlide();
     if (finishing) return;
 
     const int current = (first + int(seconds / SlideSeconds)) % Slides, coming = (current + 1) % Slides;
@@ -138,39 +128,23 @@ void MobileBoot::TickPresentation(float seconds)
     scenery->texture = shown;
     next->texture = after;
     next->colour = Engine::Faded(White, share);
-    // Each picture moves for as long as it is seen: while it comes and while it stays.
-    Crop(*scenery, (local + BlendSeconds) / (SlideSeconds + BlendSeconds), current);
-    if (after) Crop(*next, blend / (SlideSeconds + BlendSeconds), coming);
-    chapter->text = Views[share > 0.5f ? coming : current].chapter;
+    scenery->part = LoadingViews::Crop(*shown, screens.Size(), current, local + BlendSeconds);
+    if (after) next->part = LoadingViews::Crop(*after, screens.Size(), coming, blend);
+    chapter->text = LoadingViews::Chapter(share > 0.5f ? coming : current);
 }
 
-/// Fills the screen with the upper middle of a picture, which slowly grows and drifts to one side.
-void MobileBoot::Crop(TextureView& view, float phase, int index)
+void MobileBoot::QueueSlide(int index)
 {
-    const Vec2 screen = Screens::Of(world).Size();
-    const Engine::Texture& texture = *view.texture();
-    const float wide = screen.x / screen.y * float(texture.Height()) / float(texture.Width());
-    const float zoom = 0.99f - 0.04f * Engine::Hold01(phase), pan = Engine::Hold01(index % 2 ? 1 - phase : phase);
-    const Vec2 size = Vec2{std::min(wide, 1.f), std::min(1 / wide, 1.f)} * zoom;
-    const Vec2 low = Vec2{0.35f + 0.3f * pan, 0.8f} * (Vec2{1, 1} - size);
-    view.part = Area{low, low + size};
-}
-
-void MobileBoot::QueueSlide(int index, std::launch when)
-{
-    if (pendingSlide.valid()) return;
+    if (!pendingSlide.Empty()) return;
     pendingIndex = index;
-    pendingSlide = std::async(when, ReadSlide, index);
+    pendingSlide = Engine::Background([index] { return LoadingViews::Read(index); });
 }
 
 void MobileBoot::TakeSlide()
 {
-    if (!pendingSlide.valid()) return;
-    // Without the machine's clock equal runs must stay equal, so the picture may not come a frame sooner or later.
-    const auto patience = Clock().ReadsMachine() ? std::chrono::seconds(0) : std::chrono::hours(1);
-    if (pendingSlide.wait_for(patience) == std::future_status::timeout) return;
+    if (pendingSlide.Empty()) return;
     try {
-        const Slide slide = pendingSlide.get();
+        const Slide slide = std::exchange(pendingSlide, {}).Wait();
         if (!finishing) slides[std::size_t(pendingIndex)] = slide;
     } catch (const std::exception& e) {
         Engine::Log::Error(e.what());

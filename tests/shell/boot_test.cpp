@@ -160,6 +160,18 @@ TEST(MobileBoot, AsksAgainWhenThePlayerComesBack)
     EXPECT_TRUE(world.Find("Household"));
 }
 
+TEST(MobileBoot, GoesOnWithThePictureThatTheGameAppearedWith)
+{
+    for (const int view : {3, 0}) {
+        LoadingViews::ReadFirst(view);
+        BootWorld world(std::make_shared<Town>());
+        world.Run(0.1);
+        EXPECT_TRUE(world.Find("Game scenery")->Get<Ui::TextureView>()->texture());
+        const auto labels = world.All<Ui::Label>();
+        EXPECT_TRUE(std::ranges::any_of(labels, [&](auto* l) { return l->text() == LoadingViews::Chapter(view); }));
+    }
+}
+
 TEST(MobileBoot, BlendsFromPictureToPicture)
 {
     auto town = std::make_shared<Town>();
