@@ -1,16 +1,59 @@
 #pragma once
 
 #include "engine/core/component.h"
-#include "engine/physics/query.h"
+#include "engine/physics/listener.h"
+#include "engine/physics/walker.h"
+
+namespace KelboGame::Vehicles {
+class CityVehicle;
+}
 
 namespace KelboGame::Character {
 
-/// What vehicles do to a person on foot. His motor finds it beside itself, if there is one.
-class CharacterVehicleContact : public Engine::Component {
+class ThirdPersonMotor;
+
+/// How somebody on foot and vehicles meet: he walks along them, one that drives into him knocks him aside and passes.
+class CharacterVehicleContact final : public Engine::Component, public Engine::Physics::Listener {
 public:
-    virtual void Refresh() = 0;                                       // his capsule came back
-    virtual Engine::Vec3 ConstrainMotion(Engine::Vec3 motion) = 0;    // slides along those that he doesn't pass through
-    virtual void Bumped(const Engine::Physics::Hit& hit) = 0;
+    // set in the scene
+    bool family = false;    // vehicles pass through him and never strike
+
+    // For vehicles: each time one is enabled, since its parts may have changed, and when it goes.
+    static void Register(Vehicles::CityVehicle& vehicle);
+    static void Unregister(Vehicles::CityVehicle& vehicle);
+
+    // For the motor beside it.
+    void Refresh();                                             // he is back on his feet
+    Engine::Vec3 ConstrainMotion(Engine::Vec3 motion) const;    // slides along what stands in the way
+
+    float LastImpactSpeed() const { return lastImpactSpeed; }    // m/s
+
+    using Needs = Engine::Types<Engine::Physics::Walker>;
+    static constexpr int Order = -120;
+    static constexpr bool OnePerObject = true;
+    void Created() override;
+    void PhysicsStep() override;
+    void Bumped(const Engine::Physics::Hit& hit) override;
+
+private:
+    void Meet(Vehicles::CityVehicle& vehicle, bool solid);
+    bool Passes(const Vehicles::CityVehicle& vehicle) const;
+    Vehicles::CityVehicle* Blocking(const Engine::Physics::Hit& hit) const;
+    void LetGo();
+    void FeelAround();
+    bool TryImpact(Vehicles::CityVehicle& vehicle, Engine::Vec3 away);
+    bool Overlaps(const Vehicles::CityVehicle& vehicle) const;
+    void SeparateFromPassing(const Vehicles::CityVehicle& vehicle);
+    Engine::Vec3 Aside(const Vehicles::CityVehicle& vehicle) const;
+
+    Engine::Ref<ThirdPersonMotor> motor;
+    Engine::Ref<Engine::Physics::Walker> capsule;
+    std::vector<Engine::Ref<Vehicles::CityVehicle>> passing;    // through him, since they struck
+    double nextImpact = 0;
+    float lastImpactSpeed = 0;
+
+public:
+    FIELDS(CharacterVehicleContact, family, LastImpactSpeed)
 };
 
 }

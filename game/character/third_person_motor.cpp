@@ -2,7 +2,6 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
-#include "game/character/character_vehicle_contact.h"
 #include "game/town/city_showroom_turntable.h"
 
 #include <array>
@@ -40,10 +39,7 @@ void ThirdPersonMotor::Created()
     spawn = object.WorldPlace();
 }
 
-void ThirdPersonMotor::Enabled()
-{
-    if (vehicleContact) vehicleContact->Refresh();
-}
+void ThirdPersonMotor::Enabled() { vehicleContact->Refresh(); }
 
 void ThirdPersonMotor::Disabled()
 {
@@ -139,8 +135,7 @@ float ThirdPersonMotor::AnalogSpeed(float push) const
 
 void ThirdPersonMotor::Travel(float dt)
 {
-    Vec3 way = (horizontal + impactVelocity + Up * verticalSpeed) * dt;
-    if (vehicleContact) way = vehicleContact->ConstrainMotion(way);
+    const Vec3 way = vehicleContact->ConstrainMotion((horizontal + impactVelocity + Up * verticalSpeed) * dt);
     deckContact = {};
     const Vec3 before = object.Position();
     const Engine::Physics::Sides sides = capsule->Move(way);
@@ -172,7 +167,6 @@ void ThirdPersonMotor::SnapDownStep()
 
 void ThirdPersonMotor::Bumped(const Engine::Physics::Hit& hit)
 {
-    if (vehicleContact) vehicleContact->Bumped(hit);
     if (hit.normal.y < 0.85f || !hit.body) return;
     auto* const platform = hit.body->object.Get<Town::CityShowroomTurntable>();
     if (platform && platform->Supports(*hit.collider)) deckContact = platform;

@@ -3,6 +3,7 @@
 #include "engine/animation/figure.h"
 #include "engine/physics/listener.h"
 #include "engine/physics/walker.h"
+#include "game/character/character_vehicle_contact.h"
 #include "game/character/orbit_camera.h"
 
 namespace KelboGame::Town {
@@ -10,8 +11,6 @@ class CityShowroomTurntable;
 }
 
 namespace KelboGame::Character {
-
-class CharacterVehicleContact;
 
 /// Walks a person: the player by his controls and the camera's heading, everybody else by a driver who calls Step.
 class ThirdPersonMotor final : public Engine::Component, public Engine::Physics::Listener {
@@ -39,7 +38,7 @@ public:
     float GaitRate() const { return gaitRate; }
     bool Staggering() const { return Clock().Now() < impactUntil; }
 
-    using Needs = Engine::Types<PlayerControls, Engine::Physics::Walker>;
+    using Needs = Engine::Types<PlayerControls, Engine::Physics::Walker, CharacterVehicleContact>;
     static constexpr bool OnePerObject = true;
     void Created() override;
     void Enabled() override;

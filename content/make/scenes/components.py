@@ -52,6 +52,7 @@ def household(scene, world, cells):
     on(persons, "PlayerControls")
     on(persons, "ThirdPersonMotor", animator=To("{path}/Model", "Figure"),
        orbit=lambda o: To("Main camera", "OrbitCamera") if o["path"] == "Tavren" else None)
+    on(members, "CharacterVehicleContact", family=True)
     on(figures, "Figure", model="models/people/{look}", 
        motions=lambda o: "motions/" + ("elder" if o["look"] in ("dadi", "dada") else "person"))
     on(figures, "Skin", model="models/people/{look}", part=lambda o: "Body" if o["look"] == "mirvan" else None)
