@@ -104,8 +104,7 @@ void CharacterVehicleContact::FeelAround()
     const Volume around = Around(*capsule, Feels);
     std::array<Collider*, 24> near;
     const auto vehicles = [this](const Collider& part) { return part.Body() && Blocking({.body = part.Body()}); };
-    const std::size_t count =
-        Space::Of(world).Touching(around, {Physics::AllLayers, false, vehicles}, near);
+    const std::size_t count = Space::Of(world).Touching(around, {Physics::AllLayers, false, vehicles}, near);
     for (Collider* part : std::span(near).first(count)) {
         const Vec3 centre = around.place.position;
         Vec3 away = Flat(centre - part->Closest(centre));
@@ -174,8 +173,8 @@ Vec3 CharacterVehicleContact::ConstrainMotion(Vec3 motion) const
     const Vec3 way = motion / length;
     std::array<Hit, 24> hits;
     const auto vehicles = [this](const Collider& part) { return part.Body() && Blocking({.body = part.Body()}); };
-    const std::size_t count = Space::Of(world).Sweeps(Around(*capsule), way, length + off,
-                                                      {Physics::AllLayers, false, vehicles}, hits);
+    const std::size_t count =
+        Space::Of(world).Sweeps(Around(*capsule), way, length + off, {Physics::AllLayers, false, vehicles}, hits);
     for (const Hit& hit : std::span(hits).first(count)) {
         if (hit.distance <= 0.001f || hit.normal.y > Carries) continue;
         const Vec3 free = way * Hold(hit.distance - off, 0, length);

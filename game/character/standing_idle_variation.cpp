@@ -29,6 +29,7 @@ void StandingIdleVariation::Enabled()
 {
     motor = object.Get<ThirdPersonMotor>();
     figure = motor ? motor->animator : nullptr;
+    phone = figure ? figure->object.Get<PhonePerformance>() : nullptr;
     layer = figure ? figure->LayerIndex(Layer) : -1;
     if (layer < 0) return;
     weight = 0;
@@ -56,7 +57,7 @@ void StandingIdleVariation::Frame()
 {
     if (layer < 0 || !figure || !figure->Live()) return;
     const float dt = Clock().Delta();
-    const bool standing = Standing();
+    const bool standing = Standing() && !(phone && phone->Busy());
     weight = Engine::Towards(weight, standing ? 1 : 0, (standing ? Comes : Goes) * dt);
     figure->SetLayerWeight(layer, weight);
     const bool begins = standing && !std::exchange(wasStanding, standing);

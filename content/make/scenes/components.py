@@ -120,6 +120,12 @@ def household(scene, world, cells):
        desk=To("Point mirvan-desk", "FamilyActivityPoint"))
     on(named("Studio sunroof"), "StudioSunroofControl", leftShade=To("{path}/Left"), rightShade=To("{path}/Right"), player=player)
 
+    # the player's phone, and how his hand closes round it: thumb to little finger, from the palm to the tip
+    grip = [(-7, -36, 50, 22, 39), (-9, 2, 0, 58, 42), (-5, 0, 0, 87, 53), (11, 0, 0, 90, 54), (26, 0, 0, 80, 48)]
+    on(named("Tavren/Model"), "PhonePerformance", phone=To("Tavren/Model/Phone"),
+       grip=dict(position=(-0.02, -0.031, 0.087), rotation=dict(zip("xyzw", (0.6676, -0.2862, 0.2438, 0.6427)))),
+       fingers=[dict(palm=(x, y, z), middle=middle, tip=tip) for x, y, z, middle, tip in grip])
+
     # the player's clothes
     people = "models/people/tavren_"
     on(named("Tavren/Model"), "ModularCharacter", outfitId="himalayan-tee", wearGlasses=False,

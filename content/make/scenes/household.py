@@ -103,6 +103,7 @@ def people(scene, house):
     for person in scene.having(person=True):    # the capsule rests a little above the floor
         x, y, z = person["at"]
         scene.add(person["path"] + "/Model", (x, y - 0.01, z), person["yaw"], figure=True, look=LOOKS.get(person["id"], person["id"]))
+    scene.add("Tavren/Model/Phone", scene.objects["Tavren/Model"]["at"], looks=True, file="props/phone")
 
 
 def dog(scene, house):

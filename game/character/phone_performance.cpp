@@ -1,0 +1,102 @@
+#include "game/character/phone_performance.h"
+
+#include "engine/animation/rig.h"
+#include "engine/data/scene_file.h"
+#include "engine/physics/walker.h"
+#include "game/character/player_controls.h"
+
+namespace KelboGame::Character {
+
+using namespace Engine;
+using Animation::Role;
+
+COMPONENT(PhonePerformance)
+
+namespace {
+
+constexpr float Raises = 3.5f;    // times a second
+constexpr float Raised = 0.999f;
+
+}
+
+void PhonePerformance::SetMode(PhoneMode to)
+{
+    if (to >= PhoneMode::Hidden && to <= PhoneMode::RearVideo) mode = to;
+}
+
+void PhonePerformance::CycleCamera()
+{
+    SetMode(mode == PhoneMode::SelfieVideo ? PhoneMode::RearVideo
+            : mode == PhoneMode::RearVideo ? PhoneMode::UsePhone
+                                           : PhoneMode::SelfieVideo);
+}
+
+bool PhonePerformance::Busy() const
+{
+    return SeatedVehicle || std::max(PlacementWeight, weight) > 0.01f || (!WorldMounted && mode != PhoneMode::Hidden);
+}
+
+void PhonePerformance::Started()
+{
+    figure = object.Get<Animation::Figure>();
+    const auto* walker = object.Above<Physics::Walker>();
+    body = walker ? walker->object : object;
+    if (!figure->IsPerson()) return SetEnabled(false);
+    if (!phone) return;
+    phone->SetParent(figure->Bone(Role::RightHand), false);
+    phone->SetLocalPlace(grip);
+    phone->SetActive(false);
+}
+
+void PhonePerformance::Frame()
+{
+    const auto& input = world.Use<Input>();
+    const auto* controls = object.Above<PlayerControls>();
+    const bool listens = readKeyboard && controls && controls->readDevices;    // no other screen has them
+    if (listens && input.Pressed(Key::P)) TogglePhone();
+    if (listens && input.Pressed(Key::C)) CycleCamera();
+    const bool up = mode != PhoneMode::Hidden && !WorldMounted;
+    weight = Towards(weight, up ? 1 : 0, Raises * Clock().Delta());
+    if (phone) phone->SetActive(!WorldMounted && weight >= Raised);
+}
+
+void PhonePerformance::Disabled()
+{
+    weight = leftClearance = 0;
+    holds = clears = false;
+    if (phone) phone->SetActive(false);
+}
+
+void PhonePerformance::Pose(int)
+{
+    if (!figure) return;
+    const bool reaches = PlacementWeight > 0 && !SeatedVehicle;
+    if (!reaches && weight <= 0) {
+        leftClearance = 0;
+        clears = false;
+        return;
+    }
+    if (!SeatedVehicle) ClearLeftArm();
+    if (reaches) return ReachOut();
+    HoldPhone();
+    CloseHand();
+}
+
+void PhonePerformance::CloseHand()
+{
+    const auto rig = Load<Animation::Rig>(figure->model);
+    for (int finger = 0; finger < std::ssize(fingers); finger++) {
+        const FingerGrip& closes = fingers[std::size_t(finger)];
+        const Vec3 turns[] = {closes.palm, {closes.middle, 0, 0}, {closes.tip, 0, 0}};
+        for (int joint = 0; joint < 3; joint++) {
+            const Role role = Finger(Animation::RightSide, finger, joint);
+            const Object* bone = figure->Bone(role);
+            if (!bone) continue;
+            const Quat flat = rig->bones[std::size_t((*rig)[role])].rest.rotation;
+            const Quat closed = flat * Euler(turns[joint].x, turns[joint].y, turns[joint].z);
+            figure->goals.SetBone(role, Slerp(bone->LocalRotation(), closed, Smooth(weight)));
+        }
+    }
+}
+
+}

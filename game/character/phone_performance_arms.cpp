@@ -1,0 +1,151 @@
+#include "engine/physics/space.h"
+#include "game/character/phone_performance.h"
+#include "game/vehicles/vehicle_occupant_pose.h"
+
+#include <array>
+
+/// Where the hands of somebody with a phone go, and how they keep clear of what stands around him.
+namespace KelboGame::Character {
+
+using namespace Engine;
+using Animation::LeftSide;
+using Animation::RightSide;
+using Animation::Role;
+using Physics::Hit;
+
+namespace {
+
+// Metres, in his own space.
+constexpr float HandRoom = 0.145f, ArmRoom = 0.075f, WristRoom = 0.1f;    // radii of what must be free
+constexpr float KeepsOff = 0.02f, Shifted = 0.01f;
+constexpr float ChestBelowHead = 0.24f, BesideBody = 0.13f;
+constexpr float HeldReach = 0.94f, PlacedReach = 0.96f;    // of the arm's length
+constexpr float Follows = 10, FindsRoom = 8;               // times a second
+
+/// From the head to the wrist, and how much he looks at it.
+struct Hold {
+    Vec3 wrist;
+    float look;
+};
+constexpr Hold Holds[] = {{{0.25f, -0.36f, 0.3f}, 0.55f},
+                          {{0.25f, -0.36f, 0.3f}, 0.55f},
+                          {{0.28f, -0.045f, 0.46f}, 0.25f},
+                          {{0.24f, -0.17f, 0.38f}, 0.25f}};
+constexpr Vec3 FreeElbow{0.42f, -0.43f, 0.12f}, TuckedElbow{0.17f, -0.6f, 0};    // the height from the head
+constexpr float SeatedAside = 0.13f, SeatedAhead = 0.8f;
+
+}
+
+Vec3 PhonePerformance::BonePoint(Role role) const { return object.PointToLocal(figure->Bone(role)->Position()); }
+
+Vec3 PhonePerformance::ClearTarget(Vec3 origin, Vec3 target, float radius) const
+{
+    const Vec3 way = Normal(target - origin);
+    float free = Distance(origin, target);
+    std::array<Hit, 32> hits;
+    const auto others = [this](const Physics::Collider& part) {
+        return !part.object.IsUnder(*body) && !(SeatedVehicle && part.object.IsUnder(*SeatedVehicle));
+    };
+    const std::size_t count = Physics::Space::Of(world).Sweeps(Physics::Volume::Ball(origin, radius), way, free,
+                                                               {Physics::VisibleLayers, false, others}, hits);
+    for (const Hit& hit : std::span(hits).first(count)) {
+        const bool leaves = hit.depth > 0 && Dot(way, hit.normal) > 0;
+        if (!leaves) free = std::min(free, std::max(hit.distance - KeepsOff, 0.f));
+    }
+    return origin + way * free;
+}
+
+/// His bones still stand where the clips have them; in a vehicle they will be carried to the seat.
+Vec3 PhonePerformance::Seat() const
+{
+    const auto* occupant = SeatedVehicle ? object.Get<Vehicles::VehicleOccupantPose>() : nullptr;
+    return occupant ? occupant->PoseAlignment() : Vec3{};
+}
+
+Vec3 PhonePerformance::InReach(Vec3 target, float share) const
+{
+    const auto length = [this](Role role) { return Length(figure->Bone(role)->LocalPosition()); };
+    const Vec3 shoulder = figure->Bone(Role::RightUpperArm)->Position() + Seat();
+    return shoulder + Shorten(target - shoulder, share * (length(Role::RightLowerArm) + length(Role::RightHand)));
+}
+
+void PhonePerformance::ClearLeftArm()
+{
+    const auto out = [this](Vec3 own) { return object.ToWorld().Point(own); };
+    const Vec3 wrist = BonePoint(Role::LeftHand), elbow = BonePoint(Role::LeftLowerArm);
+    const Vec3 axis = out({0, BonePoint(Role::LeftUpperArm).y, 0});
+    const Vec3 free = object.PointToLocal(ClearTarget(axis, out(wrist), WristRoom));
+    const Vec3 freeElbow = object.PointToLocal(ClearTarget(axis, out(elbow), ArmRoom));
+    const bool blocked = std::max(Distance(free, wrist), Distance(freeElbow, elbow)) > Shifted;
+    leftClearance = Towards(leftClearance, blocked ? 1 : 0, FindsRoom * Clock().Delta());
+    if (leftClearance <= 0) return;
+
+    const Vec3 beside{std::min(free.x, -BesideBody), wrist.y, free.z};
+    const Vec3 goal = ClearTarget(out({0, wrist.y, 0}), out(beside), ArmRoom);
+    const Vec3 hint = out(elbow) + (goal - out(wrist)) * 0.5f;
+    figure->goals.hand[LeftSide].position = goal;
+    figure->goals.hand[LeftSide].positionWeight = leftClearance;
+    figure->goals.elbow[LeftSide] = {ClearTarget(axis, hint, ArmRoom), leftClearance};
+}
+
+void PhonePerformance::ReachOut()
+{
+    Animation::Goals& goals = figure->goals;
+    const Vec3 below = figure->Bone(Role::Head)->Position() - Up * 0.25f;
+    hand = {ClearTarget(below, InReach(PlacementTarget, PlacedReach), HandRoom), goals.hand[RightSide].rotation};
+    goals.body.rotation = Turn(PlacementWeight * 12, object.Rotation() * Right) * goals.body.rotation;
+    goals.hand[RightSide].position = hand.position;
+    goals.hand[RightSide].positionWeight = PlacementWeight;
+    goals.elbow[RightSide] = {object.ToWorld().Point({0.42f, 1.05f, 0.3f}), 0.6f * PlacementWeight};
+    goals.look = {.point = PlacementTarget, .overall = 0.5f * PlacementWeight, .head = 0.75f};
+}
+
+void PhonePerformance::HoldPhone()
+{
+    const Hold& pose = Holds[int(mode)];
+    const Vec3 head = object.PointToLocal(figure->Bone(Role::Head)->Position() + Seat());
+    const Vec3 wish{SeatedVehicle ? SeatedAside : pose.wrist.x, head.y + pose.wrist.y,
+                    head.z + pose.wrist.z * (SeatedVehicle ? SeatedAhead : 1)};
+    const Quat frame = PhoneFrame(mode == PhoneMode::RearVideo ? -Forward : head - wish) * Inverse(grip.rotation);
+    const float ease = std::exchange(holds, true) ? Ease(Follows, Clock().Delta()) : 1;
+    held = {held.position + (wish - held.position) * ease, Slerp(held.rotation, frame, ease)};
+
+    const Vec3 chest = object.ToWorld().Point({0, head.y - ChestBelowHead, head.z});
+    const float raised = Smooth(weight);
+    const bool blocked = FindWay(chest, InReach(object.ToWorld().Point(held.position), HeldReach));
+    hand.rotation = object.Rotation() * held.rotation;
+    Animation::Goals& goals = figure->goals;
+    goals.hand[RightSide] = {hand.position, hand.rotation, blocked ? 1 : raised, raised};
+
+    tucked = Towards(tucked, blocked ? 1 : 0, FindsRoom * Clock().Delta());
+    const Vec3 hint = Lerp(FreeElbow, TuckedElbow, tucked) + Up * head.y;
+    goals.elbow[RightSide] = {ClearTarget(chest, object.ToWorld().Point(hint), ArmRoom),
+                              Lerp(0.65f, 1, tucked) * goals.hand[RightSide].positionWeight};
+    const Vec3 sight =
+        mode == PhoneMode::RearVideo ? object.ToWorld().Point(head + Forward * 3) : hand.position + Up * 0.07f;
+    goals.look = {.point = sight, .overall = raised * pose.look, .head = 0.75f, .clamp = 0.65f};
+}
+
+/// The screen's side looks there, its top is as high as it can be.
+Quat PhonePerformance::PhoneFrame(Vec3 facing) const
+{
+    const bool lies = landscapeCamera && (mode == PhoneMode::SelfieVideo || mode == PhoneMode::RearVideo);
+    return Look(facing) * Turn(lies ? 90 : 0, Forward);
+}
+
+/// The hand's goal, as near to the wish as walls let it; says whether they were in the way.
+bool PhonePerformance::FindWay(Vec3 chest, Vec3 wish)
+{
+    const Vec3 free = ClearTarget(chest, wish, HandRoom), own = object.PointToLocal(free);
+    clear = std::exchange(clears, true) ? clear + (own - clear) * Ease(FindsRoom, Clock().Delta()) : own;
+    const Vec3 to = ClearTarget(chest, object.ToWorld().Point(clear), HandRoom);
+    clear = object.PointToLocal(to);
+
+    const Vec3 onItsWay = Lerp(figure->Bone(Role::RightHand)->Position(), to, Smooth(weight));
+    const Vec3 freeWay = ClearTarget(chest, onItsWay, HandRoom);
+    const bool blocked = std::max(Distance(free, wish), Distance(freeWay, onItsWay)) > Shifted;
+    hand.position = blocked ? freeWay : to;
+    return blocked;
+}
+
+}

@@ -1,0 +1,112 @@
+#include "engine/animation/figures.h"
+#include "engine/data/asset.h"
+#include "game/character/phone_performance.h"
+#include "tests/character/on_foot.h"
+
+using Engine::Vec3;
+using Engine::Animation::Role;
+using KelboGame::Character::PhoneMode;
+using KelboGame::Character::PhonePerformance;
+
+namespace {
+
+class WithPhone : public OnFoot {
+public:
+    WithPhone()
+    {
+        Engine::Assets::folder = CONTENT;
+        Engine::Animation::Figures::Of(*this);
+        figure.model = "models/people/tavren_himalayan-tee";
+        figure.motions = "motions/person";
+        figure.always = true;
+        phone.phone = Create("Phone", &model);
+        model.SetActive(true);
+        motor.animator = figure;
+        Run(0.3);
+    }
+    Vec3 Bone(Role role) const { return model.PointToLocal(figure.Bone(role)->Position()); }
+
+    Engine::Object& Model()
+    {
+        Engine::Object& made = Create("Model", &man);
+        made.SetActive(false);    // until it knows what it is
+        return made;
+    }
+    Engine::Object& model = Model();
+    Engine::Animation::Figure& figure = model.Add<Engine::Animation::Figure>();
+    PhonePerformance& phone = model.Add<PhonePerformance>();
+};
+
+}
+
+TEST(PhonePerformance, ShowsThePhoneOnceTheArmIsUp)
+{
+    WithPhone world;
+    world.phone.SetMode(PhoneMode::UsePhone);
+    double shown = 0;
+    world.Run(0.5, [&](double t) {
+        if (!shown && world.phone.phone->IsActive()) shown = t;
+    });
+    EXPECT_NEAR(shown, 0.29, 0.02);
+    EXPECT_LT(Engine::Distance(world.figure.Bone(Role::RightHand)->Position(), world.phone.RequestedHandPosition()), 0.01f);
+
+    world.phone.WorldMounted = true;
+    world.Run(0.5);
+    EXPECT_FALSE(world.phone.phone->IsActive());
+    EXPECT_EQ(world.phone.PoseWeight(), 0);
+}
+
+TEST(PhonePerformance, KnowsItsModes)
+{
+    WithPhone world;
+    world.phone.SetMode(PhoneMode(4));
+    world.phone.SetMode(PhoneMode(-1));
+    EXPECT_EQ(world.phone.Mode(), PhoneMode::Hidden);
+    for (const PhoneMode next : {PhoneMode::SelfieVideo, PhoneMode::RearVideo, PhoneMode::UsePhone}) {
+        world.phone.CycleCamera();
+        EXPECT_EQ(world.phone.Mode(), next);
+    }
+    world.phone.TogglePhone();
+    EXPECT_EQ(world.phone.Mode(), PhoneMode::Hidden);
+}
+
+/// He walks up to a wall with the phone before his face: hand and elbow draw back, and neither of them trembles.
+TEST(PhonePerformance, KeepsTheHandOffAWall)
+{
+    WithPhone world;
+    const float wall = 1.5f;
+    world.Solid({0, 1.5f, wall + 0.5f}, {6, 3, 1});
+    world.phone.SetMode(PhoneMode::SelfieVideo);
+    world.Run(0.6);
+    const Vec3 elbow = world.Bone(Role::RightLowerArm);
+    world.Hold({Engine::Key::W});
+    world.Run(3, [&](double) {
+        EXPECT_LT(world.figure.Bone(Role::RightHand)->Position().z, wall - 0.145f);
+    });
+    world.Hold({Engine::Key::W}, false);
+    world.Run(1);
+    EXPECT_NEAR(world.figure.Bone(Role::RightHand)->Position().z, wall - 0.145f - 0.02f, 0.01f);
+    EXPECT_LT(world.Bone(Role::RightLowerArm).x, elbow.x - 0.05f) << "the elbow sticks out";
+
+    Vec3 before = world.Bone(Role::RightHand), step;
+    world.Run(2, [&](double) {
+        const Vec3 now = world.Bone(Role::RightHand), next = now - before;
+        EXPECT_LT(Length(next), 0.002f);
+        EXPECT_LT(Length(next - step), 0.0005f) << "it trembles";
+        step = next;
+        before = now;
+    });
+}
+
+TEST(PhonePerformance, ReachesForAPointAsFarAsTheArmGoes)
+{
+    WithPhone world;
+    for (const Vec3 point : {Vec3{0.3f, 1.15f, 0.35f}, Vec3{0.3f, 1.2f, 3}}) {
+        world.phone.PlacementTarget = point;
+        world.phone.PlacementWeight = 1;
+        world.Run(0.5);
+        const Vec3 hand = world.figure.Bone(Role::RightHand)->Position(), shoulder = world.figure.Bone(Role::RightUpperArm)->Position();
+        if (point.z < 1) EXPECT_LT(Engine::Distance(hand, point), 0.02f);
+        else EXPECT_GT(Dot(Normal(hand - shoulder), Normal(point - shoulder)), 0.99f);
+    }
+}
