@@ -9,6 +9,7 @@ class DigitalLife : public Engine::Component {
 public:
     virtual bool PhoneOpen() const = 0;
     virtual bool LaptopOpen() const = 0;
+    virtual void Notify(const std::string&) {}    // a line on the phone, for some seconds
 };
 
 }

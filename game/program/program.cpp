@@ -246,7 +246,7 @@ int Program::Run()
     }
     world.Quit();
     if (!options.sound.empty()) SaveSound();
-    if (options.frames) std::cout << times.Table();
+    if (options.frames) std::cout << times.Table() << times.Worst();
     if (tour && errors) std::cerr << options.tour << ": " << errors << " errors in the log\n";
     return tour && errors ? 1 : 0;
 }
@@ -259,6 +259,7 @@ bool Program::Over() const
 void Program::Turn(double seconds)
 {
     const bool counts = options.load || !world.scenes.Busy();
+    times.Begin();
     bool& draws = Render::Picture::Of(world).draws;
     draws = false;
     for (int i = 1; i < options.speed; i++) world.Step(Step);

@@ -84,7 +84,7 @@ Sequence MobileBoot::Boot()
 bool MobileBoot::Prepared()
 {
     for (const Preparing* one : world.All<Preparing>())
-        if (!one->Ready() && dynamic_cast<const Component&>(*one).Live()) return false;
+        if (!one->VisibleReady() && dynamic_cast<const Component&>(*one).Live()) return false;
     return Render::Camera::Main(world);
 }
 

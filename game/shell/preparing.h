@@ -8,6 +8,7 @@ class Preparing {
 public:
     virtual ~Preparing() = default;
     virtual bool Ready() const = 0;
+    virtual bool VisibleReady() const { return Ready(); }    // enough of it for what he sees first
 };
 
 }

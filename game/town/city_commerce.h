@@ -23,6 +23,7 @@ public:
     virtual bool NavigationOpen() const = 0;
     virtual bool ActivityBusy() const = 0;
     virtual CityWallet* Wallet() = 0;
+    virtual void ClearRoadsideSuggestion() {}    // to call for help: he has just been moved
 
     virtual Vehicles::CityVehicle* DrivingVehicle() const = 0;
     virtual Family::FamilyNpc* DriveCompanion() const = 0;

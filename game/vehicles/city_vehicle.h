@@ -21,6 +21,7 @@ public:
     bool serviceBrake = false, recoveryHeld = false;    // whoever sets one clears it again
 
     virtual float SpeedKph() const = 0;
+    virtual int GroundedWheels() const { return 0; }    // in the last physics step
 
     float fuelLevel = 1;             // share of the tank
     float fuelDistanceScale = 12;    // each kilometre counts as so many

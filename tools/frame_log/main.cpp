@@ -85,10 +85,8 @@ void ShowLoad()
         else if (i < 6000) object.Add<Stone>();
     }
     world.Step(1 / 60.);
-    FrameTimes times;
-    times.Add();    // the first frame greets everybody
-    times = {};
-    for (int frame = 0; frame < 1000; frame++) world.Step(1 / 60.), times.Add();
+    FrameTimes times;    // from now on: the first frame greets everybody
+    for (int frame = 0; frame < 1000; frame++) times.Begin(), world.Step(1 / 60.), times.Add();
     std::printf("20,000 objects, 6,000 components, 2,000 hooks\n%s", times.Table().c_str());
 }
 

@@ -27,6 +27,7 @@ def household(scene, world, cells):
 
     # the house
     on(solids, "Collider", kind=0, size=lambda o: o["size"])
+    on(scene.having(solid="mesh"), "Collider", kind=4, mesh="models/{surface}")
     on(scene.having(tread=True), "Collider", kind=0, size=lambda o: o["size"], trigger=True)
     on(named("Household ground"), "Ground", mesh="navigation/house", size=lambda o: o["size"])
     on(scene.having(zone="blocked"), "Marker", kind=1, size=lambda o: o["size"])
@@ -42,7 +43,7 @@ def household(scene, world, cells):
 
     # what comes and goes with the player
     on(named("Streaming"), "WorldStreamController", player=To("Tavren"), view=To("Main camera", "Camera"), cells=cells)
-    on(named("Streaming"), "WorldEdgeRecovery", commerce=To("Town", "CityCommerce"),
+    on(named("Streaming"), "WorldEdgeRecovery", player=To("Tavren", "ThirdPersonMotor"),
        roadsideReturns=[To(o["path"]) for o in scene.having(roadside=True)])
     on([o for o in models if o.get("standsFor")], "CellStandIn", cell="{standsFor}")
 

@@ -54,6 +54,7 @@ def solids(scene, collision, town, risers):
     cells = [] if scene.source.streams else [town["cells"][c] for c in CELLS]
     for name, b in sum([c["boxes"] for c in cells], town["ground"]): box(scene, "Town solids", name, b)
     ramps(scene, "Town solids", sum([c["ramps"] for c in cells], town["ramps"]))
+    scene.add("Town solids/ground_hills grass", solid="mesh", surface="town/hills")
 
 
 def walkable(scene, world):

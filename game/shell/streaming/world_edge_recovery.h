@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/physics/body.h"
+#include "game/character/third_person_motor.h"
+
+#include <array>
+#include <functional>
+#include <optional>
+
+namespace KelboGame::Town {
+class CityCommerce;
+}
+namespace KelboGame::Devices {
+class DigitalLife;
+}
+namespace KelboGame::Vehicles {
+class CityVehicle;
+class VehicleLift;
+class VehicleRecoveryPlanner;
+}
+
+namespace KelboGame::Streaming {
+
+/// The world is a square round its origin. Whoever nears its edge is warned; beyond it he comes back to safe ground.
+class WorldEdgeRecovery final : public Engine::Component {
+public:
+    using Vehicle = Vehicles::CityVehicle;
+    using Landing = std::optional<Engine::Place>;
+    using Accepts = std::function<bool(const Engine::Place&)>;    // none: every one
+
+    // set in the scene; distances in metres from the origin, along x or z
+    Engine::Ref<Character::ThirdPersonMotor> player;
+    float warningDistance = 617, returnDistance = 658;
+    std::vector<Engine::Ref<Engine::Object>> roadsideReturns;    // where vehicles may stand, looking along the road
+
+    static float EdgeDistance(Engine::Vec3 position) { return std::max(std::fabs(position.x), std::fabs(position.z)); }
+    static bool InFoothills(Engine::Vec3 position) { return EdgeDistance(position) >= FoothillStart; }
+
+    Landing TryFindFoothillLanding(const Vehicle& vehicle, const Accepts& accepts = {}) const;
+    static void MoveVehicleToLanding(Vehicle& vehicle, const Engine::Place& landing);
+
+    const std::string& LastNotice() const { return notice; }    // what the phone showed
+
+    void Started() override;
+    void LateFrame() override;
+
+private:
+    static constexpr float FoothillStart = 582, RoadWarningDistance = 568;
+    static constexpr float GroundedRecordingLimit = 574;
+
+    // world_edge_recovery.cpp: when
+    void Check();
+    void Follow(Vehicle* driven);
+    void Warn(float edge, float line);
+    bool Return(bool roadVehicle);    // false when there is no place for his vehicle
+    void RememberLanding();
+    void Notify(const char* text);
+
+    // world_edge_landing.cpp: where
+    Landing TryFindReturnLanding(bool roadVehicle) const;
+    Landing TryFindNearbyLanding(const Vehicle& vehicle, const Accepts& accepts) const;
+    Landing TryFindRoadsideLanding(const Vehicle& vehicle, const Accepts& accepts) const;
+    Landing TryGetSupportedLanding(const Vehicle& vehicle, const Engine::Place& seed) const;
+    Landing Touchdown(const Vehicle& vehicle, const Engine::Place& above) const;
+
+    Engine::Ref<Town::CityCommerce> commerce;
+    Engine::Ref<Devices::DigitalLife> devices;
+    Engine::Ref<Vehicles::VehicleRecoveryPlanner> planner;
+
+    // of the vehicle that he drives
+    Engine::Ref<Vehicle> vehicle;
+    Engine::Ref<Engine::Physics::Body> body;
+    Engine::Ref<Vehicles::VehicleLift> lift;
+    std::array<Engine::Place, 6> recentLandings;    // a ring of places where it stood well
+    std::size_t nextLanding = 0, landingCount = 0;
+
+    double nextCheck = 0;    // unscaled time
+    bool warned = false;
+    std::string notice;
+
+public:
+    FIELDS(WorldEdgeRecovery, player, warningDistance, returnDistance, roadsideReturns, LastNotice)
+};
+
+}

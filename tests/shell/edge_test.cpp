@@ -1,0 +1,140 @@
+#include "game/devices/digital_life.h"
+#include "game/shell/streaming/world_edge_recovery.h"
+#include "game/town/city_commerce.h"
+#include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/services/vehicle_recovery_planner.h"
+#include "tests/character/on_foot.h"
+
+using namespace Engine;
+using namespace KelboGame;
+using Streaming::WorldEdgeRecovery;
+
+namespace {
+
+struct Phone final : Devices::DigitalLife {
+    std::vector<std::string> notices;
+    bool PhoneOpen() const override { return false; }
+    bool LaptopOpen() const override { return false; }
+    void Notify(const std::string& text) override { notices.push_back(text); }
+};
+
+struct Car final : Vehicles::CityVehicle {
+    int wheels = 4;
+    float SpeedKph() const override { return 0; }
+    int GroundedWheels() const override { return wheels; }
+};
+
+struct Errands final : Town::CityCommerce {
+    Ref<Car> car;
+    bool busy = false;
+    bool PointOpen() const override { return false; }
+    bool RepairInProgress() const override { return false; }
+    bool RecoveryInProgress() const override { return busy; }
+    bool NavigationOpen() const override { return false; }
+    bool ActivityBusy() const override { return false; }
+    Town::CityWallet* Wallet() override { return nullptr; }
+    Vehicles::CityVehicle* DrivingVehicle() const override { return car.Get(); }
+    Family::FamilyNpc* DriveCompanion() const override { return nullptr; }
+    Family::FamilyRideConversation* RideConversation() const override { return nullptr; }
+    bool RequestLongDrive(Family::FamilyNpc&) override { return false; }
+};
+
+/// Says that every place is free but those near `blocked`.
+struct Planner final : Vehicles::VehicleRecoveryPlanner {
+    Vec3 blocked{1e6f, 0, 0};
+    std::optional<Vec3> Ground(Vec3 seed, const Vehicles::CityVehicle&) const override { return Vec3{seed.x, 0, seed.z}; }
+    bool LandingClear(const Vehicles::CityVehicle&, const Place& place) const override
+    {
+        return Distance(place.position, blocked) > 3;
+    }
+};
+
+/// A wide flat world with a man whose car stands ready.
+struct Edge : OnFoot {
+    Edge()
+    {
+        ground = Solid({0, -0.5f, 0}, {2000, 1, 2000}).object;
+        phone = &Add<Phone>();
+        errands = &Add<Errands>();
+        planner = &Add<Planner>();
+        car = &Add<Car>();
+        car->object.Add<Physics::Body>().SetGravity(false);
+        recovery = &Add<WorldEdgeRecovery>();
+        recovery->player = motor;
+        Run(0.3);
+    }
+    void Drive() { errands->car = *car; }
+    const std::vector<std::string>& GoTo(Object& who, Vec3 place)
+    {
+        phone->notices.clear();
+        who.SetPosition(place);
+        Run(0.25);
+        return phone->notices;
+    }
+    Ref<Object> ground;
+    Phone* phone;
+    Errands* errands;
+    Planner* planner;
+    Car* car;
+    WorldEdgeRecovery* recovery;
+};
+
+using Notices = std::vector<std::string>;
+const std::string ahead = "Map edge ahead. Turn back.", returned = "Returned to safe ground.";
+
+}
+
+TEST(WorldEdge, BringsAWalkerBackToWhereHeBegan)
+{
+    Edge world;
+    const Vec3 home = world.man.Position();
+    struct { const char* name; Vec3 to; Notices notices; } cases[] = {
+        {"well inside", {600, 0, 0}, {}}, {"near the edge", {0, 0, -618}, {ahead}}, {"still there", {0, 0, -650}, {}},
+        {"a little back", {0, 0, -610}, {}}, {"and out again", {0, 0, -618}, {}}, {"far back", {0, 0, -608}, {}},
+        {"a second time", {0, 0, -618}, {ahead}}, {"beyond", {0, 0, -658.5f}, {returned}},
+        {"fallen inside", {570, -10.5f, 0}, {}}, {"fallen outside", {575, -10.5f, 0}, {returned}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_EQ(world.GoTo(world.man, c.to), c.notices);
+        EXPECT_EQ(Distance(world.man.Position(), home) < 1, !c.notices.empty() && c.notices[0] == returned);
+    }
+}
+
+TEST(WorldEdge, SetsACarDownWhereItCrossed)
+{
+    Edge world;
+    world.Drive();
+    EXPECT_EQ(world.GoTo(world.car->object, {570, 0.5f, 40}), Notices{ahead});
+    EXPECT_TRUE(world.GoTo(world.car->object, {565, 0.5f, 40}).empty());
+    EXPECT_EQ(world.GoTo(world.car->object, {583, 0.5f, 40}), Notices{returned});
+    const Place landed = world.car->object.WorldPlace();
+    EXPECT_NEAR(landed.position.x, 574, 0.01f);
+    EXPECT_NEAR(landed.position.z, 40, 0.01f);
+    EXPECT_NEAR(Heading(landed.rotation * Forward), -90, 0.01f) << "it looks back into the world";
+
+    world.planner->blocked = {574, 0, 40};
+    world.GoTo(world.car->object, {583, 0.5f, 40});
+    EXPECT_NEAR(Distance(world.car->object.Position(), {574, 0.1f, 40}), 4, 0.01f) << "the nearest free spot";
+
+    world.errands->busy = true;
+    EXPECT_TRUE(world.GoTo(world.car->object, {583, 0.5f, 40}).empty());
+}
+
+TEST(WorldEdge, RemembersWhereACarStoodWell)
+{
+    struct { const char* name; int wheels; float tilt; bool bike; bool remembered; } cases[] = {
+        {"a car", 3, 0, false, true}, {"on two wheels", 2, 0, false, false}, {"a motorbike", 2, 0, true, true},
+        {"on its side", 4, 30, false, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Edge world;
+        world.Drive();
+        world.car->wheels = c.wheels, world.car->bike = c.bike;
+        world.car->object.SetRotation(Turn(c.tilt, Forward));
+        world.GoTo(world.car->object, {300, 1, 300});
+        world.car->wheels = 0;
+        Destroy(world.ground);    // so that nothing near the edge serves
+        EXPECT_EQ(world.GoTo(world.car->object, {600, 1, 0}).back() == returned, c.remembered);
+        EXPECT_EQ(Distance(world.car->object.Position(), {300, 1, 300}) < 0.01f, c.remembered);
+    }
+}
