@@ -30,18 +30,23 @@ const std::vector<Actor::Act>& Actor::Acts()
     const std::vector<Box> sofa{{{-0.8f, 0.1f, -0.75f}, {0.8f, 0.45f, -0.09f}},
                                 {{-0.8f, 0.1f, -0.95f}, {0.8f, 0.85f, -0.75f}}};
     const std::vector<Box> bed{{{-1.45f, 0.3f, -1.1f}, {-0.45f, 0.5f, 1}}};
-    static const std::vector<Act> acts{{"walks, turns, stops", &Actor::Stroll, 5.6f, 90, 2, {}},
-                                       {"strolls", &Actor::Amble, 5, 90, 2, {}},
-                                       {"runs", &Actor::Sprint, 3.2f, 90, 2.1f, {}},
-                                       {"turns round", &Actor::TurnRound, 4, 25, 2, {}},
-                                       {"sits on a chair", &Actor::Sitting, 6.2f, 60, 2, chair, false},
-                                       {"sits on a sofa", &Actor::Sitting, 6.2f, 10, 2, sofa, false},
-                                       {"lies down and gets up", &Actor::Bed, 10, 55, 2.4f, bed, false},
-                                       {"looks at you", &Actor::LookAtYou, 6, 0, 2, {}},
-                                       {"talks", &Actor::Talk, 13, 20, 2, {}},
-                                       {"gestures", &Actor::Gestures, 30, 15, 2, {}},
-                                       {"climbs stairs", &Actor::Upstairs, 5, 90, 2.2f, Steps()},
-                                       {"comes down the stairs", &Actor::Downstairs, 5, 90, 2.2f, Steps()}};
+    const std::vector<Box> counter{{{-0.5f, 0.88f, 0.42f}, {0.5f, 0.93f, 1}},
+                                   {{-0.08f, 0.93f, 0.52f}, {0.08f, 0.957f, 0.72f}}};
+    static const std::vector<Act> acts{
+        {"walks, turns, stops", &Actor::Stroll, 5.6f, 90, 2, {}},
+        {"strolls", &Actor::Amble, 5, 90, 2, {}},
+        {"runs", &Actor::Sprint, 3.2f, 90, 2.1f, {}},
+        {"turns round", &Actor::TurnRound, 4, 25, 2, {}},
+        {"sits on a chair", &Actor::Sitting, 6.2f, 60, 2, chair, false},
+        {"sits on a sofa", &Actor::Sitting, 6.2f, 10, 2, sofa, false},
+        {"lies down and gets up", &Actor::Bed, 10, 55, 2.4f, bed, false},
+        {"looks at you", &Actor::LookAtYou, 6, 0, 2, {}},
+        {"talks", &Actor::Talk, 13, 20, 2, {}},
+        {"gestures", &Actor::Gestures, 30, 15, 2, {}},
+        {"climbs stairs", &Actor::Upstairs, 5, 90, 2.2f, Steps()},
+        {"comes down the stairs", &Actor::Downstairs, 5, 90, 2.2f, Steps()},
+        {"drinks coffee", &Actor::Coffee, 7.8f, 25, 2, counter, false, "models/props/coffee-mug"},
+        {"drinks water", &Actor::Water, 7.8f, 25, 2, counter, false, "models/props/glass-of-water"}};
     return acts;
 }
 
@@ -55,6 +60,10 @@ void Actor::Begin(const Act& begun)
     nods = false;
     motion = "Idle";
     figure->Restart();
+    Destroy(thing);
+    thing = nullptr;
+    arms = Hands::On(object);
+    arms->ReleaseAll(0);
     figure->StandOn([this](Vec3 from) { return Ground{GroundBelow(from), Up}; });
     Start((this->*begun.play)());
 }

@@ -1,12 +1,16 @@
 #pragma once
 
+#include "engine/animation/clip.h"
 #include "engine/animation/figure.h"
+#include "game/family/actions/family_arm_ik.h"
+#include "tools/figure_view/sketch.h"
 
 #include <functional>
 
 /// Drives a person through everyday scenes, the way the game's motor, seats and gaze do it.
 class Actor final : public Engine::Component {
 public:
+    using Hands = KelboGame::Family::Actions::FamilyArmIK;
     struct Box {
         Engine::Vec3 low, high;
     };
@@ -16,13 +20,18 @@ public:
         float seconds;
         float heading, metresHigh;    // of the eye; the picture is that high
         std::vector<Box> things;
-        bool follows = true;    // the eye moves with the person
+        bool follows = true;            // the eye moves with the person
+        const char* thing = nullptr;    // the model of what the right hand takes
     };
     static const std::vector<Act>& Acts();
 
     void Begin(const Act& act);
     float GroundBelow(Engine::Vec3 point) const;    // floor or the thing under it
     float Seated() const { return seatWeight; }
+    const Engine::Object* Thing() const { return thing.Get(); }    // that the act is about
+    const Hands::Cup& Cup() const { return cup; }
+    void DrawThings(Sketch& sketch) const;    // furniture too
+    Engine::Vec3 HandPoint() const { return arms->GripPoint(Hands::Right); }
 
     void Frame() override;
     void Pose(int) override;
@@ -39,6 +48,11 @@ private:
     Engine::Sequence Gestures();
     Engine::Sequence Upstairs();
     Engine::Sequence Downstairs();
+    Engine::Sequence Coffee();
+    Engine::Sequence Water();
+    Engine::Sequence Take(bool mug);
+    Engine::Sequence Drink();
+    Engine::Sequence PutBack();
 
     Engine::Sequence GoTo(Engine::Vec3 place, float speed);
     Engine::Sequence Face(float heading);
@@ -58,6 +72,15 @@ private:
     Engine::Vec3 seat;
     float seatWeight = 0;
     bool lying = false;
+
+    Engine::Vec3 Tray() const;
+    Engine::Quat CupTurned() const;
+    void MoveCup(float blend);
+    Engine::Ref<Hands> arms;
+    Engine::Ref<Engine::Object> thing;
+    Hands::Cup cup;
+    float tilt = 0, yaw = 0;    // degrees, of the cup
+    Engine::Vec3 cupAt;
 
     Engine::Vec3 lookAt;
     float lookWish = 0, lookWeight = 0;

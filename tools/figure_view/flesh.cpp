@@ -23,9 +23,10 @@ Flesh::Flesh(const std::string& model, Animation::Figure& figure) : figure(figur
 {
     const auto file = Load<Render::ModelFile>(model);
     if (!file || file->skins.empty()) return;
-    std::vector<bool> solid;    // joints that hands must not enter
+    std::vector<bool> solid, hands;    // joints that hands must not enter; those of hands
     for (const int joint : file->skins[0].joints) {
         const std::string& name = file->nodes[std::size_t(joint)].name;
+        hands.push_back(name.ends_with("Hand") || std::isdigit(name.back()));    // fingers are numbered
         const bool limb = name.find("Leg") != name.npos;
         solid.push_back(limb || name == "Hips" || name == "Spine" || name == "Chest" || name == "UpperChest");
     }
@@ -39,6 +40,7 @@ Flesh::Flesh(const std::string& model, Animation::Figure& figure) : figure(figur
                 Corner corner{part.positions[i], {}, part.joints[i], part.weights[i], {}, false};
                 if (!part.colours.empty()) corner.colour = part.colours[i];
                 const auto heaviest = std::ranges::max_element(corner.weights) - corner.weights.begin();
+                corner.hand = hands[corner.joints[std::size_t(heaviest)]];
                 corner.trunk = solid[corner.joints[std::size_t(heaviest)]];
                 corners.push_back(corner);
             }
@@ -88,4 +90,15 @@ float Flesh::Depth(Vec3 point) const
     }
     constexpr float whole = 6.2831853f;
     return std::fabs(covered) > whole / 2 ? nearest : 0;
+}
+
+float Flesh::InCup(const Object& cup, float radius, float length) const
+{
+    float deepest = 0;
+    for (std::size_t i = 0; i < corners.size(); i++) {
+        if (!corners[i].hand) continue;
+        const Vec3 at = cup.PointToLocal(places[i]);
+        if (at.y > 0 && at.y < length) deepest = std::max(deepest, radius - std::hypot(at.x, at.z));
+    }
+    return deepest;
 }

@@ -17,6 +17,9 @@ public:
     /// Metres that a point lies below the skin of trunk or legs; 0 outside.
     float Depth(Engine::Vec3 point) const;
 
+    /// Metres that the skin of a hand is inside of a cup that stands on its origin.
+    float InCup(const Engine::Object& cup, float radius, float length) const;
+
 private:
     struct Corner {
         Engine::Vec3 place, seated;    // in the file
@@ -24,6 +27,7 @@ private:
         std::array<float, 4> weights;
         Engine::Colour colour;
         bool trunk = false;    // and legs
+        bool hand = false;
     };
 
     Engine::Animation::Figure& figure;

@@ -1,5 +1,5 @@
 #include "engine/animation/figures.h"
-#include "tools/figure_view/acts.h"
+#include "tools/figure_view/close_ups.h"
 #include "tools/figure_view/watch.h"
 
 #include <cstdio>
@@ -14,14 +14,16 @@ constexpr const char* Help = R"(figure-view [options]: shows a person in everyda
     --person models/people/dadi
     --motions motions/elder
     --act "sofa"                     only scenes with this in their name; a single one is drawn large
+    --hand out.png                   the right hand in the first such scene, large and from three sides
+    --step 0.25                      seconds between its pictures
     --from 1 --to 2.5                seconds of it that are drawn
 )";
 
 constexpr double Frame = 1 / 60.;
 
 struct Wish {
-    std::string sheet, motions = "motions/person", person = "models/people/tavren_himalayan-tee", act;
-    float from = 0, to = 1000;
+    std::string sheet, hand, motions = "motions/person", person = "models/people/tavren_himalayan-tee", act;
+    float from = 0, to = 1000, step = 0.25f;
 
     bool Read(int count, char** words)
     {
@@ -29,9 +31,11 @@ struct Wish {
             const std::string word = words[i];
             if (i + 1 == count) return false;
             if (word == "--sheet") sheet = words[i + 1];
+            else if (word == "--hand") hand = words[i + 1];
             else if (word == "--person") person = words[i + 1];
             else if (word == "--motions") motions = words[i + 1];
             else if (word == "--act") act = words[i + 1];
+            else if (word == "--step") step = std::stof(words[i + 1]);
             else if (word == "--from") from = std::stof(words[i + 1]);
             else if (word == "--to") to = std::stof(words[i + 1]);
             else return false;
@@ -59,7 +63,7 @@ public:
         const int x = cell % columns * wide, y = (act * rows + cell / columns) * high;
         sketch.Aim(x, y, wide, high, centre, scene.heading, 12, scene.metresHigh);
         DrawFloor(centre);
-        for (const auto& box : scene.things) sketch.Box(box.low, box.high, {0.72f, 0.6f, 0.46f});
+        actor.DrawThings(sketch);
         flesh.Draw(sketch);
         watch.Draw(sketch);
     }
@@ -103,24 +107,28 @@ int main(int count, char** words)
     if (!figure.IsPerson()) return 2;    // the log says why
 
     Flesh flesh(wish.person, figure);
+    CloseUps hand(wish.from, std::min(wish.to, acts.empty() ? 0 : acts[0]->seconds), wish.step);
     Sheet sheet(acts.size());
     int faults = 0;
-    std::printf("%-26s%8s%8s%8s%8s\n", wish.person.c_str(), "slid cm", "sunk cm", "knee", "hand cm");
+    std::printf("%-26s%8s%8s%8s%8s%8s\n", wish.person.c_str(), "slid cm", "sunk cm", "knee", "hand cm", "cup cm");
     for (std::size_t row = 0; row < acts.size(); row++) {
         const Actor::Act& act = *acts[row];
         actor.Begin(act);
         Watch watch(figure, flesh, [&](Vec3 point) { return actor.GroundBelow(point); });
-        const int last = int(std::min(act.seconds, wish.to) / Frame), first = int(wish.from / Frame);
+        const int last = int(std::min(act.seconds, wish.to) / Frame + 0.5), first = int(wish.from / Frame);
         for (int frame = 0, cell = 0; frame <= last; frame++) {
             world.Step(Frame);
             flesh.seated = actor.Seated();
             flesh.Follow();
             watch.Look(float(Frame));
+            if (actor.Thing()) watch.LookAtCup(*actor.Thing(), actor.Cup().radius, actor.Cup().length);
+            if (row == 0 && !wish.hand.empty()) hand.Look(float(frame * Frame), actor, flesh);
             if (wish.sheet.empty() || frame < first + cell * (last - first) / (sheet.Cells() - 1)) continue;
             sheet.Draw(int(row), cell++, actor, act, flesh, watch);
         }
         faults += watch.Tell(act.name);
     }
     if (!wish.sheet.empty() && !sheet.Save(wish.sheet)) return 2;
+    if (!wish.hand.empty() && !hand.Save(wish.hand)) return 2;
     return faults ? 1 : 0;
 }

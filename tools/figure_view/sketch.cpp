@@ -8,8 +8,9 @@ Sketch::Sketch(int width, int height)
     : width(width * Fine), height(height * Fine), dots(std::size_t(this->width) * std::size_t(this->height))
 {}
 
-void Sketch::Aim(int x, int y, int wide, int high, Vec3 at, float heading, float down, float metresHigh)
+void Sketch::Aim(int x, int y, int wide, int high, Vec3 at, float heading, float down, float metresHigh, float before)
 {
+    nearest = -before;
     left = x * Fine, top = y * Fine, right = (x + wide) * Fine, bottom = (y + high) * Fine;
     centre = at;
     view = Inverse(Turn(heading + 180, Up) * Turn(down, Right));
@@ -24,7 +25,7 @@ Vec3 Sketch::Project(Vec3 point) const
 
 void Sketch::Put(int x, int y, float depth, Colour colour)
 {
-    if (x < left || y < top || x >= right || y >= bottom || x >= width || y >= height) return;
+    if (x < left || y < top || x >= right || y >= bottom || x >= width || y >= height || depth < nearest) return;
     Spot& dot = dots[std::size_t(y) * std::size_t(width) + std::size_t(x)];
     if (depth < dot.depth) dot = {colour, depth};
 }

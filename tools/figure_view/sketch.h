@@ -12,7 +12,9 @@ public:
     Sketch(int width, int height);
 
     /// What follows is drawn into this part of the picture, seen from `heading` degrees (0: from the front) and `down`.
-    void Aim(int x, int y, int width, int height, Engine::Vec3 centre, float heading, float down, float metresHigh);
+    /// Things stay away that are more than `before` metres nearer to the eye than the centre.
+    void Aim(int x, int y, int width, int height, Engine::Vec3 centre, float heading, float down, float metresHigh,
+             float before = 1000);
 
     void Triangle(Engine::Vec3 a, Engine::Vec3 b, Engine::Vec3 c, Engine::Colour colour);
     void Line(Engine::Vec3 a, Engine::Vec3 b, Engine::Colour colour, float thick = 1, float nearer = 0);
@@ -36,5 +38,5 @@ private:
     int left = 0, top = 0, right = 0, bottom = 0;
     Engine::Vec3 centre;
     Engine::Quat view;
-    float scale = 1;
+    float scale = 1, nearest = 0;
 };

@@ -14,6 +14,7 @@ constexpr float Visible = 0.015f;     // metres of sliding that one sees
 
 // What is worse is a fault.
 constexpr float Slides = 0.03f, Sinks = 0.03f, Buried = 0.045f;    // metres
+constexpr float InCup = 0.004f;                                    // metres
 constexpr float Snaps = 100;                                       // see Watch::knee
 
 }
@@ -70,6 +71,11 @@ void Watch::Look(float seconds)
         }
 }
 
+void Watch::LookAtCup(const Object& cup, float radius, float length)
+{
+    inCup.Meet(flesh.InCup(cup, radius, length), time);
+}
+
 int Watch::Tell(const char* act) const
 {
     int faults = 0;
@@ -80,8 +86,9 @@ int Watch::Tell(const char* act) const
     };
     const std::string slides = tell(slid, Slides, 100, "a foot slides"), sinks = tell(sunk, Sinks, 100, "a foot sinks"),
                       snaps = tell(knee, Snaps, 1, "a knee snaps"),
-                      buries = tell(inside, Buried, 100, "a hand sinks in");
-    std::printf("  %s\n", (slides + sinks + snaps + buries).c_str());
+                      buries = tell(inside, Buried, 100, "a hand sinks in"),
+                      enters = tell(inCup, InCup, 100, "a finger enters the cup");
+    std::printf("  %s\n", (slides + sinks + snaps + buries + enters).c_str());
     return faults;
 }
 

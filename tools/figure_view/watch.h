@@ -12,6 +12,7 @@ public:
     Watch(const Engine::Animation::Figure& figure, const Flesh& flesh, Ground ground);
 
     void Look(float seconds);    // after each frame
+    void LookAtCup(const Engine::Object& cup, float radius, float length);
     void Draw(Sketch& sketch) const;
 
     int Tell(const char* act) const;    // prints what was measured and gives the number of faults
@@ -40,6 +41,7 @@ private:
     Worst sunk;      // metres that a sole went below the ground
     Worst knee;      // degrees a second, squared, in thousands: how hard it snapped
     Worst inside;    // metres that a hand went into trunk or legs
+    Worst inCup;     // metres that a hand went into the cup that it holds
 
     const Engine::Animation::Figure& figure;
     const Flesh& flesh;

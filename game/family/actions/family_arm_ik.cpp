@@ -14,10 +14,11 @@ namespace {
 
 constexpr float TwistSpeed = 220, LeanSpeed = 160, BowSpeed = 120, HeadSpeed = 90;    // degrees a second
 constexpr float ShortestBlend = 0.05f;                                                // seconds
-constexpr float LongestReach = 0.999f;    // of an arm's length: a straight elbow has no side to bend to
-constexpr float ShortestReach = 0.02f;    // metres
 
 constexpr Vec3 Lips{0, 0.105f, 0.39f};    // from the joint of the head, as shares of the way to its top
+
+/// Share of a blend after which an arm is where it wants to be when it takes a cup; the rest is the way round the cup.
+constexpr float ComesRound = 0.65f;
 
 float Rate(float blend) { return 1 / std::max(blend, ShortestBlend); }
 
@@ -28,6 +29,7 @@ float Rate(float blend) { return 1 / std::max(blend, ShortestBlend); }
 void FamilyArmIK::Reach(Side side, Spot where, float blend)
 {
     Arm& arm = arms[side];
+    if (arm.weight > 0) arm.start = arm.point, arm.way = 0;
     arm.target = std::move(where);
     arm.goal = 1;
     arm.speed = Rate(blend);
@@ -146,40 +148,46 @@ void FamilyArmIK::MoveArm(Side side, float dt)
 {
     Arm& arm = arms[side];
     arm.weight = Towards(arm.weight, arm.goal, arm.speed * dt);
-    if (arm.weight <= 0) return;
-    if (arm.target && !Ask(arm.target, arm.point)) arm.goal = 0;    // it fades out from where it is
-    Solve(side, arm.point, Smooth(arm.weight));
+    if (arm.weight <= 0) {
+        arm.way = 1;
+        return;
+    }
+    arm.way = Towards(arm.way, 1, arm.speed * dt);
+    Vec3 target;
+    if (arm.target && Ask(arm.target, target)) arm.point = Lerp(arm.start, target, arm.way < 1 ? Smooth(arm.way) : 1);
+    else arm.goal = 0;    // it fades out from where it is
+    Solve(side, arm.point, Smooth(arm.weight / (wanted[side].axis ? ComesRound : 1)));
 }
 
-/// Two bones and a point: shoulder, elbow and wrist end in one plane with the hint.
+Vec3 FamilyArmIK::ElbowHint(Side side)
+{
+    Vec3 hint = ShoulderPoint(side) - Up * 0.5f - Forward() * 0.25f + Outward(side) * 0.3f;
+    if (arms[side].pole) Ask(arms[side].pole, hint);
+    return hint;
+}
+
+BentArm FamilyArmIK::BendTo(Side side, Vec3 point)
+{
+    const Vec3 shoulder = ShoulderPoint(side), elbow = HandOf(side).Limb(Role::LeftLowerArm).Position();
+    return BentArm::To(shoulder, point, Distance(elbow, shoulder), Distance(HandOf(side).Wrist(), elbow),
+                       ElbowHint(side));
+}
+
 void FamilyArmIK::Solve(Side side, Vec3 target, float weight)
 {
     const Hand hand = HandOf(side);
     Object &upper = hand.Limb(Role::LeftUpperArm), &lower = hand.Limb(Role::LeftLowerArm);
     const Quat upperWas = upper.Rotation(), lowerWas = lower.Rotation();
     const Vec3 shoulder = upper.Position(), elbow = lower.Position(), wrist = hand.Wrist();
-    const float first = Distance(elbow, shoulder), second = Distance(wrist, elbow);
-    const float reach = Engine::Hold(Distance(target, shoulder), std::max(ShortestReach, std::fabs(first - second)),
-                                     (first + second) * LongestReach);
-
-    Vec3 hint = shoulder - Up * 0.5f - Forward() * 0.25f + Outward(side) * 0.3f;
-    if (arms[side].pole) Ask(arms[side].pole, hint);
-    Vec3 line = Normal(target - shoulder);
-    if (line == Vec3{}) line = Normal(wrist - shoulder);
+    const BentArm bent = BendTo(side, target);
     Vec3 hingeWas = Cross(wrist - shoulder, elbow - shoulder);
-    if (Dot(hingeWas, hingeWas) < 1e-8f) hingeWas = Cross(wrist - shoulder, hint - shoulder);
-    Vec3 bend = OnPlane(hint - shoulder, line);
-    if (Dot(bend, bend) < 1e-6f) bend = FromTo(wrist - shoulder, line) * OnPlane(elbow - shoulder, wrist - shoulder);
-
-    const float along = (first * first + reach * reach - second * second) / (2 * reach);
-    const Vec3 joint = line * along + Normal(bend) * std::sqrt(std::max(0.f, first * first - along * along));
-    const Vec3 hinge = Cross(line, bend);
-    const auto turned = [&](Vec3 now, Vec3 was) { return Look(now, hinge) * Inverse(Look(was, hingeWas)); };
-    const Quat upperTurn = turned(joint, elbow - shoulder) * upperWas;
-    const Quat lowerTurn = turned(line * reach - joint, wrist - elbow) * lowerWas;
-    const Quat bent = Slerp(Inverse(upperWas) * lowerWas, Inverse(upperTurn) * lowerTurn, weight);
+    if (Dot(hingeWas, hingeWas) < 1e-8f) hingeWas = Cross(wrist - shoulder, ElbowHint(side) - shoulder);
+    const auto turned = [&](Vec3 now, Vec3 was) { return Look(now, bent.hinge) * Inverse(Look(was, hingeWas)); };
+    const Quat upperTurn = turned(bent.elbow - shoulder, elbow - shoulder) * upperWas;
+    const Quat lowerTurn = turned(bent.wrist - bent.elbow, wrist - elbow) * lowerWas;
+    const Quat inUpper = Slerp(Inverse(upperWas) * lowerWas, Inverse(upperTurn) * lowerTurn, weight);
     upper.SetRotation(Slerp(upperWas, upperTurn, weight));
-    lower.SetLocalRotation(bent);
+    lower.SetLocalRotation(inUpper);
 }
 
 }

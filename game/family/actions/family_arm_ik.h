@@ -3,6 +3,7 @@
 #include "engine/animation/role.h"
 #include "engine/core/component.h"
 #include "engine/core/log.h"
+#include "game/family/actions/bent_arm.h"
 #include "game/family/actions/hand.h"
 #include "game/family/actions/hand_pose.h"
 #include "game/family/family_arm_spacing.h"
@@ -82,8 +83,9 @@ public:
 private:
     struct Arm {
         Spot target, pole;
-        Engine::Vec3 point;    // where the target was last
+        Engine::Vec3 point, start;    // where it reaches, and where it did when it got another target
         float weight = 0, goal = 0, speed = 4;
+        float way = 1;    // from the start to the target
     };
     struct Shape {
         HandPose pose = HandPose::Animated;
@@ -124,17 +126,21 @@ private:
 
     void TurnBody(float dt);
     void MoveArm(Side side, float dt);
+    Engine::Vec3 ElbowHint(Side side);
+    BentArm BendTo(Side side, Engine::Vec3 point);
     void Solve(Side side, Engine::Vec3 target, float weight);
     void TurnHead(float dt);
 
     void ShapeHand(Side side, float dt);
-    void ApplyPose(Side side, float weight, float dt);
+    const PoseDef& PoseNow(Side side, float dt);
     void MoveProp(Side side);
     Engine::Quat HeldRotation(Side side);
     void CarryCup(Side side);
     void CloseRound(Side side);
-    Engine::Quat GripFrame(Side side, Engine::Quat cup, float yaw) const;
-    Engine::Vec3 WristFor(Side side, Engine::Vec3 axis, Engine::Quat cup, float radius, float yaw) const;
+    Engine::Quat GripFrame(Side side, Engine::Quat cup, float yaw, Engine::Vec3 forearm) const;
+    Engine::Place WristFor(Side side, Engine::Vec3 axis, Engine::Quat cup, float radius, float yaw);
+    float WayToCup(Side side) const { return std::min(arms[side].weight, arms[side].way); }
+    Engine::Vec3 WayRound(Side side, const Engine::Place& wrist) const;
 
     Engine::Ref<Engine::Animation::Figure> animator;
     bool ready = false;    // it is a person

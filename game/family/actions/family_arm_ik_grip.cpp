@@ -12,7 +12,11 @@ constexpr float ShapeSpeed = 5;                                        // of its
 constexpr float CurlSpeed = 650, SpreadSpeed = 120, ThumbSpeed = 5;    // degrees a second; shares for the thumb
 constexpr float Closes = 0.1f, Closed = 0.015f;                        // metres from the grip
 constexpr float GripAhead = 0.055f;                                    // metres from the wrist
-constexpr float Rim = 0.005f;                                          // metres that fingers may stand over a cup
+constexpr float FingersUp = 20, FingersDown = 6;                       // degrees; lower ones would go through the table
+/// A hand on its way to a cup: thumb and fingers already stand on different sides.
+constexpr PoseDef Ready{
+    {0.5f, 0.35f, 0.8f}, {{{0, 8, 8}, {6, 9, 6}, {6, 10, 6}, {7, 11, 7}, {9, 12, 8}}}, {0, 3, 0, -2, -4}};
+constexpr float Rim = 0.005f;    // metres that fingers may stand over a cup
 
 Cylinder Around(const FamilyArmIK::Cup& cup, Vec3 point, Quat rotation)
 {
@@ -81,7 +85,9 @@ void FamilyArmIK::ReachGrip(Side side, Spot axis, Aim rotation, Cup cup, float y
         side,
         [this, side] {
             const Wanted& to = wanted[side];
-            return WristFor(side, to.axis(), to.rotation(), to.cup.radius, to.yaw);
+            const Quat cup = to.rotation();
+            const Place wrist = WristFor(side, to.axis(), cup, to.cup.radius, to.yaw);
+            return wrist.position + WayRound(side, wrist);
         },
         blend);
     wanted[side] = {std::move(axis), std::move(rotation), cup, yaw};
@@ -103,60 +109,76 @@ Vec3 FamilyArmIK::HeldGripPoint(Side side) const
 void FamilyArmIK::ShapeHand(Side side, float dt)
 {
     Shape& shape = shapes[side];
-    shape.weight = Towards(shape.weight, shape.goal, ShapeSpeed * dt);
+    const float speed =
+        shape.goal > 0 ? ShapeSpeed : std::min(ShapeSpeed, arms[side].speed);    // it leaves with the arm
+    shape.weight = Towards(shape.weight, shape.goal, speed * dt);
     const bool busy = hands[side].held ? HoldsCylinder(side) : wanted[side].axis && arms[side].weight > 0;
     if (busy || shape.weight <= 0) return;
     const float weight = Smooth(shape.weight);
     if (Quat frame; shape.frame && Ask(shape.frame, frame)) HandOf(side).OrientHand(frame, weight);
-    ApplyPose(side, weight, dt);
+    HandOf(side).ApplyPose(PoseNow(side, dt), weight);
 }
 
-void FamilyArmIK::ApplyPose(Side side, float weight, float dt)
+/// On its way to the wanted one.
+const PoseDef& FamilyArmIK::PoseNow(Side side, float dt)
 {
-    const Hand hand = HandOf(side);
-    Shape& shape = shapes[side];
-    const PoseDef& pose = PoseDef::Of(shape.pose);
-    PoseDef& now = shape.now;
-    const Vec3 along = hand.Along(), across = hand.Across(), palm = hand.PalmNormal();
-    for (const std::size_t finger : {1u, 2u, 3u, 4u, 0u}) {    // the thumb lies over the others
+    PoseDef& now = shapes[side].now;
+    const PoseDef& pose = PoseDef::Of(shapes[side].pose);
+    for (std::size_t finger = 0; finger < 5; finger++) {
         for (std::size_t k = 0; k < 3; k++)
             now.curl[finger][k] = Towards(now.curl[finger][k], pose.curl[finger][k], CurlSpeed * dt);
         now.spread[finger] = Towards(now.spread[finger], pose.spread[finger], SpreadSpeed * dt);
-        Vec3 straight = Turn(side == Right ? now.spread[finger] : -now.spread[finger], palm) * along;
-        if (finger == 0) {
-            now.thumb = Towards(now.thumb, pose.thumb, ThumbSpeed * dt);
-            straight = Normal(along * now.thumb.x + across * now.thumb.y + palm * now.thumb.z);
-            if (shape.pose == HandPose::Fist || shape.pose == HandPose::Point)
-                straight = Slerp(straight, hand.ThumbOver(shape.pose == HandPose::Fist ? 1 : 2), weight);
-        }
-        const Vec3 hinge = Cross(straight, palm);
-        float bent = 0;
-        for (std::size_t k = 0; k < 3; k++) {
-            Object& bone = hand.Joint(int(finger), int(k));
-            bent += now.curl[finger][k];
-            Hand::AimBone(bone, bone.Rotation() * Engine::Forward, Turn(bent, hinge) * straight, weight);
-        }
     }
+    now.thumb = Towards(now.thumb, pose.thumb, ThumbSpeed * dt);
+    now.tucks = pose.tucks;
+    return now;
 }
 
 // Cups and other things
 
-/// How a hand stands that holds a cup: the fingers wrap round its front, the index above the others.
-Quat FamilyArmIK::GripFrame(Side side, Quat cup, float yaw) const
+/// Where the palm looks in a hand's frame.
+static Vec3 Palm(FamilyArmIK::Side side, Quat frame)
+{
+    return frame * (side == FamilyArmIK::Right ? -Engine::Right : Engine::Right);
+}
+
+/// How a hand stands that holds a cup: the fingers wrap round its front, the index above the others. A wrist bends
+/// less when the hand lies on the cup a little aslant.
+Quat FamilyArmIK::GripFrame(Side side, Quat cup, float yaw, Vec3 forearm) const
 {
     const Vec3 axis = cup * Up;
     Vec3 towards = OnPlane(-Outward(side), axis);
     if (Dot(towards, towards) < 1e-4f) towards = OnPlane(-Forward(), axis);
     towards = Turn(side == Right ? -yaw : yaw, axis) * Normal(towards);
-    return Look(side == Right ? Cross(axis, towards) : Cross(towards, axis), axis);
+    const Vec3 round = side == Right ? Cross(axis, towards) : Cross(towards, axis);
+    const Vec3 wish = OnPlane(Normal(forearm), towards);
+    const float rise = Engine::Hold(90 - Angle(axis, wish), -FingersDown, FingersUp) * Hold01(Length(wish) * 2);
+    return Turn(rise, Cross(round, axis)) * Look(Hand::AlongFor(towards, round), axis);
 }
 
-Vec3 FamilyArmIK::WristFor(Side side, Vec3 axis, Quat cup, float radius, float yaw) const
+/// Where wrist and hand are when they hold a cup there.
+Place FamilyArmIK::WristFor(Side side, Vec3 axis, Quat cup, float radius, float yaw)
 {
-    const Quat frame = GripFrame(side, cup, yaw);
-    const Vec3 along = frame * Engine::Forward, across = frame * Up;
-    const Vec3 palm = side == Right ? Cross(along, across) : Cross(across, along);
-    return axis - palm * (radius + Hand::PalmThickness) - along * (0.6f * HandOf(side).PalmLength());
+    const float palmLength = HandOf(side).PalmLength();
+    Place wrist{axis, {}};
+    for (int i = 0; i < 2; i++) {    // the forearm comes from where the wrist is
+        wrist.rotation = GripFrame(side, cup, yaw, wrist.position - BendTo(side, wrist.position).elbow);
+        const Vec3 along = wrist.rotation * Engine::Forward,
+                   towards = Hand::TowardsCup(along, Palm(side, wrist.rotation));
+        wrist.position = axis - towards * (radius + Hand::PalmThickness) - along * (0.6f * palmLength);
+    }
+    return wrist;
+}
+
+/// A hand comes to a cup over the edge of the table and from the side of its palm, or the fingers would run into both.
+/// It waits there while the body has not leant far enough.
+Vec3 FamilyArmIK::WayRound(Side side, const Place& wrist) const
+{
+    if (HoldsCylinder(side)) return {};
+    const float way = WayToCup(side), over = 1 - Smooth((way - 0.35f) / 0.45f);
+    const float missing = Distance(wrist.position, ShoulderPoint(side)) - ArmLength(side);
+    const float beside = std::max(1 - Smooth((way - 0.65f) / 0.35f), Smooth(missing / 0.03f));
+    return (Up * 0.2f - Forward() * 0.28f) * over - Palm(side, wrist.rotation) * (0.09f * beside);
 }
 
 void FamilyArmIK::MoveProp(Side side)
@@ -182,8 +204,8 @@ void FamilyArmIK::CarryCup(Side side)
     float yaw = 0;
     if (grip.yaw) Ask(grip.yaw, yaw);
     const Hand hand = HandOf(side);
-    hand.OrientHand(GripFrame(side, rotation, yaw), 1);
-    const Vec3 middle = hand.PalmCentre() + hand.PalmNormal() * (grip.cup.radius + Hand::PalmThickness);
+    hand.OrientHand(GripFrame(side, rotation, yaw, hand.Forearm()), 1);
+    const Vec3 middle = hand.CupCentre(grip.cup.radius);
     grip.held->SetPlace({middle - rotation * Up * grip.cup.grip, rotation});
     hand.CurlFingers(Around(grip.cup, middle, rotation), 1);
 }
@@ -198,10 +220,12 @@ void FamilyArmIK::CloseRound(Side side)
         to.axis = nullptr;
         return;
     }
-    const float arrived = Smooth(arms[side].weight);
+    const float arrived = Smooth(WayToCup(side) * 1.5f);
     const Hand hand = HandOf(side);
-    hand.OrientHand(GripFrame(side, rotation, to.yaw), arrived);
-    const float away = Distance(hand.Wrist(), WristFor(side, axis, rotation, to.cup.radius, to.yaw));
+    const Place wrist = WristFor(side, axis, rotation, to.cup.radius, to.yaw);
+    hand.OrientHand(wrist.rotation, arrived);
+    hand.ApplyPose(Ready, Smooth(WayToCup(side) * 2));
+    const float away = Distance(hand.Wrist(), wrist.position);
     hand.CurlFingers(Around(to.cup, axis, rotation), arrived * (1 - Hold01((away - Closed) / Closes)));
 }
 

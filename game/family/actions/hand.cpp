@@ -9,6 +9,9 @@ namespace {
 
 constexpr float Clearance = 0.004f;    // metres: bones are chords, and the flesh between two joints lies deeper
 
+constexpr float ThumbThicker = 0.003f;
+constexpr float ThumbRise = 0.15f;    // along the cup, for each metre round it
+
 /// Where the next joint of a finger lands on a cylinder when its bone starts here and is that long.
 Vec3 NextJoint(const Cylinder& round, Vec3 joint, float length, Vec3 natural)
 {
@@ -58,6 +61,24 @@ void Hand::OrientHand(Quat frame, float weight) const
     hand.SetRotation(wanted);
 }
 
+void Hand::ApplyPose(const PoseDef& pose, float weight) const
+{
+    const Vec3 along = Along(), across = Across(), palm = PalmNormal();
+    for (const std::size_t finger : {1u, 2u, 3u, 4u, 0u}) {    // the thumb lies over the others
+        Vec3 straight = Turn(side == Animation::RightSide ? pose.spread[finger] : -pose.spread[finger], palm) * along;
+        if (finger == 0) {
+            straight = Normal(along * pose.thumb.x + across * pose.thumb.y + palm * pose.thumb.z);
+            if (pose.tucks) straight = Slerp(straight, ThumbOver(pose.tucks), weight);
+        }
+        float bent = 0;
+        for (std::size_t k = 0; k < 3; k++) {
+            Object& bone = Joint(int(finger), int(k));
+            bent += pose.curl[finger][k];
+            AimBone(bone, bone.Rotation() * Forward, Turn(bent, Cross(straight, palm)) * straight, weight);
+        }
+    }
+}
+
 Vec3 Hand::ThumbOver(int finger) const
 {
     Vec3 sum;
@@ -65,24 +86,26 @@ Vec3 Hand::ThumbOver(int finger) const
     return Normal(sum / 4 + PalmNormal() * 0.014f - Joint(0, 0).Position());
 }
 
+/// The fingers go round the front, the thumb round the other side.
 void Hand::CurlFingers(const Cylinder& round, float weight) const
 {
     if (weight <= 0) return;
-    const Vec3 back = Normal(round.axis * 0.4f - Along() * 0.85f);    // against the fingers and up the cup
-    Object& thumb = Joint(0, 0);
-    AimBone(thumb, thumb.Rotation() * Forward, back, 0.8f * weight);
-    for (int finger = 0; finger < 5; finger++) WrapFinger(finger, round, weight);
+    Cylinder thicker = round;
+    thicker.radius += ThumbThicker;
+    for (int finger = 0; finger < 5; finger++)
+        for (int k = 0; k < 3; k++) WrapBone(finger, k, finger ? round : thicker, weight);
 }
 
-void Hand::WrapFinger(int finger, const Cylinder& round, float weight) const
+void Hand::WrapBone(int finger, int k, const Cylinder& round, float weight) const
 {
-    for (int k = 0; k < 3; k++) {
-        Object& bone = Joint(finger, k);
-        const float middle = Length(Joint(finger, 2).LocalPosition());
-        const float length = k == 0 ? Length(Joint(finger, 1).LocalPosition()) : k == 1 ? middle : 0.85f * middle;
-        const Vec3 along = bone.Rotation() * Forward;
-        AimBone(bone, along, NextJoint(round, bone.Position(), length, along) - bone.Position(), weight);
-    }
+    Object& bone = Joint(finger, k);
+    const float middle = Length(Joint(finger, 2).LocalPosition());
+    const float length = k == 0 ? Length(Joint(finger, 1).LocalPosition()) : k == 1 ? middle : 0.85f * middle;
+    const Vec3 along = bone.Rotation() * Forward;
+    Vec3 heading = along;
+    if (finger == 0)    // up the cup a little, wherever it hung before
+        heading = Normal(Normal(OnPlane(k == 0 ? PalmNormal() : along, round.axis)) + round.axis * ThumbRise);
+    AimBone(bone, along, NextJoint(round, bone.Position(), length, heading) - bone.Position(), weight);
 }
 
 float Hand::FingerClearance(int finger, const Cylinder& round) const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/figure.h"
+#include "game/family/actions/hand_pose.h"
 
 namespace KelboGame::Family::Actions {
 
@@ -18,19 +19,37 @@ public:
     static constexpr float PalmThickness = 0.021f;    // metres between the bones and what lies on the palm
     static constexpr float FingerRadius = 0.0085f;
 
+    /// From the palm's centre a held cup lies this much towards the fingers, or no thumb could get round it.
+    static constexpr float Turned = 25;    // degrees
+    static Engine::Vec3 TowardsCup(Engine::Vec3 along, Engine::Vec3 palm)
+    {
+        return Engine::Slerp(palm, along, Turned / 90);
+    }
+    static Engine::Vec3 AlongFor(Engine::Vec3 towardsCup, Engine::Vec3 round)    // the other way
+    {
+        return Engine::Slerp(round, towardsCup, Turned / 90);
+    }
+
     Engine::Vec3 Wrist() const { return Bone().Position(); }
     Engine::Vec3 Along() const { return Bone().Rotation() * Engine::Forward; }    // to the middle knuckle
     Engine::Vec3 PalmNormal() const { return Bone().Rotation() * -Engine::Up; }
     Engine::Vec3 Across() const { return Across(Bone().Rotation()); }    // from the little finger to the index
     Engine::Quat Frame() const { return Engine::Look(Along(), Across()); }
+    Engine::Vec3 Forearm() const    // its way
+    {
+        return Wrist() - Limb(Engine::Animation::Role::LeftLowerArm).Position();
+    }
     float PalmLength() const;
     Engine::Vec3 PalmCentre() const { return Wrist() + Along() * (0.6f * PalmLength()); }
+    Engine::Vec3 CupCentre(float radius) const
+    {
+        return PalmCentre() + TowardsCup(Along(), PalmNormal()) * (radius + PalmThickness);
+    }
 
+    void ApplyPose(const PoseDef& pose, float weight) const;
     void OrientHand(Engine::Quat frame, float weight) const;
     void CurlFingers(const Cylinder& round, float weight) const;
     float FingerClearance(int finger, const Cylinder& round) const;    // metres to the surface; 1 beyond its ends
-
-    Engine::Vec3 ThumbOver(int finger) const;    // the way of a thumb that lies over this bent finger and the next
 
     Engine::Object& Bone() const { return Limb(Engine::Animation::Role::LeftHand); }
     Engine::Object& Limb(Engine::Animation::Role left) const { return *figure.Bone(left + side); }
@@ -47,7 +66,8 @@ private:
     {
         return hand * (side == Engine::Animation::LeftSide ? Engine::Right : -Engine::Right);
     }
-    void WrapFinger(int finger, const Cylinder& round, float weight) const;
+    Engine::Vec3 ThumbOver(int finger) const;    // the way of a thumb that lies over this bent finger and the next
+    void WrapBone(int finger, int joint, const Cylinder& round, float weight) const;
 
     const Engine::Animation::Figure& figure;
     const Engine::Animation::Side side;
