@@ -212,6 +212,32 @@ TEST_F(HandsTest, FingersCloseRoundACupWithoutEnteringIt)
     }
 }
 
+TEST_F(HandsTest, ASpoonGoesFromThePlateToTheMouth)
+{
+    Arms& arms = Somebody();
+    world.Step(0.02);
+    const Vec3 food = At(Role::UpperChest) + Vec3{0, -0.15f, 0.42f};
+    constexpr Cup handle{0.006f, 0.03f, 0.17f};
+    Object& thing = world.Create("Spoon");
+    Spoon spoon = Spoon::At(arms, food, 0);
+    const auto turned = [&] { return spoon.Rotation(); };
+    arms.ReachGrip(
+        Arms::Right, [&] { return spoon.Grip(); }, turned, handle, 0, 0.3f);
+    arms.HoldCylinder(Arms::Right, thing, handle, turned);
+    const Hand hand(*figure, Animation::RightSide);
+    const auto bowl = [&] { return thing.ToWorld().Point(Up * 0.12f); };
+    world.Run(1.9, [&](double t) {
+        spoon = Spoon::At(arms, food, float(t));
+        if (t < 0.4) return;
+        for (const int finger : {0, 1})
+            ASSERT_LT(Length(OnPlane(Tip(hand, finger) - thing.Position(), thing.Rotation() * Up)), 0.022f) << t;
+        ASSERT_GT((thing.Rotation() * Forward).y, 0.7f) << t;    // or the food would fall out
+        const bool dips = t < 0.6, feeds = t > 1.2 && t < 1.4;
+        ASSERT_LT(dips ? Distance(bowl(), food) : 0, 0.05f) << t;
+        ASSERT_LT(feeds ? Distance(bowl(), arms.MouthPoint()) : 0, 0.02f) << t;
+    });
+}
+
 TEST_F(HandsTest, ThingsFollowTheirHands)
 {
     Arms& arms = Somebody();

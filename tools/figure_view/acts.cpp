@@ -32,6 +32,9 @@ const std::vector<Actor::Act>& Actor::Acts()
     const std::vector<Box> bed{{{-1.45f, 0.3f, -1.1f}, {-0.45f, 0.5f, 1}}};
     const std::vector<Box> counter{{{-0.5f, 0.88f, 0.42f}, {0.5f, 0.93f, 1}},
                                    {{-0.08f, 0.93f, 0.52f}, {0.08f, 0.957f, 0.72f}}};
+    const std::vector<Box> dinner{{{-0.5f, 0.72f, 0.3f}, {0.5f, 0.76f, 1}},
+                                  {{-0.13f, 0.76f, 0.44f}, {0.13f, 0.78f, 0.7f}},
+                                  {{-0.22f, 0.4f, -0.25f}, {0.22f, 0.45f, 0.2f}}};
     static const std::vector<Act> acts{
         {"walks, turns, stops", &Actor::Stroll, 5.6f, 90, 2, {}},
         {"strolls", &Actor::Amble, 5, 90, 2, {}},
@@ -46,7 +49,8 @@ const std::vector<Actor::Act>& Actor::Acts()
         {"climbs stairs", &Actor::Upstairs, 5, 90, 2.2f, Steps()},
         {"comes down the stairs", &Actor::Downstairs, 5, 90, 2.2f, Steps()},
         {"drinks coffee", &Actor::Coffee, 7.8f, 25, 2, counter, false, "models/props/coffee-mug"},
-        {"drinks water", &Actor::Water, 7.8f, 25, 2, counter, false, "models/props/glass-of-water"}};
+        {"drinks water", &Actor::Water, 7.8f, 25, 2, counter, false, "models/props/glass-of-water"},
+        {"eats with a spoon", &Actor::Eat, 5, 25, 1.6f, dinner, false, "models/props/spoon"}};
     return acts;
 }
 

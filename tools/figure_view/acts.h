@@ -3,6 +3,7 @@
 #include "engine/animation/clip.h"
 #include "engine/animation/figure.h"
 #include "game/family/actions/family_arm_ik.h"
+#include "game/family/actions/to_the_mouth.h"
 #include "tools/figure_view/sketch.h"
 
 #include <functional>
@@ -50,6 +51,7 @@ private:
     Engine::Sequence Downstairs();
     Engine::Sequence Coffee();
     Engine::Sequence Water();
+    Engine::Sequence Eat();
     Engine::Sequence Take(bool mug);
     Engine::Sequence Drink();
     Engine::Sequence PutBack();
@@ -79,6 +81,7 @@ private:
     Engine::Ref<Hands> arms;
     Engine::Ref<Engine::Object> thing;
     Hands::Cup cup;
+    KelboGame::Family::Actions::Spoon spoon;
     float tilt = 0, yaw = 0;    // degrees, of the cup
     Engine::Vec3 cupAt;
 

@@ -6,7 +6,7 @@
 using namespace Engine;
 using namespace KelboGame::Family::Actions;
 
-/// Who drinks takes the cup from before him and puts it back there.
+/// Who drinks takes the cup from before him and puts it back there. Who eats has a spoon from the beginning.
 namespace {
 
 constexpr FamilyArmIK::Cup Mug{0.041f, 0.046f, 0.094f}, Glass{0.034f, 0.046f, 0.11f};
@@ -90,6 +90,35 @@ Sequence Actor::PutBack()
     arms->Drop(Hands::Right);
     arms->Release(Hands::Right, 0.35f);
     FamilyClipLayer::On(object).Stop(0.3f);
+}
+
+Sequence Actor::Eat()
+{
+    constexpr Vec3 Food{0, 0.795f, 0.57f};
+    constexpr Hands::Cup Handle{0.006f, 0.03f, 0.17f};
+    figure->Play("Sit");
+    figure->Evaluate(0);
+    object.SetPosition(object.Position() + Up * 0.54f - figure->Bone(Animation::Role::Hips)->Position());
+    arms->SetHand(Hands::Left, HandPose::Open,
+                  [this] { return arms->PalmFrame(Hands::Left, arms->Forward() + arms->RightDir() * 0.3f, -Up); });
+    arms->Reach(Hands::Left, Food + Vec3{-0.22f, 0.01f, -0.06f}, 0.5f);
+
+    spoon = Spoon::At(*arms, Food, 0);
+    const auto turned = [this] { return spoon.Rotation(); };
+    Object& holder = world.Create("Spoon in hand");
+    thing = world.Create("Spoon", &holder);
+    thing->SetLocalPlace({Up * 0.055f, Turn(-90, Right)});
+    arms->ReachGrip(
+        Hands::Right, [this] { return spoon.Grip(); }, turned, Handle, 0, 0.35f);
+    arms->HoldCylinder(Hands::Right, holder, Handle, turned);
+    for (float t = 0; t < 2 * Bite::Seconds; t += Clock().Delta()) {
+        spoon = Spoon::At(*arms, Food, t);
+        const bool up = Bite::Raised(std::fmod(t, Bite::Seconds) / Bite::Seconds) > 0.6f;
+        arms->HeadPitch = up ? 3.f : -10.f;
+        arms->BodyBow = up ? 3.f : 8.f;
+        co_await NextFrame();
+    }
+    arms->ReleaseAll(0.4f);
 }
 
 void Actor::DrawThings(Sketch& sketch) const

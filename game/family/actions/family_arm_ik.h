@@ -18,14 +18,10 @@ class FamilyArmIK final : public Engine::Component {
 public:
     enum Side { Right, Left };
     using HandPose = Actions::HandPose;
+    using Cup = Actions::Cup;
     using Spot = std::function<Engine::Vec3()>;    // in the world; a function that throws is let go
     using Aim = std::function<Engine::Quat()>;
     using Degrees = std::function<float()>;
-
-    /// A cup that stands on its origin. `grip` is how far above that it is held.
-    struct Cup {
-        float radius = 0, grip = 0, length = 0;
-    };
 
     static FamilyArmIK& On(Engine::Object& person) { return person.Add<FamilyArmIK>(); }
 
@@ -137,8 +133,8 @@ private:
     Engine::Quat HeldRotation(Side side);
     void CarryCup(Side side);
     void CloseRound(Side side);
-    Engine::Quat GripFrame(Side side, Engine::Quat cup, float yaw, Engine::Vec3 forearm) const;
-    Engine::Place WristFor(Side side, Engine::Vec3 axis, Engine::Quat cup, float radius, float yaw);
+    Engine::Quat GripFrame(Side side, const Cup& cup, Engine::Quat rotation, float yaw, Engine::Vec3 forearm) const;
+    Engine::Place WristFor(Side side, const Wanted& to, Engine::Vec3 axis, Engine::Quat rotation);
     float WayToCup(Side side) const { return std::min(arms[side].weight, arms[side].way); }
     Engine::Vec3 WayRound(Side side, const Engine::Place& wrist) const;
 

@@ -12,15 +12,18 @@ constexpr float ShapeSpeed = 5;                                        // of its
 constexpr float CurlSpeed = 650, SpreadSpeed = 120, ThumbSpeed = 5;    // degrees a second; shares for the thumb
 constexpr float Closes = 0.1f, Closed = 0.015f;                        // metres from the grip
 constexpr float GripAhead = 0.055f;                                    // metres from the wrist
-constexpr float FingersUp = 20, FingersDown = 6;                       // degrees; lower ones would go through the table
 /// A hand on its way to a cup: thumb and fingers already stand on different sides.
 constexpr PoseDef Ready{
     {0.5f, 0.35f, 0.8f}, {{{0, 8, 8}, {6, 9, 6}, {6, 10, 6}, {7, 11, 7}, {9, 12, 8}}}, {0, 3, 0, -2, -4}};
+/// Thumb, index and middle finger meet at a thin handle.
+constexpr PoseDef Pen{
+    {0.83f, 0.07f, 0.55f}, {{{0, 10, 10}, {45, 60, 15}, {55, 65, 20}, {65, 75, 25}, {70, 80, 25}}}, {0, 2, 0, -2, -4}};
 constexpr float Rim = 0.005f;    // metres that fingers may stand over a cup
 
-Cylinder Around(const FamilyArmIK::Cup& cup, Vec3 point, Quat rotation)
+void Close(const Hand& hand, const Cup& cup, Vec3 point, Quat rotation, float weight)
 {
-    return {point, rotation * Up, cup.radius, cup.grip + Rim, cup.length - cup.grip + Rim};
+    if (cup.Thin()) hand.ApplyPose(Pen, weight);
+    else hand.CurlFingers({point, rotation * Up, cup.radius, cup.grip + Rim, cup.length - cup.grip + Rim}, weight);
 }
 
 }
@@ -85,8 +88,7 @@ void FamilyArmIK::ReachGrip(Side side, Spot axis, Aim rotation, Cup cup, float y
         side,
         [this, side] {
             const Wanted& to = wanted[side];
-            const Quat cup = to.rotation();
-            const Place wrist = WristFor(side, to.axis(), cup, to.cup.radius, to.yaw);
+            const Place wrist = WristFor(side, to, to.axis(), to.rotation());
             return wrist.position + WayRound(side, wrist);
         },
         blend);
@@ -136,36 +138,25 @@ const PoseDef& FamilyArmIK::PoseNow(Side side, float dt)
 
 // Cups and other things
 
-/// Where the palm looks in a hand's frame.
-static Vec3 Palm(FamilyArmIK::Side side, Quat frame)
+Quat FamilyArmIK::GripFrame(Side side, const Cup& cup, Quat rotation, float yaw, Vec3 forearm) const
 {
-    return frame * (side == FamilyArmIK::Right ? -Engine::Right : Engine::Right);
-}
-
-/// How a hand stands that holds a cup: the fingers wrap round its front, the index above the others. A wrist bends
-/// less when the hand lies on the cup a little aslant.
-Quat FamilyArmIK::GripFrame(Side side, Quat cup, float yaw, Vec3 forearm) const
-{
-    const Vec3 axis = cup * Up;
-    Vec3 towards = OnPlane(-Outward(side), axis);
-    if (Dot(towards, towards) < 1e-4f) towards = OnPlane(-Forward(), axis);
-    towards = Turn(side == Right ? -yaw : yaw, axis) * Normal(towards);
-    const Vec3 round = side == Right ? Cross(axis, towards) : Cross(towards, axis);
-    const Vec3 wish = OnPlane(Normal(forearm), towards);
-    const float rise = Engine::Hold(90 - Angle(axis, wish), -FingersDown, FingersUp) * Hold01(Length(wish) * 2);
-    return Turn(rise, Cross(round, axis)) * Look(Hand::AlongFor(towards, round), axis);
+    const Grasp grasp = HandOf(side).Grasps();
+    const Vec3 axis = rotation * Up;
+    if (cup.Thin()) return grasp.Pinch(axis, forearm);
+    Vec3 inward = OnPlane(-Outward(side), axis);
+    if (Dot(inward, inward) < 1e-4f) inward = OnPlane(-Forward(), axis);
+    return grasp.RoundCup(axis, Turn(side == Right ? -yaw : yaw, axis) * Normal(inward), forearm);
 }
 
 /// Where wrist and hand are when they hold a cup there.
-Place FamilyArmIK::WristFor(Side side, Vec3 axis, Quat cup, float radius, float yaw)
+Place FamilyArmIK::WristFor(Side side, const Wanted& to, Vec3 axis, Quat rotation)
 {
-    const float palmLength = HandOf(side).PalmLength();
+    const Vec3 grip = HandOf(side).Grasps().GripIn(to.cup);
     Place wrist{axis, {}};
     for (int i = 0; i < 2; i++) {    // the forearm comes from where the wrist is
-        wrist.rotation = GripFrame(side, cup, yaw, wrist.position - BendTo(side, wrist.position).elbow);
-        const Vec3 along = wrist.rotation * Engine::Forward,
-                   towards = Hand::TowardsCup(along, Palm(side, wrist.rotation));
-        wrist.position = axis - towards * (radius + Hand::PalmThickness) - along * (0.6f * palmLength);
+        const Vec3 forearm = wrist.position - BendTo(side, wrist.position).elbow;
+        wrist.rotation = GripFrame(side, to.cup, rotation, to.yaw, forearm);
+        wrist.position = axis - wrist.rotation * grip;
     }
     return wrist;
 }
@@ -178,7 +169,8 @@ Vec3 FamilyArmIK::WayRound(Side side, const Place& wrist) const
     const float way = WayToCup(side), over = 1 - Smooth((way - 0.35f) / 0.45f);
     const float missing = Distance(wrist.position, ShoulderPoint(side)) - ArmLength(side);
     const float beside = std::max(1 - Smooth((way - 0.65f) / 0.35f), Smooth(missing / 0.03f));
-    return (Up * 0.2f - Forward() * 0.28f) * over - Palm(side, wrist.rotation) * (0.09f * beside);
+    const Vec3 palm = wrist.rotation * HandOf(side).Grasps().InFrame(0, 0, 1);
+    return (Up * 0.2f - Forward() * 0.28f) * over - palm * (0.09f * beside);
 }
 
 void FamilyArmIK::MoveProp(Side side)
@@ -204,10 +196,10 @@ void FamilyArmIK::CarryCup(Side side)
     float yaw = 0;
     if (grip.yaw) Ask(grip.yaw, yaw);
     const Hand hand = HandOf(side);
-    hand.OrientHand(GripFrame(side, rotation, yaw, hand.Forearm()), 1);
-    const Vec3 middle = hand.CupCentre(grip.cup.radius);
+    hand.OrientHand(GripFrame(side, grip.cup, rotation, yaw, hand.Forearm()), 1);
+    const Vec3 middle = hand.Wrist() + hand.Frame() * hand.Grasps().GripIn(grip.cup);
     grip.held->SetPlace({middle - rotation * Up * grip.cup.grip, rotation});
-    hand.CurlFingers(Around(grip.cup, middle, rotation), 1);
+    Close(hand, grip.cup, middle, rotation, 1);
 }
 
 void FamilyArmIK::CloseRound(Side side)
@@ -222,11 +214,11 @@ void FamilyArmIK::CloseRound(Side side)
     }
     const float arrived = Smooth(WayToCup(side) * 1.5f);
     const Hand hand = HandOf(side);
-    const Place wrist = WristFor(side, axis, rotation, to.cup.radius, to.yaw);
+    const Place wrist = WristFor(side, to, axis, rotation);
     hand.OrientHand(wrist.rotation, arrived);
     hand.ApplyPose(Ready, Smooth(WayToCup(side) * 2));
     const float away = Distance(hand.Wrist(), wrist.position);
-    hand.CurlFingers(Around(to.cup, axis, rotation), arrived * (1 - Hold01((away - Closed) / Closes)));
+    Close(hand, to.cup, axis, rotation, arrived * (1 - Hold01((away - Closed) / Closes)));
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/figure.h"
+#include "game/family/actions/grasp.h"
 #include "game/family/actions/hand_pose.h"
 
 namespace KelboGame::Family::Actions {
@@ -16,19 +17,7 @@ class Hand {
 public:
     Hand(const Engine::Animation::Figure& figure, Engine::Animation::Side side) : figure(figure), side(side) {}
 
-    static constexpr float PalmThickness = 0.021f;    // metres between the bones and what lies on the palm
-    static constexpr float FingerRadius = 0.0085f;
-
-    /// From the palm's centre a held cup lies this much towards the fingers, or no thumb could get round it.
-    static constexpr float Turned = 25;    // degrees
-    static Engine::Vec3 TowardsCup(Engine::Vec3 along, Engine::Vec3 palm)
-    {
-        return Engine::Slerp(palm, along, Turned / 90);
-    }
-    static Engine::Vec3 AlongFor(Engine::Vec3 towardsCup, Engine::Vec3 round)    // the other way
-    {
-        return Engine::Slerp(round, towardsCup, Turned / 90);
-    }
+    static constexpr float FingerRadius = 0.0085f;    // metres
 
     Engine::Vec3 Wrist() const { return Bone().Position(); }
     Engine::Vec3 Along() const { return Bone().Rotation() * Engine::Forward; }    // to the middle knuckle
@@ -41,10 +30,7 @@ public:
     }
     float PalmLength() const;
     Engine::Vec3 PalmCentre() const { return Wrist() + Along() * (0.6f * PalmLength()); }
-    Engine::Vec3 CupCentre(float radius) const
-    {
-        return PalmCentre() + TowardsCup(Along(), PalmNormal()) * (radius + PalmThickness);
-    }
+    Grasp Grasps() const { return {side, PalmLength()}; }
 
     void ApplyPose(const PoseDef& pose, float weight) const;
     void OrientHand(Engine::Quat frame, float weight) const;

@@ -38,6 +38,15 @@ struct Sip {
     }
 };
 
+/// A spoon between plate and mouth.
+struct Spoon {
+    Engine::Vec3 bowl, way;    // where it is, and where its end points
+
+    static Spoon At(const FamilyArmIK& body, Engine::Vec3 food, float t);    // seconds since the first bite
+    Engine::Quat Rotation() const;    // y along it, and what lies in it does not fall out
+    Engine::Vec3 Grip() const { return bowl - way * 0.09f; }
+};
+
 // Where a hand grips a cup.
 Engine::Quat TiltedCup(const FamilyArmIK& body, float tilt);
 Engine::Vec3 CupAtLips(const FamilyArmIK& body, Engine::Quat cup, float radius, float above);    // above: up to the rim
