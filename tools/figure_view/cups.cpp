@@ -55,7 +55,7 @@ Sequence Actor::Take(bool mug)
     cupAt = Tray() + Up * cup.grip;
     co_await Seconds(0.25);
     FamilyClipLayer::On(object).Play(PickUp(), 0.2f);
-    MoveCup(0.35f);
+    MoveCup(0.5f);
     co_await Seconds(0.5);
     arms->HoldCylinder(
         Hands::Right, thing, cup, [this] { return CupTurned(); }, [this] { return yaw; });
@@ -65,15 +65,13 @@ Sequence Actor::Take(bool mug)
 
 Sequence Actor::Drink()
 {
-    const Vec3 start = arms->HeldGripPoint(Hands::Right);
-    MoveCup(0.3f);
+    MoveCup(Sip::Lifted);
     for (float t = 0; t < Sip::Seconds; t += Clock().Delta()) {
         const Sip sip = Sip::At(t);
         tilt = sip.tilt;
         yaw = sip.yaw;
         arms->HeadPitch = sip.chin;
-        cupAt = Lerp(t < Sip::Lifted ? start : LoweredCup(*arms),
-                     CupAtLips(*arms, CupTurned(), cup.radius, cup.length - cup.grip), sip.raised);
+        cupAt = Lerp(LoweredCup(*arms), CupAtLips(*arms, CupTurned(), cup.radius, cup.length - cup.grip), sip.raised);
         co_await NextFrame();
     }
     tilt = yaw = arms->HeadPitch = 0;
@@ -85,10 +83,10 @@ Sequence Actor::PutBack()
 {
     FamilyClipLayer::On(object).Play(PickUp(), 0.2f);
     cupAt = Tray() + Up * cup.grip;
-    MoveCup(0.35f);
+    MoveCup(0.5f);
     co_await Seconds(0.55);
     arms->Drop(Hands::Right);
-    arms->Release(Hands::Right, 0.35f);
+    arms->Release(Hands::Right, 0.6f);
     FamilyClipLayer::On(object).Stop(0.3f);
 }
 
@@ -96,6 +94,7 @@ Sequence Actor::Eat()
 {
     constexpr Vec3 Food{0, 0.795f, 0.57f};
     constexpr Hands::Cup Handle{0.006f, 0.03f, 0.17f};
+    cup = {};
     figure->Play("Sit");
     figure->Evaluate(0);
     object.SetPosition(object.Position() + Up * 0.54f - figure->Bone(Animation::Role::Hips)->Position());

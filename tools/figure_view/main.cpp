@@ -110,7 +110,8 @@ int main(int count, char** words)
     CloseUps hand(wish.from, std::min(wish.to, acts.empty() ? 0 : acts[0]->seconds), wish.step);
     Sheet sheet(acts.size());
     int faults = 0;
-    std::printf("%-26s%8s%8s%8s%8s%8s\n", wish.person.c_str(), "slid cm", "sunk cm", "knee", "hand cm", "cup cm");
+    std::printf("%-26s%8s%8s%8s%8s%8s%8s\n", wish.person.c_str(), "slid cm", "sunk cm", "knee", "arm", "hand cm",
+                "cup cm");
     for (std::size_t row = 0; row < acts.size(); row++) {
         const Actor::Act& act = *acts[row];
         actor.Begin(act);

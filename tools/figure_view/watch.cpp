@@ -14,6 +14,7 @@ constexpr float Visible = 0.015f;     // metres of sliding that one sees
 
 // What is worse is a fault.
 constexpr float Slides = 0.03f, Sinks = 0.03f, Buried = 0.045f;    // metres
+constexpr float Jerks = 1100;                                      // degrees a second
 constexpr float InCup = 0.004f;                                    // metres
 constexpr float Snaps = 100;                                       // see Watch::knee
 
@@ -61,6 +62,11 @@ void Watch::Look(float seconds)
         const float push = std::fabs(speed - std::exchange(speeds[side], speed)) / seconds / 1000;
         if (looks > 2) knee.Meet(push, time);
     }
+    for (std::size_t i = 0; i < std::size(arms); i++) {    // upper arms, forearms, hands
+        const Quat now = figure.Bone(Role::LeftUpperArm + int(i))->LocalRotation();
+        const float speed = Angle(std::exchange(arms[i], now), now) / seconds;
+        if (looks > 2) arm.Meet(speed, time);
+    }
     if (looks % 6) return;
     for (const Side side : {LeftSide, RightSide})
         for (const Role role : {Finger(side, 1, 0), Finger(side, 4, 0), Finger(side, 2, 2)}) {
@@ -85,10 +91,10 @@ int Watch::Tell(const char* act) const
         return worst.value > limit ? faults++, std::string(what) + " at " + std::to_string(worst.at) + " s  " : "";
     };
     const std::string slides = tell(slid, Slides, 100, "a foot slides"), sinks = tell(sunk, Sinks, 100, "a foot sinks"),
-                      snaps = tell(knee, Snaps, 1, "a knee snaps"),
+                      snaps = tell(knee, Snaps, 1, "a knee snaps"), jerks = tell(arm, Jerks, 1, "an arm jerks"),
                       buries = tell(inside, Buried, 100, "a hand sinks in"),
                       enters = tell(inCup, InCup, 100, "a finger enters the cup");
-    std::printf("  %s\n", (slides + sinks + snaps + buries + enters).c_str());
+    std::printf("  %s\n", (slides + sinks + snaps + jerks + buries + enters).c_str());
     return faults;
 }
 

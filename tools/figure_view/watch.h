@@ -40,6 +40,7 @@ private:
     Worst slid;      // metres that a point of a sole moved while it stood
     Worst sunk;      // metres that a sole went below the ground
     Worst knee;      // degrees a second, squared, in thousands: how hard it snapped
+    Worst arm;       // degrees a second that any joint of an arm turned
     Worst inside;    // metres that a hand went into trunk or legs
     Worst inCup;     // metres that a hand went into the cup that it holds
 
@@ -48,7 +49,7 @@ private:
     const Ground ground;
     std::vector<Sole> soles;
     std::vector<Streak> streaks;
-    Engine::Quat knees[2];
+    Engine::Quat knees[2], arms[6];
     float speeds[2] = {};
     std::vector<Engine::Vec3> buried;
     float time = 0;

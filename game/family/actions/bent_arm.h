@@ -11,8 +11,6 @@ struct BentArm {
 
     /// A point that is too far or too near is met in its direction.
     static BentArm To(Engine::Vec3 shoulder, Engine::Vec3 point, float upper, float lower, Engine::Vec3 hint);
-
-    static constexpr float LongestReach = 0.999f;    // of an arm's length: a straight elbow has no side to bend to
 };
 
 }

@@ -173,20 +173,18 @@ BentArm FamilyArmIK::BendTo(Side side, Vec3 point)
                        ElbowHint(side));
 }
 
+/// Elbows bend about the y of their bones. The forearm keeps its own turn, and with it the palm.
 void FamilyArmIK::Solve(Side side, Vec3 target, float weight)
 {
     const Hand hand = HandOf(side);
     Object &upper = hand.Limb(Role::LeftUpperArm), &lower = hand.Limb(Role::LeftLowerArm);
-    const Quat upperWas = upper.Rotation(), lowerWas = lower.Rotation();
-    const Vec3 shoulder = upper.Position(), elbow = lower.Position(), wrist = hand.Wrist();
     const BentArm bent = BendTo(side, target);
-    Vec3 hingeWas = Cross(wrist - shoulder, elbow - shoulder);
-    if (Dot(hingeWas, hingeWas) < 1e-8f) hingeWas = Cross(wrist - shoulder, ElbowHint(side) - shoulder);
-    const auto turned = [&](Vec3 now, Vec3 was) { return Look(now, bent.hinge) * Inverse(Look(was, hingeWas)); };
-    const Quat upperTurn = turned(bent.elbow - shoulder, elbow - shoulder) * upperWas;
-    const Quat lowerTurn = turned(bent.wrist - bent.elbow, wrist - elbow) * lowerWas;
-    const Quat inUpper = Slerp(Inverse(upperWas) * lowerWas, Inverse(upperTurn) * lowerTurn, weight);
-    upper.SetRotation(Slerp(upperWas, upperTurn, weight));
+    const Vec3 hinge = side == Right ? bent.hinge : -bent.hinge;
+    const Quat upperTurn = Look(bent.elbow - upper.Position(), hinge);
+    const Quat lowerTurn =
+        Look(bent.wrist - bent.elbow, hinge) * Turn(Hand::Twist(lower.LocalRotation()), Engine::Forward);
+    const Quat inUpper = Slerp(lower.LocalRotation(), Inverse(upperTurn) * lowerTurn, weight);
+    upper.SetRotation(Slerp(upper.Rotation(), upperTurn, weight));
     lower.SetLocalRotation(inUpper);
 }
 

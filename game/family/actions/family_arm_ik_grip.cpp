@@ -166,11 +166,11 @@ Place FamilyArmIK::WristFor(Side side, const Wanted& to, Vec3 axis, Quat rotatio
 Vec3 FamilyArmIK::WayRound(Side side, const Place& wrist) const
 {
     if (HoldsCylinder(side)) return {};
-    const float way = WayToCup(side), over = 1 - Smooth((way - 0.35f) / 0.45f);
+    const float way = WayToCup(side), over = 1 - Smooth((way - 0.2f) / 0.7f);
     const float missing = Distance(wrist.position, ShoulderPoint(side)) - ArmLength(side);
     const float beside = std::max(1 - Smooth((way - 0.65f) / 0.35f), Smooth(missing / 0.03f));
     const Vec3 palm = wrist.rotation * HandOf(side).Grasps().InFrame(0, 0, 1);
-    return (Up * 0.2f - Forward() * 0.28f) * over - palm * (0.09f * beside);
+    return (Up * 0.2f - Forward() * 0.2f) * over - palm * (0.09f * beside);
 }
 
 void FamilyArmIK::MoveProp(Side side)

@@ -46,19 +46,19 @@ void Hand::AimBone(Object& bone, Vec3 from, Vec3 to, float weight)
     bone.SetRotation(Slerp(Quat{}, FromTo(from, to), weight) * bone.Rotation());
 }
 
-/// The forearm takes half of the twist, or the skin wrings at the wrist.
+float Hand::Twist(Quat turn) { return Wrap(2 * std::atan2(turn.z, turn.w) * DegreesPerRadian); }
+
+/// Forearm and wrist share the turn from elbow to hand, or the skin wrings at one of them.
 void Hand::OrientHand(Quat frame, float weight) const
 {
     if (weight <= 0) return;
     Object &hand = Bone(), &forearm = Limb(Role::LeftLowerArm);
-    const auto twist = [&](Quat of) {
-        const Quat turn = Inverse(forearm.Rotation()) * of;
-        return 2 * std::atan2(turn.z, turn.w) * DegreesPerRadian;
-    };
-    const Quat wanted = Slerp(Quat{}, frame * Inverse(Frame()), weight) * hand.Rotation();
-    const float wrung = Wrap(twist(wanted) - twist(hand.Rotation()));
-    forearm.SetLocalRotation(forearm.LocalRotation() * Turn(wrung / 2, Forward));
-    hand.SetRotation(wanted);
+    const Quat wanted = frame * Inverse(Frame()) * hand.Rotation();
+    const float turned = Twist(forearm.LocalRotation()), rest = Twist(Inverse(forearm.Rotation()) * wanted);
+    const float whole = Wrap(turned + rest);
+    const Quat now = Slerp(hand.Rotation(), wanted, weight);
+    forearm.SetLocalRotation(forearm.LocalRotation() * Turn((whole / 2 - turned) * weight, Forward));
+    hand.SetRotation(now);
 }
 
 void Hand::ApplyPose(const PoseDef& pose, float weight) const

@@ -44,6 +44,7 @@ public:
         return *figure.Bone(Engine::Animation::Finger(side, finger, joint));
     }
 
+    static float Twist(Engine::Quat turn);    // degrees about z
     /// Turns a bone by as much of the shortest turn between two directions.
     static void AimBone(Engine::Object& bone, Engine::Vec3 from, Engine::Vec3 to, float weight);
 

@@ -29,8 +29,9 @@ struct Sip {
 
     static Sip At(float t)
     {
-        const bool drinks = t > Lifted && t < Lowers;
-        const float gulp = drinks ? 0.5f + 0.5f * std::sin((t - Lifted) * 2.9f) : 0;
+        const float sips =
+            Engine::Smooth((t - Lifted) * 2) * Engine::Smooth((Lowers - t) * 2);    // begins and ends softly
+        const float gulp = sips * (0.5f + 0.5f * std::sin((t - Lifted) * 2.9f));
         const float raised = t < Lifted   ? Engine::Smooth(t / Lifted)
                              : t < Lowers ? 1
                                           : 1 - Engine::Smooth((t - Lowers) / (Seconds - Lowers));
