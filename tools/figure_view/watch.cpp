@@ -68,13 +68,16 @@ void Watch::Look(float seconds)
         if (looks > 2) arm.Meet(speed, time);
     }
     if (looks % 6) return;
-    for (const Side side : {LeftSide, RightSide})
-        for (const Role role : {Finger(side, 1, 0), Finger(side, 4, 0), Finger(side, 2, 2)}) {
-            const Vec3 at = figure.Bone(role)->Position();
-            const float depth = flesh.Depth(at);
-            if (depth > 0.01f) buried.push_back(at);
+    for (const Side side : {LeftSide, RightSide}) {
+        const auto at = [&](Role role) { return figure.Bone(role)->Position(); };
+        const Vec3 elbow = at(Role::LeftLowerArm + side), wrist = at(Role::LeftHand + side);
+        for (const Vec3 point :
+             {at(Finger(side, 1, 0)), at(Finger(side, 4, 0)), at(Finger(side, 2, 2)), elbow, (elbow + wrist) / 2}) {
+            const float depth = flesh.Depth(point);
+            if (depth > 0.01f) buried.push_back(point);
             inside.Meet(depth, time);
         }
+    }
 }
 
 void Watch::LookAtCup(const Object& cup, float radius, float length)
@@ -92,7 +95,7 @@ int Watch::Tell(const char* act) const
     };
     const std::string slides = tell(slid, Slides, 100, "a foot slides"), sinks = tell(sunk, Sinks, 100, "a foot sinks"),
                       snaps = tell(knee, Snaps, 1, "a knee snaps"), jerks = tell(arm, Jerks, 1, "an arm jerks"),
-                      buries = tell(inside, Buried, 100, "a hand sinks in"),
+                      buries = tell(inside, Buried, 100, "a hand or an elbow sinks in"),
                       enters = tell(inCup, InCup, 100, "a finger enters the cup");
     std::printf("  %s\n", (slides + sinks + snaps + jerks + buries + enters).c_str());
     return faults;

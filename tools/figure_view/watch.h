@@ -41,7 +41,7 @@ private:
     Worst sunk;      // metres that a sole went below the ground
     Worst knee;      // degrees a second, squared, in thousands: how hard it snapped
     Worst arm;       // degrees a second that any joint of an arm turned
-    Worst inside;    // metres that a hand went into trunk or legs
+    Worst inside;    // metres that a hand or an elbow went into trunk or legs
     Worst inCup;     // metres that a hand went into the cup that it holds
 
     const Engine::Animation::Figure& figure;
