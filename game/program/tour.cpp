@@ -318,9 +318,20 @@ Tour::Test Tour::Condition(std::vector<std::string> words) const
     };
 }
 
+/// "Tavren/Model": the parts of a path under the first object with that name.
+const Object* Tour::Find(const std::string& path) const
+{
+    std::istringstream names(path);
+    std::string name;
+    std::getline(names, name, '/');
+    const Object* found = world.Find(name);
+    while (found && std::getline(names, name, '/')) found = found->Child(name);
+    return found;
+}
+
 std::string Tour::FieldOf(const std::string& name, const std::string& field) const
 {
-    const Object* object = world.Find(name);
+    const Object* object = Find(name);
     if (!object) throw Failed("there is no object \"" + name + "\"");
     const std::string type = field.substr(0, field.find('.')),
                       path = field.substr(std::min(type.size() + 1, field.size()));

@@ -62,6 +62,7 @@ private:
     float Number(const std::string& word) const;
     Engine::Key KeyNamed(const std::string& name) const;
     Test Condition(std::vector<std::string> words) const;
+    const Engine::Object* Find(const std::string& path) const;
     std::string FieldOf(const std::string& object, const std::string& field) const;    // Failed when there is none
     Test Go(std::function<Engine::Vec3()> where, float near, bool runs);
     void Steer(Engine::Vec2 push, bool runs);
