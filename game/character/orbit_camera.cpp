@@ -25,7 +25,9 @@ constexpr float FastestTurn = 150, TurnGathers = 1000;    // degrees a second, a
 constexpr float Haste = 2;                                // times as fast when a wall presses it into his back
 constexpr float Narrow = 0.9f, Wide = 1.0f;               // metres between a wall and him
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
-constexpr float PivotHeight = 1.33f;       // metres above the feet
+constexpr float PivotHeight = 1.33f;    // metres above the feet
+constexpr float HeadRoom = 0.56f, SeenAbove = 0.48f,
+                HighestRise = 0.3f;        // metres over the pivot, and for each of distance
 constexpr float BallAtLeast = 0.18f;       // metres
 constexpr float ShortestFrame = 0.001f;    // seconds
 constexpr float Cut = 20;                  // metres: a target that jumps this far is not followed, but found
@@ -183,7 +185,9 @@ void OrbitCamera::ShowOrbit()
     }
     MovePivot(FindPivot(speed));
     KeepClear();
-    object.SetPlace({followPivot + Back(yaw) * currentDistance, Engine::Euler(pitch, yaw, 0)});
+    const Vec3 eye = followPivot + Back(yaw) * currentDistance;
+    const float rise = vehicle ? 0 : Engine::Hold(HeadRoom - currentDistance * SeenAbove, 0, HighestRise);
+    object.SetPlace({eye + Up * (rise > 0 ? ClearWay(eye, Up, rise) : 0), Engine::Euler(pitch, yaw, 0)});
     UpdateTargetVisibility();
     HideWhoHoldsTheCamera();
 }
