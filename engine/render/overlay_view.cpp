@@ -73,8 +73,13 @@ void OverlayView::ShowWorld(F::Texture* picture, float2 share)
     world->setParameter("share", share);
 }
 
-void OverlayView::Update()
+void OverlayView::Update(bool overWorld)
 {
+    if (worldShown != overWorld) {    // it costs as much as all screens
+        worldShown = overWorld;
+        worldShown ? scene->addEntity(quad) : scene->remove(quad);
+        gpu.renderer.setClearOptions({.clear = !worldShown});
+    }
     for (auto& [place, sheet] : sheets) sheet.seen = false;
     bool changed = false;
     for (const auto& [place, from] : ShownOverlays()) {

@@ -15,7 +15,7 @@ public:
 
     void Resize(int width, int height);
     void ShowWorld(F::Texture* picture, float2 share);    // of the texture that is drawn
-    void Update();                                        // takes what screens have changed
+    void Update(bool overWorld);                          // takes what screens have changed
     void Draw();
 
 private:
@@ -49,6 +49,7 @@ private:
     F::VertexBuffer* corners;
     F::IndexBuffer* order;
     F::MaterialInstance* world;
+    bool worldShown = true;
     std::map<std::pair<int, std::uint32_t>, Sheet> sheets;
     std::unordered_map<const Engine::Texture*, Shown> textures;
 };

@@ -161,7 +161,7 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
         Aim(*camera);
         Choose(*camera, figures);
     }
-    overlays.Update();
+    overlays.Update(camera);
 
     // surfaces take their values when a frame begins: nothing may change from here on
     if (!gpu->renderer.beginFrame(gpu->swapChain)) return false;

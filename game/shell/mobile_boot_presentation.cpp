@@ -128,6 +128,8 @@ void MobileBoot::TickPresentation(float seconds)
     scenery->texture = shown;
     next->texture = after;
     next->colour = Engine::Faded(White, share);
+    // Before it is seen it is only a dot: enough to bring it to the graphics card.
+    next->box.anchorHigh = share > 0 ? Vec2{1, 1} : Vec2{0.002f, 0.002f};
     scenery->part = LoadingViews::Crop(*shown, screens.Size(), current, local + BlendSeconds);
     if (after) next->part = LoadingViews::Crop(*after, screens.Size(), coming, blend);
     chapter->text = LoadingViews::Chapter(share > 0.5f ? coming : current);
