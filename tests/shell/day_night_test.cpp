@@ -25,6 +25,7 @@ struct Town {
         wall = Dates::Unix + 20000 * Dates::Day + std::int64_t(hour * 3600 * double(Dates::Second)) - zone;
         Dates::machine = [] { return wall; };
         Platform::Device::given.dataFolder = folder / "data";
+        Platform::Device::given.appVersion.clear();    // no news
         auto files = std::make_shared<SceneFiles>(CONTENT);
         files->onlyKnown = true;
         world.emplace(Vec2{1280, 720}, files);

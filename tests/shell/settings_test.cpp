@@ -16,15 +16,17 @@ namespace {
 
 struct Phone final : KelboGame::Devices::DigitalLife {
     bool open = false;
+    bool Ready() const override { return true; }
     bool PhoneOpen() const override { return open; }
     bool LaptopOpen() const override { return false; }
+    bool CommerceOpen() const override { return false; }
 };
 
 /// A player who has the settings before him.
 struct SettingsWorld {
     explicit SettingsWorld(int memoryMb = 8192, Vec2 size = {1280, 720})
     {
-        Platform::Device::given = {.phone = true, .memoryMb = memoryMb, .cores = 8, .gpu = "Adreno (TM) 640"};
+        Platform::Device::given = {.phone = true, .memoryMb = memoryMb, .cores = 8, .gpu = "Adreno (TM) 640", .appVersion = ""};
         MobileDeviceQuality::Reset();
         world.emplace(size);
         world->Use<Preferences>(folder / "store");

@@ -17,11 +17,15 @@ class Source:
     def __init__(self, root=ROOT):
         texts = [p.read_text() for folder in ("engine", "game") for p in sorted((root/folder).rglob("*"))
                  if p.suffix in (".h", ".cpp")]
-        text = "\n".join(re.sub(r"//[^\n]*", "", t) for t in texts)
+        self.fields = self.of("\n".join(texts))
+        self.streams = "WorldStreamController" in self.fields    # until then the household's scene holds what one sees from it
+
+    @staticmethod
+    def of(text):
+        text = re.sub(r"//[^\n]*", "", text)
         lists = re.findall(r"\bFIELDS\(\s*(\w+)\s*,?([^)]*)\)", text)
         fields = {name: set(re.findall(r"\w+", names)) for name, names in lists}
-        self.fields = {name: fields.get(name, set()) for name in re.findall(r"^\s*COMPONENT\((\w+)\)", text, re.M)}
-        self.streams = "WorldStreamController" in self.fields    # until then the household's scene holds what one sees from it
+        return {name: fields.get(name, set()) for name in re.findall(r"^\s*COMPONENT\((\w+)\)", text, re.M)}
 
 
 class Scene:

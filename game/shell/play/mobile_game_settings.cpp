@@ -9,6 +9,7 @@
 #include "engine/ui/screens.h"
 #include "game/devices/digital_life.h"
 #include "game/shell/mobile_boot.h"
+#include "game/shell/play/mobile_whats_new.h"
 #include "game/town/city_commerce.h"
 
 namespace KelboGame::Shell {
@@ -34,6 +35,7 @@ void MobileGameSettings::Started()
     Build();
     Apply();
     Layout();
+    object.Add<MobileWhatsNew>().Initialize(player, ui->Art);
 }
 
 bool MobileGameSettings::Busy() const
