@@ -4,6 +4,7 @@
 #include "game/ads/rewarded_ads.h"
 #include "game/character/touch_disc.h"
 #include "game/devices/digital_life.h"
+#include "game/family/family_life.h"
 #include "game/shell/mobile_boot.h"
 
 namespace KelboGame::House {
@@ -23,11 +24,13 @@ void FreeHands::Find(World& of)
     world = &of;
     devices = of.First<Devices::DigitalLife>();
     ads = of.First<Ads::RewardedAds>();
+    family = of.First<Family::FamilyLife>();
 }
 
 bool FreeHands::Free() const
 {
     if (!world || world->clock.scale <= 0 || Shell::MobileBoot::Loading) return false;
+    if (family && family->ConversationActor()) return false;
     return !(devices && (devices->PhoneOpen() || devices->LaptopOpen())) && !(ads && ads->Busy());
 }
 

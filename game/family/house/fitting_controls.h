@@ -11,10 +11,13 @@ class RewardedAds;
 namespace KelboGame::Devices {
 class DigitalLife;
 }
+namespace KelboGame::Family {
+class FamilyLife;
+}
 
 namespace KelboGame::House {
 
-/// Whether the player could use something in the house now: no device, menu or advertisement is in front of him.
+/// Whether the player could use something in the house now: no talk, device, menu or advertisement is in front of him.
 class FreeHands {
 public:
     void Find(Engine::World& world);
@@ -24,6 +27,7 @@ private:
     const Engine::World* world = nullptr;
     Engine::Ref<Devices::DigitalLife> devices;
     Engine::Ref<Ads::RewardedAds> ads;
+    Engine::Ref<Family::FamilyLife> family;
 };
 
 /// A sheet for the controls of a fitting, hidden at first. Its only child is the part that no notch covers.

@@ -67,7 +67,7 @@ bool HouseTvLift::IsNearby() const
 
 bool HouseTvLift::DeviceOpen() const
 {
-    return !hands.Free() || (family && (family->ConversationActor() || family->PlayerInteractionBlocked()));
+    return !hands.Free() || (family && family->PlayerInteractionBlocked());
 }
 
 }
