@@ -11,6 +11,7 @@ namespace {
 
 constexpr float RowStep = 64, FirstRow = 28, RowHeight = 56, StackHeight = 184, Depth = 6;
 constexpr Colour White{1, 1, 1, 1}, Suggested{1, 0.92f, 0.72f, 1}, Selected{0.72f, 0.95f, 0.87f, 1};
+constexpr Colour PlateColour{0.055f, 0.07f, 0.08f, 0.62f};
 constexpr Colour SelectedBadge{0.18f, 0.59f, 0.45f, 1};
 
 float TopOf(int row) { return RowStep * float(row) + FirstRow; }
@@ -31,6 +32,7 @@ void ComicReplies::Build(Devices::DeviceUI& kit, Ui::Box& parent, std::string_vi
     box = parent.New("Replies of " + who).Pin({0, 0}, {}, {380, Height});
     box->pivot = Vec2{0.5f, 0.5f};
     fade = box->Add<Ui::Fade>();
+    plate = kit.Panel(*box, "Heading plate", {}, PlateColour, 8).box;    // the picture behind may be white
     heading = kit.Text(*box, title, {2, 0, 380, 25}, {15, White, true, {0, 0.5f}, 11});
     heading->wraps = false;
     heading->spacing = 6;
@@ -81,6 +83,7 @@ void ComicReplies::Layout(float width, float curve)
 {
     box->extra = Vec2{width, Height};
     PlaceIn(heading->box, 2, 0, width - 4, 25);
+    PlaceIn(*plate, -8, 1, heading->Wanted(width).x + 20, 24);
     // Badge, answer and arrow follow the bent edges of the whole stack: how far left and right come in at their heights.
     const auto left = [&](float depth) { return curve * depth * depth; };
     const auto right = [&](float depth) { return 0.65f * curve * (1 - (1 - depth) * (1 - depth)); };

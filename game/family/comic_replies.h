@@ -41,6 +41,7 @@ private:
 
     std::array<Row, Most> rows;
     Ref<Ui::Label> heading;
+    Ref<Ui::Box> plate;
     Ui::SpriteRef chevron, check;
     std::string who;
 };

@@ -17,17 +17,16 @@ COMPONENT(ConversationStage)
 
 namespace {
 
-constexpr float FaceHeight = 0.07f;               // metres of the face's middle above the joint of the head
-constexpr float Near = 1.35f, Nearest = 0.75f;    // metres from the camera to a face
-constexpr float BesideListener = 0.12f;           // metres before his face, at least
+constexpr float FaceHeight = 0.07f;                           // metres of the face's middle above the joint of the head
+constexpr float Far = 1.9f, Near = 1.35f, Nearest = 0.75f;    // metres from the camera to a face; from afar it is truer
+constexpr float BesideListener = 0.12f;                       // metres before his face, at least
 constexpr float Sides[] = {15, -15, 30, -30, 50, -50, 75, -75};    // degrees beside the way he looks
-constexpr float NeckTurns = 75;                                    // degrees that who sits can look aside
-constexpr float Picture = 1.08f;                                   // metres that it is high at the face
-constexpr float FaceAt = 0.7f;                                     // share of the picture's height: above the bubbles
-constexpr float Upright = 0.8f;                                    // 1: the camera looks level, and walls stand upright
-constexpr float TooNear = 0.9f;          // share of the way to the speaker: such a passer-by would fill the picture
-constexpr float Room = 0.14f;            // metres round the camera
-constexpr float BehindFace = 0.25f;      // metres to the back of a chair
+constexpr float NeckTurns = 50;                                    // degrees that who sits really looks aside
+constexpr float ChestBelow = 0.45f, ChestRadius = 0.17f;           // metres below the face; what should be seen of it
+constexpr float TooNear = 0.9f;        // share of the way to the speaker: such a passer-by would fill the picture
+constexpr float Room = 0.14f;          // metres round the camera
+constexpr float BehindFace = 0.25f;    // metres to the back of a chair
+constexpr ConversationStage::Framing MembersPicture{1.08f, 0.7f}, HisPicture{0.92f, 0.6f};    // over the bubbles; alone
 constexpr float PushIn = 0.1f;           // metres that it comes nearer while one speaks
 constexpr float Beside = 24;             // degrees that the player's own view is turned afterwards
 constexpr double CheckPause = 0.25;      // seconds
@@ -108,26 +107,36 @@ void ConversationStage::LateFrame()
     Show();
 }
 
-/// From the listener's side of the line between both faces, and lower than these.
+/// From the listener's side of the line between both faces, and lower than these: the camera looks level, so that walls
+/// stand upright.
 std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speaker, Object& other) const
 {
     const Vec3 between = other.Position() - speaker.Position();
-    const float distance = Hold(Length(Flat(between)) - BesideListener, Nearest, Near);
-    const float height = Hold(between.y, -0.2f, 0.3f) * 0.3f - (FaceAt - 0.5f) * Picture * Upright;
-    float looks = Heading(between);
+    const float near = Hold(Length(Flat(between)) - BesideListener, Nearest, Near);
+    const Framing framing = &speaker == playerHead.Get() ? HisPicture : MembersPicture;
+    const float height = Hold(between.y, -0.2f, 0.3f) * 0.3f - (framing.faceAt - 0.5f) * framing.height;
+    float looks = Heading(between), first = 1;
     const FamilyNpc* member = speaker.Above<FamilyNpc>();
     if (member && member->SeatWeight() > 0.5f) {    // he stays as he sits, and only turns his head
         const float ahead = Heading(member->object.Rotation() * Forward);
-        looks = ahead + Hold(Wrap(looks - ahead), -NeckTurns, NeckTurns);
+        const float aside = Wrap(looks - ahead);
+        looks = ahead + Hold(aside, -NeckTurns, NeckTurns);
+        first = aside > 0 ? -1.f : 1.f;    // rather from before him than from behind
     }
-    for (const float side : Sides) {
-        const Shot found{speaker, other, Turn(looks + side, Up) * Forward * distance + Up * height};
-        if (Clear(found)) return found;
-    }
-    return {};
+    std::optional<Shot> hisFace;
+    for (const float side : Sides)
+        for (const float distance : {Far, near}) {
+            const Vec3 offset = Turn(looks + first * side, Up) * Forward * distance + Up * height;
+            const Shot found{speaker, other, offset, framing};
+            if (!Clear(found)) continue;
+            if (Clear(found, ChestBelow, ChestRadius)) return found;
+            if (!hisFace) hisFace = found;
+        }
+    return hisFace;
 }
 
-bool ConversationStage::Clear(const Shot& of) const
+/// Whether nothing hides that part of the speaker.
+bool ConversationStage::Clear(const Shot& of, float belowFace, float radius) const
 {
     if (!of.speaker || !of.listener) return false;
     const Vec3 eye = FaceOf(*of.speaker) + of.offset;
@@ -136,9 +145,9 @@ bool ConversationStage::Clear(const Shot& of) const
     };
     const Physics::Among among{Physics::AllLayers, false, others};    // chairs and railings would be in the way, too
     auto& space = Physics::Space::Of(world);
+    const Vec3 way = -of.offset - Up * belowFace;
     return space.Free(Physics::Volume::Ball(eye, Room), among) &&
-           !space.Sweep(Physics::Volume::Ball(eye, Room / 2), Normal(-of.offset), Length(of.offset) - BehindFace,
-                        among);
+           !space.Sweep(Physics::Volume::Ball(eye, radius), Normal(way), Length(way) - BehindFace, among);
 }
 
 void ConversationStage::Show()
@@ -147,8 +156,8 @@ void ConversationStage::Show()
     face += (FaceOf(*shot->speaker) - face) * Ease(5, Clock().Delta());
     const float nearer = PushIn * (Smooth(float(Clock().Now() - began) / 4) - 1);
     const float distance = Length(shot->offset) - nearer;
-    const float half = std::atan(Picture / 2 / distance);
-    const float lower = std::atan((2 * FaceAt - 1) * std::tan(half)) * DegreesPerRadian;
+    const float half = std::atan(shot->framing.height / 2 / distance);
+    const float lower = std::atan((2 * shot->framing.faceAt - 1) * std::tan(half)) * DegreesPerRadian;
     view->fieldOfView = 2 * half * DegreesPerRadian;
     view->object.SetPlace({face + Normal(shot->offset) * distance, Look(-shot->offset) * Turn(lower, Right)});
 }

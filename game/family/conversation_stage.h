@@ -22,15 +22,20 @@ public:
     void LateFrame() override;
     void Disabled() override;
 
+    struct Framing {
+        float height = 1, faceAt = 0.5f;    // metres that the picture shows at the face; its place, from below
+    };
+
 private:
     struct Shot {
         Engine::Ref<Engine::Object> speaker, listener;    // their heads
         Engine::Vec3 offset;                              // of the camera from the speaker's face
+        Framing framing;
     };
     void FacePartner(const Engine::Object& member);
     bool PlayerLeads();    // he walks or looks around
     std::optional<Shot> FindShot(Engine::Object& speaker, Engine::Object& listener) const;
-    bool Clear(const Shot& shot) const;
+    bool Clear(const Shot& shot, float belowFace = 0, float radius = 0.07f) const;
     void Show();
     void HideOthers();
     void GiveBack();
