@@ -10,6 +10,7 @@
 #include "game/shell/day_night_cycle.h"
 #include "game/shell/mobile_boot.h"
 #include "game/town/city_commerce.h"
+#include "game/town/street_market_life.h"
 
 namespace KelboGame::Family {
 
@@ -34,6 +35,7 @@ void FamilyLife::Started()
         return SetEnabled(false);
     }
     commerce = world.First<Town::CityCommerce>();
+    market = world.First<Town::StreetMarketLife>();
     vlogCamera = world.First<Devices::VlogCamera>();
     playerHead = player->animator ? player->animator->Bone(Animation::Role::Head) : nullptr;
     persist &= !SaveFolder().empty();    // a world that was given none keeps nothing

@@ -20,6 +20,7 @@ class VlogCamera;
 }
 namespace KelboGame::Town {
 class CityCommerce;
+class StreetMarketLife;
 }
 
 namespace KelboGame::Family {
@@ -217,6 +218,7 @@ private:
 
     Engine::Ref<Engine::Object> playerHead;
     Engine::Ref<Town::CityCommerce> commerce;
+    Engine::Ref<Town::StreetMarketLife> market;
     Engine::Ref<Devices::VlogCamera> vlogCamera;
     Engine::Ref<FamilyNpc> follower, inviting;
     double inviteUntil = 0, nextInvitation = 0;

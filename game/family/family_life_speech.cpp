@@ -23,12 +23,12 @@ float FamilyLife::ReadingTime(const std::string& line, float longest)
 bool FamilyLife::MaySpeak(const FamilyNpc* member, const std::string& line) const
 {
     return !Shell::MobileBoot::Loading && Live() && member && member->Live() && member->profile && !line.empty() &&
-           subtitle.empty() && !ActivePetConversation && (!talk || IsConversing(*member));
+           subtitle.empty() && (!talk || IsConversing(*member));
 }
 
 bool FamilyLife::Speak(FamilyNpc& member, const std::string& line, float seconds)
 {
-    if (!MaySpeak(&member, line)) return false;
+    if (ActivePetConversation || !MaySpeak(&member, line)) return false;
     const float length = voice ? voice->Play(member, line) : 0;
     Show(&member, line, length > 0 ? length + AfterRecording : seconds);
     return true;

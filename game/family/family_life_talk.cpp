@@ -6,6 +6,7 @@
 #include "game/family/family_npc.h"
 #include "game/family/family_question_choice.h"
 #include "game/family/ground.h"
+#include "game/town/street_market_life.h"
 
 namespace KelboGame::Family {
 
@@ -22,12 +23,18 @@ constexpr double LingersFor = 0.5;                    // seconds
 constexpr float Hurries = 1.85f, Walks = 0.45f;       // m/s
 constexpr float Exhausted = 0.15f;                    // of its energy
 constexpr float TalkFeedsCompany = 0.2f;              // of its need
+constexpr float StallReach = 18, StallHeight = 4;     // metres to a stall of the market
 
 }
 
 FamilyConversationPlace FamilyLife::ConversationPlaceAt(Vec3 position) const
 {
-    return Inside(position) ? FamilyConversationPlace::Home : FamilyConversationPlace::Any;
+    if (Inside(position)) return FamilyConversationPlace::Home;
+    const auto near = [&](Vec3 stall) {
+        return HeightBetween(stall, position) <= StallHeight && Distance(stall, position) <= StallReach;
+    };
+    const bool amongStalls = market && std::ranges::any_of(market->CustomerSpots(), near);
+    return amongStalls ? FamilyConversationPlace::Market : FamilyConversationPlace::Any;
 }
 
 bool FamilyLife::CanBeginPlayerConversation(const FamilyNpc* member) const
@@ -41,8 +48,8 @@ bool FamilyLife::BeginPlayerConversation(FamilyNpc& member)
 {
     if (!CanBeginPlayerConversation(&member)) return false;
     EndSmallTalk();
-    const bool festive = FamilyFestivalSettings::RadodoActive() && !naturalDialogue.FestivalIntroduced();
     if (StartConversationTurn(member) != Asking::Begun) return false;
+    const bool festive = FamilyFestivalSettings::RadodoActive() && !naturalDialogue.FestivalIntroduced();
     talk->limit = festive ? 3 : Dice.FromTo(2, 3);
     DeclineInvitation();
     if (HouseArrivalPending() && welcomeActor && welcomeActor.Get() != &member) {
