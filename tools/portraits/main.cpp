@@ -50,7 +50,7 @@ constexpr Sitter Sitters[] = {
      "Glasses"},
     {"tavren_amber-aviator", "models/people/tavren_himalayan-tee", Person, -24, 75, 20,
      "", "tavren_amber-aviator", "Eyewear"},
-    {"pibo", "motions/pibo", "motions/dog", 28, 0, 0, "", "", "", 0.15f, 0.95f, 0.18f}};
+    {"pibo", "motions/pibo", "motions/dog", 21, 0, 0, "", "", "", 0.15f, 0.95f, 0.06f}};
 
 constexpr int Width = 1200, Height = 1952;    // three times what is kept
 constexpr float Away = 4;                     // metres: faces are not bent
@@ -145,11 +145,11 @@ private:
         Hour black;
         black.hour = Black;
         black.toSun = Normal(Vec3{-0.5f, 0.75f, -0.8f});
-        black.sunLight = {0.62f, 0.56f, 0.48f};
-        black.outdoorsAbove = {0.66f, 0.65f, 0.68f};
-        black.outdoorsBelow = {0.5f, 0.43f, 0.38f};
+        black.sunLight = {0.48f, 0.43f, 0.37f};
+        black.outdoorsAbove = {0.56f, 0.55f, 0.58f};
+        black.outdoorsBelow = {0.42f, 0.36f, 0.32f};
         black.fogShare = black.reflections = 0;
-        black.saturation = 1.06f;
+        black.saturation = 1.12f;
         Hour white = black;
         white.hour = White;
         white.zenith = white.horizon = white.below = white.cloud = One;
