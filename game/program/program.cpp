@@ -10,6 +10,7 @@
 #include "engine/maths/random.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/space.h"
+#include "engine/render/camera.h"
 #include "engine/render/native_window.h"
 #include "engine/render/picture.h"
 #include "engine/render/picture_file.h"
@@ -267,7 +268,7 @@ void Program::Turn(double seconds)
     world.Step(options.speed > 1 ? Step : seconds);
     if (counts) frames++, times.Add();
     if (tour)
-        if (const auto shot = tour->TakeShot()) SavePicture(options.shots + "/" + *shot);
+        if (const auto shot = tour->TakeShot()) SavePicture(options.shots + "/" + shot->file, shot->from);
 }
 
 /// Until the next picture is due. Who is late doesn't hurry afterwards.
@@ -280,10 +281,14 @@ void Program::Wait(double& due) const
     if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
 }
 
-void Program::SavePicture(const std::string& file)
+void Program::SavePicture(const std::string& file, std::optional<Place> from)
 {
     Render::Picture& picture = Render::Picture::Of(world);
+    Render::Camera* camera = from ? Render::Camera::Main(world) : nullptr;
+    const Place stood = camera ? camera->object.WorldPlace() : Place{};
+    if (camera) camera->object.SetPlace(*from);
     const std::vector<std::uint8_t> pixels = picture.Read();
+    if (camera) camera->object.SetPlace(stood);
     if (pixels.empty()) throw Tour::Failed(file + ": nothing is drawn without a display");
     std::filesystem::create_directories(std::filesystem::path(file).parent_path());
     Render::SavePicture(file, int(picture.Size().x), int(picture.Size().y), pixels);

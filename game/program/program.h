@@ -39,7 +39,7 @@ private:
     bool Over() const;
     void Turn(double seconds);    // a frame and what belongs to it
     void Wait(double& due) const;
-    void SavePicture(const std::string& file);
+    void SavePicture(const std::string& file, std::optional<Engine::Place> from = {});
 
     const Options options;
     int errors = 0;    // in the log

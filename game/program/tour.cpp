@@ -28,6 +28,7 @@ constexpr int Thumb = 2;                         // the finger that steers; othe
 constexpr double Replans = 0.2;                  // seconds
 constexpr float Near = 0.12f, Arrived = 0.3f;    // metres
 constexpr float ToPeople = 1.25f;                // metres that he keeps from them
+constexpr float BelowHead = 0.28f;               // metres: there are the hands
 constexpr float ThumbTurns = 12;                 // share of what is wrong, in a second
 constexpr const char* keyNames[] = {"W",     "A",     "S",     "D",      "B",    "C",     "E",  "F",   "G", "H",
                                     "L",     "M",     "P",     "R",      "V",    "X",     "Z",  "1",   "2", "3",
@@ -116,7 +117,11 @@ const Tour::Command Tour::commands[] = {
          tour.input.FeedMouse(tour.input.Mouse() + Vec2{tour.Number(words[0]), -tour.Number(words[1])});
          tour.Hold(0, [&input = tour.input] { input.FeedMouse(PointerStep::MouseRight, false); });
      }},
-    {"shot", "FILE.png", 1, [](Tour& tour, const std::vector<std::string>& words) { tour.shot = words[0]; }},
+    {"shot", "FILE.png [YAW METRES]: with these a close-up of the player, 0 from ahead and 90 from his right", 1,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         tour.shot = words[0];
+         if (words.size() > 2) tour.side = {tour.Number(words[1]), tour.Number(words[2])};
+     }},
     {"heat", "0..6", 1,
      [](Tour& tour, const std::vector<std::string>& words) {
          Platform::Device::Of(tour.world).heat = int(tour.Number(words[0]));
@@ -219,6 +224,24 @@ void Tour::Play()
         CommandOf(line).run(*this, {line.words.begin() + 1, line.words.end()});
         if (next < lines.size()) next++;
     }
+}
+
+std::optional<Tour::Shot> Tour::TakeShot()
+{
+    if (!shot) return {};
+    Shot taken{*std::exchange(shot, {}), {}};
+    if (side) taken.from = BesideHim(*std::exchange(side, {}));
+    return taken;
+}
+
+Place Tour::BesideHim(Side from) const
+{
+    const Character::OrbitCamera* camera = world.First<Character::OrbitCamera>();
+    const auto* figure = camera && camera->target ? camera->target->Below<Animation::Figure>() : nullptr;
+    const Object* head = figure ? figure->Bone(Animation::Role::Head) : nullptr;
+    if (!head) Fail("nobody is there who could be taken");
+    const Vec3 way = camera->target->Rotation() * Turn(from.yaw, Up) * Vec3{0, 0.25f, 1};
+    return {head->Position() - Up * BelowHead + way * from.metres, Look(-way)};
 }
 
 /// Along the walkable area. Like a player he turns his thumb until the man goes the right way.

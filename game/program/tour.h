@@ -31,7 +31,11 @@ public:
 
     void Play();    // what is due, before each frame
     bool Over() const { return next == lines.size() && held.empty() && !waiting; }
-    std::optional<std::string> TakeShot() { return std::exchange(shot, {}); }    // a file that this frame fills
+    struct Shot {
+        std::string file;
+        std::optional<Engine::Place> from;    // another place than the game's camera
+    };
+    std::optional<Shot> TakeShot();    // that this frame fills
 
     /// Options that it starts the game with, from a line such as "with --phone --size 2400x1080".
     static std::vector<std::string> Options(const std::string& text);
@@ -82,7 +86,12 @@ private:
     Test waiting;
     bool steers = false;    // a thumb lies on the stick
     double patience = 0;    // when it gives up
+    struct Side {
+        float yaw, metres;
+    };
+    Engine::Place BesideHim(Side side) const;
     std::optional<std::string> shot;
+    std::optional<Side> side;    // that the picture is taken from
 };
 
 }
