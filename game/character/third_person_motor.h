@@ -25,6 +25,7 @@ public:
     float acceleration = 10, braking = 14, airAcceleration = 2.5f;    // m/s²
     float turnSpeed = 540;                                            // degrees/s
     bool automated = false;                                           // a driver steps it
+    bool stays = false;                                               // whatever the player presses
 
     /// x right and y ahead of the heading, up to length 1. analogGait: the touch stick's speeds, whatever `run` says.
     void Step(Engine::Vec2 move, bool run, bool jump, float dt, bool analogGait = false);

@@ -65,7 +65,7 @@ void ConversationStage::FacePartner(const Object& member)
 {
     Object& player = life->player->object;
     const Vec3 way = Flat(member.Position() - player.Position());
-    if (life->player->GroundSpeed() > 0.1f || Length(way) < 0.1f) return;
+    if (!life->player->IsEnabled() || life->player->GroundSpeed() > 0.1f || Length(way) < 0.1f) return;    // he may sit
     player.SetRotation(TurnTowards(player.Rotation(), Look(way), TurnsToPartner * Clock().Delta()));
 }
 

@@ -30,7 +30,7 @@ void FamilyActionRow::Build(Devices::DeviceUI& kit, Engine::Ui::Box& safe, std::
     row->object.SetActive(false);
 }
 
-void FamilyActionRow::Update(const FamilyPlayerActions* actions, float fromBelow)
+void FamilyActionRow::Update(const Actions::FamilyPlayerActions* actions, float fromBelow)
 {
     row->object.SetActive(actions && !actions->Prompts().empty());
     if (!row->object.IsActive()) return;

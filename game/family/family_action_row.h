@@ -11,7 +11,7 @@ namespace KelboGame::Family {
 class FamilyActionRow {
 public:
     void Build(Devices::DeviceUI& kit, Engine::Ui::Box& safe, std::function<void(int)> press);
-    void Update(const FamilyPlayerActions* actions, float fromBelow);    // none: hidden
+    void Update(const Actions::FamilyPlayerActions* actions, float fromBelow);    // none: hidden
 
 private:
     static constexpr int Most = 3;

@@ -236,7 +236,7 @@ void FamilyInteractionUI::UpdateSubtitle()
         subtitle.replies[i]->SetUsable(Clock().scale > 0);
     }
 
-    if (!playerActions) playerActions = world.First<FamilyPlayerActions>();
+    playerActions = Actions::FamilyPlayerActions::Get(life.Get());
     const bool free = !device && !life->ConversationActor() && Clock().scale > 0;
     actions.Update(free ? playerActions.Get() : nullptr, subtitle.Shows() ? 140 : 40);
 }

@@ -56,7 +56,7 @@ private:
 
     std::optional<Devices::DeviceUI> ui;
     Engine::Ref<Town::CityCommerce> commerce;
-    Engine::Ref<FamilyPlayerActions> playerActions;
+    Engine::Ref<Actions::FamilyPlayerActions> playerActions;
     Engine::Ref<Ui::Canvas> canvas;
     Engine::Ref<Ui::Box> safe;
     Engine::Ref<Ui::Button> opener;

@@ -3,6 +3,7 @@
 #include "engine/animation/figure.h"
 #include "engine/animation/figures.h"
 #include "engine/data/files.h"
+#include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "engine/physics/walker.h"
 #include "game/family/family_life.h"
@@ -17,7 +18,7 @@ using namespace KelboGame::Family;
 /// one can walk and starts the household.
 class Household : public TestWorld {
 public:
-    Household()
+    Household() : TestWorld(std::make_shared<Engine::SceneFiles>(CONTENT))    // for templates
     {
         Engine::Assets::folder = CONTENT;
         Engine::Assets::made = "";    // whatever voices this machine has

@@ -87,6 +87,10 @@ def household(scene, world, cells):
     on(named("Member mirvan/Model"), "MirvanRoomRoutine", headphones=To("{path}", "MirvanHeadphones"),
        route=[To(w["path"]) for w in scene.having(way=True)],
        **{part: To("Gaming place/" + part.capitalize()) for part in ("seat", "keyboard", "mouse", "screen")})
+    on(named("Dining table"), "FamilyDiningTable",
+       seats=[dict(sit=To(o["path"]), **{p: To(f'{o["path"]}/{p.capitalize()}') for p in ("approach", "place", "serve", "plate")},
+                   familySeat=To(f'Point dining-{o["chair"]}', "FamilyActivityPoint"))
+              for o in scene.objects.values() if "chair" in o])
     on(named("Household"), "DeviceArt")
     on(named("Household"), "FamilyInteractionUI", life=To("Household", "FamilyLife"), art=To("Household", "DeviceArt"))
     on(named("Household"), "ConversationStage", life=To("Household", "FamilyLife"), orbit=To("Main camera", "OrbitCamera"))

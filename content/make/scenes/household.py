@@ -2,6 +2,7 @@
 import json
 from math import atan2, cos, degrees, hypot, radians, sin
 
+import props
 from scene import ROOT
 
 
@@ -137,7 +138,7 @@ LOOKS = dict(tavren="tavren_himalayan-tee")    # outfits are files of their own
 CELLS = ["Neighbourhood", "Front"]    # what the household sees of the town while no scenes stream: the lane is their seam
 
 # What is seen: file in content/models and, for coarser twins, what they stand for and from how many metres on.
-HOUSE = ["structure", "yard", "yard-middle", "front-plot", "front-plot-middle", "fitting-thalis", "fitting-laptop"]
+HOUSE = ["structure", "yard", "yard-middle", "front-plot", "front-plot-middle", "fitting-laptop"]
 FURNITURE = {"Basement": ["furnish-basement"], "Ground": ["furnish-ground"], "Upper": ["furnish-first", "furnish-top"]}
 NEAR_CAR = 8
 
@@ -225,6 +226,23 @@ def things(scene, group, wanted):
         if wanted(at): scene.add(f"{group}/{name}", at, yaw, looks=True, file="props/" + name)
 
 
+def dining(scene, house):
+    """Every seat has its own dish, and a glass beside it."""
+    table = house["dining"]
+    scene.add("Dining table")
+    for i, (seat, dish) in enumerate(zip(table["seats"], DISHES)):
+        *sit, yaw = seat["sit"]
+        path = scene.add(f"Dining table/Seat {i}", sit, yaw, chair=i)
+        for point in ("approach", "place", "serve"): scene.add(f"{path}/{point.capitalize()}", seat[point], yaw)
+        props.thing(scene, path + "/Plate", dish, seat["place"], yaw)
+        x, y, z = seat["place"]
+        side = cos(radians(yaw))    # people sit on both long sides
+        scene.add(path + "/Glass", (x + 0.19 * side, y, z + 0.13 * side), yaw, looks=True, file="props/steel-glass")
+
+
+DISHES = ["plate-dal-rice", "plate-roti-vegetables", "plate-paratha", "plate-rajma"]
+
+
 def life(scene, world):
     storeys = [b for path, b in world["town"]["cells"] if "/HouseContent/" in path]
     scene.add("Things")
@@ -242,6 +260,7 @@ def build(scene, world, collision, town):
     looks(scene, world)
     fittings(scene, collision["moving"])
     life(scene, world)
+    dining(scene, house)
     points(scene, house)
     scene.add("Household")
     scene.add("Family voice")

@@ -1,13 +1,29 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "game/family/actions/family_action_library.h"
+#include "game/family/actions/family_arm_ik.h"
+#include "game/family/actions/family_clip_layer.h"
+#include "game/family/actions/family_dining_table.h"
+#include "game/family/actions/to_the_mouth.h"
 
-#include <functional>
-
+namespace Engine::Physics {
+class Walker;
+}
+namespace KelboGame::Character {
+class CharacterFaceControls;
+class PlayerControls;
+class ThirdPersonMotor;
+}
 namespace KelboGame::Family {
+class FamilyLife;
+}
 
-/// What the player can do here and now: sit down, eat, make coffee.
-class FamilyPlayerActions : public Engine::Component {
+namespace KelboGame::Family::Actions {
+
+/// What the player can do in the house here and now, as prompts for the buttons: sit down, eat, get up, make coffee,
+/// drink it. One deed at a time; however it ends, he can walk again.
+class FamilyPlayerActions final : public Engine::Component {
 public:
     struct Prompt {
         std::string label;
@@ -15,8 +31,112 @@ public:
         bool primary = false;
     };
 
-    virtual const std::vector<Prompt>& Prompts() const = 0;
-    virtual int Version() const = 0;    // another one whenever the labels change
+    Engine::Ref<FamilyLife> life;
+
+    static FamilyPlayerActions* Get(FamilyLife* life);    // the only one, beside the household; made by the first call
+
+    const std::vector<Prompt>& Prompts() const { return prompts; }
+    int Version() const { return version; }    // another one whenever the labels change
+    bool Busy() const { return busy; }
+    bool Bind();    // to the player's body; false while there is none
+    void BuildPrompts(const FamilyDiningTable* near);
+
+    // At the table: family_player_seat.cpp and family_player_meal.cpp
+    static constexpr float SitRange = 1.05f;    // metres
+    int Seat() const { return seat; }           // -1: he stands
+    bool Seated() const { return seat >= 0; }
+    void SitAtNearestSeat();
+    void SitDown(FamilyDiningTable* at, int chair);
+    void StandUp();
+    void StartEat();
+
+    // Cups: family_player_cup.cpp
+    bool HoldingCup() const { return HeldCup(); }
+    Engine::Object* HeldCup() const { return arms ? arms->Held(FamilyArmIK::Right) : nullptr; }
+    void StartDrink();
+    void MakeCoffee();
+
+    FamilyClipLayer* Clips() const { return clips.Get(); }
+    FamilyArmIK* Arms() const { return arms.Get(); }
+
+    static constexpr bool OnePerObject = true;
+    void Frame() override;
+    void LateFrame() override;
+    void Disabled() override;
+
+private:
+    void AddSeatedPrompts();
+    void AddStandingPrompts(const FamilyDiningTable* near);
+    void LetGo();    // of all that a deed has begun
+
+    void LeaveGliding(Engine::Vec3 past, float bends);
+    void PinToSeat();
+    void ShowGlide();
+
+    Engine::Sequence Eat();
+    Engine::Sequence EatUp();
+    void ReachBesidePlate();
+    Engine::Object* TakeSpoon();
+    void MoveSpoon(float t);
+    static float Chewing(float t, float phase);
+    void TakeBite();
+    void FinishPlate();
+
+    Engine::Sequence Drink();
+    Engine::Sequence MakeCoffeeRoutine();
+    Engine::Sequence StepToMachine();
+    Engine::Sequence FillMug();
+    Engine::Sequence PutCupBack();
+    void LeaveEmpty(Engine::Object& cup);
+    void MoveCup(FamilyArmIK::Spot where, float blend);
+    void GripCup(Engine::Object& cup);
+    void ShowDrink(Engine::Object& cup) const;
+    FamilyArmIK::Cup Cup() const;
+    Engine::Quat CupRot() const;
+
+    std::vector<Prompt> prompts;
+    int version = 0;
+    std::string lastKey;
+
+    Engine::Ref<Engine::Animation::Figure> animator;
+    Engine::Ref<Character::ThirdPersonMotor> motor;
+    Engine::Ref<Engine::Physics::Walker> capsule;
+    Engine::Ref<Character::PlayerControls> controls;
+    Engine::Ref<Character::CharacterFaceControls> face;
+    Engine::Ref<FamilyClipLayer> clips;
+    Engine::Ref<FamilyArmIK> arms;
+
+    Engine::Flow deed, coffee;    // the second one goes on beside a drink, and puts the mug back
+    bool busy = false;
+
+    Engine::Ref<FamilyDiningTable> table;    // where he sits
+    int seat = -1;
+    float seatSettle = 0;    // seconds since he sat down
+    Engine::Vec3 seatExit;
+    bool previousMotor = false, previousCapsule = false;
+
+    struct Glide {
+        Engine::Vec3 from, past;    // of the hips
+        float yaw = 0;              // of the body, at first
+        float bends = 1;            // seconds in which its knees do
+        float time = 1e9f;          // seconds since he left
+    };
+    Glide glide;    // he is already there; his body is seen to follow
+
+    Engine::Vec3 food;    // on his plate
+    Spoon spoon;          // in his hand
+
+    Engine::Ref<Engine::Object> mug;      // the last one that he made
+    bool mugInHand = false;               // no glass
+    float drinkTilt = 0, drinkYaw = 0;    // degrees, of the held cup
+    float drunk = 0;                      // share of what was in it
+    Engine::Vec3 cupAt;                   // where the hand holds it
+
+public:
+    FIELDS(FamilyPlayerActions, life, Busy, Seat, HoldingCup, Version)
 };
 
 }
+
+// Looking for one by its type needs what its fields refer to.
+#include "game/family/family_life.h"

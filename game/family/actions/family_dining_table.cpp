@@ -1,0 +1,86 @@
+#include "game/family/actions/family_dining_table.h"
+
+#include "engine/data/scene_file.h"
+#include "game/family/ground.h"
+
+namespace KelboGame::Family::Actions {
+
+using namespace Engine;
+
+COMPONENT(FamilyDiningTable)
+
+namespace {
+
+constexpr float SameFloor = 0.65f;    // metres between player and chair
+
+Ref<FamilyDiningTable> current;
+
+}
+
+bool FamilyDiningTable::Seat::Available() const
+{
+    return approach && sit && place && serve && (!familySeat || familySeat->AvailableToPlayer());
+}
+
+FamilyDiningTable* FamilyDiningTable::Current() { return current.Get(); }
+
+void FamilyDiningTable::Enabled() { current = *this; }
+
+void FamilyDiningTable::Disabled()
+{
+    ReleasePlayer();
+    if (current == Ref(*this)) current = nullptr;
+}
+
+int FamilyDiningTable::NearestSeat(Vec3 position, float farthest) const
+{
+    int nearest = -1;
+    for (int i = 0; i < std::ssize(seats); i++) {
+        const Seat& seat = seats[std::size_t(i)];
+        if (!seat.Available()) continue;
+        const Vec3 approach = seat.approach->Position();
+        const float distance = GroundDistance(position, approach);
+        if (HeightBetween(position, approach) > SameFloor || distance >= farthest) continue;
+        farthest = distance;
+        nearest = i;
+    }
+    return nearest;
+}
+
+bool FamilyDiningTable::TrySeatPlayer(int seat)
+{
+    if (seat < 0 || seat >= std::ssize(seats) || playerSeat >= 0) return false;
+    const Seat& wanted = seats[std::size_t(seat)];
+    if (!wanted.Available() || (wanted.familySeat && !wanted.familySeat->TrySeatPlayer())) return false;
+    playerSeat = seat;
+    return true;
+}
+
+void FamilyDiningTable::ReleasePlayer()
+{
+    if (playerSeat < 0) return;
+    const Seat& seat = seats[std::size_t(std::exchange(playerSeat, -1))];
+    if (seat.familySeat) seat.familySeat->ReleasePlayer();
+}
+
+int FamilyDiningTable::TargetSeat(Vec3 player) const
+{
+    return playerSeat >= 0 ? playerSeat : std::max(NearestSeat(player, INFINITY), 0);
+}
+
+Vec3 FamilyDiningTable::FrontOf(int seat) const
+{
+    const Seat& chair = seats.at(std::size_t(seat));
+    const bool hasExit = chair.familySeat && chair.familySeat->exit;
+    return (hasExit ? chair.familySeat->exit : chair.approach)->Position();
+}
+
+void FamilyDiningTable::ClearPlate(int seat)
+{
+    if (seat < 0 || seat >= std::ssize(seats)) return;
+    Seat& chair = seats[std::size_t(seat)];
+    Destroy(std::exchange(chair.plate, nullptr));
+    chair.eaten = false;
+}
+
+}
