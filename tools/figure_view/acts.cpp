@@ -50,7 +50,8 @@ const std::vector<Actor::Act>& Actor::Acts()
         {"comes down the stairs", &Actor::Downstairs, 5, 90, 2.2f, Steps()},
         {"drinks coffee", &Actor::Coffee, 7.8f, 25, 2, counter, false, "models/props/coffee-mug"},
         {"drinks water", &Actor::Water, 7.8f, 25, 2, counter, false, "models/props/glass-of-water"},
-        {"eats with a spoon", &Actor::Eat, 5, 25, 1.6f, dinner, false, "models/props/spoon"}};
+        {"eats with a spoon", &Actor::Eat, 5, 25, 1.6f, dinner, false, "models/props/spoon"},
+        {"shows with its hands", &Actor::Shapes, 4.2f, 25, 2, {}}};
     return acts;
 }
 

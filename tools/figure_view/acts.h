@@ -52,6 +52,7 @@ private:
     Engine::Sequence Coffee();
     Engine::Sequence Water();
     Engine::Sequence Eat();
+    Engine::Sequence Shapes();
     Engine::Sequence Take(bool mug);
     Engine::Sequence Drink();
     Engine::Sequence PutBack();

@@ -6,7 +6,7 @@
 using namespace Engine;
 using namespace KelboGame::Family::Actions;
 
-/// Who drinks takes the cup from before him and puts it back there. Who eats has a spoon from the beginning.
+/// What people do with their hands. Who drinks takes the cup from before him and puts it back there.
 namespace {
 
 constexpr FamilyArmIK::Cup Mug{0.041f, 0.046f, 0.094f}, Glass{0.034f, 0.046f, 0.11f};
@@ -116,6 +116,19 @@ Sequence Actor::Eat()
         arms->HeadPitch = up ? 3.f : -10.f;
         arms->BodyBow = up ? 3.f : 8.f;
         co_await NextFrame();
+    }
+    arms->ReleaseAll(0.4f);
+}
+
+Sequence Actor::Shapes()
+{
+    for (const auto side : {Hands::Right, Hands::Left})
+        arms->Reach(
+            side, [this, side] { return arms->ShoulderPoint(side) + arms->Forward() * 0.36f - Up * 0.05f; }, 0.4f);
+    for (const HandPose pose : {HandPose::Relaxed, HandPose::Open, HandPose::Fist, HandPose::Point, HandPose::ThumbsUp,
+                                HandPose::Pinch, HandPose::Phone}) {
+        arms->SetHands(pose);
+        co_await Seconds(0.5);
     }
     arms->ReleaseAll(0.4f);
 }
