@@ -15,8 +15,6 @@ constexpr float ThroughGlass = 2;    // plain twins serve from half their distan
 constexpr float WeakSun = 0.15f;     // of which nobody casts a shadow
 constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
 constexpr float Speck = 0.0035f;     // size by distance below which a model is left out
-constexpr float Levels[] = {0.45f, 0.27f,
-                            0.08f};    // a person's height in the picture, down to which each level serves
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
 
@@ -103,8 +101,9 @@ int Picture::Stage::LevelOf(const Body& body, const Camera& camera) const
     if (!body.skin) return 0;
     const float distance = std::max(Distance(camera.object.Position(), body.box.centre), 0.1f);
     const float share = body.box.half.y / (distance * std::tan(camera.fieldOfView / DegreesPerRadian / 2));
-    int wanted = 0, best = -1, first = 99;
-    while (wanted < int(std::size(Levels)) && share * air.profile.detail < Levels[wanted]) wanted++;
+    const std::vector<float>& levels = body.skin->levels;
+    int wanted = body.skin->finest, best = -1, first = 99;
+    while (wanted < std::ssize(levels) && share * air.profile.detail < levels[std::size_t(wanted)]) wanted++;
     for (const Body::Draw& draw : body.draws) {
         if (draw.level <= wanted) best = std::max(best, draw.level);
         first = std::min(first, draw.level);

@@ -25,6 +25,17 @@ struct CharacterEyewear {
     FIELDS(CharacterEyewear, id, displayName, picture, swatch, model, part)
 };
 
+enum class CharacterDetail { Automatic, Desktop, Mobile };
+
+/// From which size in the picture on a body and all it wears are drawn how finely.
+class CharacterLodProfiles final : public Engine::Component {
+public:
+    static constexpr bool OnePerObject = true;
+    void Apply(bool mobile);    // phones never draw the finest level
+
+    FIELDS(CharacterLodProfiles)
+};
+
 /// What the player wears. "boxer" is the bare body; "default" are his own glasses, "none" is none.
 class ModularCharacter final : public Engine::Component {
 public:
@@ -33,17 +44,22 @@ public:
     std::vector<CharacterEyewear> eyewear;
     std::string outfitId = "boxer", eyewearId = "default";
     bool wearGlasses = true;    // the id is kept while they are off
+    CharacterDetail detail = CharacterDetail::Automatic;
 
     bool SetOutfit(const std::string& id);     // false: he has no such clothes, and keeps what he wears
     bool SetEyewear(const std::string& id);    // the same
     void SetGlasses(bool on);
+    void SetDetail(CharacterDetail to);
+
+    /// Clothes that come with a model of their own; false, and the reason, when they don't fit this body.
+    bool AddCompatibleOutfit(const std::string& id, const std::string& model, std::string& error);
 
     const std::string& OutfitId() const { return outfitId; }
     std::string EyewearId() const { return wearGlasses ? eyewearId : "none"; }
     const CharacterOutfit* Outfit(std::string_view id) const;
     const CharacterEyewear* Eyewear(std::string_view id) const;
 
-    using Needs = Engine::Types<Engine::Render::Skin>;
+    using Needs = Engine::Types<Engine::Render::Skin, CharacterLodProfiles>;
     static constexpr bool OnePerObject = true;
     void Started() override;
 
@@ -51,7 +67,7 @@ private:
     Engine::Ref<Engine::Render::Skin> body, glasses;
 
 public:
-    FIELDS(ModularCharacter, outfits, eyewear, outfitId, eyewearId, wearGlasses, EyewearId)
+    FIELDS(ModularCharacter, outfits, eyewear, outfitId, eyewearId, wearGlasses, detail, EyewearId)
 };
 
 }

@@ -40,6 +40,27 @@ public:
     Ref<HouseWardrobe> wardrobe;
 };
 
+TEST(ModularCharacter, TakesOnlyClothesThatFitItsBones)
+{
+    Dressing world;
+    std::string error;
+    const struct { const char *id, *model, *error; } cases[] = {
+        {"kurta", "models/people/papa", ""},
+        {"kurta", "models/people/papa", "Its id or its model is invalid or a duplicate."},
+        {"boxer", "models/people/papa", "Its id or its model is invalid or a duplicate."},
+        {"none", "models/people/nobody", "Its id or its model is invalid or a duplicate."},
+        {"phone", "models/props/phone", "Outfit contains no skinned mesh."},
+        {"fur", "motions/pibo", "Outfit skeleton is incompatible; missing or ambiguous bones."}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.model);
+        EXPECT_EQ(world.character->AddCompatibleOutfit(c.id, c.model, error), !*c.error);
+        EXPECT_EQ(error, c.error);
+    }
+    EXPECT_TRUE(world.character->SetOutfit("kurta"));
+    EXPECT_FALSE(world.character->SetOutfit("fur"));
+    EXPECT_EQ(world.character->OutfitId(), "kurta");
+}
+
 TEST(HouseWardrobe, RestoresOnlyWhatHeOwnsAndNeverTheBareBody)
 {
     for (const char* saved : {"", "boxer", "himalayan-tee", "market-jacket", "nonsense"}) {
