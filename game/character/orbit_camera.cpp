@@ -26,8 +26,8 @@ constexpr float Haste = 2;                                // times as fast when 
 constexpr float Narrow = 0.9f, Wide = 1.0f;               // metres between a wall and him
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
 constexpr float PivotHeight = 1.33f;    // metres above the feet
-constexpr float HeadRoom = 0.56f, SeenAbove = 0.48f,
-                HighestRise = 0.3f;        // metres over the pivot, and for each of distance
+// From so near that his head is cut off the view rises: metres over the pivot, less so many for each of distance.
+constexpr float HeadRoom = 0.66f, SeenAbove = 0.48f, HighestRise = 0.4f;
 constexpr float BallAtLeast = 0.18f;       // metres
 constexpr float ShortestFrame = 0.001f;    // seconds
 constexpr float Cut = 20;                  // metres: a target that jumps this far is not followed, but found

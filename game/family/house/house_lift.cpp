@@ -2,7 +2,9 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/ui/canvas.h"
+#include "game/character/phone_performance.h"
 #include "game/character/third_person_motor.h"
+#include "game/family/actions/family_arm_ik.h"
 
 #include <stdexcept>
 
@@ -25,6 +27,11 @@ constexpr Vec2 CallPoint{6.9f, 20.7f}, Doorway{6.9f, 21.35f};    // x and z
 constexpr Vec2 CabinLow{5.7f, 21.48f}, CabinHigh{7.65f, 23.5f};
 constexpr float CallReach = 2.15f, OnCabinFloor = 0.3f, OnLanding = 0.35f;
 constexpr Vec2 DoorwayHalf{0.6f, 0.3f};
+
+// Buttons: beside each door in the house, and in the cabin, where each floor's is a little higher than the last.
+constexpr Vec3 CallButton{7.68f, 1.17f, 21.254f}, FloorButton{0.94f, 1.085f, -0.8f};
+constexpr float NextButton = 0.1f;
+constexpr Vec3 IndexTip{0, 0.021f, 0.176f};    // from the wrist of a hand that points
 
 constexpr Colour PanelColour{0.07f, 0.085f, 0.1f, 0.95f};
 constexpr float PanelWidth = 208, CallHeight = 110, FloorStep = 54, FloorsHeight = 52;
@@ -207,6 +214,37 @@ bool HouseLiftV7::SafetyInterlocksHold() const
     return true;
 }
 
+void HouseLiftV7::Call()
+{
+    const int floor = NearbyFloor();
+    if (!ControlsAvailable() || IsRiding() || !RequestFloor(floor)) return;
+    Start(Press(object, object.PointToLocal(CallButton + Up * levels[std::size_t(floor)]), Forward));
+}
+
+void HouseLiftV7::Choose(int floor)
+{
+    if (!ControlsAvailable() || !IsRiding() || !RequestFloor(floor)) return;
+    Start(Press(cabin, FloorButton + Up * (NextButton * float(floor)), Right));
+}
+
+/// Who stands near enough does it with a finger of the nearer hand.
+Sequence HouseLiftV7::Press(Ref<Object> on, Vec3 button, Vec3 into)
+{
+    using Arms = Family::Actions::FamilyArmIK;
+    const auto* phone = rider->object.Below<Character::PhonePerformance>();
+    const Vec3 way = rider->object.PointToLocal(on->ToWorld().Point(button));
+    if ((phone && phone->Busy()) || way.z < -0.2f) co_return;
+    const Ref<Arms> arms = Arms::On(rider->object);
+    const Arms::Side side = way.x < 0 ? Arms::Left : Arms::Right;
+    const auto hand = [=] { return arms->PalmFrame(side, on->Rotation() * into, -Up); };
+    const auto wrist = [=] { return on->ToWorld().Point(button) - hand() * IndexTip; };
+    if (Distance(arms->ShoulderPoint(side), wrist()) > arms->ArmLength(side)) co_return;
+    arms->SetHand(side, Family::Actions::HandPose::Point, hand);
+    arms->Reach(side, wrist, 0.25f);
+    co_await Seconds(0.5);
+    arms->Release(side, 0.3f);
+}
+
 void HouseLiftV7::BuildControls()
 {
     const Ref<Devices::DeviceArt> art = world.First<Devices::DeviceArt>();
@@ -219,15 +257,12 @@ void HouseLiftV7::BuildControls()
     back.touchable = true;
     panel = back.box.Pin({1, 0.5f}, {-18, 0}, {PanelWidth, CallHeight});
     floorLabel = ui->Text(*panel, "Lift", {12, 8, 184, 30}, {.size = 19, .colour = Colour{}, .bold = true});
-    callButton = ui->Button(*panel, "Call Lift", {12, 46, 184, 48}, [this] {
-        if (ControlsAvailable() && !IsRiding()) RequestFloor(NearbyFloor());
-    });
+    callButton = ui->Button(*panel, "Call Lift", {12, 46, 184, 48}, [this] { Call(); });
     callLabel = callButton->object.Below<Ui::Label>(true);
     for (int floor = 0; floor < int(levels.size()); floor++)
         floorButtons.push_back(ui->Button(*panel, floorNames[std::size_t(floor)],
-                                          {12, 44 + FloorStep * float(floor), 184, 46}, [this, floor] {
-                                              if (ControlsAvailable() && IsRiding()) RequestFloor(floor);
-                                          }));
+                                          {12, 44 + FloorStep * float(floor), 184, 46},
+                                          [this, floor] { Choose(floor); }));
 }
 
 void HouseLiftV7::UpdateControls()

@@ -62,6 +62,9 @@ private:
     bool StandsAt(int floor) const;
     void ApplyDoors();
     static void SetDoor(const DoorSet& set, float fraction);
+    Engine::Sequence Press(Engine::Ref<Engine::Object> on, Engine::Vec3 button, Engine::Vec3 into);
+    void Call();
+    void Choose(int floor);
     void BuildControls();
     void UpdateControls();
 
