@@ -11,6 +11,8 @@ namespace {
 
 constexpr std::size_t MostLamps = 8;                 // that the surface takes
 constexpr float DarkSun = 0.02f, WeakSun = 0.15f;    // casts no shadows below that: out of doors, in rooms
+constexpr float LargeThing = 5;                      // metres from which it takes the lamps of four: rooms and streets
+constexpr float AllSides = 0.36f;                    // of a lamp's light, over everything that faces anywhere
 constexpr float Softness = 0.8f;                     // pixels of a map that an edge is wide
 constexpr float FinePixel = 0.05f;                   // metres: coarser maps would shade what they should not
 
@@ -23,6 +25,63 @@ float3 Linear(Value v)
     const float most = std::max({v.x, v.y, v.z, 1.f});
     const auto decoded = [&](float part) { return std::pow(std::max(part, 0.f) / most, 2.2f) * most; };
     return {decoded(v.x), decoded(v.y), decoded(v.z)};
+}
+
+namespace {
+
+/// What a lamp gives to a thing on average.
+float3 Spread(const Burning& lamp, const Box& box)
+{
+    const Vec3 off = box.centre - lamp.at;
+    const float square = Dot(off, off) + Dot(box.half, box.half) / 3;
+    const float fade = std::max(1 - square / (lamp.reach * lamp.reach), 0.f);
+    return lamp.colour * (AllSides * fade * fade / (lamp.size + square));
+}
+
+/// Hands over the brightest lamps, brightest first. What the others give comes back: it arrives from all sides.
+float3 Shine(F::MaterialInstance& surface, const Air& air, int room, const Box& box)
+{
+    struct Choice {
+        float brightness;
+        const Burning* lamp;
+    };
+    std::array<Choice, MostLamps + 1> chosen;
+    const bool large = std::max({box.half.x, box.half.y, box.half.z}) * 2 > LargeThing;
+    const std::size_t most = std::min(std::size_t(air.profile.lamps) * (large ? 4 : 1), MostLamps);
+    std::size_t count = 0;
+    float3 rest{0};
+    for (const Burning& lamp : air.lamps) {
+        const float distance = Distance(box, lamp.at), square = distance * distance;
+        if (distance > lamp.reach || (room > Rooms::Between && !air.sight.OneSpace(lamp.room, room))) continue;
+        const float fade = 1 - square / (lamp.reach * lamp.reach);
+        const Choice choice{
+            std::max({lamp.colour.x, lamp.colour.y, lamp.colour.z}) * fade * fade / (lamp.size + square), &lamp};
+        std::size_t at = count;
+        for (; at > 0 && chosen[at - 1].brightness < choice.brightness; at--) chosen[at] = chosen[at - 1];
+        chosen[at] = choice;
+        if (count < most) count++;
+        else rest += Spread(*chosen[most].lamp, box);
+    }
+    std::array<float4, MostLamps> places{};
+    std::array<float4, MostLamps> colours{};
+    for (std::size_t i = 0; i < count; i++) {
+        const Burning& lamp = *chosen[i].lamp;
+        places[i] = float4(ToNumbers(lamp.at), 1 / (lamp.reach * lamp.reach));
+        colours[i] = float4(lamp.colour, lamp.size);
+    }
+    surface.setParameter("lampCount", float(count));
+    surface.setParameter("lamps", places.data(), MostLamps);
+    surface.setParameter("lampLight", colours.data(), MostLamps);
+    return rest;
+}
+
+}
+
+float4 Air::Grade() const
+{
+    const Vec3 tint{1 + finish.warmth / 400, 1, 1 - finish.warmth / 250};
+    return {ToNumbers(hour.filter * tint * (hour.exposure * std::exp2(finish.exposure))),
+            hour.saturation * (1 + finish.saturation / 100)};
 }
 
 void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside, const Box& box)
@@ -40,8 +99,9 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
                                           profile.shadowSamples > 1 ? Softness / float(profile.shadowMap) : 0,
                                           room >= 0 ? 1 : profile.shadowStrength,    // walls hold all of it back
                                           std::max(widest.Pixel() / FinePixel, 1.f)));
-    surface.setParameter("above", blend(h.outdoorsAbove, h.indoorsAbove));
-    surface.setParameter("below", blend(h.outdoorsBelow, h.indoorsBelow));
+    const float3 rest = Shine(surface, air, room, box);
+    surface.setParameter("above", blend(h.outdoorsAbove, h.indoorsAbove) + rest);
+    surface.setParameter("below", blend(h.outdoorsBelow, h.indoorsBelow) + rest);
     surface.setParameter("sunward", blend(h.outdoorsSunward, {}));
     surface.setParameter("mirrorAbove", blend(h.zenith * h.reflections, h.indoorsAbove * 0.6f));
     surface.setParameter("mirrorLevel", blend(h.horizon * h.reflections, h.indoorsBelow * 0.35f));
@@ -49,41 +109,12 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
     surface.setParameter("fog", float4(ToNumbers(h.fogColour), h.fogShare));
     surface.setParameter("fogRange", float2{h.fogStart, h.fogEnd});
     surface.setParameter("grade", air.Grade());
-    surface.setParameter("contrast", h.contrast - 1);
+    surface.setParameter("contrast", air.Contrast());
     static constexpr std::array<float4, 3> nowhere{};
     surface.setParameter("toNear", maps.near.Rows().data(), 3);
     surface.setParameter("toFar", widest.Rows().data(), 3);
     surface.setParameter("toAbove", (maps.above.IsUsed() ? maps.above.Rows() : nowhere).data(), 3);
     surface.setParameter("toMoving", (air.movers ? maps.moving.Rows() : nowhere).data(), 3);
-
-    // the brightest ones, brightest first
-    struct Choice {
-        float brightness;
-        const Burning* lamp;
-    };
-    std::array<Choice, MostLamps + 1> chosen;
-    std::size_t count = 0;
-    for (const Burning& lamp : air.lamps) {
-        const float distance = Distance(box, lamp.at), square = distance * distance;
-        if (distance > lamp.reach || (room > Rooms::Between && !air.sight.OneSpace(lamp.room, room))) continue;
-        const float fade = 1 - square / (lamp.reach * lamp.reach);
-        const Choice choice{
-            std::max({lamp.colour.x, lamp.colour.y, lamp.colour.z}) * fade * fade / (lamp.size + square), &lamp};
-        std::size_t at = count;
-        for (; at > 0 && chosen[at - 1].brightness < choice.brightness; at--) chosen[at] = chosen[at - 1];
-        chosen[at] = choice;
-        count = std::min({count + 1, std::size_t(profile.lamps), MostLamps});
-    }
-    std::array<float4, MostLamps> places{};
-    std::array<float4, MostLamps> colours{};
-    for (std::size_t i = 0; i < count; i++) {
-        const Burning& lamp = *chosen[i].lamp;
-        places[i] = float4(ToNumbers(lamp.at), 1 / (lamp.reach * lamp.reach));
-        colours[i] = float4(lamp.colour, lamp.size);
-    }
-    surface.setParameter("lampCount", float(count));
-    surface.setParameter("lamps", places.data(), MostLamps);
-    surface.setParameter("lampLight", colours.data(), MostLamps);
 }
 
 }

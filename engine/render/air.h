@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/gpu.h"
+#include "engine/render/grading.h"
 #include "engine/render/hours.h"
 #include "engine/render/material.h"
 #include "engine/render/render_profile.h"
@@ -31,12 +32,11 @@ struct Air {
     std::vector<Burning> lamps;
     Sight sight;
     RenderProfile profile;
+    Finish finish;
     std::uint32_t version = 1;
 
-    float4 Grade() const
-    {
-        return {ToNumbers(hour.filter * (hour.exposure * std::exp2(profile.exposure))), hour.saturation};
-    }
+    float4 Grade() const;
+    float Contrast() const { return hour.contrast * (1 + finish.contrast / 100) - 1; }
 };
 
 /// Tells a surface where it stands in that air: the light of its room or of the open (who walks through a door has a

@@ -15,7 +15,6 @@ constexpr float Landscape = 60;        // metres from which it is shown node by 
 constexpr int CoarseLevel = 2;         // of a person's far file
 constexpr float ThroughDoor = 0.4f;    // seconds in which the light changes for who walks into a room
 constexpr float InWalls = 0.35f;       // metres around rooms that still count as the last one
-constexpr Colour WholePicture{1, 1, 0, 0};
 
 bool Covers(const Box& box, const Box& other)
 {
@@ -88,15 +87,6 @@ bool Body::Follow(float seconds, bool wait)
     return true;
 }
 
-bool Body::HasOwn(int slot, const ModelFile& file) const
-{
-    if (drawable->values.Get("_BaseColor", slot) || drawable->values.Get("_EmissionColor", slot)) return true;
-    if (!drawable->materialChanges) return false;
-    const Values &worn = drawable->Materials()[std::size_t(slot)]->values,
-                 &made = MaterialOf(file.materials[std::size_t(slot)])->values;
-    return worn.Get("_BaseColor") != made.Get("_BaseColor") || worn.Get("_EmissionColor") != made.Get("_EmissionColor");
-}
-
 /// Sets the workers to it.
 void Body::Build(const ModelFile& file)
 {
@@ -148,10 +138,6 @@ void Body::Add(MeshSet& set, int level)
         Draw draw{.mesh = &mesh, .level = level < 0 ? mesh.piece.level : level, .entity = shop.gpu.NewEntity()};
         draw.room = mesh.piece.room, draw.inside = draw.room >= 0;
         const Piece::Look look = mesh.piece.look;
-        F::Material* surface = mesh.joints                   ? shop.person
-                               : look == Piece::Look::Clear  ? shop.clear
-                               : look == Piece::Look::Masked ? shop.masked
-                                                             : shop.solid;
         if (cut && !model->curtains && mesh.piece.ruler.empty() && draw.room < 0)
             draw.outer = mesh.piece.shell                                                ? Outer::Shell
                          : draw.room >= Rooms::Between || shop.rooms->IsOuter(draw.room) ? Outer::Part
@@ -161,13 +147,7 @@ void Body::Add(MeshSet& set, int level)
             draw.room = std::max(one, other);
             draw.inside = (float(one >= 0) + float(other >= 0)) / 2;
         }
-        draw.surface = surface->createInstance();
-        draw.surface->setParameter("map", shop.tiles.Texture(mesh.piece.texture),
-                                   {F::TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR,
-                                    F::TextureSampler::MagFilter::LINEAR, F::TextureSampler::WrapMode::REPEAT});
-        draw.surface->setParameter("twoSided", look == Piece::Look::Solid ? 0.f : 1.f);
-        if (look != Piece::Look::Solid) draw.surface->setCullingMode(F::MaterialInstance::CullingMode::NONE);
-
+        Paint(draw);
         const F::Box bounds{ToNumbers(mesh.bounds.centre), ToNumbers(mesh.bounds.half)};
         const auto build = [&](utils::Entity entity, const F::MaterialInstance* wears) {
             Build builder(1);
@@ -183,16 +163,6 @@ void Body::Add(MeshSet& set, int level)
             build(draw.caster = shop.gpu.NewEntity(), shop.caster->getDefaultInstance());
         draws.push_back(draw);
     }
-    TakeShadows();
-}
-
-void Body::TakeShadows()
-{
-    for (const auto& [name, map] : {std::pair{"nearShade", &shop.maps.near},
-                                    {"farShade", &shop.maps.far},
-                                    {"movingShade", &shop.maps.moving},
-                                    {"aboveShade", &shop.maps.above}})
-        for (const Draw& draw : draws) draw.surface->setParameter(name, map->Depths(), map->Sampler());
 }
 
 std::uint8_t Body::Turn(const Piece& piece) const
@@ -291,39 +261,6 @@ void Body::Pose(int level)
         if (const auto corners = draw.mesh->face->Shape(skin->weights); !corners.empty())
             draw.mesh->vertices->setBufferAt(shop.gpu.engine, 0, shop.gpu.Copy(corners.data(), corners.size()));
     }
-}
-
-std::optional<Value> Body::Wanted(std::string_view name, int slot) const
-{
-    if (const auto value = drawable->values.Get(name, slot)) return value;
-    if (slot < 0 || !drawable->materialChanges) return {};
-    return drawable->Materials()[std::size_t(slot)]->values.Get(name);
-}
-
-void Body::Wear(Draw& draw)
-{
-    if (draw.dressed == shop.air.version) return;
-    draw.dressed = shop.air.version;
-    const Piece& piece = draw.mesh->piece;
-    F::MaterialInstance& surface = *draw.surface;
-    Dress(surface, shop.air, draw.room, draw.inside, draw.box);
-
-    const Value tint = Wanted("_BaseColor", piece.slot).value_or(Colour{});
-    const Value glow = Wanted("_EmissionColor", piece.slot).value_or(0);
-    const Hour& hour = shop.air.hour;
-    surface.setParameter("tint", float4(Linear(tint), tint.w));
-    surface.setParameter("emission", Linear(glow));
-    surface.setParameter("glow", float2{hour.lampGlow * (model ? model->lamps : 1), skin ? 0 : hour.windowGlow});
-    const auto smooth = Wanted("_Smoothness", piece.slot), metal = Wanted("_Metallic", piece.slot);
-    surface.setParameter("polish", float2{smooth ? 1 - smooth->x : -1, metal ? metal->x : -1});
-    const Value part = Wanted("_BaseMap_ST", piece.slot).value_or(WholePicture);
-    surface.setParameter("cell", float4(part.x, part.y, part.z, 1 - part.y - part.w));    // our rows run downwards
-    if (!skin) return;
-    Value soft;
-    for (const MaterialRef& material : skin->Materials())
-        if (material->shader && !material->shader->softLight.empty())
-            soft = drawable->values.Get(material->shader->softLight).value_or(Value{});
-    surface.setParameter("soft", float4(soft.x, soft.y, soft.z, soft.w > 0 ? 1 / (soft.w * soft.w) : 1e9f));
 }
 
 }

@@ -16,6 +16,8 @@ struct Workshop {
     Tiles& tiles;
     MeshStore& meshes;
     F::Material *solid, *masked, *clear, *person, *caster;
+    F::Material *plain, *leaves;    // instead of solid and masked where those are to be matte
+    bool matte = false, matteLeaves = false;
     F::Scene& scene;
     SunMaps& maps;
     Air& air;
@@ -66,7 +68,8 @@ public:
 
     void Show(Draw& draw, bool on);
     void Pose(int level);                                               // joints and face, before it is drawn
-    void TakeShadows();                                                 // when their maps are other ones
+    void TakeShadows(const Draw& draw);                                 // when their maps are other ones
+    void PaintAnew();                                                   // when other surfaces are to be matte
     void Mark(std::uint64_t picture) { drawable->seenIn = picture; }    // it was in that one
     void Wear(Draw& draw);                                              // light and values, when they have changed
 
@@ -79,6 +82,8 @@ private:
     std::uint8_t Turn(const Piece& piece) const;    // to be drawn: what is likely to hide others goes first
     bool Finish(bool wait);
     void Add(MeshSet& set, int level);
+    void Paint(Draw& draw);
+    F::Material& Surface(const GpuMesh& mesh) const;
     void Clear();
     void Stand();
     void Measure();

@@ -237,7 +237,7 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
         if (any) body->Mark(figures.drawn + 1);
     }
     contacts.Show();
-    if (movers) maps.moving.stale = true;
+    if (movers || air.movers) maps.moving.stale = true;    // once more when the last one has gone
     if (movers != air.movers) air.movers = movers, air.version++;
 }
 

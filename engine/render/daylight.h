@@ -3,6 +3,7 @@
 #include "engine/core/component.h"
 #include "engine/data/asset.h"
 #include "engine/render/hours.h"
+#include "engine/render/switches.h"
 
 namespace Engine::Render {
 
@@ -10,6 +11,7 @@ namespace Engine::Render {
 class Daylight final : public Component {
 public:
     Asset<Hours> hours;                // "settings/hours"
+    Asset<Switches> switches;          // "settings/switches"
     float hour = 12;                   // 0 to 24
     float fogStart = 0, fogEnd = 0;    // metres; nothing shows beyond the end. 0: as the hour has it
 
@@ -20,7 +22,7 @@ public:
         return now;
     }
 
-    FIELDS(Daylight, hours, hour, fogStart, fogEnd)
+    FIELDS(Daylight, hours, switches, hour, fogStart, fogEnd)
 };
 
 }

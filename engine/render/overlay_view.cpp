@@ -73,6 +73,8 @@ void OverlayView::ShowWorld(F::Texture* picture, float2 share)
     world->setParameter("share", share);
 }
 
+void OverlayView::Frame(float vignette) { world->setParameter("vignette", vignette); }
+
 void OverlayView::Update(bool overWorld)
 {
     if (worldShown != overWorld) {    // it costs as much as all screens

@@ -15,6 +15,7 @@ public:
 
     void Resize(int width, int height);
     void ShowWorld(F::Texture* picture, float2 share);    // of the texture that is drawn
+    void Frame(float vignette);                           // darker corners
     void Update(bool overWorld);                          // takes what screens have changed
     void Draw();
 

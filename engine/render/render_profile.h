@@ -5,7 +5,7 @@ namespace Engine::Render {
 /// What a picture may cost. Whoever changes it for a while puts back what he found.
 struct RenderProfile {
     int samples = 1;    // of each pixel
-    int lamps = 8;      // that light one thing, the brightest first
+    int lamps = 4;      // that light one thing, the brightest first; what the others give comes from all sides
 
     float shadowDistance = 58;    // metres ahead of the camera; 0: the sun throws none
     int cascades = 2;             // the second map of shadows lets the first one be finer
@@ -13,11 +13,9 @@ struct RenderProfile {
     int shadowSamples = 4;        // of its edges: 1 is hard, 4 soft
     float shadowStrength = 1;     // less lightens what lies in the shade out of doors
     bool movingShadows = true;    // of people, animals and cars
-    bool darkNooks = true;        // below tables and cars
 
     float detail = 1;        // finer shapes serve up to so many times their usual distance
     int textureLimit = 0;    // 0 to 2: so often the pictures of models are halved when they are loaded
-    float exposure = 0;      // stops beyond the hour's own
 
     bool operator==(const RenderProfile&) const = default;
 };

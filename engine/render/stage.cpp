@@ -2,10 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/render/camera.h"
-#include "engine/render/daylight.h"
 #include "engine/render/interior.h"
-#include "engine/render/light.h"
-#include "engine/render/model.h"
 #include "engine/render/surfaces.h"
 
 #include <chrono>
@@ -14,12 +11,8 @@ namespace Engine::Render {
 
 namespace {
 
-// metres
 constexpr std::size_t MostUnfinished = 2;    // pictures: more would only make the game answer late
 constexpr int LoadingTime = 8;               // milliseconds of a frame
-constexpr float WindowReach = 9;
-constexpr float LampsAhead = 8, LampStep = 2, LampsEnd = 45, LampsFade = 15;    // metres, out of doors
-constexpr float LampPower = 0.05f;    // what reaches far shines strongly: a bulb of 4 m with 1.6 times the hour's light
 
 }
 
@@ -42,6 +35,10 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
            Compiled(Surfaces::Clear),
            Compiled(Surfaces::Person),
            Compiled(Surfaces::Caster),
+           Compiled(Surfaces::Matte),
+           Compiled(Surfaces::Leaves),
+           false,
+           false,
            scene,
            maps,
            air,
@@ -138,10 +135,16 @@ void Picture::Stage::Take(const RenderProfile& wanted)
 {
     air.profile = wanted;
     tiles.limit = wanted.textureLimit;
-    if (maps.Fit(wanted))
-        for (const auto& [drawable, body] : bodies) body->TakeShadows();
+    FitShadows();
     lit.x = -1;    // the sky takes its values anew
     Resize(size, scale);
+}
+
+void Picture::Stage::FitShadows()
+{
+    if (!maps.Fit(air.profile, !openNooks)) return;
+    for (const auto& [drawable, body] : bodies)
+        for (const Body::Draw& draw : body->draws) body->TakeShadows(draw);
 }
 
 bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
@@ -228,58 +231,6 @@ bool Picture::Stage::Gather(float seconds, bool wait)
     }
     std::erase_if(bodies, [](const auto& entry) { return !entry.second || !entry.second->drawable; });
     return complete;
-}
-
-void Picture::Stage::Light(const Camera* camera)
-{
-    const Daylight* daylight = world.First<Daylight>();
-    const Vec3 now = daylight ? Vec3{daylight->hour, daylight->fogStart, daylight->fogEnd} : Vec3{12, 0, 0};
-    const std::vector<Render::Light*> lights = world.All<Render::Light>();
-    if (now != lit) {
-        lit = now;
-        air.hour = daylight ? daylight->Now() : Hour{};
-        air.version++;
-        const Hour& h = air.hour;
-        skySurface->setParameter("zenith", ToNumbers(h.zenith));
-        skySurface->setParameter("horizon", ToNumbers(h.horizon));
-        skySurface->setParameter("ground", ToNumbers(h.below));
-        skySurface->setParameter("cloud", ToNumbers(h.cloud));
-        skySurface->setParameter("toSun", ToNumbers(h.toSun));
-        skySurface->setParameter("sunLight", ToNumbers(h.sunLight));
-        skySurface->setParameter("stars", h.stars);
-        skySurface->setParameter("grade", air.Grade());
-        skySurface->setParameter("contrast", h.contrast - 1);
-        shop.newLamps = true;
-    }
-    const Place eye = camera ? camera->object.WorldPlace() : Place{};
-    const Vec3 focus = eye.position + eye.rotation * Forward * LampsAhead;
-    if (Distance(focus, lampsFrom) > LampStep) lampsFrom = focus, shop.newLamps = true;
-    if (!shop.newLamps && lights.empty()) return;
-    shop.newLamps = false;
-    const float3 house = ToNumbers(air.hour.lampLight), day = ToNumbers(air.hour.windowLight);
-    const auto roomOf = [&](Vec3 at) { return shop.rooms ? shop.rooms->At(at) : Rooms::Outdoors; };
-    std::vector<Burning> lamps;
-    for (const auto& [drawable, body] : bodies) {
-        if (!drawable->Live() || !body->model || body->model->lamps <= 0 || house.x <= 0) continue;
-        for (const Burning& lamp : body->lamps) {
-            // far streets shine by their lamps' own glow: the ground takes only the nearest ones
-            const int room = roomOf(lamp.at);
-            const float near =
-                room == Rooms::Outdoors ? Hold01((LampsEnd - Distance(lamp.at, lampsFrom)) / LampsFade) : 1;
-            const float power = body->model->lamps * near * std::pow(lamp.reach, 2.5f) * LampPower;
-            if (power > 0) lamps.push_back({lamp.at, lamp.reach * 1.4f, house * power, room});
-        }
-    }
-    for (const Render::Light* light : lights) {
-        const Vec3 at = light->object.Position();
-        const float3 colour = Linear(light->colour) * light->intensity;
-        lamps.push_back({at, light->reach, light->afterDark ? colour * house : colour, roomOf(at)});
-    }
-    for (const Sight::Window& window : day.x > 0 ? air.sight.Windows() : std::vector<Sight::Window>{})
-        lamps.push_back({window.at, WindowReach, day * window.area, window.room, 0.5f + window.area / 2});
-    if (lamps == air.lamps) return;
-    air.lamps = std::move(lamps);
-    air.version++;
 }
 
 }

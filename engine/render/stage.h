@@ -5,6 +5,7 @@
 #include "engine/render/overlay_view.h"
 #include "engine/render/picture.h"
 #include "engine/render/sun_map.h"
+#include "engine/render/switches.h"
 
 #include <unordered_set>
 
@@ -35,8 +36,12 @@ private:
     void MakeTarget(std::uint32_t width, std::uint32_t height);
     bool Gather(float seconds, bool wait);    // who is there, and where
     void Light(const Camera* camera);         // the hour and the lamps
-    void Aim(const Camera& camera);           // the lens and the maps of shadows
-    void Cast(SunMap& map, bool fine);        // what stands still
+    void Paint(const Hour& sky);
+    void LightLamps(const Place& eye);
+    void Listen(const Values& globals, const Switches& names);
+    void FitShadows();
+    void Aim(const Camera& camera);       // the lens and the maps of shadows
+    void Cast(SunMap& map, bool fine);    // what stands still
     void CastMoving(Body& body, int level, bool seen);
     void Choose(const Camera& camera, Figures& figures);    // what is drawn
     bool Replace(Vec3 eye);
@@ -64,6 +69,8 @@ private:
     std::uint32_t targetWidth = 0, targetHeight = 0;
     Vec2 size;
     float scale = 1;
+
+    bool openNooks = false;    // nothing darkens what lies below tables and cars
 
     Tiles tiles;
     MeshStore meshes;

@@ -16,10 +16,10 @@ constexpr int AbovePixels = 512;
 SunMaps::SunMaps(Gpu& gpu)
     : near(gpu, Depth, Depth), far(gpu, Depth * 2, Depth * 2), moving(gpu, Depth / 2, Depth / 2), above(gpu, 0, 4)
 {
-    Fit({});
+    Fit({}, true);
 }
 
-bool SunMaps::Fit(const RenderProfile& profile)
+bool SunMaps::Fit(const RenderProfile& profile, bool darkNooks)
 {
     const float reach = profile.shadowDistance;
     const bool two = profile.cascades > 1 && reach > NearReach;
@@ -31,7 +31,7 @@ bool SunMaps::Fit(const RenderProfile& profile)
                             fit(far, two, profile.shadowMap, reach),
                             fit(moving, profile.movingShadows && reach > 0, std::max(profile.shadowMap / 2, 512),
                                 std::min(MovingReach, reach)),
-                            fit(above, profile.darkNooks, AbovePixels, AboveReach)};
+                            fit(above, darkNooks, AbovePixels, AboveReach)};
     return std::find(std::begin(changed), std::end(changed), true) != std::end(changed);
 }
 

@@ -52,7 +52,7 @@ private:
 struct SunMaps {
     explicit SunMaps(Gpu& gpu);
 
-    bool Fit(const RenderProfile& profile);    // true when their textures are new
+    bool Fit(const RenderProfile& profile, bool darkNooks);    // true when their textures are new
 
     SunMap near, far, moving;
     SunMap above;    // no sun: what keeps the light of ceilings and skies from the ground below tables and cars

@@ -12,6 +12,12 @@ inline constexpr std::uint8_t Solid[] = {
 inline constexpr std::uint8_t Masked[] = {
 #include "masked.inc"
 };
+inline constexpr std::uint8_t Matte[] = {    // solid and masked ones that mirror nothing
+#include "matte.inc"
+};
+inline constexpr std::uint8_t Leaves[] = {
+#include "leaves.inc"
+};
 inline constexpr std::uint8_t Clear[] = {
 #include "clear.inc"
 };

@@ -1,3 +1,4 @@
+#include "engine/render/grading.h"
 #include "engine/render/overlay.h"
 #include "tests/render/theatre.h"
 
@@ -39,6 +40,42 @@ TEST(Picture, RoofsThatFaceAwayShadeTheGround)
     const auto red = stage.At(pixels, marker);
     EXPECT_GT(red[0], red[1] * 2);
     EXPECT_GT(stage.camera->ToView(marker).x, 0.5f);
+}
+
+TEST(Picture, ShadowsReachAsFarAsTheyMay)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 7, -7}, Euler(45, 0, 0)});
+    stage.Add("ground", {{{-20, 0, -20}, {0, 0, 40}, {40, 0, 0}}});
+    stage.Add("roof", {{{-1, 2, -1}, {2, 0, 0}, {0, 0, 2}}});
+    const auto shaded = [&](const RenderProfile& profile) {
+        stage.picture.SetProfile(profile);
+        const auto pixels = stage.Take();
+        return Bright(stage.At(pixels, {0.6f, 0, 0.4f})) * 1.4f < Bright(stage.At(pixels, {-2.5f, 0, 0}));
+    };
+    struct {
+        const char* name;
+        RenderProfile profile;
+        bool shaded;
+    } cases[] = {{"one coarse map, hard", {.shadowDistance = 24, .cascades = 1, .shadowMap = 512, .shadowSamples = 1}, true},
+                 {"two fine ones", {}, true},
+                 {"none", {.shadowDistance = 0}, false},
+                 {"nearer than the roof", {.shadowDistance = 3}, false},
+                 {"all but gone", {.shadowStrength = 0.1f}, false}};
+    for (const auto& c : cases) EXPECT_EQ(shaded(c.profile), c.shaded) << c.name;
+}
+
+TEST(Picture, TheHighestGradingThatSetsAValueHolds)
+{
+    TestWorld world;
+    auto& everywhere = world.Add<Grading>();
+    everywhere.exposure = -0.35f, everywhere.warmth = 5;
+    auto& room = world.Add<Grading>();
+    room.everywhere = false, room.half = One, room.priority = 1, room.exposure = 0.5f;
+    EXPECT_EQ(Grading::At(world, {2, 0, 0}).exposure, -0.35f);
+    EXPECT_EQ(Grading::At(world, {}).exposure, 0.5f);
+    EXPECT_EQ(Grading::At(world, {}).warmth, 5);
 }
 
 TEST(Picture, OneHiddenThingIsAllThatChanges)

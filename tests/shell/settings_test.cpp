@@ -2,8 +2,11 @@
 #include "engine/data/preferences.h"
 #include "engine/data/record.h"
 #include "engine/platform/device.h"
+#include "engine/render/grading.h"
+#include "engine/render/picture.h"
 #include "engine/ui/label.h"
 #include "game/devices/digital_life.h"
+#include "game/family/family_life.h"
 #include "game/shell/mobile_device_quality.h"
 #include "game/shell/play/mobile_game_settings.h"
 #include "tests/temp_folder.h"
@@ -141,4 +144,61 @@ TEST(Settings, FitNarrowScreens)
     EXPECT_LE(size.x, 700);
     EXPECT_LE(size.y, 500);
     EXPECT_NEAR(size.x / size.y, 760.f / 526, 0.01f);
+}
+
+TEST(Settings, ShadowsSuitTheTierAndThePlace)
+{
+    SettingsWorld s;
+    s.world->Add<KelboGame::Family::FamilyLife>().permittedArea = {{}, One * 10};
+    const auto& now = Render::Picture::Of(*s.world).Profile();
+    struct {
+        const char* name;
+        int graphics;
+        bool inside;
+        float distance;
+        int cascades, map;
+        float strength;
+    } cases[] = {{"low, outdoors", 0, false, 8, 1, 512, 1},      {"low, house", 0, true, 32, 1, 1024, 0.65f},
+                 {"balanced, house", 1, true, 32, 2, 1024, 0.65f}, {"balanced, outdoors", 1, false, 24, 1, 1024, 1},
+                 {"high, outdoors", 2, false, 40, 2, 2048, 1},   {"high, house", 2, true, 40, 2, 2048, 0.65f}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        auto& wanted = MobilePreferences::Current();
+        wanted.graphics = c.graphics, wanted.autoGraphics = false;
+        s.settings->Apply();
+        s.controls->object.SetPosition({c.inside ? 0.f : 20.f, 0, 0});
+        s.world->Run(0.25);
+        EXPECT_EQ(now.shadowDistance, c.distance);
+        EXPECT_EQ(now.cascades, c.cascades);
+        EXPECT_EQ(now.shadowMap, c.map);
+        EXPECT_EQ(now.shadowStrength, c.strength);
+    }
+}
+
+TEST(Settings, PutBackWhatTheyFoundInTheRendering)
+{
+    SettingsWorld s;
+    Destroy(Ref<Object>(s.settings->object));
+    s.world->Next();
+    Render::Picture& picture = Render::Picture::Of(*s.world);
+    Render::RenderProfile before = picture.Profile();
+    before.shadowDistance = 77;
+    picture.SetProfile(before);
+    picture.globals.Clear();
+    auto& room = s.world->Add<Render::Grading>();
+    room.exposure = 0.5f;
+    MobilePreferences::Current().brightness = -0.35f;
+
+    Object& again = s.world->Create("Settings");
+    again.Add<MobileGameSettings>().player = s.controls;
+    s.world->Next();
+    EXPECT_NE(picture.Profile(), before);
+    EXPECT_TRUE(picture.globals.Get(MobileGameSettings::SurfaceBudget));
+    EXPECT_NEAR(room.exposure.value, 0.15f, 1e-6f);
+    Destroy(Ref<Object>(again));
+    s.world->Next();
+    EXPECT_EQ(picture.Profile(), before);
+    EXPECT_FALSE(picture.globals.Get(MobileGameSettings::SurfaceBudget));
+    EXPECT_EQ(room.exposure.value, 0.5f);
+    EXPECT_EQ(Render::Grading::At(*s.world, {}).warmth, 0);
 }

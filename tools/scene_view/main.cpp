@@ -9,6 +9,7 @@
 #include "game/shell/play/mobile_game_settings.h"
 
 #include <cstdio>
+#include <cstdlib>
 #include <ctime>
 #include <filesystem>
 #include <sstream>
@@ -106,11 +107,39 @@ public:
             chosen.autoGraphics = chosen.msaa2x = false;
             chosen.graphics = options.graphics;
             settings->Apply();
+            player = settings->player;
+        }
+        if (player) player->object.Get<KelboGame::Character::ThirdPersonMotor>()->SetEnabled(false);
+        {
+            RenderProfile p = picture.Profile();
+            std::istringstream words(std::getenv("PROFILE") ? std::getenv("PROFILE") : "");
+            for (std::string w; words >> w;) {
+                const auto at = w.find('=');
+                const std::string k = w.substr(0, at);
+                const float v = std::stof(w.substr(at + 1));
+                if (k == "lamps") p.lamps = int(v);
+                if (k == "dist") p.shadowDistance = v;
+                if (k == "casc") p.cascades = int(v);
+                if (k == "map") p.shadowMap = int(v);
+                if (k == "soft") p.shadowSamples = int(v);
+                if (k == "strength") p.shadowStrength = v;
+                if (k == "moving") p.movingShadows = v > 0;
+                if (k == "nooks") picture.globals.Set("_KelboMobileSurfaceBudget", 1 - v);
+                if (k == "matte") picture.globals.Set("_KelboPilotMatteLighting", v), picture.globals.Set("_KELBO_PILOT_FOLIAGE", v);
+                if (k == "detail") p.detail = v;
+                if (k == "samples") p.samples = int(v);
+                if (k == "far") world.First<Camera>()->farthest = far = v;
+                if (k == "fog") world.First<Daylight>()->fogStart = v * 0.4f, world.First<Daylight>()->fogEnd = v;
+            }
+            picture.SetProfile(p);
         }
         picture.SetScale(options.scale);
         Ui::Screens::Of(world).Resize({float(options.width), float(options.height)});
+        const Camera* players = Camera::Main(world);
         camera = &world.Create("Viewpoint").Add<Camera>();
+        if (players) camera->farthest = players->farthest;
         camera->depth = 1000;
+        if (far > 0) camera->farthest = far;
     }
 
     void Run()
@@ -138,7 +167,8 @@ public:
     }
 
 private:
-    static constexpr float Step = 1 / 30.f;
+    static constexpr float Step = 1 / 30.f, Noticed = 0.3f;    // seconds
+    static constexpr float EyeHeight = 1.6f;
 
     void Finish(const SceneTask& opening)
     {
@@ -158,6 +188,10 @@ private:
     void Look(const Viewpoint& place, const Time& time)
     {
         camera->object.SetPlace({place.eye, Euler(place.pitch, place.yaw, 0)});
+        if (player) {    // behind the viewer: the game draws what suits where he stands
+            player->object.SetPosition(place.eye - camera->object.Rotation() * Forward * 0.5f - Up * EyeHeight);
+            for (float t = 0; t < Noticed; t += Step) world.Step(Step);
+        }
         if (Daylight* daylight = world.First<Daylight>()) daylight->hour = time.hour;
         const std::vector<std::uint8_t> pixels = picture.Read();
         const std::string name = std::string(place.name) + "-" + time.name;
@@ -199,6 +233,8 @@ private:
     World world;
     Picture& picture = Picture::Of(world);
     Camera* camera;
+    Ref<KelboGame::Character::PlayerControls> player;
+    float far = 0;
 };
 
 }

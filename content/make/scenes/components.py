@@ -36,7 +36,7 @@ def household(scene, world, cells):
     on(models, "Model", model="models/{file}", part=lambda o: o.get("part"), curtains=lambda o: o.get("curtains"),
        insteadOf=lambda o: o.get("instead") and To(o["instead"], "Model"), beyond=lambda o: o.get("start"))
     on(named("House"), "Interior", rooms="models/house/rooms")
-    on(named("Day and night"), "Daylight", hours="settings/hours", hour=16.5)
+    on(named("Day and night"), "Daylight", hours="settings/hours", switches="settings/switches", hour=16.5)
     on(named("Day and night"), "DayNight", family=To("Household", "FamilyLife"), daylight=To("{path}", "Daylight"))
     on(scene.having(ambience=True), "Sound", clip="sounds/{clip}", loop=True, atOnce=True, volume=lambda o: o["volume"],
        min=lambda o: o["near"], max=lambda o: o["far"], falloff=1)

@@ -22,6 +22,7 @@ namespace {
 
 const AtStart reset(AtStart::Reset, [] { MobileGameSettings::IsOpen = false; });
 
+constexpr double ShadowCheckSeconds = 0.2;
 constexpr float ComesIn = 0.16f, SmallAtFirst = 0.96f;    // seconds; scale of the panel when it appears
 
 }
@@ -93,6 +94,10 @@ void MobileGameSettings::FinishClose()
 void MobileGameSettings::Frame()
 {
     PlaceButton();
+    if (found && Clock().Unscaled() >= nextShadowCheck) {
+        nextShadowCheck = Clock().Unscaled() + ShadowCheckSeconds;
+        UpdateInteriorShadows(appliedQuality, false);
+    }
     if (Input& input = world.Use<Input>(); input.Pressed(Key::Escape)) {
         if (performanceWarning && performanceWarning->object.IsActive()) DismissPerformanceWarning();
         else if (taken) Close();

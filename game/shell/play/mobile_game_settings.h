@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/render/grading.h"
+#include "engine/render/material.h"
+#include "engine/render/render_profile.h"
 #include "engine/ui/groups.h"
 #include "game/character/third_person_motor.h"
 #include "game/shell/mobile_preferences.h"
@@ -24,6 +27,9 @@ public:
     Engine::Ref<Character::PlayerControls> player;
     bool previewMobile = false;    // computers draw as phones do
 
+    /// A global value: 1 while surfaces do with less.
+    static constexpr const char* SurfaceBudget = "_KelboMobileSurfaceBudget";
+
     static inline bool IsOpen = false;
     bool Shown() const { return taken.has_value(); }
 
@@ -36,6 +42,8 @@ public:
     void Frame() override;
     void Paused(bool on) override;
     void Disabled() override;
+    void LowMemory() override;
+    void Destroyed() override;
 
 private:
     using Box = Engine::Ui::Box;
@@ -61,6 +69,17 @@ private:
     void ShowPerformanceWarning();
     void DismissPerformanceWarning();
     void UseBestSettings();
+
+    // mobile_game_settings_rendering.cpp: how the world is drawn
+    void ConfigureRendering();
+    void ConfigureBrightness();
+    void ApplyBrightness(float stops);
+    void RestoreRendering();
+
+    // mobile_game_settings_presets.cpp: what the three tiers may cost
+    void ApplyGraphicsPreset(int quality);
+    void UpdateInteriorShadows(int quality, bool force);
+    int TextureLimit(int quality) const;
 
     // mobile_game_settings_rows.cpp: a line of a page
     struct Range {
@@ -99,6 +118,22 @@ private:
         bool input, camera;    // as they were
     };
     std::optional<Taken> taken;
+    struct Found {    // before the settings took the rendering over
+        Engine::Render::RenderProfile profile;
+        std::optional<Engine::Render::Value> surfaceBudget;
+        float longestFrame, farClip, fogStart, fogEnd;
+    };
+    std::optional<Found> found;
+    struct ExposureSource {
+        Engine::Ref<Engine::Render::Grading> volume;
+        float authored;
+    };
+    std::vector<ExposureSource> exposureSources;
+    Engine::Ref<Engine::Render::Grading> look, exposure;    // of the play scene; where it sets none
+    int appliedQuality = -1;
+    bool houseShadows = false, memoryPressure = false;
+    double nextShadowCheck = 0;    // unscaled time
+
     bool settingsDirty = false;
     std::string openedValues;
     int openedHaptics = 1;

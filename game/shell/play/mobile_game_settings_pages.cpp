@@ -1,6 +1,8 @@
 #include "game/shell/play/mobile_game_settings.h"
 
 #include "engine/data/preferences.h"
+#include "engine/platform/device.h"
+#include "engine/render/picture.h"
 #include "game/character/touch_disc.h"
 #include "game/shell/mobile_device_quality.h"
 
@@ -162,9 +164,13 @@ void MobileGameSettings::Reset()
 void MobileGameSettings::UpdateGraphicsDescription()
 {
     const int tier = MobilePreferences::EffectiveGraphics();
+    const bool later = Platform::Device::Of(world).android && appliedQuality >= 0 &&
+                       Render::Picture::Of(world).Profile().textureLimit != TextureLimit(tier);
     graphicsDescription->text =
         std::string(MobilePreferences::Current().autoGraphics ? "Auto selects " : "Selected: ") + TierNames[tier] +
-        ". " + TierSentences[tier] + "\nResolution adjusts during play to help keep movement smooth.";
+        ". " + TierSentences[tier] +
+        (later ? "\nTexture detail updates next launch."
+               : "\nResolution adjusts during play to help keep movement smooth.");
 }
 
 void MobileGameSettings::ShowPerformanceWarning()

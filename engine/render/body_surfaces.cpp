@@ -1,0 +1,101 @@
+#include "engine/render/body.h"
+#include "engine/render/model.h"
+#include "engine/render/skin.h"
+#include "engine/render/sun_map.h"
+
+// What bodies wear.
+namespace Engine::Render {
+
+namespace {
+
+constexpr Colour WholePicture{1, 1, 0, 0};
+
+}
+
+bool Body::HasOwn(int slot, const ModelFile& file) const
+{
+    if (drawable->values.Get("_BaseColor", slot) || drawable->values.Get("_EmissionColor", slot)) return true;
+    if (!drawable->materialChanges) return false;
+    const Values &worn = drawable->Materials()[std::size_t(slot)]->values,
+                 &made = MaterialOf(file.materials[std::size_t(slot)])->values;
+    return worn.Get("_BaseColor") != made.Get("_BaseColor") || worn.Get("_EmissionColor") != made.Get("_EmissionColor");
+}
+
+F::Material& Body::Surface(const GpuMesh& mesh) const
+{
+    if (mesh.joints) return *shop.person;
+    switch (mesh.piece.look) {
+    case Piece::Look::Clear: return *shop.clear;
+    case Piece::Look::Masked: return *(shop.matteLeaves ? shop.leaves : shop.masked);
+    default: return *(shop.matte ? shop.plain : shop.solid);
+    }
+}
+
+/// Gives it a surface of its own.
+void Body::Paint(Draw& draw)
+{
+    const Piece& piece = draw.mesh->piece;
+    draw.surface = Surface(*draw.mesh).createInstance();
+    draw.surface->setParameter("map", shop.tiles.Texture(piece.texture),
+                               {F::TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR,
+                                F::TextureSampler::MagFilter::LINEAR, F::TextureSampler::WrapMode::REPEAT});
+    draw.surface->setParameter("twoSided", piece.look == Piece::Look::Solid ? 0.f : 1.f);
+    if (piece.look != Piece::Look::Solid) draw.surface->setCullingMode(F::MaterialInstance::CullingMode::NONE);
+    TakeShadows(draw);
+    draw.dressed = 0;
+}
+
+void Body::TakeShadows(const Draw& draw)
+{
+    for (const auto& [name, map] : {std::pair{"nearShade", &shop.maps.near},
+                                    {"farShade", &shop.maps.far},
+                                    {"movingShade", &shop.maps.moving},
+                                    {"aboveShade", &shop.maps.above}})
+        draw.surface->setParameter(name, map->Depths(), map->Sampler());
+}
+
+void Body::PaintAnew()
+{
+    auto& renderables = shop.gpu.engine.getRenderableManager();
+    for (Draw& draw : draws) {
+        if (draw.surface->getMaterial() == &Surface(*draw.mesh)) continue;
+        shop.gpu.Release(draw.surface);
+        Paint(draw);
+        renderables.setMaterialInstanceAt(renderables.getInstance(draw.entity), 0, draw.surface);
+    }
+}
+
+std::optional<Value> Body::Wanted(std::string_view name, int slot) const
+{
+    if (const auto value = drawable->values.Get(name, slot)) return value;
+    if (slot < 0 || !drawable->materialChanges) return {};
+    return drawable->Materials()[std::size_t(slot)]->values.Get(name);
+}
+
+void Body::Wear(Draw& draw)
+{
+    if (draw.dressed == shop.air.version) return;
+    draw.dressed = shop.air.version;
+    const Piece& piece = draw.mesh->piece;
+    F::MaterialInstance& surface = *draw.surface;
+    Dress(surface, shop.air, draw.room, draw.inside, draw.box);
+
+    const Value tint = Wanted("_BaseColor", piece.slot).value_or(Colour{});
+    const Value glow = Wanted("_EmissionColor", piece.slot).value_or(0);
+    const Hour& hour = shop.air.hour;
+    surface.setParameter("tint", float4(Linear(tint), tint.w));
+    surface.setParameter("emission", Linear(glow));
+    surface.setParameter("glow", float2{hour.lampGlow * (model ? model->lamps : 1), skin ? 0 : hour.windowGlow});
+    const auto smooth = Wanted("_Smoothness", piece.slot), metal = Wanted("_Metallic", piece.slot);
+    surface.setParameter("polish", float2{smooth ? 1 - smooth->x : -1, metal ? metal->x : -1});
+    const Value part = Wanted("_BaseMap_ST", piece.slot).value_or(WholePicture);
+    surface.setParameter("cell", float4(part.x, part.y, part.z, 1 - part.y - part.w));    // our rows run downwards
+    if (!skin) return;
+    Value soft;
+    for (const MaterialRef& material : skin->Materials())
+        if (material->shader && !material->shader->softLight.empty())
+            soft = drawable->values.Get(material->shader->softLight).value_or(Value{});
+    surface.setParameter("soft", float4(soft.x, soft.y, soft.z, soft.w > 0 ? 1 / (soft.w * soft.w) : 1e9f));
+}
+
+}

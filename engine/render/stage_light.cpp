@@ -1,0 +1,97 @@
+#include "engine/render/camera.h"
+#include "engine/render/daylight.h"
+#include "engine/render/light.h"
+#include "engine/render/model.h"
+#include "engine/render/stage.h"
+
+namespace Engine::Render {
+
+namespace {
+
+constexpr float WindowReach = 9;
+constexpr float LampsAhead = 8, LampStep = 2, LampsEnd = 45, LampsFade = 15;    // metres, out of doors
+constexpr float LampPower = 0.05f;    // what reaches far shines strongly: a bulb of 4 m with 1.6 times the hour's light
+
+}
+
+/// What the game has switched off by name.
+void Picture::Stage::Listen(const Values& globals, const Switches& names)
+{
+    const auto on = [&](const std::string& name) { return globals.Get(name).value_or(0).x > 0; };
+    if (const bool open = on(names.openNooks); open != openNooks) {
+        openNooks = open;
+        air.version++;
+        FitShadows();
+    }
+    const bool matte = on(names.matte), leaves = on(names.matteLeaves);
+    if (matte == shop.matte && leaves == shop.matteLeaves) return;
+    shop.matte = matte, shop.matteLeaves = leaves;
+    for (const auto& [drawable, body] : bodies) body->PaintAnew();
+}
+
+void Picture::Stage::Light(const Camera* camera)
+{
+    const Daylight* daylight = world.First<Daylight>();
+    Listen(Of(world).globals, daylight && daylight->switches ? *daylight->switches : Switches{});
+    const Place eye = camera ? camera->object.WorldPlace() : Place{};
+    const Finish finish = Grading::At(world, eye.position);
+    const Vec3 now = daylight ? Vec3{daylight->hour, daylight->fogStart, daylight->fogEnd} : Vec3{12, 0, 0};
+    if (now != lit || finish != air.finish) {
+        lit = now;
+        air.hour = daylight ? daylight->Now() : Hour{};
+        air.finish = finish;
+        air.version++;
+        shop.newLamps = true;
+        Paint(air.hour);
+        overlays.Frame(finish.vignette);
+    }
+    LightLamps(eye);
+}
+
+void Picture::Stage::Paint(const Hour& h)
+{
+    skySurface->setParameter("zenith", ToNumbers(h.zenith));
+    skySurface->setParameter("horizon", ToNumbers(h.horizon));
+    skySurface->setParameter("ground", ToNumbers(h.below));
+    skySurface->setParameter("cloud", ToNumbers(h.cloud));
+    skySurface->setParameter("toSun", ToNumbers(h.toSun));
+    skySurface->setParameter("sunLight", ToNumbers(h.sunLight));
+    skySurface->setParameter("stars", h.stars);
+    skySurface->setParameter("grade", air.Grade());
+    skySurface->setParameter("contrast", air.Contrast());
+}
+
+void Picture::Stage::LightLamps(const Place& eye)
+{
+    const std::vector<Render::Light*> lights = world.All<Render::Light>();
+    const Vec3 focus = eye.position + eye.rotation * Forward * LampsAhead;
+    if (Distance(focus, lampsFrom) > LampStep) lampsFrom = focus, shop.newLamps = true;
+    if (!shop.newLamps && lights.empty()) return;
+    shop.newLamps = false;
+    const float3 house = ToNumbers(air.hour.lampLight), day = ToNumbers(air.hour.windowLight);
+    const auto roomOf = [&](Vec3 at) { return shop.rooms ? shop.rooms->At(at) : Rooms::Outdoors; };
+    std::vector<Burning> lamps;
+    for (const auto& [drawable, body] : bodies) {
+        if (!drawable->Live() || !body->model || body->model->lamps <= 0 || house.x <= 0) continue;
+        for (const Burning& lamp : body->lamps) {
+            // far streets shine by their lamps' own glow: the ground takes only the nearest ones
+            const int room = roomOf(lamp.at);
+            const float near =
+                room == Rooms::Outdoors ? Hold01((LampsEnd - Distance(lamp.at, lampsFrom)) / LampsFade) : 1;
+            const float power = body->model->lamps * near * std::pow(lamp.reach, 2.5f) * LampPower;
+            if (power > 0) lamps.push_back({lamp.at, lamp.reach * 1.4f, house * power, room});
+        }
+    }
+    for (const Render::Light* light : lights) {
+        const Vec3 at = light->object.Position();
+        const float3 colour = Linear(light->colour) * light->intensity;
+        lamps.push_back({at, light->reach, light->afterDark ? colour * house : colour, roomOf(at)});
+    }
+    for (const Sight::Window& window : day.x > 0 ? air.sight.Windows() : std::vector<Sight::Window>{})
+        lamps.push_back({window.at, WindowReach, day * window.area, window.room, 0.5f + window.area / 2});
+    if (lamps == air.lamps) return;
+    air.lamps = std::move(lamps);
+    air.version++;
+}
+
+}
