@@ -61,7 +61,7 @@ void Body::Clear()
     shop.air.version++;
 }
 
-bool Body::Follow(float seconds, bool wait)
+bool Body::Follow(float seconds, const Patience& patience)
 {
     const ModelFile* file = drawable->File();
     const std::string& wanted = model ? model->part : skin->part;
@@ -79,7 +79,7 @@ bool Body::Follow(float seconds, bool wait)
         for (Draw& draw : draws) draw.dressed = 0;
     }
     if (!file) return true;
-    if (!finished && !Finish(wait)) return false;
+    if (!finished && !Finish(patience)) return false;
     if (drawable->moved || skin) Stand();
     if (skin)
         for (Draw& draw : draws) Light(draw, draw.room, Towards(draw.inside, draw.room >= 0, seconds / ThroughDoor));
@@ -108,34 +108,45 @@ void Body::Build(const ModelFile& file)
     const bool own = std::find(ownSlots.begin(), ownSlots.end(), true) != ownSlots.end();
     const bool alone = cut || own || !ShapeNames(file).empty();
     parts.push_back(
-        {shop.meshes.Find(alone ? "" : drawable->model + "|" + part, drawable->file, how, shop.rooms), how.layers, -1});
+        {shop.meshes.Find(alone ? "" : drawable->model + "|" + part, drawable->model, drawable->file, how, shop.rooms),
+         how.layers, -1});
     const std::string coarse = drawable->model + "_far";
     if (skin && IsThere<ModelFile>(coarse))
         if (const auto far = Load<ModelFile>(coarse)) {
             how.layers = shop.tiles.Find(*far);
             how.ownValues.clear();
-            parts.push_back({shop.meshes.Find(coarse + "|" + part, far, how, shop.rooms), how.layers, CoarseLevel});
+            parts.push_back(
+                {shop.meshes.Find(coarse + "|" + part, coarse, far, how, shop.rooms), how.layers, CoarseLevel});
         }
 }
 
 /// Takes what they have made.
-bool Body::Finish(bool wait)
+bool Body::Finish(const Patience& patience)
 {
     for (const Part& p : parts)
-        if (!p.set->IsReady(wait) || !shop.tiles.Has(p.layers)) return false;
-    for (const Part& p : parts) Add(*p.set, p.level);
-    if (model) fileLamps = Lamps(*madeOf, part);
+        if (!p.set->IsReady(patience) || !shop.tiles.Has(p.layers)) return false;
+    for (Part& p : parts) {
+        Add(p, patience);
+        if (p.added < p.set->meshes.size()) return false;
+    }
+    if (model) {
+        fileLamps = Lamps(*madeOf, part);
+        drawable->LetGo();
+        madeOf = drawable->File();
+    }
     drawable->moved = finished = true;
     shop.newShadows |= still;
     return true;
 }
 
-void Body::Add(MeshSet& set, int level)
+void Body::Add(Part& of, const Patience& patience)
 {
     using Build = F::RenderableManager::Builder;
     const auto triangles = F::RenderableManager::PrimitiveType::TRIANGLES;
-    for (GpuMesh& mesh : set.meshes) {
-        Draw draw{.mesh = &mesh, .level = level < 0 ? mesh.piece.level : level, .entity = shop.gpu.NewEntity()};
+    for (; of.added < of.set->meshes.size() && !patience.Over(); of.added++) {
+        GpuMesh& mesh = of.set->meshes[of.added];
+        const int level = of.level < 0 ? mesh.piece.level : of.level;
+        Draw draw{.mesh = &mesh, .level = level, .entity = shop.gpu.NewEntity()};
         draw.room = mesh.piece.room, draw.inside = draw.room >= 0;
         const Piece::Look look = mesh.piece.look;
         if (cut && !model->curtains && mesh.piece.ruler.empty() && draw.room < 0)

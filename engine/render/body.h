@@ -39,7 +39,7 @@ public:
     Body(const Body&) = delete;
 
     /// Takes over what its object, file and values say. False while workers still prepare what it looks like.
-    bool Follow(float seconds, bool wait);
+    bool Follow(float seconds, const Patience& patience);
 
     /// Of a house: its outside is there twice, in small parts for those within and a storey at once for those around.
     enum class Outer : std::uint8_t { No, Part, Shell };
@@ -78,10 +78,11 @@ public:
     Skin* const skin;
 
 private:
+    struct Part;
     void Build(const ModelFile& file);
     std::uint8_t Turn(const Piece& piece) const;    // to be drawn: what is likely to hide others goes first
-    bool Finish(bool wait);
-    void Add(MeshSet& set, int level);
+    bool Finish(const Patience& patience);
+    void Add(Part& of, const Patience& patience);    // as much as there is time for
     void Paint(Draw& draw);
     F::Material& Surface(const GpuMesh& mesh) const;
     void Clear();
@@ -95,7 +96,8 @@ private:
     struct Part {
         std::shared_ptr<MeshSet> set;
         std::vector<Layer> layers;
-        int level;    // of all its pieces; -1: as they say
+        int level;                // of all its pieces; -1: as they say
+        std::size_t added = 0;    // of them
     };
     std::vector<Part> parts;
     bool finished = false;    // all parts are on the GPU

@@ -1,3 +1,4 @@
+#include "engine/core/marker.h"
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
 #include "engine/render/skeleton.h"
@@ -37,6 +38,7 @@ View Through(const Camera& camera, const Area& part)
 
 void Picture::Stage::Aim(const Camera& camera)
 {
+    const Marker timing("Picture.Aim");
     const Place eye = camera.object.WorldPlace();
     lens.setProjection(camera.fieldOfView, double(camera.Aspect()), camera.closest, camera.farthest,
                        F::Camera::Fov::VERTICAL);
@@ -62,7 +64,7 @@ void Picture::Stage::Aim(const Camera& camera)
 void Picture::Stage::Cast(SunMap& map, bool fine)
 {
     for (const auto& [drawable, body] : bodies) {
-        if (!body->still) continue;
+        if (!body->still || !body->IsFinished()) continue;
         const bool standsIn = body->model->insteadOf && body->model->insteadOf->File();
         const bool casts = drawable->Live() && drawable->castsShadow && !drawable->hidden && !body->model->curtains &&
                            (fine ? !standsIn : !replaceable.contains(drawable));
@@ -199,6 +201,7 @@ void Picture::Stage::Ground(const Body& body)
 
 void Picture::Stage::Choose(const Camera& camera, Figures& figures)
 {
+    const Marker timing("Picture.Choose");
     figures.triangles = figures.draws = 0;
     const Vec3 eye = camera.object.Position();
     const bool closed = Replace(eye);
@@ -217,6 +220,7 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
 
     movers = false;
     for (const auto& [drawable, body] : bodies) {
+        if (!body->IsFinished()) continue;
         const bool shows = IsDue(*body, camera);
         const int level = LevelOf(*body, camera);
         bool any = false;

@@ -59,6 +59,15 @@ const ModelFile* Drawable::File() const
     return file.Get();
 }
 
+bool Drawable::IsRead() const { return fileOf == model || model.empty() || Prepare<ModelFile>(model); }
+
+void Drawable::LetGo()
+{
+    if (!file || file->outline) return;
+    Asset<ModelFile> whole = std::exchange(file, Asset(file->Outline()));
+    Background([whole = std::move(whole)] { return whole.Get() != nullptr; });    // to free so much takes a while
+}
+
 std::span<const MaterialRef> Drawable::Materials() const
 {
     if (const ModelFile* of = File())

@@ -25,12 +25,14 @@ public:
 
     virtual Box Bounds() const = 0;    // in the world, as it stands now
     const ModelFile* File() const;     // none when it can't be read
+    bool IsRead() const;               // File answers at once; else a worker is set to it
     bool Seen() const;                 // it was in the last picture; without a window: it would be
 
     void Moved() override { moved = true; }
 
 protected:
     friend class Body;
+    void LetGo();    // of the corners in its file
     mutable Asset<ModelFile> file;
     mutable std::string fileOf;    // the model that it was read for
     mutable std::vector<MaterialRef> materials;

@@ -7,15 +7,16 @@ MeshSet::~MeshSet()
     for (const GpuMesh& mesh : meshes) gpu.Release(mesh.vertices), gpu.Release(mesh.indices);
 }
 
-std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const Asset<ModelFile>& file, const Cutting& how,
-                                         const Asset<Rooms>& rooms)
+std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const std::string& path, const Asset<ModelFile>& file,
+                                         const Cutting& how, const Asset<Rooms>& rooms)
 {
     if (!key.empty())
         if (auto set = known[key].lock()) return set;
     auto set = std::make_shared<MeshSet>(gpu);
-    set->cutting = Background([file, how, rooms] {    // the cutting reads the rooms, too
+    set->cutting = Background([path, file, how, rooms] {    // the cutting reads the rooms, too
+        const Asset<ModelFile> whole = file->outline ? Shelf<ModelFile>::Read(path) : file;
         auto cut = std::make_shared<MeshSet::Cut>();
-        cut->pieces = Render::Cut(*file, how);
+        cut->pieces = Render::Cut(*whole, how);
         for (PieceMesh& mesh : cut->pieces)
             cut->faces.push_back(mesh.shapes.empty() ? nullptr : std::make_unique<Face>(mesh));
         return cut;
@@ -24,14 +25,20 @@ std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const Asset<Mod
     return set;
 }
 
-bool MeshSet::IsReady(bool wait)
+bool MeshSet::IsReady(const Patience& patience)
 {
-    if (cutting.Empty()) return true;
-    if (!wait && !cutting.Done()) return false;
-    const auto cut = cutting.Wait();
-    cutting = {};
-    meshes.reserve(cut->pieces.size());
-    for (std::size_t i = 0; i < cut->pieces.size(); i++) Add(cut->pieces[i], std::move(cut->faces[i]));
+    if (!cutting.Empty()) {
+        if (!patience.Endless() && !cutting.Done()) return false;
+        cut = cutting.Wait();
+        cutting = {};
+        meshes.reserve(cut->pieces.size());
+    }
+    while (cut && meshes.size() < cut->pieces.size()) {
+        if (patience.Over()) return false;
+        const std::size_t next = meshes.size();
+        Add(cut->pieces[next], std::move(cut->faces[next]));
+    }
+    cut = nullptr;
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/job.h"
 #include "engine/render/face.h"
 #include "engine/render/gpu.h"
+#include "engine/render/patience.h"
 
 #include <unordered_map>
 
@@ -25,7 +26,7 @@ struct MeshSet {
     ~MeshSet();
     MeshSet(const MeshSet&) = delete;
 
-    bool IsReady(bool wait);
+    bool IsReady(const Patience& patience);
 
     Gpu& gpu;
     std::vector<GpuMesh> meshes;
@@ -39,6 +40,7 @@ private:
     void Add(PieceMesh& mesh, std::unique_ptr<Face> face);
 
     Job<std::shared_ptr<Cut>> cutting;
+    std::shared_ptr<Cut> cut;    // until all of it is on the GPU
 };
 
 /// Brings models to the GPU. Those that look alike share their corners.
@@ -47,8 +49,8 @@ public:
     explicit MeshStore(Gpu& gpu) : gpu(gpu) {}
 
     /// The key names everything that the cutting depends on; without one the set is nobody else's.
-    std::shared_ptr<MeshSet> Find(const std::string& key, const Asset<ModelFile>& file, const Cutting& how,
-                                  const Asset<Rooms>& rooms);
+    std::shared_ptr<MeshSet> Find(const std::string& key, const std::string& path, const Asset<ModelFile>& file,
+                                  const Cutting& how, const Asset<Rooms>& rooms);
 
 private:
     Gpu& gpu;

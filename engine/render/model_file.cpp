@@ -518,6 +518,15 @@ private:
 
 }
 
+ModelFile ModelFile::Outline() const
+{
+    ModelFile light;
+    light.outline = true;
+    light.nodes = nodes, light.materials = materials, light.images = images, light.skins = skins;
+    for (const Mesh& mesh : meshes) light.meshes.push_back({mesh.name, {}, mesh.shapes, mesh.size});
+    return light;
+}
+
 int ModelFile::Find(std::string_view node) const
 {
     const auto found = std::find_if(nodes.begin(), nodes.end(), [&](const Node& n) { return n.name == node; });

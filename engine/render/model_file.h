@@ -95,6 +95,10 @@ struct ModelFile {
     std::vector<Skin> skins;
     std::vector<Clip> clips;
 
+    /// What a drawable still needs once its corners are on the GPU: names, sizes, materials, joints.
+    ModelFile Outline() const;
+    bool outline = false;    // this is one
+
     int Find(std::string_view node) const;    // -1 when there is none
     Affine ToModel(int node) const;           // through all its parents
 };

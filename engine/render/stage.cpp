@@ -1,6 +1,7 @@
 #include "engine/render/stage.h"
 
 #include "engine/core/log.h"
+#include "engine/core/marker.h"
 #include "engine/render/camera.h"
 #include "engine/render/interior.h"
 #include "engine/render/surfaces.h"
@@ -12,7 +13,8 @@ namespace Engine::Render {
 namespace {
 
 constexpr std::size_t MostUnfinished = 2;    // pictures: more would only make the game answer late
-constexpr int LoadingTime = 8;               // milliseconds of a frame
+// What is new comes a little at a time, so that loading screens keep moving and a running game doesn't stall.
+constexpr std::chrono::microseconds LoadingTime{8000}, PlayingTime{1500};    // of a frame
 
 }
 
@@ -151,11 +153,12 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
 {
     if (IsBusy()) return false;
     const double now = world.clock.Real();
-    tiles.Upload(read);
-    bool complete = Gather(float(now - drawnAt), read);
+    const Patience patience = read ? Patience() : figures.pictures > 0 ? Patience(PlayingTime) : Patience(LoadingTime);
+    tiles.Upload(patience);
+    bool complete = Gather(float(now - drawnAt), patience);
     if (read && !complete) {    // new models have brought surfaces that are still being decoded
-        tiles.Upload(true);
-        complete = Gather(0, true);
+        tiles.Upload(patience);
+        complete = Gather(0, patience);
     }
     drawnAt = now;
     const Camera* camera = Camera::Main(world);
@@ -202,8 +205,9 @@ void Picture::Stage::Read(std::vector<std::uint8_t>& rgb)
     for (std::size_t i = 0; i * 4 < rgba.size(); i++) std::copy_n(&rgba[i * 4], 3, &rgb[i * 3]);
 }
 
-bool Picture::Stage::Gather(float seconds, bool wait)
+bool Picture::Stage::Gather(float seconds, const Patience& patience)
 {
+    const Marker timing("Picture.Gather");
     const Interior* interior = world.First<Interior>();
     const Asset<Rooms> known = interior && interior->Live() ? interior->rooms : Asset<Rooms>();
     if (known.Get() != shop.rooms.Get()) {
@@ -213,21 +217,18 @@ bool Picture::Stage::Gather(float seconds, bool wait)
         if (known) house = known->Size(), core = Between(known->core.low, known->core.high);
     }
 
-    // Files are read and corners handed over a few at a time, so that loading screens keep moving.
-    using Watch = std::chrono::steady_clock;
-    const auto enough = Watch::now() + std::chrono::milliseconds(LoadingTime);
     bool complete = true;
     for (Drawable* drawable : world.All<Drawable>(true)) {
         auto& body = bodies[drawable];
         if (body && !body->drawable) body.reset();    // another one in its place
         const bool later =
-            !wait && (!body || !body->IsFinished()) && (Watch::now() > enough || !Prepare<ModelFile>(drawable->model));
+            (!body || !body->IsFinished()) && (patience.Over() || (!patience.Endless() && !drawable->IsRead()));
         if (later) {
             complete = false;
             continue;
         }
         if (!body) body = std::make_unique<Body>(shop, *drawable);
-        if (drawable->Live()) complete &= body->Follow(seconds, wait);
+        if (drawable->Live()) complete &= body->Follow(seconds, patience);
     }
     std::erase_if(bodies, [](const auto& entry) { return !entry.second || !entry.second->drawable; });
     return complete;

@@ -34,8 +34,8 @@ private:
     F::Material* Compiled(std::span<const std::uint8_t> package) { return gpu->Compiled(package); }
     void MakeSky(F::Material& material);
     void MakeTarget(std::uint32_t width, std::uint32_t height);
-    bool Gather(float seconds, bool wait);    // who is there, and where
-    void Light(const Camera* camera);         // the hour and the lamps
+    bool Gather(float seconds, const Patience& patience);    // who is there, and where; true: nothing is missing
+    void Light(const Camera* camera);                        // the hour and the lamps
     void Paint(const Hour& sky);
     void LightLamps(const Place& eye);
     void Listen(const Values& globals, const Switches& names);

@@ -67,11 +67,11 @@ Layer Tiles::Find(const ModelFile::Image& image)
     return layer;
 }
 
-void Tiles::Upload(bool wait)
+void Tiles::Upload(const Patience& patience)
 {
     std::vector<int> changed;
     std::erase_if(decoding, [&](const Decoding& d) {
-        if (!wait && !d.picture.Done()) return false;
+        if (!patience.Endless() && (!d.picture.Done() || patience.Over())) return false;
         try {
             Write(d.to, *d.picture.Wait());
         } catch (const BadData& e) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/job.h"
 #include "engine/render/gpu.h"
+#include "engine/render/patience.h"
 #include "engine/render/pieces.h"
 
 namespace Engine::Render {
@@ -15,7 +16,7 @@ public:
 
     std::vector<Layer> Find(const ModelFile& file);    // for each of its images
     F::Texture* Texture(int number) const { return textures[std::size_t(number)]; }
-    void Upload(bool wait);    // what workers have decoded meanwhile
+    void Upload(const Patience& patience);    // what workers have decoded meanwhile
     std::size_t Waiting() const { return decoding.size(); }
     int limit = 0;    // so often pictures are halved that are found from now on
     bool Has(const std::vector<Layer>& layers) const;

@@ -86,17 +86,20 @@ const Tour::Command Tour::commands[] = {
      [](Tour& tour, const std::vector<std::string>& words) {
          if (const auto wrong = tour.Condition(words)()) tour.Fail(*wrong);
      }},
-    {"go", "X Y Z [running], or up to an OBJECT that may move: goes there; times count anew from its end", 1,
+    {"go",
+     "X Y Z [straight] [running], or up to an OBJECT that may move: goes there, straight also where no way is known; "
+     "times count anew from its end",
+     1,
      [](Tour& tour, const std::vector<std::string>& words) {
-         const bool runs = words.back() == "running";
+         const bool runs = words.back() == "running", straight = words.size() > 3 && words[3] == "straight";
          tour.patience = INFINITY;    // whoever gets stuck says so
-         if (const Object* object = tour.world.Find(words[0])) {
-             tour.waiting = tour.Go([there = Ref(*object)] { return there->Position(); }, ToPeople, runs);
+         if (const Object* object = AsNumber(words[0]) ? nullptr : tour.world.Find(words[0])) {
+             tour.waiting = tour.Go([there = Ref(*object)] { return there->Position(); }, ToPeople, {runs});
              return;
          }
          if (words.size() < 3) tour.Fail("there is no object \"" + words[0] + "\"");
          const Vec3 goal{tour.Number(words[0]), tour.Number(words[1]), tour.Number(words[2])};
-         tour.waiting = tour.Go([goal] { return goal; }, Arrived, runs);
+         tour.waiting = tour.Go([goal] { return goal; }, Arrived, {runs, straight});
      }},
     {"hold", "KEY SECONDS", 2,
      [](Tour& tour, const std::vector<std::string>& words) {
@@ -245,7 +248,7 @@ Place Tour::BesideHim(Side from) const
 }
 
 /// Along the walkable area. Like a player he turns his thumb until the man goes the right way.
-Tour::Test Tour::Go(std::function<Vec3()> where, float near, bool runs)
+Tour::Test Tour::Go(std::function<Vec3()> where, float near, Gait gait)
 {
     const Character::OrbitCamera* camera = world.First<Character::OrbitCamera>();
     if (!camera || !camera->target) Fail("nobody is there who could go");
@@ -257,16 +260,19 @@ Tour::Test Tour::Go(std::function<Vec3()> where, float near, bool runs)
     };
     const auto progress = std::make_shared<Progress>();
     progress->since = Now();
-    return [this, where, near, runs, progress, camera = Ref(*camera)]() -> std::optional<std::string> {
+    return [this, where, near, gait, progress, camera = Ref(*camera)]() -> std::optional<std::string> {
         auto& [path, planned, since, left, thumb] = *progress;
-        const Vec3 at = camera->target->Position(), goal = where();
+        const Vec3 at = camera->target->Position();
+        Vec3 goal = where();
+        if (gait.straight) goal.y = at.y;    // nobody knows the ground there
         if (Distance(at, goal) < near) {
             Steer({}, false);
             return {};
         }
         if (Now() - planned > Replans) {    // people push him aside, and whoever runs misses corners
             planned = Now();
-            if (!Navigation::Map::Of(world).FindPath(at, goal, Navigation::AllAreas, path) || !path.Complete())
+            if (gait.straight) path.corners = {at, goal};
+            else if (!Navigation::Map::Of(world).FindPath(at, goal, Navigation::AllAreas, path) || !path.Complete())
                 Fail("there is no way from " + *FieldText(at, "") + " to " + *FieldText(goal, ""));
             if (path.Length() < left - Near) left = path.Length(), since = Now();
             if (Now() - since > Stuck) Fail("he got stuck at " + *FieldText(at, ""));
@@ -276,7 +282,7 @@ Tour::Test Tour::Go(std::function<Vec3()> where, float near, bool runs)
             way = Vec3{path.corners[i].x - at.x, 0, path.corners[i].z - at.z};
         const float wrong = Wrap(Heading(way) - Heading(camera->target->Rotation() * Forward));
         thumb += wrong * Ease(ThumbTurns, world.clock.Delta());
-        Steer({std::sin(thumb / DegreesPerRadian), std::cos(thumb / DegreesPerRadian)}, runs);
+        Steer({std::sin(thumb / DegreesPerRadian), std::cos(thumb / DegreesPerRadian)}, gait.runs);
         return "he is not there yet";
     };
 }

@@ -68,7 +68,10 @@ private:
     Test Condition(std::vector<std::string> words) const;
     const Engine::Object* Find(const std::string& path) const;
     std::string FieldOf(const std::string& object, const std::string& field) const;    // Failed when there is none
-    Test Go(std::function<Engine::Vec3()> where, float near, bool runs);
+    struct Gait {
+        bool runs = false, straight = false;
+    };
+    Test Go(std::function<Engine::Vec3()> where, float near, Gait gait);
     void Steer(Engine::Vec2 push, bool runs);
     void Hold(double seconds, std::function<void()> release);
     void Press(Engine::Vec2 at);

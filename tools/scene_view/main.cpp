@@ -7,6 +7,7 @@
 #include "engine/render/picture_file.h"
 #include "engine/ui/screens.h"
 #include "game/shell/play/mobile_game_settings.h"
+#include "game/shell/streaming/world_stream_controller.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -125,7 +126,8 @@ public:
                 if (k == "strength") p.shadowStrength = v;
                 if (k == "moving") p.movingShadows = v > 0;
                 if (k == "nooks") picture.globals.Set("_KelboMobileSurfaceBudget", 1 - v);
-                if (k == "matte") picture.globals.Set("_KelboPilotMatteLighting", v), picture.globals.Set("_KELBO_PILOT_FOLIAGE", v);
+                if (k == "matte")
+                    picture.globals.Set("_KelboPilotMatteLighting", v), picture.globals.Set("_KELBO_PILOT_FOLIAGE", v);
                 if (k == "detail") p.detail = v;
                 if (k == "samples") p.samples = int(v);
                 if (k == "far") world.First<Camera>()->farthest = far = v;
@@ -140,6 +142,8 @@ public:
         if (players) camera->farthest = players->farthest;
         camera->depth = 1000;
         if (far > 0) camera->farthest = far;
+        streaming = world.First<KelboGame::Streaming::WorldStreamController>();
+        if (streaming) streaming->view = *camera;
     }
 
     void Run()
@@ -188,10 +192,10 @@ private:
     void Look(const Viewpoint& place, const Time& time)
     {
         camera->object.SetPlace({place.eye, Euler(place.pitch, place.yaw, 0)});
-        if (player) {    // behind the viewer: the game draws what suits where he stands
+        if (player)    // behind the viewer: the game draws what suits where he stands
             player->object.SetPosition(place.eye - camera->object.Rotation() * Forward * 0.5f - Up * EyeHeight);
-            for (float t = 0; t < Noticed; t += Step) world.Step(Step);
-        }
+        for (float t = 0; t < Noticed; t += Step) world.Step(Step);
+        while (streaming && streaming->IsEnabled() && !streaming->VisibleReady()) world.Step(Step);
         if (Daylight* daylight = world.First<Daylight>()) daylight->hour = time.hour;
         const std::vector<std::uint8_t> pixels = picture.Read();
         const std::string name = std::string(place.name) + "-" + time.name;
@@ -225,8 +229,7 @@ private:
         }
         picture.Read();
         const double pictures = double(picture.Last().pictures - first);
-        std::printf("   all cores %6.1f ms   own thread %5.2f ms", (now() - before) / pictures,
-                    mine / pictures);
+        std::printf("   all cores %6.1f ms   own thread %5.2f ms", (now() - before) / pictures, mine / pictures);
     }
 
     const Options& options;
@@ -235,6 +238,7 @@ private:
     Camera* camera;
     Ref<KelboGame::Character::PlayerControls> player;
     float far = 0;
+    KelboGame::Streaming::WorldStreamController* streaming = nullptr;
 };
 
 }

@@ -33,8 +33,7 @@ Sequence WorldStreamCell::Begin()
     if (!hasBakedCulling) {    // how large models are stands in their files, which workers read
         const auto read = [this] {
             bool all = true;
-            for (const Model* model : object.AllBelow<Model>())
-                all &= model->model.empty() || Prepare<Render::ModelFile>(model->model);
+            for (const Model* model : object.AllBelow<Model>()) all &= model->IsRead();
             return all;
         };
         co_await Until(read);

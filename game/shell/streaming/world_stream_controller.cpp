@@ -64,6 +64,7 @@ void WorldStreamController::Created()
     }
     releaseDistantCells = Platform::Device::Of(world).android &&
                           Shell::MobileDeviceQuality::Recommended() == Shell::MobileDeviceQuality::Low;
+    firstView.emplace(world.scenes, Scenes::Haste::Quick);
     for (Cell& cell : cells) {
         cell.scene = world.scenes.At(cell.scenePath);
         cell.houseInterior = cell.scenePath.find("/HouseContent/") != std::string::npos;
@@ -129,6 +130,7 @@ void WorldStreamController::Decide()
     Choice choice;
     for (Cell& cell : cells) Judge(cell, sight, choice);
     ready = choice.ready, visibleReady = choice.visibleReady;
+    if (visibleReady) firstView.reset();
     if (operation) return;
 
     const bool waits = releaseDistantCells && visibleReady && choice.load && choice.unload &&

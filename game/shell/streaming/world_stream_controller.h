@@ -87,6 +87,7 @@ private:
     };
     std::optional<Operation> operation;
     std::optional<Engine::Scenes::Haste> loadingBudget;
+    std::optional<Engine::Scenes::Haste> firstView;    // until it is there nobody plays
 
     bool ready = false, visibleReady = false;
     bool releaseDistantCells = false;    // a weak phone keeps less
