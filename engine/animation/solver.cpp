@@ -6,6 +6,7 @@ namespace {
 
 constexpr float PushSeconds = 0.07f;    // in which a hand is out of the body
 constexpr float NeckShare = 0.4f;
+constexpr float LevelShare = 0.85f;                   // of a tilt that turning the head has brought
 constexpr float LowestGaze = 55, HighestGaze = 50;    // degrees: the chin meets the chest
 constexpr float BehindFade = 20;                      // degrees in which a gaze gives up before "straight behind"
 
@@ -131,6 +132,10 @@ void Solver::Gaze(const Animation::Gaze& gaze, Vec3 point)
         way = WayTo(point, gaze.clamp);
         const float rest = weight * way.fade;
         turn(Role::Head, way((1 - NeckShare) * rest / (1 - NeckShare * rest)));
+        // who leans forward and looks aside still keeps his eyes level
+        const Vec3 ahead = At(Role::Head).rotation * Forward, level = Cross(Up, ahead);
+        const float tilt = SignedAngle(At(Role::Head).rotation * Right, level, ahead);
+        turn(Role::Head, Turn(tilt * Hold01(2 * weight) * LevelShare * Length(level), ahead));
         Carry();
     }
 }

@@ -173,6 +173,18 @@ TEST_F(FigureTest, GazeIsHeldByItsClamp)
     }
 }
 
+TEST_F(FigureTest, WhoLeansForwardAndLooksAsideKeepsHisEyesLevel)
+{
+    Figure& figure = Person(
+        [](Figure& f) {
+            f.goals.SetBone(Role::Spine, Turn(35, Right));
+            f.goals.look = {At(f, Role::Head) + Vec3{2, 0, 2}, 1, 0, 1, 0, 0.5f};
+        },
+        "");
+    world.Step(0.02);
+    EXPECT_NEAR((figure.Bone(Role::Head)->Rotation() * Right).y, 0, 0.1f);
+}
+
 TEST_F(FigureTest, SitsInTheCallingLine)
 {
     Figure& figure = Person(nullptr, "motions/seated");
