@@ -109,8 +109,9 @@ const Tour::Command Tour::commands[] = {
      }},
     {"again", "SECONDS COMMAND: so often, until the next `wait` is over", 2,
      [](Tour& tour, const std::vector<std::string>& words) {
-         tour.repeated = {tour.Number(words[0]), 0, {tour.lines[tour.next].number, {}, {words.begin() + 1, words.end()}}};
-         tour.CommandOf(tour.repeated->line);
+         const Line line{tour.lines[tour.next].number, {}, {words.begin() + 1, words.end()}};
+         tour.CommandOf(line);
+         tour.repeated.push_back({tour.Number(words[0]), 0, line});
      }},
     {"tap", "X Y, as in a picture, or a text on the screen", 1,
      [](Tour& tour, const std::vector<std::string>& words) { tour.Press(tour.PixelsOf(words)); }},
@@ -210,15 +211,16 @@ void Tour::Play()
         if (waiting) {
             if (const auto wrong = waiting()) {
                 if (Now() >= patience) next--, Fail("waited in vain: " + *wrong);
-                if (repeated && Now() >= repeated->due) {
-                    repeated->due = Now() + repeated->seconds;
-                    const Line line = repeated->line;
+                for (std::size_t i = 0; i < repeated.size(); i++) {
+                    if (Now() < repeated[i].due) continue;
+                    repeated[i].due = Now() + repeated[i].seconds;
+                    const Line line = repeated[i].line;
                     CommandOf(line).run(*this, {line.words.begin() + 1, line.words.end()});
                 }
                 return;
             }
             waiting = nullptr;
-            repeated.reset();
+            repeated.clear();
             for (Held& other : held) other.until -= Now();
             start = world.clock.Unscaled();
         }

@@ -85,7 +85,7 @@ private:
     std::size_t next = 0;    // line to play
     double start = 0;
     std::vector<Held> held;
-    std::optional<Repeated> repeated;    // while it waits
+    std::vector<Repeated> repeated;    // while it waits
     Test waiting;
     bool steers = false;    // a thumb lies on the stick
     double patience = 0;    // when it gives up
