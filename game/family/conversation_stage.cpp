@@ -22,7 +22,7 @@ constexpr float Far = 1.9f, Near = 1.35f, Nearest = 0.75f;    // metres from the
 constexpr float BesideListener = 0.12f;                       // metres before his face, at least
 constexpr float Sides[] = {15, -15, 30, -30, 50, -50, 75, -75};    // degrees beside the way he looks
 constexpr float NeckTurns = 50;                                    // degrees that who sits really looks aside
-constexpr float ChestBelow = 0.45f, ChestRadius = 0.17f;           // metres below the face; what should be seen of it
+constexpr float ChestBelow = 0.45f, ChestRadius = 0.24f;           // metres below the face; what should be seen of it
 constexpr float TooNear = 0.9f;        // share of the way to the speaker: such a passer-by would fill the picture
 constexpr float Room = 0.14f;          // metres round the camera
 constexpr float BehindFace = 0.25f;    // metres to the back of a chair
