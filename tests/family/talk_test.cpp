@@ -1,7 +1,9 @@
 #include "at_home.h"
 
+#include "game/family/family_mouth_rig.h"
 #include "game/family/family_question_choice.h"
 #include "game/shell/mobile_boot.h"
+#include "game/town/street_market_life.h"
 
 using Engine::Vec3;
 
@@ -50,15 +52,23 @@ TEST(FamilyLife, ShowsALineAsLongAsItIsHeard)
 TEST(FamilyDialogueVoice, GoesOnAtTheSameWordAfterAPause)
 {
     AtHome house;
+    const auto& lips = house.dadi.object.Below<Engine::Animation::Figure>()->object.Add<FamilyMouthRig>();
+    const auto open = [&] { return lips.CurrentPose()[0] > 50; };
+    FamilyVoiceLine line = Recorded("aaah", 2.5);
+    line.speech = {.duration = 2.5f, .cues = {{0, 2.5f, 'D'}}};
+    house.dadi.voiceBank = Bank("dadi", {line});
     house.Open();
-    house.life.Speak(house.dadi, "long");
+    house.life.Speak(house.dadi, "aaah");
     house.Run(1);
+    EXPECT_TRUE(open());
     house.clock.scale = 0;
     house.Run(3);
+    EXPECT_FALSE(open());
     EXPECT_TRUE(house.voice.Active());
     EXPECT_NEAR(house.voice.RemainingSeconds(), 1.5f, 0.05f);
     house.clock.scale = 1;
     house.Run(1.4);
+    EXPECT_TRUE(open());
     EXPECT_TRUE(house.voice.Active());
     house.Run(0.2);
     EXPECT_FALSE(house.voice.Active());
@@ -107,6 +117,21 @@ TEST(FamilyNpc, FollowsAtItsDistance)
         house.man.SetPosition(rests + Vec3{1.7f, 0, 0});
         house.Run(1);
     }
+}
+
+TEST(FamilyLife, KnowsWhereATalkTakesPlace)
+{
+    class Market final : public KelboGame::Town::StreetMarketLife {
+        std::vector<Vec3> CustomerSpots() const override { return {{60, 0, 0}, {40, 0, 0}}; }
+    };
+    using enum FamilyConversationPlace;
+    struct { const char* name; Vec3 at; FamilyConversationPlace place; } cases[] = {
+        {"in the house", {2, 0, 2}, Home}, {"among the stalls", {23, 0, 0}, Market}, {"farther off", {21.9f, 0, 0}, Any},
+        {"on a bridge above", {40, 4.1f, 0}, Any}};
+    AtHome house;
+    house.Add<class Market>();
+    house.Open();
+    for (const auto& c : cases) EXPECT_EQ(house.life.ConversationPlaceAt(c.at), c.place) << c.name;
 }
 
 TEST(FamilyLife, LetsHimOverhearTwo)
