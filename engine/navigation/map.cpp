@@ -40,7 +40,8 @@ public:
             dtFree(data);
             throw BadData("a baked mesh can't be read: bake it anew");
         }
-        query.init(&mesh, 2048);
+        const int polygons = static_cast<const dtNavMesh&>(mesh).getTile(0)->header->polyCount;
+        query.init(&mesh, std::clamp(polygons, 2048, 65535));    // as many as a search may visit
         for (std::size_t i = 0; i < open.size(); i++) SetOpen(i, this->baked->regions[i].open);
     }
 

@@ -70,8 +70,9 @@ private:
 class Ground final : public Component {
 public:
     // set in the scene
-    std::string mesh;    // path of the asset
-    Vec3 size;           // of the box round its object
+    std::string mesh;      // path of the asset
+    Vec3 size;             // of the box round its object
+    float cell = 0.05f;    // metres it is measured by; streets need less care than doors
 
     void Enabled() override;
     void Disabled() override;
@@ -80,7 +81,7 @@ private:
     Map::Handle added = 0;
 
 public:
-    FIELDS(Ground, mesh, size)
+    FIELDS(Ground, mesh, size, cell)
 };
 
 /// Tells the bake what the colliders on its object and below it are; with a size, what all floor in the box round its

@@ -90,7 +90,7 @@ bool Picture::Stage::HasTwin(const Piece& piece) const
 bool Picture::Stage::IsDue(const Body::Draw& draw, Vec3 eye) const
 {
     const Piece& piece = draw.mesh->piece;
-    if (piece.from == 0 && (piece.to == 0 || !HasTwin(piece))) return true;
+    if (piece.from == 0 && (piece.to == 0 || (!piece.vanishes && !HasTwin(piece)))) return true;
     const auto ruler = shop.rulers.find(piece.ruler);
     const float distance = Distance(ruler == shop.rulers.end() ? draw.box : ruler->second.box, eye) *
                            (glance->outdoors ? 1 : ThroughGlass);

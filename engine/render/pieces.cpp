@@ -91,23 +91,33 @@ private:
         return name.substr(0, name.find("_LOD")) == how.part;
     }
 
+    /// Many equal things share one mesh of the file; "joined" ones are drawn with the node that they hang below.
+    int Owner(int node) const
+    {
+        while (file.nodes[std::size_t(node)].parent >= 0 && file.nodes[std::size_t(node)].numbers.contains("joined"))
+            node = file.nodes[std::size_t(node)].parent;
+        return node;
+    }
+
     void AddNode(int number, const Affine& place)
     {
-        const ModelFile::Node& node = file.nodes[std::size_t(number)];
+        const int owner = Owner(number);
+        const ModelFile::Node& node = file.nodes[std::size_t(owner)];
         const auto fact = [&](const char* name) {
             const auto found = node.numbers.find(name);
             return found == node.numbers.end() ? 0 : float(found->second);
         };
         Piece piece;
-        if (how.apart) piece.node = number;
+        if (how.apart) piece.node = owner;
         piece.from = fact("show_from"), piece.to = fact("hide_beyond");
+        piece.vanishes = fact("vanishes") > 0;
         if (piece.from > 0 || piece.to > 0) {
             piece.ruler = node.name;
             if (piece.from > 0 && piece.ruler.ends_with(Twin)) piece.ruler.resize(piece.ruler.size() - Twin.size());
         }
         if (const auto mark = node.name.find("_LOD"); mark != node.name.npos && mark + 4 < node.name.size())
             piece.level = node.name[mark + 4] - '0';
-        const ModelFile::Mesh& mesh = file.meshes[std::size_t(node.mesh)];
+        const ModelFile::Mesh& mesh = file.meshes[std::size_t(file.nodes[std::size_t(number)].mesh)];
         for (const ModelFile::Part& part : mesh.parts) AddPart(mesh, part, place, piece);
     }
 
@@ -174,19 +184,20 @@ private:
         const Finish finish(file, material);
         const Colour paint = own ? Colour{1, 1, 1, material.colour.a} : material.colour;
         const auto normal = [](float v) { return std::int8_t(std::lround(v * 127)); };
-        const bool special = material.name == "skin" || material.name.ends_with("lights");
+        const bool panes = material.name.ends_with("panes"), shop = material.name == "town lights" || panes;
+        const int special = material.name == "skin" || material.name.ends_with("lights") ? 127 : panes ? 64 : 0;
         std::vector<Corner> corners(part.positions.size());
         for (std::size_t i = 0; i < corners.size(); i++) {
             Corner& c = corners[i];
             c.position = place.Point(part.positions[i]);
             const Vec3 n = part.normals.empty() ? Up : TurnNormal(place, part.normals[i]);
-            c.normal = {normal(n.x), normal(n.y), normal(n.z), std::int8_t(special ? 127 : 0)};
+            c.normal = {normal(n.x), normal(n.y), normal(n.z), std::int8_t(special)};
             if (!part.uv.empty()) c.uv = part.uv[i];
             const Colour shade = part.colours.empty() ? Colour{} : part.colours[i];
             c.colour = {Root(shade.r * paint.r), Root(shade.g * paint.g), Root(shade.b * paint.b), 255};
             const auto [rough, metal] = finish.At(c.uv);
             const bool clear = material.blending == ModelFile::Blending::Blended;
-            const float glow = clear ? paint.a * shade.a : material.name == "town lights" ? 1 : material.glow;
+            const float glow = clear ? paint.a * shade.a : shop ? 1 : material.glow;
             c.surface = {std::uint8_t(layer), rough, metal, Byte(glow / 2)};
         }
         return corners;

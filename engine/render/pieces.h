@@ -9,7 +9,8 @@ namespace Engine::Render {
 /// What a corner brings along. Many materials share one draw this way.
 struct Corner {
     Vec3 position;
-    std::array<std::int8_t, 4> normal;    // the fourth: light that goes through, as in skin; or glow after dark
+    std::array<std::int8_t, 4>
+        normal;    // the fourth: light that goes through, as in skin; glow after dark; half: panes
     Vec2 uv;
     std::array<std::uint8_t, 4> colour;     // square roots: no steps in the dark
     std::array<std::uint8_t, 4> surface;    // the picture's layer, roughness, metal, glow or opacity / 2
@@ -38,6 +39,7 @@ struct Piece {
     int slot = Overrides::Everywhere;    // of a material with values of its own
     int level = 0;                       // of a person: "Body_LOD2"
     float from = 0, to = 0;              // metres on which a node gives way to its plain twin; 0: no limit
+    bool vanishes = false;               // too small to be missed from there on: it has no plain twin
     std::string ruler;                   // the node to whose box both measure
     bool operator==(const Piece&) const = default;
 };

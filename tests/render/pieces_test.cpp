@@ -27,3 +27,25 @@ TEST(Pieces, OfOnePartBringItsCoarserLevels)
         EXPECT_EQ(triangles, c.triangles) << c.part;
     }
 }
+
+TEST(Pieces, JoinedThingsAreDrawnWithTheNodeAboveThem)
+{
+    ModelFile file;
+    ModelFile::Part triangle;
+    triangle.positions = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}};
+    triangle.indices = {0, 1, 2};
+    file.meshes = {{.parts = {triangle}}, {.parts = {triangle}}};
+    file.nodes = {{.name = "Street", .mesh = 0, .numbers = {{"hide_beyond", 90}}},
+                  {.name = "Tree", .parent = 0, .mesh = 1, .place = {{5, 0, 0}}, .numbers = {{"joined", 1}}},
+                  {.name = "Tree", .parent = 0, .mesh = 1, .place = {{9, 0, 0}}, .numbers = {{"joined", 1}}},
+                  {.name = "Square", .mesh = 1}};
+    Cutting how;
+    how.apart = true;
+    how.layers.resize(1);
+    const std::vector<PieceMesh> pieces = Cut(file, how);
+    ASSERT_EQ(pieces.size(), 2u);
+    EXPECT_EQ(pieces[0].indices.size(), 9u);
+    EXPECT_EQ(pieces[0].piece.to, 90);
+    EXPECT_EQ(pieces[0].piece.ruler, "Street");
+    EXPECT_EQ(pieces[0].bounds.centre.x, 5);
+}

@@ -22,12 +22,12 @@ using namespace Engine::Render;
 namespace {
 
 struct Viewpoint {
-    const char* name;
+    std::string name;
     Vec3 eye;
     float yaw, pitch = 6;    // degrees; 0 looks north, down is positive
 };
 
-constexpr Viewpoint Viewpoints[] = {
+const Viewpoint Viewpoints[] = {
     {"hall", {8.0f, 2.2f, 1.9f}, 48},        {"entrance", {7.1f, 2.1f, 0.9f}, 2},
     {"living", {9.6f, 2.2f, 8.0f}, 160},     {"kitchen", {3.5f, 2.2f, 7.7f}, 4},
     {"stairs", {6.6f, 2.2f, 9.2f}, 66, 0},   {"upstairs", {9.6f, 5.4f, 12.9f}, 200, 8},
@@ -50,7 +50,7 @@ constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes 
     scene-view [options]
     --scene NAME      HouseRefinementV9
     --beside A,B      scenes that are open too, such as Town/Market
-    --places A,B      some viewpoints, or "x,y,z,yaw,pitch"; all without it
+    --places A,B      some viewpoints, or "x,y,z,yaw,pitch;x,y,z,yaw"; all without it
     --hours A,B       morning, noon, afternoon, dusk, night, or 6,17.5; all without it
     --face PERSON     stands before that object instead
     --size WxH        1280x720
@@ -88,9 +88,9 @@ bool Read(int count, char** words, Options& o)
     return true;
 }
 
-bool Named(const std::string& list, const char* name)
+bool Named(const std::string& list, const std::string& name)
 {
-    return list.empty() || ("," + list + ",").find("," + std::string(name) + ",") != std::string::npos;
+    return list.empty() || ("," + list + ",").find("," + name + ",") != std::string::npos;
 }
 
 class Viewer {
@@ -149,12 +149,14 @@ public:
     void Run()
     {
         std::vector<Viewpoint> places;
-        Viewpoint own{"place", {}, 0};
-        if (std::sscanf(options.places.c_str(), "%f,%f,%f,%f,%f", &own.eye.x, &own.eye.y, &own.eye.z, &own.yaw,
-                        &own.pitch) >= 4)
-            places.push_back(own);
-        else if (!options.face.empty()) places.push_back(Before(options.face));
-        else
+        std::istringstream own(options.places);
+        for (std::string spot; std::getline(own, spot, ';');) {
+            Viewpoint v{"place" + std::to_string(places.size() + 1), {}, 0};
+            if (std::sscanf(spot.c_str(), "%f,%f,%f,%f,%f", &v.eye.x, &v.eye.y, &v.eye.z, &v.yaw, &v.pitch) >= 4)
+                places.push_back(v);
+        }
+        if (places.empty() && !options.face.empty()) places.push_back(Before(options.face));
+        if (places.empty())
             for (const Viewpoint& v : Viewpoints)
                 if (Named(options.places, v.name)) places.push_back(v);
         std::vector<Time> times;
@@ -197,8 +199,9 @@ private:
         for (float t = 0; t < Noticed; t += Step) world.Step(Step);
         while (streaming && streaming->IsEnabled() && !streaming->VisibleReady()) world.Step(Step);
         if (Daylight* daylight = world.First<Daylight>()) daylight->hour = time.hour;
+        if (!options.beside.empty()) picture.Read(), world.Step(Step);    // coarse looks give way to what has been seen
         const std::vector<std::uint8_t> pixels = picture.Read();
-        const std::string name = std::string(place.name) + "-" + time.name;
+        const std::string name = place.name + "-" + time.name;
         std::printf("%-20s %7u triangles %4u draws", name.c_str(), picture.Last().triangles, picture.Last().draws);
         if (options.measure) Measure();
         std::printf("\n");

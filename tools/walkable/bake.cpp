@@ -49,10 +49,12 @@ Triangles SurfaceOf(const Physics::Collider& collider)
 
 class Baking {
 public:
-    Baking(const Scene& scene, const Box& part, const Measure& measure) : part(part), measure(measure)
+    Baking(const std::vector<const Scene*>& scenes, const Box& part, const Measure& measure, const Ground* ground)
+        : part(part), measure(measure), ground(ground)
     {
         result.regions.push_back({"", Household, true});
-        for (const auto& root : scene.Roots()) Add(*root);
+        for (const Scene* scene : scenes)
+            for (const auto& root : scene->Roots()) Add(*root);
     }
 
     Walkable Run()
@@ -130,8 +132,9 @@ private:
         if (!object.IsActive()) return;
         for (const auto& component : object.Components())
             if (const auto* found = dynamic_cast<const Marker*>(component.get())) {
+                const Ground* of = object.Above<Ground>();
                 if (found->size == Vec3{}) marker = found;
-                else zones.push_back({object, found->size * 0.5f, AreaOf(found)});
+                else if (!of || !ground || of == ground) zones.push_back({object, found->size * 0.5f, AreaOf(found)});
             }
         if (marker && marker->kind == Marker::As::Absent) return;
         for (const auto& component : object.Components()) {
@@ -232,6 +235,7 @@ private:
 
     const Box part;
     const Measure measure;
+    const Ground* const ground;    // none: every marker counts
     rcContext context{false};
     Walkable result;
     std::vector<Solid> solids;
@@ -240,7 +244,15 @@ private:
 
 Walkable Bake(const Scene& scene, const Box& part, const Measure& measure)
 {
-    return Baking(scene, part, measure).Run();
+    return Baking({&scene}, part, measure, nullptr).Run();
+}
+
+Walkable Bake(const std::vector<const Scene*>& scenes, const Ground& ground)
+{
+    Measure measure;
+    measure.cell = ground.cell;
+    measure.radius = std::max(measure.radius, 1.5f * ground.cell);    // outlines are only as true as the cells
+    return Baking(scenes, {ground.object.Position(), ground.size * 0.5f}, measure, &ground).Run();
 }
 
 }

@@ -7,25 +7,25 @@
 #include <filesystem>
 #include <iostream>
 
-/// Bakes the meshes that the Ground components of a scene name. The scene is read, but never played.
+/// Bakes the meshes that the Ground components of the first scene name. Scenes are read, but never played.
 int main(int count, char** arguments)
 {
     using namespace Engine;
     if (count < 2) {
-        std::cerr << "walkable SCENE [CONTENT]: bakes where people can walk, as in `walkable HouseRefinementV9`\n";
+        std::cerr
+            << "walkable SCENE [SCENES...]: bakes where people can walk in a scene while others are open beside it\n";
         return 2;
     }
-    if (count > 2) Assets::folder = arguments[2];
     const auto files = std::make_shared<SceneFiles>(Assets::folder);
     files->onlyKnown = true;
     try {
         World world(files);
-        const Scene& scene = world.scenes.Template(arguments[1]).InScene();
+        std::vector<const Scene*> scenes;
+        for (int i = 1; i < count; i++) scenes.push_back(&world.scenes.Template(arguments[i]).InScene());
         int meshes = 0;
-        for (const auto& root : scene.Roots())
+        for (const auto& root : scenes.front()->Roots())
             for (const Navigation::Ground* ground : root->AllBelow<Navigation::Ground>(true)) {
-                const Box part{ground->object.Position(), ground->size * 0.5f};
-                const Navigation::Walkable walkable = Navigation::Bake(scene, part);
+                const Navigation::Walkable walkable = Navigation::Bake(scenes, *ground);
                 const std::filesystem::path file = Assets::folder + "/" + ground->mesh + ".walkable";
                 std::filesystem::create_directories(file.parent_path());
                 Files::Replace(file, walkable.Text());
