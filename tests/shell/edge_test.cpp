@@ -13,8 +13,10 @@ namespace {
 
 struct Phone final : Devices::DigitalLife {
     std::vector<std::string> notices;
+    bool Ready() const override { return true; }
     bool PhoneOpen() const override { return false; }
     bool LaptopOpen() const override { return false; }
+    bool CommerceOpen() const override { return false; }
     void Notify(const std::string& text) override { notices.push_back(text); }
 };
 
