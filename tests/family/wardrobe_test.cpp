@@ -1,6 +1,9 @@
 #include "game/family/house/house_wardrobe.h"
 
 #include "engine/data/preferences.h"
+#include "engine/ui/screens.h"
+#include "game/town/city_commerce.h"
+#include "game/town/city_wallet.h"
 #include "tests/family/household.h"
 
 namespace {
@@ -8,6 +11,22 @@ namespace {
 using namespace Engine;
 using namespace KelboGame;
 using House::HouseWardrobe;
+
+/// A town in which he has bought clothes.
+class Shops final : public Town::CityCommerce {
+public:
+    std::optional<Town::CityWallet> wallet;
+    bool PointOpen() const override { return false; }
+    bool RepairInProgress() const override { return false; }
+    bool RecoveryInProgress() const override { return false; }
+    bool NavigationOpen() const override { return false; }
+    bool ActivityBusy() const override { return false; }
+    Town::CityWallet* Wallet() override { return wallet ? &*wallet : nullptr; }
+    Vehicles::CityVehicle* DrivingVehicle() const override { return nullptr; }
+    Family::FamilyNpc* DriveCompanion() const override { return nullptr; }
+    Family::FamilyRideConversation* RideConversation() const override { return nullptr; }
+    bool RequestLongDrive(Family::FamilyNpc&) override { return false; }
+};
 
 /// The player before his wardrobe.
 class Dressing : public Household {
@@ -23,6 +42,7 @@ public:
             character->outfits.push_back({.id = id, .model = std::string("models/people/tavren_") + id});
         character->eyewear.push_back({.id = "default", .model = "models/people/tavren_boxer", .part = "Glasses"});
         body.SetActive(true);
+        shops = Add<Shops>();
         Object& alcove = Create("Alcove");
         alcove.SetActive(false);
         wardrobe = alcove.Add<HouseWardrobe>();
@@ -38,6 +58,7 @@ public:
     TempFolder saves;
     Ref<Character::ModularCharacter> character;
     Ref<HouseWardrobe> wardrobe;
+    Ref<Shops> shops;
 };
 
 TEST(ModularCharacter, TakesOnlyClothesThatFitItsBones)
@@ -102,6 +123,57 @@ TEST(HouseWardrobe, KeepsWhatHeWearsOnlyWhenHeSaysSo)
     EXPECT_FALSE(wardrobe.IsOpen());
     EXPECT_EQ(world.character->OutfitId(), "boxer");
     EXPECT_EQ(world.Use<Preferences>("").Text(HouseWardrobe::OutfitSaveKey), "boxer");
+}
+
+TEST(HouseWardrobe, ShowsFourThingsOnAPage)
+{
+    Dressing world;
+    Object& screen = *world.Find("Wardrobe selection");
+    auto& wallet = world.shops->wallet.emplace(world.Use<Preferences>(""), "city", 0);
+    for (const char* id : {"kurta", "jersey", "market-jacket"}) {
+        if (!world.character->Outfit(id)) world.character->outfits.push_back({.id = id, .model = "models/people/papa"});
+        wallet.data.owned.push_back(Town::CityWallet::OutfitProduct(id));
+    }
+    ASSERT_TRUE(world.wardrobe->BeginSession());
+    const auto cards = [&] {
+        int shown = 0;
+        for (const char* id : {"boxer", "himalayan-tee", "market-jacket", "kurta", "jersey"}) {
+            const Object* card = world.Find(std::string("Select ") + id);
+            shown += card && card->InPlay();
+        }
+        return shown;
+    };
+    const auto page = [&] {
+        for (const Ui::Label* label : screen.AllBelow<Ui::Label>())
+            if (label->text().find(" / ") != std::string::npos) return label->text();
+        return std::string();
+    };
+    world.Run(0.1);
+    EXPECT_EQ(page(), "1 / 2");
+    EXPECT_EQ(cards(), 4);
+    auto& next = *world.Find("Next outfits")->Get<Ui::Button>();
+    next.Submit();
+    world.Run(0.1);
+    EXPECT_EQ(page(), "2 / 2");
+    EXPECT_EQ(cards(), 1);
+    EXPECT_FALSE(next.Usable());
+}
+
+TEST(HouseWardrobe, FitsIntoWhatTheNotchLeaves)
+{
+    Dressing world;
+    Ui::Box& window = *world.Find("Wardrobe selection")->Get<Ui::Box>();
+    ASSERT_TRUE(world.wardrobe->BeginSession());
+    const struct { Vec2 safe; float width, scale; bool preview; } cases[] = {
+        {{1280, 720}, 820, 1, true}, {{1000, 600}, 820, 0.944f, true}, {{640, 720}, 500, 1, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.safe.x);
+        Ui::Screens::Of(world).Resize({1280, 720}, {{}, c.safe});
+        world.Run(0.1);
+        EXPECT_EQ(window.Size().x, c.width);
+        EXPECT_NEAR(window.scale().x, c.scale, 0.001f);
+        EXPECT_EQ(world.Find("Outfit preview")->InPlay(), c.preview);
+    }
 }
 
 }
