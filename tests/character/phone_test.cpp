@@ -1,7 +1,9 @@
 #include "engine/animation/figures.h"
 #include "engine/data/asset.h"
 #include "game/character/phone_performance.h"
+#include "game/character/standing_idle_variation.h"
 #include "tests/character/on_foot.h"
+#include "tests/test_house.h"
 
 using Engine::Vec3;
 using Engine::Animation::Role;
@@ -109,4 +111,36 @@ TEST(PhonePerformance, ReachesForAPointAsFarAsTheArmGoes)
         if (point.z < 1) EXPECT_LT(Engine::Distance(hand, point), 0.02f);
         else EXPECT_GT(Dot(Normal(hand - shoulder), Normal(point - shoulder)), 0.99f);
     }
+}
+
+TEST(PhonePerformance, EveryFingerTouchesThePhoneAndNoneIsInIt)
+{
+    House world;
+    Engine::Object& man = *world.Find("Tavren");
+    man.SetActive(true);
+    auto& phone = *man.Below<PhonePerformance>();
+    auto& figure = *man.Below<Engine::Animation::Figure>();
+    figure.always = true;
+    phone.SetMode(PhoneMode::UsePhone);
+    world.Run(1);
+    const Engine::Box body{{0, 0, -0.001f}, {0.0364f, 0.0751f, 0.0053f}};
+    for (int finger = 0; finger < 5; finger++) {
+        SCOPED_TRACE(finger);
+        const auto& last = *figure.Bone(Engine::Animation::Finger(Engine::Animation::RightSide, finger, 2));
+        const float away = Engine::Distance(body, phone.phone->PointToLocal(last.Children()[0]->Position()));
+        EXPECT_GT(away, 0.004f);
+        EXPECT_LT(away, 0.014f);
+    }
+}
+
+TEST(StandingIdleVariation, StopsAtOnceForThePhone)
+{
+    WithPhone world;
+    world.man.Add<KelboGame::Character::StandingIdleVariation>();
+    const int layer = world.figure.LayerIndex("Standing idle variation");
+    world.Run(1);
+    EXPECT_EQ(world.figure.LayerWeight(layer), 1);
+    world.phone.SetMode(PhoneMode::UsePhone);
+    world.Run(0.1);
+    EXPECT_EQ(world.figure.LayerWeight(layer), 0);
 }
