@@ -69,6 +69,8 @@ Sequence MobileBoot::Boot()
     SetProgress(RailOpened);
     co_await NextFrame();
     co_await Warmup();
+    if (Platform::Device::Of(world).android && MobileDeviceQuality::Recommended() == MobileDeviceQuality::Low)
+        Assets::ReleaseUnused();
 
     SetProgress(1);
     status->text = "Ready";
