@@ -1,5 +1,7 @@
 #include "engine/render/texture.h"
 
+#include <utility>
+
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC
 #define STBI_ONLY_PNG
@@ -32,6 +34,23 @@ Texture Texture::Decode(std::string_view file)
         stbi_load_from_memory(BytesOf(file), int(file.size()), &width, &height, nullptr, 4), stbi_image_free);
     if (!pixels) throw BadData(std::string("no picture: ") + stbi_failure_reason());
     return {Kind::Colour, width, height, {pixels.get(), pixels.get() + std::size_t(width) * std::size_t(height) * 4}};
+}
+
+TextureRef ReadPhoto(const std::string& path)
+{
+    const std::string file = Assets::Find(path, ".jpg");
+    if (file.empty()) throw BadData("there is no picture " + path);
+    return std::make_shared<Texture>(Texture::Decode(Files::Read(file).value_or("")));
+}
+
+TextureRef TakePhoto(Job<TextureRef>& coming)
+{
+    try {
+        return std::exchange(coming, {}).Wait();
+    } catch (const BadData& e) {
+        Log::Error(e.what());
+        return {};
+    }
 }
 
 void Texture::Write(int x, int y, int columns, int rows, const std::uint8_t* from)

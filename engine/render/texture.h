@@ -49,6 +49,12 @@ private:
 };
 using TextureRef = std::shared_ptr<const Texture>;
 
+/// A packaged JPEG for screens: ReadPhoto("LoadingViews/01-home"). BadData when it isn't there. Works on any thread.
+TextureRef ReadPhoto(const std::string& path);
+
+/// The one that a worker was reading. None when it couldn't, which is logged.
+TextureRef TakePhoto(Job<TextureRef>& coming);
+
 template<> struct AssetFile<Texture> {
     static constexpr const char* Ending = ".png";
     static Texture Read(const std::string& text, const std::string&) { return Texture::Decode(text); }

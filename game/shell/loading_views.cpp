@@ -18,10 +18,7 @@ const char* LoadingViews::Chapter(int view) { return Views[view].chapter; }
 
 Engine::TextureRef LoadingViews::Read(int view)
 {
-    const std::string file = Engine::Assets::folder + "/LoadingViews/" + Views[view].picture + ".jpg";
-    const auto data = Engine::Files::Read(file);
-    if (!data) throw Engine::BadData("there is no picture " + file);
-    return std::make_shared<Engine::Texture>(Engine::Texture::Decode(*data));
+    return Engine::ReadPhoto(std::string("LoadingViews/") + Views[view].picture);
 }
 
 void LoadingViews::ReadFirst(int view)

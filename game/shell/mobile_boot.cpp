@@ -6,8 +6,8 @@
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
 #include "engine/render/picture.h"
-#include "game/shell/mobile_device_quality.h"
 #include "game/shell/mobile_frame_budget.h"
+#include "game/shell/mobile_memory_policy.h"
 #include "game/shell/mobile_preferences.h"
 #include "game/shell/mobile_startup_gate.h"
 #include "game/shell/preparing.h"
@@ -23,14 +23,15 @@ namespace {
 // The rail: most of it for reading the scene, then a slow creep, so that it never stands still.
 constexpr float RailOpened = 0.91f, RailWaited = 0.98f, RailCreep = 0.003f;    // creep: a second
 constexpr float FadeSeconds = 0.4f;
-constexpr int QuarterTurns = 4;
 constexpr double ViewSeconds = 1;    // that one of them may take
 
 const AtStart reset(AtStart::Reset, [] { MobileBoot::Loading = MobileBoot::SamplingFrames = false; });
 
 /// Phones draw at the pace that their player has chosen, from the first picture on.
-const AtStart pace(AtStart::BeforeScene, [](World& world) {
-    if (Platform::Device::Of(world).phone) world.clock.targetRate = MobilePreferences::Current().frameRate;
+const AtStart orientation(AtStart::BeforeScene, [](World& world) {
+    if (!Platform::Device::Of(world).phone) return;
+    world.clock.targetRate = MobilePreferences::Current().frameRate;
+    MobileMemoryPolicy::ApplyStartupTextureBudget(world);
 });
 
 }
@@ -39,6 +40,7 @@ void MobileBoot::Created()
 {
     Loading = true;
     silence.emplace(Audio::Mixer::Of(world).paused, true);
+    haste.emplace(world.scenes, Scenes::Haste::Quick);
 }
 
 void MobileBoot::Started()
@@ -104,11 +106,12 @@ Sequence MobileBoot::Warmup()
             seen = Clock().Real() - started;
         }
         SamplingFrames = prepared && seen;
+        const bool uploading = Render::Picture::Of(world).TexturesWaiting() > 0;
         const auto* budget = world.First<MobileFrameBudget>();
-        if (gate.Observe(Clock().UnscaledDelta(), Clock().targetRate, SamplingFrames, false, world.HasFocus(),
+        if (gate.Observe(Clock().UnscaledDelta(), Clock().targetRate, SamplingFrames, uploading, world.HasFocus(),
                          budget ? budget->Revision() : 0))
             break;
-        status->text = prepared ? "Preparing graphics" : "Preparing city";
+        status->text = !prepared ? "Preparing city" : uploading ? "Loading textures" : "Preparing graphics";
         SetProgress(std::min(RailOpened + RailCreep * float(Clock().Real() - started), RailWaited));
         co_await NextFrame();
     }
@@ -123,12 +126,13 @@ Sequence MobileBoot::WarmNearbyViews()
 {
     status->text = "Preparing nearby views";
     const Platform::Device& device = Platform::Device::Of(world);
-    const bool weak = device.phone && MobileDeviceQuality::Recommended() != MobileDeviceQuality::High;
+    const int turns = device.phone ? MobileMemoryPolicy::WarmupQuarterTurns(device.memoryMb, device.cores, device.gpu)
+                                   : MobileMemoryPolicy::QuarterTurns;
     const auto* camera = Render::Camera::Main(world);
     if (!camera) co_return;
     warmingCamera = camera->object;
     originalCameraRotation = warmingCamera->Rotation();
-    for (int turn = weak ? 0 : 1; turn <= (weak ? 0 : QuarterTurns); turn++) {
+    for (int turn = std::min(turns, 1); turn <= turns; turn++) {
         cameraTurn = Turn(90 * float(turn), Up);
         co_await ShowView();
     }
@@ -161,6 +165,7 @@ void MobileBoot::FinishLoading()
 {
     Loading = SamplingFrames = false;
     silence.reset();
+    haste.reset();
     RestoreCamera();
 }
 

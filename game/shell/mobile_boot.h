@@ -15,6 +15,7 @@ namespace KelboGame::Shell {
 class MobileBoot final : public Engine::Component {
 public:
     // set in the scene
+    std::string font;    // such as "fonts/default"; empty: the screens' own
     std::string gameplayScene = "HouseRefinementV9";
 
     static inline bool Loading = false;           // the game starts: whoever plays stands still
@@ -49,8 +50,8 @@ private:
     // mobile_boot_presentation.cpp: what the player sees meanwhile
     void BuildPresentation();
     static Engine::Ui::Box& Rect(Engine::Ui::Box& parent, std::string_view name, Engine::Vec2 low, Engine::Vec2 high);
-    static Engine::Ui::Label& Text(Engine::Ui::Box& parent, std::string_view text, float size, Engine::Vec2 low,
-                                   Engine::Vec2 high);
+    Engine::Ui::Label& Text(Engine::Ui::Box& parent, std::string_view text, float size, Engine::Vec2 low,
+                            Engine::Vec2 high);
     void BuildStatusShadow();
     void BuildRail();
     void SetProgress(float progress);
@@ -73,11 +74,12 @@ private:
     Engine::Ref<Engine::Ui::Box> updatePanel;
 
     std::optional<Engine::Restore<bool>> silence;
-    Engine::Ref<Engine::Object> warmingCamera;    // it looks around
+    std::optional<Engine::Scenes::Haste> haste;    // nobody plays yet: all scenes may come at once
+    Engine::Ref<Engine::Object> warmingCamera;     // it looks around
     Engine::Quat originalCameraRotation, cameraTurn;
 
 public:
-    FIELDS(MobileBoot, gameplayScene)
+    FIELDS(MobileBoot, font, gameplayScene)
 };
 
 }

@@ -1,7 +1,5 @@
 #include "game/shell/mobile_boot.h"
 
-#include "engine/core/log.h"
-#include "engine/data/files.h"
 #include "engine/maths/random.h"
 #include "engine/ui/screens.h"
 
@@ -64,6 +62,7 @@ Label& MobileBoot::Text(Box& parent, std::string_view text, float size, Vec2 low
 {
     auto& label = Rect(parent, text, low, high).Add<Label>();
     label.text = text;
+    if (!font.empty()) label.font = Font::Packaged(font);
     label.size = size;
     label.least = size - 3;
     label.bold = true;
@@ -145,12 +144,8 @@ void MobileBoot::QueueSlide(int index)
 void MobileBoot::TakeSlide()
 {
     if (pendingSlide.Empty()) return;
-    try {
-        const Slide slide = std::exchange(pendingSlide, {}).Wait();
-        if (!finishing) slides[std::size_t(pendingIndex)] = slide;
-    } catch (const std::exception& e) {
-        Engine::Log::Error(e.what());
-    }
+    const Slide slide = Engine::TakePhoto(pendingSlide);
+    if (!finishing) slides[std::size_t(pendingIndex)] = slide;
 }
 
 /// The picture on the screen stays as it is; the others make room for the town.

@@ -58,14 +58,12 @@ void MobileBoot::ShowRequiredUpdate()
     button.target = &face;
     button.clicked = [this] { MobilePlayUpdate::OpenStore(world); };
     face.box.Add<PopupButtonFeedback>();
-    auto& label = face.box.New("Label").Fill().Add<Label>();
-    label.text = "Update now";
-    label.size = 24;
+    auto& label = Text(face.box, "Update now", 24, {0, 0}, {1, 1});
     label.least = 16;
     label.colour = Ink;
-    label.bold = true;
     label.align = Middle;
-    label.touchable = false;
+    label.rim = Label::Rim{};
+    label.underlay = Label::Underlay{};
 }
 
 }

@@ -1,6 +1,7 @@
 #include "engine/audio/mixer.h"
 #include "engine/data/preferences.h"
 #include "engine/platform/device.h"
+#include "engine/render/picture.h"
 #include "game/shell/mobile_boot.h"
 #include "game/shell/mobile_play_update.h"
 #include "game/shell/mobile_startup_gate.h"
@@ -81,6 +82,24 @@ TEST(MobileBoot, SaysWhenTheTownIsMissing)
         world.Run(3);
         EXPECT_EQ(world.Status(), "City data missing. Please reinstall this build.");
         EXPECT_TRUE(MobileBoot::Loading);
+    }
+}
+
+TEST(MobileBoot, StartsPhonesAsTheirMemoryAllows)
+{
+    struct { const char* name; Platform::Facts device; int rate, halvings; } cases[] = {
+        {"desktop", {.memoryMb = 3000, .cores = 8}, 60, 0},
+        {"small phone", {.phone = true, .memoryMb = 3000, .cores = 8}, 30, 2},
+        {"usual phone", {.phone = true, .memoryMb = 8192, .cores = 8}, 30, 1},
+        {"strong phone", {.phone = true, .memoryMb = 12288, .cores = 8, .gpu = "Adreno (TM) 740"}, 60, 1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Platform::Device::given = c.device;
+        BootWorld world(std::make_shared<Town>());
+        world.Run(0.3);
+        EXPECT_EQ(world.clock.targetRate, c.rate);
+        EXPECT_EQ(Render::Picture::Of(world).Profile().textureLimit, c.halvings);
+        Platform::Device::given = {};
     }
 }
 

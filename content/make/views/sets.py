@@ -21,8 +21,8 @@ class Set:
             if cell in cells: self.model("Town " + cell, "town/town-" + cell, (0, 0, 0))
             else: self.model("Town " + cell, "town/town-far", (0, 0, 0), part="Far " + cell)
 
-    def model(self, name, file, at, yaw=0, part=None):
-        path = self.scene.add(name, at, yaw)
+    def model(self, name, file, at, yaw=0, part=None, pitch=0):
+        path = self.scene.add(name, at, yaw, pitch)
         self.put(path, "Model", model="models/" + file, part=part)
         return path
 
@@ -34,6 +34,19 @@ class Set:
                  maxDistance=100.0)
         self.put(path, "Held", state=state, share=float(share), **{k: To(v) for k, v in holds.items()})
         return path
+
+    def home(self):
+        """The family's house; its lamps burn in the evening."""
+        for file in ["structure", "furnish-ground", "furnish-first", "furnish-top", "yard", "front-plot"]:
+            self.model("House " + file, "house/" + file, (0, 0, 0))
+        self.scene.add("House")
+        self.put("House", "Interior", rooms="models/house/rooms")
+
+    def dog(self, at, yaw, state="Idle", share=0.3):
+        path = self.scene.add("Pibo", at, yaw)
+        self.put(path, "Figure", model="motions/pibo", motions="motions/dog")
+        self.put(path, "Skin", model="motions/pibo")
+        self.put(path, "Held", state=state, share=float(share))
 
     def mark(self, name, at, yaw=0, pitch=0): return self.scene.add(name, at, yaw, pitch)
 
@@ -51,6 +64,75 @@ def around(at, yaw, right, up, ahead):
     """A point as somebody at that place sees it."""
     s, c = sin(radians(yaw)), cos(radians(yaw))
     return at[0] + right * c + ahead * s, at[1] + up, at[2] - right * s + ahead * c
+
+
+def home(new):
+    """Ready for the road: Tavren, the dog, and what stands at the gate."""
+    s = new(16.3)
+    s.town("Neighbourhood", "Front")
+    s.home()
+    s.model("Jeep", "vehicles/family-ridgeback", (10.9, 0, -17.6), 214)
+    s.model("Baraati", "vehicles/baraati", (3.4, 0, -17.2), 150)
+    s.person("tavren_himalayan-tee", (8.0, 0, -19.4), 190, "Idle", 0.2, 90, sees="Camera")
+    s.dog((6.7, 0, -20.2), 188)
+    s.camera((6.3, 1.2, -25.0), (7.1, 1.9, -17), 46)
+
+
+def badminton(new):
+    s = new(9.5)
+    s.town("Neighbourhood", "Front", "Centre", "West")
+    at, yaw = (-34.6, 0.42, 78.6), 80
+    s.mark("Swing", around(at, yaw, 0.3, 1.88, 0.3), yaw, -70)
+    s.model("Racket", "props/racket", around(at, yaw, 0.3, 2.24, 0.36), yaw, pitch=75)
+    s.person("tavren_himalayan-tee", at, yaw, "Jump", 0.45, 70, rightHand="Swing")
+    s.model("Shuttlecock", "props/shuttlecock", (-32.4, 3.1, 79.6), 80)
+    s.person("neka", (-25.2, 0.06, 81.2), 260, "interact", 0.5, 80)
+    s.camera((-38.4, 1.35, 76.4), (-30, 1.75, 80.6), 42)
+
+
+def circuit(new):
+    s = new(18.2)
+    s.town("Neighbourhood", "Front", "South", "West")
+    s.model("Red", "vehicles/tavren-velano", (-102.6, 0.05, -164.2), 90)
+    s.model("Blue", "vehicles/tavren-porvanta", (-99.4, 0.05, -168.4), 78)
+    s.person("tavren_market-jacket", (-94.6, 0.05, -167.0), 96, "Idle", 0.2, 80, sees="Camera")
+    s.camera((-87.4, 1.2, -168.8), (-99, 3.1, -166.2), 46)
+
+
+def basketball(new):
+    s = new(15.5)
+    s.town("West")
+    at, yaw = (-350.2, 0.5, 163.6), 8
+    for side, x in (("left", -0.13), ("right", 0.13)): s.mark(side, around(at, yaw, x, 1.95, 0.32), yaw, -80)
+    s.model("Ball", "props/basketball", around(at, yaw, 0, 2.2, 0.38), yaw)
+    s.person("tavren_himalayan-tee", at, yaw, "Jump", 0.5, 70, leftHand="left", rightHand="right")
+    s.person("mirvan", (-351.3, 0.06, 165.0), 170, "dance", 0.06, 60)
+    s.camera((-345.6, 1.3, 160.4), (-350.4, 2.0, 165.0), 44)
+
+
+def day_at_home(new):
+    """Everybody looks at what Oskira can do."""
+    s = new(10.5)
+    s.town("Neighbourhood", "Front")
+    s.home()
+    s.person("oskira", (10.2, 0.5, 5.0), 215, "dance", 0.06, 95)
+    s.person("dadi", (12.2, 0.5, 6.3), 235, "Idle", 0.3, 90, sees="Person oskira")
+    s.person("papa", (9.3, 0.5, 6.6), 160, "yes", 0.3, 80)
+    s.person("neka", (11.6, 0.5, 4.2), 270, "interact", 0.4, 80)
+    s.dog((9.2, 0.5, 4.2), 60, "PetHighFive", 0.4)
+    s.camera((8.75, 1.85, 1.75), (10.5, 1.4, 5.6), 50)
+
+
+def recording(new):
+    s = new(11)
+    s.town("Neighbourhood", "Front")
+    s.home()
+    at, yaw = (10.2, 4.0, 4.6), 200
+    s.person("tavren_himalayan-tee", at, yaw, "interact", 0.4, 90, sees="Phone")
+    s.person("oskira", (11.3, 4.0, 5.1), 215, "dance", 0.1, 95, sees="Phone")
+    s.model("Tripod", "props/tripod", (10.45, 4.0, 3.1), 20)
+    s.model("Phone", "props/phone", (10.45, 5.4, 3.1), 20)
+    s.camera((8.95, 5.5, 1.9), (10.7, 5.1, 5.0), 50)
 
 
 def codewren(new):
@@ -115,7 +197,16 @@ def comments(new):
     s.comment("Chacha", "Mera scooter kahan hai?", (0.55, 0.3, 0.6), 110, 750, 360)
 
 
-SETS = {"ReleaseNotes/codewren-v12": codewren, "ReleaseNotes/more-cars-v12": more_cars,
+def wallpaper(new):
+    """The evening over the roofs, quiet enough for icons."""
+    s = new(18.1)
+    s.town("Neighbourhood", "Front")
+    s.camera((2, 12.5, 14), (-42, 9.5, 96), 40)
+
+
+SETS = {"LoadingViews/01-home": home, "LoadingViews/02-badminton": badminton, "LoadingViews/03-circuit": circuit,
+        "LoadingViews/04-basketball": basketball, "LoadingViews/05-stunts": day_at_home, "LoadingViews/06-room": recording,
+        "wallpaper": wallpaper, "ReleaseNotes/codewren-v12": codewren, "ReleaseNotes/more-cars-v12": more_cars,
         "ReleaseNotes/baraati-patakha-v12": baraati, "ReleaseNotes/showrooms-v12": showrooms,
         "ReleaseNotes/viewer-comments-v12": comments}
-SIZES = {"ReleaseNotes": "1242x920"}
+SIZES = {"LoadingViews": "1600x900", "ReleaseNotes": "1242x920", "wallpaper": "1600x1170"}

@@ -61,7 +61,7 @@ bool MobileGameSettings::Open()
     IsOpen = true;
     modal->object.SetActive(true);
     fade->blocks = true;
-    LoadScenery();
+    sceneryComing = Background([] { return ReadPhoto("LoadingViews/01-home"); });
     Layout();
     return true;
 }
@@ -118,12 +118,6 @@ void MobileGameSettings::PlaceButton()
     openButton->position = driving ? Vec2{-248, -46} : Vec2{-44, -44};
 }
 
-void MobileGameSettings::LoadScenery()
-{
-    const auto file = Files::Read(Assets::folder + "/LoadingViews/01-home.jpg");
-    scenery->texture = file ? std::make_shared<Texture>(Texture::Decode(*file)) : TextureRef();
-}
-
 /// The panel keeps its proportions and shrinks on narrow screens.
 void MobileGameSettings::Layout()
 {
@@ -140,6 +134,10 @@ void MobileGameSettings::Layout()
 
 void MobileGameSettings::Animate()
 {
+    if (taken && !sceneryComing.Empty() && sceneryComing.Done()) {
+        scenery->texture = TakePhoto(sceneryComing);
+        Layout();
+    }
     shown = Towards(shown, taken ? 1 : 0, Clock().UnscaledDelta() / ComesIn);
     modal->object.SetActive(taken || shown > 0);
     if (!taken && shown <= 0) scenery->texture = TextureRef();

@@ -55,7 +55,6 @@ private:
     void FinishClose();
     void Layout();
     void Animate();
-    void LoadScenery();
 
     // mobile_game_settings_pages.cpp: what it shows
     void Build();
@@ -100,6 +99,7 @@ private:
     std::optional<Devices::DeviceUI> ui;
     Engine::Ref<Box> safe, panel, openButton, modal, performanceWarning;
     Engine::Ref<Engine::Ui::Fade> fade;
+    Engine::Job<Engine::TextureRef> sceneryComing;
     Engine::Ref<Engine::Ui::TextureView> scenery;    // its picture is there while the menu is
     Engine::Ref<Engine::Ui::Label> actionCaption, graphicsDescription;
     std::array<Engine::Ref<Box>, 3> tabs, tabButtons;

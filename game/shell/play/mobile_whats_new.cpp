@@ -26,14 +26,6 @@ const AtStart reset(AtStart::Reset, [] { MobileWhatsNew::IsOpen = false; });
 constexpr double AsksEvery = 0.15;    // seconds
 constexpr float ComesIn = 0.2f, PageComesIn = 0.14f, SmallAtFirst = 0.97f;
 
-TextureRef ReadPoster(const std::string& name)
-{
-    const std::string file = Assets::folder + "/ReleaseNotes/" + name + ".jpg";
-    const auto data = Files::Read(file);
-    if (!data) throw BadData("there is no picture " + file);
-    return std::make_shared<Texture>(Texture::Decode(*data));
-}
-
 }
 
 void MobileWhatsNew::Initialize(Ref<Character::PlayerControls> whose, Ref<Devices::DeviceArt> from)
@@ -96,17 +88,12 @@ void MobileWhatsNew::ShowPage(int index)
     forward->SetUsable(false);
     getApp->SetUsable(false);
     pageShown = 0;
-    poster = Background([name = std::string(ReleaseNotes[page].poster)] { return ReadPoster(name); });
+    poster = Background([name = std::string(ReleaseNotes[page].poster)] { return ReadPhoto("ReleaseNotes/" + name); });
 }
 
 void MobileWhatsNew::TakePoster()
 {
-    try {
-        picture->texture = std::exchange(poster, {}).Wait();
-    } catch (const BadData& e) {
-        Log::Error(e.what());
-        picture->texture = TextureRef();
-    }
+    picture->texture = TakePhoto(poster);
     for (const auto& button : {back, forward, getApp}) button->SetUsable(true);
 }
 

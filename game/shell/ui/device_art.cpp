@@ -8,6 +8,24 @@ COMPONENT(DeviceArt)
 
 using namespace Engine::Ui;
 
+std::shared_ptr<Engine::Ui::Font> DeviceArt::Font() const
+{
+    return font.empty() ? nullptr : Engine::Ui::Font::Packaged(font);
+}
+
+Engine::TextureRef DeviceArt::Wallpaper()
+{
+    Engine::TextureRef picture = shown.lock();
+    if (picture || wallpaper.empty()) return picture;
+    try {
+        picture = Engine::ReadPhoto(wallpaper);
+    } catch (const Engine::BadData& e) {
+        Engine::Log::ErrorOnce(e.what());
+    }
+    shown = picture;
+    return picture;
+}
+
 SpriteRef DeviceArt::Packaged(const std::string& id)
 {
     static const auto icons = std::make_shared<const Face>(Engine::Assets::folder + "/icons.ttf");

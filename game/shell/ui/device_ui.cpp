@@ -102,6 +102,7 @@ Ui::Label& DeviceUI::Text(Ui::Box& parent, std::string_view text, const Place& p
     const std::string_view name = Engine::Text::Length(text) < NamedBelow ? text : "Text";
     auto& label = Rect(parent, name, place).Add<Ui::Label>();
     label.text = text;
+    if (Art) label.font = Art->Font();
     label.size = look.size;
     label.least = look.least;
     label.colour = look.colour.value_or(Ink);

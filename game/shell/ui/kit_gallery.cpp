@@ -37,8 +37,7 @@ constexpr struct {
 void KitGallery::Started()
 {
     auto& canvas = object.Add<Ui::Canvas>();
-    if (const auto file = Engine::Files::Read(Engine::Assets::folder + "/LoadingViews/05-stunts.jpg"))
-        photo = std::make_shared<Engine::Texture>(Engine::Texture::Decode(*file));
+    photo = Engine::ReadPhoto("LoadingViews/05-stunts");
     page = canvas.box.New("Page").Fill();
     Build();
 }

@@ -1,0 +1,16 @@
+#include "game/shell/mobile_memory_policy.h"
+
+#include "engine/render/picture.h"
+#include "game/shell/mobile_preferences.h"
+
+namespace KelboGame::Shell {
+
+void MobileMemoryPolicy::ApplyStartupTextureBudget(Engine::World& world)
+{
+    auto& picture = Engine::Render::Picture::Of(world);
+    Engine::Render::RenderProfile profile = picture.Profile();
+    profile.textureLimit = MobilePreferences::EffectiveGraphics() == MobileDeviceQuality::Low ? 2 : 1;
+    picture.SetProfile(profile);
+}
+
+}
