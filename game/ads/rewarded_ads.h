@@ -8,6 +8,17 @@ namespace KelboGame::Ads {
 class RewardedAds : public Engine::Component {
 public:
     virtual bool Busy() const = 0;    // one shows, or is about to
+    virtual void PrepareAtStartup() = 0;
+
+    // What the player has allowed, where the law lets him change it.
+    virtual bool PrivacyOptionsRequired() const = 0;
+    virtual void ShowPrivacyOptions() = 0;
+};
+
+/// What others ask about advertisements between two parts of the game.
+class ResumeAppOpenAds : public Engine::Component {
+public:
+    virtual void AfterSettingsApplied() = 0;    // one may come now
 };
 
 }

@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
+#include "engine/render/model_file.h"
 #include "engine/render/picture.h"
 #include "game/shell/mobile_frame_budget.h"
 #include "game/shell/mobile_memory_policy.h"
@@ -58,6 +59,7 @@ Sequence MobileBoot::Boot()
         status->text = "City data missing. Please reinstall this build.";
         co_return;
     }
+    co_await Until([this] { return BodiesRead(); });
     const SceneTask opening = world.scenes.Open(gameplayScene);
     while (!opening.Done()) {
         SetProgress(opening.Progress());
@@ -83,6 +85,13 @@ Sequence MobileBoot::Boot()
     }
     FinishLoading();
     Destroy(object);
+}
+
+bool MobileBoot::BodiesRead() const
+{
+    std::size_t read = 0;
+    for (const std::string& model : bodies) read += Prepare<Render::ModelFile>(model);
+    return read == bodies.size();
 }
 
 bool MobileBoot::Prepared()

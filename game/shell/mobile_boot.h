@@ -17,6 +17,7 @@ public:
     // set in the scene
     std::string font;    // such as "fonts/default"; empty: the screens' own
     std::string gameplayScene = "HouseRefinementV9";
+    std::vector<std::string> bodies;    // models that everybody there needs at once: workers read them before
 
     static inline bool Loading = false;           // the game starts: whoever plays stands still
     static inline bool SamplingFrames = false;    // frames are being judged
@@ -39,6 +40,7 @@ private:
     Engine::Sequence Warmup();
     Engine::Sequence WarmNearbyViews();
     Engine::Sequence ShowView();
+    bool BodiesRead() const;
     bool Prepared();    // everybody in the scene, and there is a camera
     void RestoreCamera();
     void FinishLoading();
@@ -79,7 +81,7 @@ private:
     Engine::Quat originalCameraRotation, cameraTurn;
 
 public:
-    FIELDS(MobileBoot, font, gameplayScene)
+    FIELDS(MobileBoot, font, gameplayScene, bodies)
 };
 
 }

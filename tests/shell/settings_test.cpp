@@ -5,6 +5,7 @@
 #include "engine/render/grading.h"
 #include "engine/render/picture.h"
 #include "engine/ui/label.h"
+#include "game/ads/rewarded_ads.h"
 #include "game/devices/digital_life.h"
 #include "game/family/family_life.h"
 #include "game/shell/mobile_device_quality.h"
@@ -25,6 +26,19 @@ struct Phone final : KelboGame::Devices::DigitalLife {
     bool CommerceOpen() const override { return false; }
 };
 
+struct Advertisements final : KelboGame::Ads::RewardedAds {
+    bool busy = false, law = false;
+    int prepared = 0, asked = 0;
+    bool Busy() const override { return busy; }
+    void PrepareAtStartup() override { prepared++; }
+    bool PrivacyOptionsRequired() const override { return law; }
+    void ShowPrivacyOptions() override { asked++; }
+};
+struct Pauses final : KelboGame::Ads::ResumeAppOpenAds {
+    int told = 0;
+    void AfterSettingsApplied() override { told++; }
+};
+
 /// A player who has the settings before him.
 struct SettingsWorld {
     explicit SettingsWorld(int memoryMb = 8192, Vec2 size = {1280, 720})
@@ -35,6 +49,7 @@ struct SettingsWorld {
         world->Use<Preferences>(folder / "store");
         controls = world->Add<KelboGame::Character::PlayerControls>();
         phone = world->Add<Phone>();
+        ads = world->Add<Advertisements>();
         Object& place = world->Create("Settings");
         settings = place.Add<MobileGameSettings>();
         settings->player = controls;
@@ -61,6 +76,7 @@ struct SettingsWorld {
     std::optional<ScreenWorld> world;
     Ref<KelboGame::Character::PlayerControls> controls;
     Ref<Phone> phone;
+    Ref<Advertisements> ads;
     Ref<MobileGameSettings> settings;
 };
 
@@ -132,6 +148,36 @@ TEST(Settings, WarnOnWeakPhones)
     EXPECT_TRUE(MobileGameSettings::IsOpen);
     const MobilePreferences::Values& now = MobilePreferences::Current();
     EXPECT_TRUE(now.autoGraphics && now.frameRate == 30 && !now.msaa2x);
+}
+
+TEST(Settings, LeaveRoomForAds)
+{
+    SettingsWorld s;
+    auto& pauses = s.world->Add<Pauses>();
+    s.world->Run(0.3);
+    EXPECT_EQ(s.ads->prepared, 1);
+
+    s.ads->busy = true;
+    EXPECT_FALSE(s.settings->Open());
+    s.ads->busy = false;
+    ASSERT_TRUE(s.settings->Open());
+    s.world->Run(0.3);
+    EXPECT_THROW(s.Box("Ad privacy"), std::runtime_error);
+    s.ads->law = true;
+    s.world->Run(0.3);
+    s.Tap("Ad privacy");
+    EXPECT_EQ(s.ads->asked, 1);
+
+    s.Tap("Invert vertical look");
+    s.Tap("Close settings");    // applies it, but isn't the button that says so
+    EXPECT_EQ(pauses.told, 0);
+    s.settings->Open();
+    s.Tap("Resume");            // nothing has changed
+    EXPECT_EQ(pauses.told, 0);
+    s.settings->Open();
+    s.Tap("Invert vertical look");
+    s.Tap("Resume");
+    EXPECT_EQ(pauses.told, 1);
 }
 
 TEST(Settings, FitNarrowScreens)

@@ -9,6 +9,7 @@ def alone(source, path, component, **fields):
     return scene
 
 
-def build(source):
-    return {"Boot": alone(source, "Boot", "MobileBoot", gameplayScene="HouseRefinementV9"),
+def build(source, house):
+    bodies = sorted({f'models/people/{o["look"]}' for o in house.having(figure=True)})
+    return {"Boot": alone(source, "Boot", "MobileBoot", gameplayScene="HouseRefinementV9", bodies=bodies),
             "KitGallery": alone(source, "Gallery", "KitGallery")}

@@ -7,6 +7,8 @@
 #include "engine/data/record.h"
 #include "engine/data/scene_file.h"
 #include "engine/ui/screens.h"
+#include "game/ads/creator_edition.h"
+#include "game/ads/rewarded_ads.h"
 #include "game/devices/digital_life.h"
 #include "game/shell/mobile_boot.h"
 #include "game/shell/play/mobile_whats_new.h"
@@ -37,6 +39,8 @@ void MobileGameSettings::Started()
     Apply();
     Layout();
     object.Add<MobileWhatsNew>().Initialize(player, ui->Art);
+    ads = world.First<Ads::RewardedAds>();
+    if (ads && !Ads::CreatorEdition::Enabled) Start(PrepareAdsAtStartup());
 }
 
 bool MobileGameSettings::Busy() const
@@ -47,7 +51,7 @@ bool MobileGameSettings::Busy() const
 
 bool MobileGameSettings::Open()
 {
-    if (IsOpen || MobileBoot::Loading || !player || !player->readDevices || Busy()) return false;
+    if (AdRuns() || IsOpen || MobileBoot::Loading || !player || !player->readDevices || Busy()) return false;
     if (commerce && (commerce->PointOpen() || commerce->RepairInProgress() || commerce->NavigationOpen())) return false;
     openedValues = Write(MobilePreferences::Current());
     openedHaptics = Haptics();
@@ -66,15 +70,16 @@ bool MobileGameSettings::Open()
     return true;
 }
 
-void MobileGameSettings::Close()
+void MobileGameSettings::CloseMenu(bool explicitApply)
 {
-    if (!taken) return;
+    if (!taken || AdRuns()) return;
     const bool changed =
         settingsDirty && (Write(MobilePreferences::Current()) != openedValues || Haptics() != openedHaptics);
     FinishClose();
     if (!changed) return;
     Apply();
     MobilePreferences::Save();
+    if (explicitApply) AfterApply();
 }
 
 void MobileGameSettings::FinishClose()
@@ -93,11 +98,13 @@ void MobileGameSettings::FinishClose()
 
 void MobileGameSettings::Frame()
 {
-    PlaceButton();
     if (found && Clock().Unscaled() >= nextShadowCheck) {
         nextShadowCheck = Clock().Unscaled() + ShadowCheckSeconds;
         UpdateInteriorShadows(appliedQuality, false);
     }
+    OfferPrivacy();
+    if (AdRuns()) return;
+    PlaceButton();
     if (Input& input = world.Use<Input>(); input.Pressed(Key::Escape)) {
         if (performanceWarning && performanceWarning->object.IsActive()) DismissPerformanceWarning();
         else if (taken) Close();

@@ -10,6 +10,9 @@
 
 #include <array>
 
+namespace KelboGame::Ads {
+class RewardedAds;
+}
 namespace KelboGame::Town {
 class CityCommerce;
 }
@@ -32,9 +35,10 @@ public:
 
     static inline bool IsOpen = false;
     bool Shown() const { return taken.has_value(); }
+    bool GameReadyForReturn() const;    // somebody plays
 
     bool Open();    // false while something else has the player
-    void Close();
+    void Close() { CloseMenu(false); }
     void Apply();    // the record, to everything that it is about
 
     static constexpr int Order = 300;    // screens in front of it take Escape first
@@ -52,9 +56,16 @@ private:
     // mobile_game_settings.cpp: when it is open
     bool Busy() const;    // the player does something that a menu would spoil
     void PlaceButton();
+    void CloseMenu(bool explicitApply);    // by the button that says so
     void FinishClose();
     void Layout();
     void Animate();
+
+    // mobile_game_settings_ads.cpp: what they have to do with the menu
+    bool AdRuns() const;
+    Engine::Sequence PrepareAdsAtStartup();
+    void OfferPrivacy();
+    void AfterApply();
 
     // mobile_game_settings_pages.cpp: what it shows
     void Build();
@@ -95,9 +106,10 @@ private:
     Engine::Ref<Character::OrbitCamera> orbit;
     Engine::Ref<Town::CityCommerce> commerce;
     Engine::Ref<Devices::DigitalLife> devices;
+    Engine::Ref<Ads::RewardedAds> ads;
 
     std::optional<Devices::DeviceUI> ui;
-    Engine::Ref<Box> safe, panel, openButton, modal, performanceWarning;
+    Engine::Ref<Box> safe, panel, openButton, modal, performanceWarning, adPrivacy;
     Engine::Ref<Engine::Ui::Fade> fade;
     Engine::Job<Engine::TextureRef> sceneryComing;
     Engine::Ref<Engine::Ui::TextureView> scenery;    // its picture is there while the menu is

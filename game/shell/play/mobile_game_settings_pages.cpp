@@ -3,6 +3,7 @@
 #include "engine/data/preferences.h"
 #include "engine/platform/device.h"
 #include "engine/render/picture.h"
+#include "game/ads/rewarded_ads.h"
 #include "game/character/touch_disc.h"
 #include "game/shell/mobile_device_quality.h"
 
@@ -91,8 +92,12 @@ void MobileGameSettings::Build()
     }
     ui->Button(
         *panel, "Reset", {28, 458, 128, 44}, [this] { Reset(); }, Quiet);
+    adPrivacy = ui->Button(
+                      *panel, "Ad privacy", {280, 458, 180, 44}, [this] { ads->ShowPrivacyOptions(); }, Quiet)
+                    .box;
+    adPrivacy->object.SetActive(false);
     auto& action = ui->Button(
-        *panel, "Resume", {560, 458, 172, 44}, [this] { Close(); }, Go);
+        *panel, "Resume", {560, 458, 172, 44}, [this] { CloseMenu(true); }, Go);
     actionCaption = action.object.Below<Ui::Label>();
 
     BuildOptions();
