@@ -6,6 +6,7 @@ from scene import To
 CELLS = ["Neighbourhood", "Front", "Market", "East", "North", "West", "South", "Centre"]
 
 
+# Wide phones show neither the lowest sixth of a picture of the loading screen nor its uppermost edge.
 class Set:
     def __init__(self, scene, hour):
         self.scene = scene
@@ -75,7 +76,7 @@ def home(new):
     s.model("Baraati", "vehicles/baraati", (3.4, 0, -17.2), 150)
     s.person("tavren_himalayan-tee", (8.0, 0, -19.4), 190, "Idle", 0.2, 90, sees="Camera")
     s.dog((6.7, 0, -20.2), 188)
-    s.camera((6.3, 1.2, -25.0), (7.1, 1.9, -17), 46)
+    s.camera((6.3, 1.2, -25.0), (7.1, 1.35, -17), 46)
 
 
 def badminton(new):
@@ -87,7 +88,7 @@ def badminton(new):
     s.person("tavren_himalayan-tee", at, yaw, "Jump", 0.45, 70, rightHand="Swing")
     s.model("Shuttlecock", "props/shuttlecock", (-32.4, 3.1, 79.6), 80)
     s.person("neka", (-25.2, 0.06, 81.2), 260, "interact", 0.5, 80)
-    s.camera((-38.4, 1.35, 76.4), (-30, 1.75, 80.6), 42)
+    s.camera((-38.4, 1.35, 76.4), (-30, 1.45, 80.6), 44)
 
 
 def circuit(new):
@@ -96,7 +97,7 @@ def circuit(new):
     s.model("Red", "vehicles/tavren-velano", (-102.6, 0.05, -164.2), 90)
     s.model("Blue", "vehicles/tavren-porvanta", (-99.4, 0.05, -168.4), 78)
     s.person("tavren_market-jacket", (-94.6, 0.05, -167.0), 96, "Idle", 0.2, 80, sees="Camera")
-    s.camera((-87.4, 1.2, -168.8), (-99, 3.1, -166.2), 46)
+    s.camera((-87.4, 1.2, -168.8), (-99, 2.4, -166.2), 46)
 
 
 def basketball(new):
@@ -107,7 +108,7 @@ def basketball(new):
     s.model("Ball", "props/basketball", around(at, yaw, 0, 2.2, 0.38), yaw)
     s.person("tavren_himalayan-tee", at, yaw, "Jump", 0.5, 70, leftHand="left", rightHand="right")
     s.person("mirvan", (-351.3, 0.06, 165.0), 170, "dance", 0.06, 60)
-    s.camera((-345.6, 1.3, 160.4), (-350.4, 2.0, 165.0), 44)
+    s.camera((-345.6, 1.3, 160.4), (-350.4, 1.6, 165.0), 44)
 
 
 def day_at_home(new):
@@ -120,7 +121,7 @@ def day_at_home(new):
     s.person("papa", (9.3, 0.5, 6.6), 160, "yes", 0.3, 80)
     s.person("neka", (11.6, 0.5, 4.2), 270, "interact", 0.4, 80)
     s.dog((9.2, 0.5, 4.2), 60, "PetHighFive", 0.4)
-    s.camera((8.75, 1.85, 1.75), (10.5, 1.4, 5.6), 50)
+    s.camera((8.75, 1.85, 1.75), (10.5, 0.95, 5.6), 50)
 
 
 def recording(new):
@@ -132,7 +133,7 @@ def recording(new):
     s.person("oskira", (11.3, 4.0, 5.1), 215, "dance", 0.1, 95, sees="Phone")
     s.model("Tripod", "props/tripod", (10.45, 4.0, 3.1), 20)
     s.model("Phone", "props/phone", (10.45, 5.4, 3.1), 20)
-    s.camera((8.95, 5.5, 1.9), (10.7, 5.1, 5.0), 50)
+    s.camera((8.95, 5.5, 1.9), (10.7, 4.75, 5.0), 50)
 
 
 def codewren(new):
