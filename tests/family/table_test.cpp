@@ -1,5 +1,6 @@
 #include "household.h"
 
+#include "game/character/phone_performance.h"
 #include "game/character/player_controls.h"
 #include "game/family/actions/family_house.h"
 #include "game/family/actions/family_player_actions.h"
@@ -69,6 +70,8 @@ public:
         Run(0.3);
     }
 
+    KelboGame::Character::PhonePerformance& phone =
+        man.Below<Engine::Animation::Figure>()->object.Add<KelboGame::Character::PhonePerformance>();
     FamilyDiningTable& table = Add<FamilyDiningTable>();
     Engine::Ref<FamilyPlayerActions> actions;
 };
@@ -120,6 +123,9 @@ TEST(FamilyPlayerActions, OffersWhatCanBeDoneHere)
     const int version = house.actions->Version();
     house.Run(0.5);
     EXPECT_EQ(house.actions->Version(), version) << "nothing has changed";
+    house.phone.TogglePhone();
+    house.Run(0.1);
+    EXPECT_EQ(house.Offers(), "") << "the phone is in his hand";
 }
 
 TEST(FamilyPlayerActions, EatsUp)
@@ -142,7 +148,10 @@ TEST(FamilyPlayerActions, EatsUp)
     house.Run(0.75);
     EXPECT_LT(Distance(bowl(), house.actions->Arms()->MouthPoint()), 0.03f);
     EXPECT_EQ(house.Offers(), "");
+    house.phone.TogglePhone();
     house.Run(8.2);
+    EXPECT_EQ(house.phone.PoseWeight(), 0) << "it waits until the hand is free";
+    house.phone.TogglePhone();
     EXPECT_TRUE(house.actions->Busy());
     house.Run(0.15);
 

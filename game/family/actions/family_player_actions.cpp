@@ -3,6 +3,7 @@
 #include "engine/animation/figure.h"
 #include "engine/data/scene_file.h"
 #include "game/character/character_face_controls.h"
+#include "game/character/phone_performance.h"
 #include "game/family/actions/family_house.h"
 
 namespace KelboGame::Family::Actions {
@@ -39,6 +40,7 @@ bool FamilyPlayerActions::Bind()
     const auto person = std::ranges::find_if(figures, [](const auto* f) { return f->Live() && f->IsPerson(); });
     if (person == figures.end()) return false;
     animator = *person;
+    phone = animator->object.Get<Character::PhonePerformance>();
     clips = FamilyClipLayer::On(animator->object);
     arms = FamilyArmIK::On(animator->object);
     return true;
@@ -53,8 +55,9 @@ void FamilyPlayerActions::Frame()
 void FamilyPlayerActions::BuildPrompts(const FamilyDiningTable* near)
 {
     prompts.clear();
-    if (!busy && Seated()) AddSeatedPrompts();
-    else if (!busy && !life->PlayerInteractionBlocked() && motor->IsEnabled() && motor->Grounded())
+    const bool free = !busy && !(phone && phone->Mode() != Character::PhoneMode::Hidden);
+    if (free && Seated()) AddSeatedPrompts();
+    else if (free && !life->PlayerInteractionBlocked() && motor->IsEnabled() && motor->Grounded())
         AddStandingPrompts(near);
     std::string key;
     for (const Prompt& prompt : prompts) key += prompt.label + "|";

@@ -12,6 +12,7 @@ class Walker;
 }
 namespace KelboGame::Character {
 class CharacterFaceControls;
+class PhonePerformance;
 class PlayerControls;
 class ThirdPersonMotor;
 }
@@ -103,6 +104,7 @@ private:
     Engine::Ref<Engine::Physics::Walker> capsule;
     Engine::Ref<Character::PlayerControls> controls;
     Engine::Ref<Character::CharacterFaceControls> face;
+    Engine::Ref<Character::PhonePerformance> phone;    // wants the same hand, may be none
     Engine::Ref<FamilyClipLayer> clips;
     Engine::Ref<FamilyArmIK> arms;
 

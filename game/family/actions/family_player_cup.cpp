@@ -1,9 +1,11 @@
 #include "engine/animation/figure.h"
 #include "engine/audio/sound.h"
 #include "engine/core/log.h"
+#include "game/character/phone_performance.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/actions/family_house.h"
 #include "game/family/actions/family_player_actions.h"
+#include "game/family/actions/switched_off.h"
 #include "game/family/ground.h"
 
 /// The player makes coffee and drinks from whatever cup he holds.
@@ -14,32 +16,14 @@ using namespace Engine;
 namespace {
 
 constexpr float StepsThere = 0.4f, TurnSpeed = 400, Fills = 2.2f;    // seconds, degrees a second, seconds
-constexpr double Prepares = 1.2, Reaches = 0.5, Takes = 0.35;        // seconds
+constexpr double Prepares = 1.2, Takes = 0.35;                       // seconds
+constexpr float Reaches = 0.5f;                                      // seconds
 constexpr float Depth = 0.062f;                                      // metres of coffee in a mug
 constexpr float Watches = -14;                                       // degrees that he looks down
 constexpr float HeardFrom = 12, FadesOut = 0.3f;                     // the machine: metres, seconds
 constexpr double Enjoys = 0.5, PutsBack = 0.55, EmptyStays = 25;
 
 constexpr const char* Drinks[] = {"Coffee", "Crema"};    // parts of a mug
-
-/// He can't walk while his hands are busy, and can again however that ends.
-class Standstill {
-public:
-    explicit Standstill(Ref<Character::ThirdPersonMotor> walker) : motor(walker)
-    {
-        if (!motor) return;
-        motor->SetEnabled(false);
-        if (motor->animator) motor->animator->Fade("Idle", 0.2f);
-    }
-    ~Standstill()
-    {
-        if (motor) motor->SetEnabled(true);
-    }
-    Standstill(const Standstill&) = delete;
-
-private:
-    Ref<Character::ThirdPersonMotor> motor;
-};
 
 }
 
@@ -79,11 +63,12 @@ void FamilyPlayerActions::StartDrink()
 Sequence FamilyPlayerActions::Drink()
 {
     const Restore drinking(busy, true);
-    const Standstill stands(Seated() ? nullptr : motor);
+    const SwitchedOff stands(motor), handFull(phone);
+    if (!Seated()) animator->Fade("Idle", 0.2f);
     const Ref self(*this);
     if (Object* cup = HeldCup(); cup && !arms->HoldsCylinder(FamilyArmIK::Right)) GripCup(*cup);
-    const Vec3 start = cupAt = arms->HeldGripPoint(FamilyArmIK::Right);
-    MoveCup([self] { return self->cupAt; }, 0.3f);
+    cupAt = LoweredCup(*arms);
+    MoveCup([self] { return self->cupAt; }, Sip::Lifted);
     for (float t = 0; t < Sip::Seconds; t += Clock().Delta()) {
         const Sip sip = Sip::At(t);
         drinkTilt = sip.tilt;
@@ -92,7 +77,7 @@ Sequence FamilyPlayerActions::Drink()
         const Vec3 lips = CupAtLips(*arms, CupRot(), Cup().radius, Cup().length - Cup().grip);
         drunk = std::max(drunk, t / Sip::Seconds);
         if (Object* cup = HeldCup()) ShowDrink(*cup);
-        cupAt = Lerp(t < Sip::Lifted ? start : LoweredCup(*arms), lips, sip.raised);
+        cupAt = Lerp(LoweredCup(*arms), lips, sip.raised);
         co_await NextFrame();
     }
     drinkTilt = drinkYaw = arms->HeadPitch = 0;
@@ -114,7 +99,8 @@ Sequence FamilyPlayerActions::MakeCoffeeRoutine()
 {
     {
         const Restore working(busy, true);
-        const Standstill stands(motor);
+        const SwitchedOff stands(motor), handFull(phone);
+        animator->Fade("Idle", 0.2f);
         co_await StepToMachine();
         clips->Play(FamilyActionLibrary::Find("interact"), 0.25f);
         co_await Seconds(Prepares);
@@ -122,7 +108,7 @@ Sequence FamilyPlayerActions::MakeCoffeeRoutine()
         clips->Play(FamilyActionLibrary::Find("pick_up"), 0.2f);
         drinkTilt = drinkYaw = 0;
         mugInHand = true;
-        if (mug) MoveCup([cup = mug] { return cup->Position() + Up * FamilyActionLibrary::CupGripHeight; }, 0.35f);
+        if (mug) MoveCup([cup = mug] { return cup->Position() + Up * FamilyActionLibrary::CupGripHeight; }, Reaches);
         co_await Seconds(Reaches);
         if (mug) GripCup(*mug);
         co_await Seconds(Takes);
@@ -180,12 +166,12 @@ Sequence FamilyPlayerActions::PutCupBack()
         co_await Seconds(Enjoys);
         if (busy) continue;
         clips->Play(FamilyActionLibrary::Find("pick_up"), 0.2f);
-        MoveCup([] { return FamilyHouse::CoffeeTray + Up * FamilyActionLibrary::CupGripHeight; }, 0.35f);
+        MoveCup([] { return FamilyHouse::CoffeeTray + Up * FamilyActionLibrary::CupGripHeight; }, Reaches);
         const double stands = Clock().Now() + PutsBack;
         co_await Until([this, stands] { return busy || Clock().Now() >= stands; });
     } while (busy);
     Object* cup = arms->Drop(FamilyArmIK::Right);
-    arms->Release(FamilyArmIK::Right, 0.35f);
+    arms->Release(FamilyArmIK::Right, 0.6f);
     clips->Stop(0.3f);
     if (cup) LeaveEmpty(*cup);
 }

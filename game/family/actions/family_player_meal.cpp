@@ -1,5 +1,7 @@
 #include "game/character/character_face_controls.h"
+#include "game/character/phone_performance.h"
 #include "game/family/actions/family_player_actions.h"
+#include "game/family/actions/switched_off.h"
 
 /// The player eats: a spoon in the right hand, the left one beside the plate.
 namespace KelboGame::Family::Actions {
@@ -35,6 +37,7 @@ Sequence FamilyPlayerActions::Eat()
 Sequence FamilyPlayerActions::EatUp()
 {
     const Restore eating(busy, true);
+    const SwitchedOff handFull(phone);
     const Ref<Object> held = TakeSpoon();
     ReachBesidePlate();
     int bites = 0;
