@@ -93,7 +93,7 @@ void FamilyPlayerActions::LetGo()
 {
     deed.Stop();
     coffee.Stop();
-    if (face) face->mouthOpen = 0;
+    if (face) face->mouthOpen = face->eyeLookY = 0;
     if (clips) clips->Stop(0.3f);
     if (!arms) return;
     arms->ReleaseAll(0.3f);

@@ -16,6 +16,7 @@ constexpr double WaitsToSpeak = 6;    // seconds
 constexpr FamilyArmIK::Cup Handle{.radius = 0.006f, .grip = 0.03f, .length = 0.17f};
 constexpr float SpoonMiddle = 0.055f;    // metres from its holder
 constexpr float FoodHeight = 0.035f;
+constexpr float LooksAtPlate = -0.7f;
 constexpr float MouthOpens = 70, Chews = 16, ChewsASecond = 1.7f;
 
 bool IsPlatter(const Object& part) { return part.name.starts_with("Thali"); }
@@ -49,7 +50,7 @@ Sequence FamilyPlayerActions::EatUp()
     arms->ReleaseAll(0.4f);
     arms->Drop(FamilyArmIK::Right);
     Destroy(held);
-    if (face) face->mouthOpen = 0;
+    if (face) face->mouthOpen = face->eyeLookY = 0;
     FinishPlate();
 }
 
@@ -98,7 +99,10 @@ void FamilyPlayerActions::MoveSpoon(float t)
     const bool eats = Bite::Raised(phase) > 0.6f;
     arms->HeadPitch = eats ? 3.f : -10.f;
     arms->BodyBow = eats ? 3.f : 8.f;
-    if (face) face->mouthOpen = Chewing(t, phase);
+    if (face) {
+        face->mouthOpen = Chewing(t, phase);
+        face->eyeLookY = eats ? 0 : LooksAtPlate;
+    }
 }
 
 /// The mouth opens for the spoon, closes round it and chews until the next one.
