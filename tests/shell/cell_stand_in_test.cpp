@@ -8,7 +8,7 @@
 using namespace Engine;
 using KelboGame::Streaming::CellStandIn;
 
-TEST(CellStandIn, GivesWayOnlyWhileTheCellIsSeen)
+TEST(CellStandIn, GivesWayOnlyToACellThatIsThereAndNear)
 {
     Assets::folder = CONTENT;
     const auto files = std::make_shared<SceneFiles>(CONTENT);
@@ -23,6 +23,10 @@ TEST(CellStandIn, GivesWayOnlyWhileTheCellIsSeen)
     EXPECT_FALSE(hidden());
     const SceneTask opening = world.scenes.OpenBeside("scenes/Town/East");
     while (!opening.Done()) world.Step(1 / 60.);
+    EXPECT_TRUE(hidden());
+    camera.object.SetPosition({300, 2, 400});
+    EXPECT_FALSE(hidden());
+    camera.object.SetPosition({300, 2, -120});
     EXPECT_TRUE(hidden());
     const SceneTask closing = world.scenes.Close(*opening.Opened());
     while (!closing.Done()) world.Step(1 / 60.);

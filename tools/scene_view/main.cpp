@@ -198,8 +198,9 @@ private:
             player->object.SetPosition(place.eye - camera->object.Rotation() * Forward * 0.5f - Up * EyeHeight);
         for (float t = 0; t < Noticed; t += Step) world.Step(Step);
         while (streaming && streaming->IsEnabled() && !streaming->VisibleReady()) world.Step(Step);
+        for (int i = 0; i < 2 && streaming; i++)
+            picture.Read(), world.Step(Step);    // coarse looks give way to what has been seen
         if (Daylight* daylight = world.First<Daylight>()) daylight->hour = time.hour;
-        if (!options.beside.empty()) picture.Read(), world.Step(Step);    // coarse looks give way to what has been seen
         const std::vector<std::uint8_t> pixels = picture.Read();
         const std::string name = place.name + "-" + time.name;
         std::printf("%-20s %7u triangles %4u draws", name.c_str(), picture.Last().triangles, picture.Last().draws);

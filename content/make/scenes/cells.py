@@ -5,29 +5,25 @@ import household
 from scene import ROOT, Scene
 
 
-def build(source, world, town):
+def build(source, world, town, moving):
     """Path below content/scenes -> scene."""
     scenes = {}
     for path, bounds in world["town"]["cells"]:
         group, name = path.split("/")[1:]
-        scenes[f"{group}/{name}"] = street(source, name, town["cells"][name]) if group == "Town" else storey(source, name, bounds)
+        scenes[f"{group}/{name}"] = street(source, name, town["cells"][name], moving.get(name, [])) if group == "Town" else storey(source, name, bounds)
     return scenes
 
 
-def street(source, name, solids):
+def street(source, name, solids, moving):
     scene, root = Scene(source), "OUTDOOR - " + name
     scene.add(root, cell=True)
-    scene.add(root + "/Town", looks=True, **near(name))
+    scene.add(root + "/Town", looks=True, file="town/town-" + name)
+    for thing in moving:
+        scene.add(f"{root}/{thing['name']}", thing["at"], thing["yaw"], looks=True, file="town/" + thing["file"], part=thing["part"])
     scene.add(root + "/Solids")
     for title, b in solids["boxes"]: household.box(scene, root + "/Solids", title, b)
     household.ramps(scene, root + "/Solids", solids["ramps"])
     return scene
-
-
-def near(name):
-    """Cells without a model of their own yet show their coarse one."""
-    file = f"town/town-{name}"
-    return dict(file=file) if (ROOT/f"content/models/{file}.glb").exists() else dict(file="town/town-far", part="Far " + name)
 
 
 def storey(source, name, bounds):
@@ -49,9 +45,11 @@ def listed(world, scenes):
 
 
 def extent(file):
-    """Of a model whose nodes stand at its origin. Model files mirror z."""
+    """Of a model whose drawables stand at its origin; "joined" things lie within them. Model files mirror z."""
     data = (ROOT/f"content/models/{file}.glb").read_bytes()
-    parts = [a for a in json.loads(data[20:20 + int.from_bytes(data[12:16], "little")])["accessors"] if "min" in a and a["type"] == "VEC3"]
+    listed = json.loads(data[20:20 + int.from_bytes(data[12:16], "little")])
+    meshes = [listed["meshes"][n["mesh"]] for n in listed["nodes"] if "mesh" in n and "joined" not in n.get("extras", {})]
+    parts = [listed["accessors"][p["attributes"]["POSITION"]] for m in meshes for p in m["primitives"]]
     x0, y0, z1 = (min(a["min"][i] for a in parts) for i in range(3))
     x1, y1, z0 = (max(a["max"][i] for a in parts) for i in range(3))
     return x0, y0, -z0, x1, y1, -z1

@@ -33,6 +33,9 @@ def household(scene, world, cells):
     on(scene.having(zone="blocked"), "Marker", kind=1, size=lambda o: o["size"])
     on(scene.having(zone="floor"), "Marker", size=lambda o: o["size"])
     on(scene.having(zone="region"), "Marker", region="{region}", open=False, size=lambda o: o["size"])
+    on(named("Pavements"), "Ground", mesh="navigation/pavements", size=lambda o: o["size"], cell=0.25)
+    on([o for o in scene.objects.values() if "street" in o], "Marker", kind=lambda o: int(o["street"] in ("Town", "Carriageway")), areas=8,
+       size=lambda o: o["size"])
     on(models, "Model", model="models/{file}", part=lambda o: o.get("part"), curtains=lambda o: o.get("curtains"),
        insteadOf=lambda o: o.get("instead") and To(o["instead"], "Model"), beyond=lambda o: o.get("start"))
     on(named("House"), "Interior", rooms="models/house/rooms")

@@ -3,6 +3,7 @@ import json
 from math import atan2, cos, degrees, hypot, radians, sin
 
 import props
+import pavements
 from scene import ROOT
 
 
@@ -52,9 +53,8 @@ def solids(scene, collision, town, risers):
               y1 - y0, abs(z1 - z0), r["thickness"])
         if r["name"].startswith("Stair"): treads(scene, r, risers)
     scene.add("Town solids")
-    cells = [] if scene.source.streams else [town["cells"][c] for c in CELLS]
-    for name, b in sum([c["boxes"] for c in cells], town["ground"]): box(scene, "Town solids", name, b)
-    ramps(scene, "Town solids", sum([c["ramps"] for c in cells], town["ramps"]))
+    for name, b in town["ground"]: box(scene, "Town solids", name, b)
+    ramps(scene, "Town solids", town["ramps"])
     scene.add("Town solids/ground_hills grass", solid="mesh", surface="town/hills")
 
 
@@ -135,8 +135,6 @@ MEMBERS = list(HEIGHTS)
 LOOKS = dict(tavren="tavren_himalayan-tee")    # outfits are files of their own
 
 
-CELLS = ["Neighbourhood", "Front"]    # what the household sees of the town while no scenes stream: the lane is their seam
-
 # What is seen: file in content/models and, for coarser twins, what they stand for and from how many metres on.
 HOUSE = ["structure", "yard", "yard-middle", "front-plot", "front-plot-middle", "fitting-laptop"]
 FURNITURE = {"Basement": ["furnish-basement"], "Ground": ["furnish-ground"], "Upper": ["furnish-first", "furnish-top"]}
@@ -145,16 +143,16 @@ NEAR_CAR = 8
 
 def looks(scene, world):
     scene.add("House")
-    inside = [] if scene.source.streams else sum(FURNITURE.values(), [])
-    for file in HOUSE + inside: scene.add("House/" + file, looks=True, file="house/" + file)
+    for file in HOUSE: scene.add("House/" + file, looks=True, file="house/" + file)
     scene.add("House/structure-middle", looks=True, file="house/structure-middle", instead="House/structure", start=9)
+    scene.add("House/structure-far", looks=True, file="house/structure-far", instead="House/structure-middle", start=85)
     scene.add("House/curtains-middle", looks=True, file="house/curtains-middle", curtains=True)
     scene.add("Town")
-    near = [] if scene.source.streams else CELLS
-    for file in ["ground", "hills", *("town-" + c for c in near)]: scene.add("Town/" + file, looks=True, file="town/" + file)
+    for file in ("ground", "hills"): scene.add("Town/" + file, looks=True, file="town/" + file)
+    scene.add("Uneven open muddy field", world["mud"]["position"], looks=True, file="town/mud", solid="mesh", surface="town/mud")
     for path, _ in world["town"]["cells"]:
         cell = path.rpartition("/")[2]
-        if "/Town/" in path and cell not in near: scene.add("Town/Far " + cell, looks=True, file="town/town-far", part="Far " + cell, standsFor=path)
+        if "/Town/" in path: scene.add("Town/Far " + cell, looks=True, file="town/town-far", part="Far " + cell, standsFor=path)
     for car in world["yard"]["family_cars"]:
         x, y, z = car["position"]
         path = scene.add(car["id"], (x, y - 0.1, z), car["yaw"], car=True, id=car["id"])    # the plan lifts cars a little
@@ -246,7 +244,7 @@ DISHES = ["plate-dal-rice", "plate-roti-vegetables", "plate-paratha", "plate-raj
 def life(scene, world):
     storeys = [b for path, b in world["town"]["cells"] if "/HouseContent/" in path]
     scene.add("Things")
-    things(scene, "Things", lambda at: not (scene.source.streams and any(within(b, at) for b in storeys)))
+    things(scene, "Things", lambda at: not any(within(b, at) for b in storeys))
     scene.add("Sounds")
     for name, (clip, at, near, far, volume) in SOUNDS.items():
         scene.add("Sounds/" + name, at, ambience=True, clip=clip, near=near, far=far, volume=volume)
@@ -257,6 +255,7 @@ def build(scene, world, collision, town):
     house = world["house"]
     solids(scene, collision, town, house["stairs"]["risers_per_flight"])
     walkable(scene, world)
+    pavements.build(scene, world)
     looks(scene, world)
     fittings(scene, collision["moving"])
     life(scene, world)

@@ -18,7 +18,6 @@ class Source:
         texts = [p.read_text() for folder in ("engine", "game") for p in sorted((root/folder).rglob("*"))
                  if p.suffix in (".h", ".cpp")]
         self.fields = self.of("\n".join(texts))
-        self.streams = "WorldStreamController" in self.fields    # until then the household's scene holds what one sees from it
 
     @staticmethod
     def of(text):

@@ -4,12 +4,13 @@ import math
 import os
 import sys
 sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
-from town import ambient, civic, glb, grounds, ground, houses, plan, shops, solids, street, streets, wexmoor  # noqa: E402
+from town import ambient, civic, glb, grounds, ground, houses, plan, shops, solids, streets, wexmoor  # noqa: E402
 from town.mesh import Shape  # noqa: E402
 from town.parts import LISTS, OUT, PICTURE  # noqa: E402
 
 CHUNK = 60.0        # one drawable covers about this much ground
 PLAIN_FROM = 90     # metres from which a drawable gives way to its plain twin "... middle"
+SMALL_TO = 65       # small things are gone from there on
 REACH = 12.0        # metres that a street lamp lights
 PLAIN = PICTURE['plaster']
 
@@ -17,10 +18,28 @@ PLAIN = PICTURE['plaster']
 class Cell:
     def __init__(self):
         self.near, self.small, self.plain, self.far, self.points, self.solids, self.ramps = {}, {}, {}, Shape(), [], [], []
+        self.things = {}        # what stands in many places: (kind, shape) -> where
 
     def shape(self, kind, x, z):
         key = (int(x // CHUNK), int(z // CHUNK))
         return getattr(self, kind).setdefault(key, Shape())
+
+    def stand(self, kind, shape, x, z, yaw, size):
+        self.things.setdefault((kind, id(shape)), (shape, []))[1].append((x, z, yaw, size))
+
+    def settle(self):
+        """Single things melt into the drawable below them; others stay apart, so that the file holds them once."""
+        often = {}
+        for (kind, _), (shape, places) in self.things.items():
+            if len(places) > 1:
+                ambient.bake([shape], 0)
+            for x, z, yaw, size in places:
+                chunk = self.shape(kind, x, z)
+                if len(places) == 1:
+                    chunk.add(shape, x, plan.LEVEL, z, yaw, size)
+                else:
+                    often.setdefault(id(chunk), []).append(glb.Node('Thing', shape, (round(x, 3), plan.LEVEL, round(z, 3)), yaw, size=size, joined=1))
+        return often
 
 
 class Town:
@@ -48,16 +67,18 @@ class Town:
         if not self.wanted(x, z):
             return
         c = self.cell(x, z)
-        if near:
-            c.shape('near', x, z).add(near, x, plan.LEVEL, z, yaw, size)
-        if small:
-            c.shape('small', x, z).add(small, x, plan.LEVEL, z, yaw, size)
+        for kind, shape in (('near', near), ('small', small)):
+            if shape:
+                c.stand(kind, shape, x, z, yaw, size)
         if far:
             c.shape('plain', x, z).add(far, x, plan.LEVEL, z, yaw, size)
             c.far.add(far, x, plan.LEVEL, z, yaw, size)
         if solid:
             h, top, name = solid
-            c.solids.append([name, [round(v, 2) for v in (x - h, plan.LEVEL, z - h, x + h, plan.LEVEL + top, z + h)]])
+            across, along = h if isinstance(h, tuple) else (h, h)
+            if abs(yaw % 180 - 90) < 45:
+                across, along = along, across
+            c.solids.append([name, [round(v, 2) for v in (x - across, plan.LEVEL, z - along, x + across, plan.LEVEL + top, z + along)]])
         if point == 'Lamp':
             s, q = math.sin(math.radians(yaw)), math.cos(math.radians(yaw))
             c.points.append(glb.Node('Lamp', None, (round(x + 1.38 * s, 2), 5.4, round(z + 1.38 * q, 2)), reach=REACH))
@@ -72,6 +93,8 @@ class Town:
         self.moving.update(p.moving)
         if not self.wanted(x, z):
             return
+        for thing in p.things:
+            self(*thing)
         c = self.cell(x, z)
         spread(p.near, c, 'near')
         spread(p.small, c, 'small')
@@ -135,7 +158,7 @@ def report(job, files, **more):
 
 def write(name, nodes):
     path = os.path.join(OUT, name)
-    counts = glb.save(path, nodes, PLAIN, '../' if '/' in name else '')
+    counts = glb.save(path, nodes, PLAIN)
     return dict(file=name, bytes=os.path.getsize(path), triangles=sum(c['triangles'] for c in counts), meshes=counts)
 
 
@@ -146,20 +169,20 @@ def bounds(shapes):
 
 def build_cell(name):
     c = assemble(name).cells[name]
-    nodes, boxes = [], {}
+    often = c.settle()
+    nodes = []
     for key in sorted(set(c.near) | set(c.small) | set(c.plain)):
         shapes = {k: getattr(c, k).get(key) for k in ('near', 'small', 'plain')}
-        shapes = {k: s for k, s in shapes.items() if s and s.triangles()}
+        shapes = {k: s for k, s in shapes.items() if s and (s.triangles() or id(s) in often)}
         ambient.bake([s for k, s in shapes.items() if k != 'plain'])
         if 'plain' in shapes:
             ambient.bake([shapes['plain']])
         title = '%s %d %d' % (name, *key)
-        for kind, end, distance in (('near', '', dict(hide_beyond=PLAIN_FROM)), ('small', ' small', dict(hide_beyond=60)), ('plain', ' middle', dict(show_from=PLAIN_FROM))):
+        for kind, end, distance in (('near', '', dict(hide_beyond=PLAIN_FROM)), ('small', ' small', dict(hide_beyond=SMALL_TO, vanishes=1)), ('plain', ' middle', dict(show_from=PLAIN_FROM))):
             if kind in shapes:
-                nodes.append(glb.Node(title + end, shapes[kind], **distance))
-                boxes[title + end] = bounds([shapes[kind]])
+                nodes.append(glb.Node(title + end, shapes[kind], children=often.get(id(shapes[kind]), ()), **distance))
     root = [glb.Node('OUTDOOR - ' + name, None, children=nodes + c.points)]
-    report(name, [write('town-%s.glb' % name, root)], boxes=boxes, cell=bounds([s for k in ('near', 'small') for s in getattr(c, k).values()]))
+    report(name, [write('town-%s.glb' % name, root)])
 
 
 def build_far():
@@ -175,31 +198,30 @@ def build_ground():
     feet = [b[:4] for b in plan.TOWN['buildings']] + [b[:4] for l in plan.LOTS.values() if l['id'] not in ('family', 'velora fuel', 'cracker stall') for b in l['buildings']]
     tiles, hills = ground.build(feet)
     nodes = [glb.Node(k, s) for k, s in sorted(tiles.items()) if s.triangles()]
-    mud, at = ground.mud(), tuple(plan.WORLD['mud']['position'])
-    nodes.append(glb.Node('Uneven open muddy field', mud, at))
-    files = [write('ground.glb', nodes), write('hills.glb', [glb.Node('ground_hills grass', hills)])]
+    files = [write('ground.glb', nodes), write('hills.glb', [glb.Node('ground_hills grass', hills)]), write('mud.glb', [glb.Node('Uneven open muddy field', ground.mud())])]
     boxes = {k: bounds([s]) for k, s in tiles.items() if s.triangles()}
-    boxes['Uneven open muddy field'] = [v + at[i % 3] for i, v in enumerate(bounds([mud]))]
     report('ground', files, boxes=boxes)
 
 
 def build_moving():
-    town, files = assemble('Neighbourhood'), []
-    body, head, neck = street.cow(0)
-    town.moving['cow'] = [glb.Node('Cow', body, children=[glb.Node('Head', head, neck)])]
-    body, head, neck = street.cow(1)
-    town.moving['cow-brown'] = [glb.Node('Cow', body, children=[glb.Node('Head', head, neck)])]
-    os.makedirs(os.path.join(OUT, 'moving'), exist_ok=True)
-    places = {}
+    """What moves is a file of its own with its own origin; moving.json says in which cell it stands, and where."""
+    town, files, places = assemble('Neighbourhood'), [], {}
     for name, nodes in sorted(town.moving.items()):
         room = 'floor' in name
         shapes = {id(k.shape): k.shape for n in nodes for k in [n] + n.children if k.shape}
-        ambient.bake(list(shapes.values()), 0.56 if room and name.endswith('0') else 4.16 if room else 0.0 if name in ('cow', 'cow-brown') else None)
-        places[name] = [dict(node=n.name, at=[round(v, 3) for v in n.at], yaw=n.yaw, **n.extras) for n in nodes]
-        for n in nodes:     # files keep their own origin; the list says where it goes
-            n.at, n.yaw = (0, 0, 0) if len(nodes) == 1 else n.at, 0
-        files.append(write('moving/%s.glb' % name, nodes))
-    report('moving', files, places=places)
+        ambient.bake(list(shapes.values()), 0.56 if room and name.endswith('0') else 4.16 if room else None)
+        for n in nodes:
+            if any(n.at):
+                places.setdefault(plan.cell_of(n.at[0], n.at[2]), []).append(dict(name=n.name, file=name, part=n.name if len(nodes) > 1 else None, at=[round(v, 3) for v in n.at], yaw=n.yaw))
+            n.at, n.yaw = (0, 0, 0), 0
+        files.append(write('%s.glb' % name, nodes))
+    for p in plan.TOWN['points']:
+        if 'nozzle' in p:
+            side = 90 if p['nozzle'][0] > p['position'][0] else 270
+            places.setdefault(plan.cell_of(p['nozzle'][0], p['nozzle'][2]), []).append(dict(name='Nozzle ' + p['title'], file='fuel-nozzle', part=None, at=p['nozzle'], yaw=side))
+    with open(os.path.join(os.path.dirname(os.path.abspath(__file__)), 'moving.json'), 'w') as f:
+        f.write('{\n' + ',\n'.join('%s: [\n%s\n]' % (json.dumps(c), ',\n'.join(map(json.dumps, l))) for c, l in sorted(places.items())) + '\n}\n')
+    report('moving', files)
 
 
 def build_solids():

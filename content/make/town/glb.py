@@ -13,8 +13,8 @@ from . import look
 class Node:
     """Something with a name and an origin of its own; extras go into the file and the list beside it."""
 
-    def __init__(self, name, shape=None, at=(0, 0, 0), yaw=0.0, children=(), **extras):
-        self.name, self.shape, self.at, self.yaw, self.children, self.extras = name, shape, at, yaw, list(children), extras
+    def __init__(self, name, shape=None, at=(0, 0, 0), yaw=0.0, children=(), size=1.0, **extras):
+        self.name, self.shape, self.at, self.yaw, self.children, self.size, self.extras = name, shape, at, yaw, list(children), size, extras
 
 
 def plain_uv(p, n, region):
@@ -22,7 +22,7 @@ def plain_uv(p, n, region):
     u = np.abs(np.mod((p[:, 0] + 0.37 * p[:, 1]) / 17, 2) - 1)
     v = np.abs(np.mod((p[:, 2] + 0.83 * p[:, 1]) / 17, 2) - 1)
     a, b, c, d = region
-    return np.c_[a + (c - a) * u, b + (d - b) * v]
+    return np.round(np.c_[a + (c - a) * u, b + (d - b) * v] * 2048) / 2048      # whole pixels of the sheet pack well
 
 
 def arrays(part, material, region):
@@ -43,16 +43,20 @@ def arrays(part, material, region):
 
 def merge_equal(p, n, c, t, f):
     """Corners that agree in everything become one vertex; unused ones go."""
+    c = (np.round(np.sqrt(np.clip(c, 0, 1)) * 63) / 63) ** 2        # fewer different numbers pack better; nobody sees it
     key = np.c_[np.round(p * 2000), np.round(n * 100), np.round(c * 255), np.round(t * 4096)].astype(np.int64)[f.ravel()]
     key = np.ascontiguousarray(key).view(np.dtype((np.void, key.dtype.itemsize * key.shape[1]))).ravel()
     _, first, back = np.unique(key, return_index=True, return_inverse=True)
-    pick = f.ravel()[first]
-    return p[pick], n[pick], c[pick], t[pick], back.reshape(-1, 3)
+    turn = np.argsort(first)        # in the order of their use
+    rank = np.empty(len(turn), int)
+    rank[turn] = np.arange(len(turn))
+    pick = f.ravel()[first[turn]]
+    return p[pick], n[pick], c[pick], t[pick], rank[back].reshape(-1, 3)
 
 
-def save(path, nodes, region, pictures=''):
+def save(path, nodes, region):
     buf, meshes, out_nodes, materials, images, textures = gltf.Buffer(), [], [], [], [], []
-    slots, counts = {}, []
+    slots, counts, written = {}, [], {}
 
     def slot(name):
         if name in slots:
@@ -60,10 +64,10 @@ def save(path, nodes, region, pictures=''):
         m = look.MATERIALS[name]
         pbr = dict(baseColorFactor=list(m.get('colour', (1, 1, 1, 1))), metallicFactor=0.0, roughnessFactor=m.get('rough', 0.9))
         if m.get('picture'):
-            if pictures + m['picture'] not in [i['uri'] for i in images]:
-                images.append(dict(uri=pictures + m['picture']))
+            if m['picture'] not in [i['uri'] for i in images]:
+                images.append(dict(uri=m['picture']))
                 textures.append(dict(source=len(images) - 1, sampler=0))
-            pbr['baseColorTexture'] = dict(index=[i['uri'] for i in images].index(pictures + m['picture']))
+            pbr['baseColorTexture'] = dict(index=[i['uri'] for i in images].index(m['picture']))
         materials.append(dict(name=name, pbrMetallicRoughness=pbr))
         if m.get('both'):
             materials[-1]['doubleSided'] = True
@@ -71,6 +75,24 @@ def save(path, nodes, region, pictures=''):
             materials[-1]['alphaMode'] = 'BLEND'
         slots[name] = len(materials) - 1
         return slots[name]
+
+    def mesh(node):
+        """Its triangles and draws."""
+        prims, tris = [], 0
+        for material, part in sorted(node.shape.parts.items()):
+            if not part.f:
+                continue
+            p, n, c, t, f = merge_equal(*arrays(part, material, region))
+            tris += len(f)
+            at = dict(POSITION=buf.put(gltf.steps(p * FLIP, 1024), 'VEC3', CORNERS, bounds=True), NORMAL=buf.put(gltf.normals(n * FLIP), 'VEC3', CORNERS, True))
+            rgba = np.c_[np.round(np.clip(c, 0, 1) * 255), np.full(len(c), 255)]
+            at['COLOR_0'] = buf.put(rgba.astype(np.uint8), 'VEC4', CORNERS, True)
+            if look.MATERIALS[material].get('picture'):
+                sheet = t.min() >= 0 and t.max() <= 1       # places on the picture sheet fit into 16 bits
+                at['TEXCOORD_0'] = buf.put(np.round(t * 65535).astype(np.uint16) if sheet else gltf.steps(t, 1024), 'VEC2', CORNERS, bool(sheet))
+            prims.append(dict(attributes=at, indices=buf.triangles(f[:, [0, 2, 1]], len(p)), material=slot(material)))
+        meshes.append(dict(name=node.name, primitives=prims))
+        return tris, len(prims)
 
     def write(node):
         entry = dict(name=node.name)
@@ -82,24 +104,13 @@ def save(path, nodes, region, pictures=''):
             entry['rotation'] = [0, math.sin(h), 0, math.cos(h)]
         if node.extras:
             entry['extras'] = node.extras
-        tris = 0
+        if node.size != 1:
+            entry['scale'] = [round(node.size, 3)] * 3
         if node.shape and node.shape.triangles():
-            prims = []
-            for material, part in sorted(node.shape.parts.items()):
-                if not part.f:
-                    continue
-                p, n, c, t, f = merge_equal(*arrays(part, material, region))
-                tris += len(f)
-                at = dict(POSITION=buf.put(gltf.steps(p * FLIP, 1024), 'VEC3', CORNERS, bounds=True), NORMAL=buf.put(gltf.normals(n * FLIP), 'VEC3', CORNERS, True))
-                rgba = np.c_[np.round(np.clip(c, 0, 1) * 255), np.full(len(c), 255)]
-                at['COLOR_0'] = buf.put(rgba.astype(np.uint8), 'VEC4', CORNERS, True)
-                if look.MATERIALS[material].get('picture'):
-                    sheet = t.min() >= 0 and t.max() <= 1       # places on the picture sheet fit into 16 bits
-                    at['TEXCOORD_0'] = buf.put(np.round(t * 65535).astype(np.uint16) if sheet else gltf.steps(t, 1024), 'VEC2', CORNERS, bool(sheet))
-                prims.append(dict(attributes=at, indices=buf.triangles(f[:, [0, 2, 1]], len(p)), material=slot(material)))
-            meshes.append(dict(name=node.name, primitives=prims))
-            entry['mesh'] = len(meshes) - 1
-            counts.append(dict(name=node.name, triangles=tris, draws=len(prims)))
+            if id(node.shape) not in written:       # things that stand in many places are written once
+                written[id(node.shape)] = (len(meshes), *mesh(node))
+            entry['mesh'], tris, draws = written[id(node.shape)]
+            counts.append(dict(name=node.name, triangles=tris, draws=draws))
         index = len(out_nodes)
         out_nodes.append(entry)
         kids = [write(k) for k in node.children]

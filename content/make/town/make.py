@@ -11,7 +11,7 @@ sys.path.insert(0, os.path.dirname(HERE))
 import places  # noqa: E402
 from town import atlas  # noqa: E402
 
-SHIPPED = ['Neighbourhood', 'Front', 'ground', 'far', 'solids']    # jobs of build.py; other cells come with their streets
+SHIPPED = ['Neighbourhood', 'Front', 'West', 'Centre', 'Market', 'North', 'South', 'East', 'ground', 'far', 'moving', 'solids']    # jobs of build.py
 LISTS = places.scratch('town')
 
 

@@ -1,8 +1,9 @@
 """Building parts. Each takes a Wall (u to the right, v up, w towards the viewer) and puts itself on it."""
 import json
 import os
+import numpy as np
 import places
-from .mesh import LIGHTS, TOWN, Wall
+from .mesh import LIGHTS, PANES, TOWN, Wall
 from .palette import C, CLOTHS, mix, tint
 
 OUT, LISTS = os.path.join(places.MODELS, 'town'), places.scratch('town')
@@ -16,9 +17,14 @@ def cut(name, u0=0.0, v0=0.0, u1=1.0, v1=1.0):
     return (a + (c - a) * u0, b + (d - b) * v0, a + (c - a) * u1, b + (d - b) * v1)
 
 
+def lit(u, v, wall):
+    """Some rooms are dark at night."""
+    return TOWN if int(abs(u * 3.1 + v * 5.3 + wall.x * 1.7 + wall.z * 2.3)) % 5 < 2 else PANES
+
+
 def window(wall, u, v, w, h, pane, trim, shade=True, deep=0.14, soft=0.02):
     """Pane set into the wall, sill, and the concrete sunshade that every house here has."""
-    wall.rect(u, v, u + w, v + h, WHITE, -deep, cut('window%d' % pane), LIGHTS)
+    wall.rect(u, v, u + w, v + h, WHITE, -deep, cut('window%d' % pane), lit(u, v, wall))
     wall.reveal(u, v, u + w, v + h, deep, tint(trim, 0.9))
     if wall.y + v < 3:
         wall.box(u - 0.08, v - 0.1, u + w + 0.08, v, 0, 0.09, trim, soft)
@@ -28,7 +34,7 @@ def window(wall, u, v, w, h, pane, trim, shade=True, deep=0.14, soft=0.02):
 
 def flat_window(wall, u, v, w, h, pane, trim, shade=True):
     """The same for sides that are seldom seen near: a painted pane and a thin shade."""
-    wall.rect(u, v, u + w, v + h, WHITE, 0.015, cut('window%d' % pane), LIGHTS)
+    wall.rect(u, v, u + w, v + h, WHITE, 0.015, cut('window%d' % pane), lit(u, v, wall))
     if shade:
         wall.box(u - 0.15, v + h + 0.05, u + w + 0.15, v + h + 0.13, 0, 0.4, trim, 0)
 
@@ -207,3 +213,48 @@ def creeper(shape, wall, u, v, seed):
         x, y, z = wall.at(u + du, v + dv, 0.12)
         thin = (0.28, k) if abs(wall.nx) > 0.5 else (k, 0.28)
         shape.blob(x, y, z, thin[0], k * 0.8, thin[1], mix(C['darkleaf'], C['blossom'], 0.18 + 0.34 * i), seed + i, 1, 0.2, uv=PICTURE['leaves0'])
+
+
+def pipe(wall, u, h, colour):
+    """A rain pipe with its foot and clamps."""
+    wall.box(u - 0.05, 0.25, u + 0.05, h, 0.03, 0.13, colour, 0, False, 'du')
+    wall.box(u - 0.06, 0.1, u + 0.06, 0.3, 0.03, 0.26, colour, 0, False, 'd')
+    for k in range(1, int(h / 2.2) + 1):
+        wall.box(u - 0.08, k * 2.2, u + 0.08, k * 2.2 + 0.05, 0, 0.15, C['iron'], 0)
+
+
+def washing(wall, u0, u1, v, out, r):
+    """Cloths and a quilt over the rail of a balcony."""
+    u = u0 + r.uniform(0.2, 0.8)
+    while u < u1 - 0.7:
+        w, h, c = r.uniform(0.45, 0.95), r.uniform(0.45, 0.8), CLOTHS[r.integers(len(CLOTHS))]
+        c = mix(c, C['white'], r.uniform(0, 0.5))
+        wall.rect(u, v + 1.03 - h, u + w, v + 1.03, c, out + 0.05, low=tint(c, 0.85))
+        wall.slope(u, v + 1.05, out - 0.2, u + w, v + 1.03, out + 0.05, tint(c, 1.05))
+        u += w + r.uniform(0.1, 0.9)
+
+
+def dish(shape, x, y, z):
+    shape.rod((x, y, z), (x, y + 0.7, z), 0.03, C['steel'], 4)
+    ring = [(0.42 * np.cos(i * np.pi / 5), 0.42 * np.sin(i * np.pi / 5)) for i in range(10)]
+    q = [(x + a, y + 0.85 + b * 0.75, z + 0.1 - b * 0.6) for a, b in ring]
+    shape.face(q, C['chalk'])
+    shape.face(q[::-1], C['steel'])
+    shape.rod((x, y + 0.85, z + 0.1), (x, y + 1.1, z + 0.5), 0.015, C['steel'], 3)
+
+
+def bulbs(wall, u0, u1, v, out):
+    """A string of small lamps along an edge, as for a wedding."""
+    n = max(4, int((u1 - u0) / 0.45))
+    for i in range(n):
+        u = u0 + (u1 - u0) * (i + 0.5) / n
+        c = [C['butter'], C['marigold'], C['butter'], C['rose']][i % 4]
+        wall.rect(u - 0.045, v - 0.1 - 0.07 * (i % 2), u + 0.045, v - 0.07 * (i % 2), c, out, material=LIGHTS)
+
+
+def posters(wall, u, v, r):
+    """Bills pasted over each other beside a door."""
+    for k in range(int(r.integers(1, 4))):
+        w, x, y = r.uniform(0.3, 0.38), r.uniform(0.1, 0.4), r.uniform(0.05, 0.2)
+        a, b = u + r.uniform(0, 0.04), v - 0.5 + k * 0.42
+        wall.rect(a, b, a + w, b + w * 1.35, mix(C['cream'], WHITE, 0.7), 0.016 + 0.003 * k, cut('board%d' % r.integers(6), x, y, x + 0.45, y + 0.75))

@@ -1,6 +1,7 @@
 #include "game/shell/streaming/cell_stand_in.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/render/camera.h"
 #include "engine/render/model.h"
 
 using Engine::Render::Model;
@@ -9,17 +10,33 @@ namespace KelboGame::Streaming {
 
 COMPONENT(CellStandIn)
 
+namespace {
+
+constexpr float Slack = 10;    // metres, so that nobody who stands at the border sees them change in turns
+
+}
+
+void CellStandIn::Find()
+{
+    if (const Engine::Scene* scene = world.scenes.At(cell))
+        for (const auto& root : scene->Roots())
+            if (Model* model = root->Below<Model>()) real = model;
+}
+
 void CellStandIn::LateFrame()
 {
     Model* own = object.Get<Model>();
-    if (!own) return;
+    const auto* camera = Engine::Render::Camera::Main(world);
+    if (!own || !camera) return;
+    if (!real) Find();
     if (!real) {
         own->hidden = false;
-        if (const Engine::Scene* scene = world.scenes.At(cell))
-            for (const auto& root : scene->Roots())
-                if (Model* model = root->Below<Model>()) real = model;
+        return;
     }
-    if (real && real->Seen()) own->hidden = true;    // it is read and drawn some frames after its scene has opened
+    const float distance = Distance(real->Bounds(), camera->object.Position());
+    if (distance > beyond + (real->hidden ? 0 : Slack)) own->hidden = false, real->hidden = true;
+    else real->hidden = false;
+    if (real->Seen()) own->hidden = true;    // it is read and drawn some frames after its scene has opened
 }
 
 }

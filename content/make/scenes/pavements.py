@@ -1,0 +1,43 @@
+"""What the town's baked mesh covers: pavements, zebras, squares, parks and the ground before shops, never a carriageway."""
+
+OPEN = ("market square", "dunmerra style", "velora motors", "dureru zudo rezad", "kelbo garage", "velora fuel", "south fuel", "cracker stall",
+        "kelbo park", "sports ground", "stunt yard", "velora circuit",
+        "garden plot")    # lots that people walk on
+ZEBRA = (3.4, 6.0)    # metres from the crossing carriageway
+
+
+def build(scene, world):
+    """Of several boxes the last one counts."""
+    town, roads = world["town"], world["town"]["roads"]
+    scene.add("Pavements", pavements=True, size=(930, 4, 930))
+
+    def zone(kind, x0, z0, x1, z1):
+        scene.add("Pavements/" + kind, ((x0 + x1) / 2, 0.3, (z0 + z1) / 2), street=kind, size=(x1 - x0, 1.2, z1 - z0))
+
+    def along(road, a, b, half):
+        return (a, road["at"] - half, b, road["at"] + half) if road["runs"] == "east-west" else (road["at"] - half, a, road["at"] + half, b)
+
+    zone("Town", -465, -465, 465, 465)
+    for r in roads: zone("Roadside", *along(r, r["a"] - whole(r), r["b"] + whole(r), whole(r) + 7))
+    for lot in town["lots"]:
+        if lot["id"] in OPEN: zone("Square", *(v + d for v, d in zip(lot["box"], (-0.6, -0.6, 0.6, 0.6))))
+    for _, *drive in town["drives"]: zone("Way", *drive)
+    for r in roads: zone("Carriageway", *along(r, r["a"] - r["carriageway"] / 2, r["b"] + r["carriageway"] / 2, r["carriageway"] / 2))
+    for r in roads:
+        for a, b in ends(town, r): zone("Zebra", *along(r, *sorted((a, b)), r["carriageway"] / 2))
+    x0, z0, x1, z1 = world["yard"]["crossing"]
+    zone("Zebra", x0, z0, x1, z1 + 2)    # through the family's gate: inside it the household's mesh takes over
+
+
+def whole(road): return road["carriageway"] / 2 + road["pavement"]
+
+
+def ends(town, road):
+    """Where zebras lie: on both sides of every road that crosses this one, as far as it runs."""
+    i = 0 if road["runs"] == "east-west" else 1
+    for junction in town["junctions"]:
+        if junction[1 - i] != road["at"] or not road["a"] <= junction[i] <= road["b"]: continue
+        other = next(r for r in town["roads"] if r["runs"] != road["runs"] and r["at"] == junction[i])
+        for side in (-1, 1):
+            near, far = (junction[i] + side * (other["carriageway"] / 2 + d) for d in ZEBRA)
+            if road["a"] < far < road["b"]: yield near, far

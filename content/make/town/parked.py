@@ -1,0 +1,125 @@
+"""What stands at the roadside while its owner drinks tea: scooters, bicycles, rickshaws, cars. All look along +z."""
+import math
+import numpy as np
+from .mesh import Shape, Wall
+from .palette import C, mix, tint
+from .parts import WHITE, cut
+from .street import wheel
+
+GLASS = mix(C['navy'], C['black'], 0.45)
+
+
+def hull(s, profile, half, colour, bevel=0.06, low=None):
+    """A body whose side is `profile` (z, y), going round; its long edges are broken once."""
+    p = np.array(profile, float)
+    middle = p.mean(0)
+    inner = p + (middle - p) * min(0.4, bevel * 2.2 / max(np.abs(p - middle).max(), 0.1))
+    rings = [[(x, y, z) for z, y in ring] for x, ring in ((-half, inner), (bevel - half, p), (half - bevel, p), (half, inner))]
+    n, centre = len(p), (0, middle[1], middle[0])
+    colours = [low or tint(colour, 0.8) if y < middle[1] else colour for _, y in profile]
+
+    def face(points, shades):
+        a, b, c = (np.array(q) for q in points[:3])
+        out = np.cross(b - a, c - a) @ (np.mean(points, 0) - centre) > 0
+        s.face(points if out else points[::-1], shades if out else shades[::-1])
+    for a, b in zip(rings, rings[1:]):
+        for i in range(n):
+            j = (i + 1) % n
+            face([a[i], a[j], b[j], b[i]], [colours[i], colours[j], colours[j], colours[i]])
+    for ring in (rings[0], rings[-1]):
+        face(ring, list(colours))
+
+
+def tyre(s, x, y, z, r, half, hub=None):
+    """A solid wheel that turns about x."""
+    s.rod((x - half, y, z), (x + half, y, z), r, C['black'], 10)
+    ring = [(r * math.cos(i * math.pi / 5), r * math.sin(i * math.pi / 5)) for i in range(10)]
+    for side in (-1, 1):
+        for size, colour, out in ((1, C['black'], half), (0.6, hub or C['steel'], half + 0.006)):
+            q = [(x + side * out, y + a * size, z + b * size) for a, b in ring]
+            s.face(q if side > 0 else q[::-1], colour)
+
+
+def scooter(colour):
+    s = Shape()
+    for z in (-0.6, 0.62):
+        tyre(s, 0, 0.23, z, 0.23, 0.05)
+    hull(s, [(-0.92, 0.48), (-0.82, 0.74), (-0.2, 0.78), (0.04, 0.6), (0.0, 0.34), (-0.75, 0.34)], 0.2, colour, 0.07)
+    s.box(-0.14, 0.77, -0.85, 0.14, 0.87, -0.05, C['black'], 0.03)
+    s.box(-0.17, 0.28, -0.05, 0.17, 0.35, 0.42, C['iron'], 0.02)
+    hull(s, [(0.36, 0.3), (0.48, 0.3), (0.56, 0.95), (0.46, 0.98)], 0.2, colour, 0.04)
+    s.blob(0, 0.4, 0.64, 0.075, 0.11, 0.27, colour, 0, 0, 0)
+    s.rod((-0.33, 1.06, 0.42), (0.33, 1.06, 0.42), 0.022, C['black'], 4)
+    hull(s, [(0.4, 0.94), (0.62, 0.96), (0.6, 1.1), (0.42, 1.12)], 0.12, colour, 0.03)
+    s.face([(-0.06, 0.98, 0.625), (0.06, 0.98, 0.625), (0.06, 1.08, 0.61), (-0.06, 1.08, 0.61)], C['white'])
+    for k in (-1, 1):
+        s.rod((k * 0.27, 1.07, 0.42), (k * 0.34, 1.26, 0.4), 0.012, C['steel'], 3)
+        s.box(k * 0.34 - 0.05, 1.24, 0.38, k * 0.34 + 0.05, 1.32, 0.41, C['black'], 0)
+    s.box(-0.09, 0.5, -0.95, 0.09, 0.56, -0.9, C['red'], 0)
+    s.rod((0.05, 0.32, -0.1), (0.2, 0.0, -0.12), 0.012, C['steel'], 3)
+    return s
+
+
+def bicycle(colour):
+    s = Shape()
+    for z in (-0.53, 0.53):
+        wheel(s, 0, 0.34, z, 0.34, C['black'])
+    bar = lambda a, b, r=0.017, c=colour: s.rod((0, a[1], a[0]), (0, b[1], b[0]), r, c, 4)
+    crank, seat, head = (-0.08, 0.3), (-0.22, 0.82), (0.36, 0.84)
+    for a, b in ((crank, seat), (seat, head), (crank, (0.4, 0.7)), (crank, (-0.53, 0.34)), (seat, (-0.53, 0.34)), ((0.34, 0.98), (0.53, 0.34))):
+        bar(a, b)
+    s.box(-0.08, 0.88, -0.38, 0.08, 0.95, -0.1, C['darkwood'], 0.02)
+    s.rod((-0.27, 1.0, 0.26), (0.27, 1.0, 0.26), 0.014, C['steel'], 4)
+    s.box(-0.09, 0.74, -0.85, 0.09, 0.77, -0.35, C['steel'], 0)
+    s.rod((0.02, 0.3, -0.1), (0.16, 0, -0.16), 0.01, C['steel'], 3)
+    return s
+
+
+def rickshaw(colour):
+    """Three wheels, a cloth roof, and words behind that its driver believes in."""
+    s = Shape()
+    tyre(s, 0, 0.21, 0.98, 0.21, 0.05)
+    for x in (-0.52, 0.52):
+        tyre(s, x, 0.21, -0.85, 0.21, 0.05)
+    hull(s, [(-1.3, 0.26), (-1.3, 0.46), (0.75, 0.46), (0.75, 0.26)], 0.62, colour, 0.05)
+    hull(s, [(-1.32, 0.3), (-1.36, 1.0), (-1.24, 1.0), (-1.2, 0.3)], 0.62, colour, 0.04)
+    hull(s, [(0.5, 0.26), (0.55, 0.95), (0.8, 0.9), (1.18, 0.5), (1.12, 0.34)], 0.6, colour, 0.07)
+    for x in (-0.62, 0.56):
+        s.box(x, 0.42, -1.3, x + 0.06, 0.95, -0.5, colour, 0.02)
+    hull(s, [(-1.36, 0.98), (-1.3, 1.62), (-1.22, 1.6), (-1.28, 0.98)], 0.62, C['butter'], 0.03, C['butter'])
+    hull(s, [(-1.32, 1.58), (-1.15, 1.76), (0.42, 1.78), (0.68, 1.64), (0.64, 1.58)], 0.63, C['butter'], 0.05, C['butter'])
+    for x in (-0.58, 0.58):
+        s.rod((x, 0.95, 0.68), (x, 1.62, 0.52), 0.026, C['black'], 4)
+        s.rod((x, 0.98, -0.6), (x, 1.6, -0.6), 0.022, C['black'], 4)
+    q = [(-0.55, 0.97, 0.7), (0.55, 0.97, 0.7), (0.55, 1.58, 0.56), (-0.55, 1.58, 0.56)]
+    s.face(q, mix(GLASS, C['sky'], 0.45))
+    s.face(q[::-1], mix(GLASS, C['sky'], 0.3))
+    s.box(-0.52, 0.42, -1.2, 0.52, 0.72, -0.72, C['maroon'], 0.04)
+    s.box(-0.52, 0.7, -1.26, 0.52, 1.16, -1.12, C['maroon'], 0.04)
+    s.box(-0.22, 0.42, -0.1, 0.22, 0.74, 0.25, C['black'], 0.04)
+    for x in (-0.3, 0.3):
+        s.tube(x, 0.66, 0.98, 0.8, 0.08, 0.08, C['white'], 6)
+    Wall(s, 0.45, -1.375, 180).rect(-0.9, 0.62, 0.0, 0.81, WHITE, uv=cut('sign%d' % 10))
+    return s
+
+
+def car(colour):
+    """A small family car with a tall cabin."""
+    s = Shape()
+    for z in (-1.14, 1.16):
+        for x in (-0.68, 0.68):
+            tyre(s, x, 0.28, z, 0.28, 0.09)
+    hull(s, [(-1.76, 0.3), (-1.82, 0.72), (-1.7, 0.92), (0.92, 0.94), (1.56, 0.82), (1.78, 0.6), (1.78, 0.32), (1.6, 0.24), (-1.6, 0.24)], 0.78, colour, 0.09)
+    hull(s, [(-1.72, 0.9), (-1.42, 1.4), (0.1, 1.43), (0.94, 0.9)], 0.72, GLASS, 0.1, GLASS)
+    s.box(-0.6, 1.4, -1.4, 0.6, 1.47, 0.14, colour, 0.03)
+    for x in (-0.735, 0.705):
+        for z, lean in ((-0.62, 0.02), (0.2, 0.26)):
+            s.rod((x + 0.015, 0.92, z + lean), (x * 0.9 + 0.015, 1.42, z - 0.06), 0.03, colour, 4)
+    for x in (-0.56, 0.56):
+        s.box(x - 0.14, 0.6, 1.72, x + 0.14, 0.74, 1.79, C['white'], 0.02)
+        s.box(x - 0.12, 0.66, -1.84, x + 0.12, 0.84, -1.78, C['red'], 0.02)
+        s.box(x * 1.52 - 0.07, 0.94, 0.66, x * 1.52 + 0.07, 1.06, 0.74, colour, 0.02)
+    for z in (1.785, -1.825):
+        s.box(-0.74, 0.3, z - 0.03, 0.74, 0.46, z + 0.03, C['iron'], 0.02)
+        s.box(-0.25, 0.47, z - 0.035, 0.25, 0.57, z + 0.035, C['chalk'], 0)
+    return s
