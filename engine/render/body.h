@@ -69,7 +69,6 @@ public:
     void Show(Draw& draw, bool on);
     void Pose(int level);                                               // joints and face, before it is drawn
     void TakeShadows(const Draw& draw);                                 // when their maps are other ones
-    void PaintAnew();                                                   // when other surfaces are to be matte
     void Mark(std::uint64_t picture) { drawable->seenIn = picture; }    // it was in that one
     void Wear(Draw& draw);                                              // light and values, when they have changed
 

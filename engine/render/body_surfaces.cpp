@@ -42,7 +42,6 @@ void Body::Paint(Draw& draw)
     draw.surface->setParameter("twoSided", piece.look == Piece::Look::Solid ? 0.f : 1.f);
     if (piece.look != Piece::Look::Solid) draw.surface->setCullingMode(F::MaterialInstance::CullingMode::NONE);
     TakeShadows(draw);
-    draw.dressed = 0;
 }
 
 void Body::TakeShadows(const Draw& draw)
@@ -52,17 +51,6 @@ void Body::TakeShadows(const Draw& draw)
                                     {"movingShade", &shop.maps.moving},
                                     {"aboveShade", &shop.maps.above}})
         draw.surface->setParameter(name, map->Depths(), map->Sampler());
-}
-
-void Body::PaintAnew()
-{
-    auto& renderables = shop.gpu.engine.getRenderableManager();
-    for (Draw& draw : draws) {
-        if (draw.surface->getMaterial() == &Surface(*draw.mesh)) continue;
-        shop.gpu.Release(draw.surface);
-        Paint(draw);
-        renderables.setMaterialInstanceAt(renderables.getInstance(draw.entity), 0, draw.surface);
-    }
 }
 
 std::optional<Value> Body::Wanted(std::string_view name, int slot) const
@@ -76,6 +64,12 @@ void Body::Wear(Draw& draw)
 {
     if (draw.dressed == shop.air.version) return;
     draw.dressed = shop.air.version;
+    if (draw.surface->getMaterial() != &Surface(*draw.mesh)) {    // others are to be matte now
+        shop.gpu.Release(draw.surface);
+        Paint(draw);
+        auto& renderables = shop.gpu.engine.getRenderableManager();
+        renderables.setMaterialInstanceAt(renderables.getInstance(draw.entity), 0, draw.surface);
+    }
     const Piece& piece = draw.mesh->piece;
     F::MaterialInstance& surface = *draw.surface;
     Dress(surface, shop.air, draw.room, draw.inside, draw.box);

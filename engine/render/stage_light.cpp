@@ -26,7 +26,7 @@ void Picture::Stage::Listen(const Values& globals, const Switches& names)
     const bool matte = on(names.matte), leaves = on(names.matteLeaves);
     if (matte == shop.matte && leaves == shop.matteLeaves) return;
     shop.matte = matte, shop.matteLeaves = leaves;
-    for (const auto& [drawable, body] : bodies) body->PaintAnew();
+    air.version++;    // each takes its new surface when it is next seen: all at once are too many for the library
 }
 
 void Picture::Stage::Light(const Camera* camera)

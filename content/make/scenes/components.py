@@ -46,6 +46,8 @@ def household(scene, world, cells):
 
     # what comes and goes with the player
     on(named("Streaming"), "WorldStreamController", player=To("Tavren"), view=To("Main camera", "Camera"), cells=cells)
+    on(named("Streaming"), "HouseGpuQualityBudget", singleLowCascade=True, lowSoftShadows=True, simpleMatteLighting=True,
+       simpleFoliageLighting=True)
     on(named("Streaming"), "WorldEdgeRecovery", player=To("Tavren", "ThirdPersonMotor"),
        roadsideReturns=[To(o["path"]) for o in scene.having(roadside=True)])
     on([o for o in models if o.get("standsFor")], "CellStandIn", cell="{standsFor}")

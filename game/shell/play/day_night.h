@@ -25,8 +25,8 @@ public:
 
     TimeOfDayMode Mode() const { return mode; }
     bool RequestMode(TimeOfDayMode wanted);    // behind a short black; false while that can't be
-    bool Ready() const;
-    bool Transitioning() const { return transition; }
+    bool Ready() const override;
+    bool Transitioning() const override { return transition; }
     bool GettingDeviceTime() const { return asking; }
     float NightAmount() const { return NightAt(Hour()); }    // 0 day, 1 night
     Engine::Event<> Changed;

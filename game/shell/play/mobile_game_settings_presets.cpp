@@ -6,6 +6,7 @@
 #include "game/family/family_life.h"
 #include "game/shell/mobile_device_quality.h"
 #include "game/shell/play/mobile_game_settings.h"
+#include "game/shell/play/mobile_render_budget.h"
 
 namespace KelboGame::Shell {
 
@@ -39,6 +40,7 @@ void MobileGameSettings::ApplyGraphicsPreset(int quality)
     picture.SetProfile(profile);
     UpdateInteriorShadows(quality, true);
     picture.globals.Set(SurfaceBudget, quality == Device::Low);
+    object.Get<MobileRenderBudget>()->SetQuality(quality);
 
     const float view = Device::ViewDistance(Device::MemoryMb());
     if (Render::Camera* camera = orbit ? orbit->object.Get<Render::Camera>() : nullptr) camera->farthest = view;

@@ -6,6 +6,7 @@
 #include "game/character/orbit_camera.h"
 #include "game/shell/mobile_frame_budget.h"
 #include "game/shell/play/mobile_game_settings.h"
+#include "game/shell/play/mobile_render_budget.h"
 
 namespace KelboGame::Shell {
 
@@ -63,6 +64,7 @@ void MobileGameSettings::ConfigureRendering()
     look->priority = LookPriority;
     look->warmth = Warmth, look->vignette = Vignette;
     object.Add<MobileFrameBudget>();
+    object.Add<MobileRenderBudget>().Initialize();
 }
 
 void MobileGameSettings::ConfigureBrightness()
@@ -95,7 +97,8 @@ void MobileGameSettings::RestoreRendering()
     ApplyBrightness(0);
     Destroy(Ref<Component>(exposure));
     Destroy(Ref<Component>(look));
-    if (auto* budget = object.Get<MobileFrameBudget>()) Destroy(Ref<Component>(*budget));
+    Destroy(Ref<Component>(object.Get<MobileFrameBudget>()));
+    Destroy(Ref<Component>(object.Get<MobileRenderBudget>()));
     found.reset();
 }
 

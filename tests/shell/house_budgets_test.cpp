@@ -1,0 +1,86 @@
+#include "engine/platform/device.h"
+#include "engine/render/picture.h"
+#include "game/shell/day_night_cycle.h"
+#include "game/shell/mobile_preferences.h"
+#include "game/shell/play/mobile_render_budget.h"
+#include "game/shell/streaming/house_gpu_quality_budget.h"
+#include "tests/render/theatre.h"
+
+using namespace KelboGame;
+using namespace Engine;
+using Shell::MobileRenderBudget, Streaming::HouseGpuQualityBudget;
+
+namespace {
+
+struct Noon final : Shell::DayNightCycle {
+    bool Ready() const override { return true; }
+    bool Transitioning() const override { return false; }
+    float Hour() const override { return 12; }
+    const Family::FamilyLife* Household() const override { return nullptr; }
+    std::optional<std::int64_t> DeviceDate() const override { return {}; }
+};
+
+}
+
+TEST(HouseGpuQualityBudget, SavesOnlyOnTheLowestTierAndGivesBack)
+{
+    TestWorld world;
+    Shell::DayNightCycle::Instance = world.Add<Noon>();
+    Render::Picture& picture = Render::Picture::Of(world);
+    picture.SetProfile({.shadowDistance = 60, .cascades = 4});
+    auto& budget = world.Add<HouseGpuQualityBudget>();
+    budget.singleLowCascade = budget.lowSoftShadows = budget.simpleMatteLighting = true;
+    const auto choose = [&](int tier) {
+        Shell::MobilePreferences::Current().autoGraphics = false;
+        Shell::MobilePreferences::Current().graphics = tier;
+        world.Step(TestWorld::Frame);
+    };
+    const auto matte = [&] { return picture.globals.Get(HouseGpuQualityBudget::MatteKeyword).value_or(-1).x; };
+    choose(0);
+    EXPECT_EQ(matte(), 1);
+    EXPECT_EQ(picture.globals.Get(HouseGpuQualityBudget::FoliageKeyword)->x, 0);
+    EXPECT_EQ(picture.Profile().cascades, 1);
+    EXPECT_LT(picture.Profile().shadowSamples, 4);
+    choose(2);
+    EXPECT_EQ(matte(), 0);
+    EXPECT_EQ(picture.Profile(), (Render::RenderProfile{.shadowDistance = 60, .cascades = 4}));
+
+    choose(0);
+    Render::RenderProfile others = picture.Profile();
+    others.shadowDistance = 40;    // somebody else sets the shadows meanwhile
+    picture.SetProfile(others);
+    choose(2);
+    EXPECT_EQ(picture.Profile().cascades, 1);
+    budget.SetEnabled(false);
+    EXPECT_EQ(matte(), -1);
+}
+
+TEST(MobileRenderBudget, HidesSmallThingsOutdoorsFromADistanceOn)
+{
+    Theatre stage({});
+    const auto add = [&](const char* root, float size, float metres) -> Render::Model& {
+        Render::Model& model = stage.Add("square" + std::to_string(int(size * 10)), {{{}, {size, 0, 0}, {0, size, 0}}});
+        model.object.name = root;
+        model.object.SetPosition({0, 0, metres});
+        return model;
+    };
+    const Render::Model &bollard = add("OUTDOOR - bollard", 0.5f, 40), &wall = add("OUTDOOR - wall", 60, 600),
+                        &indoors = add("House", 0.5f, 40);
+    Render::Model& off = add("OUTDOOR - gone", 0.5f, 1);
+    off.hidden = true;
+    auto& budget = stage.world.Add<MobileRenderBudget>();
+    budget.Initialize();
+    budget.SetQuality(0);
+    stage.world.Step(TestWorld::Frame);
+    EXPECT_EQ(budget.ManagedCount(), 2);
+    EXPECT_EQ(budget.HiddenCount(), 1);
+    EXPECT_TRUE(bollard.hidden && off.hidden && !wall.hidden && !indoors.hidden);
+    budget.SetQuality(1);
+    stage.world.Step(TestWorld::Frame);
+    EXPECT_FALSE(bollard.hidden);
+    budget.SetQuality(0);
+    stage.world.Step(TestWorld::Frame);
+    budget.SetEnabled(false);
+    EXPECT_TRUE(!bollard.hidden && off.hidden);
+    EXPECT_FALSE(Render::Picture::Of(stage.world).globals.Get(MobileRenderBudget::GrassDistance));
+}
