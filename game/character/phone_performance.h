@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/figure.h"
+#include "game/character/busy_hands.h"
 
 namespace KelboGame::Character {
 
@@ -16,7 +17,7 @@ struct FingerGrip {
 
 /// Tavren's phone in his right hand: low to read, before the face or ahead to film. Arms keep clear of walls. The hand
 /// can also reach for a point, to put the phone down or to touch something.
-class PhonePerformance final : public Engine::Component {
+class PhonePerformance final : public Engine::Component, public BusyHands {
 public:
     // set in the scene
     Engine::Ref<Engine::Object> phone;    // below the figure; comes into the hand
@@ -36,7 +37,7 @@ public:
     void CycleCamera();
     PhoneMode Mode() const { return mode; }
     float PoseWeight() const { return weight; }    // of the raised arm
-    bool Busy() const;                             // the hand has something to do
+    bool Busy() const override;                    // the hand has something to do
 
     Engine::Vec3 RequestedHandPosition() const { return hand.position; }    // of the wrist, in this frame
     Engine::Quat RequestedHandRotation() const { return hand.rotation; }

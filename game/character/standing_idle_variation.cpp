@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/maths/random.h"
+#include "game/character/busy_hands.h"
 
 namespace KelboGame::Character {
 
@@ -29,7 +30,6 @@ void StandingIdleVariation::Enabled()
 {
     motor = object.Get<ThirdPersonMotor>();
     figure = motor ? motor->animator : nullptr;
-    phone = figure ? figure->object.Get<PhonePerformance>() : nullptr;
     layer = figure ? figure->LayerIndex(Layer) : -1;
     if (layer < 0) return;
     weight = 0;
@@ -57,8 +57,8 @@ void StandingIdleVariation::Frame()
 {
     if (layer < 0 || !figure || !figure->Live()) return;
     const float dt = Clock().Delta();
-    const bool standing = Standing() && !(phone && phone->Busy());
-    weight = Engine::Towards(weight, standing ? 1 : 0, (standing ? Comes : Goes) * dt);
+    const bool stays = Standing(), standing = stays && !BusyHands::Of(figure->object);
+    weight = Engine::Towards(weight, standing ? 1 : 0, (stays ? Comes : Goes) * dt);
     figure->SetLayerWeight(layer, weight);
     const bool begins = standing && !std::exchange(wasStanding, standing);
     if (!standing) return;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/character/phone_performance.h"
 #include "game/character/talker.h"
 #include "game/character/third_person_motor.h"
 
@@ -29,7 +28,6 @@ private:
 
     Engine::Ref<ThirdPersonMotor> motor;
     Engine::Ref<Engine::Animation::Figure> figure;
-    Engine::Ref<PhonePerformance> phone;
     Engine::Ref<Talker> talker;
     int layer = -1, gesture = 0, previousGesture = 0;
     float weight = 0, nextChange = 0;    // seconds

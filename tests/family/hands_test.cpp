@@ -112,6 +112,7 @@ TEST_F(HandsTest, WhatIsGoneIsLetGo)
     EXPECT_LT(Distance(At(Role::RightHand), raised), 0.15f);    // it comes down, and doesn't drop
     world.Run(0.5);
     EXPECT_FALSE(arms.Reaching(Arms::Right));
+    EXPECT_TRUE(KelboGame::Character::BusyHands::Of(figure->object));    // with the other one: no idle gestures
     EXPECT_EQ(arms.Weight(Arms::Right), 0);
     EXPECT_EQ(arms.Weight(Arms::Left), 1);
 }

@@ -3,6 +3,7 @@
 #include "engine/animation/role.h"
 #include "engine/core/component.h"
 #include "engine/core/log.h"
+#include "game/character/busy_hands.h"
 #include "game/family/actions/bent_arm.h"
 #include "game/family/actions/hand.h"
 #include "game/family/actions/hand_pose.h"
@@ -14,7 +15,7 @@ namespace KelboGame::Family::Actions {
 
 /// What the hands of a person do, laid over the animation: they reach, take a shape, hold things and close round cups;
 /// upper body and head follow. Callers give functions that are asked in every frame, and never move a bone.
-class FamilyArmIK final : public Engine::Component {
+class FamilyArmIK final : public Engine::Component, public Character::BusyHands {
 public:
     enum Side { Right, Left };
     using HandPose = Actions::HandPose;
@@ -33,6 +34,7 @@ public:
     void ReleaseAll(float blend);    // head and upper body too
     bool Reaching(Side side) const { return arms[side].goal > 0; }
     float Weight(Side side) const { return arms[side].weight; }
+    bool Busy() const override { return Reaching(Right) || Reaching(Left); }
 
     // Degrees that head and upper body ease towards.
     float HeadPitch = 0;    // chin up
