@@ -93,29 +93,23 @@ Vec3 FamilyArmIK::MouthPoint() const
 }
 Vec3 FamilyArmIK::ShoulderPoint(Side side) const
 {
-    return ready ? HandOf(side).Limb(Role::LeftUpperArm).Position() : ChestPoint() + Outward(side) * 0.18f;
+    return Ready() ? HandOf(side).Limb(Role::LeftUpperArm).Position() : ChestPoint() + Outward(side) * 0.18f;
 }
 float FamilyArmIK::ArmLength(Side side) const
 {
-    if (!ready) return 0.55f;
+    if (!Ready()) return 0.55f;
     const Vec3 elbow = HandOf(side).Limb(Role::LeftLowerArm).Position();
     return Distance(ShoulderPoint(side), elbow) + Distance(elbow, HandOf(side).Wrist());
 }
 
 // After the animation
 
-void FamilyArmIK::Created() { Bind(); }
-
-void FamilyArmIK::Bind()
-{
-    if (!animator) animator = object.Below<Animation::Figure>();
-    ready = animator && animator->IsPerson();
-}
+void FamilyArmIK::Created() { animator = object.Below<Animation::Figure>(); }
 
 void FamilyArmIK::LateFrame()
 {
-    if (!animator || !ready) Bind();
-    if (!ready || !animator->Live()) return;
+    if (!animator) Created();
+    if (!Ready() || !animator->Live()) return;
     const float dt = Clock().Delta();
     TurnBody(dt);
     TurnHead(dt);    // before the arms, since they bring things to the mouth

@@ -117,7 +117,7 @@ private:
         }
     }
 
-    void Bind();
+    bool Ready() const { return animator && animator->IsPerson(); }
     Hand HandOf(Side side) const;
     Engine::Object* Bone(Engine::Animation::Role role) const;
     Engine::Vec3 Outward(Side side) const { return side == Right ? RightDir() : -RightDir(); }
@@ -141,7 +141,6 @@ private:
     Engine::Vec3 WayRound(Side side, const Engine::Place& wrist) const;
 
     Engine::Ref<Engine::Animation::Figure> animator;
-    bool ready = false;    // it is a person
     Arm arms[2];
     Shape shapes[2];
     Grip hands[2];

@@ -25,10 +25,10 @@ Vec3 NextJoint(const Cylinder& round, Vec3 joint, float length, Vec3 natural)
 
     const float away = std::max(Length(out), surface), travel = length * std::sqrt(std::max(0.f, 1 - rise * rise));
     const Vec3 ray = Normal(out);
-    Vec3 round_ = Cross(round.axis, ray);
-    if (Dot(heading, round_) < 0) round_ = -round_;
+    Vec3 sideways = Cross(round.axis, ray);
+    if (Dot(heading, sideways) < 0) sideways = -sideways;
     const auto on = [&](float along) {
-        return foot + ray * along + round_ * std::sqrt(std::max(0.f, surface * surface - along * along));
+        return foot + ray * along + sideways * std::sqrt(std::max(0.f, surface * surface - along * along));
     };
     const Vec3 up = round.axis * (rise * length);
     const float along = (surface * surface + away * away - travel * travel) / (2 * away);
