@@ -57,8 +57,8 @@ void StandingIdleVariation::Frame()
 {
     if (layer < 0 || !figure || !figure->Live()) return;
     const float dt = Clock().Delta();
-    const bool stays = Standing(), standing = stays && !BusyHands::Of(figure->object);
-    weight = Engine::Towards(weight, standing ? 1 : 0, (stays ? Comes : Goes) * dt);
+    const bool standing = Standing() && !BusyHands::Of(figure->object);
+    weight = Engine::Towards(weight, standing ? 1 : 0, (standing ? Comes : Goes) * dt);
     figure->SetLayerWeight(layer, weight);
     const bool begins = standing && !std::exchange(wasStanding, standing);
     if (!standing) return;
