@@ -24,6 +24,12 @@ float Rate(float blend) { return 1 / std::max(blend, ShortestBlend); }
 
 }
 
+FamilyArmIK& FamilyArmIK::On(Object& person)
+{
+    const auto* figure = person.Below<Animation::Figure>();
+    return (figure ? figure->object : person).Add<FamilyArmIK>();
+}
+
 // What callers want
 
 void FamilyArmIK::Reach(Side side, Spot where, float blend)

@@ -24,7 +24,7 @@ public:
     using Aim = std::function<Engine::Quat()>;
     using Degrees = std::function<float()>;
 
-    static FamilyArmIK& On(Engine::Object& person) { return person.Add<FamilyArmIK>(); }
+    static FamilyArmIK& On(Engine::Object& person);    // his only one: it stands beside his figure
 
     // Arms. A blend is the seconds that it takes.
     void Reach(Side side, Spot where, float blend);

@@ -18,7 +18,11 @@ constexpr float Down = 0.01f;            // weight below which nobody sees the c
 
 }
 
-FamilyClipLayer& FamilyClipLayer::On(Object& person) { return person.Add<FamilyClipLayer>(); }
+FamilyClipLayer& FamilyClipLayer::On(Object& person)
+{
+    const auto* figure = person.Below<Animation::Figure>();
+    return (figure ? figure->object : person).Add<FamilyClipLayer>();
+}
 
 void FamilyClipLayer::Play(const Clip* clip, float fade, float speed, float seconds, float startAt)
 {

@@ -14,7 +14,7 @@ class FamilyClipLayer final : public Engine::Component {
 public:
     using Clip = Engine::Animation::Clip;
 
-    static FamilyClipLayer& On(Engine::Object& person);
+    static FamilyClipLayer& On(Engine::Object& person);    // his only one: it stands beside his figure
 
     /// From a second of the clip on; `seconds` is for how long when that isn't up to the clip. No clip changes nothing.
     void Play(const Clip* clip, float fade, float speed = 1, float seconds = 0, float startAt = 0);
