@@ -73,8 +73,10 @@ Sequence MobileBoot::Boot()
     SetProgress(RailOpened);
     co_await NextFrame();
     co_await Warmup();
-    if (Platform::Device::Of(world).android && MobileDeviceQuality::Recommended() == MobileDeviceQuality::Low)
+    if (Platform::Device::Of(world).android && MobileDeviceQuality::Recommended() == MobileDeviceQuality::Low) {
         Assets::ReleaseUnused();
+        MobileMemoryPolicy::ReturnUnused();
+    }
 
     SetProgress(1);
     status->text = "Ready";

@@ -3,6 +3,8 @@
 #include "engine/render/picture.h"
 #include "game/shell/mobile_preferences.h"
 
+#include <malloc.h>
+
 namespace KelboGame::Shell {
 
 void MobileMemoryPolicy::ApplyStartupTextureBudget(Engine::World& world)
@@ -12,5 +14,7 @@ void MobileMemoryPolicy::ApplyStartupTextureBudget(Engine::World& world)
     profile.textureLimit = MobilePreferences::EffectiveGraphics() == MobileDeviceQuality::Low ? 2 : 1;
     picture.SetProfile(profile);
 }
+
+void MobileMemoryPolicy::ReturnUnused() { malloc_trim(0); }
 
 }

@@ -23,6 +23,9 @@ struct MobileMemoryPolicy {
 
     /// The first scene comes with coarser pictures on its models; what comes later follows the settings.
     static void ApplyStartupTextureBudget(Engine::World& world);
+
+    /// What loading needed and nobody needs any more goes back to the system, which else ends games in the background.
+    static void ReturnUnused();
 };
 
 }

@@ -100,7 +100,8 @@ TEST(WhatsNew, GoesBackAndIsSkipped)
 {
     Reader r;
     r.world->Run(1);
-    r.Tap("Next");
+    r.world->Type(Key::Enter);
+    r.world->Run(0.3);
     EXPECT_TRUE(r.Reads("02  /  05"));
     r.world->Type(Key::Escape);
     r.world->Run(0.3);

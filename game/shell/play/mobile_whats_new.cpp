@@ -95,6 +95,7 @@ void MobileWhatsNew::TakePoster()
 {
     picture->texture = TakePhoto(poster);
     for (const auto& button : {back, forward, getApp}) button->SetUsable(true);
+    Ui::Screens::Of(world).focus.Set(forward.Get());    // Enter and the gamepad turn the page
 }
 
 void MobileWhatsNew::Frame()

@@ -94,6 +94,8 @@ void MobileWhatsNew::BuildFooter(Box& card)
     forward = ui->Button(
         card, "Next", {806, 505, 200, 58}, [this] { Navigate(1); }, Gold);
     for (const auto& button : {back, forward}) button->box.Add<PopupButtonFeedback>();
+    forward->up = back;
+    back->down = forward;
     backLabel = LabelOf(back);
     forwardLabel = LabelOf(forward);
 }
