@@ -245,6 +245,8 @@ def life(scene, world):
     storeys = [b for path, b in world["town"]["cells"] if "/HouseContent/" in path]
     scene.add("Things")
     things(scene, "Things", lambda at: not any(within(b, at) for b in storeys))
+    scene.add("OUTDOOR - things")
+    things(scene, "OUTDOOR - things", lambda at: not any(within(b, at) for b in storeys))
     scene.add("Sounds")
     for name, (clip, at, near, far, volume) in SOUNDS.items():
         scene.add("Sounds/" + name, at, ambience=True, clip=clip, near=near, far=far, volume=volume)
