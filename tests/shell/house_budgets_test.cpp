@@ -4,6 +4,7 @@
 #include "game/shell/mobile_preferences.h"
 #include "game/shell/play/mobile_render_budget.h"
 #include "game/shell/streaming/house_gpu_quality_budget.h"
+#include "game/shell/streaming/house_sun_shadow_budget.h"
 #include "tests/render/theatre.h"
 
 using namespace KelboGame;
@@ -83,4 +84,35 @@ TEST(MobileRenderBudget, HidesSmallThingsOutdoorsFromADistanceOn)
     budget.SetEnabled(false);
     EXPECT_TRUE(!bollard.hidden && off.hidden);
     EXPECT_FALSE(Render::Picture::Of(stage.world).globals.Get(MobileRenderBudget::GrassDistance));
+}
+
+TEST(HouseSunShadowBudget, WhatLiesInTheShadowOfARoofThrowsNone)
+{
+    Render::Hour noon;
+    noon.toSun = Up;
+    Theatre stage(noon);
+    const auto add = [&](const char* name, float size, Vec3 at) -> Render::Model& {
+        Render::Model& model = stage.Add(name, {{{}, {0, 0, size}, {size, 0, 0}}});
+        model.object.SetPosition(at);
+        return model;
+    };
+    Render::Model& roof = add("roof", 10, {0, 3, 0});
+    const Render::Model &chair = add("chair", 1, {4, 1, 4}), &atTheEdge = add("edge", 1, {8.95f, 1, 4}),
+                        &onTop = add("top", 1, {4, 4, 4});
+    auto& geometry = stage.world.Add<Streaming::HouseShadowGeometry>();
+    geometry.surfaces = {{roof, {0, 3, 0}, {0, 3, 10}, {10, 3, 10}, {10, 3, 0}}};
+    for (const Render::Model* caster : {&chair, &atTheEdge, &onTop})
+        geometry.casters.push_back(const_cast<Render::Model&>(*caster));
+    auto& budget = stage.world.Add<Streaming::HouseSunShadowBudget>();
+    budget.sun = stage.world.First<Render::Daylight>();
+    stage.world.Step(TestWorld::Frame);
+    EXPECT_TRUE(budget.Settled());
+    EXPECT_TRUE(!chair.castsShadow && atTheEdge.castsShadow && onTop.castsShadow);
+
+    roof.hidden = true;    // the sun comes in
+    for (int i = 0; i < 20; i++) stage.world.Step(TestWorld::Frame);
+    EXPECT_TRUE(chair.castsShadow);
+    roof.hidden = false;
+    for (int i = 0; i < 40; i++) stage.world.Step(TestWorld::Frame);
+    EXPECT_FALSE(chair.castsShadow);
 }

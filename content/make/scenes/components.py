@@ -15,6 +15,8 @@ def cell(scene):
     scene.put(scene.having(solid=True), "Collider", dict(kind=0, size=lambda o: o["size"]))
     scene.put(scene.having(looks=True), "Model", dict(model="models/{file}", part=lambda o: o.get("part")))
     scene.put(scene.having(cell=True), "WorldStreamCell", {})
+    scene.put([o for o in scene.having(cell=True) if not o["path"].startswith("OUTDOOR")], "HouseShadowGeometry",
+              dict(casters=[To(o["path"], "Model") for o in scene.having(looks=True)]))
 
 
 def household(scene, world, cells):
@@ -39,6 +41,9 @@ def household(scene, world, cells):
     on(models, "Model", model="models/{file}", part=lambda o: o.get("part"), curtains=lambda o: o.get("curtains"),
        insteadOf=lambda o: o.get("instead") and To(o["instead"], "Model"), beyond=lambda o: o.get("start"))
     on(named("House"), "Interior", rooms="models/house/rooms")
+    on(named("House"), "HouseShadowGeometry", surfaces=[
+        dict(renderer=To("House/structure", "Model"), a=(x0, y, z0), b=(x0, y, z1), c=(x1, y, z1), d=(x1, y, z0))
+        for (_, y), (x0, z0, x1, z1) in ((slab["y"], slab["box"]) for slab in house["slabs"][1:])])
     on(named("Day and night"), "Daylight", hours="settings/hours", switches="settings/switches", hour=16.5)
     on(named("Day and night"), "DayNight", family=To("Household", "FamilyLife"), daylight=To("{path}", "Daylight"))
     on(scene.having(ambience=True), "Sound", clip="sounds/{clip}", loop=True, atOnce=True, volume=lambda o: o["volume"],
@@ -48,6 +53,7 @@ def household(scene, world, cells):
     on(named("Streaming"), "WorldStreamController", player=To("Tavren"), view=To("Main camera", "Camera"), cells=cells)
     on(named("Streaming"), "HouseGpuQualityBudget", singleLowCascade=True, lowSoftShadows=True, simpleMatteLighting=True,
        simpleFoliageLighting=True)
+    on(named("Streaming"), "HouseSunShadowBudget", sun=To("Day and night", "Daylight"))
     on(named("Streaming"), "WorldEdgeRecovery", player=To("Tavren", "ThirdPersonMotor"),
        roadsideReturns=[To(o["path"]) for o in scene.having(roadside=True)])
     on([o for o in models if o.get("standsFor")], "CellStandIn", cell="{standsFor}")
