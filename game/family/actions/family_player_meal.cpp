@@ -43,6 +43,7 @@ Sequence FamilyPlayerActions::EatUp()
     ReachBesidePlate();
     int bites = 0;
     for (float t = 0; t < Bite::Seconds * Bite::Count; t += Clock().Delta()) {
+        if (!table) co_return;    // it went with its scene
         MoveSpoon(t);
         if (t > (float(bites) + 0.35f) * Bite::Seconds) TakeBite(), bites++;
         co_await NextFrame();
