@@ -27,6 +27,7 @@ public:
     float avatarHideDistance = 0.85f;    // metres; nearer than this the body vanishes
     float avatarRevealDistance = 1.05f;
 
+    static constexpr int LeafLayer = 7;    // of triggers that only it keeps off: open doors
     static constexpr float MinimumPitch = -85, MaximumPitch = 65;
     float Yaw() const { return yaw; }        // degrees, 0 to 360
     float Pitch() const { return pitch; }    // positive looks down

@@ -58,10 +58,11 @@ float OrbitCamera::ClearWay(Vec3 from, Vec3 direction, float length, bool people
 {
     std::array<Hit, 32> hits;
     const auto other = [&](const Collider& collider) {
-        return !IsOwn(collider.object) && (people || collider.Form() != Shape::Walker);
+        return !IsOwn(collider.object) && (people || collider.Form() != Shape::Walker) &&
+               (!collider.Trigger() || collider.object.layer == LeafLayer);
     };
     const std::size_t count = Space::Of(world).Sweeps(Volume::Ball(from, radius), direction, length,
-                                                      {Engine::Physics::VisibleLayers, false, other}, hits);
+                                                      {Engine::Physics::VisibleLayers, true, other}, hits);
     for (std::size_t i = 0; i < count; i++) {
         const bool leaves =
             hits[i].depth > 0 && Dot(direction, hits[i].normal) > 0;    // it only touches what is behind

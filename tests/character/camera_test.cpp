@@ -123,3 +123,21 @@ TEST(OrbitCamera, LetsPeoplePassWithoutAJump)
     EXPECT_TRUE(vanished);
     EXPECT_FALSE(body.hidden);
 }
+
+TEST(OrbitCamera, KeepsOffOpenDoorsThatStopNobody)
+{
+    for (const bool leaf : {false, true}) {
+        SCOPED_TRACE(leaf);
+        OnFoot world;
+        world.Run(1);
+        auto& door = world.Solid({0, 1, -1}, {1, 2, 0.08f});
+        door.SetTrigger(true);
+        if (leaf) door.object.layer = KelboGame::Character::OrbitCamera::LeafLayer;
+        world.Step(TestWorld::Frame);
+        EXPECT_EQ(world.eye.Position().z > -1, leaf);
+        world.camera.disableMovementRecentering = true;
+        world.Hold({Engine::Key::S});
+        world.Run(2);
+        EXPECT_LT(world.man.Position().z, -1.5f) << "it stopped him";
+    }
+}

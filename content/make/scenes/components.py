@@ -30,7 +30,7 @@ def household(scene, world, cells):
     # the house
     on(solids, "Collider", kind=0, size=lambda o: o["size"])
     on(scene.having(solid="mesh"), "Collider", kind=4, mesh="models/{surface}")
-    on(scene.having(tread=True), "Collider", kind=0, size=lambda o: o["size"], trigger=True)
+    on(scene.having(tread=True) + scene.having(leaf=True), "Collider", kind=0, size=lambda o: o["size"], trigger=True)
     on(named("Household ground"), "Ground", mesh="navigation/house", size=lambda o: o["size"])
     on(scene.having(zone="blocked"), "Marker", kind=1, size=lambda o: o["size"])
     on(scene.having(zone="floor"), "Marker", size=lambda o: o["size"])

@@ -7,7 +7,7 @@ import pavements
 from scene import ROOT
 
 
-UNSEEN, TREADS = 2, 6    # layers: the camera looks through the first, only feet meet the second
+UNSEEN, TREADS, LEAVES = 2, 6, 7    # layers: the camera looks through the first, only feet meet the second, only it the third
 
 
 def box(scene, group, name, b, solid=True, contact=(), **facts):
@@ -46,6 +46,7 @@ def solids(scene, collision, town, risers):
     for b in collision["boxes"]:
         through = b.get("small") or b["name"].endswith("rail")
         box(scene, "House solids", b["name"], b["box"], contact=b.get("contact", []), layer=through and UNSEEN)
+    for b in collision["leaves"]: box(scene, "House solids", b["name"], b["box"], solid=False, leaf=True, layer=LEAVES)
     for name, b in HUNG.items(): box(scene, "House solids", name, b)
     for r in collision["ramps"]:
         (z0, y0), (z1, y1) = r["foot"], r["head"]
@@ -243,8 +244,6 @@ DISHES = ["plate-dal-rice", "plate-roti-vegetables", "plate-paratha", "plate-raj
 
 def life(scene, world):
     storeys = [b for path, b in world["town"]["cells"] if "/HouseContent/" in path]
-    scene.add("Things")
-    things(scene, "Things", lambda at: not any(within(b, at) for b in storeys))
     scene.add("OUTDOOR - things")
     things(scene, "OUTDOOR - things", lambda at: not any(within(b, at) for b in storeys))
     scene.add("Sounds")
