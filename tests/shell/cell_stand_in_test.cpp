@@ -11,6 +11,7 @@ using KelboGame::Streaming::CellStandIn;
 TEST(CellStandIn, GivesWayOnlyToACellThatIsThereAndNear)
 {
     Assets::folder = CONTENT;
+    const Restore<bool> filesCome{Jobs::atOnce, true};
     const auto files = std::make_shared<SceneFiles>(CONTENT);
     files->onlyKnown = true;
     TestWorld world(files);

@@ -3,6 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
+#include "engine/render/model_file.h"
 
 using Engine::Render::Model;
 
@@ -20,7 +21,7 @@ void CellStandIn::Find()
 {
     if (const Engine::Scene* scene = world.scenes.At(cell))
         for (const auto& root : scene->Roots())
-            if (Model* model = root->Below<Model>()) real = model;
+            if (Model* model = root->Below<Model>()) real = model, read = false;
 }
 
 void CellStandIn::LateFrame()
@@ -29,7 +30,8 @@ void CellStandIn::LateFrame()
     const auto* camera = Engine::Render::Camera::Main(world);
     if (!own || !camera) return;
     if (!real) Find();
-    if (!real) {
+    if (real && !read) read = Engine::Prepare<Engine::Render::ModelFile>(real->model);
+    if (!real || !read) {    // a frame that measured it now would wait for its file
         own->hidden = false;
         return;
     }

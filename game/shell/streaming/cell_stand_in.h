@@ -22,6 +22,7 @@ private:
     void Find();
 
     Engine::Ref<Engine::Render::Model> real;    // the look of the cell while its scene is open
+    bool read = false;                          // by a worker
 
 public:
     FIELDS(CellStandIn, cell, beyond)
