@@ -39,6 +39,12 @@ public:
                 child("Serve", {x + 0.6f, 0, 0}), place, plate};
     }
 
+    void AddPerson(Vec3 at)
+    {
+        Object& person = Create("Somebody");
+        person.SetPosition(at);
+        person.Add<Engine::Physics::Walker>().SetCapsule(0.25f, 1.7f, {0, 0.85f, 0});
+    }
     void Stand(Vec3 at)
     {
         man.SetPosition(at);
@@ -187,6 +193,20 @@ TEST(FamilyPlayerActions, NothingKeepsHimOnHisChair)
         EXPECT_FALSE(house.actions->Busy());
         EXPECT_FALSE(house.Find("Spoon in hand"));
         EXPECT_TRUE(plate) << "he hasn't eaten up";
+        house.ExpectWalks();
+    }
+}
+
+TEST(FamilyPlayerActions, GetsAwayFromWhoStandsWhereHeGetsUp)
+{
+    for (const Vec3 beside : {Vec3{}, Vec3{0.2f, 0, 0.1f}, Vec3{-0.3f, 0, -0.2f}}) {
+        AtTable house;
+        house.Stand({0, 0.02f, -0.8f});
+        house.Press("Sit");
+        house.Run(1);
+        house.AddPerson(Vec3{-0.6f, 0, 0} + beside);
+        house.Press("Stand up");
+        house.Run(0.3);
         house.ExpectWalks();
     }
 }
