@@ -1,4 +1,5 @@
-"""What people hold, as templates: content/scenes/Props. A thing whose pieces come and go has an object for each."""
+"""What people hold, as templates: content/scenes/Props. A thing whose pieces come and go has an object for each; a dish that
+nobody has touched yet is drawn as one."""
 import json
 
 from scene import ROOT, Scene
@@ -17,8 +18,10 @@ def pieces(name):
 
 def thing(scene, path, name, at=(0, 0, 0), yaw=0):
     parts = pieces(name)
+    dish = "bites" in INDEX[name]
     scene.add(path, at, yaw, looks=not parts, file="props/" + name)
-    for part in parts: scene.add(f"{path}/{part}", at, yaw, looks=True, file="props/" + name, part=part)
+    if dish: scene.add(path + "/Untouched", at, yaw, looks=True, file="props/" + name)
+    for part in parts: scene.add(f"{path}/{part}", at, yaw, active=not dish, looks=True, file="props/" + name, part=part)
 
 
 def build(source):

@@ -19,6 +19,7 @@ constexpr float FoodHeight = 0.035f;
 constexpr float LooksAtPlate = -0.7f;
 constexpr float MouthOpens = 70, Chews = 16, ChewsASecond = 1.7f;
 
+constexpr const char* Untouched = "Untouched";    // the part of a plate that stands for all others at first
 bool IsPlatter(const Object& part) { return part.name.starts_with("Thali"); }
 
 }
@@ -118,6 +119,8 @@ void FamilyPlayerActions::TakeBite()
 {
     const Ref<Object> plate = table->seats[std::size_t(seat)].plate;
     if (!plate) return;
+    if (const Object* whole = plate->Child(Untouched); whole && whole->IsActive())
+        for (const auto& part : plate->Children()) part->SetActive(part.get() != whole);
     for (const auto& part : plate->Children())
         if (part->IsActive() && !IsPlatter(*part)) return part->SetActive(false);
 }
