@@ -39,6 +39,15 @@ std::string Walk(Physics::Walker& walker, const Path& path)
 
 }
 
+TEST(Town, TheMuddyFieldCarriesWhoCrossesIt)
+{
+    House house;
+    Physics::Walker& walker = house.AddWalker({4, 0.06f, -46});
+    Path straight;
+    straight.corners = {{0, 0, -80}, {10, 0, -104}, {24.4f, 0, -100}};
+    EXPECT_EQ(Walk(walker, straight), "");
+}
+
 TEST(Town, OnePersonWalksFromTheGateToEveryPlaceOnTheMap)
 {
     House house;

@@ -231,8 +231,9 @@ def build_solids():
     data = dict(about='Boxes are [x0, y0, z0, x1, y1, z1]. A ramp or plate ends at `at` (its upper edge, or the middle of a plate with `thick`), runs `length` along yaw and is `width` wide; '
                       'it rises by `rise` towards yaw. The nodes "ground_hills grass" of hills.glb and "Uneven open muddy field" of ground.glb are their own colliders. The plain box of every building may be used instead of the house walls.',
                 ground=boxes, plates=solids.circuit(), ramps=solids.kerb_ramps(), cells=cells)
+    text = json.dumps(data, separators=(',', ':')).replace('[["', '[\n["').replace('],["', '],\n["').replace('},{', '},\n{')      # a line each
     with open(os.path.join(os.path.dirname(os.path.abspath(__file__)), 'solids.json'), 'w') as f:
-        json.dump(data, f, separators=(',', ':'))
+        f.write(text + '\n')
     report('solids', [], boxes=len(boxes) + sum(len(c['boxes']) for c in cells.values()))
 
 

@@ -33,21 +33,22 @@ def row(spot, yaw, road, lo, hi, t, edge, kind, put, ground, seed):
     r, s = np.random.default_rng(seed), lo + 1.5
     two, big, sold = HOW_OFTEN[kind]
     along = 90 if road['runs'] == 'east-west' else 0
+    back = 0.7 if kind == 'home' else 0.0       # homes have a wall along the pavement: their things stand behind it
     while s < hi - 2:
         roll = r.random()
         if roll < two:
             for k in range(int(r.integers(1, 2 if kind == 'home' else 6))):
-                s += stand(put, ground, TWO[r.integers(len(TWO))], spot(road, s, t * (edge + 1.0)), yaw + r.uniform(-7, 7) + 180 * (r.random() < 0.3), 0.42) and 0.72
+                s += stand(put, ground, TWO[r.integers(len(TWO))], spot(road, s, t * (edge + 1.0 + back)), yaw + r.uniform(-7, 7) + 180 * (r.random() < 0.3), 0.42) and 0.72
         elif roll < two + big:
             thing = BIG[r.integers(len(BIG))]
             s += 2.2
-            s += stand(put, ground, thing, spot(road, s, t * (edge + 1.05)), along + 180 * (r.random() < 0.5), 1.75, 'near') and 2.4
+            s += stand(put, ground, thing, spot(road, s, t * (edge + 1.05 + back)), along + 180 * (r.random() < 0.5), 1.75, 'near') and 2.4
         elif roll < two + big + sold:
             s += stand(put, ground, SOLD[r.integers(len(SOLD))], spot(road, s + 1, t * (edge + r.uniform(0.8, 1.8))), yaw, 0.95) and 2.2
         elif kind == 'home' and r.random() < 0.5:
-            s += stand(put, ground, HOMELY[r.integers(len(HOMELY))], spot(road, s + 1, t * (edge + 1.1)), along, 1.0) and 2.2
+            s += stand(put, ground, HOMELY[r.integers(len(HOMELY))], spot(road, s + 1, t * (edge + 1.1 + back)), along, 1.0) and 2.2
         elif r.random() < 0.1:
-            s += stand(put, ground, COWS[r.integers(3)], spot(road, s + 1, t * (edge + 1.1)), along + r.uniform(-8, 8), 1.1, 'near') and 2.4
+            s += stand(put, ground, COWS[r.integers(3)], spot(road, s + 1, t * (edge + 1.1 + back)), along + r.uniform(-8, 8), 1.1, 'near') and 2.4
         elif r.random() < 0.35:
             x, z = spot(road, s, t * (edge + 0.5))
             if ground.free(x, z, 0.6, 0.8):
