@@ -1,6 +1,7 @@
 #include "engine/render/pieces.h"
 
 #include "engine/render/texture.h"
+#include "engine/render/thin.h"
 
 #include <algorithm>
 #include <cmath>
@@ -135,7 +136,8 @@ private:
                          how.ownValues[std::size_t(part.material)];
         if (own) piece.slot = part.material;
 
-        const std::vector<Corner> corners = Corners(part, material, place, layer.layer, own);
+        std::vector<Corner> corners = Corners(part, material, place, layer.layer, own);
+        if (part.joints.empty()) MarkThin(part.indices, corners);
         Sort(part, corners, Mirrors(place), piece);
         std::vector<std::uint32_t> numbers(corners.size());    // of the part's corners in a mesh, from 1 on
         for (auto& [number, triangles] : sorted) {

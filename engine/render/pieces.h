@@ -12,7 +12,7 @@ struct Corner {
     std::array<std::int8_t, 4>
         normal;    // the fourth: light that goes through, as in skin; glow after dark; half: panes
     Vec2 uv;
-    std::array<std::uint8_t, 4> colour;     // square roots: no steps in the dark
+    std::array<std::uint8_t, 4> colour;     // square roots: no steps in the dark; then how thin it is
     std::array<std::uint8_t, 4> surface;    // the picture's layer, roughness, metal, glow or opacity / 2
 };
 

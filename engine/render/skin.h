@@ -10,7 +10,7 @@ class Skin final : public Drawable {
 public:
     std::string part;    // "Body": that mesh and its levels alone; empty: everything
 
-    std::vector<float> levels{0.45f, 0.27f, 0.08f};    // its height in the picture, down to which each level serves
+    std::vector<float> levels{0.55f, 0.3f, 0.12f};    // its height in the picture, down to which each level serves
     int finest = 0;                                    // level that is ever drawn
 
     // Blend shapes: "Smile", "BlinkLeft". Any number of them may act at once.

@@ -1,9 +1,29 @@
-#include "engine/render/pieces.h"
+#include "engine/render/thin.h"
 
 #include <gtest/gtest.h>
 
 using namespace Engine;
 using namespace Engine::Render;
+
+TEST(Pieces, WiresSayHowThinTheyAre)
+{
+    const auto marked = [](float radius, bool round) {
+        std::vector<Corner> corners;
+        for (int i = 0; i < 6; i++) {    // two rings of three
+            const float turn = float(i % 3) * 2.0944f, c = std::cos(turn), s = std::sin(turn);
+            const auto part = [](float v) { return std::int8_t(std::lround(v * 127)); };
+            corners.push_back({.position = {i < 3 ? 0.f : 2.f, c * radius, s * radius},
+                               .normal = {0, part(round ? c : 1), part(round ? s : 0), 0},
+                               .colour = {0, 0, 0, 255}});
+        }
+        const std::uint32_t sides[] = {0, 1, 3, 1, 4, 3, 1, 2, 4, 2, 5, 4, 2, 0, 5, 0, 3, 5};
+        MarkThin(sides, corners);
+        return float(corners[5].colour[3]) / 254 * ThinMost;
+    };
+    EXPECT_NEAR(marked(0.014f, true), 0.014f, 0.0005f);
+    EXPECT_GT(marked(0.05f, true), ThinMost);      // a pole
+    EXPECT_GT(marked(0.014f, false), ThinMost);    // the edge of a board
+}
 
 TEST(Pieces, OfOnePartBringItsCoarserLevels)
 {
