@@ -54,12 +54,13 @@ void MobileBoot::Started()
 Sequence MobileBoot::Boot()
 {
     co_await NextFrame();
+    ReadBodies();    // workers begin while the store thinks
     co_await CheckRequiredUpdate();
     if (!world.scenes.CanOpen(gameplayScene)) {
         status->text = "City data missing. Please reinstall this build.";
         co_return;
     }
-    co_await Until([this] { return BodiesRead(); });
+    co_await Until([this] { return ReadBodies(); });
     const SceneTask opening = world.scenes.Open(gameplayScene);
     while (!opening.Done()) {
         SetProgress(opening.Progress());
@@ -89,7 +90,7 @@ Sequence MobileBoot::Boot()
     Destroy(object);
 }
 
-bool MobileBoot::BodiesRead() const
+bool MobileBoot::ReadBodies() const
 {
     std::size_t read = 0;
     for (const std::string& model : bodies) read += Prepare<Render::ModelFile>(model);

@@ -40,8 +40,8 @@ private:
     Engine::Sequence Warmup();
     Engine::Sequence WarmNearbyViews();
     Engine::Sequence ShowView();
-    bool BodiesRead() const;
-    bool Prepared();    // everybody in the scene, and there is a camera
+    bool ReadBodies() const;    // true when all are there
+    bool Prepared();            // everybody in the scene, and there is a camera
     void RestoreCamera();
     void FinishLoading();
 

@@ -1,4 +1,3 @@
-#include <atomic>
 #include <cstdlib>
 #include <new>
 
@@ -8,7 +7,7 @@
 
 namespace {
 
-std::atomic<int> allocations;
+thread_local int allocations;    // workers may still read something for an earlier test
 
 }
 
