@@ -55,6 +55,7 @@ public:
         F::MaterialInstance* surface = nullptr;
         Box box{};                    // in the world
         std::uint32_t dressed = 0;    // for that version of the air
+        std::uint32_t shaded = 0;     // with that version of the maps
         Outer outer = Outer::No;
         bool shown = false, casts = false;
     };
@@ -68,7 +69,6 @@ public:
 
     void Show(Draw& draw, bool on);
     void Pose(int level);                                               // joints and face, before it is drawn
-    void TakeShadows(const Draw& draw);                                 // when their maps are other ones
     void Mark(std::uint64_t picture) { drawable->seenIn = picture; }    // it was in that one
     void Wear(Draw& draw);                                              // light and values, when they have changed
 
@@ -83,6 +83,7 @@ private:
     bool Finish(const Patience& patience);
     void Add(Part& of, const Patience& patience);    // as much as there is time for
     void Paint(Draw& draw);
+    void TakeShadows(Draw& draw);
     F::Material& Surface(const GpuMesh& mesh) const;
     void Clear();
     void Stand();

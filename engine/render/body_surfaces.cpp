@@ -44,8 +44,9 @@ void Body::Paint(Draw& draw)
     TakeShadows(draw);
 }
 
-void Body::TakeShadows(const Draw& draw)
+void Body::TakeShadows(Draw& draw)
 {
+    draw.shaded = shop.maps.version;
     for (const auto& [name, map] : {std::pair{"nearShade", &shop.maps.near},
                                     {"farShade", &shop.maps.far},
                                     {"movingShade", &shop.maps.moving},
@@ -70,6 +71,7 @@ void Body::Wear(Draw& draw)
         auto& renderables = shop.gpu.engine.getRenderableManager();
         renderables.setMaterialInstanceAt(renderables.getInstance(draw.entity), 0, draw.surface);
     }
+    if (draw.shaded != shop.maps.version) TakeShadows(draw);
     const Piece& piece = draw.mesh->piece;
     F::MaterialInstance& surface = *draw.surface;
     Dress(surface, shop.air, draw.room, draw.inside, draw.box);

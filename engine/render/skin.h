@@ -11,7 +11,7 @@ public:
     std::string part;    // "Body": that mesh and its levels alone; empty: everything
 
     std::vector<float> levels{0.55f, 0.3f, 0.12f};    // its height in the picture, down to which each level serves
-    int finest = 0;                                    // level that is ever drawn
+    int finest = 0;                                   // level that is ever drawn
 
     // Blend shapes: "Smile", "BlinkLeft". Any number of them may act at once.
     std::span<const std::string> Shapes() const;

@@ -137,16 +137,9 @@ void Picture::Stage::Take(const RenderProfile& wanted)
 {
     air.profile = wanted;
     tiles.limit = wanted.textureLimit;
-    FitShadows();
+    maps.Fit(wanted, !openNooks);
     lit.x = -1;    // the sky takes its values anew
     Resize(size, scale);
-}
-
-void Picture::Stage::FitShadows()
-{
-    if (!maps.Fit(air.profile, !openNooks)) return;
-    for (const auto& [drawable, body] : bodies)
-        for (const Body::Draw& draw : body->draws) body->TakeShadows(draw);
 }
 
 bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)

@@ -39,7 +39,6 @@ private:
     void Paint(const Hour& sky);
     void LightLamps(const Place& eye);
     void Listen(const Values& globals, const Switches& names);
-    void FitShadows();
     void Aim(const Camera& camera);       // the lens and the maps of shadows
     void Cast(SunMap& map, bool fine);    // what stands still
     void CastMoving(Body& body, int level, bool seen);

@@ -21,7 +21,7 @@ void Picture::Stage::Listen(const Values& globals, const Switches& names)
     if (const bool open = on(names.openNooks); open != openNooks) {
         openNooks = open;
         air.version++;
-        FitShadows();
+        maps.Fit(air.profile, !openNooks);
     }
     const bool matte = on(names.matte), leaves = on(names.matteLeaves);
     if (matte == shop.matte && leaves == shop.matteLeaves) return;

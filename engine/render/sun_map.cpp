@@ -19,7 +19,7 @@ SunMaps::SunMaps(Gpu& gpu)
     Fit({}, true);
 }
 
-bool SunMaps::Fit(const RenderProfile& profile, bool darkNooks)
+void SunMaps::Fit(const RenderProfile& profile, bool darkNooks)
 {
     const float reach = profile.shadowDistance;
     const bool two = profile.cascades > 1 && reach > NearReach;
@@ -32,7 +32,7 @@ bool SunMaps::Fit(const RenderProfile& profile, bool darkNooks)
                             fit(moving, profile.movingShadows && reach > 0, std::max(profile.shadowMap / 2, 512),
                                 std::min(MovingReach, reach)),
                             fit(above, darkNooks, AbovePixels, AboveReach)};
-    return std::find(std::begin(changed), std::end(changed), true) != std::end(changed);
+    if (std::find(std::begin(changed), std::end(changed), true) != std::end(changed)) version++;
 }
 
 SunMap::SunMap(Gpu& gpu, float before, float behind)

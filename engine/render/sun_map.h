@@ -52,7 +52,8 @@ private:
 struct SunMaps {
     explicit SunMaps(Gpu& gpu);
 
-    bool Fit(const RenderProfile& profile, bool darkNooks);    // true when their textures are new
+    void Fit(const RenderProfile& profile, bool darkNooks);
+    std::uint32_t version = 0;    // another one when their textures are new
 
     SunMap near, far, moving;
     SunMap above;    // no sun: what keeps the light of ceilings and skies from the ground below tables and cars
