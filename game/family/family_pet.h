@@ -154,6 +154,7 @@ private:
     bool engageRecorded = false, leaveRecorded = false;
     double repliesReadyAt = 0, answersAt = 0, closedUntil = 0;
     double nextTopicAt = 0, closesAt = 0;    // 0: not planned
+    double besideHimAt = 0;                  // when the player was last near enough to answer
 
     std::string_view currentAnimation;    // empty: the next one fades in anew
     Engine::Quat facing;                  // a frame ago

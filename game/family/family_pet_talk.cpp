@@ -23,6 +23,7 @@ constexpr const char* NoRoom = "Panje phailane ki jagah nahi hai. Khuli jagah pa
 constexpr float TalksWithin = 3.2f, HearsWithin = 5, SameFloor = 1;                       // metres
 constexpr float TurnSpeed = 160;                                                          // degrees a second
 constexpr double ReadsLine = 0.9, SilentReply = 2, ShortestReply = 1.6, ClosedFor = 3;    // seconds
+constexpr double WaitsAlone = 4;                                                          // seconds
 
 }
 
@@ -58,6 +59,7 @@ bool FamilyPet::BeginConversation()
     if (conversationOpen) return true;
     if (!CanTalk() || Clock().Now() < closedUntil || !family->Subtitle().empty()) return false;
     conversationOpen = true;
+    besideHimAt = Clock().Now();
     family->ActivePetConversation = this;
     SetPause(PetActivity::Rest, 0);
     OpenPetTopic();
@@ -154,7 +156,9 @@ bool FamilyPet::TickConversation()
 void FamilyPet::GoOnTalking()
 {
     const double now = Clock().Now();
-    if (PetModalBlocked() || !PlayerWithin(HearsWithin)) return ClosePetConversation();
+    if (BusyPerforming() || CanTalk()) besideHimAt = now;
+    const bool alone = now - besideHimAt > WaitsAlone;    // nobody there could answer, and his line would stay for ever
+    if (PetModalBlocked() || !PlayerWithin(HearsWithin) || alone) return ClosePetConversation();
     if (pendingReply >= 0 && now >= answersAt) AdvancePetReply();
     if (closesAt > 0 && now >= closesAt) return ClosePetConversation();
     if (nextTopicAt > 0 && now >= nextTopicAt && !BusyPerforming()) OpenPetTopic();

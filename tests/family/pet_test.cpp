@@ -172,6 +172,19 @@ TEST_F(PetTalkTest, EndsWhenThePlayerLeavesAndDoesNotReopenAtOnce)
     EXPECT_TRUE(pet.BeginConversation());
 }
 
+TEST_F(PetTalkTest, EndsWhenNobodyIsBesideHimToAnswer)
+{
+    ASSERT_TRUE(pet.BeginConversation());
+    const auto stand = [&](double seconds, float away) {
+        world.Run(seconds, [&](double) { world.man.SetPosition(dog.Position() + Vec3{0, 0, away}); });
+        return pet.ConversationOpen();
+    };
+    EXPECT_TRUE(stand(3, 4));
+    EXPECT_TRUE(stand(10, 2));
+    EXPECT_TRUE(stand(3.9, 4));
+    EXPECT_FALSE(stand(0.2, 4));
+}
+
 TEST_F(PetTalkTest, ThePanelOpensByItselfAndStaysClosed)
 {
     KelboGame::Devices::DeviceUI kit(nullptr);
