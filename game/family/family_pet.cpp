@@ -154,14 +154,14 @@ void FamilyPet::TickRoute()
 {
     const double now = Clock().Now();
     const bool blocked = PersonInPath() || SolidInPath();
-    agent->stopped = blocked;
-    if (detouring && (now >= detourUntil || agent->Remaining() < 0.25f)) {
-        detouring = false;
+    agent->stopped = blocked && !aside;
+    if (detouring && (now >= detourUntil || (aside ? !WhoComesTowardsHim() : agent->Remaining() < 0.25f))) {
+        detouring = aside = false;
         if (!Navigate(resumeDestination, agent->speed)) return AbandonRoute();
     }
-    if (blocked && (now - progressTime > 1 || WhoComesTowardsHim()) && now >= nextDetour) {
+    if (((blocked && now - progressTime > 1) || WhoComesTowardsHim()) && now >= nextDetour) {
         nextDetour = now + 1.5;
-        if (!detouring) TryDetour();
+        if (!detouring && !TryDetour()) StepAside();
     }
     if (!detouring && activity != PetActivity::Approach && agent->HasPath() &&
         agent->Remaining() < agent->stopDistance + 0.12f) {

@@ -83,6 +83,7 @@ private:
     bool Navigate(Engine::Vec3 target, float speed);
     void AbandonRoute();
     bool TryDetour();
+    bool StepAside();
     bool MakeWay();
 
     // family_pet_senses.cpp: what is around him
@@ -128,7 +129,7 @@ private:
 
     Engine::Navigation::Path path;
     Engine::Vec3 destination, resumeDestination;
-    bool arrived = true, detouring = false;
+    bool arrived = true, detouring = false, aside = false;    // the last: he waits at a wall
     double nextPath = 0, nextDetour = 0, detourUntil = 0;
     Engine::Vec3 lastProgress;
     double progressTime = 0;

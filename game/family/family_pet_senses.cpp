@@ -10,6 +10,7 @@ namespace {
 
 constexpr float SameHeight = 0.85f;    // metres between a person's feet and his
 constexpr float LooksAhead = 0.45f;    // metres
+constexpr float OnTheSameStair = 1.1f;
 
 bool NearPerson(Vec3 person, Vec3 point, float radius)
 {
@@ -53,7 +54,7 @@ const Character::ThirdPersonMotor* FamilyPet::WhoComesTowardsHim() const
         if (!person || !person->Live() || person->GroundSpeed() < 0.3f) return false;
         const Vec3 there = person->object.Position(), way = Flat(here - there);
         const Vec3 ahead = person->object.Rotation() * Forward;
-        return NearPerson(there, here, 1.4f) && Dot(way, ahead) > 0 && Length(OnPlane(way, ahead)) < 0.5f;
+        return HeightBetween(there, here) < OnTheSameStair && GroundDistance(there, here) < 1.4f && Dot(way, ahead) > 0 && Length(OnPlane(way, ahead)) < 0.5f;
     };
     if (comes(family->player.Get())) return family->player.Get();
     const auto member =

@@ -127,6 +127,28 @@ bool FamilyPet::TryDetour()
     return false;
 }
 
+/// Where there is no way round, as on stairs, he keeps to the wall until they are past.
+bool FamilyPet::StepAside()
+{
+    const auto* person = WhoComesTowardsHim();
+    if (!person) return false;
+    const Vec3 here = object.Position(), there = person->object.Position();
+    const Vec3 ahead = Flat(person->object.Rotation() * Forward), goal = destination;
+    const auto off = [&](Vec3 place) { return Length(OnPlane(Flat(place - there), ahead)); };
+    Vec3 best = here;
+    for (const float angle : {90.f, -90.f})
+        for (const float length : {0.25f, 0.45f, 0.65f}) {
+            const auto place = Sample(here + Turn(angle, Up) * ahead * length);
+            if (place && off(*place) > off(best) + 0.05f && Navigation::Map::Of(world).Clear(here, *place, agent->areas))
+                best = *place;
+        }
+    if (best == here || !Navigate(best, runSpeed)) return false;
+    resumeDestination = goal;
+    detouring = aside = true;
+    detourUntil = Clock().Now() + 3.5;
+    return true;
+}
+
 /// People look over him, so he gets out from under their feet.
 bool FamilyPet::MakeWay()
 {
@@ -143,6 +165,7 @@ bool FamilyPet::MakeWay()
         routeIndex = -1;
         activity = PetActivity::Wander;
         activityUntil = Clock().Now() + 4;
+        nextDetour = Clock().Now() + 1.5;
         return true;
     }
     return false;

@@ -12,6 +12,7 @@
 #include "game/family/family_life.h"
 #include "game/shell/day_night_cycle.h"
 #include "game/family/family_npc.h"
+#include "tools/household/pet_diary.h"
 
 #include <filesystem>
 #include <iomanip>
@@ -64,6 +65,7 @@ int main(int count, char** arguments)
 
     std::vector<Diary> diaries;
     for (const auto& actor : life->actors) diaries.push_back({actor});
+    PetDiary dog(world, *life);
     const double end = life->gameMinutes + hours * 60;
     double worst = 0, total = 0;
     int steps = 0;
@@ -73,6 +75,7 @@ int main(int count, char** arguments)
         const double took =
             std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - before).count();
         worst = std::max(worst, took), total += took, steps++;
+        dog.Write(ClockTime(life->gameMinutes));
         for (Diary& d : diaries) {
             const auto& m = *d.member;
             const Vec3 at = m.object.Position();
@@ -104,6 +107,7 @@ int main(int count, char** arguments)
                   << std::setw(8) << m.PathFailures() << std::setw(9) << m.YieldCount() << std::setw(9)
                   << m.LocalRecoveries() << std::setw(11) << d.crowding << d.trembling << "\n";
     }
+    dog.Sum();
     for (const auto& [name, times] : Marker::all)
         std::cout << std::setw(22) << name << " " << times.Mean() << " ms, at most " << times.worst << "\n";
     std::cout << "a step took " << total / steps << " ms, at most " << worst << "\n";
