@@ -35,6 +35,8 @@ public:
     bool PerformPetTrick(PetTrick trick);
 
     bool CanPerformPetTrick(PetTrick trick) const;
+    bool CanRequestPetOuting() const { return false; }    // no car takes him along yet
+    bool InviteForRide() { return false; }
     bool BusyPerforming() const { return Clock().Now() < trickUntil; }
 
     // The player talks with him: he says something, the player has up to three replies, and he answers.

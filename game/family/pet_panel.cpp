@@ -52,6 +52,12 @@ void PetPanel::BuildBubble(Devices::DeviceUI& kit)
     name = kit.Text(*bubble, "PIBO", {18, 8, 250, 24}, {16, ComicInk, true, {0, 0.5f}, 12});
     name->wraps = false;
     text = kit.Text(*bubble, "", {18, 38, 350, 80}, {23, ComicInk, false, {0, 1}, 17});
+    drive = kit.Symbol(
+        *bubble, "Go for long drive with Pibo", "car-front", {306, 2, 42, 42},
+        [this] {
+            if (pet && pet->InviteForRide()) Dismiss(false);
+        },
+        ComicInk);
     close = kit.Symbol(
         *bubble, "Pibo se baat band karo", "x", {350, 0, 44, 44}, [this] { Dismiss(false); }, ComicInk);
 }
@@ -185,6 +191,7 @@ void PetPanel::Layout()
     PlaceIn(*bubble, bubbleAt.x, bubbleAt.y, bubbleWidth, bubbleHeight);
     PlaceIn(*bubbleShadow, bubbleAt.x, bubbleAt.y + 5, bubbleWidth, bubbleHeight);
     PlaceIn(name->box, 18, 8, bubbleWidth - 112, 24);
+    PlaceIn(drive->box, bubbleWidth - 90, 2, 42, 42);
     PlaceIn(close->box, bubbleWidth - 46, 0, 44, 44);
     PlaceIn(text->box, 18, 38, bubbleWidth - 36, bubbleHeight - 48);
 
@@ -218,6 +225,7 @@ void PetPanel::Animate()
     player.frame->position = playerAt - Vec2{0, 32 * (1 - his)};
 
     AnimateBubble(hisTurn ? -1 : since);
+    drive->SetUsable(since >= TakesTouches && !hisTurn && !pet->BusyPerforming() && pet->CanRequestPetOuting());
     AnimateReplies(since);
 }
 

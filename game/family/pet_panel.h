@@ -40,7 +40,7 @@ private:
     Ref<Ui::Box> safe, stage, bubble, bubbleShadow;
     Ref<Ui::Fade> stageFade, bubbleFade, shadowFade;
     Ref<Ui::Label> name, text;
-    Ref<Ui::Button> close;
+    Ref<Ui::Button> close, drive;
     ComicPortrait dog, player;
     ComicReplies replies;
 
