@@ -121,10 +121,11 @@ const Tour::Command Tour::commands[] = {
          tour.input.FeedMouse(tour.input.Mouse() + Vec2{tour.Number(words[0]), -tour.Number(words[1])});
          tour.Hold(0, [&input = tour.input] { input.FeedMouse(PointerStep::MouseRight, false); });
      }},
-    {"shot", "FILE.png [YAW METRES]: with these a close-up of the player, 0 from ahead and 90 from his right", 1,
+    {"shot", "FILE.png [YAW METRES [OBJECT]]: a close-up of the player or of somebody else, 0 from ahead, 90 from his right", 1,
      [](Tour& tour, const std::vector<std::string>& words) {
          tour.shot = words[0];
-         if (words.size() > 2) tour.side = {tour.Number(words[1]), tour.Number(words[2])};
+         if (words.size() > 2)
+             tour.side = {tour.Number(words[1]), tour.Number(words[2]), words.size() > 3 ? words[3] : ""};
      }},
     {"heat", "0..6", 1,
      [](Tour& tour, const std::vector<std::string>& words) {
@@ -239,13 +240,14 @@ std::optional<Tour::Shot> Tour::TakeShot()
     return taken;
 }
 
-Place Tour::BesideHim(Side from) const
+Place Tour::BesideHim(const Side& from) const
 {
     const Character::OrbitCamera* camera = world.First<Character::OrbitCamera>();
-    const auto* figure = camera && camera->target ? camera->target->Below<Animation::Figure>() : nullptr;
-    const Object* head = figure ? figure->Bone(Animation::Role::Head) : nullptr;
+    const Object* whom = !from.whom.empty() ? Find(from.whom) : camera ? camera->target.Get() : nullptr;
+    const auto* figure = whom ? whom->Below<Animation::Figure>() : nullptr;
+    const Object* head = figure ? figure->Bone("Head") : nullptr;
     if (!head) Fail("nobody is there who could be taken");
-    const Vec3 way = camera->target->Rotation() * Turn(from.yaw, Up) * Vec3{0, 0.25f, 1};
+    const Vec3 way = whom->Rotation() * Turn(from.yaw, Up) * Vec3{0, 0.25f, 1};
     return {head->Position() - Up * BelowHead + way * from.metres, Look(-way)};
 }
 

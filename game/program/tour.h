@@ -91,8 +91,9 @@ private:
     double patience = 0;    // when it gives up
     struct Side {
         float yaw, metres;
+        std::string whom;    // empty: the player
     };
-    Engine::Place BesideHim(Side side) const;
+    Engine::Place BesideHim(const Side& from) const;
     std::optional<std::string> shot;
     std::optional<Side> side;    // that the picture is taken from
 };
