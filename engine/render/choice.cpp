@@ -12,9 +12,8 @@ namespace {
 // metres
 constexpr float BelowEye = 0.25f;    // ceilings and lamps hang above that, and would darken the whole room
 constexpr float Grounded = 14;       // metres up to which people darken the ground below them
-constexpr float ThroughGlass =
-    3;                              // plain twins serve from a third of their distance on for who looks out of a window
-constexpr float WeakSun = 0.15f;    // of which nobody casts a shadow
+constexpr float ThroughGlass = 3;    // plain twins serve so much sooner for who looks out of a window
+constexpr float WeakSun = 0.15f;     // of which nobody casts a shadow
 constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
 constexpr float Speck = 0.0035f;     // size by distance below which a model is left out
 
