@@ -140,8 +140,9 @@ bool ConversationStage::Clear(const Shot& of, float belowFace, float radius) con
 {
     if (!of.speaker || !of.listener) return false;
     const Vec3 eye = FaceOf(*of.speaker) + of.offset;
-    const auto others = [&](const Collider& collider) {
-        return !of.speaker->IsUnder(collider.object) && !of.listener->IsUnder(collider.object);
+    const auto others = [&](const Collider& collider) {    // people in the way are hidden
+        return collider.Form() != Physics::Shape::Walker && !of.speaker->IsUnder(collider.object) &&
+               !of.listener->IsUnder(collider.object);
     };
     const Physics::Among among{Physics::AllLayers, false, others};    // chairs and railings would be in the way, too
     auto& space = Physics::Space::Of(world);

@@ -103,7 +103,7 @@ float FamilyLife::SocialInterestAt(const FamilyNpc& member, const FamilyActivity
         if (!other || other.Get() == &member || !other->Live() || other->IsPrivate()) return false;
         const Vec3 at = other->object.Position();
         const float distance = Distance(at, there);
-        return other->Phase() == FamilyPhase::Active && distance >= 1.2f && distance <= 2.1f &&
+        return other->Phase() == FamilyPhase::Active && distance > 1.2f && distance < 2.1f &&
                HeightBetween(at, there) < 0.5f;
     });
     return company ? Hold01(social) + 0.5f : 0;
