@@ -77,7 +77,7 @@ void Figure::Created()
     }
     b.Rest();
     b.Lay();
-    if (rig.IsPerson()) b.solver = std::make_unique<Solver>(rig, std::make_shared<Girth>(*b.file, rig));
+    if (rig.IsPerson()) b.solver = std::make_unique<Solver>(rig, Load<Girth>(model));
 }
 
 Figure::Body& Figure::Current() const

@@ -88,3 +88,16 @@ Vec3 Girth::Outside(Side side, Vec3 point, const std::vector<Place>& bones) cons
 }
 
 }
+
+namespace Engine {
+
+Animation::Girth AssetFile<Animation::Girth>::Read(const std::string&, const std::string& path)
+{
+    auto file = Load<Render::ModelFile>(path);
+    if (file && file->outline) file = Shelf<Render::ModelFile>::Read(path);
+    const auto rig = Load<Animation::Rig>(path);
+    if (!file || !rig) throw BadData(path + " has no body that can be measured");
+    return {*file, *rig};
+}
+
+}

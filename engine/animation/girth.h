@@ -25,3 +25,9 @@ private:
 };
 
 }
+
+/// Load<Girth>("models/people/dadi")
+template<> struct Engine::AssetFile<Engine::Animation::Girth> {
+    static constexpr const char* Ending = ".glb";
+    static Animation::Girth Read(const std::string&, const std::string& path);
+};

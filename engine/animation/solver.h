@@ -27,9 +27,7 @@ struct Root {
 /// the pass began; what nobody changed keeps the clips' pose to the last bit.
 class Solver {
 public:
-    Solver(const Rig& rig, std::shared_ptr<const Girth> girth)
-        : rig(rig), girth(std::move(girth)), model(rig.bones.size())
-    {}
+    Solver(const Rig& rig, Asset<Girth> girth) : rig(rig), girth(std::move(girth)), model(rig.bones.size()) {}
 
     void Solve(const Root& root, const Goals& goals, const Goals& animated, std::vector<Place>& bones, bool inAir,
                float seconds);
@@ -49,7 +47,7 @@ private:
     struct Way;
 
     const Rig& rig;
-    const std::shared_ptr<const Girth> girth;
+    const Asset<Girth> girth;
     Footing footing;
     std::vector<Place> model;    // in the figure's space; trunk and limbs only
     std::vector<Place>* local = nullptr;

@@ -129,11 +129,9 @@ bool Body::Finish(const Patience& patience)
         Add(p, patience);
         if (p.added < p.set->meshes.size()) return false;
     }
-    if (model) {
-        fileLamps = Lamps(*madeOf, part);
-        drawable->LetGo();
-        madeOf = drawable->File();
-    }
+    if (model) fileLamps = Lamps(*madeOf, part);
+    drawable->LetGo();
+    madeOf = drawable->File();
     drawable->moved = finished = true;
     shop.newShadows |= still;
     return true;

@@ -64,7 +64,8 @@ bool Drawable::IsRead() const { return fileOf == model || model.empty() || Prepa
 void Drawable::LetGo()
 {
     if (!file || file->outline) return;
-    Asset<ModelFile> whole = std::exchange(file, Asset(file->Outline()));
+    const Asset<ModelFile> known = Load<ModelFile>(model);    // others of its kind may have been quicker
+    Asset<ModelFile> whole = std::exchange(file, known && known->outline ? known : Replace(model, file->Outline()));
     Background([whole = std::move(whole)] { return whole.Get() != nullptr; });    // to free so much takes a while
 }
 

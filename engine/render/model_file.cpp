@@ -522,7 +522,7 @@ ModelFile ModelFile::Outline() const
 {
     ModelFile light;
     light.outline = true;
-    light.nodes = nodes, light.materials = materials, light.images = images, light.skins = skins;
+    light.nodes = nodes, light.materials = materials, light.images = images, light.skins = skins, light.clips = clips;
     for (const Mesh& mesh : meshes) light.meshes.push_back({mesh.name, {}, mesh.shapes, mesh.size});
     return light;
 }

@@ -95,7 +95,7 @@ struct ModelFile {
     std::vector<Skin> skins;
     std::vector<Clip> clips;
 
-    /// What a drawable still needs once its corners are on the GPU: names, sizes, materials, joints.
+    /// All but the corners, which nobody needs any more once they are on the GPU.
     ModelFile Outline() const;
     bool outline = false;    // this is one
 

@@ -160,6 +160,25 @@ TEST(Asset, CanBePreparedByAWorker)
     EXPECT_EQ(world.log.size(), 1u);
 }
 
+TEST(Asset, GivesWayToALighterOneAndIsForgottenUnused)
+{
+    const Content content;
+    TestWorld world;
+    content.Put("menus/Feast", R"({"guests": 40})");
+    const Asset<Menu> whole = Load<Menu>("menus/Feast");
+    {
+        const Asset<Menu> light = Replace("menus/Feast", Menu{.guests = 1});
+        EXPECT_EQ(Load<Menu>("menus/Feast").Get(), light.Get());
+        EXPECT_EQ(whole->guests, 40) << "who holds it keeps it";
+    }
+    EXPECT_EQ(Load<Menu>("menus/Feast")->guests, 40) << "nobody holds the light one any more";
+
+    while (!Prepare<Menu>("menus/Feast")) std::this_thread::yield();
+    content.Put("menus/Feast", R"({"guests": 50})");
+    Assets::ReleaseUnused();
+    EXPECT_EQ(Load<Menu>("menus/Feast")->guests, 50);
+}
+
 TEST(Asset, MayBeMadeOnThisMachine)
 {
     const Content content;

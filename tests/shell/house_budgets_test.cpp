@@ -88,6 +88,7 @@ TEST(MobileRenderBudget, HidesSmallThingsOutdoorsFromADistanceOn)
 
 TEST(HouseSunShadowBudget, WhatLiesInTheShadowOfARoofThrowsNone)
 {
+    const Restore filesCome(Jobs::atOnce, true);
     Render::Hour noon;
     noon.toSun = Up;
     Theatre stage(noon);

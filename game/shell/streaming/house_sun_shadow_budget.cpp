@@ -50,8 +50,17 @@ void HouseSunShadowBudget::LateFrame()
         });
     }
     const Vec3 toSun = sun->Now().toSun;
-    if (dirty || Distance(toSun, evaluatedSun) > SameSun) Rebuild(toSun);
+    if ((dirty || Distance(toSun, evaluatedSun) > SameSun) && CastersAreRead()) Rebuild(toSun);
     for (int i = 0; i < renderersPerFrame && cursor < targets.size(); i++) Evaluate(targets[cursor++]);
+}
+
+/// How large they are stands in their files, and no frame waits for those.
+bool HouseSunShadowBudget::CastersAreRead() const
+{
+    bool all = true;
+    for (const HouseShadowGeometry* geometry : world.All<HouseShadowGeometry>())
+        for (const Ref<Model>& caster : geometry->casters) all &= !caster || caster->IsRead();
+    return all;
 }
 
 void HouseSunShadowBudget::Evaluate(Target& target) const

@@ -48,6 +48,7 @@ private:
 
     bool Shines() const;
     void Rebuild(Engine::Vec3 toSun);
+    bool CastersAreRead() const;
     void Evaluate(Target& target) const;
     bool Covers(const Prism& prism, const Engine::Box& box) const;
     void Restore();
