@@ -1,5 +1,7 @@
 #include "engine/render/thin.h"
 
+#include <algorithm>
+#include <cmath>
 #include <numeric>
 
 namespace Engine::Render {
@@ -8,6 +10,8 @@ namespace {
 
 constexpr std::size_t FewestCorners = 6, MostCorners = 64;    // of a bar
 constexpr float Slender = 12;                                 // length by radius, at least
+constexpr float Flat = 2.5f;                                  // width by thickness of what is no bar any more
+constexpr float Opposite = -0.4f, AtItsEnd = 0.8f;            // of two directions: what one shares with the other
 
 /// Pieces that hang together: each is a ring of its corners.
 class Islands {
@@ -43,24 +47,32 @@ private:
     std::vector<std::uint32_t> leaders, next, counts;
 };
 
-/// Of a long round bar; 0 when it is something else.
+/// Of a long bar, by the way through it from each side to the one that looks the other way. 0 when it is something
+/// else: boards and rugs are as slender as bars, but wide.
 float Radius(const std::vector<std::uint32_t>& island, const std::vector<Corner>& corners)
 {
     const auto normal = [&](std::uint32_t i) {
         const auto& n = corners[i].normal;
         return Vec3{float(n[0]), float(n[1]), float(n[2])} / 127;
     };
-    Vec3 all;
-    float radius = 1e6f, length = 0;
+    const auto place = [&](std::uint32_t i) { return corners[i].position; };
+    const std::uint32_t end = *std::max_element(island.begin(), island.end(), [&](std::uint32_t a, std::uint32_t b) {
+        return Distance(place(a), place(island[0])) < Distance(place(b), place(island[0]));
+    });
+    const float length = Distance(place(end), place(island[0]));
+    const Vec3 along = Normal(place(end) - place(island[0]));
+    float thinnest = 1e6f, widest = 0;
     for (const std::uint32_t i : island) {
-        all += normal(i) / float(island.size());
-        const float apart = Distance(normal(i), normal(island[0]));
-        const float distance = Distance(corners[i].position, corners[island[0]].position);
-        if (apart > 0.5f) radius = std::min(radius, distance / apart);    // beside it on the same ring
-        length = std::max(length, distance);
+        if (std::abs(Dot(normal(i), along)) > AtItsEnd) continue;
+        float across = 1e6f;
+        for (const std::uint32_t j : island)
+            if (Dot(normal(i), normal(j)) < Opposite)
+                across = std::min(across, Distance(place(i), place(j)) / Distance(normal(i), normal(j)));
+        thinnest = std::min(thinnest, across), widest = std::max(widest, across);
+        if (widest > ThinMost * Flat) return 0;
     }
-    const bool round = Length(all) < 0.3f && radius < ThinMost && length > radius * Slender;
-    return round ? radius : 0;
+    const bool bar = widest > 0 && widest < thinnest * Flat && thinnest < ThinMost;
+    return bar && length > thinnest * Slender ? thinnest : 0;
 }
 
 }

@@ -25,6 +25,29 @@ TEST(Pieces, WiresSayHowThinTheyAre)
     EXPECT_GT(marked(0.014f, false), ThinMost);    // the edge of a board
 }
 
+TEST(Pieces, BoardsAreNoWires)
+{
+    const auto marked = [](float width) {    // two metres long, two centimetres thick
+        std::vector<Corner> corners;
+        std::vector<std::uint32_t> sides;
+        for (std::uint8_t side = 0; side < 4; side++)
+            for (int i = 0; i < 4; i++) {
+                const float turn = (float(side) + (i % 2 ? 0.5f : -0.5f)) * 1.5708f;
+                const float across = std::copysign(width / 2, std::cos(turn));
+                const float up = std::copysign(0.01f, std::sin(turn));
+                const auto towards = std::int8_t(side < 2 ? 127 : -127), none = std::int8_t(0);
+                corners.push_back({.position = {i < 2 ? 0.f : 2.f, across, up},
+                                   .normal = {0, side % 2 ? none : towards, side % 2 ? towards : none, 0},
+                                   .colour = {0, 0, 0, 255}});
+                sides.insert(sides.end(), {std::uint32_t(side * 4), std::uint32_t(corners.size() - 1), 0u});
+            }
+        MarkThin(sides, corners);
+        return corners[5].colour[3] < 255;
+    };
+    EXPECT_TRUE(marked(0.03f));
+    EXPECT_FALSE(marked(0.4f));
+}
+
 TEST(Pieces, OfOnePartBringItsCoarserLevels)
 {
     ModelFile file;
