@@ -10,6 +10,7 @@ constexpr Area Everything{{-1, -1}, {1, 1}}, Far{{1e6f, 1e6f}, {-1e6f, -1e6f}};
 constexpr float Beside = 0.35f;          // metres from an opening's middle: out of any wall
 constexpr float IntoRoom = 0.12f;        // metres off a surface, where its room is looked up
 constexpr float Frame = 0.33f;           // metres around an opening that hold its frame
+constexpr float Reveal = 0.16f;          // metres from an opening's middle to the face of its wall
 constexpr float Ledge = 1;               // metres that things stick out of a wall
 constexpr float WallThickness = 0.3f;    // metres around rooms
 constexpr float Closest = 0.05f;         // metres ahead of the eye
@@ -26,6 +27,16 @@ bool Holds(const Rooms::Space& s, Vec3 p)
 int ThinAxis(Vec3 size) { return size.x <= size.y && size.x <= size.z ? 0 : size.y <= size.z ? 1 : 2; }
 
 Vec3 Along(int axis) { return axis == 0 ? Right : axis == 1 ? Up : Forward; }
+
+/// Not the wall, floor or canopy around it, which has nothing of the light and sight behind.
+bool IsPartOf(const Rooms::Opening& o, Vec3 middle, Vec3 normal)
+{
+    const Box box = Between(o.low, o.high);
+    const Vec3 way = Along(ThinAxis(box.half)), off = middle - box.centre;
+    if (std::fabs(Dot(off, way)) > Reveal) return false;
+    const bool facing = std::fabs(Dot(normal, way)) > 0.9f;
+    return !facing || Distance(box, middle - way * Dot(off, way)) <= 0;
+}
 
 float Breadth(Vec3 half) { return 4 * std::max({half.x * half.y, half.y * half.z, half.x * half.z}); }
 
@@ -62,7 +73,8 @@ int Rooms::Find(Vec3 middle, Vec3 normal) const
     for (const Vec3 point : {spot, middle})    // the back of a cupboard faces the wall
         if (const int room = At(point); room != Outdoors) return room;
     const int opening = OpeningAt(spot);
-    return opening != Between || IsNear(spot, WallThickness) ? opening : Outdoors;
+    if (opening != Between && IsPartOf(openings[std::size_t(Between - 1 - opening)], middle, normal)) return opening;
+    return IsNear(spot, WallThickness) ? Between : Outdoors;
 }
 
 int Rooms::OpeningAt(Vec3 point) const

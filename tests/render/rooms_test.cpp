@@ -69,6 +69,8 @@ TEST(Rooms, SurfacesBelongWhereTheyAreSeen)
         {"its other side", {4.2f, 1.5f, 2}, {1, 0, 0}, Study},
         {"the back of a cupboard", {3.95f, 1, 2}, {1, 0, 0}, Hall},
         {"the outer wall", {4, 1, -0.3f}, {0, 0, -1}, Rooms::Outdoors},
+        {"the outer wall beside the front door", {1.4f, 1, -0.2f}, {0, 0, -1}, Rooms::Outdoors},
+        {"a canopy above it", {2, 2.2f, -0.35f}, {0, 1, 0}, Rooms::Outdoors},
         {"the side of the front door", {1.5f, 1, -0.1f}, {1, 0, 0}, Rooms::Between - 1},
         {"inside the wall between the rooms", {4.1f, 2.5f, 2}, {0, 0, 1}, Rooms::Between}};
     for (const auto& c : cases) EXPECT_EQ(rooms.Find(c.middle, c.normal), c.room) << c.name;
