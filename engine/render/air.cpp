@@ -14,7 +14,6 @@ constexpr float DarkSun = 0.02f, WeakSun = 0.15f;    // casts no shadows below t
 constexpr float LargeThing = 5;                      // metres from which it takes the lamps of four: rooms and streets
 constexpr float AllSides = 0.36f;                    // of a lamp's light, over everything that faces anywhere
 constexpr float Softness = 0.8f;                     // pixels of a map that an edge is wide
-constexpr float FinePixel = 0.05f;                   // metres: coarser maps would shade what they should not
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
 
@@ -95,10 +94,9 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
     const SunMap& widest = maps.far.IsUsed() ? maps.far : maps.near;
     surface.setParameter("toSun", ToNumbers(h.toSun));
     surface.setParameter("sunLight", room >= 0 && !sunny ? float3(0) : ToNumbers(h.sunLight));
-    surface.setParameter("shadow", float4(sunny && maps.near.IsUsed() ? float(profile.shadowSamples) : 0,
+    surface.setParameter("shadow", float3(sunny && maps.near.IsUsed() ? float(profile.shadowSamples) : 0,
                                           profile.shadowSamples > 1 ? Softness / float(profile.shadowMap) : 0,
-                                          room >= 0 ? 1 : profile.shadowStrength,    // walls hold all of it back
-                                          std::max(widest.Pixel() / FinePixel, 1.f)));
+                                          room >= 0 ? 1 : profile.shadowStrength));    // walls hold all of it back
     const float3 rest = Shine(surface, air, room, box);
     surface.setParameter("above", blend(h.outdoorsAbove, h.indoorsAbove) + rest);
     surface.setParameter("below", blend(h.outdoorsBelow, h.indoorsBelow) + rest);

@@ -15,6 +15,9 @@ namespace {
 constexpr std::size_t MostUnfinished = 2;    // pictures: more would only make the game answer late
 // What is new comes a little at a time, so that loading screens keep moving and a running game doesn't stall.
 constexpr std::chrono::microseconds LoadingTime{8000}, PlayingTime{1500};    // of a frame
+// What casts stands back from the sun by what its slope rises over so many pixels of a map: the ground would shade itself
+// in stripes, and lifting its own places instead would part shadows from feet.
+constexpr float BehindSlopes = 2.5f;
 
 }
 
@@ -53,6 +56,7 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
       contacts(*gpu, *Compiled(Surfaces::Contact), scene)
 {
     air.maps = &maps;
+    shop.caster->getDefaultInstance()->setPolygonOffset(BehindSlopes, 0);
     view.setScene(&scene);
     view.setCamera(&lens);
     view.setPostProcessingEnabled(false);    // surfaces finish their light themselves

@@ -66,6 +66,26 @@ TEST(Picture, ShadowsReachAsFarAsTheyMay)
     for (const auto& c : cases) EXPECT_EQ(shaded(c.profile), c.shaded) << c.name;
 }
 
+TEST(Picture, GrazingSunLeavesGroundEvenAndShadowsAtTheFootOfWalls)
+{
+    Hour evening = Plain();
+    evening.toSun = Normal(Vec3{-0.9f, 0.25f, -0.3f});
+    Theatre stage(evening);
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 1.5f, -1.5f}, Euler(45, 0, 0)});
+    stage.Add("ground", {{{-20, 0, -20}, {0, 0, 40}, {40, 0, 0}}});
+    stage.Add("wall", {{{0, 0, -1}, {0, 0.5f, 0}, {0, 0, 2}}});
+    for (const RenderProfile& profile : {RenderProfile{.shadowDistance = 8, .cascades = 1, .shadowMap = 512, .shadowSamples = 1},
+                                         RenderProfile{.shadowDistance = 24, .cascades = 1, .shadowMap = 1024}, RenderProfile{}}) {
+        stage.picture.SetProfile(profile);
+        const auto pixels = stage.Take();
+        const int lit = Bright(stage.At(pixels, {-0.5f, 0, 0}));
+        for (float x = -1; x < -0.1f; x += 0.02f)
+            EXPECT_NEAR(Bright(stage.At(pixels, {x, 0, 0})), lit, 9) << profile.shadowMap << " pixels, at " << x;
+        EXPECT_LT(Bright(stage.At(pixels, {0.08f, 0, 0})) * 1.2f, lit) << profile.shadowMap;
+    }
+}
+
 TEST(Picture, TheHighestGradingThatSetsAValueHolds)
 {
     TestWorld world;
