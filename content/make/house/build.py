@@ -79,7 +79,7 @@ def main(only):
             model = shapes.Model(name, **how)
             getattr(importlib.import_module(module), function)(model)
             if name.startswith("furnish"):
-                model.part_small_things(.27, 7)
+                model.part_small_things(.27, 18)      # a third of it indoors
             drawn = {node for node, _ in model.chunks}
             model.nodes = {n: v for n, v in model.nodes.items() if n in drawn or v["role"]}
             made[name] = (model, gather(model))
