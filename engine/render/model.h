@@ -16,6 +16,9 @@ public:
     float beyond = 0;
     bool curtains = false;    // of windows: drawn for those outside who can't look into the room behind
 
+    int lightmap = -1;                           // in Lightmaps; -1: none
+    Vec2 lightmapScale{1, 1}, lightmapOffset;    // of the piece of it that is his own
+
     Box Bounds() const override;
 
 private:

@@ -54,7 +54,8 @@ const Character::ThirdPersonMotor* FamilyPet::WhoComesTowardsHim() const
         if (!person || !person->Live() || person->GroundSpeed() < 0.3f) return false;
         const Vec3 there = person->object.Position(), way = Flat(here - there);
         const Vec3 ahead = person->object.Rotation() * Forward;
-        return HeightBetween(there, here) < OnTheSameStair && GroundDistance(there, here) < 1.4f && Dot(way, ahead) > 0 && Length(OnPlane(way, ahead)) < 0.5f;
+        return HeightBetween(there, here) < OnTheSameStair && GroundDistance(there, here) < 1.4f &&
+               Dot(way, ahead) > 0 && Length(OnPlane(way, ahead)) < 0.5f;
     };
     if (comes(family->player.Get())) return family->player.Get();
     const auto member =

@@ -139,7 +139,8 @@ bool FamilyPet::StepAside()
     for (const float angle : {90.f, -90.f})
         for (const float length : {0.25f, 0.45f, 0.65f}) {
             const auto place = Sample(here + Turn(angle, Up) * ahead * length);
-            if (place && off(*place) > off(best) + 0.05f && Navigation::Map::Of(world).Clear(here, *place, agent->areas))
+            if (place && off(*place) > off(best) + 0.05f &&
+                Navigation::Map::Of(world).Clear(here, *place, agent->areas))
                 best = *place;
         }
     if (best == here || !Navigate(best, runSpeed)) return false;

@@ -10,8 +10,8 @@
 #include "game/character/third_person_motor.h"
 #include "game/family/family_activity_point.h"
 #include "game/family/family_life.h"
-#include "game/shell/day_night_cycle.h"
 #include "game/family/family_npc.h"
+#include "game/shell/day_night_cycle.h"
 #include "tools/household/pet_diary.h"
 
 #include <filesystem>

@@ -33,8 +33,10 @@ public:
             Tell(time, Names[int(did = doing)], at);
             first = false;
         }
-        const float heading = Engine::Heading(pet->object.Rotation() * Engine::Forward), turn = Engine::Wrap(heading - faced);
-        const bool wrong[] = {InsideSomething(at), AmongLegs(at), Floats(at), KelboGame::Family::GroundDistance(at, was) > 3 / 60.f,
+        const float heading = Engine::Heading(pet->object.Rotation() * Engine::Forward),
+                    turn = Engine::Wrap(heading - faced);
+        const bool wrong[] = {InsideSomething(at), AmongLegs(at), Floats(at),
+                              KelboGame::Family::GroundDistance(at, was) > 3 / 60.f,
                               turn * turned < 0 && std::min(std::fabs(turn), std::fabs(turned)) > 0.5f};
         for (int i = 0; i < Faults; i++) {
             if (wrong[i] && !now[i]) Tell(time, Complaints[i], at);
