@@ -27,3 +27,19 @@ TEST(House, NobodySticksWhoHugsAWallOfTheStairs)
                     Destroy(walker.object);
                 }
 }
+
+TEST(House, NobodyWalksThroughTheFamilysCars)
+{
+    House house;
+    for (const char* car : {"family-trekker", "family-ridgeback"}) {
+        const Object* parked = house.Find(car);
+        ASSERT_TRUE(parked) << car;
+        const Vec3 middle = parked->Position(), across = parked->Rotation() * Right;
+        for (const float side : {-1.f, 1.f}) {
+            Walker& walker = house.AddWalker(middle + across * side * 1.4f + Up * 0.1f);
+            for (int frame = 0; frame < 120; frame++) walker.Move((across * -side * 1.5f - Up * 2) * House::Frame);
+            EXPECT_GT(Dot(walker.object.Position() - middle, across) * side, 0.9f) << car;
+            Destroy(walker.object);
+        }
+    }
+}

@@ -157,6 +157,10 @@ def looks(scene, world):
     for car in world["yard"]["family_cars"]:
         x, y, z = car["position"]
         path = scene.add(car["id"], (x, y - 0.1, z), car["yaw"], car=True, id=car["id"])    # the plan lifts cars a little
+        hull = json.loads((ROOT/f"content/models/vehicles/{car['id']}.json").read_text())["hull"]
+        (side, up, ahead), turn = hull["centre"], radians(car["yaw"])
+        middle = (x + side * cos(turn) + ahead * sin(turn), y - 0.1 + up, z - side * sin(turn) + ahead * cos(turn))
+        scene.add(path + "/Hull", middle, car["yaw"], solid=True, contact=[], size=tuple(hull["size"]))
         scene.add(path + "/Near", scene.objects[path]["at"], car["yaw"], looks=True, file="vehicles/" + car["id"])
         scene.add(path + "/Middle", scene.objects[path]["at"], car["yaw"], looks=True, file=f"vehicles/{car['id']}.middle",
                   instead=path + "/Near", start=NEAR_CAR)
