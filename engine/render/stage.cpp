@@ -56,7 +56,6 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
       contacts(*gpu, *Compiled(Surfaces::Contact), scene)
 {
     air.maps = &maps;
-    shop.caster->getDefaultInstance()->setPolygonOffset(BehindSlopes, 0);
     view.setScene(&scene);
     view.setCamera(&lens);
     view.setPostProcessingEnabled(false);    // surfaces finish their light themselves
@@ -168,7 +167,10 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
 
     // surfaces take their values when a frame begins: nothing may change from here on
     if (!gpu->renderer.beginFrame(gpu->swapChain)) return false;
-    for (SunMap* map : {&maps.near, &maps.far, &maps.moving, &maps.above}) map->Draw();
+    for (SunMap* map : {&maps.near, &maps.far, &maps.moving, &maps.above}) {
+        shop.caster->getDefaultInstance()->setPolygonOffset(map == &maps.above ? 0 : BehindSlopes, 0);
+        map->Draw();
+    }
     if (camera) gpu->renderer.render(&view);
     overlays.Draw();
     if (read) Read(*read);
