@@ -13,6 +13,7 @@ namespace {
 constexpr float BelowEye = 0.25f;    // ceilings and lamps hang above that, and would darken the whole room
 constexpr float Grounded = 14;       // metres up to which people darken the ground below them
 constexpr float ThroughGlass = 3;    // plain twins serve so much sooner for who looks out of a window
+constexpr float Eaves = 0.3f;        // from the rim of a terrace, over which one looks down
 constexpr float WeakSun = 0.15f;     // of which nobody casts a shadow
 constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
 constexpr float Speck = 0.0035f;     // size by distance below which a model is left out
@@ -169,6 +170,16 @@ bool Picture::Stage::SeesAny(std::span<const int> of, const Box& box) const
     return std::any_of(of.begin(), of.end(), [&](int room) { return Sees(room, box); });
 }
 
+/// Nobody sees through its storeys from around them, nor through the floor of its terrace from above.
+bool Picture::Stage::IsBehindHouse(const Box& box) const
+{
+    if (glance->around) return Hides(core, box, glance->eye);
+    if (!shop.rooms || glance->eye.y < core.centre.y + core.half.y) return false;
+    const Vec3 half{house.half.x - Eaves, core.half.y, house.half.z - Eaves};
+    const Vec3 centre{house.centre.x, core.centre.y, house.centre.z};
+    return Hides({centre, half}, box, glance->eye);
+}
+
 /// One piece of a model that the rooms of the house have cut.
 bool Picture::Stage::SeesPart(const Body& body, const Body::Draw& draw) const
 {
@@ -229,7 +240,9 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
                       (body->cut    ? SeesPart(*body, draw)
                        : body->skin ? draw.level == level
                                     : SeesAny(body->rooms, draw.box));
-            if (on && glance->around && draw.room == Rooms::Outdoors && Hides(core, draw.box, eye)) on = false;
+            const bool outside = draw.room == Rooms::Outdoors || draw.outer != Body::Outer::No ||
+                                 (body->model && body->model->curtains);
+            if (on && outside && IsBehindHouse(draw.box)) on = false;
             body->Show(draw, on);
             if (!on) continue;
             any = true;

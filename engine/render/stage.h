@@ -49,6 +49,7 @@ private:
     bool IsDue(const Body& body, const Camera& camera) const;
     bool Sees(int room, const Box& box, bool walls = false) const;
     bool SeesAny(std::span<const int> of, const Box& box) const;
+    bool IsBehindHouse(const Box& box) const;
     bool SeesPart(const Body& body, const Body::Draw& draw) const;
     void Ground(const Body& body);
     int LevelOf(const Body& body, const Camera& camera) const;
