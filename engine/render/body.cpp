@@ -15,6 +15,7 @@ constexpr float Landscape = 60;        // metres from which it is shown node by 
 constexpr int CoarseLevel = 2;         // of a person's far file
 constexpr float ThroughDoor = 0.4f;    // seconds in which the light changes for who walks into a room
 constexpr float InWalls = 0.35f;       // metres around rooms that still count as the last one
+constexpr float Soles = 0.25f;         // by which the boxes around people reach below their feet
 
 bool Covers(const Box& box, const Box& other)
 {
@@ -210,8 +211,10 @@ void Body::Stand()
     int room = Rooms::Outdoors;
     const bool large = std::max({box.half.x, box.half.y, box.half.z}) * 2 > LargeModel;
     if (shop.rooms && !large) {    // what is large stands out of doors
+        Box above = box;    // whoever stands on a floor isn't in the room below it
+        if (skin) above.centre.y += Soles / 2, above.half.y -= Soles / 2;
         for (std::size_t i = 0; i < shop.rooms->rooms.size(); i++)
-            if (Touches(box, shop.rooms->rooms[i])) rooms.push_back(int(i));
+            if (Touches(above, shop.rooms->rooms[i])) rooms.push_back(int(i));
         room = shop.rooms->At(box.centre);
         if (room == Rooms::Outdoors && shop.rooms->IsNear(box.centre, InWalls) && !draws.empty())
             room = std::max(draws[0].room, room);    // before the first picture it was in none
