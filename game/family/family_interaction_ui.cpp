@@ -285,6 +285,7 @@ void FamilyInteractionUI::DriveWith(FamilyNpc* member)
 /// The screen in front takes Escape, so that one press never also opens the settings.
 void FamilyInteractionUI::UpdateKeys()
 {
+    if (Clock().scale <= 0) return;    // the settings are in front of it
     auto& input = world.Use<Input>();
     if (life->ConversationActor()) {
         if (input.Take(Key::Escape)) return life->CancelConversation();

@@ -256,6 +256,7 @@ void PetPanel::AnimateReplies(float since)
 
 void PetPanel::UpdateKeys()
 {
+    if (safe->world.clock.scale <= 0) return;    // the settings are in front of it
     auto& input = safe->world.Use<Input>();
     if (input.Take(Key::Escape)) return Dismiss(false);
     for (int i = 0; i < ComicReplies::Most; i++)
