@@ -1,24 +1,15 @@
-#include "game/devices/digital_life.h"
 #include "game/shell/streaming/world_edge_recovery.h"
 #include "game/town/city_commerce.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "tests/character/on_foot.h"
+#include "tests/shell/test_phone.h"
 
 using namespace Engine;
 using namespace KelboGame;
 using Streaming::WorldEdgeRecovery;
 
 namespace {
-
-struct Phone final : Devices::DigitalLife {
-    std::vector<std::string> notices;
-    bool Ready() const override { return true; }
-    bool PhoneOpen() const override { return false; }
-    bool LaptopOpen() const override { return false; }
-    bool CommerceOpen() const override { return false; }
-    void Notify(const std::string& text) override { notices.push_back(text); }
-};
 
 struct Car final : Vehicles::CityVehicle {
     int wheels = 4;
@@ -56,7 +47,7 @@ struct Edge : OnFoot {
     Edge()
     {
         ground = Solid({0, -0.5f, 0}, {2000, 1, 2000}).object;
-        phone = &Add<Phone>();
+        phone = &Add<TestPhone>();
         errands = &Add<Errands>();
         planner = &Add<Planner>();
         car = &Add<Car>();
@@ -74,7 +65,7 @@ struct Edge : OnFoot {
         return phone->notices;
     }
     Ref<Object> ground;
-    Phone* phone;
+    TestPhone* phone;
     Errands* errands;
     Planner* planner;
     Car* car;

@@ -10,6 +10,7 @@
 #include "game/family/family_life.h"
 #include "game/shell/mobile_device_quality.h"
 #include "game/shell/play/mobile_game_settings.h"
+#include "tests/shell/test_phone.h"
 #include "tests/temp_folder.h"
 #include "tests/ui/fixture/screen_world.h"
 
@@ -17,14 +18,6 @@ using namespace KelboGame::Shell;
 using namespace Engine;
 
 namespace {
-
-struct Phone final : KelboGame::Devices::DigitalLife {
-    bool open = false;
-    bool Ready() const override { return true; }
-    bool PhoneOpen() const override { return open; }
-    bool LaptopOpen() const override { return false; }
-    bool CommerceOpen() const override { return false; }
-};
 
 struct Advertisements final : KelboGame::Ads::RewardedAds {
     bool busy = false, law = false;
@@ -48,7 +41,7 @@ struct SettingsWorld {
         world.emplace(size);
         world->Use<Preferences>(folder / "store");
         controls = world->Add<KelboGame::Character::PlayerControls>();
-        phone = world->Add<Phone>();
+        phone = world->Add<TestPhone>();
         ads = world->Add<Advertisements>();
         Object& place = world->Create("Settings");
         settings = place.Add<MobileGameSettings>();
@@ -75,7 +68,7 @@ struct SettingsWorld {
     TempFolder folder;
     std::optional<ScreenWorld> world;
     Ref<KelboGame::Character::PlayerControls> controls;
-    Ref<Phone> phone;
+    Ref<TestPhone> phone;
     Ref<Advertisements> ads;
     Ref<MobileGameSettings> settings;
 };

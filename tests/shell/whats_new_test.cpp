@@ -5,6 +5,7 @@
 #include "game/devices/digital_life.h"
 #include "game/shell/mobile_boot.h"
 #include "game/shell/play/mobile_whats_new.h"
+#include "tests/shell/test_phone.h"
 #include "tests/temp_folder.h"
 #include "tests/ui/fixture/screen_world.h"
 
@@ -12,14 +13,6 @@ using namespace KelboGame::Shell;
 using namespace Engine;
 
 namespace {
-
-struct Phone final : KelboGame::Devices::DigitalLife {
-    bool open = false;
-    bool Ready() const override { return true; }
-    bool PhoneOpen() const override { return open; }
-    bool LaptopOpen() const override { return false; }
-    bool CommerceOpen() const override { return false; }
-};
 
 /// A player who has just started version 12.
 struct Reader {
@@ -29,7 +22,7 @@ struct Reader {
         world.emplace(size);
         world->Use<Preferences>(folder / "store").Set(MobileWhatsNew::SeenVersionKey, seen);
         controls = world->Add<KelboGame::Character::PlayerControls>();
-        phone = world->Add<Phone>();
+        phone = world->Add<TestPhone>();
         news = world->Add<MobileWhatsNew>();
         news->Initialize(controls, nullptr);
     }
@@ -47,7 +40,7 @@ struct Reader {
     TempFolder folder;
     std::optional<ScreenWorld> world;
     Ref<KelboGame::Character::PlayerControls> controls;
-    Ref<Phone> phone;
+    Ref<TestPhone> phone;
     Ref<MobileWhatsNew> news;
 };
 
