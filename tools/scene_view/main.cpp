@@ -111,37 +111,12 @@ public:
             player = settings->player;
         }
         if (player) player->object.Get<KelboGame::Character::ThirdPersonMotor>()->SetEnabled(false);
-        {
-            RenderProfile p = picture.Profile();
-            std::istringstream words(std::getenv("PROFILE") ? std::getenv("PROFILE") : "");
-            for (std::string w; words >> w;) {
-                const auto at = w.find('=');
-                const std::string k = w.substr(0, at);
-                const float v = std::stof(w.substr(at + 1));
-                if (k == "lamps") p.lamps = int(v);
-                if (k == "dist") p.shadowDistance = v;
-                if (k == "casc") p.cascades = int(v);
-                if (k == "map") p.shadowMap = int(v);
-                if (k == "soft") p.shadowSamples = int(v);
-                if (k == "strength") p.shadowStrength = v;
-                if (k == "moving") p.movingShadows = v > 0;
-                if (k == "nooks") picture.globals.Set("_KelboMobileSurfaceBudget", 1 - v);
-                if (k == "matte")
-                    picture.globals.Set("_KelboPilotMatteLighting", v), picture.globals.Set("_KELBO_PILOT_FOLIAGE", v);
-                if (k == "detail") p.detail = v;
-                if (k == "samples") p.samples = int(v);
-                if (k == "far") world.First<Camera>()->farthest = far = v;
-                if (k == "fog") world.First<Daylight>()->fogStart = v * 0.4f, world.First<Daylight>()->fogEnd = v;
-            }
-            picture.SetProfile(p);
-        }
         picture.SetScale(options.scale);
         Ui::Screens::Of(world).Resize({float(options.width), float(options.height)});
         const Camera* players = Camera::Main(world);
         camera = &world.Create("Viewpoint").Add<Camera>();
         if (players) camera->farthest = players->farthest;
         camera->depth = 1000;
-        if (far > 0) camera->farthest = far;
         streaming = world.First<KelboGame::Streaming::WorldStreamController>();
         if (streaming) streaming->view = *camera;
     }
@@ -241,7 +216,6 @@ private:
     Picture& picture = Picture::Of(world);
     Camera* camera;
     Ref<KelboGame::Character::PlayerControls> player;
-    float far = 0;
     KelboGame::Streaming::WorldStreamController* streaming = nullptr;
 };
 
