@@ -2,7 +2,7 @@
 
 #include "engine/core/component.h"
 #include "engine/core/log.h"
-#include "engine/data/files.h"
+#include "engine/data/asset.h"
 #include "engine/data/preferences.h"
 
 namespace KelboGame::Shell {
@@ -12,12 +12,16 @@ using namespace Engine;
 namespace {
 
 constexpr double Patience = 8;    // seconds
-constexpr const char* CodewrenPackage = "com.codewren.game.codes";
 constexpr const char* NothingHeard = "Update check timed out or unavailable.";
 constexpr const char* NotChecked = "The store could not check this installation.";
 
-std::string InStore(const std::string& package) { return "market://details?id=" + package; }
-std::string OnWeb(const std::string& package) { return "https://play.google.com/store/apps/details?id=" + package; }
+/// A data asset: where the store shows what. Another store needs only other addresses.
+struct StorePages {
+    std::string game, gameOnWeb;    // the first one is for the store's own app
+    std::string codesOnWeb;         // of the app with the codes
+
+    FIELDS(StorePages, game, gameOnWeb, codesOnWeb)
+};
 
 void OpenPlayPage(World& world, const std::string& inStore, const std::string& onWeb)
 {
@@ -94,12 +98,13 @@ void MobilePlayUpdate::Check::Tell() const
 
 void MobilePlayUpdate::OpenStore(World& world)
 {
-    OpenPlayPage(world, InStore(ProductionPackage), OnWeb(ProductionPackage));
+    if (const auto pages = Load<StorePages>("settings/store")) OpenPlayPage(world, pages->game, pages->gameOnWeb);
 }
 
 void MobilePlayUpdate::OpenCodewrenStore(World& world)
 {
-    OpenPlayPage(world, OnWeb(CodewrenPackage), OnWeb(CodewrenPackage));
+    if (const auto pages = Load<StorePages>("settings/store"))
+        OpenPlayPage(world, pages->codesOnWeb, pages->codesOnWeb);
 }
 
 }

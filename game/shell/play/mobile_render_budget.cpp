@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/render/skeleton.h"
+#include "game/shell/streaming/hide_bands.h"
 #include "game/shell/streaming/world_stream_cell.h"
 
 namespace KelboGame::Shell {
@@ -16,12 +17,8 @@ COMPONENT(MobileRenderBudget)
 
 namespace {
 
-constexpr std::array LowDistances{35.f, 65.f, 75.f, 220.f, 550.f}, UsualDistances{55.f, 95.f, 115.f, 260.f, 550.f};
 constexpr float LowGrass = 65, UsualGrass = 95;
-constexpr float LeastRadius = 0.01f, MostRadius = 35;                       // metres; what is larger always shows
 constexpr std::string_view Outdoors[] = {"OUTDOOR -", "V7.1 STRUCTURE"};    // how roots begin that are looked through
-
-int Band(float radius) { return radius < 0.7f ? 1 : radius < 3 ? 3 : radius < 12 ? 4 : 5; }
 
 }
 
@@ -51,8 +48,8 @@ void MobileRenderBudget::Collect(const Scene& scene)
             if (moves || std::ranges::find(blockers, Ref(*model)) != blockers.end()) continue;
             const Box box = model->Bounds();
             const float radius = Length(box.half);
-            if (radius >= LeastRadius && radius <= MostRadius)
-                surfaces.push_back({*model, model->hidden, Band(radius), box.centre});
+            if (radius >= Streaming::LeastRadius && radius <= Streaming::MostRadius)
+                surfaces.push_back({*model, model->hidden, Streaming::HideBand(radius), box.centre});
         }
     }
 }
@@ -95,7 +92,7 @@ void MobileRenderBudget::SetQuality(int tier)
     Render::Values& globals = Render::Picture::Of(world).globals;
     if (!std::exchange(ownsGrass, true)) previousGrass = globals.Get(GrassDistance);
     globals.Set(GrassDistance, tier == 0 ? LowGrass : UsualGrass);
-    group.SetDistances(tier == 0 ? LowDistances : UsualDistances);
+    group.SetDistances(Streaming::HideDistances(tier));
 }
 
 void MobileRenderBudget::LateFrame()

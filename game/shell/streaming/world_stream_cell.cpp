@@ -3,6 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/render/camera.h"
 #include "game/shell/mobile_preferences.h"
+#include "game/shell/streaming/hide_bands.h"
 
 namespace KelboGame::Streaming {
 
@@ -13,11 +14,7 @@ COMPONENT(WorldStreamCell)
 
 namespace {
 
-constexpr std::array LowDistances{35.f, 65.f, 75.f, 220.f, 550.f}, UsualDistances{55.f, 95.f, 115.f, 260.f, 550.f};
-constexpr float LeastRadius = 0.01f, MostRadius = 35;    // metres; what is larger always shows
-constexpr double QualityPause = 0.5;                     // seconds
-
-int HideBand(float radius) { return radius < 0.7f ? 1 : radius < 3 ? 3 : radius < 12 ? 4 : 5; }
+constexpr double QualityPause = 0.5;    // seconds
 
 }
 
@@ -84,7 +81,7 @@ void WorldStreamCell::ApplyQuality()
 {
     const int tier = Shell::MobilePreferences::EffectiveGraphics();
     if (std::exchange(quality, tier) == tier) return;
-    group.SetDistances(tier == 0 ? LowDistances : UsualDistances);
+    group.SetDistances(HideDistances(tier));
 }
 
 int WorldStreamCell::HiddenCount() const
