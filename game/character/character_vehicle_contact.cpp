@@ -1,6 +1,7 @@
 #include "game/character/character_vehicle_contact.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
 #include "engine/physics/space.h"
 #include "game/character/third_person_motor.h"
 #include "game/vehicles/city_vehicle.h"
@@ -25,8 +26,6 @@ constexpr double Pause = 1.1;                                 // seconds between
 constexpr float Feels = 0.06f, Beside = 0.09f;                // metres around him
 constexpr float KeepsOff = 0.02f, KeepsOffAtLeast = 0.04f;    // metres; the first besides his skin
 constexpr float Carries = 0.7f;                               // a surface this level may be stood on
-
-Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
 
 Volume Around(const Physics::Walker& capsule, float more = 0)
 {

@@ -1,18 +1,17 @@
 #include "game/character/companion_follow.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
 
 namespace KelboGame::Character {
 
-using Engine::Vec3;
+using Engine::Flat, Engine::Vec3;
 
 COMPONENT(CompanionFollow)
 
 namespace {
 
 constexpr float CornerReached = 0.3f, StopsShort = 0.15f;    // metres
-
-Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
 
 }
 

@@ -1,6 +1,7 @@
 #include "game/character/third_person_motor.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
 #include "engine/physics/space.h"
 #include "game/town/city_showroom_turntable.h"
 
@@ -25,8 +26,6 @@ constexpr float StandingSpeed = -2;                                 // m/s: the 
 constexpr float ThumbTrembles = 4, Flick = 12, FlickSpeed = 300;    // degrees; the last a second
 constexpr float Stopped = 0.15f;                                    // m/s
 constexpr float Abyss = -12;                                        // metres: below it he is brought back
-
-Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
 
 }
 

@@ -2,11 +2,11 @@
 
 #include "engine/animation/figure.h"
 #include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
 #include "engine/physics/space.h"
 #include "engine/physics/walker.h"
 #include "engine/render/camera.h"
 #include "game/family/family_npc.h"
-#include "game/family/ground.h"
 
 namespace KelboGame::Family {
 

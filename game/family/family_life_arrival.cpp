@@ -1,9 +1,9 @@
 #include "game/family/family_life.h"
 
+#include "engine/maths/ground.h"
 #include "engine/maths/random.h"
 #include "engine/navigation/navigation.h"
 #include "game/family/family_npc.h"
-#include "game/family/ground.h"
 
 namespace KelboGame::Family {
 

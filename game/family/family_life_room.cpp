@@ -1,7 +1,7 @@
 #include "game/family/family_life.h"
 
+#include "engine/maths/ground.h"
 #include "game/family/family_npc.h"
-#include "game/family/ground.h"
 
 /// Who may stand, walk and settle where: members share floors, stairs and seats.
 namespace KelboGame::Family {

@@ -1,11 +1,11 @@
 #include "game/family/family_life.h"
 
 #include "engine/data/text.h"
+#include "engine/maths/ground.h"
 #include "engine/maths/random.h"
 #include "game/family/family_festival_settings.h"
 #include "game/family/family_npc.h"
 #include "game/family/family_question_choice.h"
-#include "game/family/ground.h"
 #include "game/town/street_market_life.h"
 
 namespace KelboGame::Family {

@@ -3,10 +3,10 @@
 #include "engine/animation/figure.h"
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
 #include "engine/maths/random.h"
 #include "engine/physics/space.h"
 #include "engine/physics/walker.h"
-#include "game/family/ground.h"
 
 namespace KelboGame::Family {
 

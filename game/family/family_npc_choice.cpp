@@ -1,5 +1,5 @@
+#include "engine/maths/ground.h"
 #include "game/family/family_npc.h"
-#include "game/family/ground.h"
 
 #include "engine/animation/figure.h"
 #include "engine/maths/random.h"

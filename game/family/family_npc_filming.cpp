@@ -1,8 +1,8 @@
 #include "game/family/family_npc.h"
 
+#include "engine/maths/ground.h"
 #include "engine/render/camera.h"
 #include "game/devices/creator/vlog_camera.h"
-#include "game/family/ground.h"
 
 namespace KelboGame::Family {
 

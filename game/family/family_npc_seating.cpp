@@ -1,8 +1,8 @@
 #include "game/family/family_npc.h"
 
 #include "engine/animation/figure.h"
+#include "engine/maths/ground.h"
 #include "engine/physics/walker.h"
-#include "game/family/ground.h"
 
 namespace KelboGame::Family {
 

@@ -1,6 +1,6 @@
 #include "game/family/family_npc.h"
 
-#include "game/family/ground.h"
+#include "engine/maths/ground.h"
 
 namespace KelboGame::Family {
 

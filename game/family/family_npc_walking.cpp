@@ -1,9 +1,9 @@
 #include "game/family/family_npc.h"
 
+#include "engine/maths/ground.h"
 #include "engine/maths/random.h"
 #include "engine/physics/space.h"
 #include "engine/physics/walker.h"
-#include "game/family/ground.h"
 
 namespace KelboGame::Family {
 

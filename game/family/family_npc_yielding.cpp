@@ -1,7 +1,7 @@
 #include "game/family/family_npc.h"
 
+#include "engine/maths/ground.h"
 #include "engine/physics/walker.h"
-#include "game/family/ground.h"
 
 namespace KelboGame::Family {
 

@@ -4,8 +4,8 @@
 #include "engine/core/log.h"
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
 #include "engine/maths/random.h"
-#include "game/family/ground.h"
 #include "game/town/city_commerce.h"
 
 namespace KelboGame::Family {

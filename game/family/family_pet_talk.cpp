@@ -1,8 +1,8 @@
 #include "engine/data/text.h"
+#include "engine/maths/ground.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/family_festival_settings.h"
 #include "game/family/family_pet.h"
-#include "game/family/ground.h"
 
 namespace KelboGame::Family {
 

@@ -1,6 +1,6 @@
+#include "engine/maths/ground.h"
 #include "engine/maths/random.h"
 #include "game/family/family_pet.h"
-#include "game/family/ground.h"
 
 namespace KelboGame::Family {
 

@@ -3,16 +3,15 @@
 #include "engine/animation/figure.h"
 #include "engine/core/log.h"
 #include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
 #include "engine/maths/noise.h"
 #include "engine/maths/random.h"
 #include "engine/physics/space.h"
 #include "game/family/family_npc.h"
-#include "game/family/ground.h"
 
 namespace KelboGame::Character {
 
 using namespace Engine;
-using Family::Flat;
 
 COMPONENT(MirvanHeadphones)
 COMPONENT(MirvanRoomRoutine)

@@ -1,9 +1,9 @@
 #include "game/family/pet_body.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
 #include "engine/physics/space.h"
 #include "game/character/character_ground_contact.h"
-#include "game/family/ground.h"
 
 namespace KelboGame::Family {
 

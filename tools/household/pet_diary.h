@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/maths/ground.h"
 #include "engine/physics/space.h"
 #include "engine/render/skin.h"
 #include "game/character/character_ground_contact.h"
 #include "game/family/family_npc.h"
 #include "game/family/family_pet.h"
-#include "game/family/ground.h"
 
 #include <iomanip>
 #include <iostream>
@@ -36,7 +36,7 @@ public:
         const float heading = Engine::Heading(pet->object.Rotation() * Engine::Forward),
                     turn = Engine::Wrap(heading - faced);
         const bool wrong[] = {InsideSomething(at), AmongLegs(at), Floats(at),
-                              KelboGame::Family::GroundDistance(at, was) > 3 / 60.f,
+                              Engine::GroundDistance(at, was) > 3 / 60.f,
                               turn * turned < 0 && std::min(std::fabs(turn), std::fabs(turned)) > 0.5f};
         for (int i = 0; i < Faults; i++) {
             if (wrong[i] && !now[i]) Tell(time, Complaints[i], at);

@@ -1,7 +1,7 @@
 #include "game/family/actions/family_dining_table.h"
 
 #include "engine/data/scene_file.h"
-#include "game/family/ground.h"
+#include "engine/maths/ground.h"
 
 namespace KelboGame::Family::Actions {
 

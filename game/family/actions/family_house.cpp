@@ -1,7 +1,7 @@
 #include "game/family/actions/family_house.h"
 
+#include "engine/maths/ground.h"
 #include "game/family/actions/family_dining_table.h"
-#include "game/family/ground.h"
 
 namespace KelboGame::Family::Actions {
 

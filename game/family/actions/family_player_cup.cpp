@@ -1,12 +1,12 @@
 #include "engine/animation/figure.h"
 #include "engine/audio/sound.h"
 #include "engine/core/log.h"
+#include "engine/maths/ground.h"
 #include "game/character/phone_performance.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/actions/family_house.h"
 #include "game/family/actions/family_player_actions.h"
 #include "game/family/actions/switched_off.h"
-#include "game/family/ground.h"
 
 /// The player makes coffee and drinks from whatever cup he holds.
 namespace KelboGame::Family::Actions {
