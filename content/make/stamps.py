@@ -3,13 +3,14 @@ import hashlib
 import os
 import sys
 
-KINDS = ("house", "motion", "props", "people", "town", "vehicles")
+KINDS = ("pictures", "house", "motion", "props", "people", "town", "vehicles")
+ALSO = dict(house=("pictures",))                  # which shows them
 MAKE = os.path.dirname(os.path.abspath(__file__))
 FILE = os.path.join(MAKE, "stamps")
 
 
 def sources(kind):
-    own = [os.path.join(kind, f) for f in sorted(os.listdir(os.path.join(MAKE, kind))) if f.endswith(".py")]
+    own = [os.path.join(folder, f) for folder in (kind, *ALSO.get(kind, ())) for f in sorted(os.listdir(os.path.join(MAKE, folder))) if f.endswith(".py")]
     shared = ["colours.py", "gltf.py"] + ([] if kind in ("motion", "props", "people", "vehicles") else ["world/world.json"])
     h = hashlib.sha1()
     for name in own + shared:

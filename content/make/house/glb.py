@@ -94,7 +94,7 @@ def write(path, nodes, meshes):
     materials_out = [material(m, textures) for m in materials]
     more = {}
     if textures:          # shared by all files, so they lie beside them
-        more = dict(images=[dict(uri="textures/%s.png" % t, name=t) for t in textures],
+        more = dict(images=[dict(uri="textures/" + (t if "." in t else t + ".png"), name=t) for t in textures],
                     samplers=[dict(magFilter=9729, minFilter=9987, wrapS=10497, wrapT=10497)],
                     textures=[dict(source=i, sampler=0) for i in range(len(textures))])
     size = gltf.save(path, buf, out_nodes, meshes=out_meshes, materials=materials_out, **more)

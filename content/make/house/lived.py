@@ -7,47 +7,20 @@ from decor import art
 from palette import blend
 from plants import blade
 
-# skin, hair, clothes: the family as small heads in frames
-FACES = dict(dadi=("wheat", "pebble", "white"), dada=("teak", "white", "teak"), papa=("oak", "charcoal", "sky"), neka=("oak", "charcoal", "forest"),
-             chacha=("teak", "charcoal", "maroon"), chachi=("oak", "charcoal", "saffron"), dovil=("oak", "ebony", "teal"), dorwenna=("wheat", "charcoal", "lemon"),
-             mirvan=("teak", "charcoal", "blue"), oskira=("oak", "charcoal", "rose"), tavren=("oak", "charcoal", "marigold"),
-             old_man=("wheat", "slate", "ivory"), old_woman=("oak", "pebble", "maroon"))
-
-
-def photo(p, x, z, yaw, y, w, h, who, frame="brass", back="sage"):
-    """A framed photograph of one person or several."""
-    with p.at(x, 0, z, yaw=yaw):
-        p.box(-w / 2, w / 2, y - h / 2, y + h / 2, 0, .02, frame, "wood", r=.005, skip="-z")
-        b = .022
-        p.box(-w / 2 + b, w / 2 - b, y - h / 2 + b, y + h / 2 - b, .0195, .0215, back, r=0, skip="-z")
-        low, n = y - h / 2 + b, len(who)
-        r = min((w - 2 * b) / (n * 2.1), h * .2)
-        a = np.linspace(0, 2 * np.pi, 11)[:-1]
-        for i, name in enumerate(who):
-            skin, hair, cloth = FACES[name]
-            cx, up, k = (i - (n - 1) / 2) * r * 2.0, low + r * (1.55 + .35 * (i % 2)), .0222 + .0006 * (i % 2)
-            p.poly([(cx - r * 1.0, low, k), (cx + r * 1.0, low, k), (cx + r * .75, up - r * .75, k), (cx - r * .75, up - r * .75, k)], cloth, normal=(0, 0, 1))
-            p.poly(np.c_[cx + r * .78 * np.cos(a), up + r * .12 + r * .86 * np.sin(a), np.full(10, k + .0008)], hair, normal=(0, 0, 1))
-            p.poly(np.c_[cx + r * .6 * np.cos(a), up - r * .08 + r * .7 * np.sin(a), np.full(10, k + .0016)], skin, normal=(0, 0, 1))
-
 
 def photo_wall(p, x, z, yaw, y, frame="walnut"):
-    """Photographs of many years around a large one, 1.5 wide."""
+    """Photographs of many years around a large one, 1.6 wide."""
     with p.at(x, 0, z, yaw=yaw):
-        photo(p, 0, 0, 0, y, .62, .46, ("papa", "neka", "tavren", "mirvan"), frame, "peach")
-        photo(p, -.52, 0, 0, y + .14, .26, .32, ("dadi",), "brass", "aqua")
-        photo(p, -.5, 0, 0, y - .2, .3, .24, ("dovil", "dorwenna"), frame, "blush")
-        photo(p, .5, 0, 0, y + .17, .28, .24, ("chacha", "chachi"), frame, "lemon")
-        photo(p, .52, 0, 0, y - .14, .26, .32, ("oskira",), "brass", "sky")
-        photo(p, -.12, 0, 0, y + .42, .24, .24, ("dada", "dadi"), "brass", "cream")
-        photo(p, .2, 0, 0, y + .4, .3, .2, ("tavren", "oskira", "mirvan"), frame, "mint")
+        for u, v, w, h, name, f in ((0, 0, .66, .46, "everybody", frame), (-.53, .13, .29, .38, "wedding", "brass"), (-.55, -.2, .34, .26, "best_friends", frame), (.54, .19, .36, .28, "new_jeep", frame),
+                                    (.5, -.14, .26, .32, "grandson", "brass"), (-.17, .41, .25, .31, "young_couple", "brass"), (.16, .38, .34, .26, "on_the_roof", frame), (.76, -.1, .2, .26, "champion", frame)):
+            art(p, u, 0, 0, y + v, w, h, name, f)
 
 
 def elders(p, x, z, yaw, y):
     """The grandparents' parents, with fresh marigolds round the frames."""
     with p.at(x, 0, z, yaw=yaw):
-        for s, who in ((-1, "old_man"), (1, "old_woman")):
-            photo(p, s * .3, 0, 0, y, .42, .54, (who,), "brass", "sand")
+        for s, who in ((-1, "old_father"), (1, "old_mother")):
+            art(p, s * .3, 0, 0, y, .42, .54, who, "brass")
             path = np.array([(s * .3 + u, y + v, .035) for u, v in ((-.17, .285), (-.225, .22), (-.24, 0), (-.235, -.2), (-.15, -.33), (0, -.38), (.15, -.33), (.235, -.2), (.24, 0), (.225, .22), (.17, .285))])
             p.tube(path, .017, "marigold", 5)
             for q in path:
@@ -65,17 +38,12 @@ def switchboard(p, x, z, yaw, y=1.2):
             p.lathe([(.021, 0), (.019, .014), (0, .014)], "pebble", 8, mat="gloss")
 
 
-def calendar(p, x, z, yaw, y, picture="lotus"):
-    """The sweet shop's calendar: a picture, a month, a red Sunday."""
+def calendar(p, x, z, yaw, y, picture="sweets"):
+    """The sweet shop's calendar: a picture, and the month below it."""
     with p.at(x, 0, z, yaw=yaw):
-        p.box(-.17, .17, y - .26, y + .26, .001, .006, "white", r=0, skip="-z")
-        p.box(-.17, .17, y + .25, y + .275, .001, .012, "slate", "metal", r=.003)
-        art(p, 0, .0045, 0, y + .12, .3, .22, picture, "ivory")
-        p.box(-.15, .15, y - .045, y - .005, .006, .0068, "maroon", r=0, skip="-z")
-        for row in range(5):
-            for day in range(7):
-                u, v = -.135 + day * .045, y - .075 - row * .036
-                p.poly([(u - .011, v - .009, .0068), (u + .011, v - .009, .0068), (u + .011, v + .009, .0068), (u - .011, v + .009, .0068)], "brick" if day == 0 else "slate", normal=(0, 0, 1))
+        art(p, 0, 0, 0, y + .12, .34, .24, picture, "pins")
+        art(p, 0, 0, 0, y - .13, .34, .26, "month", "pins")
+        p.box(-.17, .17, y + .235, y + .255, .001, .012, "slate", "metal", r=0, skip="-z")
 
 
 def hooks(p, x, z, yaw, y, things, w=1.0, wood="teak"):
@@ -226,12 +194,7 @@ def ring_light(p, x, z, yaw, h=1.5):
 
 def plaque(p, x, z, yaw, y):
     """For the first hundred thousand viewers."""
-    with p.at(x, 0, z, yaw=yaw):
-        p.box(-.16, .16, y - .2, y + .2, 0, .022, "ebony", "gloss", r=.006, skip="-z")
-        a = np.radians(90 + 36 * np.arange(10))
-        r = np.where(np.arange(10) % 2 == 0, .1, .045)
-        p.poly(np.c_[r * np.cos(a), y + .04 + r * np.sin(a), np.full(10, .024)], "steel", "metal", (0, 0, 1))
-        p.box(-.1, .1, y - .15, y - .1, .021, .0235, "steel", "metal", r=0, skip="-z")
+    art(p, x, z, yaw, y, .27, .36, "plaque", "ebony")
 
 
 def clothes(p, x, y, z, colours, yaw=0):
