@@ -33,7 +33,7 @@ def switchboard(p, x, z, yaw, y=1.2):
         p.box(-.1, .1, y - .055, y + .055, 0, .014, "white", "gloss", r=.005, skip="-z")
         for i in range(4):
             u = -.075 + i * .03
-            p.box(u - .011, u + .011, y - .03, y + .03, .013, .019 if i % 2 else .0165, "ivory", "gloss", r=.002, skip="-z")
+            p.box(u - .011, u + .011, y - .03, y + .03, .013, .019 if i % 2 else .0165, "ivory", "gloss", r=0, skip="-z")
         with p.at(.065, y, .013, tilt=90):
             p.lathe([(.021, 0), (.019, .014), (0, .014)], "pebble", 8, mat="gloss")
 
@@ -62,8 +62,8 @@ def hooks(p, x, z, yaw, y, things, w=1.0, wood="teak"):
                 p.box(u - .06, u + .06, y - .085, y - .075, .13, .24, col, "cloth", r=.004)
             elif kind == "scarf":
                 for s in (-1, 1):
-                    p.soft(u + s * .045 - .05, u + s * .045 + .05, y - .82 + .1 * s, y + .01, .02, .06, col, power=6, n=3)
-                    p.box(u + s * .045 - .045, u + s * .045 + .045, y - .78 + .1 * s, y - .74 + .1 * s, .018, .064, "ivory", "cloth", r=.003)
+                    p.soft(u + s * .045 - .05, u + s * .045 + .05, y - .82 + .1 * s, y + .01, .02, .06, col, power=6, n=2)
+                    p.box(u + s * .045 - .045, u + s * .045 + .045, y - .78 + .1 * s, y - .74 + .1 * s, .018, .064, "ivory", "cloth", r=0, skip="-z")
             elif kind == "coat":
                 p.soft(u - .19, u + .19, y - .82, y - .02, .015, .13, col, power=4, n=4)
                 for s in (-1, 1):
@@ -121,18 +121,18 @@ def plate_rack(p, x, z, yaw, y, w=1.15):
             p.box(-w / 2, w / 2, y + v - .02, y + v - .012, .005, .17, "steel", "metal", r=.003)
         for s in (-1, 1):
             p.box(s * w / 2 - .008, s * w / 2 + .008, y - .16, y + .6, .0, .03, "steel", "metal", r=.004)
-        for i in range(7):
-            u = -w / 2 + .1 + i * (w - .2) / 6
-            with p.at(u, y + .47, .09, tilt=76, yaw=8 * (i % 2)):
-                p.lathe([(.1, 0), (.125, .015), (.12, .016), (.098, .004), (0, .004)], ("steel", "steel", "copper")[i % 3], 12, mat="metal")
         for i in range(6):
             u = -w / 2 + .11 + i * (w - .22) / 5
-            for k in range(2 + i % 2):
-                p.lathe([(.035, 0), (.06, .045), (.056, .045), (.034, .006)], ("steel", "brass")[i % 4 == 3], 10, u, y - .01 + k * .028, .09, "metal")
+            with p.at(u, y + .47, .09, tilt=76, yaw=8 * (i % 2)):
+                p.lathe([(.1, 0), (.125, .015), (.098, .004), (0, .004)], ("steel", "steel", "copper")[i % 3], 10, mat="metal")
         for i in range(5):
-            u = -w / 2 + .15 + i * (w - .3) / 4
+            u = -w / 2 + .13 + i * (w - .26) / 4
+            for k in range(1 + i % 2):
+                p.lathe([(.035, 0), (.064, .05), (.034, .008), (0, .008)], ("steel", "brass")[i % 3 == 1], 8, u, y - .01 + k * .032, .09, "metal")
+        for i in range(4):
+            u = -w / 2 + .18 + i * (w - .36) / 3
             with p.at(u, y - .07, .05, tilt=70):
-                p.lathe([(.03, 0), (.036, .1), (.031, .1), (.027, .01)], "steel", 8, mat="metal")
+                p.lathe([(.03, 0), (.036, .1), (.027, .01)], "steel", 7, mat="metal")
 
 
 def water_pot(p, x, z):

@@ -9,6 +9,8 @@ MATERIALS = dict(
     metal=dict(rough=0.38, metal=0.75),
     plaster=dict(rough=0.92, texture="plaster", metres=2.4),
     tiles=dict(rough=0.45, texture="tiles", metres=2.4),
+    glazed=dict(rough=0.28, texture="glazed", metres=1.2),
+    cement=dict(rough=0.5, texture="cement", metres=0.8),
     planks=dict(rough=0.6, texture="planks", metres=1.6),
     wood=dict(rough=0.6, texture="wood", metres=0.7, grain=True),
     cloth=dict(rough=0.95, texture="cloth", metres=0.35),
@@ -19,6 +21,7 @@ MATERIALS = dict(
     drape=dict(rough=0.95, texture="cloth", metres=0.35, two_sided=True),
     leaves=dict(rough=0.8, two_sided=True, shade=0.5),
     foliage=dict(rough=0.85, shade=0.5),          # crowns and bushes stay bright inside
+    prints=dict(rough=0.9, texture="prints", two_sided=True),     # every pattern of prints.py, laid by hand
     glass=dict(rough=0.08, alpha=0.22, two_sided=True),
     glow=dict(rough=0.6, glow=1.6),
     lit=dict(rough=0.6, glow=0.35),               # large pale lamps: more would burn out
