@@ -280,13 +280,13 @@ def scooter(p, colour="84CBC5"):
             p.lathe([(.13, -.045), (0, -.05)], "steel", 10, mat="metal")
     p.soft(-.92, -.22, .26, .74, -.2, .2, colour, "gloss", power=3.2, n=4)
     p.box(-.35, .42, .2, .25, -.17, .17, colour, "gloss", r=.02)
-    with p.at(.44, .2, 0, roll=-14):
+    with p.at(.44, .2, 0, roll=14):
         p.box(-.02, .02, 0, .78, -.2, .2, colour, "gloss", r=.018)
         p.tube([(.035, -.1, 0), (.03, .9, 0)], .024, "steel", 6, "metal")
     p.soft(.42, .84, .36, .52, -.085, .085, colour, "gloss", power=2.6, n=3)
     with p.at(.66, 1.08, 0):
-        p.soft(-.09, .09, -.08, .07, -.08, .08, colour, "gloss", power=2.8, n=2)
-        with p.at(.08, 0, 0, yaw=90, tilt=90):
+        p.soft(-.11, .11, -.1, .1, -.1, .1, colour, "gloss", power=2.6, n=2)
+        with p.at(.1, 0, 0, yaw=90, tilt=90):
             p.lathe([(.062, 0), (.055, .02), (0, .025)], "lemon", 10, mat="gloss")
         for s in (-1, 1):
             p.tube([(0, .03, s * .05), (-.05, .06, s * .24), (-.09, .05, s * .36)], [.012, .012, .02], "steel", 5, "metal")
@@ -297,6 +297,19 @@ def scooter(p, colour="84CBC5"):
         p.box(-.16, .16, 0, .012, -.11, .11, "wheat", "cloth", r=0, skip="-y")
         for k in range(3):
             p.tube([(-.1 + k * .08, .02, -.07), (-.08 + k * .08, .02, .07)], .007, "steel", 4, "metal")
+
+
+def helmets(p, x, z, yaw, y, colours=("marigold", "teal", "C9573C")):
+    """On a board, small, middle, large."""
+    with p.at(x, 0, z, yaw=yaw):
+        p.box(-.62, .62, y - .025, y, 0, .26, "oak", "wood", r=.006, skip="-z")
+        for s in (-1, 1):
+            p.box(s * .45 - .012, s * .45 + .012, y - .13, y - .025, 0, .2, "oak", "wood", r=0, skip="-z +y")
+        for i, c in enumerate(colours):
+            r = .105 + .012 * i
+            with p.at(-.4 + .4 * i, y, .13, yaw=14 * (i - 1)):
+                p.lathe([(r * .86, 0), (r * 1.03, r * .45), (r * .98, r * .95), (r * .6, r * 1.42), (0, r * 1.58)], c, 12, mat="gloss")
+                p.soft(-r * .72, r * .72, r * .35, r * .85, r * .4, r * 1.06, "navy", "gloss", power=4, n=2)
 
 
 def toran(p, x0, x1, y, z, colours=("C9573C", "marigold", "teal", "rose", "F8DD86")):
@@ -375,7 +388,7 @@ def diwan(p, w, d, cover="resist_cover", colour="white"):
     p.soft(-w / 2 + .015, w / 2 - .015, .26, .39, -d / 2 + .01, d / 2 - .01, "ivory", power=9, n=2)
     prints.lay(p, [[(x, y, z) for x in (-w / 2 + .2, 0, w / 2 - .2)] for y, z in ((.397, -d / 2 + .02), (.399, 0), (.397, d / 2 - .03), (.3, d / 2 + .006))], cover, colour, vs=(0, .5, .9, 1), flip=True)
     for s in (-1, 1):
-        p.soft(s * (w / 2 - .12) - .09, s * (w / 2 - .12) + .09, .39, .56, -d / 2 + .05, d / 2 - .06, "maroon", power=3, n=3, print_="seams")
+        p.soft(s * (w / 2 - .12) - .09, s * (w / 2 - .12) + .09, .39, .56, -d / 2 + .05, d / 2 - .06, "maroon", power=3, n=2, print_="seams")
     for k, c in enumerate(("mirror_cushion", "sun_cushion", "mango_cushion")):
         seats.cushion(p, (k - 1) * w * .24, .39, -d / 2 + .15, .36, c, tilt=-18, yaw=(k - 1) * -6)
 
@@ -431,3 +444,57 @@ def clothes_rod(p, x0, x1, y, z, colours):
         q = [(u, y + v, z + k) for k, v in half] + [(u, y + v, z - k) for k, v in half[:0:-1]]
         p.poly([(a + .012, b, e) for a, b, e in q], c, "drape", (1, 0, 0))
         p.poly([(u + .02, y + v, z + k) for k, v in ((-.05, -.05), (.05, -.05), (.012, -.3), (-.012, -.3))], "gold", "drape", (1, 0, 0))
+
+
+def open_sack(p, x, z, r, h, what):
+    """Rolled down, so that one sees what is in it."""
+    p.lathe([(r * .85, 0), (r, h * .25), (r * .97, h * .8), (r * 1.1, h * .88), (r * 1.06, h), (r * .9, h * .97)], "wheat", 10, x, 0, z, "cloth")
+    p.lathe([(r * .94, h * .9), (r * .5, h * 1.0), (0, h * 1.04)], what, 10, x, 0, z)
+
+
+def pull_elephant(p, x, y, z, yaw=0, s=1.0):
+    """Sawn, sanded and half painted, for whoever comes next into this family."""
+    with p.at(x, y, z, yaw=yaw, scale=s):
+        body = [(-.2, .07), (-.2, .24), (-.14, .31), (.06, .31), (.14, .34), (.22, .3), (.25, .2), (.27, .09), (.31, .09), (.3, .05), (.25, .05), (.21, .15), (.14, .16), (.13, .07), (.04, .07), (.03, .15), (-.09, .15), (-.1, .07)]
+        cuts = [[0, 1, 2, 15, 16, 17], [2, 3, 14, 15], [3, 4, 12, 13, 14], [4, 5, 6, 11, 12], [6, 7, 8, 9, 10, 11]]
+        for i, part in enumerate(cuts):
+            p.prism([body[k] for k in part], -.035, .035, ("7C86A6", "7C86A6", "E9CB9C", "E9CB9C", "E9CB9C")[i], "gloss" if i < 2 else "wood")
+        for s_ in (-1, 1):
+            p.prism([(.05, .2), (.13, .18), (.13, .3), (.07, .31)], s_ * .036, s_ * .05, "rose")
+            for u in (-.15, .09):
+                with p.at(u, .045, s_ * .045, tilt=90):
+                    p.lathe([(.045, -.01), (.045, .01), (0, .01)] if s_ > 0 else [(0, -.01), (.045, -.01), (.045, .01)], "C9573C", 8, mat="gloss")
+
+
+def shavings(p, x, y, z, n=7):
+    for i in range(n):
+        a = i * 2.4
+        p.tube([(x + .05 * i * np.cos(a), y + .006, z + .04 * i * np.sin(a)), (x + .05 * i * np.cos(a) + .025, y + .024, z + .04 * i * np.sin(a) + .01),
+                (x + .05 * i * np.cos(a) + .045, y + .008, z + .04 * i * np.sin(a) + .03)], .005, "E9CB9C", 3)
+
+
+def toy_van(p, x, y, z, yaw=0, colour="teal"):
+    """A model of the firm's first van."""
+    with p.at(x, y, z, yaw=yaw):
+        p.box(-.15, .13, .03, .09, -.06, .06, colour, "gloss", r=.012)
+        p.box(-.15, .08, .09, .15, -.058, .058, "ivory", "gloss", r=.014)
+        p.box(-.14, .082, .1, .135, -.0595, .0595, "navy", "gloss", r=0)
+        for u in (-.09, .08):
+            for s in (-1, 1):
+                with p.at(u, .03, s * .055, tilt=90):
+                    p.lathe([(.03, -.012), (.03, .012), (0, .012)] if s > 0 else [(0, -.012), (.03, -.012), (.03, .012)], "charcoal", 7)
+
+
+def marquee(p, w, h, y, colour="lemon"):
+    """Bulbs round the screen, as at the old picture house."""
+    n, m = int(w / .22), int(h / .22)
+    spots = [(-w / 2 + w * i / n, y + s * h / 2) for i in range(n + 1) for s in (-1, 1)] + [(s * w / 2, y - h / 2 + h * j / m) for j in range(1, m) for s in (-1, 1)]
+    for u, v in spots:
+        p.box(u - .018, u + .018, v - .018, v + .018, 0, .03, colour, "glow", r=0, skip="-z")
+
+
+def snack_bowls(p, x, y, z):
+    """Puffed rice for the second half."""
+    for k, (c, what) in enumerate((("teal", "FFF3D0"), ("C9573C", "F8DD86"))):
+        p.lathe([(.05, 0), (.105, .07), (.095, .062), (0, .06)], c, 10, x + .24 * k, y, z, "gloss")
+        p.lathe([(.09, .06), (.05, .095), (0, .105)], what, 8, x + .24 * k, y, z)
