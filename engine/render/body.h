@@ -68,9 +68,9 @@ public:
     std::vector<Burning> lamps;
 
     void Show(Draw& draw, bool on);
-    void Pose(int level);                                               // joints and face, before it is drawn
-    void Mark(std::uint64_t picture) { drawable->seenIn = picture; }    // it was in that one
-    void Wear(Draw& draw);                                              // light and values, when they have changed
+    void Pose(int level);     // joints and face, before it is drawn
+    void Wear(Draw& draw);    // light and values, when they have changed
+    void Mark(std::uint64_t picture, Drawable::Cost cost) { drawable->seenIn = picture, drawable->cost = cost; }
 
     Ref<Drawable> drawable;
     Model* const model;    // one of the two

@@ -234,24 +234,25 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
         if (!body->IsFinished()) continue;
         const bool shows = IsDue(*body, camera);
         const int level = LevelOf(*body, camera);
-        bool any = false;
+        Drawable::Cost cost;
         for (Body::Draw& draw : body->draws) {
             bool on = shows && IsDue(draw, eye) &&
                       (body->cut    ? SeesPart(*body, draw)
                        : body->skin ? draw.level == level
                                     : SeesAny(body->rooms, draw.box));
-            const bool outside = draw.room == Rooms::Outdoors || draw.outer != Body::Outer::No ||
-                                 (body->model && body->model->curtains);
+            const bool outside =
+                draw.room == Rooms::Outdoors || draw.outer != Body::Outer::No || (body->model && body->model->curtains);
             if (on && outside && IsBehindHouse(draw.box)) on = false;
             body->Show(draw, on);
             if (!on) continue;
-            any = true;
             body->Wear(draw);
-            figures.draws++, figures.triangles += draw.mesh->triangles;
+            cost.draws++, cost.triangles += draw.mesh->triangles;
         }
-        CastMoving(*body, level, any);
-        if (any && body->skin) Ground(*body);
-        if (any) body->Mark(figures.drawn + 1);
+        CastMoving(*body, level, cost.draws > 0);
+        if (!cost.draws) continue;
+        if (body->skin) Ground(*body);
+        body->Mark(figures.drawn + 1, cost);
+        figures.draws += cost.draws, figures.triangles += cost.triangles;
     }
     contacts.Show();
     if (movers || air.movers) maps.moving.stale = true;    // once more when the last one has gone

@@ -28,6 +28,11 @@ public:
     bool IsRead() const;               // File answers at once; else a worker is set to it
     bool Seen() const;                 // it was in the last picture; without a window: it would be
 
+    struct Cost {
+        std::uint32_t triangles = 0, draws = 0;
+    };
+    Cost Costs() const { return Seen() ? cost : Cost{}; }    // of it in the last picture
+
     void Moved() override { moved = true; }
 
 protected:
@@ -38,6 +43,7 @@ protected:
     mutable std::vector<MaterialRef> materials;
     std::uint32_t materialChanges = 0;
     std::uint64_t seenIn = 0;    // the last picture that had it
+    Cost cost;                   // in that one
     bool moved = true;           // since the picture last asked
 };
 

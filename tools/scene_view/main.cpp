@@ -1,18 +1,23 @@
 #include "engine/animation/figures.h"
 #include "engine/core/log.h"
 #include "engine/data/scene_file.h"
+#include "engine/navigation/navigation.h"
 #include "engine/render/camera.h"
 #include "engine/render/daylight.h"
+#include "engine/render/interior.h"
+#include "engine/render/model.h"
 #include "engine/render/picture.h"
 #include "engine/render/picture_file.h"
 #include "engine/ui/screens.h"
 #include "game/shell/play/mobile_game_settings.h"
 #include "game/shell/streaming/world_stream_controller.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
+#include <map>
 #include <sstream>
 #include <thread>
 
@@ -46,6 +51,17 @@ struct Time {
 };
 constexpr Time Times[] = {{"morning", 8}, {"noon", 12.5f}, {"afternoon", 16.25f}, {"dusk", 18}, {"night", 21.5f}};
 
+/// Where people walk out of doors; the rooms say the rest.
+struct OpenGround {
+    const char* name;
+    Vec3 low, high;
+};
+constexpr OpenGround OpenGrounds[] = {{"terrace", {0.3f, 7.5f, 0.5f}, {13.8f, 7.5f, 24}},
+                                      {"balcony", {5.6f, 4, -1.3f}, {8.6f, 4, -0.1f}},
+                                      {"yard", {-2.8f, 0.05f, -14}, {14.2f, 0.05f, -0.3f}},
+                                      {"lane", {-21, 0.05f, -25.5f}, {25, 0.05f, -14.6f}},
+                                      {"front plot", {-21, 0.05f, -47}, {25, 0.05f, -26}}};
+
 constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes what it sees.
     scene-view [options]
     --scene NAME      HouseRefinementV9
@@ -57,6 +73,8 @@ constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes 
     --scale S         of the world's picture
     --graphics 0..2   low, balanced, high: 2
     --out FOLDER      where pictures go; none: only figures
+    --survey METRES   instead: a grid so wide over house, yard and lane, eight ways from each place with the player in
+                      view, or of some rooms with --places; tells for each room the mean, the worst, and what that consists of
     --measure N       draws N pictures of each and tells what one costs all cores
     --settle S        seconds that the scene runs first: 0.5
 )";
@@ -64,7 +82,7 @@ constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes 
 struct Options {
     std::string scene = "HouseRefinementV9", beside, places, hours, face, out;
     int width = 1280, height = 720, measure = 0, graphics = 2;
-    float scale = 1, settle = 0.5f;
+    float scale = 1, settle = 0.5f, survey = 0;
 };
 
 bool Read(int count, char** words, Options& o)
@@ -82,6 +100,7 @@ bool Read(int count, char** words, Options& o)
         else if (word == "--content") Assets::folder = value;
         else if (word == "--measure") o.measure = std::atoi(value.c_str());
         else if (word == "--scale") o.scale = float(std::atof(value.c_str()));
+        else if (word == "--survey") o.survey = float(std::atof(value.c_str()));
         else if (word == "--settle") o.settle = float(std::atof(value.c_str()));
         else if (word != "--size" || std::sscanf(value.c_str(), "%dx%d", &o.width, &o.height) != 2) return false;
     }
@@ -143,13 +162,17 @@ public:
             for (std::string word; std::getline(words, word, ',');) numbers.push_back(word);
         }
         for (const std::string& number : numbers) times.push_back({number.c_str(), std::stof(number)});
-        for (const Time& time : times)
-            for (const Viewpoint& place : places) Look(place, time);
+        for (const Time& time : times) {
+            if (options.survey > 0) Survey(time);
+            else
+                for (const Viewpoint& place : places) Look(place, time);
+        }
     }
 
 private:
     static constexpr float Step = 1 / 30.f, Noticed = 0.3f;    // seconds
-    static constexpr float EyeHeight = 1.6f;
+    static constexpr float EyeHeight = 1.6f, Beside = 0.4f;    // metres
+    static constexpr float Ahead = 1.75f, Behind = -1;         // that the player stands; ahead as in the game
 
     void Finish(const SceneTask& opening)
     {
@@ -166,16 +189,93 @@ private:
         return {"face", object->Position() + ahead * 1.1f + Up * 1.5f, yaw, 4};
     }
 
-    void Look(const Viewpoint& place, const Time& time)
+    void Survey(const Time& time)
+    {
+        std::vector<std::pair<std::string, Rooms::Space>> all;
+        if (const Interior* house = world.First<Interior>(); house && house->rooms)
+            for (const Rooms::Room& room : house->rooms->rooms)
+                for (const Rooms::Space& space : room.spaces) all.push_back({room.name, space});
+        for (const OpenGround& ground : OpenGrounds) all.push_back({ground.name, {ground.low, ground.high}});
+        for (std::size_t i = 0; i < all.size();) {
+            const std::string& name = all[i].first;
+            Tally tally;
+            for (; i < all.size() && all[i].first == name; i++)
+                if (Named(options.places, name)) Survey(all[i].second, time, tally);
+            if (!tally.views) continue;
+            std::printf("%-20s %4u views   mean %6u triangles %3u draws   most %6u and %3u at %s\n", name.c_str(),
+                        tally.views, unsigned(tally.triangles / tally.views), unsigned(tally.draws / tally.views),
+                        tally.mostTriangles, tally.mostDraws, tally.worst.c_str());
+            std::fflush(stdout);
+        }
+    }
+
+    struct Tally {
+        unsigned views = 0, mostTriangles = 0, mostDraws = 0;
+        std::uint64_t triangles = 0, draws = 0;
+        std::string worst;    // where it is, and what it consists of
+    };
+
+    void Survey(const Rooms::Space& space, const Time& time, Tally& tally)
+    {
+        const Vec3 size = space.high - space.low;
+        const auto cells = [&](float length) { return std::max(int(std::lround(length / options.survey)), 1); };
+        for (int place = 0; place < cells(size.x) * cells(size.z); place++) {
+            const float column = float(place % cells(size.x)) + 0.5f, row = float(place / cells(size.x)) + 0.5f;
+            const Vec3 wanted =
+                space.low + Vec3{size.x * column / float(cells(size.x)), 0, size.z * row / float(cells(size.z))};
+            const auto floor = Navigation::Map::Of(world).Nearest(wanted, Beside, Navigation::AllAreas);
+            for (float yaw = 0; floor && yaw < 360; yaw += 45) {
+                const Viewpoint view{"", *floor + Up * EyeHeight, yaw};
+                Stand(view, Ahead);
+                Prepare(time);
+                picture.Read();
+                const Picture::Figures& now = picture.Last();
+                tally.views++, tally.triangles += now.triangles, tally.draws += now.draws;
+                if (now.triangles > tally.mostTriangles) tally.worst = Describe(view);
+                tally.mostTriangles = std::max(tally.mostTriangles, now.triangles);
+                tally.mostDraws = std::max(tally.mostDraws, now.draws);
+            }
+        }
+    }
+
+    std::string Describe(const Viewpoint& view)
+    {
+        std::map<std::string, unsigned> parts;
+        for (const Drawable* drawable : world.All<Drawable>())
+            if (const auto cost = drawable->Costs(); cost.draws) parts[drawable->model] += cost.triangles;
+        std::vector<std::pair<unsigned, std::string>> sorted;
+        for (const auto& [model, triangles] : parts) sorted.emplace_back(triangles, model);
+        std::sort(sorted.rbegin(), sorted.rend());
+        char text[160];
+        std::snprintf(text, sizeof text, "%.2f,%.2f,%.2f,%.0f:", view.eye.x, view.eye.y, view.eye.z, view.yaw);
+        std::string all = text;
+        for (std::size_t i = 0; i < sorted.size() && i < 8; i++)
+            all += " " + std::filesystem::path(sorted[i].second).filename().string() + " " +
+                   std::to_string(sorted[i].first);
+        return all;
+    }
+
+    /// The player somewhere before or behind the viewer: the game draws what suits where he stands.
+    void Stand(const Viewpoint& place, float ahead)
     {
         camera->object.SetPlace({place.eye, Euler(place.pitch, place.yaw, 0)});
-        if (player)    // behind the viewer: the game draws what suits where he stands
-            player->object.SetPosition(place.eye - camera->object.Rotation() * Forward * 0.5f - Up * EyeHeight);
+        const Vec3 way = OnPlane(camera->object.Rotation() * Forward, Up);
+        if (player) player->object.SetPosition(place.eye + way * ahead - Up * EyeHeight);
+    }
+
+    void Prepare(const Time& time)
+    {
         for (float t = 0; t < Noticed; t += Step) world.Step(Step);
         while (streaming && streaming->IsEnabled() && !streaming->VisibleReady()) world.Step(Step);
         for (int i = 0; i < 2 && streaming; i++)
             picture.Read(), world.Step(Step);    // coarse looks give way to what has been seen
         if (Daylight* daylight = world.First<Daylight>()) daylight->hour = time.hour;
+    }
+
+    void Look(const Viewpoint& place, const Time& time)
+    {
+        Stand(place, Behind);
+        Prepare(time);
         const std::vector<std::uint8_t> pixels = picture.Read();
         const std::string name = place.name + "-" + time.name;
         std::printf("%-20s %7u triangles %4u draws", name.c_str(), picture.Last().triangles, picture.Last().draws);
