@@ -11,6 +11,7 @@ namespace {
 
 constexpr float Slack = 0.5f;          // metres by which the house may be smaller than its rooms
 constexpr float LargeModel = 4;        // metres from which a model is cut by the rooms it stands in
+constexpr float LargestInRoom = 6;     // metres: a car in its garage
 constexpr float Landscape = 60;        // metres from which it is shown node by node instead
 constexpr int CoarseLevel = 2;         // of a person's far file
 constexpr float ThroughDoor = 0.4f;    // seconds in which the light changes for who walks into a room
@@ -209,9 +210,9 @@ void Body::Stand()
     if (cut) return;
     rooms.clear();
     int room = Rooms::Outdoors;
-    const bool large = std::max({box.half.x, box.half.y, box.half.z}) * 2 > LargeModel;
-    if (shop.rooms && !large) {    // what is large stands out of doors
-        Box above = box;    // whoever stands on a floor isn't in the room below it
+    const bool large = std::max({box.half.x, box.half.y, box.half.z}) * 2 > LargestInRoom;
+    if (shop.rooms && !large) {    // what is larger stands out of doors
+        Box above = box;           // whoever stands on a floor isn't in the room below it
         if (skin) above.centre.y += Soles / 2, above.half.y -= Soles / 2;
         for (std::size_t i = 0; i < shop.rooms->rooms.size(); i++)
             if (Touches(above, shop.rooms->rooms[i])) rooms.push_back(int(i));

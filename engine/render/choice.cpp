@@ -105,7 +105,7 @@ int Picture::Stage::LevelOf(const Body& body, const Camera& camera) const
     const float distance = std::max(Distance(camera.object.Position(), body.box.centre), 0.1f);
     const float share = body.box.half.y / (distance * std::tan(camera.fieldOfView / DegreesPerRadian / 2));
     const std::vector<float>& levels = body.skin->levels;
-    int wanted = body.skin->finest, best = -1, first = 99;
+    int wanted = std::max(body.skin->finest, air.profile.finestBody), best = -1, first = 99;
     while (wanted < std::ssize(levels) && share * air.profile.detail < levels[std::size_t(wanted)]) wanted++;
     for (const Body::Draw& draw : body.draws) {
         if (draw.level <= wanted) best = std::max(best, draw.level);

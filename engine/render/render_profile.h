@@ -15,6 +15,7 @@ struct RenderProfile {
     bool movingShadows = true;    // of people, animals and cars
 
     float detail = 1;        // finer shapes serve up to so many times their usual distance
+    int finestBody = 0;      // level of people that is ever drawn
     int textureLimit = 0;    // 0 to 2: so often the pictures of models are halved when they are loaded
 
     bool operator==(const RenderProfile&) const = default;

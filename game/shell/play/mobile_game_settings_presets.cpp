@@ -18,10 +18,11 @@ namespace {
 struct Preset {
     int lamps;               // that light one thing
     float detail;            // how far finer shapes reach
+    int finestBody;          // of people; their faces move on all levels that are seen near by
     float shadowDistance;    // metres, out of doors
     int shadowMap;           // pixels
 };
-constexpr Preset Presets[] = {{1, 0.65f, 8, 512}, {2, 0.9f, 24, 1024}, {4, 1.2f, 40, 2048}};
+constexpr Preset Presets[] = {{1, 0.65f, 1, 8, 512}, {2, 0.9f, 1, 24, 1024}, {4, 1.2f, 0, 40, 2048}};
 
 constexpr float HouseShadows = 32;    // metres, at least, so that whole rooms have them
 constexpr float HouseShadowStrength = 0.65f;
@@ -35,6 +36,7 @@ void MobileGameSettings::ApplyGraphicsPreset(int quality)
     Render::RenderProfile profile = picture.Profile();
     profile.lamps = preset.lamps;
     profile.detail = preset.detail;
+    profile.finestBody = preset.finestBody;
     const Platform::Device& device = Platform::Device::Of(world);
     if (appliedQuality < 0 || !device.android) profile.textureLimit = TextureLimit(quality);
     picture.SetProfile(profile);
