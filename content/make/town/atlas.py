@@ -7,6 +7,7 @@ import os
 import numpy as np
 from PIL import Image, ImageDraw, ImageFilter, ImageFont
 import places
+from . import underfoot
 
 SIZE, PAD, BIG = 2048, 6, 2
 FONTS = '/usr/share/fonts/truetype/noto/'
@@ -358,16 +359,7 @@ def ground(folder):
             s *= 0.95 + 0.05 * r.random()
             s[:2], s[:, :2] = s[:2] * 0.84, s[:, :2] * 0.84
     grey(b).save(os.path.join(folder, 'ground-paving.jpg'), quality=84)
-    g = Image.fromarray(np.repeat(cloud(n, n, (9, 19, 40), 23, 212, 244)[..., None], 3, 2).astype(np.uint8))
-    d = ImageDraw.Draw(g)
-    for i in range(2600):
-        x, y, v = r.uniform(0, n), r.uniform(0, n), int(r.uniform(196, 255))
-        dx, dy = r.uniform(-2, 2), r.uniform(2, 5)
-        for ox in (-n, 0, n):
-            for oy in (-n, 0, n):
-                if -8 < x + ox < n + 8 and -8 < y + oy < n + 8:
-                    d.line([(x + ox, y + oy), (x + ox + dx, y + oy - dy)], (v, v, int(v * 0.92)))
-    g.save(os.path.join(folder, 'ground-grass.jpg'), quality=82)
+    underfoot.build(folder)
     e = cloud(n, n, (4, 11, 34), 24, 214, 250) + r.normal(0, 4, (n, n))
     grey(e).save(os.path.join(folder, 'ground-earth.jpg'), quality=84)
     net = Image.new('RGBA', (64, 64), (250, 250, 245, 0))

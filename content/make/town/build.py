@@ -12,6 +12,7 @@ CHUNK = 60.0        # one drawable covers about this much ground
 PLAIN_FROM = 90     # metres from which a drawable gives way to its plain twin "... middle"
 SMALL_TO = 65       # small things are gone from there on
 REACH = 12.0        # metres that a street lamp lights
+CROWN = 2.7         # of an ordinary tree: so wide is its shade
 PLAIN = PICTURE['plaster']
 
 
@@ -196,7 +197,8 @@ def build_far():
 
 def build_ground():
     feet = [b[:4] for b in plan.TOWN['buildings']] + [b[:4] for l in plan.LOTS.values() if l['id'] not in ('family', 'velora fuel', 'cracker stall') for b in l['buildings']]
-    tiles, hills = ground.build(feet)
+    trunks = [b for c in assemble().cells.values() for name, b in c.solids if name == 'tree trunk']
+    tiles, hills = ground.build(feet, [((b[0] + b[3]) / 2, (b[2] + b[5]) / 2, CROWN) for b in trunks if plan.beside_road(b[0], b[2])])
     nodes = [glb.Node(k, s) for k, s in sorted(tiles.items()) if s.triangles()]
     files = [write('ground.glb', nodes), write('hills.glb', [glb.Node('ground_hills grass', hills)]), write('mud.glb', [glb.Node('Uneven open muddy field', ground.mud())])]
     boxes = {k: bounds([s]) for k, s in tiles.items() if s.triangles()}

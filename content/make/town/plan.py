@@ -24,6 +24,11 @@ def carriage(road):
     return corridor(road, road['carriageway'] / 2)
 
 
+def beside_road(x, z, reach=6.0):
+    """Whether somebody who walks along a street comes by."""
+    return any(b[0] - reach < x < b[2] + reach and b[1] - reach < z < b[3] + reach for b in map(corridor, ROADS))
+
+
 def cell_of(x, z):
     """The cell whose box holds or is nearest to a point."""
     def away(b):
