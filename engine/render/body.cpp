@@ -158,7 +158,6 @@ void Body::Add(Part& of, const Patience& patience)
             draw.room = std::max(one, other);
             draw.inside = (float(one >= 0) + float(other >= 0)) / 2;
         }
-        Paint(draw);
         const F::Box bounds{ToNumbers(mesh.bounds.centre), ToNumbers(mesh.bounds.half)};
         const auto build = [&](utils::Entity entity, const F::MaterialInstance* wears) {
             Build builder(1);
@@ -169,7 +168,7 @@ void Body::Add(Part& of, const Patience& patience)
             builder.build(shop.gpu.engine, entity);
             shop.gpu.engine.getTransformManager().create(entity);
         };
-        build(draw.entity, draw.surface);
+        build(draw.entity, Surface(mesh).getDefaultInstance());
         if (!mesh.piece.shell && (look == Piece::Look::Solid || look == Piece::Look::TwoSided))
             build(draw.caster = shop.gpu.NewEntity(), shop.caster->getDefaultInstance());
         draws.push_back(draw);

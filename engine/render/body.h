@@ -52,12 +52,13 @@ public:
         int room = Rooms::Outdoors;    // whose light it has
         float inside = 0;              // share of that light; the rest comes from out of doors
         utils::Entity entity{}, caster{};
-        F::MaterialInstance* surface = nullptr;
+        F::MaterialInstance* surface = nullptr;    // once it has been seen
         Box box{};                    // in the world
         std::uint32_t dressed = 0;    // for that version of the air
         std::uint32_t shaded = 0;     // with that version of the maps
         Outer outer = Outer::No;
         bool shown = false, casts = false;
+        std::uint64_t seen = 0;    // in that picture
     };
     std::vector<Draw> draws;
     std::vector<int> rooms;    // that it reaches into, unless it was cut by them
@@ -70,6 +71,7 @@ public:
     void Show(Draw& draw, bool on);
     void Pose(int level);     // joints and face, before it is drawn
     void Wear(Draw& draw);    // light and values, when they have changed
+    void Undress(Draw& draw);
     void Mark(std::uint64_t picture, Drawable::Cost cost) { drawable->seenIn = picture, drawable->cost = cost; }
 
     Ref<Drawable> drawable;

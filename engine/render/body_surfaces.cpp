@@ -42,6 +42,17 @@ void Body::Paint(Draw& draw)
     draw.surface->setParameter("twoSided", piece.look == Piece::Look::Solid ? 0.f : 1.f);
     if (piece.look != Piece::Look::Solid) draw.surface->setCullingMode(F::MaterialInstance::CullingMode::NONE);
     TakeShadows(draw);
+    auto& renderables = shop.gpu.engine.getRenderableManager();
+    renderables.setMaterialInstanceAt(renderables.getInstance(draw.entity), 0, draw.surface);
+}
+
+/// The library has room for a few thousand things at once: who has long been out of sight lends his.
+void Body::Undress(Draw& draw)
+{
+    auto& renderables = shop.gpu.engine.getRenderableManager();
+    renderables.setMaterialInstanceAt(renderables.getInstance(draw.entity), 0,
+                                      Surface(*draw.mesh).getDefaultInstance());
+    shop.gpu.Release(std::exchange(draw.surface, nullptr));
 }
 
 void Body::TakeShadows(Draw& draw)
@@ -63,14 +74,10 @@ std::optional<Value> Body::Wanted(std::string_view name, int slot) const
 
 void Body::Wear(Draw& draw)
 {
-    if (draw.dressed == shop.air.version) return;
+    if (draw.surface && draw.dressed == shop.air.version) return;
     draw.dressed = shop.air.version;
-    if (draw.surface->getMaterial() != &Surface(*draw.mesh)) {    // others are to be matte now
-        shop.gpu.Release(draw.surface);
-        Paint(draw);
-        auto& renderables = shop.gpu.engine.getRenderableManager();
-        renderables.setMaterialInstanceAt(renderables.getInstance(draw.entity), 0, draw.surface);
-    }
+    if (draw.surface && draw.surface->getMaterial() != &Surface(*draw.mesh)) Undress(draw);    // others are matte now
+    if (!draw.surface) Paint(draw);
     if (draw.shaded != shop.maps.version) TakeShadows(draw);
     const Piece& piece = draw.mesh->piece;
     F::MaterialInstance& surface = *draw.surface;

@@ -18,6 +18,8 @@ constexpr float WeakSun = 0.15f;     // of which nobody casts a shadow
 constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
 constexpr float Speck = 0.0035f;     // size by distance below which a model is left out
 
+constexpr std::uint64_t Forgotten = 900;    // pictures since something was last in sight
+
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
 
 /// The space that a camera sees through a part of its picture.
@@ -244,8 +246,10 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
                 draw.room == Rooms::Outdoors || draw.outer != Body::Outer::No || (body->model && body->model->curtains);
             if (on && outside && IsBehindHouse(draw.box)) on = false;
             body->Show(draw, on);
+            if (!on && draw.surface && figures.drawn > draw.seen + Forgotten) body->Undress(draw);
             if (!on) continue;
             body->Wear(draw);
+            draw.seen = figures.drawn;
             cost.draws++, cost.triangles += draw.mesh->triangles;
         }
         CastMoving(*body, level, cost.draws > 0);
