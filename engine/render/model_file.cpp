@@ -78,8 +78,8 @@ struct Material {
     FIELDS(Material, name, alphaMode, doubleSided, pbrMetallicRoughness, extensions, extras)
 };
 struct Attributes {
-    int POSITION = -1, NORMAL = -1, TEXCOORD_0 = -1, COLOR_0 = -1, JOINTS_0 = -1, WEIGHTS_0 = -1;
-    FIELDS(Attributes, POSITION, NORMAL, TEXCOORD_0, COLOR_0, JOINTS_0, WEIGHTS_0)
+    int POSITION = -1, NORMAL = -1, TEXCOORD_0 = -1, TEXCOORD_1 = -1, COLOR_0 = -1, JOINTS_0 = -1, WEIGHTS_0 = -1;
+    FIELDS(Attributes, POSITION, NORMAL, TEXCOORD_0, TEXCOORD_1, COLOR_0, JOINTS_0, WEIGHTS_0)
 };
 struct Primitive {
     int material = -1, indices = -1;
@@ -401,6 +401,7 @@ private:
         part.positions = List<Vec3>(a.POSITION);
         part.normals = ListFor<Vec3>(part, a.NORMAL);
         part.uv = ListFor<Vec2>(part, a.TEXCOORD_0);
+        part.lightUv = ListFor<Vec2>(part, a.TEXCOORD_1);
         part.colours = ListFor<Colour>(part, a.COLOR_0);
         part.weights = ListFor<std::array<float, 4>>(part, a.WEIGHTS_0);
         for (const auto& joints : ListFor<std::array<float, 4>>(part, a.JOINTS_0)) {
@@ -421,6 +422,7 @@ private:
         for (Vec3& p : part.positions) p = Mirrored(p);
         for (Vec3& n : part.normals) n = Mirrored(n);
         for (Vec2& t : part.uv) t.y = 1 - t.y;
+        for (Vec2& t : part.lightUv) t.y = 1 - t.y;
         for (std::size_t i = 0; i < part.indices.size(); i += 3) std::swap(part.indices[i + 1], part.indices[i + 2]);
         return part;
     }

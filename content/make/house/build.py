@@ -9,6 +9,7 @@ import numpy as np
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = [HERE, os.path.dirname(HERE)]
+import charts       # noqa: E402
 import glb          # noqa: E402
 import places       # noqa: E402
 import occlusion    # noqa: E402
@@ -54,7 +55,7 @@ def fingerprint(nodes, *meshes):
                 h.update(("%s %s" % (node, mat)).encode())
                 for a in arrays:
                     h.update(glb.steps(a, 1e-3).tobytes())
-    for name in ("glb.py", "occlusion.py", "palette.py", "../gltf.py", "../colours.py"):
+    for name in ("glb.py", "charts.py", "occlusion.py", "palette.py", "../gltf.py", "../colours.py"):
         with open(os.path.join(HERE, name), "rb") as f:
             h.update(f.read())
     return h.hexdigest()
@@ -82,6 +83,8 @@ def main(only):
                 model.part_small_things(.27, 18)      # a third of it indoors
             drawn = {node for node, _ in model.chunks}
             model.nodes = {n: v for n, v in model.nodes.items() if n in drawn or v["role"]}
+            if name in charts.SIZES:
+                next(iter(model.nodes.values()))["extra"]["light"] = charts.lay(model)
             made[name] = (model, gather(model))
         return made[name]
 

@@ -27,7 +27,7 @@ def steps(values, size):
 
 def weld(points, normals, colours, uvs, tris):
     """Join vertices that agree in everything."""
-    key = np.c_[steps(points, 2e-4), steps(normals, 1 / 60), steps(colours, 1 / 255), steps(uvs, 5e-4)]
+    key = np.c_[steps(points, 2e-4), steps(normals, 1 / 60), steps(colours, 1 / 255), steps(uvs[:, :2], 5e-4), steps(uvs[:, 2:], 6e-5)]
     _, first, back = np.unique(key, axis=0, return_index=True, return_inverse=True)
     tris = back.reshape(-1)[tris]
     good = (tris[:, 0] != tris[:, 1]) & (tris[:, 1] != tris[:, 2]) & (tris[:, 0] != tris[:, 2])
@@ -78,8 +78,10 @@ def write(path, nodes, meshes):
                               NORMAL=buf.put(gltf.normals(nor), "VEC3", CORNERS, True),
                               COLOR_0=buf.put(gltf.colours(c), "VEC4", CORNERS, True))
             if "texture" in MATERIALS[mat]:
-                uv = uv - np.floor(uv.min(0)) if "metres" in MATERIALS[mat] else uv
-                attributes["TEXCOORD_0"] = buf.put(gltf.steps(uv, 4096), "VEC2", CORNERS)
+                look = uv[:, :2] - np.floor(uv[:, :2].min(0)) if "metres" in MATERIALS[mat] else uv[:, :2]
+                attributes["TEXCOORD_0"] = buf.put(gltf.steps(look, 4096), "VEC2", CORNERS)
+            if uv.shape[1] > 2:                      # its place on the light map
+                attributes["TEXCOORD_1"] = buf.put(gltf.steps(uv[:, 2:], 32768), "VEC2", CORNERS)
             prims.append(dict(attributes=attributes, indices=buf.triangles(f, len(p)), material=materials.index(mat)))
             figures["triangles"] += len(f)
             figures["vertices"] += len(p)

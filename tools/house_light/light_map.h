@@ -1,0 +1,56 @@
+#pragma once
+
+#include "tools/house_light/house.h"
+
+namespace HouseLight {
+
+struct Light {
+    Vec3 day;    // 1: as much as the open sky gives to level ground
+    float lamps = 0;
+
+    Light operator+(const Light& b) const { return {day + b.day, lamps + b.lamps}; }
+    Light operator*(float s) const { return {day * s, lamps * s}; }
+};
+
+/// Runs something for every number below count, on all cores.
+void ForEach(int count, const std::function<void(int)>& deed);
+
+/// The texels of one model: where they lie and the light that they get.
+class LightMap {
+public:
+    static constexpr int Spots = 4;    // places in each texel, one in each quarter
+    struct Spot {
+        int surface = -1;
+        float u = 0, v = 0;
+    };
+
+    explicit LightMap(int size);
+    void Lay(const House& house, int model);    // finds what lies where
+
+    int At(Vec2 texel) const
+    {
+        const auto part = [&](float v) { return std::clamp(int(v), 0, size - 1); };
+        return part(texel.y) * size + part(texel.x);
+    }
+    bool Used(int texel) const { return spots[std::size_t(texel)][0].surface >= 0; }
+    bool Known(int texel, int step) const { return texel % size % step == 0 && texel / size % step == 0; }
+    void Fill(std::vector<Light>& light) const;    // texels inside of solid things take what is beside them
+    /// Along surfaces, never across an edge. With a step only every so manieth texel of each row and column is known.
+    void Smooth(std::vector<Light>& light, int step = 1) const;
+    void Write(const std::string& path) const;
+
+    const int size;
+    std::vector<std::array<Spot, Spots>> spots;    // the used ones first
+    std::vector<Vec3> points, normals;
+    std::vector<char> buried;               // inside of something solid
+    std::vector<Vec3> sun;                  // what the sun gives, over the day: for the bounces
+    std::vector<Light> direct, gathered;    // from lamps; from everything else
+    std::vector<Vec3> from;                 // where daylight comes from, the longer the more of it
+
+private:
+    template<class Visit> void Near(int texel, int reach, Visit visit) const;
+    void Draw(const House& house, int surface);
+    void DrawRim(const House& house, int surface, std::vector<float>& gaps);
+};
+
+}

@@ -1,0 +1,42 @@
+#include "tools/house_light/probes.h"
+
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+
+/// Bakes the light of the house: a map for each model that has places on one.
+int main(int count, char** arguments)
+{
+    using namespace HouseLight;
+    const auto begun = std::chrono::steady_clock::now();
+    const auto tell = [&](const std::string& what) {
+        std::printf("%5.1f s  %s\n", std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count(),
+                    what.c_str());
+        std::fflush(stdout);
+    };
+    Baking::Effort effort;
+    if (count > 1 && std::string(arguments[1]) == "--quick") effort = {2, 16, 32, 2};
+    const std::vector<std::string> names{"structure",     "furnish-basement", "furnish-ground",
+                                         "furnish-first", "furnish-top",      "yard"};
+    const std::vector<int> sizes{2048, 1024, 1024, 1024, 1024, 1024};
+    try {
+        House house(names, sizes, {"house/front-plot", "town/ground", "town/town-far"});
+        tell(std::to_string(house.surfaces.size()) + " surfaces, " + std::to_string(house.lamps.size()) + " lamps");
+        std::vector<LightMap> maps;
+        for (const int size : sizes) maps.emplace_back(size);
+        ForEach(int(maps.size()), [&](int i) { maps[std::size_t(i)].Lay(house, i); });
+        tell("maps are laid out");
+        Baking baking(house, maps, effort);
+        baking.Run();
+        tell("baked");
+        const std::string folder = Assets::folder + "/models/house/light/";
+        std::filesystem::create_directories(folder);
+        Files::Replace(folder + "probes.json", Probes(house, baking, names));
+        std::filesystem::permissions(folder + "probes.json", std::filesystem::perms(0644));
+        for (std::size_t i = 0; i < names.size(); i++) maps[i].Write(folder + names[i]);
+        tell("written");
+    } catch (const std::exception& e) {
+        std::fprintf(stderr, "%s\n", e.what());
+        return 1;
+    }
+}
