@@ -11,6 +11,7 @@ MATERIALS = dict(
     tiles=dict(rough=0.45, texture="tiles", metres=2.4),
     glazed=dict(rough=0.28, texture="glazed", metres=1.2),
     cement=dict(rough=0.5, texture="cement", metres=0.8),
+    octagon=dict(rough=0.4, texture="octagon", metres=0.9),
     planks=dict(rough=0.6, texture="planks", metres=1.6),
     wood=dict(rough=0.6, texture="wood", metres=0.7, grain=True),
     cloth=dict(rough=0.95, texture="cloth", metres=0.35),
