@@ -16,7 +16,15 @@ constexpr float Landscape = 60;        // metres from which it is shown node by 
 constexpr int CoarseLevel = 2;         // of a person's far file
 constexpr float ThroughDoor = 0.4f;    // seconds in which the light changes for who walks into a room
 constexpr float InWalls = 0.35f;       // metres around rooms that still count as the last one
+constexpr float CastFrom = 3;          // metres from which what casts is seen
 constexpr float Soles = 0.25f;         // by which the boxes around people reach below their feet
+
+/// Shadows are blurred by more than that.
+const GpuMesh::Range& Casting(const GpuMesh& mesh)
+{
+    const auto finer = [](const GpuMesh::Range& range) { return range.from <= CastFrom; };
+    return *std::find_if(mesh.ranges.rbegin(), mesh.ranges.rend(), finer);
+}
 
 bool Covers(const Box& box, const Box& other)
 {
@@ -159,18 +167,19 @@ void Body::Add(Part& of, const Patience& patience)
             draw.inside = (float(one >= 0) + float(other >= 0)) / 2;
         }
         const F::Box bounds{ToNumbers(mesh.bounds.centre), ToNumbers(mesh.bounds.half)};
-        const auto build = [&](utils::Entity entity, const F::MaterialInstance* wears) {
+        const auto build = [&](utils::Entity entity, const F::MaterialInstance* wears, const GpuMesh::Range& range) {
             Build builder(1);
-            builder.boundingBox(bounds).geometry(0, triangles, mesh.vertices, mesh.indices).material(0, wears);
+            builder.geometry(0, triangles, mesh.vertices, mesh.indices, range.first * 3, range.triangles * 3);
+            builder.boundingBox(bounds).material(0, wears);
             builder.castShadows(false).receiveShadows(false).culling(false);    // we know better what shows
             if (mesh.joints) builder.skinning(mesh.joints);
             builder.priority(Turn(mesh.piece));
             builder.build(shop.gpu.engine, entity);
             shop.gpu.engine.getTransformManager().create(entity);
         };
-        build(draw.entity, Surface(mesh).getDefaultInstance());
+        build(draw.entity, Surface(mesh).getDefaultInstance(), mesh.ranges[0]);
         if (!mesh.piece.shell && (look == Piece::Look::Solid || look == Piece::Look::TwoSided))
-            build(draw.caster = shop.gpu.NewEntity(), shop.caster->getDefaultInstance());
+            build(draw.caster = shop.gpu.NewEntity(), shop.caster->getDefaultInstance(), Casting(mesh));
         draws.push_back(draw);
     }
 }
@@ -251,6 +260,19 @@ void Body::Show(Draw& draw, bool on)
     draw.shown = on;
     if (on) shop.scene.addEntity(draw.entity);
     else shop.scene.remove(draw.entity);
+}
+
+void Body::Refine(Draw& draw, float distance)
+{
+    const std::vector<GpuMesh::Range>& ranges = draw.mesh->ranges;
+    std::uint8_t wanted = 0;
+    while (wanted + 1u < ranges.size() && distance >= ranges[wanted + 1u].from) wanted++;
+    if (wanted == draw.range) return;
+    draw.range = wanted;
+    auto& renderables = shop.gpu.engine.getRenderableManager();
+    renderables.setGeometryAt(renderables.getInstance(draw.entity), 0, F::RenderableManager::PrimitiveType::TRIANGLES,
+                              draw.mesh->vertices, draw.mesh->indices, ranges[wanted].first * 3,
+                              ranges[wanted].triangles * 3);
 }
 
 void Body::Pose(int level)

@@ -53,10 +53,11 @@ public:
         float inside = 0;              // share of that light; the rest comes from out of doors
         utils::Entity entity{}, caster{};
         F::MaterialInstance* surface = nullptr;    // once it has been seen
-        Box box{};                    // in the world
-        std::uint32_t dressed = 0;    // for that version of the air
-        std::uint32_t shaded = 0;     // with that version of the maps
+        Box box{};                                 // in the world
+        std::uint32_t dressed = 0;                 // for that version of the air
+        std::uint32_t shaded = 0;                  // with that version of the maps
         Outer outer = Outer::No;
+        std::uint8_t range = 0;    // of the mesh
         bool shown = false, casts = false;
         std::uint64_t seen = 0;    // in that picture
     };
@@ -69,8 +70,9 @@ public:
     std::vector<Burning> lamps;
 
     void Show(Draw& draw, bool on);
-    void Pose(int level);     // joints and face, before it is drawn
-    void Wear(Draw& draw);    // light and values, when they have changed
+    void Refine(Draw& draw, float distance);    // as finely as one sees it from there
+    void Pose(int level);                       // joints and face, before it is drawn
+    void Wear(Draw& draw);                      // light and values, when they have changed
     void Undress(Draw& draw);
     void Mark(std::uint64_t picture, Drawable::Cost cost) { drawable->seenIn = picture, drawable->cost = cost; }
 

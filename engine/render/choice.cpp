@@ -10,13 +10,16 @@ namespace Engine::Render {
 namespace {
 
 // metres
-constexpr float BelowEye = 0.25f;    // ceilings and lamps hang above that, and would darken the whole room
-constexpr float Grounded = 14;       // metres up to which people darken the ground below them
-constexpr float ThroughGlass = 3;    // plain twins serve so much sooner for who looks out of a window
-constexpr float Eaves = 0.3f;        // from the rim of a terrace, over which one looks down
-constexpr float WeakSun = 0.15f;     // of which nobody casts a shadow
-constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
-constexpr float Speck = 0.0035f;     // size by distance below which a model is left out
+constexpr float BelowEye = 0.25f;      // ceilings and lamps hang above that, and would darken the whole room
+constexpr float Grounded = 14;         // metres up to which people darken the ground below them
+constexpr float ThroughGlass = 3;      // plain twins serve so much sooner for who looks out of a window
+constexpr float Eaves = 0.3f;          // from the rim of a terrace, over which one looks down
+constexpr float WeakSun = 0.15f;       // of which nobody casts a shadow
+constexpr float SunStep = 0.007f;      // of its direction, about 0.4 degrees
+constexpr float Nearest = 1.2f;        // to walls and furniture around the eye, mostly
+constexpr float UsualHeight = 720;     // pixels
+constexpr float UsualView = 0.577f;    // the tangent of half its angle
+constexpr float Speck = 0.0035f;       // size by distance below which a model is left out
 
 constexpr std::uint64_t Forgotten = 900;    // pictures since something was last in sight
 
@@ -231,6 +234,9 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
         sight.end = views.size();
     }
 
+    // coarser shapes are made for pictures of a phone's size
+    const float fineness = air.profile.detail * std::max(size.y / UsualHeight, 1.f) *
+                           (UsualView / std::tan(camera.fieldOfView / DegreesPerRadian / 2));
     movers = false;
     for (const auto& [drawable, body] : bodies) {
         if (!body->IsFinished()) continue;
@@ -250,7 +256,8 @@ void Picture::Stage::Choose(const Camera& camera, Figures& figures)
             if (!on) continue;
             body->Wear(draw);
             draw.seen = figures.drawn;
-            cost.draws++, cost.triangles += draw.mesh->triangles;
+            body->Refine(draw, std::max(Distance(draw.box, eye), Nearest) / fineness);
+            cost.draws++, cost.triangles += draw.mesh->ranges[draw.range].triangles;
         }
         CastMoving(*body, level, cost.draws > 0);
         if (!cost.draws) continue;

@@ -50,7 +50,6 @@ void MeshSet::Add(PieceMesh& mesh, std::unique_ptr<Face> face)
     made.face = std::move(face);
     made.piece = mesh.piece;
     made.bounds = mesh.bounds;
-    made.triangles = std::uint32_t(mesh.indices.size() / 3);
 
     const bool skinned = !mesh.joints.empty();
     for (const Bones& bones : mesh.joints)
@@ -73,6 +72,12 @@ void MeshSet::Add(PieceMesh& mesh, std::unique_ptr<Face> face)
     made.vertices = builder.build(gpu.engine);
     made.vertices->setBufferAt(gpu.engine, 0, gpu.Copy(mesh.corners.data(), mesh.corners.size()));
     if (skinned) made.vertices->setBufferAt(gpu.engine, 1, gpu.Copy(mesh.joints.data(), mesh.joints.size()));
-    made.indices = gpu.Indices(mesh.indices);
+    std::vector<std::uint32_t> all = std::move(mesh.indices);
+    made.ranges.push_back({0, 0, std::uint32_t(all.size() / 3)});
+    for (const PieceMesh::Coarser& coarser : mesh.coarser) {
+        made.ranges.push_back({coarser.from, std::uint32_t(all.size() / 3), std::uint32_t(coarser.indices.size() / 3)});
+        all.insert(all.end(), coarser.indices.begin(), coarser.indices.end());
+    }
+    made.indices = gpu.Indices(all);
 }
 }

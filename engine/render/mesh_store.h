@@ -13,7 +13,11 @@ namespace Engine::Render {
 struct GpuMesh {
     Piece piece;
     Box bounds;
-    std::uint32_t triangles = 0;
+    struct Range {    // of its triangles, for who is so many metres away or more
+        float from;
+        std::uint32_t first, triangles;
+    };
+    std::vector<Range> ranges;    // the finest first
     F::VertexBuffer* vertices = nullptr;
     F::IndexBuffer* indices = nullptr;
     std::uint8_t joints = 0;

@@ -1,5 +1,6 @@
 #include "engine/render/pieces.h"
 
+#include "engine/render/coarse.h"
 #include "engine/render/texture.h"
 #include "engine/render/thin.h"
 
@@ -12,6 +13,11 @@ namespace {
 
 constexpr std::string_view Twin = " middle";    // how a node's plain twin is called
 constexpr float BlockSize = 7;                  // metres; half as high
+
+constexpr float Tolerances[] = {0.002f, 0.005f, 0.012f, 0.03f, 0.08f, 0.2f};    // metres that coarser shapes are off
+constexpr float Seen = 1 / 420.f;    // of the distance: little more than a pixel of a phone's picture
+constexpr float Worthwhile = 0.8f;     // share of the triangles, at most
+constexpr std::size_t Few = 40 * 3;    // corners of triangles that are no burden
 
 std::uint8_t Byte(float v) { return std::uint8_t(std::lround(Hold01(v) * 255)); }
 std::uint8_t Root(float v) { return Byte(std::sqrt(std::max(v, 0.f))); }
@@ -79,7 +85,7 @@ public:
         for (std::size_t i = 0; i < file.nodes.size(); i++)
             if (file.nodes[i].mesh >= 0 && Belongs(int(i), top)) AddNode(int(i), back * file.ToModel(int(i)));
         std::erase_if(meshes, [](const PieceMesh& m) { return m.indices.empty(); });
-        for (PieceMesh& mesh : meshes) Measure(mesh);
+        for (PieceMesh& mesh : meshes) Measure(mesh), AddCoarser(mesh);
         return std::move(meshes);
     }
 
@@ -245,6 +251,20 @@ private:
                     shape.corners.push_back(number - 1);
                     shape.offsets.push_back(place.Vector(part.shapes[s].offsets[i]));
                 }
+        }
+    }
+
+    static void AddCoarser(PieceMesh& mesh)
+    {
+        const bool solid = mesh.piece.look == Piece::Look::Solid || mesh.piece.look == Piece::Look::TwoSided;
+        if (!solid || !mesh.joints.empty() || !mesh.shapes.empty()) return;
+        for (const float tolerance : Tolerances) {
+            const std::vector<std::uint32_t>& last = mesh.coarser.empty() ? mesh.indices : mesh.coarser.back().indices;
+            if (last.size() <= Few) return;
+            const std::size_t corners = mesh.corners.size();
+            std::vector<std::uint32_t> fewer = Coarsen(mesh.corners, last, tolerance);
+            if (fewer.empty() || float(fewer.size()) > Worthwhile * float(last.size())) mesh.corners.resize(corners);
+            else mesh.coarser.push_back({tolerance / Seen, std::move(fewer)});
         }
     }
 

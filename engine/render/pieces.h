@@ -49,6 +49,11 @@ struct PieceMesh {
     std::vector<Corner> corners;
     std::vector<Bones> joints;    // empty without a skin
     std::vector<std::uint32_t> indices;
+    struct Coarser {
+        float from;    // metres: nobody sees a difference from there on
+        std::vector<std::uint32_t> indices;
+    };
+    std::vector<Coarser> coarser;            // each with fewer triangles than the one before
     std::vector<ModelFile::Shape> shapes;    // by their numbers in `ShapeNames`
     Box bounds;                              // where the model stands at its origin
 };
