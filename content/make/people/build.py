@@ -35,6 +35,7 @@ def ready(person):
     person.scalp()
     lay(person.pieces)
     person.shade()
+    person.wear()
     return person
 
 
@@ -47,11 +48,12 @@ def relative(name):
     p = ready(cast.CAST[name]())
     meshes = {}
     for level, pieces in enumerate((p.pieces, levels.coarser(p, p.pieces, levels.MIDDLE, [*p.head.offsets, "Seated"]))):
+        pieces = [q for q in pieces if q.key != "brow"]
         off = [q for q in pieces if q.key == "headphones"]
         meshes["Body_LOD%d" % level] = [q for q in pieces if q.key != "headphones"]
         if off:
             meshes["Headphones_LOD%d" % level] = off
-    yield name, p.write(path(name), meshes)
+    yield name, p.write(path(name), meshes, p.picture)
     far = levels.coarser(p, p.pieces, levels.FARTHER, ["Seated"])
     yield name + "_far", p.write(path(name + "_far"), {"Body": far})
 
@@ -67,6 +69,7 @@ def player():
         meshes = {}
         for i, plan in enumerate((None, levels.MIDDLE, levels.FAR, levels.LAST)):
             pieces = levels.coarser(p, p.pieces, plan, shapes if i == 1 else []) if plan else p.pieces
+            pieces = [q for q in pieces if q.key != "brow"]
             worn = [q for q in pieces if outfit != "boxer" and q.surface == "cloth" and q.key != "bracelet"]
             meshes["Body_LOD%d" % i] = [q for q in pieces if not any(q is w for w in worn)]
             if worn:
@@ -74,7 +77,7 @@ def player():
         if outfit == "boxer":
             meshes["Glasses"] = cast.glasses(p)
         name = "tavren_" + outfit
-        yield name, p.write(path(name), meshes)
+        yield name, p.write(path(name), meshes, p.picture)
         if outfit == "himalayan-tee":
             far = levels.coarser(p, p.pieces, levels.FARTHER)
             yield "tavren_far", p.write(path("tavren_far"), {"Body": far})

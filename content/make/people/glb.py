@@ -24,9 +24,9 @@ class Buffer(gltf.Buffer):
         return len(self.accessors) - 1
 
 
-def write(path, joints, parents, meshes):
+def write(path, joints, parents, meshes, picture=None):
     """joints: name -> place in the game's axes, parents first. meshes: name -> surface -> part, where a part has
-    p, n, c, f, bones, weights and shapes (name -> offsets)."""
+    p, n, c, f, bones, weights, shapes (name -> offsets) and with a picture (a .jpg's bytes) uv."""
     buf, names = Buffer(), list(joints)
     nodes, out = [], []
     for name in names:
@@ -58,6 +58,8 @@ def write(path, joints, parents, meshes):
             w = np.floor(part["weights"] * 255 + 1e-6).astype(int)          # bytes that add up to a whole
             w[np.arange(n), part["weights"].argmax(1)] += 255 - w.sum(1)
             a["WEIGHTS_0"] = buf.put(w.astype("uint8"), "VEC4", CORNERS, True)
+            if picture:
+                a["TEXCOORD_0"] = buf.put(gltf.steps(part["uv"], 4096), "VEC2", CORNERS)
             prim = dict(attributes=a, indices=buf.triangles(part["f"][:, ::-1], n), material=materials.index(surface))
             if shapes:
                 still = np.zeros((n, 3))
@@ -72,8 +74,10 @@ def write(path, joints, parents, meshes):
         roots.append(len(nodes))
         nodes.append(dict(name=name, mesh=len(out), skin=0))
         out.append(mesh)
+    worn = dict(baseColorTexture=dict(index=0)) if picture else {}
+    more = dict(images=[dict(mimeType="image/jpeg", bufferView=buf.view(picture))], textures=[dict(source=0)]) if picture else {}
     size = gltf.save(path, buf, nodes, meshes=out, skins=[dict(joints=list(range(len(names))), skeleton=0, inverseBindMatrices=bind_at)],
-                     materials=[dict(name=m, pbrMetallicRoughness=dict(baseColorFactor=[1, 1, 1, GLASS if m == "lens" else 1], metallicFactor=0, roughnessFactor=SURFACES[m]),
-                                     **(dict(alphaMode="BLEND") if m == "lens" else {}), **(dict(doubleSided=True) if m in BOTH else {})) for m in materials])
+                     materials=[dict(name=m, pbrMetallicRoughness=dict(baseColorFactor=[1, 1, 1, GLASS if m == "lens" else 1], metallicFactor=0, roughnessFactor=SURFACES[m], **worn),
+                                     **(dict(alphaMode="BLEND") if m == "lens" else {}), **(dict(doubleSided=True) if m in BOTH else {})) for m in materials], **more)
     figures["bytes"] = size
     return figures
