@@ -90,9 +90,10 @@ bool Body::Follow(float seconds, const Patience& patience)
     }
     if (!file) return true;
     if (!finished && !Finish(patience)) return false;
+    const float change = stood ? seconds / ThroughDoor : 1;    // who first shows has the light of his room
     if (drawable->moved || skin) Stand();
     if (skin)
-        for (Draw& draw : draws) Light(draw, draw.room, Towards(draw.inside, draw.room >= 0, seconds / ThroughDoor));
+        for (Draw& draw : draws) Light(draw, draw.room, Towards(draw.inside, draw.room >= 0, change));
     if (model && power != model->lamps) power = model->lamps, shop.newLamps = true;
     return true;
 }
