@@ -304,6 +304,23 @@ def quilt(b):
     b.rect(0, 0, 7, 200, "maroon")
 
 
+@pattern(48, 288)
+def curtain(b):
+    """Half a repeat across, the whole length down, heavier towards the hem; takes the colour."""
+    for i in range(13):
+        y = 14 + i * 19
+        x = 0 if i % 2 else 48
+        b.petals(x, y, 7, 8, "C4C4C4", .2, .8)
+        b.spot(24, y + 9, 1.6, "D2D2D2")
+    b.rect(0, 244, 48, 247, "9A9A9A")
+    b.rect(0, 250, 48, 278, "B9B9B9")
+    for x in (0, 48):
+        b.petals(x, 264, 13, 8, "FFFFFF", .2, .8)
+        b.spot(x, 264, 4, "9A9A9A")
+    b.mango(24, 264, 9, "FFFFFF", "9A9A9A")
+    b.rect(0, 281, 48, 284, "9A9A9A")
+
+
 def edged(b, ground, piping):
     b.rect(0, 0, b.w, b.h, piping)
     b.rect(4, 4, b.w - 4, b.h - 4, ground)
