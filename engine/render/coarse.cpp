@@ -12,7 +12,8 @@ namespace {
 constexpr int Rounds = 5;        // of collapses, the cheapest first
 constexpr float Short = 2.5f;    // edges, by the tolerance: their ends may meet anywhere and keep what they look like
 constexpr float AlikeNormals = 0.8f;    // cosine
-constexpr int AlikeColours = 8;         // of 255
+constexpr float AlikeColours = 6;       // of 255
+constexpr float AlikeAfar = 150;        // of 255, more for each metre of tolerance
 constexpr float Folded = -0.9f;         // cosine of two faces that lie on each other
 constexpr float Turned = 0.3f;          // cosine by which a face may turn
 constexpr float RimStrictness = 3;      // open edges move so much less
@@ -286,11 +287,11 @@ private:
         for (std::size_t i = 0; i < 3; i++) cosine += a.normal[i] * b.normal[i];
         return float(cosine) > AlikeNormals * 127 * 127;
     }
-    static bool Alike(const Corner& a, const Corner& b)
+    bool Alike(const Corner& a, const Corner& b) const
     {
         int colours = 0;
         for (std::size_t i = 0; i < 3; i++) colours = std::max(colours, std::abs(a.colour[i] - b.colour[i]));
-        return colours <= AlikeColours && a.surface == b.surface;
+        return float(colours) <= AlikeColours + AlikeAfar * tolerance && a.surface == b.surface;
     }
     /// Shade that fades across it would spread if one of its corners went far.
     bool IsEven(std::uint32_t triangle) const

@@ -13,9 +13,12 @@ namespace {
 
 constexpr std::string_view Twin = " middle";    // how a node's plain twin is called
 constexpr float BlockSize = 7;                  // metres; half as high
+constexpr std::size_t Heavy = 2000;             // triangles of a landscape's part that is shown in blocks
+constexpr float HeavyBlock = 250;               // metres
 
 constexpr float Tolerances[] = {0.002f, 0.005f, 0.012f, 0.03f, 0.08f, 0.2f};    // metres that coarser shapes are off
-constexpr float Seen = 1 / 420.f;    // of the distance: little more than a pixel of a phone's picture
+constexpr float Seen = 1 / 420.f;      // of the distance: little more than a pixel of a phone's picture
+constexpr float LeastApart = 0.03f;    // metres: streets are seen from farther off than rooms
 constexpr float Worthwhile = 0.8f;     // share of the triangles, at most
 constexpr std::size_t Few = 40 * 3;    // corners of triangles that are no burden
 
@@ -175,6 +178,10 @@ private:
             std::array<std::uint32_t, 3> triangle{part.indices[i], part.indices[i + 1], part.indices[i + 2]};
             if (turned) std::swap(triangle[1], triangle[2]);
             const Vec3 middle = how.rooms ? Settle(piece, corners, triangle) : Vec3{};
+            if (how.apart && part.indices.size() > Heavy * 3) {
+                const Vec3 at = corners[triangle[0]].position;
+                piece.block = Block(at.x, HeavyBlock) << 8 | Block(at.z, HeavyBlock);
+            }
             add(piece, triangle);
             if (!how.rooms || how.curtains || !piece.ruler.empty() || piece.room >= 0 ||
                 (piece.room < Rooms::Between && !how.rooms->IsOuter(piece.room)))
@@ -254,11 +261,12 @@ private:
         }
     }
 
-    static void AddCoarser(PieceMesh& mesh)
+    void AddCoarser(PieceMesh& mesh) const
     {
         const bool solid = mesh.piece.look == Piece::Look::Solid || mesh.piece.look == Piece::Look::TwoSided;
         if (!solid || !mesh.joints.empty() || !mesh.shapes.empty()) return;
         for (const float tolerance : Tolerances) {
+            if (how.apart && tolerance < LeastApart) continue;
             const std::vector<std::uint32_t>& last = mesh.coarser.empty() ? mesh.indices : mesh.coarser.back().indices;
             if (last.size() <= Few) return;
             const std::size_t corners = mesh.corners.size();
