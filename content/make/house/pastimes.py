@@ -7,9 +7,9 @@ import bath
 import lived
 import seats
 import storage as st
-from decor import rug
 from ornament import disc
 from palette import blend
+from textiles import round_carpet
 
 
 def solid(c, extra, name, box, h):
@@ -24,7 +24,7 @@ def floor_cushion(p, x, z, colour, yaw=0, size=.27):
 
 def carrom(p, c, extra, x, z):
     """The board that nobody leaves before the queen has fallen."""
-    rug(p, x, z, 2.3, 2.3, ("saffron", "ivory", "teal"), round_=True)
+    round_carpet(p, x, z, "rosette")
     with p.at(x, 0, z, yaw=12):
         st.table(p, .8, .8, .34, "walnut", leg=.05)
         p.box(-.37, .37, .34, .352, -.37, .37, "wheat", "wood", r=0, skip="-y")

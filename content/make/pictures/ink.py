@@ -19,12 +19,13 @@ def ring(x, y, r, n=24, ry=None, turn=0.0):
 
 
 class Ink:
-    def __init__(self, w, h, scale):
-        """`scale`: pixels for a centimetre of the finished picture, which is drawn twice as fine."""
-        self.w, self.h, self.size = w, h, (max(round(w * scale), 1), max(round(h * scale), 1))
-        self.surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, 2 * self.size[0], 2 * self.size[1])
+    def __init__(self, w, h, size, share=(1, 1)):
+        """`size`: pixels of the finished picture, which is drawn twice as fine. What is woven alike to all sides is only drawn
+        up to its middle: `share` of its width and height."""
+        self.w, self.h, self.size = w, h, size
+        self.surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, 2 * size[0], 2 * size[1])
         self.c = cairo.Context(self.surface)
-        self.c.scale(2 * self.size[0] / w, 2 * self.size[1] / h)
+        self.c.scale(2 * size[0] / (w * share[0]), 2 * size[1] / (h * share[1]))
         self.c.set_line_cap(cairo.LINE_CAP_ROUND), self.c.set_line_join(cairo.LINE_JOIN_ROUND)
         self.dice = np.random.default_rng(round(w * 31 + h * 7))
 

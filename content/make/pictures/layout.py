@@ -3,10 +3,13 @@ import os
 import sys
 
 sys.path[:0] = [os.path.dirname(os.path.abspath(__file__))]
-import childhood, folk, photographs, posters  # noqa: E401, E402, F401  each hangs its own
+import childhood, folk, photographs, posters, woven  # noqa: E401, E402, F401  each hangs its own
 from hanging import HANGING, SHEETS           # noqa: E402
 
 EDGE = 4                                          # pixels that repeat a picture's rim, for when it is seen small
+
+
+def drawn(p): return p["w"] * p["share"][0], p["h"] * p["share"][1]
 
 
 def rows(names, size, scale):
@@ -14,7 +17,7 @@ def rows(names, size, scale):
     out, x, y, tall = {}, 0, 0, 0
     for name in names:
         p = HANGING[name]
-        w, h = (max(round(p[e] * p["fine"] * scale), 1) for e in "wh")
+        w, h = (max(round(length * p["fine"] * scale), 1) for length in drawn(p))
         if x + w + 2 * EDGE > size: x, y, tall = 0, y + tall, 0
         if y + h + 2 * EDGE > size: return None
         out[name] = (x + EDGE, y + EDGE, w, h)
@@ -23,7 +26,7 @@ def rows(names, size, scale):
 
 
 def lay(sheet):
-    names = sorted((n for n, p in HANGING.items() if p["sheet"] == sheet), key=lambda n: (-HANGING[n]["h"] * HANGING[n]["fine"], -HANGING[n]["w"], n))
+    names = sorted((n for n, p in HANGING.items() if p["sheet"] == sheet), key=lambda n: (-drawn(HANGING[n])[1] * HANGING[n]["fine"], -HANGING[n]["w"], n))
     return next(found for scale in range(400, 0, -1) if (found := rows(names, SHEETS[sheet], scale / 20)))
 
 

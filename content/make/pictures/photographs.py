@@ -25,4 +25,4 @@ def develop(name):
 
 for name, w, h in (("everybody", 60, 40), ("wedding", 30, 40), ("young_couple", 27.5, 35), ("best_friends", 36, 27), ("on_the_roof", 36, 27), ("grandson", 25, 30), ("parents", 25, 30),
                    ("new_jeep", 36, 27), ("champion", 24, 32), ("good_boy", 24, 24), ("old_father", 28, 35), ("old_mother", 28, 35)):
-    HANGING[name] = dict(sheet="photographs", w=w, h=h, mount=0, fine=1.0, develop=develop)
+    HANGING[name] = dict(sheet="photographs", w=w, h=h, mount=0, fine=1.0, share=(1, 1), develop=develop)

@@ -1,0 +1,95 @@
+"""Painted on the walls themselves: friezes that run round a room, and large shapes behind beds and sofas. Whoever paints a
+shape turns the pen so that +z looks away from the wall; heights count from the floor."""
+import numpy as np
+import plan
+from pictures.layout import HANGING
+from plan import HOUSE
+from textiles import flat
+
+OFF = .0035                                       # before the plaster
+
+
+def stretches(floor, room, low, high, beside=.09):
+    """The free parts of a room's walls between two heights: x, z, yaw of the middle, and the length."""
+    boxes = next(r["boxes"] for r in HOUSE["rooms"] if r["floor"] == floor and r["id"] == room)
+    for w in plan.walls(floor):
+        for side in (-1, 1):
+            face = w["at"] + side * w["t"] / 2
+            across, along = (0, 1) if w["axis"] == "x" else (1, 0)
+            for b in boxes:
+                if abs(b[across + (0 if side > 0 else 2)] - face) > .03:
+                    continue
+                cuts = sorted((o[0] - beside, o[1] + beside) for o in w["openings"] if o[3] < high and o[4] > low)
+                at, end = max(w["a"], b[along]) + .002, min(w["b"], b[along + 2]) - .002
+                for c, d in [*cuts, (end, end)]:
+                    if min(c, end) - at > .03:
+                        m = (at + min(c, end)) / 2
+                        yaw = (90 if side > 0 else 270) if w["axis"] == "x" else (0 if side > 0 else 180)
+                        yield (*((face, m) if w["axis"] == "x" else (m, face)), yaw, min(c, end) - at)
+                    at = max(at, d)
+
+
+def frieze(pen, floor, room, name, y=.945, high=.125):
+    """One length after the other, each a little stretched so that they end with the wall."""
+    long = HANGING[name]["w"] / HANGING[name]["h"] * high
+    for x, z, yaw, length in stretches(floor, room, y, y + high):
+        n = max(round(length / long), 1)
+        with pen.at(x, 0, z, yaw=yaw):
+            if length < long * .6:
+                continue
+            for i in range(n):
+                flat(pen, name, -length / 2 + length * i / n, -length / 2 + length * (i + 1) / n, y, y + high, OFF)
+
+
+def arch(pen, x, z, yaw, w, h, colours, foot=.995, lobes=7):
+    """Cusped like the gates of a palace, one within the other."""
+    t = np.linspace(0, np.pi, 8 * lobes + 1)
+    with pen.at(x, 0, z, yaw=yaw):
+        for i, c in enumerate(colours):
+            a, top = w / 2 - .075 * i, h - .085 * i
+            rise = a * 1.02
+            cusp = 1 - .075 * (1 - np.abs(np.sin(t * lobes)) ** .7)
+            p = np.c_[a * np.cos(t) * cusp, top - rise + rise * np.sin(t) ** .92 * cusp]
+            pen.poly([(a, foot, OFF + .0006 * i), *((u, v, OFF + .0006 * i) for u, v in p), (-a, foot, OFF + .0006 * i)], c, normal=(0, 0, 1))
+
+
+def sunrise(pen, x, z, yaw, y, r, colours, rays=0, ray="marigold"):
+    """Half rings above the height y, the outermost first."""
+    t = np.linspace(0, np.pi, 33)
+    with pen.at(x, 0, z, yaw=yaw):
+        for i in range(rays):
+            a = np.pi * (i + .5) / rays
+            d, s = np.array([np.cos(a), np.sin(a)]), np.array([-np.sin(a), np.cos(a)])
+            q = [d * r * 1.07 - s * .03, d * r * (1.3, 1.2)[i % 2], d * r * 1.07 + s * .03]
+            pen.poly([(u, y + v, OFF) for u, v in q], ray, normal=(0, 0, 1))
+        for i, c in enumerate(colours):
+            k = r * (1 - i / len(colours))
+            pen.poly([(k * np.cos(a), y + k * np.sin(a), OFF + .0006 * i) for a in t], c, normal=(0, 0, 1))
+
+
+def clouds(pen, x, z, yaw, spots, colour="white"):
+    """Each spot: along the wall, height, size."""
+    t = np.linspace(0, 2 * np.pi, 15)[:-1]
+    with pen.at(x, 0, z, yaw=yaw):
+        for u, v, s in spots:
+            for k, (a, b, r) in enumerate(((-.62, 0, .42), (0, .16, .58), (.6, .02, .46), (0, -.12, .5))):
+                pen.poly([(u + s * (a + r * np.cos(q)), v + s * (b + r * np.sin(q) * .8), OFF + .003 + .0004 * k) for q in t], colour, normal=(0, 0, 1))
+
+
+def panels(pen, x, z, yaw, width, n, y0, y1, colour, gap=.12, line=.022):
+    """Thin mouldings that divide a long wall."""
+    with pen.at(x, 0, z, yaw=yaw):
+        for i in range(n):
+            a, b = -width / 2 + width * i / n + gap / 2, -width / 2 + width * (i + 1) / n - gap / 2
+            for p, q, r, s in ((a, b, y0, y0 + line), (a, b, y1 - line, y1), (a, a + line, y0 + line, y1 - line), (b - line, b, y0 + line, y1 - line)):
+                pen.box(p, q, r, s, 0, .012, colour, r=0, skip="-z")
+
+
+def inlay(pen, x0, z0, x1, z1, name, y=.004, wide=.2):
+    """The same friezes laid into a floor, round a field."""
+    long = HANGING[name]["w"] / HANGING[name]["h"] * wide
+    for x, z, yaw, length in (((x0 + x1) / 2, z0, 0, x1 - x0), ((x0 + x1) / 2, z1, 180, x1 - x0), (x0, (z0 + z1) / 2, 90, z1 - z0), (x1, (z0 + z1) / 2, 270, z1 - z0)):
+        n = max(round(length / long), 1)
+        with pen.at(x, y, z, yaw=yaw), pen.at(tilt=-90):
+            for i in range(n):
+                flat(pen, name, -length / 2 + length * i / n, -length / 2 + length * (i + 1) / n, -wide, 0, 0)
