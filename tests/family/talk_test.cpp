@@ -5,6 +5,8 @@
 #include "game/shell/mobile_boot.h"
 #include "game/town/street_market_life.h"
 
+#include <thread>
+
 using Engine::Vec3;
 
 TEST(FamilyLife, TalksUntilTheFarewellAndNotAgainBeforeHeHasLeft)
@@ -77,6 +79,9 @@ TEST(FamilyDialogueVoice, GoesOnAtTheSameWordAfterAPause)
 TEST(FamilyDialogueVoice, DropsWhatDoesNotBeginInTime)
 {
     AtHome house;
+    std::promise<void> free;
+    const std::shared_future<void> busy(free.get_future());    // nobody has time to read the sound
+    for (unsigned i = 0; i < std::thread::hardware_concurrency(); i++) Engine::Background([busy] { busy.wait(); });
     FamilyVoiceLine line = Recorded("late", 1);
     line.clip = Engine::Load<Engine::Audio::Clip>("sounds/house/fan");    // its sound has yet to be read
     house.life.playerVoiceBank = Bank("tavren", {line});
@@ -87,6 +92,7 @@ TEST(FamilyDialogueVoice, DropsWhatDoesNotBeginInTime)
     EXPECT_TRUE(house.voice.Active());
     house.Run(0.2);
     EXPECT_FALSE(house.voice.Active());
+    free.set_value();
     line.clip->Unload();
 }
 
