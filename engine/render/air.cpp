@@ -14,6 +14,7 @@ constexpr float DarkSun = 0.02f, WeakSun = 0.15f;    // casts no shadows below t
 constexpr float LargeThing = 5;                      // metres from which it takes the lamps of four: rooms and streets
 constexpr float AllSides = 0.36f;                    // of a lamp's light, over everything that faces anywhere
 constexpr float Softness = 0.8f;                     // pixels of a map that an edge is wide
+constexpr float DayStored = 2, LampsStored = 4;      // what 1 in a lightmap stands for
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
 
@@ -38,8 +39,11 @@ float3 Spread(const Burning& lamp, const Box& box)
 }
 
 /// Hands over the brightest lamps, brightest first. What the others give comes back: it arrives from all sides.
-float3 Shine(F::MaterialInstance& surface, const Air& air, int room, const Box& box)
+float3 Shine(F::MaterialInstance& surface, const Air& air, const Spot& spot)
 {
+    const int room = spot.room;
+    const Box& box = spot.box;
+    const float unknown = spot.baked ? 0 : 1 - spot.arriving.share;
     struct Choice {
         float brightness;
         const Burning* lamp;
@@ -51,7 +55,9 @@ float3 Shine(F::MaterialInstance& surface, const Air& air, int room, const Box& 
     float3 rest{0};
     for (const Burning& lamp : air.lamps) {
         const float distance = Distance(box, lamp.at), square = distance * distance;
-        if (distance > lamp.reach || (room > Rooms::Between && !air.sight.OneSpace(lamp.room, room))) continue;
+        if ((lamp.known && unknown <= 0) || distance > lamp.reach ||
+            (room > Rooms::Between && !air.sight.OneSpace(lamp.room, room)))
+            continue;
         const float fade = 1 - square / (lamp.reach * lamp.reach);
         const Choice choice{
             std::max({lamp.colour.x, lamp.colour.y, lamp.colour.z}) * fade * fade / (lamp.size + square), &lamp};
@@ -66,7 +72,7 @@ float3 Shine(F::MaterialInstance& surface, const Air& air, int room, const Box& 
     for (std::size_t i = 0; i < count; i++) {
         const Burning& lamp = *chosen[i].lamp;
         places[i] = float4(ToNumbers(lamp.at), 1 / (lamp.reach * lamp.reach));
-        colours[i] = float4(lamp.colour, lamp.size);
+        colours[i] = float4(lamp.colour * (lamp.known ? unknown : 1), lamp.size);
     }
     surface.setParameter("lampCount", float(count));
     surface.setParameter("lamps", places.data(), MostLamps);
@@ -83,10 +89,11 @@ float4 Air::Grade() const
             hour.saturation * (1 + finish.saturation / 100)};
 }
 
-void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside, const Box& box)
+void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
 {
     const Hour& h = air.hour;
-    const auto blend = [&](Vec3 open, Vec3 indoors) { return ToNumbers(open + (indoors - open) * inside); };
+    const int room = spot.room;
+    const auto blend = [&](Vec3 open, Vec3 indoors) { return ToNumbers(open + (indoors - open) * spot.inside); };
     const bool sunny =
         room >= 0 ? Strength(h.sunLight) > WeakSun && air.sight.GetsSun(room, h.toSun) : Strength(h.sunLight) > DarkSun;
     const RenderProfile& profile = air.profile;
@@ -97,10 +104,19 @@ void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside,
     surface.setParameter("shadow", float3(sunny && maps.near.IsUsed() ? float(profile.shadowSamples) : 0,
                                           profile.shadowSamples > 1 ? Softness / float(profile.shadowMap) : 0,
                                           room >= 0 ? 1 : profile.shadowStrength));    // walls hold all of it back
-    const float3 rest = Shine(surface, air, room, box);
-    surface.setParameter("above", blend(h.outdoorsAbove, h.indoorsAbove) + rest);
-    surface.setParameter("below", blend(h.outdoorsBelow, h.indoorsBelow) + rest);
-    surface.setParameter("sunward", blend(h.outdoorsSunward, {}));
+    const float3 rest = Shine(surface, air, spot);
+    const float3 daylight = blend(h.outdoorsAbove, h.roomDay), lamplight = ToNumbers(h.lampLight);
+    std::array<float3, Sides.size()> around;
+    for (std::size_t i = 0; i < Sides.size(); i++) {
+        const float up = Sides[i].y / 2 + 0.5f, sunward = std::max(Dot(Sides[i], h.toSun) * 0.6f + 0.4f, 0.f);
+        const float3 open = blend(Lerp(h.outdoorsBelow, h.outdoorsAbove, up) + h.outdoorsSunward * sunward,
+                                  Lerp(h.indoorsBelow, h.indoorsAbove, up));
+        const Arriving::Side& side = spot.arriving.sides[i];
+        around[i] = mix(open, ToNumbers(side.day) * daylight + lamplight * side.lamps, spot.arriving.share) + rest;
+    }
+    surface.setParameter("around", around.data(), around.size());
+    surface.setParameter("daylight", daylight * DayStored);
+    surface.setParameter("lamplight", lamplight * LampsStored);
     surface.setParameter("mirrorAbove", blend(h.zenith * h.reflections, h.indoorsAbove * 0.6f));
     surface.setParameter("mirrorLevel", blend(h.horizon * h.reflections, h.indoorsBelow * 0.35f));
     surface.setParameter("mirrorBelow", blend(h.below * h.reflections, h.indoorsBelow * 0.25f));

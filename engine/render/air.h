@@ -4,6 +4,7 @@
 #include "engine/render/grading.h"
 #include "engine/render/hours.h"
 #include "engine/render/material.h"
+#include "engine/render/probes.h"
 #include "engine/render/render_profile.h"
 #include "engine/render/rooms.h"
 
@@ -17,7 +18,8 @@ struct Burning {
     float reach;
     float3 colour;
     int room;
-    float size = 1.6f;    // square metres: what is large never dazzles
+    float size = 1.6f;     // square metres: what is large never dazzles
+    bool known = false;    // lightmaps and probes have its light already
     bool operator==(const Burning&) const = default;
 };
 
@@ -31,6 +33,7 @@ struct Air {
     bool movers = false;    // somebody who moves casts a shadow
     std::vector<Burning> lamps;
     Sight sight;
+    ProbeField probes;
     RenderProfile profile;
     Finish finish;
     std::uint32_t version = 1;
@@ -39,8 +42,15 @@ struct Air {
     float Contrast() const { return hour.contrast * (1 + finish.contrast / 100) - 1; }
 };
 
-/// Tells a surface where it stands in that air: the light of its room or of the open (who walks through a door has a
-/// share of both), and the lamps that reach it.
-void Dress(F::MaterialInstance& surface, const Air& air, int room, float inside, const Box& box);
+/// Where a surface stands in that air: in the light of its room or of the open (who walks through a door has a share of
+/// both), and of the lamps that reach it.
+struct Spot {
+    int room;
+    float inside;
+    const Arriving& arriving;
+    const Box& box;
+    bool baked;    // it has a lightmap
+};
+void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot);
 
 }

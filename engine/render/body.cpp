@@ -92,10 +92,22 @@ bool Body::Follow(float seconds, const Patience& patience)
     if (!finished && !Finish(patience)) return false;
     const float change = stood ? seconds / ThroughDoor : 1;    // who first shows has the light of his room
     if (drawable->moved || skin) Stand();
-    if (skin)
-        for (Draw& draw : draws) Light(draw, draw.room, Towards(draw.inside, draw.room >= 0, change));
+    if (!still) Adapt(change);
     if (model && power != model->lamps) power = model->lamps, shop.newLamps = true;
     return true;
+}
+
+/// What moves changes its light a little at a time; a step of 1 is all at once.
+void Body::Adapt(float step)
+{
+    for (Draw& draw : draws) {
+        const float inside = draw.room >= 0;
+        if (draw.inside == inside && draw.arriving.IsNear(arriving)) continue;
+        Arriving light;
+        light.Add(draw.arriving, 1 - Hold01(step));
+        light.Add(arriving, Hold01(step));
+        draw.arriving = light, draw.inside = Towards(draw.inside, inside, step), draw.dressed = 0;
+    }
 }
 
 /// Sets the workers to it.
@@ -136,11 +148,12 @@ bool Body::Finish(const Patience& patience)
 {
     for (const Part& p : parts)
         if (!p.set->IsReady(patience) || !shop.tiles.Has(p.layers)) return false;
+    if (model && shop.light.IsComing(model->lightmap)) return false;
     for (Part& p : parts) {
         Add(p, patience);
         if (p.added < p.set->meshes.size()) return false;
     }
-    if (model) fileLamps = Lamps(*madeOf, part);
+    if (model) fileLamps = Lamps(*madeOf, part), mappable = shop.air.probes.Fit(drawable->model, *madeOf);
     drawable->LetGo();
     madeOf = drawable->File();
     drawable->moved = finished = true;
@@ -178,7 +191,7 @@ void Body::Add(Part& of, const Patience& patience)
             builder.build(shop.gpu.engine, entity);
             shop.gpu.engine.getTransformManager().create(entity);
         };
-        build(draw.entity, Surface(mesh).getDefaultInstance(), mesh.ranges[0]);
+        build(draw.entity, Surface(draw).getDefaultInstance(), mesh.ranges[0]);
         if (!mesh.piece.shell && (look == Piece::Look::Solid || look == Piece::Look::TwoSided))
             build(draw.caster = shop.gpu.NewEntity(), shop.caster->getDefaultInstance(), Casting(mesh));
         draws.push_back(draw);
@@ -210,6 +223,8 @@ void Body::Stand()
             draw.box = Moved(draw.mesh->bounds, place);
             draw.dressed = 0;
         }
+        if (cut)
+            for (Draw& draw : draws) draw.arriving = shop.air.probes.At(draw.room, draw.box.centre);
         Measure();
         lamps.clear();
         for (const FileLamp& lamp : fileLamps) lamps.push_back({place.Point(lamp.at), lamp.reach, {}, 0});
@@ -230,16 +245,13 @@ void Body::Stand()
             room = std::max(draws[0].room, room);    // before the first picture it was in none
     }
     if (room == Rooms::Outdoors || rooms.empty()) rooms.push_back(room);
+    arriving = large ? Arriving{} : shop.air.probes.At(room, box.centre);
     for (Draw& draw : draws) {
         if (skin) draw.box = box;
-        Light(draw, room, skin ? draw.inside : room >= 0);
+        if (draw.room != room) draw.dressed = 0;
+        draw.room = room;
     }
-}
-
-void Body::Light(Draw& draw, int room, float inside)
-{
-    if (draw.room != room || draw.inside != inside) draw.dressed = 0;
-    draw.room = room, draw.inside = inside;
+    if (still) Adapt(1);
 }
 
 void Body::Measure()

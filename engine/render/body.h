@@ -2,6 +2,7 @@
 
 #include "engine/render/air.h"
 #include "engine/render/drawable.h"
+#include "engine/render/light_store.h"
 #include "engine/render/mesh_store.h"
 #include "engine/render/tiles.h"
 
@@ -15,8 +16,13 @@ struct Workshop {
     Gpu& gpu;
     Tiles& tiles;
     MeshStore& meshes;
-    F::Material *solid, *masked, *clear, *person, *caster;
-    F::Material *plain, *leaves;    // instead of solid and masked where those are to be matte
+    LightStore& light;
+    struct Opaque {
+        F::Material *solid, *masked;
+        F::Material *plain, *leaves;    // instead of those where they are to be matte
+    };
+    Opaque live, baked;    // without and with a lightmap
+    F::Material *clear, *person, *caster;
     bool matte = false, matteLeaves = false;
     F::Scene& scene;
     SunMaps& maps;
@@ -51,6 +57,7 @@ public:
         int level;                     // of a person, 0: the finest
         int room = Rooms::Outdoors;    // whose light it has
         float inside = 0;              // share of that light; the rest comes from out of doors
+        Arriving arriving{};           // from probes
         utils::Entity entity{}, caster{};
         F::MaterialInstance* surface = nullptr;    // once it has been seen
         Box box{};                                 // in the world
@@ -75,6 +82,8 @@ public:
     void Wear(Draw& draw);                      // light and values, when they have changed
     void Undress(Draw& draw);
     void Mark(std::uint64_t picture, Drawable::Cost cost) { drawable->seenIn = picture, drawable->cost = cost; }
+    bool IsBaked(const Draw& draw) const { return draw.mesh->piece.mapped && Lightmap(); }
+    const LightStore::Map* Lightmap() const;    // none: it has the light of its surroundings
 
     Ref<Drawable> drawable;
     Model* const model;    // one of the two
@@ -88,11 +97,12 @@ private:
     void Add(Part& of, const Patience& patience);    // as much as there is time for
     void Paint(Draw& draw);
     void TakeShadows(Draw& draw);
-    F::Material& Surface(const GpuMesh& mesh) const;
+    F::Material& Surface(const Draw& draw) const;
+    void TakeLightmap(const Draw& draw);
     void Clear();
     void Stand();
     void Measure();
-    void Light(Draw& draw, int room, float inside);
+    void Adapt(float step);
     bool HasOwn(int slot, const ModelFile& file) const;
     std::optional<Value> Wanted(std::string_view name, int slot) const;
 
@@ -110,8 +120,9 @@ private:
     std::string part;
     std::vector<bool> ownSlots;    // materials with values of their own
     std::uint32_t valueChanges = 0, materialChanges = 0;
-    float power = 1;    // of its lamps
-    bool stood = false, landscape = false;
+    Arriving arriving;    // on all of it, unless it was cut by rooms
+    float power = 1;      // of its lamps
+    bool stood = false, landscape = false, mappable = false;
 };
 
 }

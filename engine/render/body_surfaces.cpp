@@ -21,21 +21,34 @@ bool Body::HasOwn(int slot, const ModelFile& file) const
     return worn.Get("_BaseColor") != made.Get("_BaseColor") || worn.Get("_EmissionColor") != made.Get("_EmissionColor");
 }
 
-F::Material& Body::Surface(const GpuMesh& mesh) const
+F::Material& Body::Surface(const Draw& draw) const
 {
-    if (mesh.joints) return *shop.person;
-    switch (mesh.piece.look) {
+    if (draw.mesh->joints) return *shop.person;
+    const Workshop::Opaque& opaque = IsBaked(draw) ? shop.baked : shop.live;
+    switch (draw.mesh->piece.look) {
     case Piece::Look::Clear: return *shop.clear;
-    case Piece::Look::Masked: return *(shop.matteLeaves ? shop.leaves : shop.masked);
-    default: return *(shop.matte ? shop.plain : shop.solid);
+    case Piece::Look::Masked: return *(shop.matteLeaves ? opaque.leaves : opaque.masked);
+    default: return *(shop.matte ? opaque.plain : opaque.solid);
     }
+}
+
+const LightStore::Map* Body::Lightmap() const { return mappable ? shop.light.Find(model->lightmap) : nullptr; }
+
+void Body::TakeLightmap(const Draw& draw)
+{
+    if (!IsBaked(draw)) return;
+    const F::TextureSampler smooth(F::TextureSampler::MinFilter::LINEAR, F::TextureSampler::MagFilter::LINEAR);
+    draw.surface->setParameter("light", Lightmap()->colour, smooth);
+    draw.surface->setParameter("direction", Lightmap()->direction, smooth);
+    const Vec2 scale = model->lightmapScale, offset = model->lightmapOffset;
+    draw.surface->setParameter("piece", float4(scale.x, scale.y, offset.x, offset.y));
 }
 
 /// Gives it a surface of its own.
 void Body::Paint(Draw& draw)
 {
     const Piece& piece = draw.mesh->piece;
-    draw.surface = Surface(*draw.mesh).createInstance();
+    draw.surface = Surface(draw).createInstance();
     draw.surface->setParameter("map", shop.tiles.Texture(piece.texture),
                                {F::TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR,
                                 F::TextureSampler::MagFilter::LINEAR, F::TextureSampler::WrapMode::REPEAT});
@@ -50,8 +63,7 @@ void Body::Paint(Draw& draw)
 void Body::Undress(Draw& draw)
 {
     auto& renderables = shop.gpu.engine.getRenderableManager();
-    renderables.setMaterialInstanceAt(renderables.getInstance(draw.entity), 0,
-                                      Surface(*draw.mesh).getDefaultInstance());
+    renderables.setMaterialInstanceAt(renderables.getInstance(draw.entity), 0, Surface(draw).getDefaultInstance());
     shop.gpu.Release(std::exchange(draw.surface, nullptr));
 }
 
@@ -76,12 +88,13 @@ void Body::Wear(Draw& draw)
 {
     if (draw.surface && draw.dressed == shop.air.version) return;
     draw.dressed = shop.air.version;
-    if (draw.surface && draw.surface->getMaterial() != &Surface(*draw.mesh)) Undress(draw);    // others are matte now
+    if (draw.surface && draw.surface->getMaterial() != &Surface(draw)) Undress(draw);    // its lightmap has come, say
     if (!draw.surface) Paint(draw);
     if (draw.shaded != shop.maps.version) TakeShadows(draw);
     const Piece& piece = draw.mesh->piece;
     F::MaterialInstance& surface = *draw.surface;
-    Dress(surface, shop.air, draw.room, draw.inside, draw.box);
+    Dress(surface, shop.air, {draw.room, draw.inside, draw.arriving, draw.box, IsBaked(draw)});
+    TakeLightmap(draw);
 
     const Value tint = Wanted("_BaseColor", piece.slot).value_or(Colour{});
     const Value glow = Wanted("_EmissionColor", piece.slot).value_or(0);

@@ -78,6 +78,10 @@ void Picture::Stage::Cast(SunMap& map, bool fine)
             if (!draw.caster) continue;
             const Piece& piece = draw.mesh->piece;
             const bool suits = fine ? piece.from == 0 : piece.to == 0 || !HasTwin(piece);
+            if (&map == &maps.above && body->IsBaked(draw)) {    // its shade is in the lightmaps
+                map.scene.remove(draw.caster);
+                continue;
+            }
             const bool reaches = Distance(draw.box, map.Centre()) < map.Width() * 0.75f;
             if (casts && suits && reaches) map.scene.addEntity(draw.caster);
             else map.scene.remove(draw.caster);

@@ -56,15 +56,20 @@ F::IndexBuffer* Gpu::Indices(const std::vector<std::uint32_t>& indices)
     return buffer;
 }
 
+F::Texture* Gpu::NewTexture(const Engine::Texture& like)
+{
+    const bool coverage = like.kind == Engine::Texture::Kind::Coverage;
+    return F::Texture::Builder()
+        .width(std::uint32_t(like.Width()))
+        .height(std::uint32_t(like.Height()))
+        .levels(1)
+        .format(coverage ? F::Texture::InternalFormat::R8 : F::Texture::InternalFormat::RGBA8)
+        .build(engine);
+}
+
 F::Texture* Gpu::Upload(const Engine::Texture& from)
 {
-    const bool coverage = from.kind == Engine::Texture::Kind::Coverage;
-    auto* made = F::Texture::Builder()
-                     .width(std::uint32_t(from.Width()))
-                     .height(std::uint32_t(from.Height()))
-                     .levels(1)
-                     .format(coverage ? F::Texture::InternalFormat::R8 : F::Texture::InternalFormat::RGBA8)
-                     .build(engine);
+    F::Texture* made = NewTexture(from);
     UploadRows(*made, from, 0, from.Height());
     return made;
 }

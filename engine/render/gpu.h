@@ -65,6 +65,7 @@ public:
                 [](void*, std::size_t, void* v) { delete static_cast<std::vector<T>*>(v); }, kept};
     }
     F::IndexBuffer* Indices(const std::vector<std::uint32_t>& indices);
+    F::Texture* NewTexture(const Engine::Texture& like);    // empty
     F::Texture* Upload(const Engine::Texture& texture);
     void UploadRows(F::Texture& to, const Engine::Texture& from, int low, int high);
 

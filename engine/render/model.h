@@ -26,7 +26,8 @@ private:
     mutable Box size;
 
 public:
-    FIELDS(Model, model, part, hidden, castsShadow, lamps, insteadOf, beyond, curtains)
+    FIELDS(Model, model, part, hidden, castsShadow, lamps, insteadOf, beyond, curtains, lightmap, lightmapScale,
+           lightmapOffset)
 };
 
 }

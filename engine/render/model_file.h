@@ -43,7 +43,7 @@ struct ModelFile {
         int material = -1;
         std::vector<Vec3> positions, normals;
         std::vector<Vec2> uv;
-        std::vector<Vec2> lightUv;    // in the map of its light
+        std::vector<Vec2> lightUv;      // in the map of its light
         std::vector<Colour> colours;    // linear
         std::vector<std::array<std::uint8_t, 4>> joints;
         std::vector<std::array<float, 4>> weights;

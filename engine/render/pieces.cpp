@@ -23,6 +23,7 @@ constexpr float Worthwhile = 0.8f;     // share of the triangles, at most
 constexpr std::size_t Few = 40 * 3;    // corners of triangles that are no burden
 
 std::uint8_t Byte(float v) { return std::uint8_t(std::lround(Hold01(v) * 255)); }
+std::uint16_t Share(float v) { return std::uint16_t(std::lround(Hold01(v) * 65535)); }
 std::uint8_t Root(float v) { return Byte(std::sqrt(std::max(v, 0.f))); }
 
 /// Bytes that add up to 255: a missing rest would pull the corner towards the feet.
@@ -140,6 +141,7 @@ private:
                      : material.blending == ModelFile::Blending::Masked ? Piece::Look::Masked
                      : material.twoSided                                ? Piece::Look::TwoSided
                                                                         : Piece::Look::Solid;
+        piece.mapped = !part.lightUv.empty() && piece.look != Piece::Look::Clear;
         piece.texture = layer.texture;
         const bool own = part.material >= 0 && std::size_t(part.material) < how.ownValues.size() &&
                          how.ownValues[std::size_t(part.material)];
@@ -208,6 +210,7 @@ private:
             const Vec3 n = part.normals.empty() ? Up : TurnNormal(place, part.normals[i]);
             c.normal = {normal(n.x), normal(n.y), normal(n.z), std::int8_t(special)};
             if (!part.uv.empty()) c.uv = part.uv[i];
+            if (!part.lightUv.empty()) c.light = {Share(part.lightUv[i].x), Share(part.lightUv[i].y)};
             const Colour shade = part.colours.empty() ? Colour{} : part.colours[i];
             c.colour = {Root(shade.r * paint.r), Root(shade.g * paint.g), Root(shade.b * paint.b), 255};
             const auto [rough, metal] = finish.At(c.uv);

@@ -14,6 +14,7 @@ struct Corner {
     Vec2 uv;
     std::array<std::uint8_t, 4> colour;     // square roots: no steps in the dark; then how thin it is
     std::array<std::uint8_t, 4> surface;    // the picture's layer, roughness, metal, glow or opacity / 2
+    std::array<std::uint16_t, 2> light;     // where it lies in the map of its light
 };
 
 /// Which joints of a skin a corner follows, and how much.
@@ -31,6 +32,7 @@ struct Layer {
 struct Piece {
     enum class Look : std::uint8_t { Solid, TwoSided, Masked, Clear };
     Look look = Look::Solid;
+    bool mapped = false;    // it has a place in the map of its model's light
     int texture = 0;
     int room = Rooms::Between;           // what Rooms::Find gives; without a house: Between
     bool shell = false;                  // the outside once more, a storey in one piece: for those around the house

@@ -30,18 +30,20 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
       sky(gpu->NewEntity()),
       lens(*gpu->engine.createCamera(cameraEntity)),
       tiles(*gpu),
+      light(*gpu),
       meshes(*gpu),
       maps(*gpu),
       shop{*gpu,
            tiles,
            meshes,
-           Compiled(Surfaces::Solid),
-           Compiled(Surfaces::Masked),
+           light,
+           {Compiled(Surfaces::Solid), Compiled(Surfaces::Masked), Compiled(Surfaces::Matte),
+            Compiled(Surfaces::Leaves)},
+           {Compiled(Surfaces::BakedSolid), Compiled(Surfaces::BakedMasked), Compiled(Surfaces::BakedMatte),
+            Compiled(Surfaces::BakedLeaves)},
            Compiled(Surfaces::Clear),
            Compiled(Surfaces::Person),
            Compiled(Surfaces::Caster),
-           Compiled(Surfaces::Matte),
-           Compiled(Surfaces::Leaves),
            false,
            false,
            scene,
@@ -139,7 +141,7 @@ void Picture::Stage::Resize(Vec2 to, float by)
 void Picture::Stage::Take(const RenderProfile& wanted)
 {
     air.profile = wanted;
-    tiles.limit = wanted.textureLimit;
+    tiles.limit = light.limit = wanted.textureLimit;
     maps.Fit(wanted, !openNooks);
     lit.x = -1;    // the sky takes its values anew
     Resize(size, scale);
@@ -151,6 +153,7 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
     const double now = world.clock.Real();
     const Patience patience = read ? Patience() : figures.pictures > 0 ? Patience(PlayingTime) : Patience(LoadingTime);
     tiles.Upload(patience);
+    TakeLight(patience);
     bool complete = Gather(float(now - drawnAt), patience);
     if (read && !complete) {    // new models have brought surfaces that are still being decoded
         tiles.Upload(patience);
@@ -204,13 +207,23 @@ void Picture::Stage::Read(std::vector<std::uint8_t>& rgb)
     for (std::size_t i = 0; i * 4 < rgba.size(); i++) std::copy_n(&rgba[i * 4], 3, &rgb[i * 3]);
 }
 
+void Picture::Stage::TakeLight(const Patience& patience)
+{
+    const Lightmaps& known = Lightmaps::Of(world);
+    if (!light.Follow(known.maps, patience)) return;
+    air.version++;
+    shop.newLamps = shop.newShadows = true;    // who has a lightmap needs neither any more
+}
+
 bool Picture::Stage::Gather(float seconds, const Patience& patience)
 {
     const Marker timing("Picture.Gather");
     const Interior* interior = world.First<Interior>();
     const Asset<Rooms> known = interior && interior->Live() ? interior->rooms : Asset<Rooms>();
-    if (known.Get() != shop.rooms.Get()) {
-        shop.rooms = known;
+    const Asset<Probes>& light = Lightmaps::Of(world).probes;
+    if (known.Get() != shop.rooms.Get() || light.Get() != probes) {
+        shop.rooms = known, probes = light.Get();
+        air.probes = light ? ProbeField(*light, known.Get()) : ProbeField();
         air.sight = known ? Sight(*known) : Sight();
         bodies.clear();
         if (known) house = known->Size(), core = Between(known->core.low, known->core.high);

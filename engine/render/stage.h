@@ -22,7 +22,7 @@ struct Picture::Stage {
 
     void Resize(Vec2 size, float scale);
     void Take(const RenderProfile& wanted);
-    std::size_t TexturesWaiting() const { return tiles.Waiting(); }
+    std::size_t TexturesWaiting() const { return tiles.Waiting() + light.Waiting(); }
     bool Draw(Figures& figures, std::vector<std::uint8_t>* read);    // false: the GPU is busy with older pictures
 
 private:
@@ -34,6 +34,7 @@ private:
     F::Material* Compiled(std::span<const std::uint8_t> package) { return gpu->Compiled(package); }
     void MakeSky(F::Material& material);
     void MakeTarget(std::uint32_t width, std::uint32_t height);
+    void TakeLight(const Patience& patience);                // that was worked out ahead
     bool Gather(float seconds, const Patience& patience);    // who is there, and where; true: nothing is missing
     void Light(const Camera* camera);                        // the hour and the lamps
     void Paint(const Hour& sky);
@@ -73,6 +74,7 @@ private:
     bool openNooks = false;    // nothing darkens what lies below tables and cars
 
     Tiles tiles;
+    LightStore light;
     MeshStore meshes;
     SunMaps maps;
     Air air;
@@ -99,6 +101,7 @@ private:
     Vec3 sunAimed, lampsFrom;
     Vec3 lit{-1, 0, 0};    // the hour and the range of its fog that everything is lit for
     double drawnAt = 0;
+    const Probes* probes = nullptr;    // that everything takes its light from
 };
 
 }

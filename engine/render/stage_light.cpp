@@ -79,7 +79,8 @@ void Picture::Stage::LightLamps(const Place& eye)
             const float near =
                 room == Rooms::Outdoors ? Hold01((LampsEnd - Distance(lamp.at, lampsFrom)) / LampsFade) : 1;
             const float power = body->model->lamps * near * std::pow(lamp.reach, 2.5f) * LampPower;
-            if (power > 0) lamps.push_back({lamp.at, lamp.reach * 1.4f, house * power, room});
+            if (power > 0)
+                lamps.push_back({lamp.at, lamp.reach * 1.4f, house * power, room, 1.6f, body->Lightmap() != nullptr});
         }
     }
     for (const Render::Light* light : lights) {
@@ -88,7 +89,7 @@ void Picture::Stage::LightLamps(const Place& eye)
         lamps.push_back({at, light->reach, light->afterDark ? colour * house : colour, roomOf(at)});
     }
     for (const Sight::Window& window : day.x > 0 ? air.sight.Windows() : std::vector<Sight::Window>{})
-        lamps.push_back({window.at, WindowReach, day * window.area, window.room, 0.5f + window.area / 2});
+        lamps.push_back({window.at, WindowReach, day * window.area, window.room, 0.5f + window.area / 2, true});
     if (lamps == air.lamps) return;
     air.lamps = std::move(lamps);
     air.version++;

@@ -18,6 +18,18 @@ inline constexpr std::uint8_t Matte[] = {    // solid and masked ones that mirro
 inline constexpr std::uint8_t Leaves[] = {
 #include "leaves.inc"
 };
+inline constexpr std::uint8_t BakedSolid[] = {    // and the same four with a lightmap
+#include "baked_solid.inc"
+};
+inline constexpr std::uint8_t BakedMasked[] = {
+#include "baked_masked.inc"
+};
+inline constexpr std::uint8_t BakedMatte[] = {
+#include "baked_matte.inc"
+};
+inline constexpr std::uint8_t BakedLeaves[] = {
+#include "baked_leaves.inc"
+};
 inline constexpr std::uint8_t Clear[] = {
 #include "clear.inc"
 };

@@ -1,5 +1,7 @@
 #include "engine/render/grading.h"
+#include "engine/render/lightmaps.h"
 #include "engine/render/overlay.h"
+#include "engine/render/picture_file.h"
 #include "tests/render/theatre.h"
 
 using namespace Engine;
@@ -192,4 +194,36 @@ TEST(Picture, AnswersWithoutAWindow)
     wall.object.SetPosition({0, 0, -10});
     EXPECT_FALSE(wall.Seen());
     EXPECT_TRUE(stage.picture.Read().empty());
+}
+
+TEST(Picture, LightmapsThatComeLaterLightTheirModels)
+{
+    Hour hour = Plain();
+    hour.sunLight = {};
+    Theatre stage(hour);
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 0, -4}, {}});
+    Model& wall = stage.Add("wall", {{{-1, -1, 0}, {0, 2, 0}, {2, 0, 0}}});
+    wall.lightmap = 1, wall.lightmapScale = {0.5f, 1};    // the left half of it, which begins below and runs upwards
+    const Vec3 corners[] = {{0.6f, -0.6f, 0}, {0.6f, 0.6f, 0}, {-0.6f, 0.6f, 0}, {-0.6f, -0.6f, 0}};
+    const auto bright = [&] {
+        const auto pixels = stage.Take();
+        std::vector<int> all;
+        for (const Vec3 corner : corners) all.push_back(Bright(stage.At(pixels, corner)));
+        return all;
+    };
+    const std::vector<int> plain = bright();
+    EXPECT_EQ(plain, std::vector<int>(4, plain[0]));
+
+    std::vector<std::uint8_t> map(8 * 4 * 3, 60);    // upper row first
+    for (int x = 0; x < 2; x++)
+        for (int y = 0; y < 2; y++) std::fill_n(&map[std::size_t(y * 8 + x) * 3], 3, 250);
+    SavePicture(stage.folder / "light.png", 8, 4, map);
+    const auto light = Load<LightPicture>("light");
+    Lightmaps::Of(stage.world).maps = {{}, {light, light}};
+    const std::vector<int> lit = bright();
+    EXPECT_GT(lit[0], plain[0]);
+    for (const std::size_t corner : {1u, 2u, 3u}) EXPECT_LT(lit[corner], plain[0]) << corner;
+    Lightmaps::Of(stage.world).maps.clear();
+    EXPECT_EQ(bright(), plain);
 }

@@ -1,4 +1,5 @@
 #include "engine/render/pieces.h"
+#include "engine/render/probes.h"
 #include "engine/render/rooms.h"
 
 #include <gtest/gtest.h>
@@ -105,4 +106,29 @@ TEST(Pieces, AreCutByRoomsAndFoldedOtherwise)
     ASSERT_EQ(pieces.size(), 4u);
     EXPECT_EQ(pieces[1].piece.slot, 1);
     EXPECT_EQ(pieces[1].corners[0].colour[0], 255);    // and stays away from what is painted anew
+}
+
+TEST(ProbeField, TakesTheNearestOfTheSameRoom)
+{
+    const Rooms rooms = House();
+    Probes known;
+    const auto add = [&](Vec3 at, float day) {
+        Probes::Probe probe{at, std::vector<float>(27), std::vector<float>(9)};
+        for (int i = 0; i < 3; i++) probe.day[std::size_t(i)] = day;
+        probe.day[9] = day / 2;    // red comes from the east
+        known.probes.push_back(probe);
+    };
+    for (const float z : {1.f, 2.f, 3.f, 4.f, 5.f}) add({3.5f, 1, z}, 0.1f);
+    add({4.5f, 1, 3}, 1), add({2, 1, -3}, 2);
+    const ProbeField field(known, &rooms);
+    struct { const char* name; Vec3 at; float day, share; } cases[] = {
+        {"a dark hall beside a bright study", {3.9f, 1, 3}, 0.1f, 1}, {"the study", {4.3f, 1, 3}, 1, 1},
+        {"before the door", {2, 1, -4}, 2, 1},                        {"far down the street", {2, 1, -40}, 2, 0}};
+    for (const auto& c : cases) {
+        const Arriving light = field.At(rooms.At(c.at), c.at);
+        EXPECT_NEAR(light.sides[2].day.x, c.day, 1e-3f) << c.name;
+        EXPECT_NEAR(light.sides[0].day.x, c.day * 1.5f, 1e-3f) << c.name;
+        EXPECT_NEAR(light.share, c.share, 1e-3f) << c.name;
+    }
+    EXPECT_EQ(field.At(Attic, {4, 4, 3}).share, 0);
 }

@@ -16,7 +16,7 @@ class Theatre {
 public:
     static constexpr int Width = 192, Height = 108;
 
-    /// Faces the side of `right` x `up`, as every triangle does.
+    /// Faces the side of `right` x `up`, as every triangle does. Its lightmap spans it from `corner` on.
     struct Square {
         Engine::Vec3 corner, right, up;
         Engine::Colour colour{1, 1, 1, 1};    // linear; each square has a material of its own
@@ -81,17 +81,19 @@ private:
         for (const Square& s : squares) {
             const Engine::Vec3 n = Normal(Cross(s.right, s.up));
             std::vector<float> places, normals;
+            const std::vector<float> lit{0, 1, 1, 0, 1, 1, 0, 1, 0, 0, 1, 0};    // files begin above
             const Engine::Vec3 a = s.corner, b = a + s.right, c = b + s.up, d = a + s.up;
             for (const Engine::Vec3 p : {a, c, b, a, d, c}) {    // files are the mirror image
                 places.insert(places.end(), {p.x, p.y, -p.z});
                 normals.insert(normals.end(), {n.x, n.y, -n.z});
             }
-            const std::string at = numbers(places, "VEC3", 3), facing = numbers(normals, "VEC3", 3);
+            const std::string at = numbers(places, "VEC3", 3), facing = numbers(normals, "VEC3", 3),
+                              light = numbers(lit, "VEC2", 2);
             const std::uint32_t order[] = {0, 1, 2, 3, 4, 5};
             comma(views) += R"({"buffer":0,"byteOffset":)" + std::to_string(data.size()) + R"(,"byteLength":24})";
             comma(accessors) += R"({"bufferView":)" + std::to_string(count) + R"(,"componentType":5125,"count":6,"type":"SCALAR"})";
             data.append(reinterpret_cast<const char*>(order), sizeof order);
-            comma(primitives) += R"({"attributes":{"POSITION":)" + at + R"(,"NORMAL":)" + facing + R"(},"indices":)" +
+            comma(primitives) += R"({"attributes":{"POSITION":)" + at + R"(,"NORMAL":)" + facing + R"(,"TEXCOORD_1":)" + light + R"(},"indices":)" +
                                  std::to_string(count++) + R"(,"material":)" + std::to_string(&s - squares.data()) + "}";
             const auto text = [](float v) { return std::to_string(v); };
             comma(materials) += R"({"name":"plain","pbrMetallicRoughness":{"metallicFactor":0,"roughnessFactor":1,"baseColorFactor":[)" +

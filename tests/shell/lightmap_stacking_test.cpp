@@ -4,14 +4,14 @@
 #include <gtest/gtest.h>
 
 using namespace KelboGame::Streaming;
-using Engine::Asset, Engine::Render::Lightmap, Engine::Render::Lightmaps, Engine::Render::Model, Engine::Texture;
+using Engine::Asset, Engine::Render::Lightmap, Engine::Render::Lightmaps, Engine::Render::Model, Engine::Render::LightPicture;
 
 namespace {
 
 Textures Some(int count)
 {
     Textures made;
-    for (int i = 0; i < count; i++) made.emplace_back(Texture(Texture::Kind::Colour, 1, 1));
+    for (int i = 0; i < count; i++) made.emplace_back(LightPicture{});
     return made;
 }
 

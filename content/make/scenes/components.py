@@ -1,5 +1,5 @@
 """The components of each scene, one line each: on which objects, the type, its fields as in the class's FIELDS list."""
-from household import ALCOVE
+from household import ALCOVE, BAKED
 from scene import To
 
 STAYS = dict(Desk=(95, 150), Leisure=(70, 130), Study=(80, 140), Garden=(50, 90), Rest=(25, 50), Privacy=(10, 18))    # seconds
@@ -10,10 +10,15 @@ def colour(hex):
     return {part: int(hex[i:i + 2], 16) / 255 for i, part in zip((0, 2, 4), "rgb")}
 
 
+def lightmap(o):
+    name = o["file"].removeprefix("house/")
+    return BAKED.index(name) if name in BAKED else None
+
+
 def cell(scene):
     """Of a scene that comes and goes with the player."""
     scene.put(scene.having(solid=True), "Collider", dict(kind=0, size=lambda o: o["size"]))
-    scene.put(scene.having(looks=True), "Model", dict(model="models/{file}", part=lambda o: o.get("part")))
+    scene.put(scene.having(looks=True), "Model", dict(model="models/{file}", part=lambda o: o.get("part"), lightmap=lightmap))
     scene.put(scene.having(cell=True), "WorldStreamCell", {})
     scene.put([o for o in scene.having(cell=True) if not o["path"].startswith("OUTDOOR")], "HouseShadowGeometry",
               dict(casters=[To(o["path"], "Model") for o in scene.having(looks=True)]))
@@ -45,6 +50,11 @@ def household(scene, world, cells):
         dict(renderer=To("House/structure", "Model"), a=(x0, y, z0), b=(x0, y, z1), c=(x1, y, z1), d=(x1, y, z0))
         for (_, y), (x0, z0, x1, z1) in ((slab["y"], slab["box"]) for slab in house["slabs"][1:])])
     on(named("Day and night"), "Daylight", hours="settings/hours", switches="settings/switches", hour=16.5)
+    if BAKED:
+        files = ["models/house/light/" + name for name in BAKED]
+        on(named("Day and night"), "MobileBakedLighting", colors=files, directions=[f + "-from" for f in files],
+           bindings=[dict(renderer=To(o["path"], "Model"), map=lightmap(o)) for o in models if lightmap(o) is not None],
+           probes="models/house/light/probes")
     on(named("Day and night"), "DayNight", family=To("Household", "FamilyLife"), daylight=To("{path}", "Daylight"))
     on(scene.having(ambience=True), "Sound", clip="sounds/{clip}", loop=True, atOnce=True, volume=lambda o: o["volume"],
        min=lambda o: o["near"], max=lambda o: o["far"], falloff=1)

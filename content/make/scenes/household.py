@@ -140,6 +140,8 @@ LOOKS = dict(tavren="tavren_himalayan-tee")    # outfits are files of their own
 HOUSE = ["structure", "yard", "yard-middle", "front-plot", "front-plot-middle", "fitting-laptop"]
 FURNITURE = {"Basement": ["furnish-basement"], "Ground": ["furnish-ground"], "Upper": ["furnish-first", "furnish-top"]}
 NEAR_CAR = 8
+# Those whose light was worked out, by its place in the scene's list.
+BAKED = [f for f in ["structure", "yard"] + sum(FURNITURE.values(), []) if (ROOT/f"content/models/house/light/{f}.png").exists()]
 
 
 def looks(scene, world):

@@ -5,7 +5,7 @@
 
 namespace KelboGame::Streaming {
 
-using Textures = std::vector<Engine::Asset<Engine::Texture>>;
+using Textures = std::vector<Engine::Asset<Engine::Render::LightPicture>>;
 
 /// A model and its piece of one of the component's lightmaps.
 struct LightmapBinding {
@@ -69,7 +69,8 @@ class MobileBakedLighting final : public Engine::Component {
 public:
     using Binding = LightmapBinding;
     Textures colors, directions;
-    std::vector<Binding> bindings;
+    std::vector<Binding> bindings;    // models of scenes that come later bring their own
+    Engine::Asset<Engine::Render::Probes> probes;
 
     bool Apply();    // false: something is missing, and nothing has changed
 
@@ -77,7 +78,7 @@ public:
     void Enabled() override { Apply(); }
     void Started() override { Apply(); }
 
-    FIELDS(MobileBakedLighting, colors, directions, bindings)
+    FIELDS(MobileBakedLighting, colors, directions, bindings, probes)
 };
 
 }

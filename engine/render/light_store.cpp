@@ -1,0 +1,103 @@
+#include "engine/render/light_store.h"
+
+#include "engine/core/log.h"
+#include "engine/data/files.h"
+
+namespace Engine::Render {
+
+namespace {
+
+constexpr int PixelsAtOnce = 1 << 18;    // a megabyte
+
+bool Same(const Lightmap& a, const Lightmap& b)
+{
+    return a.colour.Get() == b.colour.Get() && a.direction.Get() == b.direction.Get();
+}
+
+}
+
+LightStore::~LightStore()
+{
+    for (const auto& [picture, texture] : textures) gpu.Release(texture);
+    for (const Coming& one : coming) gpu.Release(one.texture);
+}
+
+bool LightStore::Follow(const std::vector<Lightmap>& wanted, const Patience& patience)
+{
+    bool changed = !std::ranges::equal(list, wanted, Same);
+    if (changed) {
+        list = wanted;
+        const auto isOld = [&](const LightPicture* picture, F::Texture* texture) {
+            for (const Lightmap& map : list)
+                if (map.colour.Get() == picture || map.direction.Get() == picture) return false;
+            gpu.Release(texture);
+            return true;
+        };
+        std::erase_if(textures, [&](const auto& entry) { return isOld(entry.first, entry.second); });
+        std::erase_if(coming, [&](const Coming& one) { return isOld(one.of.Get(), one.texture); });
+        for (const Lightmap& map : list) Begin(map.colour), Begin(map.direction);
+    }
+    changed |= std::erase_if(coming, [&](Coming& one) { return !patience.Over() && Finish(one, patience); }) > 0;
+    if (!changed) return false;
+    maps.clear();
+    for (const Lightmap& map : list) maps.push_back({At(map.colour), At(map.direction)});
+    return true;
+}
+
+void LightStore::Begin(const Asset<LightPicture>& picture)
+{
+    const auto isComing = [&](const Coming& one) { return one.of.Get() == picture.Get(); };
+    if (!picture || textures.contains(picture.Get()) || std::ranges::any_of(coming, isComing)) return;
+    coming.push_back({picture, Background([file = picture->file, halvings = limit] {
+                          auto decoded = std::make_shared<Engine::Texture>(
+                              Engine::Texture::Decode(Files::Read(file).value_or("")));
+                          for (int i = 0; i < halvings; i++)
+                              decoded = std::make_shared<Engine::Texture>(decoded->Halved());
+                          return Picture(decoded);
+                      })});
+}
+
+/// True when there is nothing left to do for it.
+bool LightStore::Finish(Coming& one, const Patience& patience)
+{
+    if (!patience.Endless() && !one.decoding.Done()) return false;
+    try {
+        const Picture picture = one.decoding.Wait();
+        if (!one.texture) one.texture = gpu.NewTexture(*picture);
+        const int step = std::max(PixelsAtOnce / picture->Width(), 1);
+        while (one.rows < picture->Height()) {
+            if (patience.Over()) return false;
+            const int end = std::min(one.rows + step, picture->Height());
+            gpu.UploadRows(*one.texture, *picture, one.rows, end);
+            one.rows = end;
+        }
+        textures[one.of.Get()] = one.texture;
+    } catch (const BadData& e) {
+        Log::Error("a lightmap: " + std::string(e.what()));
+    }
+    return true;
+}
+
+F::Texture* LightStore::At(const Asset<LightPicture>& picture) const
+{
+    const auto found = textures.find(picture.Get());
+    return found == textures.end() ? nullptr : found->second;
+}
+
+const LightStore::Map* LightStore::Find(int number) const
+{
+    if (number < 0 || number >= std::ssize(maps)) return nullptr;
+    const Map& map = maps[std::size_t(number)];
+    return map.colour && map.direction ? &map : nullptr;
+}
+
+bool LightStore::IsComing(int number) const
+{
+    if (number < 0 || number >= std::ssize(list)) return false;
+    const Lightmap& map = list[std::size_t(number)];
+    return std::ranges::any_of(coming, [&](const Coming& one) {
+        return one.of.Get() == map.colour.Get() || one.of.Get() == map.direction.Get();
+    });
+}
+
+}
