@@ -9,6 +9,9 @@ namespace {
 constexpr float Pi = std::numbers::pi_v<float>;
 constexpr float EyeOpens = 5;       // indoors, daylight looks so much stronger than it is
 constexpr float SunOpens = 1.6f;    // the sun's patches are drawn as they are, so their bounce grows less
+constexpr float DarkRoom = 0.1f, Pleasant = 0.6f;    // beside the open sky
+constexpr float Doorway = 1.4f;      // metres on which one room goes over into the next
+constexpr float Brightest = 1.9f;    // on a map
 constexpr float Buried = 0.35f;     // of the rays end behind something
 constexpr float Hours[] = {8, 9.5f, 11, 12, 13, 14.5f, 16};
 
@@ -102,7 +105,8 @@ Light Baking::Given(const Hit& hit) const
     const std::size_t texel = std::size_t(map.At(surface.MapAt(hit.u, hit.v)));
     const Light light = map.gathered[texel] + map.direct[texel];
     const float brightness = Dot(surface.colour, {0.45f, 0.45f, 0.1f});    // of lamps, which are warm
-    return {(light.day + map.sun[texel] * (surface.indoors ? SunOpens : 1)) * surface.colour, light.lamps * brightness};
+    const Vec3 colour = surface.colour * 0.7f + One * (Dot(surface.colour, One) * 0.1f);    // much of it is mixed on the way
+    return {(light.day + map.sun[texel] * (surface.indoors ? SunOpens : 1)) * colour, light.lamps * brightness};
 }
 
 Light Baking::Along(Vec3 from, Vec3 way, bool indoors, Random& dice, bool* behind, float* far) const
@@ -119,6 +123,7 @@ Light Baking::Along(Vec3 from, Vec3 way, bool indoors, Random& dice, bool* behin
 
 void Baking::Shine(LightMap& map)
 {
+    const float share = 1 / float(effort.lamps);
     ForEach(map.size, [&](int row) {
         for (int i = row * map.size; i < (row + 1) * map.size; i++) {
             if (!map.Used(i)) continue;
@@ -130,7 +135,8 @@ void Baking::Shine(LightMap& map)
             const Surface& surface = house.surfaces[std::size_t(spot.surface)];
             const Vec3 point = surface.At(spot.u, spot.v), normal = surface.NormalAt(spot.u, spot.v);
             map.sun[texel] = SunAt(point, normal, dice);
-            EachLamp(point, normal, dice, [&](Vec3, Light light) { map.direct[texel] = map.direct[texel] + light; });
+            for (int k = 0; k < effort.lamps; k++)
+                EachLamp(point, normal, dice, [&](Vec3, Light light) { map.direct[texel] = map.direct[texel] + light * share; });
         }
     });
 }
@@ -140,7 +146,7 @@ void Baking::Gather(LightMap& map, int rays, int step, std::vector<Light>& into)
     ForEach(map.size, [&](int row) {
         for (int i = row * map.size; i < (row + 1) * map.size; i++) {
             const std::size_t texel = std::size_t(i);
-            if (!map.Used(i) || map.buried[texel] || !map.Known(i, step)) continue;
+            if (!map.Good(i) || !map.Known(i, step)) continue;
             Random dice(std::uint64_t(i) * 131 + std::uint64_t(rays));
             auto& spots = map.spots[texel];
             int count = 0;
@@ -186,6 +192,7 @@ void Baking::Gather(LightMap& map, int rays, int step, std::vector<Light>& into)
                     float far = 0;
                     const Light seen = Along(point, way, surface.indoors, dice, &back, &far) * (facing / Pi / density);
                     behind += back && k < around;
+                    if (k < around) light.nearness += 1 / (std::max(far, 0.01f) * float(around));
                     light = light + seen;
                     pull += way * (Dot(seen.day, One) / 3);
                 }
@@ -193,7 +200,7 @@ void Baking::Gather(LightMap& map, int rays, int step, std::vector<Light>& into)
                 sum = sum + light, from += pull;
                 spots[std::size_t(kept++)] = spot;
             }
-            if (!kept) map.buried[texel] = 1;
+            if (!kept) map.kinds[texel] = LightMap::Kind::Buried;
             else {
                 for (int s = kept; s < LightMap::Spots; s++) spots[std::size_t(s)].surface = -1;
                 into[texel] = sum * (1 / float(kept)), map.from[texel] = from / float(kept);
@@ -226,6 +233,64 @@ float Baking::DaylightAt(Vec3 point, Random& dice) const
     return sum;
 }
 
+/// Rooms at the back are darker than a picture can bear: the eye opens further there. Where hardly any daylight comes,
+/// lamps burn at noon too.
+void Baking::LookIntoRooms()
+{
+    const auto& rooms = house.rooms->rooms;
+    std::vector<float> lamps(rooms.size());
+    opened.resize(rooms.size());
+    ForEach(int(rooms.size()), [&](int i) {
+        Random dice(std::uint64_t(i) + 1);
+        constexpr int Places = 12;
+        float daylight = 0;
+        for (int k = 0; k < Places; k++) {
+            const auto& spaces = rooms[std::size_t(i)].spaces;
+            const auto& [low, high] = spaces[std::size_t(k) % spaces.size()];
+            const float x = dice.Between(0.15f, 0.85f), z = dice.Between(0.15f, 0.85f);
+            daylight += DaylightAt({Lerp(low.x, high.x, x), low.y + 1.6f, Lerp(low.z, high.z, z)}, dice) / Places;
+        }
+        lamps[std::size_t(i)] = Smooth((DarkRoom - daylight) / DarkRoom * 2);
+        const float wider = Hold(std::pow(Pleasant / std::max(daylight, 0.001f), 0.75f), 0.6f, 5);
+        opened[std::size_t(i)] = Lerp(wider, 1, lamps[std::size_t(i)]);
+        std::printf("%s %.2f lamps %.2f opened %.2f\n", rooms[std::size_t(i)].name.c_str(), daylight, lamps[std::size_t(i)], opened[std::size_t(i)]);
+    });
+    for (Lamp& lamp : house.lamps)
+        if (const int room = house.rooms->At(lamp.at); room != Render::Rooms::Outdoors) lamp.byDay = lamps[std::size_t(room)];
+}
+
+float Baking::Opened(Vec3 point) const
+{
+    const int room = house.rooms->At(point);
+    if (room == Render::Rooms::Outdoors) return 1;
+    float own = std::log(opened[std::size_t(room)]);
+    for (const Render::Rooms::Opening& opening : house.rooms->openings) {    // no step at doors
+        const float far = Distance(Between(opening.low, opening.high), point) / Doorway;
+        if (far >= 1) continue;
+        const auto [a, b] = house.rooms->Sides(opening);
+        if (a == Render::Rooms::Outdoors || b == Render::Rooms::Outdoors || (a != room && b != room)) continue;
+        const float other = std::log(opened[std::size_t(a == room ? b : a)]);
+        own = Lerp((own + other) / 2, own, Smooth(far));
+    }
+    return std::exp(own);
+}
+
+/// What is too bright for the map ends softly.
+void Baking::Finish(LightMap& map) const
+{
+    ForEach(map.size, [&](int row) {
+        for (int i = row * map.size; i < (row + 1) * map.size; i++) {
+            if (!map.Used(i)) continue;
+            const std::size_t texel = std::size_t(i);
+            Light& light = map.gathered[texel];
+            light = light + map.direct[texel];
+            light.day = light.day * Opened(map.points[texel] + map.normals[texel] * 0.1f);
+            const float most = std::max({light.day.x, light.day.y, light.day.z}) / Brightest;
+            light.day = light.day / std::pow(1 + most * most * most, 1 / 3.f);
+        }
+    });
+}
+
 void Baking::Run()
 {
     plain.resize(house.surfaces.size());
@@ -236,12 +301,7 @@ void Baking::Run()
             if (s.model < 0) plain[i] = One * (0.45f + 0.4f * s.facing.y) + SunAt(s.At(0.33f, 0.33f), s.facing, dice);
         }
     });
-    ForEach(int(house.lamps.size()), [&](int i) {    // where hardly any daylight comes, lamps burn at noon too
-        Lamp& lamp = house.lamps[std::size_t(i)];
-        Random dice(std::uint64_t(i) + 1);
-        if (house.rooms->At(lamp.at) != Render::Rooms::Outdoors)
-            lamp.byDay = Smooth((0.3f - DaylightAt(lamp.at, dice)) / 0.2f);
-    });
+    LookIntoRooms();
     for (LightMap& map : maps) Shine(map);
     for (int bounce = 0; bounce <= effort.bounces; bounce++) {
         const bool last = bounce == effort.bounces;
@@ -249,8 +309,9 @@ void Baking::Run()
         std::vector<std::vector<Light>> next;
         for (LightMap& map : maps) {
             Gather(map, last ? effort.last : effort.rays, step, next.emplace_back(map.gathered.size()));
-            map.Smooth(next.back(), step);
-            if (bounce == 0) map.Smooth(map.direct), map.Fill(map.direct);
+            if (last) map.SmoothWell(next.back(), step);
+            else map.Smooth(next.back(), step);
+            if (bounce == 0) map.Fill(map.direct);
             map.Fill(next.back());
         }
         for (std::size_t i = 0; i < maps.size(); i++) maps[i].gathered = std::move(next[i]);

@@ -10,12 +10,15 @@ namespace HouseLight {
 class Baking {
 public:
     struct Effort {
-        int bounces = 3, rays = 24;    // of each bounce, from every other texel
-        int last = 96, step = 1;       // rays of the last one, which is seen
+        int bounces = 6, rays = 12;    // of each bounce, from every other texel
+        int last = 128, step = 1;      // rays of the last one, which is seen
+        int lamps = 3;                 // rays to each lamp
     };
 
     Baking(House& house, std::vector<LightMap>& maps, const Effort& effort);
     void Run();
+    void Finish(LightMap& map) const;    // as the game shows it: nothing can be worked out from it any more
+    float Opened(Vec3 point) const;    // how far the eye opens there, beyond what it does in every room
 
     /// What arrives at a point from one direction.
     Light Along(Vec3 from, Vec3 way, bool indoors, Random& dice, bool* behind = nullptr, float* far = nullptr) const;
@@ -25,7 +28,7 @@ public:
 private:
     static constexpr float Off = 0.003f;    // metres from a surface to where its rays start
     static constexpr float LampSize = 0.1f, LampBody = 0.28f, LampSoftness = 0.45f;    // metres; metres; square metres
-    static constexpr float Faint = 0.1f;                                               // of a lamp's light
+    static constexpr float Faint = 0.04f;                                              // of a lamp's light
     static constexpr Vec3 DayLamp{1.5f, 1.25f, 0.9f};                                  // beside the open sky
 
     struct Sun {
@@ -34,6 +37,7 @@ private:
     void Shine(LightMap& map);
     void Gather(LightMap& map, int rays, int step, std::vector<Light>& into);
     float DaylightAt(Vec3 point, Random& dice) const;
+    void LookIntoRooms();
     Vec3 SunAt(Vec3 point, Vec3 normal, Random& dice) const;
     Light Given(const Hit& hit) const;
     Vec3 Sky(Vec3 way) const;
@@ -43,6 +47,7 @@ private:
     const Effort effort;
     std::vector<Sun> suns;
     Vec3 zenith, horizon;
+    std::vector<float> opened;    // of each room
     std::vector<Vec3> plain;    // light on surfaces without a map
 };
 

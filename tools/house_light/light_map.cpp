@@ -9,6 +9,8 @@ namespace HouseLight {
 
 namespace {
 
+constexpr float Sharpness = 5;    // how much less than the distance of other things light is smoothed
+constexpr float Sharpest = 1 / 0.05f;    // metres
 constexpr float Rim = 1.5f;    // texels around a surface that filters may touch
 
 struct Corners {
@@ -73,7 +75,7 @@ LightMap::LightMap(int size)
       spots(std::size_t(size) * std::size_t(size)),
       points(spots.size()),
       normals(spots.size()),
-      buried(spots.size()),
+      kinds(spots.size()),
       sun(spots.size()),
       direct(spots.size()),
       gathered(spots.size()),
@@ -88,7 +90,7 @@ void LightMap::Lay(const House& house, int model)
     for (auto& texel : spots)
         std::stable_partition(texel.begin(), texel.end(), [](const Spot& spot) { return spot.surface >= 0; });
     for (std::size_t i = 0; i < spots.size(); i++)
-        if (Used(int(i))) gaps[i] = 0;
+        if (spots[i][0].surface >= 0) gaps[i] = 0;
     for (int i = 0; i < std::ssize(house.surfaces); i++)
         if (house.surfaces[std::size_t(i)].model == model) DrawRim(house, i, gaps);
     for (std::size_t i = 0; i < spots.size(); i++) {
@@ -98,18 +100,22 @@ void LightMap::Lay(const House& house, int model)
                 const Surface& surface = house.surfaces[std::size_t(spot.surface)];
                 points[i] += surface.At(spot.u, spot.v), normals[i] += surface.NormalAt(spot.u, spot.v), count++;
             }
+        if (count > 0) kinds[i] = Kind::Good;
         if (count > 0) points[i] = points[i] / count, normals[i] = Normal(normals[i]);
     }
 }
 
 /// Visits the used texels of a square, with the weights of a soft filter.
-template<class Visit> void LightMap::Near(int texel, int reach, Visit visit) const
+template<class Visit> void LightMap::Near(int texel, int reach, int stride, Visit visit) const
 {
     static constexpr float Share[] = {0.4f, 0.24f, 0.06f};
     const int column = texel % size, row = texel / size;
-    for (int y = std::max(row - reach, 0); y <= std::min(row + reach, size - 1); y++)
-        for (int x = std::max(column - reach, 0); x <= std::min(column + reach, size - 1); x++)
-            if (Used(y * size + x)) visit(y * size + x, Share[std::abs(x - column)] * Share[std::abs(y - row)]);
+    for (int v = -reach; v <= reach; v++)
+        for (int u = -reach; u <= reach; u++) {
+            const int x = column + u * stride, y = row + v * stride;
+            if (x < 0 || y < 0 || x >= size || y >= size || !Used(y * size + x)) continue;
+            visit(y * size + x, Share[std::abs(u)] * Share[std::abs(v)]);
+        }
 }
 
 void LightMap::Draw(const House& house, int surface)
@@ -152,44 +158,64 @@ void LightMap::DrawRim(const House& house, int surface, std::vector<float>& gaps
 
 void LightMap::Fill(std::vector<Light>& light) const
 {
-    std::vector<char> missing = buried;
+    std::vector<Kind> now = kinds;
     std::vector<int> open;
-    for (int i = 0; i < std::ssize(missing); i++)
-        if (missing[std::size_t(i)] && Used(i)) open.push_back(i);
+    for (int i = 0; i < std::ssize(now); i++)
+        if (now[std::size_t(i)] == Kind::Buried) open.push_back(i);
     for (int round = 0; round < 12; round++) {
         std::vector<std::pair<int, Light>> found;
         for (const int i : open) {
             Light sum;
             float count = 0;
-            Near(i, 1, [&](int k, float) {
+            Near(i, 1, 1, [&](int k, float) {
                 const std::size_t other = std::size_t(k);
-                if (missing[other] || Dot(normals[other], normals[std::size_t(i)]) < 0.7f) return;
+                if (now[other] != Kind::Good || Dot(normals[other], normals[std::size_t(i)]) < 0.7f) return;
                 if (Distance(points[other], points[std::size_t(i)]) < 0.5f) sum = sum + light[other], count++;
             });
             if (count > 0) found.emplace_back(i, sum * (1 / count));
         }
         if (found.empty()) break;
-        for (const auto& [i, value] : found) light[std::size_t(i)] = value, missing[std::size_t(i)] = 0;
-        std::erase_if(open, [&](int i) { return !missing[std::size_t(i)]; });
+        for (const auto& [i, value] : found) light[std::size_t(i)] = value, now[std::size_t(i)] = Kind::Good;
+        std::erase_if(open, [&](int i) { return now[std::size_t(i)] == Kind::Good; });
     }
 }
 
 void LightMap::Smooth(std::vector<Light>& light, int step) const
 {
+    if (step > 1) Spread(light, 1, step);
+    Spread(light, 2, 1);
+}
+
+void LightMap::SmoothWell(std::vector<Light>& light, int step) const
+{
+    if (step > 1) Spread(light, 1, step);
+    std::vector<Light> calm = light;    // a few rays tell little of what is near
+    Spread(calm, 1, 2);
+    for (std::size_t i = 0; i < light.size(); i++) light[i].nearness = calm[i].nearness;
+    for (const int stride : {1, 2, 4}) Spread(light, stride, 1);
+}
+
+void LightMap::Spread(std::vector<Light>& light, int stride, int step) const
+{
     const std::vector<Light> before = light;
     ForEach(size, [&](int row) {
         for (int i = row * size; i < (row + 1) * size; i++) {
             const std::size_t own = std::size_t(i);
-            if (!Used(i) || buried[own]) continue;
+            if (!Good(i)) continue;
             Light sum;
             float all = 0;
-            Near(i, 2, [&](int k, float weight) {
+            Near(i, 2, stride, [&](int k, float weight) {
                 const std::size_t other = std::size_t(k);
-                if (buried[other] || !Known(k, step)) return;
+                if (!Good(k) || !Known(k, step)) return;
                 const Vec3 off = points[other] - points[own];
-                const bool same = Dot(normals[other], normals[own]) > 0.8f && Dot(off, off) < 0.09f &&
-                                  std::fabs(Dot(off, normals[own])) < 0.03f;
-                if (!same) weight *= 1e-4f;    // small things are known by few texels
+                const float square = Dot(off, off), across = std::fabs(Dot(off, normals[own]));
+                if (step > 1) {    // small things are known by few texels
+                    if (Dot(normals[other], normals[own]) < 0.8f || square > 0.09f || across > 0.03f) weight *= 1e-4f;
+                } else if (other != own) {
+                    const float near = std::min((before[own].nearness + before[other].nearness) / 2 * Sharpness, Sharpest);
+                    if (Dot(normals[other], normals[own]) < 0.9f || across > 0.02f) return;
+                    weight *= std::exp(-square * near * near);
+                }
                 sum = sum + before[other] * weight, all += weight;
             });
             if (all > 0) light[own] = sum * (1 / all);
@@ -203,7 +229,7 @@ void LightMap::Write(const std::string& path) const
     std::vector<std::uint8_t> pixels;
     pixels.reserve(spots.size() * 4);
     for (std::size_t i = 0; i < spots.size(); i++) {
-        const Light light = gathered[i] + direct[i];
+        const Light& light = gathered[i];
         for (const float part : {light.day.x / 2, light.day.y / 2, light.day.z / 2, light.lamps / 4})
             pixels.push_back(Used(int(i)) ? Byte(std::sqrt(std::max(part, 0.f)), dice.Between(0, 1))
                                           : 0);    // noise hides the steps

@@ -15,7 +15,7 @@ int main(int count, char** arguments)
         std::fflush(stdout);
     };
     Baking::Effort effort;
-    if (count > 1 && std::string(arguments[1]) == "--quick") effort = {2, 16, 32, 2};
+    if (count > 1 && std::string(arguments[1]) == "--quick") effort = {5, 8, 24, 2, 1};
     const std::vector<std::string> names{"structure",     "furnish-basement", "furnish-ground",
                                          "furnish-first", "furnish-top",      "yard"};
     const std::vector<int> sizes{2048, 1024, 1024, 1024, 1024, 1024};
@@ -33,7 +33,10 @@ int main(int count, char** arguments)
         std::filesystem::create_directories(folder);
         Files::Replace(folder + "probes.json", Probes(house, baking, names));
         std::filesystem::permissions(folder + "probes.json", std::filesystem::perms(0644));
-        for (std::size_t i = 0; i < names.size(); i++) maps[i].Write(folder + names[i]);
+        for (std::size_t i = 0; i < names.size(); i++) {
+            baking.Finish(maps[i]);
+            maps[i].Write(folder + names[i]);
+        }
         tell("written");
     } catch (const std::exception& e) {
         std::fprintf(stderr, "%s\n", e.what());

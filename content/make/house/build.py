@@ -102,7 +102,8 @@ def main(only):
             continue
         t = time.time()
         baked = {node: dict(by) for node, by in meshes.items()}
-        occlusion.bake(baked, occluders(meshes, *around))
+        if name not in charts.SIZES:                  # the others get theirs from the light that is baked for them
+            occlusion.bake(baked, occluders(meshes, *around))
         local(model, baked)
         figures = glb.write(path, model.nodes, baked)
         stamps[name] = dict(mark=mark)
