@@ -82,8 +82,8 @@ def sewing_machine(p, cloth="sky"):
     with p.at(.2, .95, 0, roll=90):
         p.lathe([(.055, 0), (.06, .012), (.055, .025), (0, .025)], "steel", 10, mat="metal")
     p.lathe([(.016, 0), (.016, .04), (0, .04)], "rose", 6, .05, 1.04, 0, "cloth")
-    g = np.array([[(x, y, z + .015 * np.sin(x * 30)) for x in np.linspace(-.38, -.02, 5)] for y, z in ((.79, -.1), (.79, .1), (.765, .2), (.6, .24), (.5, .235))])
-    p.sheet(g, cloth, "drape")
+    g = np.array([[(x, y, z + .015 * np.sin(x * 30)) for x in np.linspace(-.38, -.02, 5)] for y, z in ((.79, -.1), (.79, .1), (.775, .218), (.6, .236), (.48, .23))])
+    p.sheet(g, cloth, "drape", True)
 
 
 def open_dresser(p, w, d, h, wood="teak", front="mint"):
@@ -348,6 +348,13 @@ def unfinished_rangoli(p, x, z, r=.44):
         u, v = x + (r + .09) * np.cos(a), z - (r + .09) * np.sin(a)
         p.lathe([(.03, 0), (.045, .03), (.038, .022), (0, .03)], "brass", 7, u, 0, v, "metal")
         p.lathe([(.036, .024), (0, .036)], col, 7, u, 0, v)
+
+
+def papads(p):
+    """They dry where the back door lets the sun in."""
+    st.table(p, .72, 1.2, .36, "oak", leg=.045, apron=False)
+    with p.at(0, .361, 0, yaw=90):
+        prints.lay(p, [[(x, y, z) for x in (-.62, -.6, .6, .62)] for y, z in ((-.16, .372), (.004, .366), (.004, -.366), (-.16, -.372))], "papad", "white", False, (0, .01, .99, 1), (0, .1, .9, 1))
 
 
 def tiffin(p, x, y, z, colour="steel"):
