@@ -7,9 +7,11 @@ namespace Engine::Render {
 namespace {
 
 constexpr Area Everything{{-1, -1}, {1, 1}}, Far{{1e6f, 1e6f}, {-1e6f, -1e6f}};
-constexpr float Beside = 0.35f;          // metres from an opening's middle: out of any wall
-constexpr float IntoRoom = 0.12f;        // metres off a surface, where its room is looked up
-constexpr float Frame = 0.33f;           // metres around an opening that hold its frame
+constexpr float Beside = 0.35f;      // metres from an opening's middle: out of any wall
+constexpr float IntoRoom = 0.12f;    // metres off a surface, where its room is looked up
+constexpr float Frame = 0.33f;       // metres around an opening that hold its frame
+constexpr float OuterRim = 0.1f;     // metres from an opening's middle to where its wall still narrows the view
+constexpr float InnerRim = 0.05f;
 constexpr float Reveal = 0.16f;          // metres from an opening's middle to the face of its wall
 constexpr float Ledge = 1;               // metres that things stick out of a wall
 constexpr float WallThickness = 0.3f;    // metres around rooms
@@ -240,23 +242,31 @@ void Sight::Enter(int room, const Area& part, int steps)
             Enter(way.to, part, steps + 1);
             continue;
         }
-        if (Dot(eye.position - way.middle, way.back) < 0) continue;    // it looks the other way
-        std::array<Vec3, 4> corners{way.middle - way.u - way.v, way.middle + way.u - way.v, way.middle + way.u + way.v,
-                                    way.middle - way.u + way.v};
-        for (Vec3& corner : corners) corner = back * (corner - eye.position);
-        Area shows = Far;
-        for (std::size_t i = 0; i < 4; i++) {    // cut where it lies behind the eye
-            const Vec3 a = corners[i], b = corners[(i + 1) % 4];
-            if (a.z > Closest) shows = shows.With(InPicture(a));
-            if ((a.z > Closest) != (b.z > Closest))
-                shows = shows.With(InPicture(a + (b - a) * ((Closest - a.z) / (b.z - a.z))));
-        }
-        const Area through = shows.Cut(part);
+        if (Dot(eye.position - way.middle, way.back) < 0) continue;       // it looks the other way
+        const Vec3 rim = way.back * (way.glass ? OuterRim : InnerRim);    // nobody sees through walls from the side
+        const Area through = InPicture(way, rim).Cut(InPicture(way, -rim)).Cut(part);
         const bool afar = here == Rooms::Outdoors && (steps >= FromOutside || (way.glass && distance > IntoWindows));
         if (through.Empty()) continue;
         if (afar || through.Size().x * through.Size().y < Glimpse) parts[std::size_t(way.to + 1)].behind.Add(through);
         else Enter(way.to, through, steps + 1);
     }
+}
+
+/// Where one of its rims shows.
+Area Sight::InPicture(const Way& way, Vec3 rim) const
+{
+    const Vec3 middle = way.middle + rim;
+    std::array<Vec3, 4> corners{middle - way.u - way.v, middle + way.u - way.v, middle + way.u + way.v,
+                                middle - way.u + way.v};
+    for (Vec3& corner : corners) corner = back * (corner - eye.position);
+    Area shows = Far;
+    for (std::size_t i = 0; i < 4; i++) {    // cut where it lies behind the eye
+        const Vec3 a = corners[i], b = corners[(i + 1) % 4];
+        if (a.z > Closest) shows = shows.With(InPicture(a));
+        if ((a.z > Closest) != (b.z > Closest))
+            shows = shows.With(InPicture(a + (b - a) * ((Closest - a.z) / (b.z - a.z))));
+    }
+    return shows;
 }
 
 Vec2 Sight::InPicture(Vec3 ahead) const { return {ahead.x / (ahead.z * side), ahead.y / (ahead.z * up)}; }

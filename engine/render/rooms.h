@@ -96,6 +96,7 @@ private:
     };
     void Enter(int room, const Area& part, int steps);
     Vec2 InPicture(Vec3 ahead) const;
+    Area InPicture(const Way& way, Vec3 rim) const;
 
     const Rooms* rooms = nullptr;
     std::vector<Part> parts;                   // out of doors first
