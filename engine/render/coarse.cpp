@@ -16,6 +16,7 @@ constexpr float AlikeColours = 6;       // of 255
 constexpr float AlikeAfar = 150;        // of 255, more for each metre of tolerance
 constexpr float Folded = -0.9f;         // cosine of two faces that lie on each other
 constexpr float Turned = 0.3f;          // cosine by which a face may turn
+constexpr float MostShifted = 4;        // pictures, by the tolerance
 constexpr float RimStrictness = 3;      // open edges move so much less
 constexpr float Still = 0.0005f;        // metres: large faces sink no deeper, or what lies on them would go under
 constexpr float Narrow = 1.5f;          // faces, by the tolerance: they may sink as far as that
@@ -241,7 +242,7 @@ private:
                        Alike(corners[h.first], corners[h.second]);
             });
             if (heir != heirs.end()) changes.emplace_back(slot, heir->second);
-            fits &= !far || (heir != heirs.end() && IsEven(slot / 3));
+            fits &= !far || (heir != heirs.end() && IsEven(slot / 3) && KeepsPictures(slot, corners[heir->second]));
         });
         if (!fits) return false;
         if (to != places[a].at)
@@ -292,6 +293,26 @@ private:
         int colours = 0;
         for (std::size_t i = 0; i < 3; i++) colours = std::max(colours, std::abs(a.colour[i] - b.colour[i]));
         return float(colours) <= AlikeColours + AlikeAfar * tolerance && a.surface == b.surface;
+    }
+    /// What its pictures show stays where it was, as on a plain wall but not across the middle of a mirrored rug.
+    bool KeepsPictures(std::uint32_t slot, const Corner& heir) const
+    {
+        const std::uint32_t first = slot / 3 * 3, k = slot - first;
+        const Corner &gone = corners[slots[slot]], &one = corners[slots[first + (k + 1) % 3]],
+                     &other = corners[slots[first + (k + 2) % 3]];
+        const Vec3 u = one.position - gone.position, v = other.position - gone.position,
+                   to = heir.position - gone.position;
+        const float uu = Dot(u, u), uv = Dot(u, v), vv = Dot(v, v), size = uu * vv - uv * uv;
+        if (size <= 0) return true;
+        const float s = (Dot(to, u) * vv - Dot(to, v) * uv) / size, t = (Dot(to, v) * uu - Dot(to, u) * uv) / size;
+        const auto keeps = [&](const auto& at) {
+            const Vec2 across = at(one) - at(gone), along = at(other) - at(gone);
+            const Vec2 off = at(gone) + across * s + along * t - at(heir);
+            const float scale = std::max(Length(across) / std::sqrt(uu), Length(along) / std::sqrt(vv));
+            return Length(off) <= MostShifted * tolerance * scale;
+        };
+        return keeps([](const Corner& c) { return c.uv; }) &&
+               keeps([](const Corner& c) { return Vec2{float(c.light[0]), float(c.light[1])}; });
     }
     /// Shade that fades across it would spread if one of its corners went far.
     bool IsEven(std::uint32_t triangle) const

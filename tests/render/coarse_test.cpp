@@ -85,3 +85,19 @@ TEST(Coarse, ThinBarsAndThinMatsStay)
     for (Corner& corner : corners) corner.colour[3] = 20;    // of a wire
     EXPECT_EQ(Coarsen(corners, mat, 0.5f).size(), std::size(mat));
 }
+
+TEST(Coarse, PicturesStayWhereTheyAre)
+{
+    for (const bool mirrored : {false, true}) {    // as a rug that shows a quarter of its pattern four times
+        std::vector<Corner> corners;
+        for (int i = 0; i < 9; i++) {
+            const float x = float(i % 3) / 2, z = float(i / 3) / 2;
+            const Vec2 at = mirrored ? Vec2{1 - std::fabs(2 * x - 1), 1 - std::fabs(2 * z - 1)} : Vec2{x, z};
+            corners.push_back({.position = {x, 0, z}, .normal = {0, 127, 0, 0}, .uv = at, .colour = {9, 9, 9, 255}});
+        }
+        std::vector<std::uint32_t> triangles;
+        for (const std::uint32_t i : {0u, 1u, 3u, 4u})
+            triangles.insert(triangles.end(), {i, i + 3, i + 1, i + 1, i + 3, i + 4});
+        EXPECT_EQ(Coarsen(corners, triangles, 0.02f).size() / 3, mirrored ? 8u : 2u);
+    }
+}
