@@ -2,6 +2,7 @@
 shape turns the pen so that +z looks away from the wall; heights count from the floor."""
 import numpy as np
 import plan
+import prints
 from pictures.layout import HANGING
 from plan import HOUSE
 from textiles import flat
@@ -39,6 +40,25 @@ def frieze(pen, floor, room, name, y=.945, high=.125):
                 continue
             for i in range(n):
                 flat(pen, name, -length / 2 + length * i / n, -length / 2 + length * (i + 1) / n, y, y + high, OFF)
+
+
+def border(pen, floor, room, name, y=.94, high=.125, long=1.03):
+    """A frieze of the same sheet as rugs and covers; half a length, mirrored."""
+    for x, z, yaw, length in stretches(floor, room, y, y + high):
+        n = max(round(length / long), 1)
+        with pen.at(x, 0, z, yaw=yaw):
+            for i in range(n):
+                prints.upright(pen, -length / 2 + length * i / n, -length / 2 + length * (i + 1) / n, y, y + high, OFF, name, mirrored=True)
+
+
+def painted_tiles(pen, floor, room, y=1.36, size=.153):
+    """One row of them, whole ones only."""
+    for x, z, yaw, length in stretches(floor, room, y, y + size):
+        n = int(length / size)
+        with pen.at(x, 0, z, yaw=yaw):
+            for i in range(n):
+                u = (i + .5 - n / 2) * size
+                prints.upright(pen, u - size * .48, u + size * .48, y, y + size * .96, OFF, ("mango_cushion", "mirror_cushion")[i % 2])
 
 
 def arch(pen, x, z, yaw, w, h, colours, foot=.995, lobes=7):

@@ -321,6 +321,32 @@ def curtain(b):
     b.rect(0, 281, 48, 284, "9A9A9A")
 
 
+def vine(ground, leaf, flower, rim):
+    """Half a length of painted border for walls."""
+    def draw(b):
+        b.rect(0, 0, b.w, b.h, rim)
+        b.rect(0, 2.5, b.w, b.h - 2.5, "FFF3DA")
+        b.rect(0, 4, b.w, b.h - 4, ground)
+        t, m = np.linspace(0, 1, 50), b.h / 2
+        b.line(np.c_[t * b.w, m + 6 * np.sin(t * 4 * math.pi)], 1.5, leaf)
+        for k in range(12):
+            u = (k + .5) / 12
+            x, y, s = u * b.w, m + 6 * math.sin(u * 4 * math.pi), 1 if k % 2 else -1
+            b.leaf(x, y, 9, 60 * s, leaf, .55)
+        for k, u in enumerate((.125, .375, .625, .875)):
+            b.flower(u * b.w, m + (-3 if k % 2 == 0 else 3), 7, flower, "marigold", 6)
+        for x in (0, b.w):
+            b.petals(x, m, 11, 10, "FFF3DA", .15, .8)
+            b.petals(x, m, 8, 10, flower, .15, .8)
+            b.spot(x, m, 2.6, "marigold")
+    return draw
+
+
+for _name, _colours in dict(hall=("8A3A36", "D58C5A", "E2938A", "C9573C"), sage=("4C7A55", "B0C7A2", "F2B04A", "3C6E47"), plum=("6E456F", "CBBBE0", "E2938A", "80507E"),
+                            blue=("3A4E8A", "9CC6E2", "F2B04A", "4F92CC"), teal=("2E7F7B", "A5DACF", "F2B04A", "2E8F8B")).items():
+    ALL["vine_" + _name] = (132, 32, vine(*_colours))
+
+
 def edged(b, ground, piping):
     b.rect(0, 0, b.w, b.h, piping)
     b.rect(4, 4, b.w - 4, b.h - 4, ground)
