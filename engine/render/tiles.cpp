@@ -3,11 +3,14 @@
 #include "engine/core/log.h"
 #include "engine/data/files.h"
 
+#include <limits>
+
 namespace Engine::Render {
 
 namespace {
 
 constexpr int TileSize = 256, SharedLayers = 32;
+constexpr int StripPixels = 1 << 18, StripsAtOnce = 3;    // a megabyte each: larger pictures come over several frames
 
 std::string BytesOf(const ModelFile::Image& image)
 {
@@ -23,7 +26,8 @@ void Tiles::Begin(int size)
     textures.push_back(Make(size, size, SharedLayers));
     shared = {int(textures.size()) - 1, size, 1};
     const std::vector<std::uint8_t> white(std::size_t(size) * std::size_t(size) * 4, 255);
-    Write({shared.texture, 0}, {Engine::Texture::Kind::Colour, size, size, white});
+    WriteRows({shared.texture, 0}, std::make_shared<Engine::Texture>(Engine::Texture::Kind::Colour, size, size, white),
+              0, size);
 }
 
 Tiles::~Tiles()
@@ -70,10 +74,11 @@ Layer Tiles::Find(const ModelFile::Image& image)
 void Tiles::Upload(const Patience& patience)
 {
     std::vector<int> changed;
-    std::erase_if(decoding, [&](const Decoding& d) {
+    int strips = patience.Endless() ? std::numeric_limits<int>::max() : StripsAtOnce;
+    std::erase_if(decoding, [&](Decoding& d) {
         if (!patience.Endless() && (!d.picture.Done() || patience.Over())) return false;
         try {
-            Write(d.to, *d.picture.Wait());
+            if (!Write(d, strips)) return false;
         } catch (const BadData& e) {
             Log::Error(e.what());
         }
@@ -102,15 +107,27 @@ F::Texture* Tiles::Make(int width, int height, int layers)
         .build(gpu.engine);
 }
 
-void Tiles::Write(Layer to, const Engine::Texture& picture)
+/// True when all of it is there.
+bool Tiles::Write(Decoding& of, int& strips)
 {
-    const std::size_t bytes = std::size_t(picture.Width()) * std::size_t(picture.Height()) * 4;
-    auto* kept = new std::vector<std::uint8_t>(picture.At(0, 0), picture.At(0, 0) + bytes);
+    const std::shared_ptr<Engine::Texture> picture = of.picture.Wait();
+    const int step = std::max(StripPixels / picture->Width(), 1);
+    for (; of.rows < picture->Height(); of.rows += step) {
+        if (strips-- <= 0) return false;
+        WriteRows(of.to, picture, of.rows, std::min(step, picture->Height() - of.rows));
+    }
+    return true;
+}
+
+void Tiles::WriteRows(Layer to, const std::shared_ptr<Engine::Texture>& picture, int from, int rows)
+{
+    using Kept = std::shared_ptr<Engine::Texture>;    // until the GPU has it
+    const auto width = std::uint32_t(picture->Width());
     textures[std::size_t(to.texture)]->setImage(
-        gpu.engine, 0, 0, 0, std::uint32_t(to.layer), std::uint32_t(picture.Width()), std::uint32_t(picture.Height()),
-        1,
-        {kept->data(), bytes, F::Texture::Format::RGBA, F::Texture::Type::UBYTE,
-         [](void*, std::size_t, void* v) { delete static_cast<std::vector<std::uint8_t>*>(v); }, kept});
+        gpu.engine, 0, 0, std::uint32_t(from), std::uint32_t(to.layer), width, std::uint32_t(rows), 1,
+        {picture->At(0, from), std::size_t(width) * std::size_t(rows) * 4, F::Texture::Format::RGBA,
+         F::Texture::Type::UBYTE, [](void*, std::size_t, void* kept) { delete static_cast<Kept*>(kept); },
+         new Kept(picture)});
 }
 
 }

@@ -25,11 +25,13 @@ private:
     struct Decoding {
         Layer to;
         Job<std::shared_ptr<Engine::Texture>> picture;
+        int rows = 0;    // that are on their way to the GPU
     };
     void Begin(int size);
     Layer Find(const ModelFile::Image& image);
     F::Texture* Make(int width, int height, int layers);
-    void Write(Layer to, const Engine::Texture& picture);
+    bool Write(Decoding& of, int& strips);
+    void WriteRows(Layer to, const std::shared_ptr<Engine::Texture>& picture, int from, int rows);
 
     Gpu& gpu;
     std::vector<F::Texture*> textures;    // the shared one first
