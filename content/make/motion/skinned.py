@@ -26,6 +26,7 @@ class File:
         self.buffer, self.nodes, self.meshes, self.materials, self.clips = gltf.Buffer(), [], [], [], []
         self.known = {}
         self.joints = len(names)
+        self.images, self.textures = [], []
         for i, name in enumerate(names):
             at = (rest[i] - (rest[parents[i]] if parents[i] >= 0 else 0)) * FLIP
             self.nodes.append(dict(name=name, translation=[round(float(v), 6) for v in at]))
@@ -36,18 +37,26 @@ class File:
         self.bind = self.buffer.put(bind.reshape(-1, 16), "MAT4")
 
     def mesh(self, name, parts):
-        """parts: [(material, points, normals, linear colours, bones, weights, triangles)], four bones a corner."""
+        """parts: [(material, points, normals, linear colours, bones, weights, triangles)], four bones a corner. A material
+        may have a "picture" (a .png's bytes) and says where it lies: "spread", a function of points."""
         draws, put = [], self.buffer.put
         for material, p, n, c, bones, weights, tris in parts:
             names = [m["name"] for m in self.materials]
             if material["name"] not in names:
-                self.materials.append(dict(name=material["name"], pbrMetallicRoughness=dict(metallicFactor=0, roughnessFactor=material["rough"])))
+                surface = dict(metallicFactor=0, roughnessFactor=material["rough"])
+                if "picture" in material:
+                    self.images.append(dict(mimeType="image/png", bufferView=self.buffer.view(material["picture"])))
+                    self.textures.append(dict(source=len(self.images) - 1))
+                    surface["baseColorTexture"] = dict(index=len(self.textures) - 1)
+                self.materials.append(dict(name=material["name"], pbrMetallicRoughness=surface))
                 names.append(material["name"])
             w = np.floor(weights / weights.sum(1, keepdims=True) * 255)
             w[:, 0] += 255 - w.sum(1)          # the heaviest bone comes first and takes what rounding lost
             at = dict(POSITION=put(gltf.steps(p * FLIP, 8192), "VEC3", CORNERS, bounds=True), NORMAL=put(gltf.normals(n * FLIP), "VEC3", CORNERS, True),
                       COLOR_0=put(gltf.colours(np.c_[c, np.ones(len(c))]), "VEC4", CORNERS, True),
                       JOINTS_0=put(bones.astype("uint8"), "VEC4", CORNERS), WEIGHTS_0=put(w.astype("uint8"), "VEC4", CORNERS, True))
+            if "picture" in material:
+                at["TEXCOORD_0"] = put(gltf.steps(material["spread"](p), 4096), "VEC2", CORNERS)
             draws.append(dict(attributes=at, indices=self.buffer.triangles(tris[:, ::-1], len(p)), material=names.index(material["name"])))
         self.meshes.append(dict(name=name, primitives=draws))
         self.nodes.append(dict(name=name, mesh=len(self.meshes) - 1, skin=0))
@@ -81,4 +90,4 @@ class File:
 
     def save(self, path):
         skin = dict(joints=list(range(self.joints)), inverseBindMatrices=self.bind)
-        return gltf.save(path, self.buffer, self.nodes, meshes=self.meshes, materials=self.materials, skins=[skin], animations=self.clips)
+        return gltf.save(path, self.buffer, self.nodes, meshes=self.meshes, materials=self.materials, skins=[skin], animations=self.clips, images=self.images, textures=self.textures)

@@ -125,3 +125,46 @@ def brow_line(k, t):
     y = k["eye_y"] + k["brow_y"] - 3 + k["brow_arch"] * np.sin(np.pi * np.minimum(t * 0.80 + 0.02, 1)) ** 1.2 - 2.6 * np.clip(t - 0.70, 0, 1) * 2.4 + k["brow_tilt"] * (t - 0.4)
     h = k["brow_thick"] * (np.clip(0.30 + 4.5 * t, 0, 1) ** 0.8 * (0.80 + 0.20 * np.clip(t / 0.4, 0, 1)) * (1 - t ** 2.8) ** 0.8 + 0.08)
     return x, y, h
+
+
+HAND = 0.84                                      # how light its picture is between nails and folds
+SPAN, BROAD = 0.215, (-0.062, 0.088)             # what a hand's area holds, in the adult's metres: from the wrist on, and ahead
+
+
+def hand_spot(body, p):
+    """Where a place on the back of a hand lies in its area, 0 to 1."""
+    wrist, way = body.at("RightHand"), unit(body.at("RightMiddle1") - body.at("RightHand"))
+    q = (np.c_[np.abs(p[:, 0]), p[:, 1:]] - wrist) / (body.s * body.hand)
+    return np.c_[q @ way / SPAN, (q[:, 2] - BROAD[0]) / (BROAD[1] - BROAD[0])]
+
+
+def hand(body, age, wide, high):
+    """The back of a hand, as shares of the skin's colour: nails, folds over the joints, tendons."""
+    x, y = np.meshgrid((np.arange(wide) + 0.5) / wide * SPAN, (np.arange(high) + 0.5) / high * (BROAD[1] - BROAD[0]) + BROAD[0])
+    q = np.stack([x, y], -1)
+    c = np.full((high, wide, 3), HAND)
+    flat = lambda name: hand_spot(body, body.at("Right" + name)[None])[0] * (SPAN, BROAD[1] - BROAD[0]) + (0, BROAD[0])
+    for name, size in (("Thumb", 1.2), ("Index", 1.0), ("Middle", 1.03), ("Ring", 0.98), ("Little", 0.85)):
+        joint = [flat(name + k) for k in ("1", "2", "3", "Tip")]
+        along = unit(joint[3] - joint[2])
+        side = np.array((-along[1], along[0]))
+
+        def off(at):
+            return (q - at) @ along * 1000 / size, (q - at) @ side * 1000 / size
+        if name != "Thumb":                                   # tendons and knuckles
+            t = np.clip((q - (0.01, 0)) @ unit(joint[0] - (0.01, 0)) / np.linalg.norm(joint[0] - (0.01, 0)), 0, 1)
+            far = np.linalg.norm(q - (0.01, 0) - t[..., None] * (joint[0] - (0.01, 0)), axis=-1) * 1000
+            c *= (1 + (0.05 + 0.06 * age) * (np.exp(-(far / 3) ** 2) - 0.8 * np.exp(-((far - 6) / 3) ** 2)) * step(t * 2))[..., None]
+            a, b = off(joint[0])
+            c *= 1 - 0.16 * np.exp(-(a / 7) ** 2 - (b / 7) ** 2)[..., None] * (0.1, 0.8, 0.9)
+        for at, wide_ in ((joint[1], 2.3), (joint[2], 1.6)):
+            a, b = off(at)
+            for shift in (-wide_, 0, wide_):
+                c *= 1 - (0.15 + 0.10 * age) * np.exp(-((a - shift - 0.04 * b * b * np.sign(shift)) / 0.75) ** 2 - (b / 4.6) ** 4)[..., None] * (0.7, 1, 1.05)
+        a, b = off(joint[3] - along * 0.0065 * size)
+        nail = np.abs(a / 5.6) ** 3 + np.abs(b / 4.4) ** 3
+        c = mix(c, np.array((1.0, 0.93, 0.90)), step((1.12 - nail) / 0.35) * 0.9)
+        c = mix(c, np.array((1.0, 1.0, 0.98)), step((1.1 - nail) / 0.3) * step((a - 3.6) / 1.0) * 0.8)
+        c *= 1 - 0.30 * np.exp(-((nail - 1.25) / 0.28) ** 2)[..., None] * (0.6, 1, 1)
+    return np.clip(c, 0, 1)
+

@@ -42,29 +42,30 @@ def line(at, places, width, depth):
     return 1 - depth * np.exp(-d * d) + 0.4 * depth * np.exp(-(d - 1.8) ** 2)
 
 
-def trunk(wide, high, hems):
+def trunk(wide, high, hem):
     place = lambda fold: ([(u, (TOP - y) / (TOP - LOW)) for u, y in fold[0]], *fold[1:])
     u, v = np.meshgrid((np.arange(wide) + 0.5) / wide, (np.arange(high) + 0.5) / high)
     y = TOP - v * (TOP - LOW)
     flutes = 0.9 * step((0.93 - y) / 0.3) * np.sin(2 * np.pi * (6.5 * u + 0.5 * np.sin(5 * u)) + 1.5 * y)
     d = pressed(wide, high, (0.48, TOP - LOW), [place(f) for f in TRUNK], flutes)
     d *= line(u, 0.5, 0.006, 0.16)
-    for hem, _ in hems:
-        d *= line(y, hem + 0.020, 0.0035, 0.26)
-    return d
+    return d * line(y, hem[0] + 0.020, 0.0035, 0.26) if hem else d
 
 
-def arm(wide, high, hems):
+def arm(wide, high, hem):
     u, v = np.meshgrid((np.arange(wide) + 0.5) / wide, (np.arange(high) + 0.5) / high)
     d = pressed(wide, high, (0.54, 0.16), ARM) * line(v, 0.93, 0.03, 0.16)
-    for _, to in hems:
-        d *= line(u, to / 2 - 0.034, 0.005, 0.26)
-    return d
+    return d * line(u, hem[1] / 2 - 0.034, 0.005, 0.26) if hem else d
 
 
 def leg(wide, high):
     u, v = np.meshgrid((np.arange(wide) + 0.5) / wide, (np.arange(high) + 0.5) / high)
     return pressed(wide, high, (1.0, 0.22), LEG) * line(v, 0.5, 0.02, 0.22)
+
+
+def mean(colour, thread):
+    """What a woven border looks like from afar."""
+    return linear(colour) * 0.66 + linear(thread) * 0.34
 
 
 def border(wide, high, colour, thread, repeats=8):

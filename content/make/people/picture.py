@@ -4,7 +4,7 @@ Left and right share their halves, so no seam runs down a face."""
 import io
 import numpy as np
 from PIL import Image, ImageDraw
-from scipy.ndimage import gaussian_filter, gaussian_filter1d, zoom
+from scipy.ndimage import distance_transform_edt, gaussian_filter1d, zoom
 import complexion
 import drapery
 from head import step
@@ -12,8 +12,8 @@ from piece import linear, mix
 
 WIDE, HIGH = 512, 512
 BRIGHT = 1.15                                    # the picture is so much lighter: corners can only darken it
-AREAS = dict(face=(0, 0, 256, 320), eye=(0, 324, 96, 420), hair=(100, 324, 256, 512), white=(0, 424, 96, 512),
-             top=(258, 0, 484, 300), arm=(258, 304, 484, 380), leg=(258, 384, 484, 512), border=(488, 0, 512, 512))
+AREAS = dict(face=(0, 0, 256, 320), eye=(0, 324, 96, 420), hair=(100, 324, 256, 408), hand=(100, 412, 256, 512), white=(0, 424, 96, 512),
+             top=(258, 0, 484, 300), arm=(258, 304, 484, 380), leg=(258, 384, 484, 512), border=(488, 0, 504, 512))
 FINE = 3                                         # strokes are drawn so much larger
 TURN, LOW, TOP = 2.6, -72.0, 204.0               # what a face's area holds: radians from ahead, and millimetres of height
 
@@ -26,15 +26,17 @@ def face_spot(p):
 class Picture:
     def __init__(self, person):
         self.person, self.head, self.face = person, person.head, person.head.face
-        self.pixels = np.ones((HIGH, WIDE, 3))
+        self.pixels, self.painted = np.ones((HIGH, WIDE, 3)), np.zeros((HIGH, WIDE), bool)
         self.spots = dict(face=face_spot, eye=self.eye_spot, hair=getattr(self.head, "strand", None))
         self.put("face", self.paint_face(*self.size("face")))
         self.put("eye", self.paint_eye(*self.size("eye")))
         self.put("hair", self.paint_hair(*self.size("hair")))
-        for area, cloth in (("top", drapery.trunk(*self.size("top"), person.hems)), ("arm", drapery.arm(*self.size("arm"), person.hems)), ("leg", drapery.leg(*self.size("leg")))):
+        for area, cloth in (("top", drapery.trunk(*self.size("top"), person.hem)), ("arm", drapery.arm(*self.size("arm"), person.hem)), ("leg", drapery.leg(*self.size("leg")))):
             self.put(area, cloth[..., None])
+        self.put("hand", complexion.hand(person.body, self.face.k["age"], *self.size("hand")))
         if person.woven:
             self.put("border", drapery.border(*self.size("border"), *person.woven) * BRIGHT)
+        self.bleed()
 
     # ---- where cloth lies
     def top(self, p):
@@ -60,7 +62,14 @@ class Picture:
         return np.c_[(1.02 - p[:, 1] / s) / 1.0, np.abs(np.arctan2(np.abs(p[:, 0]) - axis[0], p[:, 2] - axis[1])) / np.pi]
 
     def cut(self, q):
-        """Tops have their sleeves in an area of their own."""
+        """Tops have their sleeves in an area of their own; of hands only the back is painted."""
+        if q.area == "hand":
+            a, b, c = (q.p[q.f[:, k]] for k in range(3))
+            n = np.cross(b - a, c - a)
+            back = n[:, 1] > 0.25 * np.linalg.norm(n, axis=1)
+            parts = [q.keep(side) for side in (back, ~back)]
+            parts[1].area = None
+            return parts
         if q.area != "top" or q.spot is not None:
             return [q]
         t, off = self.along(q.p[q.f].mean(1))
@@ -77,7 +86,15 @@ class Picture:
 
     def put(self, area, colours):
         x0, y0, x1, y1 = AREAS[area]
-        self.pixels[y0:y1, x0:x1] = colours
+        self.pixels[y0:y1, x0:x1], self.painted[y0:y1, x0:x1] = colours, True
+
+    def bleed(self):
+        """Areas run on into the gaps between them, and round the picture's sides: from afar a texel is a mean of many."""
+        x0, y0, x1, y1 = AREAS["white"]
+        self.painted[y0:y1, x0:x1] = True
+        wide = np.pad(~self.painted, ((0, 0), (16, 16)), mode="wrap")
+        y, x = distance_transform_edt(wide, return_distances=False, return_indices=True)[:, :, 16:-16]
+        self.pixels = self.pixels[y, (x - 16) % WIDE]
 
     def at(self, q):
         """Where the corners of a piece lie in the whole picture, 0 to 1."""
@@ -88,6 +105,8 @@ class Picture:
             return (np.array((x0 + 1, 0)) + q.spot * (x1 - x0 - 2, HIGH)) / (WIDE, HIGH)
         if q.spot is not None:
             spot = q.spot
+        elif q.area == "hand":
+            spot = complexion.hand_spot(self.person.body, q.p)
         elif q.area in ("top", "arm", "leg"):
             spot = getattr(self, q.area)(q.p)
         else:
