@@ -27,7 +27,9 @@ SIGNS = [  # Latin, Devanagari, board colour, letters, font
     ('Kelbo Car Wash', 'केलबो कार वॉश', '2F86A6', 'FFFFFF', 1), ('Radodo Crackers', 'रदोदो पटाखे', 'A3242F', 'FFD75A', 0),
     ('Tarvindo School', 'तारविंदो विद्यालय', 'F3D27A', '6B2A22', 3), ('Kelbo Station', 'केलबो स्टेशन', 'F2C230', '22262A', 1),
     ('Velora Circuit', 'वेलोरा सर्किट', 'F4F4F0', 'C4392F', 1), ('Wexmoor', 'वेक्समूर', '35526E', 'FBF7EC', 2),
-    ('Plot for Sale', 'प्लॉट बिकाऊ है', 'F7F1E4', '2E7A4B', 1), ('Kelbo Park', 'केलबो पार्क', '2E6B45', 'FFF4C9', 2)]
+    ('Plot for Sale', 'प्लॉट बिकाऊ है', 'F7F1E4', '2E7A4B', 1), ('Kelbo Park', 'केलबो पार्क', '2E6B45', 'FFF4C9', 2),
+    ('Sarvilo Press', 'सरविलो प्रेस वाला', '3B6EA5', 'FFF4C9', 0), ('Kelbo Dairy', 'केलबो दूध डेयरी', 'F4F8FA', '2F6F9F', 1),
+    ('Morina Store', 'मोरीना जनरल स्टोर', 'D94F3A', 'FFF2CC', 0), ('Nukkad Chai', 'नुक्कड़ की चाय', '2E7A4B', 'FFE08A', 0)]
 BOARDS = [('FIZZU', 'ठंडा ठंडा', 'E8463A', 'FFE36B'), ('Ollivo Soap', 'ताज़ा हर सुबह', '3FA7A0', 'FFFFFF'), ('Tikkro Chips', 'करारा मज़ा', 'F6B92F', 'B02A2A'),
           ('Morvani Tea', 'घर जैसी चाय', '7E3B1F', 'FFE2AE'), ('Zenkio Mobile', 'जुड़े रहो', '3B3F8F', 'F5F2FF'), ('Velora Volt', 'बिजली से चलो', '173A4D', '8FF0C8')]
 FACES = ['NotoSerif-BoldItalic.ttf', 'NotoSansDisplay-Bold.ttf', 'NotoSerifDisplay-BoldItalic.ttf', 'NotoSans-BoldItalic.ttf']
@@ -100,26 +102,41 @@ class Brush:
 
 
 def window(k):
-    frames = ['FBF7EC', '8D5C3D', '2C6E72', '4E9A5B', '35526E', 'FBF7EC', '8E3A37', 'B98A5A', 'F4EFE0', '3F7FB8']
-    f = rgb(frames[k % 10])
+    """Two for every colour of frame: drawn curtains behind a grille, and an open one with somebody's plants in it."""
+    f, lived = rgb(['FBF7EC', '8D5C3D', '2C6E72', '35526E', '8E3A37'][k % 5]), k >= 5
     b = Brush(112, 160, shade(f, 0.8))
     b.box(3, 3, 109, 157, f, 3)
-    b.fade(11, 11, 101, 149, (64, 92, 108), (116, 150, 158))
-    for x, t in ((20, 14), (44, 7)):
-        b.d.polygon([(x * BIG, 149 * BIG), ((x + t) * BIG, 149 * BIG), ((x + t + 42) * BIG, 11 * BIG), ((x + 42) * BIG, 11 * BIG)], (128, 164, 172))
-    if k % 3 != 1:
-        c = rgb(GOODS[(k * 3 + 1) % 10])
-        for side in (0, 1):
-            for i in range(4):
-                x = 11 + i * 6 if side == 0 else 101 - 6 - i * 6
-                b.box(x, 11, x + 6, 149 - (i * 5), shade(c, 0.86 if i % 2 else 1))
+    b.fade(11, 11, 101, 149, (150, 190, 208), (70, 98, 108))
+    b.dot(30, 24, 26, 9, (206, 222, 226))       # the sky lies on the upper panes
+    b.dot(74, 34, 30, 8, (190, 212, 220))
+    cloth = rgb(['F2A93B', 'E58BB0', 'F3EBD8', 'E2574C', '8FC1A9', 'F6D55C', '7CB0C9', 'E9A07A', 'F3EBD8', 'C9B7DB'][k])
+    if lived:
+        b.fade(20, 62, 92, 149, (126, 98, 70), (84, 62, 48))        # a room with a shelf
+        b.box(28, 84, 84, 88, (186, 140, 92))
+        for i, c in enumerate(('E2574C', 'F6D55C', '4A90A4', 'F3EBD8', '6FB36A', 'B5713F')):
+            b.box(30 + i * 9, 84 - 8 - i * 5 % 9, 37 + i * 9, 84, rgb(c), 1)
+    for side in (0, 1):
+        for i in range(3 if lived else 5):
+            wide = 7
+            x = 11 + i * wide if side == 0 else 101 - wide - i * wide
+            b.box(x, 11, x + wide, 149 - (i * 4 if lived else 0), shade(cloth, 0.84 if i % 2 else 1))
+    b.box(11, 11, 101, 20, shade(cloth, 0.92))
+    for x in (3, 101):
+        b.box(x, 3, x + 8, 157, f, 2)
     b.box(53, 11, 59, 149, f)
     b.box(11, 54, 101, 59, f)
-    if k % 2 == 0:
+    if lived:
+        for x, c in ((26, 'E2574C'), (46, 'F2A93B'), (70, 'E58BB0'), (88, 'F3EBD8')):
+            b.box(x - 8, 136, x + 8, 150, (178, 96, 62), 2)
+            for q in range(7):
+                b.dot(x + 8 * math.cos(q * 2.4), 128 + 8 * math.sin(q * 1.7), 5, 5, (86, 128, 62) if q % 2 else (112, 152, 72))
+            for q in range(3):
+                b.dot(x - 6 + q * 6, 122 + q % 2 * 6, 3, 3, rgb(c))
+    else:
         for x in range(20, 101, 9):
-            b.line([(x, 59), (x, 149)], (52, 58, 62), 1.4)
+            b.line([(x, 59), (x, 149)], shade(f, 0.42), 1.4)
         for y in (80, 102, 124):
-            b.line([(11, y), (101, y)], (52, 58, 62), 1.4)
+            b.line([(11, y), (101, y)], shade(f, 0.42), 1.4)
     b.line([(11, 12), (101, 12)], shade(f, 0.55), 2)
     return b.done()
 
@@ -240,27 +257,60 @@ def hoarding(k):
 
 
 def far_front(k):
-    """Four storeys over a ground floor, white, so that the far model's colour tints it. Bottom row: shops or a door."""
+    """Four storeys over a ground floor, white, so that the far model's colour tints it. Bottom row: shops or a home."""
     b = Brush(208, 320, (250, 247, 240))
     r = np.random.default_rng(5 + k)
+    frame, dark = [(226, 220, 206), (236, 232, 222), (150, 120, 96), (226, 220, 206)][k], (116, 108, 102)
+
+    def pane(x, y, w, h):
+        b.box(x - 5, y - 6, x + w + 5, y - 3, (214, 208, 196))          # its sunshade, and the shade of that
+        b.fade(x - 3, y - 3, x + w + 3, y + 5, (150, 142, 134), (222, 216, 206))
+        b.box(x, y, x + w, y + h, frame, 1)
+        b.fade(x + 3, y + 3, x + w - 3, y + h - 3, (66, 84, 92), (112, 130, 132))
+        c = rgb(GOODS[r.integers(10)])
+        b.box(x + 3, y + 3, x + 8, y + h - 3, shade(c, 0.9))
+        b.box(x + w - 8, y + 3, x + w - 3, y + h - 3, shade(c, 0.8))
+        b.box(x + w / 2 - 1, y, x + w / 2 + 1, y + h, frame)
     for floor in range(5):
         y = 320 - 64 * (floor + 1)
-        b.fade(0, y, 208, y + 64, (252, 249, 242), (234, 230, 222))
-        b.box(0, y, 208, y + 3, (206, 200, 190))
+        b.fade(0, y, 208, y + 64, (252, 249, 242), (236, 232, 224))
+        b.box(0, y, 208, y + 3, (216, 210, 198))
+        b.fade(0, y + 3, 208, y + 7, (176, 168, 160), (246, 242, 234))
         if floor == 0 and k < 2:
             for i in range(3):
                 c = rgb(GOODS[r.integers(10)])
                 b.box(8 + i * 66, y + 20, 68 + i * 66, 320, shade(c, 0.42), 2)
-                b.box(6 + i * 66, y + 6, 70 + i * 66, y + 21, c, 2)
                 b.box(14 + i * 66, y + 30, 62 + i * 66, y + 48, (214, 168, 112), 2)
-        else:
-            for i in range(4):
-                x = 12 + i * 50
-                tall = k % 2 == 1 and i in (1, 2)
-                b.box(x, y + 14, x + 34, y + (58 if tall else 48), (226, 220, 206), 2)
-                b.fade(x + 3, y + 17, x + 31, y + (58 if tall else 45), (70, 94, 106), (110, 142, 150))
-                b.box(x - 4, y + 9, x + 38, y + 13, (186, 178, 166))
-                b.box(x + 15, y + 17, x + 18, y + 45, (226, 220, 206))
+                for q in range(6):
+                    b.box(16 + i * 66 + q * 8, y + 34, 21 + i * 66 + q * 8, y + 42, rgb(GOODS[r.integers(10)]))
+                b.box(6 + i * 66, y + 7, 70 + i * 66, y + 19, c, 2)
+                b.box(16 + i * 66, y + 11, 60 + i * 66, y + 15, (250, 246, 232))
+            continue
+        if floor == 0:
+            pane(14, y + 20, 36, 26)
+            b.box(84, y + 18, 108, 320, (126, 88, 62), 1)
+            b.box(70, y + 8, 122, y + 12, (210, 204, 192))
+            b.box(76, 312, 116, 320, (206, 198, 184))
+            pane(140, y + 20, 36, 26)
+            continue
+        deck = floor % 2 == 1
+        for i in range(4):
+            x = 12 + i * 50
+            if deck and i in (1, 2):
+                b.box(x + 4, y + 14, x + 28, y + 60, (134, 98, 72) if i == 1 else frame, 1)
+                if i == 2:
+                    b.fade(x + 7, y + 17, x + 25, y + 60, (66, 84, 92), (112, 130, 132))
+            else:
+                pane(x, y + 17, 34, 30)
+        if deck:
+            b.box(52, y + 42, 160, y + 60, (232, 227, 216))
+            for q in range(18):
+                b.box(55 + q * 6, y + 45, 57 + q * 6, y + 59, dark)
+            b.box(50, y + 40, 162, y + 43, (206, 198, 186))
+            b.box(50, y + 59, 162, y + 63, (196, 188, 176))
+            c = rgb(GOODS[r.integers(10)])
+            b.box(66, y + 42, 78, y + 56, c)
+            b.box(80, y + 42, 96, y + 54, shade(rgb(GOODS[r.integers(10)]), 1.1))
     return b.done()
 
 
@@ -307,9 +357,116 @@ def pattern(name):
             for j in range(8):
                 if (i + j) % 2:
                     b.box(i * 12, j * 12, i * 12 + 12, j * 12 + 12, (36, 36, 40))
+    elif name == 'tin':
+        for i in range(8):
+            b.fade(i * 12, 0, i * 12 + 12, 96, (236, 234, 228), (214, 208, 200))
+            b.box(i * 12, 0, i * 12 + 4, 96, (168, 164, 160))
+        for x, y, q in ((20, 84, 9), (66, 90, 13), (84, 12, 7)):
+            b.dot(x, y, q, q * 0.6, (196, 140, 104))
+    elif name == 'bark':
+        for i in range(60):
+            x, y, v = (i * 37) % 96, (i * 53) % 96, 150 + (i * 29) % 70
+            for turn in (0, 96):
+                b.line([(x, y - turn), (x + i % 5 - 2, y + 26 - turn)], (v, v - 4, v - 10), 3)
     elif name == 'louvre':
         for j in range(12):
             b.fade(0, j * 8, 96, j * 8 + 8, (255, 255, 250), (160, 154, 146))
+    return b.done()
+
+
+def rangoli(k):
+    """Coloured powder before a door: rings of petals, cut out as a circle."""
+    b = Brush(128, 128, (182, 92, 66))
+    rings = [(60, 12, 'F3EBD8'), (50, 12, 'F2A93B'), (40, 8, 'E58BB0'), (28, 8, 'F6D55C'), (16, 6, 'F3EBD8')] if k else [(60, 16, 'F6D55C'), (48, 16, 'E2574C'), (36, 8, 'F3EBD8'), (24, 8, '4A90A4'), (14, 6, 'F2A93B')]
+    for i, (r, n, c) in enumerate(rings):
+        for j in range(n):
+            a = 2 * math.pi * (j + i % 2 / 2) / n
+            t = 2 * math.pi / n * 0.46
+            b.d.polygon([((64 + q * math.cos(w)) * BIG, (64 + q * math.sin(w)) * BIG) for q, w in ((r, a), (r * 0.8, a + t), (r * 0.55, a), (r * 0.8, a - t))], rgb(c))
+            b.dot(64 + r * 0.93 * math.cos(a + t), 64 + r * 0.93 * math.sin(a + t), 2, 2, (250, 246, 232))
+    b.dot(64, 64, 8, 8, rgb('E2574C'))
+    b.dot(64, 64, 4, 4, rgb('F6D55C'))
+    return b.done()
+
+
+def dancer(b, x, y, h, colour, lean):
+    """A figure of two triangles, as people paint them on mud walls."""
+    w = h * 0.2
+    b.d.polygon([((x - w) * BIG, (y - h * 0.72) * BIG), ((x + w) * BIG, (y - h * 0.72) * BIG), (x * BIG, (y - h * 0.46) * BIG)], colour)
+    b.d.polygon([((x - w) * BIG, (y - h * 0.24) * BIG), ((x + w) * BIG, (y - h * 0.24) * BIG), (x * BIG, (y - h * 0.5) * BIG)], colour)
+    b.dot(x + lean, y - h * 0.85, h * 0.075, h * 0.075, colour)
+    for k in (-1, 1):
+        b.line([(x + k * w * 0.6, y - h * 0.24), (x + k * w * 1.1, y - h * 0.1), (x + k * w * 0.7, y)], colour, 1.6)
+        b.line([(x + k * w, y - h * 0.72), (x + k * w * 2, y - h * (0.62 + 0.18 * (lean > 0))), (x + k * w * 2.6, y - h * 0.85)], colour, 1.6)
+
+
+def mural(k):
+    """What schoolchildren painted on the walls of the lane."""
+    if k == 0:
+        b, white = Brush(512, 112, (168, 82, 54)), (247, 238, 220)
+        for y in (6, 102):
+            for i in range(43):
+                b.d.polygon([((i * 12) * BIG, y * BIG), ((i * 12 + 6) * BIG, (y + (6 if y < 50 else -6)) * BIG), ((i * 12 + 12) * BIG, y * BIG)], white)
+        for i in range(15):
+            dancer(b, 26 + i * 22, 92 - 12 * abs(math.sin(i * 0.5)), 50, white, 2 * (-1) ** i)
+        b.line([(392, 96), (392, 56)], white, 4)
+        for i in range(11):         # a tree full of birds
+            a = -math.pi * i / 10
+            x, y = 392 + 44 * math.cos(a), 54 + 34 * math.sin(a)
+            b.line([(392, 58), (x, y)], white, 1.5)
+            for q in (0.5, 0.72, 0.95):
+                b.dot(392 + 44 * q * math.cos(a), 56 + 34 * q * math.sin(a) + 3, 3, 2, white)
+        b.dot(470, 36, 15, 15, white)
+        for i in range(12):
+            a = i * math.pi / 6
+            b.line([(470 + 19 * math.cos(a), 36 + 19 * math.sin(a)), (470 + 25 * math.cos(a), 36 + 25 * math.sin(a))], white, 2)
+        dancer(b, 452, 96, 34, white, 1)
+        dancer(b, 482, 96, 34, white, -1)
+    else:
+        back, ink, words, more = [('F3D27A', '8E2F2F', 'स्वच्छ केलबो, सुंदर केलबो', 'हमारी गली, हमारा घर'), ('8FC7CF', '24506B', 'पेड़ लगाओ, छाँव पाओ', 'केलबो बाल विद्यालय')][k - 1]
+        b = Brush(512, 112, rgb(back))
+        b.fade(0, 0, 512, 112, shade(rgb(back), 1.06), shade(rgb(back), 0.92))
+        for i in range(8):          # hills and flowers below the words
+            b.dot(i * 74, 124, 52, 34, (112, 158, 86) if i % 2 else (138, 176, 96))
+        b.text(256, 34, words, 'NotoSansDevanagari-Bold.ttf', 38, rgb(ink), 400)
+        b.text(256, 70, more, 'NotoSansDevanagari-Bold.ttf', 21, shade(rgb(ink), 1.25), 300)
+        for x in list(range(14, 512, 36)):
+            c = rgb(GOODS[(x // 36 * 3) % 7])
+            b.line([(x, 112), (x, 94)], (70, 112, 60), 2)
+            for q in range(5):
+                b.dot(x + 5 * math.cos(q * 1.257), 92 + 5 * math.sin(q * 1.257), 3.6, 3.6, c)
+            b.dot(x, 92, 2.6, 2.6, (250, 226, 120))
+        for x in (40, 472):
+            b.dot(x, 32, 17, 17, (248, 178, 62))
+            b.dot(x, 32, 12, 12, (252, 214, 110))
+    worn = cloud(512, 112, (5, 11, 29), 60 + k, 0.86, 1.04)
+    im = np.asarray(b.done(), float) * worn[..., None] + 6
+    return Image.fromarray(np.clip(im, 0, 255).astype(np.uint8))
+
+
+def notice(k):
+    """Handbills on poles and gates."""
+    back, ink, lines = [('FFF3B0', 'A3242F', ('क्रिकेट', 'मैच', 'रविवार 4 बजे')), ('F7F7EF', '27496D', ('ट्यूशन', 'गणित', 'कक्षा 6 - 10')),
+                        ('F9C6D0', '6B1E2E', ('मेला', 'झूले', 'चाट')), ('CFE6C4', '2E5A36', ('खोई है', 'बिल्ली', 'नाम: मोती'))][k]
+    b = Brush(72, 96, rgb(back))
+    b.box(3, 3, 69, 93, None, 1, rgb(ink), 2)
+    b.text(36, 20, lines[0], 'NotoSansDevanagari-Bold.ttf', 17, rgb(ink), 58)
+    b.box(10, 32, 62, 62, shade(rgb(ink), 1.5), 3)
+    b.text(36, 47, lines[1], 'NotoSansDevanagari-Bold.ttf', 19, rgb(back), 48)
+    b.text(36, 77, lines[2], 'NotoSansDevanagari-Bold.ttf', 11, rgb(ink), 58)
+    return b.done()
+
+
+def lid():
+    """Iron cover of a manhole, cut out as a circle."""
+    b = Brush(96, 96, (92, 88, 84))
+    b.dot(48, 48, 47, 47, (112, 106, 100))
+    b.dot(48, 48, 42, 42, (72, 70, 70))
+    for i in range(-4, 5):
+        for j in range(-4, 5):
+            if math.hypot(i, j) < 4.3 and abs(j) > 0.5:
+                b.box(48 + i * 9 - 3, 48 + j * 9 - 3, 48 + i * 9 + 3, 48 + j * 9 + 3, (104, 99, 95), 1)
+    b.text(48, 48, 'केलबो जल', 'NotoSansDevanagari-Bold.ttf', 13, (138, 130, 122), 74)
     return b.done()
 
 
@@ -318,10 +475,11 @@ def entries():
     for k in range(2):
         yield 'leaves%d' % k, leaves(k)
     for name, count, paint in (('far', 4, far_front), ('door', 6, door), ('shop', 8, shop), ('shutter', 4, shutter), ('board', 6, hoarding),
-                               ('window', 10, window), ('sign', len(SIGNS), sign)):
+                               ('window', 10, window), ('sign', len(SIGNS), sign), ('rangoli', 2, rangoli), ('mural', 3, mural), ('notice', 4, notice)):
         for k in range(count):
             yield '%s%d' % (name, k), paint(k)
-    for name in ('stripes', 'jali', 'brick', 'wood', 'tiles', 'checks', 'louvre'):
+    yield 'lid', lid()
+    for name in ('stripes', 'jali', 'brick', 'wood', 'tiles', 'checks', 'louvre', 'tin', 'bark'):
         yield name, pattern(name)
 
 

@@ -4,13 +4,13 @@ import math
 import os
 import sys
 sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
-from town import ambient, civic, glb, grounds, ground, houses, plan, shops, solids, streets, wexmoor  # noqa: E402
+from town import ambient, civic, glb, grounds, ground, houses, lane, plan, shops, solids, streets, wexmoor  # noqa: E402
 from town.mesh import Shape  # noqa: E402
 from town.parts import LISTS, OUT, PICTURE  # noqa: E402
 
 CHUNK = 60.0        # one drawable covers about this much ground
-PLAIN_FROM = 90     # metres from which a drawable gives way to its plain twin "... middle"
-SMALL_TO = 65       # small things are gone from there on
+PLAIN_FROM = 66     # metres from which a drawable gives way to its plain twin "... middle"
+SMALL_TO = 52       # small things are gone from there on
 REACH = 12.0        # metres that a street lamp lights
 CROWN = 2.7         # of an ordinary tree: so wide is its shade
 PLAIN = PICTURE['plaster']
@@ -147,7 +147,7 @@ def assemble(only=None):
             _, yaw, road = beside[0]
             second = next((f[1] for f in beside[1:] if f[0] < 14), None)
             town.dress(civic.building(i) if civic.takes(i) else houses.dress(box, yaw, kind_of(road), i + 1, second), x, z)
-    for p in shops.all_shops() + grounds.all_grounds() + [wexmoor.house()]:
+    for p in shops.all_shops() + grounds.all_grounds() + lane.all_corners() + [wexmoor.house()]:
         town.place(p)
     streets.furnish(town)
     return town

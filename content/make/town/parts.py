@@ -22,9 +22,14 @@ def lit(u, v, wall):
     return TOWN if int(abs(u * 3.1 + v * 5.3 + wall.x * 1.7 + wall.z * 2.3)) % 5 < 2 else PANES
 
 
+def pane_at(kind, u, v, wall):
+    """Frames of one house are alike; who lives behind them differs."""
+    return 'window%d' % (kind % 5 + 5 * (int(abs(u * 7.3 + v * 2.9 + wall.x * 0.7 + wall.z * 1.3)) % 5 < 2))
+
+
 def window(wall, u, v, w, h, pane, trim, shade=True, deep=0.14, soft=0.02):
     """Pane set into the wall, sill, and the concrete sunshade that every house here has."""
-    wall.rect(u, v, u + w, v + h, WHITE, -deep, cut('window%d' % pane), lit(u, v, wall))
+    wall.rect(u, v, u + w, v + h, WHITE, -deep, cut(pane_at(pane, u, v, wall)), lit(u, v, wall))
     wall.reveal(u, v, u + w, v + h, deep, tint(trim, 0.9))
     if wall.y + v < 3:
         wall.box(u - 0.08, v - 0.1, u + w + 0.08, v, 0, 0.09, trim, soft)
@@ -34,7 +39,7 @@ def window(wall, u, v, w, h, pane, trim, shade=True, deep=0.14, soft=0.02):
 
 def flat_window(wall, u, v, w, h, pane, trim, shade=True):
     """The same for sides that are seldom seen near: a painted pane and a thin shade."""
-    wall.rect(u, v, u + w, v + h, WHITE, 0.015, cut('window%d' % pane), lit(u, v, wall))
+    wall.rect(u, v, u + w, v + h, WHITE, 0.015, cut(pane_at(pane, u, v, wall)), lit(u, v, wall))
     if shade:
         wall.box(u - 0.15, v + h + 0.05, u + w + 0.15, v + h + 0.13, 0, 0.4, trim, 0)
 
@@ -200,6 +205,22 @@ def goods(shape, x, z, r, depth=0.9):
         shape.box(x - 0.5, 0, z - 0.05, x + 0.5, 0.75, z + 0.35, C['sand'], 0.03, 'd')
         for i in range(4):
             shape.tube(x - 0.36 + i * 0.24, 0.75, z + 0.15, 1.0, 0.09, 0.09, CLOTHS[r.integers(7)], 6, top_colour=C['white'])
+
+
+def mural(wall, u, v, w, number):
+    """What the school painted; 4.6 times as wide as high."""
+    wall.rect(u, v, u + w, v + w / 4.6, WHITE, 0.014, cut('mural%d' % (number % 3)))
+
+
+def rangoli(shape, x, y, z, r, number):
+    """A circle of coloured powder on the ground."""
+    disc(shape, x, y, z, r, 'rangoli%d' % (number % 2))
+
+
+def disc(shape, x, y, z, r, picture, sides=14):
+    a, b, c, d = cut(picture)
+    ring = [(np.cos(2 * np.pi * i / sides), np.sin(2 * np.pi * i / sides)) for i in range(sides)][::-1]
+    shape.face([(x + r * p, y, z + r * q) for p, q in ring], WHITE, [((a + c) / 2 + (c - a) * 0.47 * p, (b + d) / 2 + (d - b) * 0.47 * q) for p, q in ring])
 
 
 def wall_paint(wall, u, v, w, number):
