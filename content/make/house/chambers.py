@@ -8,7 +8,7 @@ from textiles import cover, flat
 
 def pillow(pen, x, y, z, w, d, colour, tilt, trim=None, thick=.13):
     """Soft in the middle, thin at its seam."""
-    u = np.linspace(-1, 1, 7)
+    u = np.array([-1, -.72, 0, .72, 1])
     bulge = np.outer((1 - u ** 4) ** .6, (1 - u ** 4) ** .6)
     with pen.at(x, y, z, tilt=tilt):
         for s in (1, -1):
@@ -35,7 +35,7 @@ def bed(pen, w, d, h, spread, wood="teak", head="slats", colour="teal", accents=
     for i in range(n):
         x = (i - (n - 1) / 2) * w * .48
         pillow(pen, x, h + .06, -d / 2 + .34, .66, .42, sheet, -10, accents[0])
-        pillow(pen, x, h + .2, -d / 2 + .15, .46, .42, accents[i % 2], -66, blend(accents[i % 2], "ebony", .25), .12)
+        pillow(pen, x, h + .2, -d / 2 + .15, .46, .42, accents[i % 2], -66, thick=.12)
 
 
 def head_slats(pen, w, z, h, wood, colour):
@@ -196,7 +196,7 @@ def settee(pen, w, d, h, seats=2, wood="teak", colour="teal", accents=("marigold
         with pen.at(0, seat + .005, z0 + .17, tilt=-12):
             pen.box(a + .006, b - .006, 0, h - seat + .035, -.055, .075, blend(colour, "white", .06), "cloth", r=.05)
     for s, c in zip((-1, 1), accents):
-        pillow(pen, s * (inner / 2 - .24), seat + .2, z0 + .30, .42, .40, c, -62, blend(c, "ebony", .3), .13)
+        pillow(pen, s * (inner / 2 - .24), seat + .2, z0 + .30, .42, .40, c, -62)
         if w > 1.2:
             with pen.at(s * (inner / 2 - .075), seat + .075, (z0 + z1) / 2 + .1, tilt=90):
                 pen.lathe([(0, -.25), (.05, -.245), (.068, -.22), (.072, 0), (.068, .22), (.05, .245), (0, .25)], c, 10, mat="cloth")

@@ -3,7 +3,7 @@ or lies flat. As in `decor`, whoever hangs something on a wall turns the pen so 
 import numpy as np
 import storage as st
 from palette import blend, linear
-from plants import blade
+from plants import blade, bush
 
 
 def neon_play(p, x, z, yaw, y, r=.22):
@@ -26,8 +26,8 @@ def gear(p, x, z, yaw, y, w=1.25):
                 p.tube([(s * w * .38, v, .17), (s * w * .38, v - .1, .005)], .007, "brass", 4, "metal")
         for i, (r, h) in enumerate(((.034, .07), (.04, .1), (.032, .05), (.045, .14), (.036, .08))):       # lenses stand on their caps
             u = w / 2 - .09 - .115 * i
-            p.lathe([(r, 0), (r, h * .5), (r * 1.08, h * .52), (r * 1.08, h), (r * .8, h), (r * .7, h - .012), (0, h - .02)], ("charcoal", "ivory", "charcoal")[i % 3], 12, u, y + .025, .1, "gloss")
-            p.lathe([(r * 1.03, h * .3), (r * 1.03, h * .38)], ("marigold", "brick", "steel")[i % 3], 12, u, y + .025, .1, "metal")
+            p.lathe([(r, 0), (r * 1.06, h), (r * .8, h), (0, h - .015)], ("charcoal", "ivory", "charcoal")[i % 3], 9, u, y + .025, .1, "gloss")
+            p.lathe([(r * 1.05, h * .3), (r * 1.06, h * .4)], ("marigold", "brick", "steel")[i % 3], 9, u, y + .025, .1, "metal")
         camera(p, -w / 2 + .16, y + .025, .1)
         camera(p, w / 2 - .2, y + .365, .1, "teak")
         st.books(p, -w / 2 + .05, -w / 2 + .38, y + .365, .02, 71, .2, .15)
@@ -89,8 +89,8 @@ def rackets(p, x, z, yaw, y, colours=("rose", "aqua")):
     with p.at(x, 0, z, yaw=yaw):
         for s, c in zip((-1, 1), colours):
             with p.at(0, y, .02 + .012 * (s > 0), roll=34 * s):
-                a = np.linspace(0, 2 * np.pi, 19)[:-1]
-                p.tube(np.c_[.1 * np.cos(a), .24 + .125 * np.sin(a), np.zeros(18)], .006, c, 4, "gloss", closed=True)
+                a = np.linspace(0, 2 * np.pi, 15)[:-1]
+                p.tube(np.c_[.1 * np.cos(a), .24 + .125 * np.sin(a), np.zeros(14)], .006, c, 3, "gloss", closed=True)
                 for i in range(-3, 4):
                     k = np.sqrt(1 - (i / 4) ** 2)
                     p.poly([(i * .025 - .001, .24 - .12 * k, 0), (i * .025 + .001, .24 - .12 * k, 0), (i * .025 + .001, .24 + .12 * k, 0), (i * .025 - .001, .24 + .12 * k, 0)], "white", "leaves", (0, 0, 1))
@@ -134,9 +134,8 @@ def vanity(p, x, z, yaw, w=1.05, wood="walnut"):
         for i, (u, h, c) in enumerate(((-.42, .13, "rose"), (-.36, .09, "marigold"), (-.31, .15, "teal"), (.4, .1, "plum"))):
             p.lathe([(.02, 0), (.024, h * .6), (.009, h * .75), (.009, h), (0, h)], c, 8, u, .77, .1, "gloss")
         p.rod(.035, .1, "teak", .22, .77, .13, 8, "wood")
-        for k in range(5):
-            q = np.linspace(0, 2 * np.pi, 11)[:-1]
-            p.tube(np.c_[.22 + .038 * np.cos(q), np.full(10, .785 + .016 * k), .13 + .038 * np.sin(q)], .005, ("brass", "maroon", "teal")[k % 3], 4, "metal", closed=True)
+        for k, c in enumerate(("brass", "maroon", "teal")):
+            p.lathe([(.036, .008 + .03 * k), (.041, .02 + .03 * k), (.036, .032 + .03 * k)], c, 9, .22, .77, .13, "metal")
         for k in range(7):
             p.bud(.013, "white", -.14 + .028 * k, .782, .12 + .012 * (k % 2))
 
@@ -229,3 +228,20 @@ def lanterns(p, x, top, z, drops, colours=("saffron", "teal", "rose"), spread=.3
         p.lathe([(.142, -.04), (.142, -.02)], "brass", 9, u, y, v, "metal")
         p.lathe([(.055, .13), (.03, .19), (0, .2)], "brass", 8, u, y, v, "metal")
         p.lathe([(0, -.27), (.016, -.24), (.034, -.19)], "brass", 8, u, y, v, "metal")
+
+
+def bougainvillea(p, x, z, yaw, w=2.2, h=2.6, colours=("rose", "plum"), seed=7):
+    """Over wires on a wall, flat and wide: it has been told to stop at the roof."""
+    rng = np.random.default_rng(seed)
+    pink = blend(colours[0], "FF2D7A", .55)
+    with p.at(x, 0, z, yaw=yaw):
+        for s in (-.5, 0, .4):
+            p.tube([(s * .3, 0, .05), (s * w * .35, h * .4, .04), (s * w * .8, h * .85, .05)], .018, "teak", 4, "wood")
+        for i in range(13):
+            v = (i + .5) / 13
+            a, b, r = w * (.10 + .34 * v) * np.sin(i * 2.4), .45 + (h - .75) * v, rng.uniform(.34, .46)
+            with p.at(a, b, .03, scale=(1, .8, .3)):
+                bush(p, 0, 0, 0, r * .82, seed + i, "forest", "leaf", leaves=26, size=.62)
+            for _ in range(9):
+                t, q = rng.uniform(0, 6.3), r * rng.uniform(.3, 1.0)
+                p.bud(rng.uniform(.045, .07), pink if rng.random() < .8 else colours[1], a + q * np.cos(t), b + .8 * q * np.sin(t), .05 + .1 * (1 - (q / r) ** 2))

@@ -35,7 +35,7 @@ def wedding(new):
     s = front(new, 16.6)
     s.person("groom", (6.82, .5, -.85), 172, "Idle", .2, 85, sees="Camera")
     s.person("bride", (7.42, .5, -.92), 192, "Idle style 1", .3, 90, sees="Camera")
-    s.camera((7.1, 1.6, -4.3), (7.12, 1.55, -.8), 34)
+    s.camera((7.1, 1.75, -3.6), (7.12, 1.66, -.85), 31)
 
 
 def young_couple(new):
@@ -44,7 +44,7 @@ def young_couple(new):
     s.town("Neighbourhood", "Centre")
     s.person("young_dada", (-30.3, .06, 64.9), 176, "Idle", .2, 35, sees="Camera")
     s.person("young_dadi", (-29.72, .06, 64.8), 190, "Idle style 1", .3, 55, sees="Camera")
-    s.camera((-30.0, 1.45, 61.6), (-30.0, 1.3, 64.8), 34)
+    s.camera((-30.0, 1.45, 61.9), (-30.0, 1.3, 64.8), 28)
 
 
 def best_friends(new):
@@ -76,7 +76,7 @@ def parents(new):
     s = front(new, 16.8)
     s.person("papa", (2.55, .05, -5.4), 178, "Idle", .3, 70, sees="Camera")
     s.person("neka", (3.1, .05, -5.5), 192, "Idle style 2", .2, 90, sees="Camera")
-    s.camera((2.8, 1.5, -8.5), (2.82, 1.34, -5.4), 32)
+    s.camera((2.8, 1.5, -7.7), (2.82, 1.32, -5.4), 30)
 
 
 def new_jeep(new):
