@@ -14,6 +14,7 @@ constexpr float DarkSun = 0.02f, WeakSun = 0.15f;    // casts no shadows below t
 constexpr float LargeThing = 5;                      // metres from which it takes the lamps of four: rooms and streets
 constexpr float AllSides = 0.36f;                    // of a lamp's light, over everything that faces anywhere
 constexpr float Softness = 0.8f;                     // pixels of a map that an edge is wide
+constexpr float Pleasant = 0.7f;                     // light of rooms that eyes needn't get used to
 constexpr float DayStored = 2, LampsStored = 4;      // what 1 in a lightmap stands for
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
@@ -89,6 +90,13 @@ float4 Air::Grade() const
             hour.saturation * (1 + finish.saturation / 100)};
 }
 
+/// As surfaces do it with their lightmaps.
+static float3 Eased(float3 light, float3 eased)
+{
+    const float bright = dot(light, float3(0.3f, 0.6f, 0.1f)) + 0.0001f;
+    return mix(float3(bright), light, eased.x) * std::pow(eased.z / bright, eased.y);
+}
+
 void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
 {
     const Hour& h = air.hour;
@@ -106,17 +114,20 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
                                           room >= 0 ? 1 : profile.shadowStrength));    // walls hold all of it back
     const float3 rest = Shine(surface, air, spot);
     const float3 daylight = blend(h.outdoorsAbove, h.roomDay), lamplight = ToNumbers(h.lampLight);
+    const float3 eased = mix(float3(1, 0, 1), float3(h.roomColour, h.roomEvenness, Pleasant), spot.inside);
     std::array<float3, Sides.size()> around;
     for (std::size_t i = 0; i < Sides.size(); i++) {
         const float up = Sides[i].y / 2 + 0.5f, sunward = std::max(Dot(Sides[i], h.toSun) * 0.6f + 0.4f, 0.f);
         const float3 open = blend(Lerp(h.outdoorsBelow, h.outdoorsAbove, up) + h.outdoorsSunward * sunward,
                                   Lerp(h.indoorsBelow, h.indoorsAbove, up));
         const Arriving::Side& side = spot.arriving.sides[i];
-        around[i] = mix(open, ToNumbers(side.day) * daylight + lamplight * side.lamps, spot.arriving.share) + rest;
+        const float3 known = Eased(ToNumbers(side.day) * daylight + lamplight * side.lamps, eased);
+        around[i] = mix(open, known, spot.arriving.share) + rest;
     }
     surface.setParameter("around", around.data(), around.size());
     surface.setParameter("daylight", daylight * DayStored);
     surface.setParameter("lamplight", lamplight * LampsStored);
+    surface.setParameter("eased", eased);
     surface.setParameter("mirrorAbove", blend(h.zenith * h.reflections, h.indoorsAbove * 0.6f));
     surface.setParameter("mirrorLevel", blend(h.horizon * h.reflections, h.indoorsBelow * 0.35f));
     surface.setParameter("mirrorBelow", blend(h.below * h.reflections, h.indoorsBelow * 0.25f));

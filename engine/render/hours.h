@@ -17,7 +17,10 @@ struct Hour {
     Vec3 outdoorsAbove, outdoorsBelow, outdoorsSunward;    // ambient light on what faces there
     Vec3 indoorsAbove, indoorsBelow;
     Vec3 windowLight;    // that a square metre of window sends into its room
-    Vec3 roomDay;        // what the open sky gives to those rooms whose light was worked out ahead
+    // Of rooms whose light was worked out ahead: what they get of the open sky; how much of its colour light keeps there,
+    // and how far eyes make up for its differences, 0 to 1.
+    Vec3 roomDay;
+    float roomColour = 1, roomEvenness = 0.45f;
     Vec3 fogColour;
     float fogStart = 60, fogEnd = 300, fogShare = 0.5f;    // metres; how much it hides at its end
     float lampGlow = 0, windowGlow = 0;                    // shades and screens of rooms; panes and signs of the town
@@ -27,8 +30,9 @@ struct Hour {
     Vec3 filter{1, 1, 1};
 
     FIELDS(Hour, name, hour, toSun, sunLight, stars, zenith, horizon, below, cloud, outdoorsAbove, outdoorsBelow,
-           outdoorsSunward, indoorsAbove, indoorsBelow, windowLight, roomDay, fogColour, fogStart, fogEnd, fogShare,
-           lampGlow, windowGlow, lampLight, reflections, exposure, contrast, saturation, filter)
+           outdoorsSunward, indoorsAbove, indoorsBelow, windowLight, roomDay, roomColour, roomEvenness, fogColour,
+           fogStart, fogEnd, fogShare, lampGlow, windowGlow, lampLight, reflections, exposure, contrast, saturation,
+           filter)
 };
 
 /// A data asset: hours in rising order. What lies between two of them is blended, over midnight too.

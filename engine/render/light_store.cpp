@@ -48,13 +48,10 @@ void LightStore::Begin(const Asset<LightPicture>& picture)
 {
     const auto isComing = [&](const Coming& one) { return one.of.Get() == picture.Get(); };
     if (!picture || textures.contains(picture.Get()) || std::ranges::any_of(coming, isComing)) return;
-    coming.push_back({picture, Background([file = picture->file, halvings = limit] {
-                          auto decoded = std::make_shared<Engine::Texture>(
-                              Engine::Texture::Decode(Files::Read(file).value_or("")));
-                          for (int i = 0; i < halvings; i++)
-                              decoded = std::make_shared<Engine::Texture>(decoded->Halved());
-                          return Picture(decoded);
-                      })});
+    coming.push_back(
+        {picture, Background([file = picture->file] {
+             return Picture(std::make_shared<Engine::Texture>(Engine::Texture::Decode(Files::Read(file).value_or(""))));
+         })});
 }
 
 /// True when there is nothing left to do for it.

@@ -7,13 +7,12 @@
 
 namespace Engine::Render {
 
-/// Brings lightmaps to the GPU: workers decode them, and each picture takes a few rows of them along.
+/// Brings lightmaps to the GPU: workers decode them, and each picture takes a few rows of them along. They are never
+/// halved: their small pieces lie too close together.
 class LightStore {
 public:
     explicit LightStore(Gpu& gpu) : gpu(gpu) {}
     ~LightStore();
-
-    int limit = 0;    // so often those are halved that come from now on
 
     /// Takes over the scenes' list, as far as there is time. True when one has come or gone.
     bool Follow(const std::vector<Lightmap>& wanted, const Patience& patience);

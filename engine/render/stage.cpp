@@ -141,7 +141,7 @@ void Picture::Stage::Resize(Vec2 to, float by)
 void Picture::Stage::Take(const RenderProfile& wanted)
 {
     air.profile = wanted;
-    tiles.limit = light.limit = wanted.textureLimit;
+    tiles.limit = wanted.textureLimit;
     maps.Fit(wanted, !openNooks);
     lit.x = -1;    // the sky takes its values anew
     Resize(size, scale);
