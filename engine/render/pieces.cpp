@@ -179,7 +179,7 @@ private:
         for (std::size_t i = 0; i + 2 < part.indices.size(); i += 3) {
             std::array<std::uint32_t, 3> triangle{part.indices[i], part.indices[i + 1], part.indices[i + 2]};
             if (turned) std::swap(triangle[1], triangle[2]);
-            const Vec3 middle = how.rooms ? Settle(piece, corners, triangle) : Vec3{};
+            const auto [middle, facing] = how.rooms ? Settle(piece, corners, triangle) : std::pair<Vec3, Vec3>{};
             if (how.apart && part.indices.size() > Heavy * 3) {
                 const Vec3 at = corners[triangle[0]].position;
                 piece.block = Block(at.x, HeavyBlock) << 8 | Block(at.z, HeavyBlock);
@@ -190,7 +190,7 @@ private:
                 continue;
             Piece shell = piece;
             shell.shell = true, shell.room = Rooms::Outdoors;
-            shell.block = Block(middle.y, BlockSize / 2) << 8 | int(WallOf(house, middle));
+            shell.block = Block(middle.y, BlockSize / 2) << 8 | int(WallOf(house, middle, facing));
             add(shell, triangle);
         }
     }
@@ -223,8 +223,9 @@ private:
 
     static int Block(float at, float size) { return int(std::floor(at / size)) & 0xff; }
 
-    /// Finds the room of a triangle, and gives back its middle.
-    Vec3 Settle(Piece& piece, const std::vector<Corner>& corners, const std::array<std::uint32_t, 3>& triangle) const
+    /// Finds the room of a triangle, and gives back its middle and normal.
+    std::pair<Vec3, Vec3> Settle(Piece& piece, const std::vector<Corner>& corners,
+                                 const std::array<std::uint32_t, 3>& triangle) const
     {
         Vec3 middle, normal;
         for (const std::uint32_t corner : triangle) {
@@ -232,12 +233,13 @@ private:
             middle += how.place.Point(c.position) / 3;
             normal += how.place.Vector({float(c.normal[0]), float(c.normal[1]), float(c.normal[2])});
         }
-        piece.room = how.curtains ? how.rooms->OpeningAt(middle) : how.rooms->Find(middle, Normal(normal));
+        normal = Normal(normal);
+        piece.room = how.curtains ? how.rooms->OpeningAt(middle) : how.rooms->Find(middle, normal);
         piece.block = 0;
         if (piece.room == Rooms::Outdoors && piece.ruler.empty() && !how.apart)
             piece.block =
                 Block(middle.x, BlockSize) << 16 | Block(middle.y, BlockSize / 2) << 8 | Block(middle.z, BlockSize);
-        return middle;
+        return {middle, normal};
     }
 
     std::size_t MeshFor(const Piece& piece)

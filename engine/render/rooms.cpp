@@ -107,10 +107,11 @@ bool Rooms::IsNear(Vec3 point, float distance) const
     });
 }
 
-OuterWall WallOf(const Box& house, Vec3 point)
+OuterWall WallOf(const Box& house, Vec3 point, Vec3 normal)
 {
     const Vec3 low = point - (house.centre - house.half), high = house.centre + house.half - point;
     const float away[] = {low.x, high.x, low.z, high.z};
+    if (normal.y > 0.9f && *std::min_element(std::begin(away), std::end(away)) < 0) return OuterWall::None;
     return OuterWall(std::min_element(std::begin(away), std::end(away)) - away);
 }
 
@@ -121,7 +122,8 @@ bool Shows(const Box& house, OuterWall wall, Vec3 eye)
     case OuterWall::West: return eye.x < low.x + Ledge;
     case OuterWall::East: return eye.x > high.x - Ledge;
     case OuterWall::South: return eye.z < low.z + Ledge;
-    default: return eye.z > high.z - Ledge;
+    case OuterWall::North: return eye.z > high.z - Ledge;
+    default: return true;
     }
 }
 

@@ -44,9 +44,9 @@ struct Rooms {
     FIELDS(Rooms, core, rooms, openings)
 };
 
-/// The outer walls of a house. Those around it see only the ones on their side.
-enum class OuterWall : std::uint8_t { West, East, South, North };
-OuterWall WallOf(const Box& house, Vec3 point);    // on its outside
+/// The outer walls of a house. Those around it see only the ones on their side, but all of the ground.
+enum class OuterWall : std::uint8_t { West, East, South, North, None };
+OuterWall WallOf(const Box& house, Vec3 point, Vec3 normal);    // of a surface on its outside
 bool Shows(const Box& house, OuterWall wall, Vec3 eye);
 
 /// Whether all of a box lies behind another one, which is solid.

@@ -132,3 +132,12 @@ TEST(ProbeField, TakesTheNearestOfTheSameRoom)
     }
     EXPECT_EQ(field.At(Attic, {4, 4, 3}).share, 0);
 }
+
+TEST(OuterWall, ShowsOnlyToItsSideUnlikeTheGround)
+{
+    const Box house{{5, 3, 5}, {5, 3, 5}};
+    const Vec3 before{8, 1, -6};    // the south wall
+    EXPECT_TRUE(Shows(house, WallOf(house, {3, 1, 0}, -Forward), before));
+    EXPECT_FALSE(Shows(house, WallOf(house, {0, 1, 5}, -Right), before));
+    EXPECT_TRUE(Shows(house, WallOf(house, {-1, 0, 5}, Up), before));    // a path along the west wall
+}
