@@ -9,11 +9,11 @@ from plants import blade
 
 
 def photo_wall(p, x, z, yaw, y, frame="walnut"):
-    """Photographs of many years around a large one, 1.6 wide."""
+    """Photographs of many years around a large one, 2.1 wide."""
     with p.at(x, 0, z, yaw=yaw):
         for u, v, w, h, name, f in ((0, 0, .66, .46, "everybody", frame), (-.53, .13, .29, .38, "wedding", "brass"), (-.55, -.2, .34, .26, "best_friends", frame), (.54, .19, .36, .28, "new_jeep", frame),
                                     (.5, -.14, .26, .32, "grandson", "brass"), (-.17, .41, .25, .31, "young_couple", "brass"), (.16, .38, .34, .26, "on_the_roof", frame), (.76, -.1, .2, .26, "champion", frame)):
-            art(p, u, 0, 0, y + v, w, h, name, f)
+            art(p, 1.32 * u, 0, 0, y + 1.32 * v, 1.32 * w, 1.32 * h, name, f)
 
 
 def elders(p, x, z, yaw, y):
