@@ -23,11 +23,15 @@ namespace {
 constexpr double LookRests = 1.15;    // seconds that the player's own view stands before the camera turns by itself
 constexpr float FastestTurn = 150, TurnGathers = 1000;    // degrees a second, and a second more
 constexpr float Haste = 2;                                // times as fast when a wall presses it into his back
-constexpr float Narrow = 0.9f, Wide = 1.0f;               // metres between a wall and him
+constexpr float Wide = 1.0f;                              // metres between a wall and him
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
 constexpr float PivotHeight = 1.33f;    // metres above the feet
-// From so near that his head is cut off the view rises: metres over the pivot, less so many for each of distance.
-constexpr float HeadRoom = 0.66f, SeenAbove = 0.48f, HighestRise = 0.4f;
+// From so near that his head is cut off the view rises: metres.
+constexpr float HairHeight = 1.83f, HighestRise = 0.4f;
+// From nearer than this it looks past his shoulder, or his back would fill the room: metres, and more aside for each.
+constexpr float Shoulder = 1.6f, PastShoulder = 0.55f;
+constexpr float FarthestAside = 0.55f, StepsAside = 3;    // metres; share of the way in a second
+constexpr float OtherSide = 0.15f;         // metres that the left must be freer: buttons lie at the right
 constexpr float BallAtLeast = 0.18f;       // metres
 constexpr float ShortestFrame = 0.001f;    // seconds
 constexpr float Cut = 20;                  // metres: a target that jumps this far is not followed, but found
@@ -119,7 +123,7 @@ void OrbitCamera::Recentre()
     const float dt = Clock().Delta();
     const bool left = Clock().Unscaled() < manualUntil;    // to the player
     const bool comes = !left && !disableMovementRecentering && MobilePreferences::Current().autoFollow;
-    const bool follows = comes && Moving(), squeezed = comes && !vehicle && currentDistance < Narrow;
+    const bool follows = comes && Moving(), squeezed = comes && !vehicle && own.Covers();
     const float behind = follows ? Heading(target->Rotation() * Engine::Forward) : yaw;
     const float way = follows || squeezed ? Engine::Wrap(WithRoom(behind) - yaw) : 0;
     const float haste = squeezed ? Haste : 1, fastest = FastestTurn * haste;
@@ -185,11 +189,39 @@ void OrbitCamera::ShowOrbit()
     }
     MovePivot(FindPivot(speed));
     KeepClear();
-    const Vec3 eye = followPivot + Back(yaw) * currentDistance;
-    const float rise = vehicle ? 0 : Engine::Hold(HeadRoom - currentDistance * SeenAbove, 0, HighestRise);
-    object.SetPlace({eye + Up * (rise > 0 ? ClearWay(eye, Up, rise) : 0), Engine::Euler(pitch, yaw, 0)});
+    Vec3 eye = followPivot + Back(yaw) * currentDistance;
+    if (!vehicle) {
+        eye += Up * ClearWay(eye, Up, MissingAbove(eye));
+        eye += StepAside(eye);
+    }
+    object.SetPlace({eye, Engine::Euler(pitch, yaw, 0)});
     UpdateTargetVisibility();
     HideWhoHoldsTheCamera();
+}
+
+/// Metres of his head that the upper rim of the picture cuts off.
+float OrbitCamera::MissingAbove(Vec3 eye) const
+{
+    const float half = (view ? view->fieldOfView : baseFov) / 2;
+    const float seen = currentDistance * std::tan((half - pitch) / Engine::DegreesPerRadian);
+    return Engine::Hold(target->Position().y + HairHeight - eye.y - seen, 0, HighestRise);
+}
+
+/// Past the shoulder where there is more room, both for the view and beside him.
+Vec3 OrbitCamera::StepAside(Vec3 eye)
+{
+    const Vec3 right = Engine::Turn(yaw, Up) * Engine::Right;
+    const float wanted = Engine::Hold((Shoulder - currentDistance) * PastShoulder, 0, FarthestAside);
+    const auto free = [&](Vec3 from, float side) { return ClearWay(from, right * side, FarthestAside); };
+    const float atLeft = free(eye, -1), atRight = free(eye, 1);
+    if (wanted > 0) {
+        const float left = std::min(atLeft, free(followPivot, -1)), other = std::min(atRight, free(followPivot, 1));
+        shoulder = left > other + OtherSide || (shoulder < 0 && left > other) ? -1 : 1;
+        const float goal = shoulder * std::min(wanted, shoulder < 0 ? left : other);
+        aside += (goal - aside) * Ease(StepsAside, Clock().Delta());
+    } else aside -= aside * Ease(StepsAside, Clock().Delta());
+    aside = Engine::Hold(aside, -atLeft, atRight);
+    return right * aside;
 }
 
 Vec3 OrbitCamera::Back(float heading) const { return Engine::Euler(pitch, heading, 0) * -Engine::Forward; }

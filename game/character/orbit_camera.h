@@ -61,6 +61,8 @@ private:
     void ShowOrbit();
     Engine::Vec3 FindPivot(float speed) const;
     void MovePivot(Engine::Vec3 to);
+    float MissingAbove(Engine::Vec3 eye) const;
+    Engine::Vec3 StepAside(Engine::Vec3 eye);
     Engine::Vec3 Back(float heading) const;
 
     // orbit_camera_room.cpp: what is in its way
@@ -78,6 +80,7 @@ private:
     bool framingReady = false, pivotReady = false;     // off: the next frame jumps there
     Engine::Vec3 followPivot, pivotSpeed;
     float yawBefore = 0, yawSpeed = 0;
+    float aside = 0, shoulder = 1;                     // metres to the right; which one it looks past
     float radius = 0;                                  // of a ball that holds the corners of the near plane
     double manualUntil = 0, nextVisibilityScan = 0;    // unscaled time
     float baseFov = 60, baseNear = 0.1f;

@@ -81,7 +81,8 @@ void OrbitCamera::UpdateTargetVisibility()
     if (vehicle) return own.Lift();
     const float hide = std::max(avatarHideDistance, 0.1f), reveal = std::max(avatarRevealDistance, hide + 0.1f);
     const bool under = pitch < -65 && head && Engine::Distance(head->Position(), object.Position()) < 0.8f;
-    if (!under && currentDistance >= (own.Covers() ? reveal : hide)) return own.Lift();
+    const float apart = Engine::Distance(object.Position(), followPivot);
+    if (!under && apart >= (own.Covers() ? reveal : hide)) return own.Lift();
     if (own.Covers() && Clock().Unscaled() < nextVisibilityScan) return;
     own.Cover(target->AllBelow<Drawable>(true));
     nextVisibilityScan = Clock().Unscaled() + 0.25;    // clothes may change meanwhile

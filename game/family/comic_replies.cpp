@@ -62,6 +62,7 @@ ComicReplies::Row ComicReplies::BuildRow(Devices::DeviceUI& kit, int i, const st
     made.fade = made.box->Add<Ui::Fade>();
     made.button = made.box->Add<Ui::Button>();
     made.button->target = made.ribbon;
+    made.button->offered = true;
     made.button->tints.highlighted = {1, 0.94f, 0.78f, 1};
     made.button->tints.pressed = {0.82f, 0.87f, 0.9f, 1};
     made.button->tints.disabled = {0.78f, 0.8f, 0.82f, 1};

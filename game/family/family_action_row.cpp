@@ -24,6 +24,7 @@ void FamilyActionRow::Build(Devices::DeviceUI& kit, Engine::Ui::Box& safe, std::
         auto& label = *button.object.Below<Engine::Ui::Label>(true);
         label.size = 19;
         label.least = 14;
+        button.offered = true;
         buttons[std::size_t(i)] = button;
         labels[std::size_t(i)] = label;
     }

@@ -30,10 +30,12 @@ constexpr float Near = 0.12f, Arrived = 0.3f;    // metres
 constexpr float ToPeople = 1.25f;                // metres that he keeps from them
 constexpr float BelowHead = 0.28f;               // metres: there are the hands
 constexpr float ThumbTurns = 12;                 // share of what is wrong, in a second
-constexpr const char* keyNames[] = {"W",     "A",     "S",     "D",      "B",    "C",     "E",  "F",   "G", "H",
-                                    "L",     "M",     "P",     "R",      "V",    "X",     "Z",  "1",   "2", "3",
-                                    "Space", "Shift", "Enter", "Escape", "Left", "Right", "Up", "Down"};
-static_assert(std::size(keyNames) == std::size_t(Key::Down) + 1);
+constexpr const char* keyNames[] = {"W",        "A",     "S",       "D",        "B",       "C",       "E",
+                                    "F",        "G",     "H",       "L",        "M",       "P",       "R",
+                                    "V",        "X",     "Z",       "1",        "2",       "3",       "Space",
+                                    "Shift",    "Enter", "Escape",  "Left",     "Right",   "Up",      "Down",
+                                    "PadSouth", "PadUp", "PadDown", "PadNorth", "PadWest", "PadEast", "PadStick"};
+static_assert(std::size(keyNames) == std::size_t(Key::Count));
 constexpr const char* signs[] = {"=", "!=", "<", ">", "<=", ">="};
 
 std::vector<std::string> Words(std::istringstream line)
@@ -121,9 +123,16 @@ const Tour::Command Tour::commands[] = {
          tour.input.FeedMouse(tour.input.Mouse() + Vec2{tour.Number(words[0]), -tour.Number(words[1])});
          tour.Hold(0, [&input = tour.input] { input.FeedMouse(PointerStep::MouseRight, false); });
      }},
-    {"shot", "FILE.png [YAW METRES [OBJECT]]: a close-up of the player or of somebody else, 0 from ahead, 90 from his right", 1,
+    {"shot",
+     "FILE.png [YAW METRES [OBJECT]]: a close-up of the player or of somebody else, 0 from ahead, 90 from his right; "
+     "a * in its name counts",
+     1,
      [](Tour& tour, const std::vector<std::string>& words) {
          tour.shot = words[0];
+         if (const std::size_t star = words[0].find('*'); star != std::string::npos) {
+             const std::string count = std::to_string(1000 + ++tour.counted);
+             tour.shot->replace(star, 1, count.substr(1));
+         }
          if (words.size() > 2)
              tour.side = {tour.Number(words[1]), tour.Number(words[2]), words.size() > 3 ? words[3] : ""};
      }},
@@ -161,7 +170,8 @@ std::string Tour::Help()
     std::string text = "A tour may begin with a line of options, \"with --hour 17.5\". Then each line has a command, "
                        "behind \"at SECONDS\" or not:\n";
     for (const Command& command : commands) text += std::string("  ") + command.name + " " + command.help + "\n";
-    return text + "A condition is OBJECT COMPONENT.FIELD = VALUE (or != < > <= >=), shown TEXT, or gone OBJECT.\n";
+    return text + "A condition is OBJECT COMPONENT.FIELD = VALUE (or != < > <= >=), OBJECT near X Y Z METRES, "
+                  "shown TEXT, or gone OBJECT.\n";
 }
 
 Tour::Tour(World& world, const std::string& text, std::string file)
@@ -338,8 +348,17 @@ Tour::Test Tour::Condition(std::vector<std::string> words) const
             if (!world.Find(name)) return {};
             return name + " is still there";
         };
+    if (words.size() == 6 && words[1] == "near") {
+        const Vec3 there{Number(words[2]), Number(words[3]), Number(words[4])};
+        return [this, name = words[0], there, metres = Number(words[5])]() -> std::optional<std::string> {
+            const Object* object = Find(name);
+            if (object && Distance(object->Position(), there) < metres) return {};
+            return object ? name + " is at " + *FieldText(object->Position(), "")
+                          : "there is no object \"" + name + "\"";
+        };
+    }
     if (words.size() < 4 || std::find(std::begin(signs), std::end(signs), words[2]) == std::end(signs))
-        Fail("a condition is OBJECT COMPONENT.FIELD = VALUE, shown TEXT, or gone OBJECT");
+        Fail("a condition is OBJECT COMPONENT.FIELD = VALUE, OBJECT near X Y Z METRES, shown TEXT, or gone OBJECT");
     return [this, words, wanted = Joined(std::span(words).subspan(3))]() -> std::optional<std::string> {
         try {
             const std::string found = FieldOf(words[0], words[1]);

@@ -95,6 +95,7 @@ private:
     };
     Engine::Place BesideHim(const Side& from) const;
     std::optional<std::string> shot;
+    int counted = 0;             // pictures with a number in their name
     std::optional<Side> side;    // that the picture is taken from
 };
 

@@ -99,7 +99,19 @@ TEST(OrbitCamera, LooksForRoomWhenAWallPressesItIntoHisBack)
     EXPECT_FALSE(world.camera.IsTargetHidden());
     world.input.AddLook({-world.camera.Yaw() / 1.15f, 0});    // he wants to see it all the same
     world.Run(1);
-    EXPECT_LT(Away(world), 0.5f);
+    EXPECT_TRUE(world.camera.IsTargetHidden());
+}
+
+TEST(OrbitCamera, LooksPastHisShoulderWhereItIsNarrow)
+{
+    OnFoot world;
+    world.Solid({0, 1.5f, -1.35f}, {20, 3, 0.2f});
+    world.Solid({0.5f, 1.5f, 0}, {0.2f, 3, 6});
+    world.Run(2);
+    const Vec3 eye = world.eye.Position();
+    EXPECT_LT(eye.x, -0.3f) << "there is no room at his right";
+    EXPECT_NEAR(world.camera.Yaw(), 0, 0.1f);
+    EXPECT_FALSE(world.camera.IsTargetHidden());
 }
 
 TEST(OrbitCamera, LetsPeoplePassWithoutAJump)

@@ -7,6 +7,7 @@ import pavements
 from scene import ROOT
 
 
+TERRACE = 7.5
 UNSEEN, TREADS, LEAVES = 2, 6, 7    # layers: the camera looks through the first, only feet meet the second, only it the third
 
 
@@ -57,6 +58,18 @@ def solids(scene, collision, town, risers):
     for name, b in town["ground"]: box(scene, "Town solids", name, b)
     ramps(scene, "Town solids", town["ramps"])
     scene.add("Town solids/ground_hills grass", solid="mesh", surface="town/hills")
+
+
+def guards(scene, walls, boxes):
+    """Nobody jumps over what keeps people from a fall, however high he stands beside it."""
+    rims = [b["box"] for b in boxes if b["name"].endswith("rail") and not b["name"].startswith("Stair")]
+    for w in walls:
+        if w.get("name") != "parapet": continue
+        along, across, top = (w["a"], w["b"]), (w["at"] - w["t"] / 2, w["at"] + w["t"] / 2), w["top"] + TERRACE
+        (x0, x1), (z0, z1) = (along, across) if w["axis"] == "z" else (across, along)
+        rims.append((x0, TERRACE, z0, x1, top, z1))
+    for x0, _, z0, x1, top, z1 in rims:
+        box(scene, "House solids", "Guard", (x0, top, z0, x1, top + 1.5, z1), layer=UNSEEN)
 
 
 def walkable(scene, world):
@@ -261,6 +274,7 @@ def life(scene, world):
 def build(scene, world, collision, town):
     house = world["house"]
     solids(scene, collision, town, house["stairs"]["risers_per_flight"])
+    guards(scene, house["walls"], collision["boxes"])
     walkable(scene, world)
     pavements.build(scene, world)
     looks(scene, world)

@@ -55,6 +55,7 @@ void FittingButton::Build(Component& owner, const Look& look, std::function<void
     auto& safe = *canvas->object.Children()[0]->Get<Ui::Box>();
     auto& button = ui->Button(safe, look.text, {0, 0, look.size.x, look.size.y}, std::move(press), ButtonColour);
     button.box.Pin(look.corner, look.at, look.size);
+    button.offered = true;
     label = button.object.Below<Ui::Label>(true);
 }
 

@@ -263,6 +263,8 @@ void HouseLiftV7::BuildControls()
         floorButtons.push_back(ui->Button(*panel, floorNames[std::size_t(floor)],
                                           {12, 44 + FloorStep * float(floor), 184, 46},
                                           [this, floor] { Choose(floor); }));
+    callButton->offered = true;
+    for (const auto& button : floorButtons) button->offered = true;
 }
 
 void HouseLiftV7::UpdateControls()
