@@ -90,11 +90,11 @@ def strokes(head, rng):
     n = int(70 + 9 * k["brow_thick"])
     t, v = rng.uniform(0, 1, n) ** 0.9, rng.uniform(-0.5, 0.5, n)
     x, y, h = brow_line(k, t)
-    lean = np.radians(74 - 66 * np.clip(t * 1.7, 0, 1) - 26 * np.clip(t - 0.65, 0, 1) * 2 + rng.normal(size=n) * 7 - 34 * np.clip(v, 0, 1))
+    lean = np.radians(56 - 46 * np.clip(t * 1.7, 0, 1) - 26 * np.clip(t - 0.65, 0, 1) * 2 + rng.normal(size=n) * 7 - 34 * np.clip(v, 0, 1))
     long_ = (4.2 + 0.42 * k["brow_thick"]) * (1 - 0.35 * t) * rng.uniform(0.8, 1.15, n)
     s = np.linspace(0, 1, 4)
     bend = lean[:, None] - 0.5 * s
-    start = np.c_[x, y + v * h * 0.80 - 0.18 * h]
+    start = np.c_[x, y + v * h * 0.80 - (0.18 + 0.30 * (1 - t) ** 3) * h]
     pts = start[:, None] + np.stack([np.cos(bend), np.sin(bend)], -1) * (long_[:, None] * s)[..., None]
     at = ground(pts.reshape(-1, 2)).reshape(n, 4, 3)
     brow = [(q, 1.05) for q in at]

@@ -42,19 +42,29 @@ def line(at, places, width, depth):
     return 1 - depth * np.exp(-d * d) + 0.4 * depth * np.exp(-(d - 1.8) ** 2)
 
 
-def trunk(wide, high, hem):
+def striped(across, gap):
+    """Thin stripes at even steps, a little darker than their cloth."""
+    off = np.abs((across / gap + 0.5) % 1 - 0.5) * gap
+    return 1 - 0.17 * step(1.6 - off / 0.0022)
+
+
+def trunk(wide, high, hem, stripes=0):
     place = lambda fold: ([(u, (TOP - y) / (TOP - LOW)) for u, y in fold[0]], *fold[1:])
     u, v = np.meshgrid((np.arange(wide) + 0.5) / wide, (np.arange(high) + 0.5) / high)
     y = TOP - v * (TOP - LOW)
     flutes = 0.9 * step((0.93 - y) / 0.3) * np.sin(2 * np.pi * (6.5 * u + 0.5 * np.sin(5 * u)) + 1.5 * y)
     d = pressed(wide, high, (0.48, TOP - LOW), [place(f) for f in TRUNK], flutes)
     d *= line(u, 0.5, 0.006, 0.16)
+    if stripes:
+        d *= striped(u * 0.48, stripes)
     return d * line(y, hem[0] + 0.020, 0.0035, 0.26) if hem else d
 
 
-def arm(wide, high, hem):
+def arm(wide, high, hem, stripes=0):
     u, v = np.meshgrid((np.arange(wide) + 0.5) / wide, (np.arange(high) + 0.5) / high)
     d = pressed(wide, high, (0.54, 0.16), ARM) * line(v, 0.93, 0.03, 0.16)
+    if stripes:
+        d *= striped(v * 0.18, stripes)
     return d * line(u, hem[1] / 2 - 0.034, 0.005, 0.26) if hem else d
 
 

@@ -31,7 +31,7 @@ class Picture:
         self.put("face", self.paint_face(*self.size("face")))
         self.put("eye", self.paint_eye(*self.size("eye")))
         self.put("hair", self.paint_hair(*self.size("hair")))
-        for area, cloth in (("top", drapery.trunk(*self.size("top"), person.hem)), ("arm", drapery.arm(*self.size("arm"), person.hem)), ("leg", drapery.leg(*self.size("leg")))):
+        for area, cloth in (("top", drapery.trunk(*self.size("top"), person.hem, person.stripes)), ("arm", drapery.arm(*self.size("arm"), person.hem, person.stripes)), ("leg", drapery.leg(*self.size("leg")))):
             self.put(area, cloth[..., None])
         self.put("hand", complexion.hand(person.body, self.face.k["age"], *self.size("hand")))
         if person.woven:
