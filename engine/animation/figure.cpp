@@ -63,6 +63,8 @@ struct Figure::Body {
 Figure::Figure() : body(std::make_unique<Body>()) {}
 Figure::~Figure() = default;
 
+void Figure::Coming() { Prepare<Render::ModelFile>(model); }
+
 void Figure::Created()
 {
     Figures::Of(world).all.push_back(this);

@@ -67,6 +67,7 @@ public:
     // for the layer itself
     std::span<const Affine> Joints() override;
     void Seen(bool byACamera) override;
+    void Coming() override;
     void Created() override;
     Figure();
     ~Figure() override;

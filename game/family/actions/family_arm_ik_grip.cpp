@@ -13,7 +13,7 @@ constexpr float CurlSpeed = 650, SpreadSpeed = 120, ThumbSpeed = 5;    // degree
 constexpr float Closes = 0.1f, Closed = 0.015f;                        // metres from the grip
 constexpr float GripAhead = 0.055f;                                    // metres from the wrist
 /// A hand on its way to a cup: thumb and fingers already stand on different sides.
-constexpr PoseDef Coming{
+constexpr PoseDef Approaching{
     {0.5f, 0.35f, 0.8f}, {{{0, 8, 8}, {6, 9, 6}, {6, 10, 6}, {7, 11, 7}, {9, 12, 8}}}, {0, 3, 0, -2, -4}};
 /// Thumb, index and middle finger meet at a thin handle.
 constexpr PoseDef Pen{
@@ -216,7 +216,7 @@ void FamilyArmIK::CloseRound(Side side)
     const Hand hand = HandOf(side);
     const Place wrist = WristFor(side, to, axis, rotation);
     hand.OrientHand(wrist.rotation, arrived);
-    hand.ApplyPose(Coming, Smooth(WayToCup(side) * 2));
+    hand.ApplyPose(Approaching, Smooth(WayToCup(side) * 2));
     const float away = Distance(hand.Wrist(), wrist.position);
     Close(hand, to.cup, axis, rotation, arrived * (1 - Hold01((away - Closed) / Closes)));
 }
