@@ -72,6 +72,18 @@ def climbing(p, x, z, yaw, w=2.5, h=2.75, seed=5):
         p.tube([(w / 2 - .35, h - .04, .06), (w / 2 - .35, 1.3, .05), (w / 2 - .32, .7, .06)], .011, "saffron", 4)
 
 
+def wall_bars(p, x, z, yaw, w=.95, h=2.5):
+    """From the old school, with a towel where one gives up."""
+    with p.at(x, 0, z, yaw=yaw):
+        for s in (-1, 1):
+            p.box(s * w / 2 - .02, s * w / 2 + .02, .02, h, 0, .11, "teak", "wood", r=.008, skip="-z")
+        for i in range(13):
+            y = .22 + (h - .34) * i / 12
+            p.tube([(-w / 2, y, .085 + .06 * (i == 12)), (w / 2, y, .085 + .06 * (i == 12))], .016, "oak", 5, "wood")
+        p.box(-.06, .2, 1.02, 1.50, .098, .112, "rose", "cloth", r=.006)
+        p.box(-.06, .2, 1.08, 1.12, .1115, .1135, "ivory", "cloth", r=0, skip="-z")
+
+
 def canopy(p, x, y, z, yaw, colour="ivory", r=.55, drop=1.55):
     """A ring under the ceiling from which thin cloth falls round the head of a bed."""
     with p.at(x, y, z, yaw=yaw):
