@@ -483,18 +483,18 @@ def shavings(p, x, y, z, n=7):
 def toy_van(p, x, y, z, yaw=0, colour="teal"):
     """A model of the firm's first van."""
     with p.at(x, y, z, yaw=yaw):
-        p.box(-.15, .13, .03, .09, -.06, .06, colour, "gloss", r=.012)
-        p.box(-.15, .08, .09, .15, -.058, .058, "ivory", "gloss", r=.014)
+        p.box(-.15, .13, .03, .09, -.06, .06, colour, "gloss", r=.01, skip="-y")
+        p.box(-.15, .08, .09, .15, -.058, .058, "ivory", "gloss", r=.014, skip="-y")
         p.box(-.14, .082, .1, .135, -.0595, .0595, "navy", "gloss", r=0)
         for u in (-.09, .08):
             for s in (-1, 1):
                 with p.at(u, .03, s * .055, tilt=90):
-                    p.lathe([(.03, -.012), (.03, .012), (0, .012)] if s > 0 else [(0, -.012), (.03, -.012), (.03, .012)], "charcoal", 7)
+                    p.lathe([(.03, -.012), (.03, .012), (0, .012)] if s > 0 else [(0, -.012), (.03, -.012), (.03, .012)], "charcoal", 6)
 
 
 def marquee(p, w, h, y, colour="lemon"):
     """Bulbs round the screen, as at the old picture house."""
-    n, m = int(w / .22), int(h / .22)
+    n, m = int(w / .3), int(h / .3)
     spots = [(-w / 2 + w * i / n, y + s * h / 2) for i in range(n + 1) for s in (-1, 1)] + [(s * w / 2, y - h / 2 + h * j / m) for j in range(1, m) for s in (-1, 1)]
     for u, v in spots:
         p.box(u - .018, u + .018, v - .018, v + .018, 0, .03, colour, "glow", r=0, skip="-z")
