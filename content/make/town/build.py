@@ -9,8 +9,8 @@ from town.mesh import Shape  # noqa: E402
 from town.parts import LISTS, OUT, PICTURE  # noqa: E402
 
 CHUNK = 60.0        # one drawable covers about this much ground
-PLAIN_FROM = 66     # metres from which a drawable gives way to its plain twin "... middle"
-SMALL_TO = 52       # small things are gone from there on
+PLAIN_FROM = 80     # metres from which a drawable gives way to its plain twin "... middle"
+SMALL_TO = 60       # small things are gone from there on
 REACH = 12.0        # metres that a street lamp lights
 CROWN = 2.7         # of an ordinary tree: so wide is its shade
 PLAIN = PICTURE['plaster']
@@ -102,7 +102,7 @@ class Town:
         spread(p.far, c, 'plain')
         c.far.add(p.far)
         c.points.append(glb.Node(p.name, None, (round(x, 2), plan.LEVEL, round(z, 2)), children=[
-            glb.Node(n.name, None, (n.at[0] - round(x, 2), n.at[1] - plan.LEVEL, n.at[2] - round(z, 2)), n.yaw, **(dict(reach=REACH) if n.name.startswith('Lamp') else {}), **n.extras) for n in p.points]))
+            glb.Node(n.name, None, (n.at[0] - round(x, 2), n.at[1] - plan.LEVEL, n.at[2] - round(z, 2)), n.yaw, **({'reach': REACH} | n.extras if n.name.startswith('Lamp') else n.extras)) for n in p.points]))
         c.solids += p.solids
         c.ramps += p.ramps
 

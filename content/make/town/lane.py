@@ -26,7 +26,7 @@ def tea_corner():
     p.far.add(grounds.street_box(3.2, 2.4, 2.2, C['deepteal']), -29.0, LEVEL, -10.4)
     p.solid('tea stall wall', -30.45, LEVEL, -11.3, -27.55, 0.95, -10.7)
     p.solid('tea stall wall', -30.45, LEVEL, -9.3, -27.55, 2.6, -9.1)
-    p.point('Lamp tea stall', -29.0, 2.0, -11.3)
+    p.point('Lamp tea stall', -28.6, 2.3, -12.6, reach=7.5)
     bench, seat = corners.plank_bench(), (0.17, 0.85)
     for bx, bz, yaw in ((-26.5, -12.0, 90), (-25.7, -11.9, 90), (-29.4, -13.2, 0)):
         p.small.add(bench, bx, LEVEL, bz, yaw)
@@ -66,7 +66,7 @@ def shrine_corner():
     s.add(corners.shrine(), x, LEVEL, -28.8)
     p.far.add(grounds.street_box(1.3, 2.3, 1.1, C['white']), x, LEVEL, -28.8)
     p.solid('shrine wall', x - 0.75, LEVEL, -29.4, x + 0.75, 2.4, -28.05)
-    p.point('Lamp shrine', x, 1.2, -28.2)
+    p.point('Lamp shrine', x + 0.4, 2.0, -26.9, reach=5.5)
     P.rangoli(p.small, x, LEVEL + 0.012, -27.0, 0.62, 1)
     p.stand((wares.flowers(0), 'flower stand', (0.85, 0.5), 1.7), -24.6, -28.4, 0)
     for k, (a, b, yaw) in enumerate(((-22.75, -33.5, 90), (-22.75, -40.0, 90))):     # the terraces of the cricket ground
@@ -95,7 +95,7 @@ def press_corner():
     s.add(corners.press_table(), 57.2, LEVEL, -11.3, 180)
     p.solid('table', 56.2, LEVEL, -11.75, 58.2, LEVEL + 0.9, -10.85)
     p.far.add(grounds.street_box(2.4, 2.0, 1.6, C['marigold']), 57.2, LEVEL, -11.3)
-    p.point('Lamp press', 57.2, 1.9, -11.4)
+    p.point('Lamp press', 57.6, 2.0, -12.6, reach=7.0)
     corners.shirts(p.small, (58.5, 1.95, -10.4), (60.4, 2.0, -9.4), 3)
     p.stand((street.hand_pump(), 'hand pump', (0.5, 0.6), 1.2), 63.6, -10.8, 180)
     p.stand((wares.rope_bed(0), 'rope bed', (0.45, 0.9), 0.5), 62.2, -6.2, 80)
