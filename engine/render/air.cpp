@@ -113,7 +113,7 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
                                           profile.shadowSamples > 1 ? Softness / float(profile.shadowMap) : 0,
                                           room >= 0 ? 1 : profile.shadowStrength));    // walls hold all of it back
     const float3 rest = Shine(surface, air, spot);
-    const float3 daylight = blend(h.outdoorsAbove, h.roomDay), lamplight = ToNumbers(h.lampLight);
+    const float3 daylight = blend(h.outdoorsAbove, h.roomDay), lamplight = blend(h.lampLight, h.roomLamps);
     const float3 eased = mix(float3(1, 0, 1), float3(h.roomColour, h.roomEvenness, Pleasant), spot.inside);
     std::array<float3, Sides.size()> around;
     for (std::size_t i = 0; i < Sides.size(); i++) {

@@ -17,9 +17,9 @@ struct Hour {
     Vec3 outdoorsAbove, outdoorsBelow, outdoorsSunward;    // ambient light on what faces there
     Vec3 indoorsAbove, indoorsBelow;
     Vec3 windowLight;    // that a square metre of window sends into its room
-    // Of rooms whose light was worked out ahead: what they get of the open sky; how much of its colour light keeps there,
-    // and how far eyes make up for its differences, 0 to 1.
-    Vec3 roomDay;
+    // Of rooms whose light was worked out ahead: what they get of the open sky and of lamps; how much of its colour light
+    // keeps there, and how far eyes make up for its differences, 0 to 1.
+    Vec3 roomDay, roomLamps;
     float roomColour = 1, roomEvenness = 0.45f;
     Vec3 fogColour;
     float fogStart = 60, fogEnd = 300, fogShare = 0.5f;    // metres; how much it hides at its end
@@ -30,9 +30,9 @@ struct Hour {
     Vec3 filter{1, 1, 1};
 
     FIELDS(Hour, name, hour, toSun, sunLight, stars, zenith, horizon, below, cloud, outdoorsAbove, outdoorsBelow,
-           outdoorsSunward, indoorsAbove, indoorsBelow, windowLight, roomDay, roomColour, roomEvenness, fogColour,
-           fogStart, fogEnd, fogShare, lampGlow, windowGlow, lampLight, reflections, exposure, contrast, saturation,
-           filter)
+           outdoorsSunward, indoorsAbove, indoorsBelow, windowLight, roomDay, roomLamps, roomColour, roomEvenness,
+           fogColour, fogStart, fogEnd, fogShare, lampGlow, windowGlow, lampLight, reflections, exposure, contrast,
+           saturation, filter)
 };
 
 /// A data asset: hours in rising order. What lies between two of them is blended, over midnight too.
