@@ -18,7 +18,7 @@ struct Hour {
     Vec3 indoorsAbove, indoorsBelow;
     Vec3 windowLight;    // that a square metre of window sends into its room
     // Of rooms whose light was worked out ahead: what they get of the open sky and of lamps; how much of its colour light
-    // keeps there, and how far eyes make up for its differences, 0 to 1.
+    // keeps there, and how far eyes make up for its differences: 1 for all of them, below 0 they grow.
     Vec3 roomDay, roomLamps;
     float roomColour = 1, roomEvenness = 0.45f;
     Vec3 fogColour;
