@@ -86,7 +86,6 @@ def strokes(head, rng):
     k, pt, fc = head.face.k, head.paint, head.face
     hair, base = linear(pt["brow"] or pt["hair"]), linear(pt["skin"])
     ground = lambda xy: fc.front(xy, field=fc.joined)
-    brow = []
     n = int(70 + 9 * k["brow_thick"])
     t, v = rng.uniform(0, 1, n) ** 0.9, rng.uniform(-0.5, 0.5, n)
     x, y, h = brow_line(k, t)

@@ -27,7 +27,7 @@ class Picture:
     def __init__(self, person):
         self.person, self.head, self.face = person, person.head, person.head.face
         self.pixels, self.painted = np.ones((HIGH, WIDE, 3)), np.zeros((HIGH, WIDE), bool)
-        self.spots = dict(face=face_spot, eye=self.eye_spot, hair=getattr(self.head, "strand", None))
+        self.spots = dict(face=face_spot, eye=self.eye_spot, hair=self.head.strand)
         self.put("face", self.paint_face(*self.size("face")))
         self.put("eye", self.paint_eye(*self.size("eye")))
         self.put("hair", self.paint_hair(*self.size("hair")))
@@ -136,7 +136,6 @@ class Picture:
 
     # ---- faces
     def paint_face(self, wide, high):
-        head, k = self.head, self.face.k
         # where each texel lies on the head: few rays, and even steps between them
         u, v = np.meshgrid(np.linspace(0, 1, 66), np.linspace(0, 1, 82))
         a, y = u.ravel() * TURN, TOP - v.ravel() * (TOP - LOW)
@@ -146,13 +145,13 @@ class Picture:
         r = np.clip(r, 5, 140)
         p = (np.c_[0 * a, y, 0 * a - 2] + way * r[:, None]).reshape(82, 66, 3)
         p = np.stack([zoom(p[..., i], (high / 82, wide / 66), order=1, grid_mode=True, mode="nearest") for i in range(3)], -1).reshape(-1, 3)
-        return self.hairs(complexion.look(head, p).reshape(high, wide, 3)) * BRIGHT
+        return self.hairs(complexion.look(self.head, p).reshape(high, wide, 3)) * BRIGHT
 
     def hairs(self, c):
         """Brows and the finest hair before the hairline, stroke by stroke."""
-        head, (high, wide) = self.head, c.shape[:2]
+        high, wide = c.shape[:2]
         rng = np.random.default_rng(7)
-        for strokes, colour, strong in complexion.strokes(head, rng):
+        for strokes, colour, strong in complexion.strokes(self.head, rng):
             mask = Image.new("L", (wide * FINE, high * FINE))
             pen = ImageDraw.Draw(mask)
             for line, width in strokes:
@@ -173,7 +172,7 @@ class Picture:
 
     def paint_eye(self, wide, high):
         """An iris with fibres, darker at its rim and lit from below, and the white around it."""
-        k, iris = self.face.k, linear(self.head.paint["iris"])
+        iris = linear(self.head.paint["iris"])
         x, y = np.meshgrid((np.arange(wide) + 0.5 - 2) / (wide - 4) * 2 - 1, (np.arange(high) + 0.5 - 2) / (high - 4) * 2 - 1)
         x, y = x * 1.35, y * 1.35                            # in radii of the iris; y runs up, as on the head
         r, a = np.hypot(x, y), np.arctan2(y, x)
@@ -192,7 +191,6 @@ class Picture:
     def paint_hair(self, wide, high):
         """Strands that run down the area, in locks of different widths."""
         rng = np.random.default_rng(11)
-        x = np.arange(wide)
         rows = []
         for fine, soft in ((0.6, 0.17), (2.0, 0.20), (6.0, 0.17)):
             n = np.array([gaussian_filter1d(rng.normal(size=wide), fine, mode="nearest") for _ in range(5)])
