@@ -61,7 +61,7 @@ def solids(scene, collision, town, risers):
 
 
 def guards(scene, walls, boxes):
-    """Nobody jumps over what keeps people from a fall, however high he stands beside it."""
+    """Nobody jumps over what keeps people from a fall, not even from somebody's shoulders."""
     rims = [b["box"] for b in boxes if b["name"].endswith("rail") and not b["name"].startswith("Stair")]
     for w in walls:
         if w.get("name") != "parapet": continue
@@ -69,7 +69,7 @@ def guards(scene, walls, boxes):
         (x0, x1), (z0, z1) = (along, across) if w["axis"] == "z" else (across, along)
         rims.append((x0, TERRACE, z0, x1, top, z1))
     for x0, _, z0, x1, top, z1 in rims:
-        box(scene, "House solids", "Guard", (x0, top, z0, x1, top + 1.5, z1), layer=UNSEEN)
+        box(scene, "House solids", "Guard", (x0, top, z0, x1, top + 3, z1), layer=UNSEEN)
 
 
 def walkable(scene, world):
