@@ -3,17 +3,24 @@ import hashlib
 import os
 import sys
 
-KINDS = ("pictures", "house", "motion", "props", "people", "town", "vehicles")
+KINDS = ("pictures", "house", "light", "motion", "props", "people", "town", "vehicles")
 ALSO = dict(house=("pictures",))                  # which shows them
 MAKE = os.path.dirname(os.path.abspath(__file__))
 FILE = os.path.join(MAKE, "stamps")
+LIT = ("structure", "yard", "furnish-basement", "furnish-ground", "furnish-first", "furnish-top")
 
 
 def sources(kind):
+    if kind == "light":
+        return together(["../models/house/%s.glb" % name for name in LIT])
     own = [os.path.join(folder, f) for folder in (kind, *ALSO.get(kind, ())) for f in sorted(os.listdir(os.path.join(MAKE, folder))) if f.endswith(".py")]
     shared = ["colours.py", "gltf.py"] + ([] if kind in ("motion", "props", "people", "vehicles") else ["world/world.json"])
+    return together(own + shared)
+
+
+def together(names):
     h = hashlib.sha1()
-    for name in own + shared:
+    for name in names:
         with open(os.path.join(MAKE, name), "rb") as f:
             h.update(f.read())
     return h.hexdigest()

@@ -7,12 +7,13 @@ namespace HouseLight {
 namespace {
 
 constexpr float Pi = std::numbers::pi_v<float>;
-constexpr float EyeOpens = 5;       // indoors, daylight looks so much stronger than it is
-constexpr float SunOpens = 1.6f;    // the sun's patches are drawn as they are, so their bounce grows less
-constexpr float DarkRoom = 0.1f, Pleasant = 0.6f;    // beside the open sky
-constexpr float Doorway = 1.4f;      // metres on which one room goes over into the next
-constexpr float Brightest = 1.9f;    // on a map
-constexpr float Buried = 0.35f;     // of the rays end behind something
+constexpr float EyeOpens = 5;                    // indoors, daylight looks so much stronger than it is
+constexpr float SunOpens = 1.6f;                 // the sun's patches are drawn as they are, so their bounce grows less
+constexpr float DarkRoom = 0.15f;                // beside the open sky
+constexpr float Open = 0.8f, Contact = 0.17f;    // deeper shade beside things: the game evens out light
+constexpr float Closest = 0.12f;                 // metres: mouldings are too shallow for a shade of their own
+constexpr float Brightest = 1.9f;                // on a map
+constexpr float Buried = 0.35f;                  // of the rays end behind something
 constexpr float Hours[] = {8, 9.5f, 11, 12, 13, 14.5f, 16};
 
 struct Choice {
@@ -105,8 +106,7 @@ Light Baking::Given(const Hit& hit) const
     const std::size_t texel = std::size_t(map.At(surface.MapAt(hit.u, hit.v)));
     const Light light = map.gathered[texel] + map.direct[texel];
     const float brightness = Dot(surface.colour, {0.45f, 0.45f, 0.1f});    // of lamps, which are warm
-    const Vec3 colour = surface.colour * 0.7f + One * (Dot(surface.colour, One) * 0.1f);    // much of it is mixed on the way
-    return {(light.day + map.sun[texel] * (surface.indoors ? SunOpens : 1)) * colour, light.lamps * brightness};
+    return {(light.day + map.sun[texel] * (surface.indoors ? SunOpens : 1)) * surface.colour, light.lamps * brightness};
 }
 
 Light Baking::Along(Vec3 from, Vec3 way, bool indoors, Random& dice, bool* behind, float* far) const
@@ -129,82 +129,79 @@ void Baking::Shine(LightMap& map)
             if (!map.Used(i)) continue;
             const std::size_t texel = std::size_t(i);
             Random dice(std::uint64_t(i) * 77 + 5);
-            int count = 0;
-            while (count < LightMap::Spots && map.spots[texel][std::size_t(count)].surface >= 0) count++;
-            const LightMap::Spot& spot = map.spots[texel][std::size_t(dice.Below(count))];
+            const LightMap::Spot& spot = map.spots[texel][std::size_t(dice.Below(map.Count(i)))];
             const Surface& surface = house.surfaces[std::size_t(spot.surface)];
             const Vec3 point = surface.At(spot.u, spot.v), normal = surface.NormalAt(spot.u, spot.v);
             map.sun[texel] = SunAt(point, normal, dice);
             for (int k = 0; k < effort.lamps; k++)
-                EachLamp(point, normal, dice, [&](Vec3, Light light) { map.direct[texel] = map.direct[texel] + light * share; });
+                EachLamp(point, normal, dice,
+                         [&](Vec3, Light light) { map.direct[texel] = map.direct[texel] + light * share; });
         }
     });
+}
+
+/// Half of the rays spread over the half sphere, half go through windows; each counts by how likely both were to take it.
+bool Baking::GatherAt(const LightMap::Spot& spot, int rays, Random& dice, Light& light, Vec3& from) const
+{
+    const Surface& surface = house.surfaces[std::size_t(spot.surface)];
+    const Vec3 normal = surface.NormalAt(spot.u, spot.v);
+    const Vec3 point = surface.At(spot.u, spot.v) + surface.facing * Off;
+    const Vec3 side = Normal(Cross(normal, std::fabs(normal.y) < 0.9f ? Up : Right)), other = Cross(side, normal);
+    std::array<Choice, 8> windows;
+    const int ways = surface.indoors ? Choose(house.windows, point, normal, windows) : 0;
+    const int through = ways ? rays / 2 : 0, around = rays - through;
+    const float u0 = dice.Between(0, 1), v0 = dice.Between(0, 1);
+    int behind = 0;
+    for (int k = 0; k < rays; k++) {
+        const float u = std::fmod(u0 + float(k) * 0.75487767f, 1.f), v = std::fmod(v0 + float(k) * 0.56984029f, 1.f);
+        Vec3 way;
+        if (k < around) {
+            const float r = std::sqrt(u), turn = 2 * Pi * v;
+            way = side * (r * std::cos(turn)) + other * (r * std::sin(turn)) + normal * std::sqrt(1 - u);
+        } else {
+            float chosen = dice.Between(0, 1);
+            int w = 0;
+            while (w < ways - 1 && (chosen -= windows[std::size_t(w)].chance) > 0) w++;
+            const Window& window = *windows[std::size_t(w)].window;
+            way = Normal(window.low + window.along * u + window.up * v - point);
+        }
+        const float facing = Dot(way, normal);
+        if (facing <= 0.001f || Dot(way, surface.facing) <= 0) continue;
+        float density = float(around) * facing / Pi;
+        for (int w = 0; w < ways; w++) density += float(through) * Density(windows[std::size_t(w)], point, way);
+        bool back = false;
+        float far = 0;
+        const Light seen = Along(point, way, surface.indoors, dice, &back, &far) * (facing / Pi / density);
+        light = light + seen, from += way * (Dot(seen.day, One) / 3);
+        if (k < around) behind += back, light.nearness += 1 / (std::max(far, Closest) * float(around));
+    }
+    return float(behind) <= Buried * float(around);
 }
 
 void Baking::Gather(LightMap& map, int rays, int step, std::vector<Light>& into)
 {
     ForEach(map.size, [&](int row) {
         for (int i = row * map.size; i < (row + 1) * map.size; i++) {
-            const std::size_t texel = std::size_t(i);
             if (!map.Good(i) || !map.Known(i, step)) continue;
+            const std::size_t texel = std::size_t(i);
             Random dice(std::uint64_t(i) * 131 + std::uint64_t(rays));
             auto& spots = map.spots[texel];
-            int count = 0;
-            while (count < LightMap::Spots && spots[std::size_t(count)].surface >= 0) count++;
+            const int count = map.Count(i);
+            const float busy = Hold(map.gathered[texel].nearness * 0.5f, 0.7f, 3);    // corners are hardly smoothed
             Light sum;
             Vec3 from;
             int kept = 0;
-            const int each = std::max(rays / count, 1);
             for (int s = 0; s < count; s++) {
-                const LightMap::Spot spot = spots[std::size_t(s)];
-                const Surface& surface = house.surfaces[std::size_t(spot.surface)];
-                const Vec3 normal = surface.NormalAt(spot.u, spot.v);
-                const Vec3 point = surface.At(spot.u, spot.v) + surface.facing * Off;
-                const Vec3 side = Normal(Cross(normal, std::fabs(normal.y) < 0.9f ? Up : Right)),
-                           other = Cross(side, normal);
-                std::array<Choice, 8> windows;
-                const int ways = surface.indoors ? Choose(house.windows, point, normal, windows) : 0;
-                const int through = ways ? each / 2 : 0, around = each - through;
-                const float u0 = dice.Between(0, 1), v0 = dice.Between(0, 1);
                 Light light;
                 Vec3 pull;
-                int behind = 0;
-                for (int k = 0; k < each; k++) {
-                    const float u = std::fmod(u0 + float(k) * 0.75487767f, 1.f),
-                                v = std::fmod(v0 + float(k) * 0.56984029f, 1.f);
-                    Vec3 way;
-                    if (k < around) {
-                        const float r = std::sqrt(u), turn = 2 * Pi * v;
-                        way = side * (r * std::cos(turn)) + other * (r * std::sin(turn)) + normal * std::sqrt(1 - u);
-                    } else {
-                        float chosen = dice.Between(0, 1);
-                        int w = 0;
-                        while (w < ways - 1 && (chosen -= windows[std::size_t(w)].chance) > 0) w++;
-                        const Window& window = *windows[std::size_t(w)].window;
-                        way = Normal(window.low + window.along * u + window.up * v - point);
-                    }
-                    const float facing = Dot(way, normal);
-                    if (facing <= 0.001f || Dot(way, surface.facing) <= 0) continue;
-                    float density = float(around) * facing / Pi;
-                    for (int w = 0; w < ways; w++)
-                        density += float(through) * Density(windows[std::size_t(w)], point, way);
-                    bool back = false;
-                    float far = 0;
-                    const Light seen = Along(point, way, surface.indoors, dice, &back, &far) * (facing / Pi / density);
-                    behind += back && k < around;
-                    if (k < around) light.nearness += 1 / (std::max(far, 0.01f) * float(around));
-                    light = light + seen;
-                    pull += way * (Dot(seen.day, One) / 3);
-                }
-                if (float(behind) > Buried * float(around)) continue;
+                const LightMap::Spot spot = spots[std::size_t(s)];
+                if (!GatherAt(spot, std::max(int(float(rays) * busy) / count, 2), dice, light, pull)) continue;
                 sum = sum + light, from += pull;
                 spots[std::size_t(kept++)] = spot;
             }
+            for (int s = std::max(kept, 1); s < LightMap::Spots; s++) spots[std::size_t(s)].surface = -1;
             if (!kept) map.kinds[texel] = LightMap::Kind::Buried;
-            else {
-                for (int s = kept; s < LightMap::Spots; s++) spots[std::size_t(s)].surface = -1;
-                into[texel] = sum * (1 / float(kept)), map.from[texel] = from / float(kept);
-            }
+            else into[texel] = sum * (1 / float(kept)), map.from[texel] = from / float(kept);
         }
     });
 }
@@ -233,13 +230,11 @@ float Baking::DaylightAt(Vec3 point, Random& dice) const
     return sum;
 }
 
-/// Rooms at the back are darker than a picture can bear: the eye opens further there. Where hardly any daylight comes,
-/// lamps burn at noon too.
-void Baking::LookIntoRooms()
+/// Where hardly any daylight comes, lamps burn at noon too.
+void Baking::LightDarkRooms()
 {
     const auto& rooms = house.rooms->rooms;
-    std::vector<float> lamps(rooms.size());
-    opened.resize(rooms.size());
+    std::vector<float> dark(rooms.size());
     ForEach(int(rooms.size()), [&](int i) {
         Random dice(std::uint64_t(i) + 1);
         constexpr int Places = 12;
@@ -250,32 +245,14 @@ void Baking::LookIntoRooms()
             const float x = dice.Between(0.15f, 0.85f), z = dice.Between(0.15f, 0.85f);
             daylight += DaylightAt({Lerp(low.x, high.x, x), low.y + 1.6f, Lerp(low.z, high.z, z)}, dice) / Places;
         }
-        lamps[std::size_t(i)] = Smooth((DarkRoom - daylight) / DarkRoom * 2);
-        const float wider = Hold(std::pow(Pleasant / std::max(daylight, 0.001f), 0.75f), 0.6f, 5);
-        opened[std::size_t(i)] = Lerp(wider, 1, lamps[std::size_t(i)]);
-        std::printf("%s %.2f lamps %.2f opened %.2f\n", rooms[std::size_t(i)].name.c_str(), daylight, lamps[std::size_t(i)], opened[std::size_t(i)]);
+        dark[std::size_t(i)] = Smooth((DarkRoom - daylight) / DarkRoom * 2);
     });
     for (Lamp& lamp : house.lamps)
-        if (const int room = house.rooms->At(lamp.at); room != Render::Rooms::Outdoors) lamp.byDay = lamps[std::size_t(room)];
+        if (const int room = house.rooms->At(lamp.at); room != Render::Rooms::Outdoors)
+            lamp.byDay = dark[std::size_t(room)];
 }
 
-float Baking::Opened(Vec3 point) const
-{
-    const int room = house.rooms->At(point);
-    if (room == Render::Rooms::Outdoors) return 1;
-    float own = std::log(opened[std::size_t(room)]);
-    for (const Render::Rooms::Opening& opening : house.rooms->openings) {    // no step at doors
-        const float far = Distance(Between(opening.low, opening.high), point) / Doorway;
-        if (far >= 1) continue;
-        const auto [a, b] = house.rooms->Sides(opening);
-        if (a == Render::Rooms::Outdoors || b == Render::Rooms::Outdoors || (a != room && b != room)) continue;
-        const float other = std::log(opened[std::size_t(a == room ? b : a)]);
-        own = Lerp((own + other) / 2, own, Smooth(far));
-    }
-    return std::exp(own);
-}
-
-/// What is too bright for the map ends softly.
+/// Corners get the depth that they lose on the screen, and what is too bright for the map ends softly.
 void Baking::Finish(LightMap& map) const
 {
     ForEach(map.size, [&](int row) {
@@ -283,8 +260,8 @@ void Baking::Finish(LightMap& map) const
             if (!map.Used(i)) continue;
             const std::size_t texel = std::size_t(i);
             Light& light = map.gathered[texel];
-            light = light + map.direct[texel];
-            light.day = light.day * Opened(map.points[texel] + map.normals[texel] * 0.1f);
+            const float shade = 1 / (1 + std::max(light.nearness - Open, 0.f) * Contact);
+            light = (light + map.direct[texel]) * shade;
             const float most = std::max({light.day.x, light.day.y, light.day.z}) / Brightest;
             light.day = light.day / std::pow(1 + most * most * most, 1 / 3.f);
         }
@@ -301,7 +278,7 @@ void Baking::Run()
             if (s.model < 0) plain[i] = One * (0.45f + 0.4f * s.facing.y) + SunAt(s.At(0.33f, 0.33f), s.facing, dice);
         }
     });
-    LookIntoRooms();
+    LightDarkRooms();
     for (LightMap& map : maps) Shine(map);
     for (int bounce = 0; bounce <= effort.bounces; bounce++) {
         const bool last = bounce == effort.bounces;

@@ -11,14 +11,13 @@ class Baking {
 public:
     struct Effort {
         int bounces = 6, rays = 12;    // of each bounce, from every other texel
-        int last = 128, step = 1;      // rays of the last one, which is seen
+        int last = 96, step = 1;       // rays of the last one, which is seen
         int lamps = 3;                 // rays to each lamp
     };
 
     Baking(House& house, std::vector<LightMap>& maps, const Effort& effort);
     void Run();
     void Finish(LightMap& map) const;    // as the game shows it: nothing can be worked out from it any more
-    float Opened(Vec3 point) const;    // how far the eye opens there, beyond what it does in every room
 
     /// What arrives at a point from one direction.
     Light Along(Vec3 from, Vec3 way, bool indoors, Random& dice, bool* behind = nullptr, float* far = nullptr) const;
@@ -35,9 +34,11 @@ private:
         Vec3 way, light;
     };
     void Shine(LightMap& map);
+    bool GatherAt(const LightMap::Spot& spot, int rays, Random& dice, Light& light,
+                  Vec3& from) const;    // false: buried
     void Gather(LightMap& map, int rays, int step, std::vector<Light>& into);
     float DaylightAt(Vec3 point, Random& dice) const;
-    void LookIntoRooms();
+    void LightDarkRooms();
     Vec3 SunAt(Vec3 point, Vec3 normal, Random& dice) const;
     Light Given(const Hit& hit) const;
     Vec3 Sky(Vec3 way) const;
@@ -47,7 +48,6 @@ private:
     const Effort effort;
     std::vector<Sun> suns;
     Vec3 zenith, horizon;
-    std::vector<float> opened;    // of each room
     std::vector<Vec3> plain;    // light on surfaces without a map
 };
 

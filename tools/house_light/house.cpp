@@ -1,5 +1,8 @@
 #include "tools/house_light/house.h"
 
+#include "engine/data/files.h"
+#include "engine/render/texture.h"
+
 namespace HouseLight {
 
 namespace {
@@ -12,6 +15,17 @@ Surface::Kind KindOf(const Render::ModelFile::Material& material)
     if (material.blending == Render::ModelFile::Blending::Blended) return Surface::Kind::Glass;
     if (material.name == "leaves" || material.name == "foliage") return Surface::Kind::Leaves;
     return material.twoSided ? Surface::Kind::Cloth : Surface::Kind::Solid;
+}
+
+/// The paint of printed things lies in their picture.
+Vec3 Printed(const Texture& picture, Vec2 at)
+{
+    const auto texel = [](float share, int size) {
+        return std::clamp(int((share - std::floor(share)) * float(size)), 0, size - 1);
+    };
+    const std::uint8_t* from = picture.At(texel(at.x, picture.Width()), texel(at.y, picture.Height()));
+    const auto light = [&](int part) { return std::pow(float(from[part]) / 255, 2.2f); };
+    return {light(0), light(1), light(2)};
 }
 
 /// What goes straight on.
@@ -75,6 +89,10 @@ void House::Add(const std::string& name, int model, float size)
         if (mark == file->nodes.front().words.end()) throw BadData(name + " has no places on a map: build it again");
         marks.push_back(mark->second);
     }
+    std::vector<Texture> pictures;
+    if (model >= 0)
+        for (const auto& image : file->images)
+            pictures.push_back(Texture::Decode(Files::Read(Assets::folder + "/" + image.path).value_or("")));
     for (int n = 0; n < std::ssize(file->nodes); n++) {
         const Render::ModelFile::Node& node = file->nodes[std::size_t(n)];
         const Affine place = file->ToModel(n);
@@ -90,7 +108,15 @@ void House::Add(const std::string& name, int model, float size)
                     surface.corners[k] = place.Point(part.positions[c]);
                     surface.normals[k] = Normal(place.Vector(part.normals[c]));
                     const Colour colour = part.colours.empty() ? material.colour : part.colours[c];
-                    surface.colour += Vec3{colour.r, colour.g, colour.b} / 3;
+                    Vec3 paint{colour.r, colour.g, colour.b};
+                    if (material.colourImage >= 0 && model >= 0 && !part.uv.empty()) {
+                        const Vec2 middle =
+                            (part.uv[part.indices[i]] + part.uv[part.indices[i + 1]] + part.uv[part.indices[i + 2]]) *
+                            (1 / 3.f);
+                        paint = paint * Printed(pictures[std::size_t(material.colourImage)],
+                                                part.uv[c] + (middle - part.uv[c]) * 0.6f);
+                    }
+                    surface.colour += paint / 3;
                     if (model >= 0) surface.map[k] = Vec2{part.lightUv[c].x, 1 - part.lightUv[c].y} * size;
                 }
                 const auto& [a, b, c] = surface.corners;

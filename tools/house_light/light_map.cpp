@@ -9,9 +9,9 @@ namespace HouseLight {
 
 namespace {
 
-constexpr float Sharpness = 5;    // how much less than the distance of other things light is smoothed
+constexpr float Sharpness = 5;           // how much less than the distance of other things light is smoothed
 constexpr float Sharpest = 1 / 0.05f;    // metres
-constexpr float Rim = 1.5f;    // texels around a surface that filters may touch
+constexpr float Rim = 1.5f;              // texels around a surface that filters may touch
 
 struct Corners {
     Vec2 a, ab, ac;
@@ -212,7 +212,8 @@ void LightMap::Spread(std::vector<Light>& light, int stride, int step) const
                 if (step > 1) {    // small things are known by few texels
                     if (Dot(normals[other], normals[own]) < 0.8f || square > 0.09f || across > 0.03f) weight *= 1e-4f;
                 } else if (other != own) {
-                    const float near = std::min((before[own].nearness + before[other].nearness) / 2 * Sharpness, Sharpest);
+                    const float near =
+                        std::min((before[own].nearness + before[other].nearness) / 2 * Sharpness, Sharpest);
                     if (Dot(normals[other], normals[own]) < 0.9f || across > 0.02f) return;
                     weight *= std::exp(-square * near * near);
                 }

@@ -35,6 +35,11 @@ public:
     }
     bool Used(int texel) const { return kinds[std::size_t(texel)] != Kind::Empty; }
     bool Good(int texel) const { return kinds[std::size_t(texel)] == Kind::Good; }
+    int Count(int texel) const    // of its spots
+    {
+        const auto& all = spots[std::size_t(texel)];
+        return int(std::count_if(all.begin(), all.end(), [](const Spot& spot) { return spot.surface >= 0; }));
+    }
     bool Known(int texel, int step) const { return texel % size % step == 0 && texel / size % step == 0; }
     void Fill(std::vector<Light>& light) const;    // texels inside of solid things take what is beside them
     /// Along surfaces, never across an edge, and the less the nearer other things are. With a step only every so manieth
@@ -47,7 +52,7 @@ public:
     std::vector<std::array<Spot, Spots>> spots;    // the used ones first
     std::vector<Vec3> points, normals;
     enum class Kind : std::uint8_t { Empty, Good, Buried };
-    std::vector<Kind> kinds;               // buried: inside of something solid
+    std::vector<Kind> kinds;                // buried: inside of something solid
     std::vector<Vec3> sun;                  // what the sun gives, over the day: for the bounces
     std::vector<Light> direct, gathered;    // from lamps; from everything else
     std::vector<Vec3> from;                 // where daylight comes from, the longer the more of it

@@ -96,8 +96,6 @@ std::string Probes(const House& house, const Baking& baking, const std::vector<s
             behind += back, nearest = std::min(nearest, far);
         }
         baking.EachLamp(probe.position, {}, dice, [&](Vec3 way, Light light) { probe.light.Add(way, light * 0.25f); });
-        const float opened = baking.Opened(probe.position);
-        for (Light& part : probe.light.parts) part.day = part.day * opened;
         probe.good = float(behind) < Inside * Rays && nearest > Nearest;
     });
     std::string text = "{\"maps\": [";

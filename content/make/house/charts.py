@@ -55,8 +55,12 @@ def floor_below(y):
 
 
 def importance(p, n):
-    """Surfaces in the earth or on the roofs need no fine light."""
-    at = p.mean(0) + n.mean(0) * .08
+    """Surfaces between two storeys, in the earth or on the roofs need no fine light."""
+    at, side = p.mean(0) + n.mean(0) * .08, n.mean(0)[1]
+    if abs(side) > .9 and np.ptp(p[:, 1]) < .01 and any(abs(p[0, 1] - f["ceiling" if side > 0 else "y"]) < .03 for f in plan.FLOORS.values()):
+        return .02
+    if at[1] < -2.9:
+        return .02
     if at[1] < -.1 and not plan.inside(plan.OUTLINE, at[0], at[2]):
         return .12
     return .4 if at[1] > 10.9 else 1
