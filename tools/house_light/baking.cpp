@@ -148,7 +148,7 @@ bool Baking::GatherAt(const LightMap::Spot& spot, int rays, Random& dice, Light&
     const Vec3 point = surface.At(spot.u, spot.v) + surface.facing * Off;
     const Vec3 side = Normal(Cross(normal, std::fabs(normal.y) < 0.9f ? Up : Right)), other = Cross(side, normal);
     std::array<Choice, 8> windows;
-    const int ways = surface.indoors ? Choose(house.windows, point, normal, windows) : 0;
+    const int ways = surface.indoors ? Choose(house.windows[std::size_t(surface.room)], point, normal, windows) : 0;
     const int through = ways ? rays / 2 : 0, around = rays - through;
     const float u0 = dice.Between(0, 1), v0 = dice.Between(0, 1);
     int behind = 0;

@@ -61,6 +61,18 @@ House::House(const std::vector<std::string>& lit, const std::vector<int>& sizes,
     rtcSetSceneFlags(scene, RTC_SCENE_FLAG_ROBUST);    // no light slips between two triangles
     rtcCommitScene(scene);
 
+    Random dice(1);
+    const std::vector<Window> outer = Outer();
+    for (const Render::Rooms::Room& room : rooms->rooms) {
+        windows.emplace_back();
+        std::copy_if(outer.begin(), outer.end(), std::back_inserter(windows.back()),
+                     [&](const Window& window) { return Sees(room, window, dice); });
+    }
+}
+
+std::vector<Window> House::Outer() const
+{
+    std::vector<Window> outer;
     for (int i = 0; i < std::ssize(rooms->openings); i++) {
         if (!rooms->IsOuter(Render::Rooms::Between - 1 - i)) continue;
         const Render::Rooms::Opening& o = rooms->openings[std::size_t(i)];
@@ -70,8 +82,21 @@ House::House(const std::vector<std::string>& lit, const std::vector<int>& sizes,
         const Vec3 across = axes[thin], along = axes[(thin + 1) % 3], up = axes[(thin + 2) % 3];
         const bool ahead = rooms->At(middle + across * 0.5f) == Render::Rooms::Outdoors;
         const Vec3 a = along * size, b = up * size;
-        windows.push_back({middle - (a + b) * 0.5f, a, b, ahead ? across : -across, Length(a) * Length(b)});
+        outer.push_back({middle - (a + b) * 0.5f, a, b, ahead ? across : -across, Length(a) * Length(b)});
     }
+    return outer;
+}
+
+bool House::Sees(const Render::Rooms::Room& room, const Window& window, Random& dice) const
+{
+    for (int k = 0; k < 400; k++) {
+        const auto& [low, high] = room.spaces[std::size_t(dice.Below(int(room.spaces.size())))];
+        const auto within = [&](float a, float b) { return Lerp(a, b, dice.Between(0.02f, 0.98f)); };
+        const Vec3 from{within(low.x, high.x), within(low.y + 0.1f, high.y), within(low.z, high.z)};
+        const Vec3 way = window.low + window.along * dice.Between(0, 1) + window.up * dice.Between(0, 1) - from;
+        if (Open(from, Normal(way), Length(way) - 0.05f) != Vec3{}) return true;
+    }
+    return false;
 }
 
 House::~House()
@@ -127,7 +152,8 @@ void House::Add(const std::string& name, int model, float size)
                 surface.model = model;
                 surface.kind = KindOf(material);
                 surface.twoSided = material.twoSided;
-                surface.indoors = rooms->At((a + b + c) / 3 + surface.facing * 0.1f) != Render::Rooms::Outdoors;
+                surface.room = rooms->At((a + b + c) / 3 + surface.facing * 0.1f);
+                surface.indoors = surface.room != Render::Rooms::Outdoors;
                 surfaces.push_back(surface);
             }
         }

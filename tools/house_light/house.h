@@ -19,6 +19,7 @@ struct Surface {
     int model = -1;    // whose map it has; -1: none
     Kind kind = Kind::Solid;
     bool twoSided = false, indoors = false;
+    int room = Render::Rooms::Outdoors;
 
     Vec3 At(float u, float v) const
     {
@@ -63,11 +64,13 @@ public:
 
     std::vector<Surface> surfaces;
     std::vector<Lamp> lamps;
-    std::vector<Window> windows;
-    std::vector<std::string> marks;    // of the layouts of the lit ones
+    std::vector<std::vector<Window>> windows;    // that one sees from somewhere in each room
+    std::vector<std::string> marks;              // of the layouts of the lit ones
     Asset<Render::Rooms> rooms;
 
 private:
+    std::vector<Window> Outer() const;
+    bool Sees(const Render::Rooms::Room& room, const Window& window, Random& dice) const;
     void Add(const std::string& name, int model, float size);
     RTCRayHit Cast(Vec3 from, Vec3 way, float far) const;
 
