@@ -15,7 +15,12 @@ int main(int count, char** arguments)
         std::fflush(stdout);
     };
     Baking::Effort effort;
-    if (count > 1 && std::string(arguments[1]) == "--quick") effort = {5, 8, 24, 2, 1};
+    if (count == 2 && std::string(arguments[1]) == "--quick") effort = {5, 8, 24, 2, 1};
+    else if (count > 1) {
+        std::fprintf(stderr,
+                     "house-light [--quick]: bakes the light of the house into content; quickly with some grain\n");
+        return 2;
+    }
     const std::vector<std::string> names{"structure",     "furnish-basement", "furnish-ground",
                                          "furnish-first", "furnish-top",      "yard"};
     const std::vector<int> sizes{2048, 1024, 1024, 1024, 1024, 1024};
