@@ -15,7 +15,8 @@ constexpr float LargeThing = 5;                      // metres from which it tak
 constexpr float AllSides = 0.36f;                    // of a lamp's light, over everything that faces anywhere
 constexpr float Softness = 0.8f;                     // pixels of a map that an edge is wide
 constexpr float Pleasant = 0.7f;                     // light of rooms that eyes needn't get used to
-constexpr float DayStored = 2, LampsStored = 4;      // what 1 in a lightmap stands for
+constexpr float SkinTakes = 0.6f, FacesShow = 0.6f;    // of the colour around it; in the dark
+constexpr float DayStored = 2, LampsStored = 4;        // what 1 in a lightmap stands for
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
 
@@ -114,7 +115,9 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
                                           room >= 0 ? 1 : profile.shadowStrength));    // walls hold all of it back
     const float3 rest = Shine(surface, air, spot);
     const float3 daylight = blend(h.outdoorsAbove, h.roomDay), lamplight = blend(h.lampLight, h.roomLamps);
-    const float3 eased = mix(float3(1, 0, 1), float3(h.roomColour, h.roomEvenness, Pleasant), spot.inside);
+    const float colour = h.roomColour * (spot.person ? SkinTakes : 1);
+    const float even = spot.person ? Lerp(h.roomEvenness, 1, FacesShow) : h.roomEvenness;
+    const float3 eased = mix(float3(1, 0, 1), float3(colour, even, Pleasant), spot.inside);
     std::array<float3, Sides.size()> around;
     for (std::size_t i = 0; i < Sides.size(); i++) {
         const float up = Sides[i].y / 2 + 0.5f, sunward = std::max(Dot(Sides[i], h.toSun) * 0.6f + 0.4f, 0.f);

@@ -49,7 +49,8 @@ struct Spot {
     float inside;
     const Arriving& arriving;
     const Box& box;
-    bool baked;    // it has a lightmap
+    bool baked;     // it has a lightmap
+    bool person;    // whose face one wants to see
 };
 void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot);
 

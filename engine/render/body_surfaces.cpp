@@ -93,7 +93,7 @@ void Body::Wear(Draw& draw)
     if (draw.shaded != shop.maps.version) TakeShadows(draw);
     const Piece& piece = draw.mesh->piece;
     F::MaterialInstance& surface = *draw.surface;
-    Dress(surface, shop.air, {draw.room, draw.inside, draw.arriving, draw.box, IsBaked(draw)});
+    Dress(surface, shop.air, {draw.room, draw.inside, draw.arriving, draw.box, IsBaked(draw), skin != nullptr});
     TakeLightmap(draw);
 
     const Value tint = Wanted("_BaseColor", piece.slot).value_or(Colour{});
