@@ -116,8 +116,7 @@ def main(only):
 def local(model, meshes):
     """Nodes with a place are drawn where they stand; their points move into the node's own frame."""
     for node, by in meshes.items():
-        at, yaw, n = np.zeros(3), 0.0, node
-        chain = []
+        n, chain = node, []
         while n:
             chain.append(model.nodes[n])
             n = model.nodes[n]["parent"]

@@ -96,15 +96,6 @@ def clouds(pen, x, z, yaw, spots, colour="white"):
                 pen.poly([(u + s * (a + r * np.cos(q)), v + s * (b + r * np.sin(q) * .8), OFF + .003 + .0004 * k) for q in t], colour, normal=(0, 0, 1))
 
 
-def panels(pen, x, z, yaw, width, n, y0, y1, colour, gap=.12, line=.022):
-    """Thin mouldings that divide a long wall."""
-    with pen.at(x, 0, z, yaw=yaw):
-        for i in range(n):
-            a, b = -width / 2 + width * i / n + gap / 2, -width / 2 + width * (i + 1) / n - gap / 2
-            for p, q, r, s in ((a, b, y0, y0 + line), (a, b, y1 - line, y1), (a, a + line, y0 + line, y1 - line), (b - line, b, y0 + line, y1 - line)):
-                pen.box(p, q, r, s, 0, .012, colour, r=0, skip="-z")
-
-
 def inlay(pen, x0, z0, x1, z1, name, y=.004, wide=.2):
     """The same friezes laid into a floor, round a field."""
     long = HANGING[name]["w"] / HANGING[name]["h"] * wide

@@ -5,7 +5,7 @@ White parts take the colour that the piece is drawn with.
 """
 import math
 import numpy as np
-from PIL import Image, ImageDraw, ImageFilter
+from PIL import Image, ImageDraw
 from colours import srgb
 
 SIZE, FINE, GAP = 1024, 4, 4
@@ -167,10 +167,9 @@ def runner(b):
             r = r if big else r * .78
             b.shape([(b.w, y - r * 1.35), (b.w - r, y), (b.w, y + r * 1.35), (b.w + r, y)], c)
         b.petals(b.w, y, 15 if big else 11, 8, "maroon", .2, .8)
-    for s, y in ((1, 104),):
-        b.flower(54, y, 11, "cream", "marigold", 8)
-        b.leaf(54, y + 12, 16, 90, "84CBC5")
-        b.leaf(54, y - 12, 16, -90, "84CBC5")
+    b.flower(54, 104, 11, "cream", "marigold", 8)
+    b.leaf(54, 116, 16, 90, "84CBC5")
+    b.leaf(54, 92, 16, -90, "84CBC5")
 
 
 @pattern(168, 224)
@@ -277,7 +276,6 @@ def quilt(b):
     """Patches of many saris, held together by running stitches."""
     rng = np.random.default_rng(5)
     colours = ("rose", "84CBC5", "marigold", "cream", "5F8FBF", "C9573C", "B0C7A2", "mustard", "blush", "CBBBE0")
-    last = None
     for i in range(5):
         for j in range(5):
             x, y = i * 40, j * 40

@@ -1,5 +1,5 @@
 """Painted by hand, in the manners of villages and courts."""
-from math import cos, pi, radians, sin
+from math import cos, pi, sin
 
 import numpy as np
 

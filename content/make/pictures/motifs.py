@@ -1,5 +1,5 @@
 """What the folk pictures are made of. Each stands at the origin, about ten centimetres large, and looks to the right."""
-from math import cos, pi, radians, sin
+from math import cos, radians, sin
 
 import numpy as np
 

@@ -1,5 +1,5 @@
 """What comes out of a press: posters, maps, charts, a calendar."""
-from math import cos, pi, radians, sin
+from math import cos, pi, sin
 
 import json
 import numpy as np

@@ -4,10 +4,8 @@ from math import cos, pi, sin
 import numpy as np
 
 import motifs as m
-from folk import petals, wheel
+from folk import wheel
 from hanging import hangs
-from ink import ring
-from motifs import BLACK
 
 QUARTER, HALF = (.5, .5), (.5, 1)
 
@@ -33,17 +31,6 @@ def edge(k, widths, colours):
         e += w
         k.box(e, e, k.w - 2 * e, k.h - 2 * e, c)
     return e
-
-
-def teeth(k, at, size, colour, gap=None):
-    """A row of triangles along the edges, points inwards."""
-    gap = gap or size
-    for i in range(int((k.w - 2 * at) / gap)):
-        x = at + gap * i
-        for y, s in ((at, 1), (k.h - at, -1)): k.shape([(x, y), (x + gap, y), (x + gap / 2, y + s * size)], colour, smooth=False)
-    for i in range(int((k.h - 2 * at) / gap)):
-        y = at + gap * i
-        for x, s in ((at, 1), (k.w - at, -1)): k.shape([(x, y), (x, y + gap), (x + s * size, y + gap / 2)], colour, smooth=False)
 
 
 @hangs("woven", 290, 200, share=QUARTER)

@@ -5,7 +5,7 @@ import json
 import math
 import os
 import numpy as np
-from PIL import Image, ImageDraw, ImageFilter, ImageFont
+from PIL import Image, ImageDraw, ImageFont
 import places
 from . import underfoot
 

@@ -1,5 +1,4 @@
 """What gives a lane its corners: a tea stall, a shrine, a man who irons, a wall that children painted. All look along +z."""
-import math
 import numpy as np
 from . import parts as P
 from .mesh import LIGHTS, Shape, Wall

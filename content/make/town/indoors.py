@@ -3,7 +3,7 @@ import math
 import numpy as np
 from . import nature, parts as P
 from .mesh import LIGHTS, Shape, Wall
-from .palette import C, CLOTHS, mix, tint
+from .palette import C, CLOTHS, tint
 
 GLOW = (1.0, 0.84, 0.56)
 

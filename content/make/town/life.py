@@ -3,7 +3,7 @@ import math
 import numpy as np
 from . import parked, street, wares
 from .mesh import LIGHTS, Shape
-from .palette import C, CLOTHS, mix
+from .palette import C
 from .plan import TOWN, fronts
 
 
