@@ -3,7 +3,7 @@ import numpy as np
 import lived
 from palette import blend
 from seats import cushion
-from textiles import cover, flat
+from textiles import cover, upright
 
 
 def pillow(pen, x, y, z, w, d, colour, tilt, trim=None, thick=.13):
@@ -57,7 +57,7 @@ def head_cane(pen, w, z, h, wood, colour):
     for x in (-w / 2 + .035, 0, w / 2 - .035):
         pen.box(x - .035, x + .035, .1 if x else h - .02, 1.0, z + .002, z + .048, wood, "wood", r=.012)
     for s in (-1, 1):
-        flat(pen, "cane", s * w / 4 - w / 4 + .06, s * w / 4 + w / 4 - .06, h - .02, 1.0, z + .03)
+        upright(pen, s * w / 4 - w / 4 + .06, s * w / 4 + w / 4 - .06, h - .02, 1.0, z + .03, "cane")
 
 
 def head_arch(pen, w, z, h, wood, colour):
@@ -84,7 +84,7 @@ def head_carved(pen, w, z, h, wood, colour):
     n = 3
     for i in range(n):
         a, b = -w / 2 + .08 + (w - .16) * i / n, -w / 2 + .08 + (w - .16) * (i + 1) / n
-        flat(pen, "carved", a + .012, b - .012, h + .04, .96, z + .05)
+        upright(pen, a + .012, b - .012, h + .04, .96, z + .05, "carved")
         if i:
             pen.box(a - .014, a + .014, h + .04, .96, z + .024, z + .064, wood, "wood", r=.006, skip="-y +y")
 
@@ -133,7 +133,7 @@ def wardrobe(pen, w, d, h, wood="teak", panel="cane", doors=4, handle="brass", t
             if panel in ("cane", "carved", "blossom") and (panel != "blossom" or low > .5):
                 n = max(round((high - low) / (.62 if panel != "blossom" else 9)), 1)
                 for j in range(n):
-                    flat(pen, panel, x0 + b, x1 - b, low + (high - low) * j / n, low + (high - low) * (j + 1) / n, z + .008, flip=i % 2)
+                    upright(pen, x0 + b, x1 - b, low + (high - low) * j / n, low + (high - low) * (j + 1) / n, z + .008, panel, flip=i % 2)
             else:
                 pen.box(x0 + b + .012, x1 - b - .012, low + .012, high - .012, z, z + .014, shade, r=.01, skip="-z")
         x = x1 - .026 if i % 2 == 0 else x0 + .026
@@ -176,9 +176,9 @@ def settee(pen, w, d, h, seats=2, wood="teak", colour="teal", accents=("marigold
         pen.box(s * x - .034, s * x + .034, seat + .17, seat + .205, z0 + .02, z1 + .05, wood, "wood", r=.014)
         pen.box(s * x - .017, s * x + .017, seat - .17, seat - .12, z0 + .05, z1, wood, "wood", r=.006)
         with pen.at(s * x, 0, (z0 + z1) / 2 + .02, yaw=90 * s):
-            flat(pen, "cane", -(z1 - z0) / 2 + .05, (z1 - z0) / 2 - .05, seat - .12, seat + .17, .006)
+            upright(pen, -(z1 - z0) / 2 + .05, (z1 - z0) / 2 - .05, seat - .12, seat + .17, .006, "cane")
         with pen.at(s * x, 0, (z0 + z1) / 2 + .02, yaw=-90 * s):
-            flat(pen, "cane", -(z1 - z0) / 2 + .05, (z1 - z0) / 2 - .05, seat - .12, seat + .17, .006)
+            upright(pen, -(z1 - z0) / 2 + .05, (z1 - z0) / 2 - .05, seat - .12, seat + .17, .006, "cane")
     for z in (z0 + .05, z1):
         pen.box(-x, x, seat - .19, seat - .12, z - .018, z + .018, wood, "wood", r=.008, skip="-x +x")
     pen.box(-x, x, seat - .14, seat - .12, z0 + .05, z1, wood, "wood", r=0, skip="-x +x")
@@ -186,7 +186,7 @@ def settee(pen, w, d, h, seats=2, wood="teak", colour="teal", accents=("marigold
     with pen.at(0, 0, z0 + .045, yaw=180):
         for i in range(seats):
             a = -x + .02 + (2 * x - .04) * i / seats
-            flat(pen, "cane", a + .01, a + (2 * x - .04) / seats - .01, seat - .1, h - .05, .005)
+            upright(pen, a + .01, a + (2 * x - .04) / seats - .01, seat - .1, h - .05, .005, "cane")
     inner = 2 * x - .05
     dark = blend(colour, "ebony", .25)
     for i in range(seats):

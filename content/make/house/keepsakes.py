@@ -3,9 +3,9 @@
 Front to +z, back to the wall at -z, where a piece has one.
 """
 import numpy as np
-import prints
 import seats
 import storage as st
+import textiles
 from ornament import disc
 from palette import blend
 
@@ -14,7 +14,7 @@ def swing(p, top, w=1.3, wood="teak"):
     """A carved seat on brass chains, hung from the ceiling at height `top`."""
     d = .26
     p.box(-w / 2, w / 2, .4, .45, -d, d, wood, "wood", r=.014)
-    prints.upright(p, -w / 2 + .02, w / 2 - .02, .402, .448, d + .001, "carving", wood, True)
+    textiles.upright(p, -w / 2 + .02, w / 2 - .02, .402, .448, d + .001, "carving", wood)
     for s in (-1, 1):
         for z in (-d + .04, d - .04):
             x = s * (w / 2 - .05)
@@ -32,7 +32,7 @@ def tea_table(p, reader=True):
         a = k * 2.09 + .4
         p.tube([(.17 * np.cos(a), 0, .17 * np.sin(a)), (-.13 * np.cos(a), .46, -.13 * np.sin(a))], .012, "walnut", 4, "wood")
     p.lathe([(.2, .46), (.225, .485), (.21, .475), (0, .47)], "brass", 14, mat="metal")
-    prints.flat(p, -.03, .488, .03, .2, .26, "newspaper", yaw=22)
+    textiles.lying(p, -.03, .488, .03, .2, .26, "newspaper", yaw=22)
     p.lathe([(.027, 0), (.033, .075), (.028, .06), (0, .06)], "B5703A", 8, .13, .475, -.05, "gloss")
     if reader:
         for s in (-1, 1):
@@ -94,14 +94,14 @@ def open_dresser(p, w, d, h, wood="teak", front="mint"):
     doors = max(round(w / .5), 2)
     for i in range(doors):
         a, b = -w / 2 + .02 + (w - .04) * i / doors, -w / 2 + .02 + (w - .04) * (i + 1) / doors
-        prints.upright(p, a + .006, b - .006, .11, low - .02, d / 2 - .015, "panel", front)
+        textiles.upright(p, a + .006, b - .006, .11, low - .02, d / 2 - .015, "panel", front)
         p.bud(.016, "brass", b - .035 if i % 2 == 0 else a + .035, .52, d / 2)
     back = -d / 2 + .01
     p.poly([(-w / 2, low, back), (w / 2, low, back), (w / 2, h, back), (-w / 2, h, back)], blend(front, "white", .35), normal=(0, 0, 1))
     for x in (-w / 2, w / 2 - .03):
         p.box(x, x + .03, low, h, -d / 2, d / 2 - .1, wood, "wood", r=.006, skip="-z -y")
     p.box(-w / 2 - .02, w / 2 + .02, h - .03, h + .03, -d / 2, d / 2 - .07, wood, "wood", r=.01, skip="-z")
-    prints.upright(p, -w / 2, w / 2, h - .11, h - .03, d / 2 - .1, "carving", wood, True)
+    textiles.upright(p, -w / 2, w / 2, h - .11, h - .03, d / 2 - .1, "carving", wood)
     rows = (low + .035, 1.27, 1.67)
     for y in rows[1:]:
         p.box(-w / 2 + .03, w / 2 - .03, y - .025, y, -d / 2, d / 2 - .1, wood, "wood", r=0, skip="-z -x +x")
@@ -147,7 +147,7 @@ def mixer(p, x, y, z, colour="white"):
 def spice_tin(p, x, y, z, r=.11):
     """Lid beside it, spoon inside."""
     p.lathe([(r, 0), (r, .05), (r * .96, .05), (r * .96, .035)], "steel", 14, x, y, z, "metal")
-    prints.round_(p, x, y + .036, z, r * .95, "spices", 12, .94)
+    textiles.round_part(p, x, y + .036, z, r * .95, "spices", 12, .94)
     p.tube([(x - .02, y + .05, z), (x + .1, y + .085, z + .05)], .005, "steel", 3, "metal")
 
 
@@ -189,7 +189,7 @@ def dressing_table(p, w=1.0, d=.4, wood="teak", cloth="rose"):
     h = .72
     st.table(p, w, d, h, wood, leg=.04)
     for s in (-1, 1):
-        prints.upright(p, s * .25 - .22, s * .25 + .22, h - .13, h - .04, d / 2 - .06, "panel", wood)
+        textiles.upright(p, s * .25 - .22, s * .25 + .22, h - .13, h - .04, d / 2 - .06, "panel", wood)
         p.bud(.014, "brass", s * .25, h - .085, d / 2 - .05)
     a = np.linspace(0, np.pi, 9)
     arch = np.r_[[(.27, h + .02)], np.c_[.27 * np.cos(a), h + .55 + .2 * np.sin(a)], [(-.27, h + .02)]]
@@ -213,7 +213,7 @@ def harmonium(p, x, y, z, yaw=0):
     with p.at(x, y, z, yaw=yaw):
         p.box(-.3, .3, 0, .16, -.13, .13, "maroon", "wood", r=.012, skip="-y")
         p.box(-.3, .3, .16, .26, -.13, .02, "walnut", "wood", r=.01, skip="-y")
-        prints.upright(p, -.28, .28, .17, .25, .021, "carving", "brass", True)
+        textiles.upright(p, -.28, .28, .17, .25, .021, "carving", "brass")
         p.box(-.26, .26, .16, .172, .03, .12, "ivory", "gloss", r=0, skip="-y")
         for i in range(12):
             if i % 7 not in (2, 6):
@@ -254,7 +254,7 @@ def notebooks(p, x, y, z, colours, yaw=0):
     for i, c in enumerate(colours):
         with p.at(x, y + i * .012, z, yaw=yaw + 7 * (i * 5 % 3 - 1)):
             p.box(-.085, .085, 0, .011, -.115, .115, "ivory", r=0, skip="-y +y")
-            prints.flat(p, 0, .0115, 0, .17, .23, "notebook", c)
+            textiles.lying(p, 0, .0115, 0, .17, .23, "notebook", c)
 
 
 def cricket(p, x, z, yaw):
@@ -333,7 +333,7 @@ def toran(p, x0, x1, y, z, colours=("C9573C", "marigold", "teal", "rose", "F8DD8
 def map_board(p, w=1.3, h=.9):
     """Where his vans go: pins, a thread from town to town."""
     p.box(-w / 2, w / 2, 0, h, 0, .02, "teak", "wood", r=.006, skip="-z")
-    prints.upright(p, -w / 2 + .03, w / 2 - .03, .03, h - .03, .0215, "road_map")
+    textiles.upright(p, -w / 2 + .03, w / 2 - .03, .03, h - .03, .0215, "road_map")
     pins = [(-.32, .62), (-.1, .46), (.14, .66), (.36, .5), (.2, .24), (-.22, .2)]
     p.tube([(u * w, v * h, .035) for u, v in pins], .0035, "C9573C", 3)
     for i, (u, v) in enumerate(pins):
@@ -342,7 +342,7 @@ def map_board(p, w=1.3, h=.9):
 
 def unfinished_rangoli(p, x, z, r=.44):
     """Begun beside the prayer room's door; the bowls of colour still stand there."""
-    prints.round_(p, x, .006, z, r, "rangoli", 24, .97)
+    textiles.round_part(p, x, .006, z, r, "rangoli", 24, .97)
     for k, col in enumerate(("teal", "maroon", "marigold", "rose")):
         a = -.5 + .42 * k
         u, v = x + (r + .09) * np.cos(a), z - (r + .09) * np.sin(a)
@@ -354,7 +354,7 @@ def papads(p):
     """They dry where the back door lets the sun in."""
     st.table(p, .72, 1.2, .36, "oak", leg=.045, apron=False)
     with p.at(0, .361, 0, yaw=90):
-        prints.lay(p, [[(x, y, z) for x in (-.62, -.6, .6, .62)] for y, z in ((-.16, .372), (.004, .366), (.004, -.366), (-.16, -.372))], "papad", "white", False, (0, .01, .99, 1), (0, .1, .9, 1))
+        textiles.lay(p, [[(x, y, z) for x in (-.62, -.6, .6, .62)] for y, z in ((-.16, .372), (.004, .366), (.004, -.366), (-.16, -.372))], "papad", (0, .01, .99, 1), (0, .1, .9, 1))
 
 
 def tiffin(p, x, y, z, colour="steel"):
@@ -391,9 +391,9 @@ def diwan(p, w, d, cover="resist_cover", colour="white"):
         for z in (-d / 2 + .05, d / 2 - .05):
             p.lathe([(.025, 0), (.036, .06), (.024, .1), (.034, .2)], "teak", 6, s * (w / 2 - .06), 0, z, "wood")
     p.box(-w / 2, w / 2, .18, .27, -d / 2, d / 2, "teak", "wood", r=.014)
-    prints.upright(p, -w / 2 + .02, w / 2 - .02, .185, .265, d / 2 + .001, "carving", "teak", True)
+    textiles.upright(p, -w / 2 + .02, w / 2 - .02, .185, .265, d / 2 + .001, "carving", "teak")
     p.soft(-w / 2 + .015, w / 2 - .015, .26, .39, -d / 2 + .01, d / 2 - .01, "ivory", power=9, n=2)
-    prints.lay(p, [[(x, y, z) for x in (-w / 2 + .2, 0, w / 2 - .2)] for y, z in ((.397, -d / 2 + .02), (.399, 0), (.397, d / 2 - .03), (.3, d / 2 + .006))], cover, colour, vs=(0, .5, .9, 1), flip=True)
+    textiles.lay(p, [[(x, y, z) for x in (-w / 2 + .2, 0, w / 2 - .2)] for y, z in ((.397, -d / 2 + .02), (.399, 0), (.397, d / 2 - .03), (.3, d / 2 + .006))], cover, vs=(0, .5, .9, 1), colour=colour)
     for s in (-1, 1):
         p.soft(s * (w / 2 - .12) - .09, s * (w / 2 - .12) + .09, .39, .56, -d / 2 + .05, d / 2 - .06, "maroon", power=3, n=2, print_="seams")
     for k, c in enumerate(("mirror_cushion", "sun_cushion", "mango_cushion")):
@@ -435,7 +435,7 @@ def luggage(p):
     p.box(-.32, .32, .5, .505, -.2, .2, "wheat", "cloth", r=0, skip="-y")
     with p.at(0, .55, -.22, tilt=-18):
         p.box(-.34, .34, 0, .44, -.08, 0, "5B7F95", "gloss", r=.02)
-        prints.upright(p, -.31, .31, .03, .41, .002, "garden_cover", "white")
+        textiles.upright(p, -.31, .31, .03, .41, .002, "garden_cover", "white")
     for k, (u, c) in enumerate(((-.2, "rose"), (.0, "teal"), (.2, "marigold"))):
         p.soft(u - .09, u + .09, .49, .59 + .02 * (k % 2), -.16, .16, c, power=6, n=2)
         p.box(u - .092, u + .092, .54, .552, -.163, .163, "gold", "cloth", r=0)

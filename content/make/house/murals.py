@@ -2,10 +2,8 @@
 shape turns the pen so that +z looks away from the wall; heights count from the floor."""
 import numpy as np
 import plan
-import prints
-from pictures.layout import HANGING
 from plan import HOUSE
-from textiles import flat
+from textiles import proportion, share, upright
 
 OFF = .0035                                       # before the plaster
 
@@ -30,25 +28,19 @@ def stretches(floor, room, low, high, beside=.09):
                     at = max(at, d)
 
 
-def frieze(pen, floor, room, name, y=.945, high=.125):
-    """One length after the other, each a little stretched so that they end with the wall."""
-    long = HANGING[name]["w"] / HANGING[name]["h"] * high
-    for x, z, yaw, length in stretches(floor, room, y, y + high):
-        n = max(round(length / long), 1)
-        with pen.at(x, 0, z, yaw=yaw):
-            if length < long * .6:
-                continue
-            for i in range(n):
-                flat(pen, name, -length / 2 + length * i / n, -length / 2 + length * (i + 1) / n, y, y + high, OFF)
+def lengths(pen, name, length, y, high, z=OFF):
+    """One after the other, each a little stretched so that they end with the wall."""
+    n = max(round(length / (proportion(name) * high)), 1)
+    for i in range(n):
+        upright(pen, -length / 2 + length * i / n, -length / 2 + length * (i + 1) / n, y, y + high, z, name)
 
 
-def border(pen, floor, room, name, y=.94, high=.125, long=1.03):
-    """A frieze of the same sheet as rugs and covers; half a length, mirrored."""
+def frieze(pen, floor, room, name, y=.94, high=.125):
+    least = proportion(name) * high * .6 if share(name)[0] == 1 else 0      # a vine may be squeezed, an elephant not
     for x, z, yaw, length in stretches(floor, room, y, y + high):
-        n = max(round(length / long), 1)
-        with pen.at(x, 0, z, yaw=yaw):
-            for i in range(n):
-                prints.upright(pen, -length / 2 + length * i / n, -length / 2 + length * (i + 1) / n, y, y + high, OFF, name, mirrored=True)
+        if length >= least:
+            with pen.at(x, 0, z, yaw=yaw):
+                lengths(pen, name, length, y, high)
 
 
 def painted_tiles(pen, floor, room, y=1.36, size=.153):
@@ -58,7 +50,7 @@ def painted_tiles(pen, floor, room, y=1.36, size=.153):
         with pen.at(x, 0, z, yaw=yaw):
             for i in range(n):
                 u = (i + .5 - n / 2) * size
-                prints.upright(pen, u - size * .48, u + size * .48, y, y + size * .96, OFF, ("mango_cushion", "mirror_cushion")[i % 2])
+                upright(pen, u - size * .48, u + size * .48, y, y + size * .96, OFF, ("mango_cushion", "mirror_cushion")[i % 2])
 
 
 def arch(pen, x, z, yaw, w, h, colours, foot=.995, lobes=7):
@@ -98,9 +90,6 @@ def clouds(pen, x, z, yaw, spots, colour="white"):
 
 def inlay(pen, x0, z0, x1, z1, name, y=.004, wide=.2):
     """The same friezes laid into a floor, round a field."""
-    long = HANGING[name]["w"] / HANGING[name]["h"] * wide
     for x, z, yaw, length in (((x0 + x1) / 2, z0, 0, x1 - x0), ((x0 + x1) / 2, z1, 180, x1 - x0), (x0, (z0 + z1) / 2, 90, z1 - z0), (x1, (z0 + z1) / 2, 270, z1 - z0)):
-        n = max(round(length / long), 1)
         with pen.at(x, y, z, yaw=yaw), pen.at(tilt=-90):
-            for i in range(n):
-                flat(pen, name, -length / 2 + length * i / n, -length / 2 + length * (i + 1) / n, -wide, 0, 0)
+            lengths(pen, name, length, -wide, wide, 0)

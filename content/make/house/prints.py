@@ -1,6 +1,6 @@
-"""Woven, printed and carved patterns: drawn once into one picture, laid over cloth, rugs and panels.
+"""Woven, printed and carved patterns: drawn once into one picture, which `textiles` lays over cloth, rugs and panels.
 
-Most are a quarter of the whole, from its corner (above, left) to its middle, and are laid mirrored.
+Of what is alike to both sides only the part from the corner (above, left) to the middle is drawn.
 White parts take the colour that the piece is drawn with.
 """
 import math
@@ -9,12 +9,13 @@ from PIL import Image, ImageDraw
 from colours import srgb
 
 SIZE, FINE, GAP = 1024, 4, 4
-ALL = {}                     # name -> (width, height, how to draw it)
+ALL = {}                     # name -> (width, height, what of both is drawn, how)
+WHOLE, HALF, QUARTER = (1, 1), (.5, 1), (.5, .5)
 
 
-def pattern(w, h):
+def pattern(w, h, share=WHOLE):
     def take(function):
-        ALL[function.__name__] = (w, h, function)
+        ALL[function.__name__] = (w, h, share, function)
         return function
     return take
 
@@ -107,7 +108,7 @@ class Brush:
 
 
 # --- rugs ---
-@pattern(320, 248)
+@pattern(320, 248, QUARTER)
 def carpet(b):
     """The big one of the living room: a garden with a pond in the middle."""
     deep = b.bands((7, "teal"), (4, "cream"), (3, "maroon"), (34, "maroon"), (3, "marigold"), (7, "cream"), (3, "teal"))
@@ -152,9 +153,9 @@ def carpet(b):
     b.spot(b.w, b.h, 10, "marigold")
 
 
-@pattern(104, 208)
-def runner(b):
-    """Half as wide as the rug and one repeat long; both sides and neighbours are mirrored."""
+@pattern(104, 208, QUARTER)
+def hall_runner(b):
+    """Of the ground floor's long carpets."""
     for x, c in ((0, "maroon"), (7, "marigold"), (10, "cream"), (13, "teal"), (29, "cream"), (32, "maroon")):
         b.rect(x, 0, b.w, b.h, c)
     for i in range(9):
@@ -172,7 +173,7 @@ def runner(b):
     b.leaf(54, 92, 16, -90, "84CBC5")
 
 
-@pattern(168, 224)
+@pattern(168, 224, QUARTER)
 def kilim(b):
     """Stepped stripes in warm wool, from the hills."""
     rows = ((14, "maroon"), (5, "cream"), (22, "forest"), (5, "marigold"), (34, "terracotta"), (5, "cream"), (22, "teal"), (5, "marigold"), (40, "maroon"), (5, "cream"), (28, "mustard"), (5, "maroon"), (40, "forest"))
@@ -209,10 +210,10 @@ def dhurrie(strong, deep, accent):
 
 
 for _name, _colours in dict(blue=("4F86B8", "33508A", "E9A03A"), plum=("9A6FA0", "6E456F", "E2938A"), green=("5B8A64", "35603F", "D6A13C"), red=("C9573C", "8A3A36", "F2B04A")).items():
-    ALL["dhurrie_" + _name] = (132, 172, dhurrie(*_colours))
+    ALL["dhurrie_" + _name] = (132, 172, QUARTER, dhurrie(*_colours))
 
 
-@pattern(72, 72)
+@pattern(72, 72, QUARTER)
 def rag(b):
     """Woven from what was left of old saris."""
     rng = np.random.default_rng(12)
@@ -229,7 +230,7 @@ def rag(b):
 
 
 # --- covers and cushions ---
-@pattern(200, 200)
+@pattern(200, 200, QUARTER)
 def garden_cover(b):
     """Sprigs printed by hand on cotton; the ground takes the colour."""
     b.bands((8, "C05A50"), (4, "white"), (30, "FFF6E4"), (3, "C05A50"), (5, "white"), (3, "8FB08A"))
@@ -247,7 +248,7 @@ def garden_cover(b):
             b.flower(x, y - 3, 5, "C8564E" if (i + j) % 2 else "E9953A", "FFF3C8", 5)
 
 
-@pattern(200, 200)
+@pattern(200, 200, QUARTER)
 def resist_cover(b):
     """Dark stars in a lattice, dyed in indigo and madder."""
     b.bands((10, "3A3F74"), (3, "F6E9D0"), (32, "9C3B34"), (3, "F6E9D0"), (8, "3A3F74"), (3, "F6E9D0"))
@@ -271,8 +272,8 @@ def resist_cover(b):
                 b.spot(x - 16, y - 16, 2.4, "9C3B34")
 
 
-@pattern(200, 200)
-def quilt(b):
+@pattern(200, 200, QUARTER)
+def patchwork(b):
     """Patches of many saris, held together by running stitches."""
     rng = np.random.default_rng(5)
     colours = ("rose", "84CBC5", "marigold", "cream", "5F8FBF", "C9573C", "B0C7A2", "mustard", "blush", "CBBBE0")
@@ -302,7 +303,7 @@ def quilt(b):
     b.rect(0, 0, 7, 200, "maroon")
 
 
-@pattern(48, 288)
+@pattern(48, 288, HALF)
 def curtain(b):
     """Half a repeat across, the whole length down, heavier towards the hem; takes the colour."""
     for i in range(13):
@@ -342,7 +343,7 @@ def vine(ground, leaf, flower, rim):
 
 for _name, _colours in dict(hall=("8A3A36", "D58C5A", "E2938A", "C9573C"), sage=("4C7A55", "B0C7A2", "F2B04A", "3C6E47"), plum=("6E456F", "CBBBE0", "E2938A", "80507E"),
                             blue=("3A4E8A", "9CC6E2", "F2B04A", "4F92CC"), teal=("2E7F7B", "A5DACF", "F2B04A", "2E8F8B")).items():
-    ALL["vine_" + _name] = (132, 32, vine(*_colours))
+    ALL["vine_" + _name] = (132, 32, HALF, vine(*_colours))
 
 
 def edged(b, ground, piping):
@@ -427,7 +428,7 @@ def panel(b):
     b.rect(x0 + 12.5, y0 + 12.5, x1 - 11, y1 - 11, "EFEFEF")
 
 
-@pattern(160, 80)
+@pattern(160, 80, HALF)
 def carving(b):
     """Half of a carved board: a lotus in the middle, creepers to the sides."""
     b.rect(0, 0, b.w, b.h, "9A9A9A")
@@ -452,8 +453,8 @@ def carving(b):
 
 
 @pattern(96, 96)
-def cane(b):
-    """Woven seat; takes the colour."""
+def wickerwork(b):
+    """Of seats and their backs; takes the colour."""
     b.rect(0, 0, 96, 96, "6E5A44")
     for i in range(9):
         for k in (0, 3.2):
@@ -579,7 +580,7 @@ def road_map(b):
 def places():
     """Where each pattern lies, tallest first in rows."""
     out, x, y, row = {}, GAP, GAP, 0
-    for name, (w, h, _) in sorted(ALL.items(), key=lambda i: (-i[1][1], i[0])):
+    for name, (w, h, *_) in sorted(ALL.items(), key=lambda i: (-i[1][1], i[0])):
         if x + w + GAP > SIZE:
             x, y, row = GAP, y + row + 2 * GAP, 0
         out[name] = (x, y, w, h)
@@ -594,7 +595,7 @@ PLACES = places()
 
 def write(path):
     sheet = np.full((SIZE, SIZE, 3), 200, np.uint8)
-    for name, (w, h, function) in ALL.items():
+    for name, (w, h, _, function) in ALL.items():
         x, y, _, _ = PLACES[name]
         b = Brush(w, h)
         function(b)
@@ -607,73 +608,3 @@ def uv(name, u, v):
     """From shares of the pattern (0, 0 above left) to the picture."""
     x, y, w, h = PLACES[name]
     return np.stack([(x + .5 + np.asarray(u, float) * (w - 1)) / SIZE, (y + .5 + np.asarray(v, float) * (h - 1)) / SIZE], -1)
-
-
-def fold(t, times=1):
-    """0 at the rim and 1 in the middle, so often."""
-    t = np.asarray(t, float) * times
-    return 1 - np.abs(2 * (t - np.floor(t - 1e-9 * (t > 0))) - 1)
-
-
-def lay(pen, grid, name, colour="white", mirrored=True, us=None, vs=None, flip=False):
-    """A pattern over rows of points. us and vs say how far along each column and row lies, evenly if left out."""
-    g = np.asarray(grid, float)
-    rows, cols = g.shape[:2]
-    us = np.linspace(0, 1, cols) if us is None else np.asarray(us, float)
-    vs = np.linspace(0, 1, rows) if vs is None else np.asarray(vs, float)
-    u, v = np.meshgrid(fold(us) if mirrored else us, fold(vs) if mirrored else vs)
-    pen.sheet(g, colour, "prints", flip, uv(name, u, v).reshape(-1, 2))
-
-
-def rug(pen, x, z, w, d, name, colour="white", yaw=0, fringe="ivory"):
-    """A quarter laid four times; its longer side lies along x. The rim slopes down to the floor."""
-    with pen.at(x, 0, z, yaw=yaw):
-        xs, zs = ([-1.0 * s - .008, -s, 0, s, s + .008] for s in (w / 2, d / 2))
-        grid = [[(u, .002 if i in (0, 4) or j in (0, 4) else .014, v) for i, u in enumerate(xs)] for j, v in enumerate(zs)]
-        lay(pen, grid, name, colour, us=(0, 0, .5, 1, 1), vs=(0, 0, .5, 1, 1), flip=True)
-        for e in (-1, 1) if fringe else ():
-            pen.poly([(e * w / 2, .004, -d / 2), (e * (w / 2 + .055), .003, -d / 2), (e * (w / 2 + .055), .003, d / 2), (e * w / 2, .004, d / 2)], fringe, "cloth", (0, 1, 0))
-
-
-def long_rug(pen, x, z, w, d, name="runner", repeat=1.15):
-    """A runner along z: the pattern repeats, each time mirrored."""
-    n = max(int(round(d / repeat)), 1)
-    with pen.at(x, 0, z):
-        zs = np.linspace(-d / 2, d / 2, n + 1)
-        grid = [[(u, y, v) for u, y in ((-w / 2 - .008, .002), (-w / 2, .013), (0, .013), (w / 2, .013), (w / 2 + .008, .002))] for v in zs]
-        u, v = np.meshgrid((0, 0, 1, 0, 0), np.arange(n + 1) % 2)
-        pen.sheet(grid, "white", "prints", True, uv(name, u, v).reshape(-1, 2))
-        for e in (-1, 1):
-            pen.box(-w / 2, w / 2, 0, .015, e * d / 2 - .03, e * d / 2 + .03, "maroon", "cloth", r=.004, skip="-y")
-            pen.poly([(-w / 2, .004, e * d / 2), (w / 2, .004, e * d / 2), (w / 2, .003, e * (d / 2 + .08)), (-w / 2, .003, e * (d / 2 + .08))], "ivory", "cloth", (0, 1, 0))
-
-
-def flat(pen, x, y, z, w, d, name, colour="white", yaw=0):
-    """One whole pattern lying on something, for a reader who looks to +z."""
-    with pen.at(x, y, z, yaw=yaw):
-        lay(pen, [[(-w / 2, 0, d / 2), (w / 2, 0, d / 2)], [(-w / 2, 0, -d / 2), (w / 2, 0, -d / 2)]], name, colour, False)
-
-
-def round_(pen, x, y, z, r, name, n=16, share=1.0):
-    """The round part of a pattern, lying flat."""
-    a = 2 * np.pi * np.arange(n) / n
-    c, s = np.cos(a), np.sin(a)
-    pen.add(np.r_[np.c_[x + r * c, np.full(n, y), z + r * s], [[x, y, z]]], np.tile([0, 1, 0], (n + 1, 1)), [((i + 1) % n, i, n) for i in range(n)],
-            "white", "prints", uv(name, .5 + .5 * share * np.r_[c, 0], .5 - .5 * share * np.r_[s, 0]))
-
-
-def hanging(pen, x, z, yaw, y, w, h, name, colour="white", rod="brass"):
-    """Printed cloth on a wall, under a rod; a quarter laid four times."""
-    with pen.at(x, 0, z, yaw=yaw):
-        pen.tube([(-w / 2 - .05, y + h / 2, .03), (w / 2 + .05, y + h / 2, .03)], .011, rod, 5, "metal")
-        for s in (-1, 1):
-            pen.bud(.02, rod, s * (w / 2 + .055), y + h / 2, .03, 1)
-        lay(pen, [[(u, v, .012) for u in (w / 2, 0, -w / 2)] for v in (y + h / 2, y, y - h / 2)], name, colour)
-
-
-def upright(pen, x0, x1, y0, y1, z, name, colour="white", mirrored=False):
-    """One whole pattern (or a half, mirrored sideways) that looks to +z."""
-    xs = (x1, (x0 + x1) / 2, x0) if mirrored else (x1, x0)
-    us = (0, 1, 0) if mirrored else (0, 1)
-    grid = [[(x, y, z) for x in xs] for y in (y1, y0)]
-    lay(pen, grid, name, colour, False, us, (0, 1))
