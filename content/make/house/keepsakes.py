@@ -433,7 +433,7 @@ def luggage(p):
         p.box(s * .2 - .02, s * .2 + .02, .4, .405, -.22, .22, "maroon", "cloth", r=0)
     p.box(-.34, .34, .405, .55, -.22, .22, "5B7F95", "gloss", r=.02, skip="+y")
     p.box(-.32, .32, .5, .505, -.2, .2, "wheat", "cloth", r=0, skip="-y")
-    with p.at(0, .55, -.22, tilt=-18):
+    with p.at(0, .55, -.22, tilt=-4):                  # the wall is near
         p.box(-.34, .34, 0, .44, -.08, 0, "5B7F95", "gloss", r=.02)
         textiles.upright(p, -.31, .31, .03, .41, .002, "garden_cover", "white")
     for k, (u, c) in enumerate(((-.2, "rose"), (.0, "teal"), (.2, "marigold"))):
