@@ -14,6 +14,7 @@ constexpr float DarkSun = 0.02f, WeakSun = 0.15f;    // casts no shadows below t
 constexpr float LargeThing = 5;                      // metres from which it takes the lamps of four: rooms and streets
 constexpr float AllSides = 0.36f;                    // of a lamp's light, over everything that faces anywhere
 constexpr float Softness = 0.8f;                     // pixels of a map that an edge is wide
+constexpr float Unnoticed = 0.01f;                   // of a lamp's light
 constexpr float Pleasant = 0.7f;                     // light of rooms that eyes needn't get used to
 constexpr float SkinTakes = 0.6f, FacesShow = 0.6f;    // of the colour around it; in the dark
 constexpr float DayStored = 2, LampsStored = 4;        // what 1 in a lightmap stands for
@@ -47,7 +48,7 @@ float3 Shine(F::MaterialInstance& surface, const Air& air, const Spot& spot)
     const Box& box = spot.box;
     const float unknown = spot.baked ? 0 : 1 - spot.arriving.share;
     struct Choice {
-        float brightness;
+        float brightness, share;
         const Burning* lamp;
     };
     std::array<Choice, MostLamps + 1> chosen;
@@ -57,24 +58,25 @@ float3 Shine(F::MaterialInstance& surface, const Air& air, const Spot& spot)
     float3 rest{0};
     for (const Burning& lamp : air.lamps) {
         const float distance = Distance(box, lamp.at), square = distance * distance;
-        if ((lamp.known && unknown <= 0) || distance > lamp.reach ||
+        const float share = lamp.known ? unknown : 1;
+        if (share < Unnoticed || distance > lamp.reach ||
             (room > Rooms::Between && !air.sight.OneSpace(lamp.room, room)))
             continue;
         const float fade = 1 - square / (lamp.reach * lamp.reach);
-        const Choice choice{
-            std::max({lamp.colour.x, lamp.colour.y, lamp.colour.z}) * fade * fade / (lamp.size + square), &lamp};
+        const float strength = share * std::max({lamp.colour.x, lamp.colour.y, lamp.colour.z});
+        const Choice choice{strength * fade * fade / (lamp.size + square), share, &lamp};
         std::size_t at = count;
         for (; at > 0 && chosen[at - 1].brightness < choice.brightness; at--) chosen[at] = chosen[at - 1];
         chosen[at] = choice;
         if (count < most) count++;
-        else rest += Spread(*chosen[most].lamp, box);
+        else rest += Spread(*chosen[most].lamp, box) * chosen[most].share;
     }
     std::array<float4, MostLamps> places{};
     std::array<float4, MostLamps> colours{};
     for (std::size_t i = 0; i < count; i++) {
         const Burning& lamp = *chosen[i].lamp;
         places[i] = float4(ToNumbers(lamp.at), 1 / (lamp.reach * lamp.reach));
-        colours[i] = float4(lamp.colour * (lamp.known ? unknown : 1), lamp.size);
+        colours[i] = float4(lamp.colour * chosen[i].share, lamp.size);
     }
     surface.setParameter("lampCount", float(count));
     surface.setParameter("lamps", places.data(), MostLamps);

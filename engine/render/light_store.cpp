@@ -70,7 +70,7 @@ bool LightStore::Finish(Coming& one, const Patience& patience)
         }
         textures[one.of.Get()] = one.texture;
     } catch (const BadData& e) {
-        Log::Error("a lightmap: " + std::string(e.what()));
+        Log::Error(one.of->file + ": " + e.what());
     }
     return true;
 }

@@ -1,4 +1,5 @@
 #include "engine/render/grading.h"
+#include "engine/render/interior.h"
 #include "engine/render/lightmaps.h"
 #include "engine/render/overlay.h"
 #include "engine/render/picture_file.h"
@@ -226,4 +227,38 @@ TEST(Picture, LightmapsThatComeLaterLightTheirModels)
     for (const std::size_t corner : {1u, 2u, 3u}) EXPECT_LT(lit[corner], plain[0]) << corner;
     Lightmaps::Of(stage.world).maps.clear();
     EXPECT_EQ(bright(), plain);
+}
+
+TEST(Picture, WindowsDoNotLightAnybodyTwice)
+{
+    Rooms house;
+    house.rooms = {{"hall", {{{-4, 0, 0}, {4, 3, 6}}}}};
+    for (const float x : {-2.f, 0.f, 2.f}) house.openings.push_back({{x - 0.5f, 1, -0.12f}, {x + 0.5f, 2, -0.08f}, true});
+    Probes known;
+    for (int i = 0; i < 9; i++) {
+        Probes::Probe probe{{float(i % 3) * 2 - 2, 1, float(i / 3) * 2 + 1}, std::vector<float>(27), std::vector<float>(9)};
+        std::fill_n(probe.day.begin(), 3, 0.5f);
+        known.probes.push_back(probe);
+    }
+    const auto look = [&](float windows) {
+        Hour hour = Plain();
+        hour.sunLight = {}, hour.roomDay = One * 0.5f, hour.windowLight = One * windows;
+        Theatre stage(hour);
+        if (!stage.Opens()) return std::vector<int>{};
+        stage.world.Add<Interior>().rooms = Asset<Rooms>(house);
+        Lightmaps::Of(stage.world).probes = Asset<Probes>(known);
+        stage.picture.SetProfile({.lamps = 1});
+        stage.camera->object.SetPlace({{0, 1.5f, 0.5f}, {}});
+        Model& board = stage.Add("board", {{{-0.3f, 0, 0}, {0, 0.6f, 0}, {0.6f, 0, 0}}});
+        std::vector<int> seen;
+        for (float x = -1; x <= 1; x += 0.1f) {    // from probe to probe: their shares add up to almost 1
+            board.object.SetPosition({x, 1.2f, 3.37f + x / 3});
+            seen.push_back(Bright(stage.At(stage.Take(), {x, 1.5f, 3.37f + x / 3})));
+        }
+        return seen;
+    };
+    const std::vector<int> dark = look(0);
+    if (dark.empty()) GTEST_SKIP() << "there is no display";
+    EXPECT_GT(dark[0], 50);
+    EXPECT_EQ(look(3), dark);
 }
