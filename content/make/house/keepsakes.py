@@ -184,7 +184,7 @@ def suitcase(p, w=.62, h=.42, d=.2, colour="5B7F95", strap="maroon"):
     p.tube([(-.07, d * .5, h / 2), (-.06, d * .5, h / 2 + .04), (.06, d * .5, h / 2 + .04), (.07, d * .5, h / 2)], .011, strap, 4)
 
 
-def dressing_table(p, w=1.0, d=.4, wood="teak", cloth="rose"):
+def dressing_table(p, w=1.0, d=.4, wood="teak"):
     """A mirror with wings of carved wood, bangles on their stand, a comb and oil."""
     h = .72
     st.table(p, w, d, h, wood, leg=.04)

@@ -31,7 +31,7 @@ def water(k, x, y, w, h, ground, line, gap=1.5):
         k.line(np.c_[u, y + gap * (j + .5) + .32 * np.sin(u * 1.3 + 2.1 * j)], line, .09)
 
 
-def foliage(k, x, y, colours, gap=3.2, size=2.2, within=None, keep=None):
+def foliage(k, colours, gap=3.2, size=2.2, within=None, keep=None):
     """Small sprigs wherever nothing else stands, as the painters can't bear an empty place."""
     for j in range(int((within[3] - within[1]) / gap) + 1):
         for i in range(int((within[2] - within[0]) / gap) + 1):
@@ -47,7 +47,7 @@ def foliage(k, x, y, colours, gap=3.2, size=2.2, within=None, keep=None):
 def peacock(k):
     """Before a wheel of feathers, in the rain month."""
     k.box(0, 0, 60, 78, PAPER)
-    foliage(k, 0, 0, ("5f9f49", "d9652b", "2f6fa8"), 3.6, 2.4, (5, 5, 55, 74), lambda x, y: (x - 30) ** 2 + (y - 45) ** 2 < 25.5 ** 2 and y < 58 or abs(x - 30) < 9 and y > 55)
+    foliage(k, ("5f9f49", "d9652b", "2f6fa8"), 3.6, 2.4, (5, 5, 55, 74), lambda x, y: (x - 30) ** 2 + (y - 45) ** 2 < 25.5 ** 2 and y < 58 or abs(x - 30) < 9 and y > 55)
     with k.at(30, 52, 0, 1.72): m.peacock(k)
     water(k, 4, 66, 52, 9, "7db7c4", "2f6fa8")
     for i, x in enumerate((12, 24, 37, 49)):
@@ -160,7 +160,7 @@ def court(k, w, h, sky, meadow):
             k.dot(0, -1.8, .42, ("d9482b", "f7edd6", "e7b23c", "e2748a")[k.dice.integers(4)])
 
 
-def pavilion(k, wall="f7efdf", dome="f7efdf", trim="c98a3a", floors=1):
+def pavilion(k, wall="f7efdf", dome="f7efdf", trim="c98a3a"):
     """Of white marble, twenty wide; its foot is the origin."""
     k.box(-11, -2, 22, 2.2, wall, BLACK, .08), k.seeds([(-11, -2), (11, -2), (11, 0), (-11, 0)], trim, .8, .13, False)
     for i in range(5):
@@ -247,7 +247,7 @@ def cows(k):
             with k.at(x, y, 0, .7): m.lotus(k, 3.8, "f0a3b4", "c74a72", leaves="3f8f62")
     for i, (x, y, f) in enumerate(((17, 37, 0), (45, 39, 1), (16, 53, 0), (46, 55, 1), (31, 68, 0))):
         with k.at(x, y, 0, 1.75, flip=f): m.cow(k, "f7efe0", ("c0392b", "d9652b", "2f7f6a")[i % 3])
-    foliage(k, 0, 0, ("5f9f49", "e7a52c"), 3.0, 1.7, (6, 60, 57, 75), lambda x, y: abs(x - 31) < 13)
+    foliage(k, ("5f9f49", "e7a52c"), 3.0, 1.7, (6, 60, 57, 75), lambda x, y: abs(x - 31) < 13)
     k.border(3.8, petals(k, ("e7b23c", "e2748a"), "f7efdf", 1.45), 3.6, "7a2433", "e7c26a", thick=.28)
 
 

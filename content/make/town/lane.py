@@ -10,18 +10,22 @@ KEPT = [(-31.4, -14.4, -17.8, 0.5), (-31.4, -44.0, -22.1, -25.6), (38.4, -34.0, 
 NORTH, SOUTH = -16.27, -23.73       # along the kerbs, where a parked scooter leaves the pavement free
 
 
-def tea_corner():
-    p = Place('Tea corner')
-    s, x, z = p.near, -23.6, -7.6
-    ring = Shape()
-    corners.platform(ring, 1.75)
-    near, far = nature.old_tree(4)
-    s.add(ring, x, LEVEL, z)
-    s.add(near, x, LEVEL + 0.42, z, 20)
-    p.far.add(far, x, LEVEL + 0.4, z, 20)
-    for a, b in ((1.55, 1.55), (1.75, 0.8), (0.8, 1.75)):
+def seat_round_tree(p, tree, x, z, yaw, radius, square, narrow):
+    """The round platform is solid as three boxes: one of half the side `square`, two as long as it is wide."""
+    ring, (near, far) = Shape(), tree
+    corners.platform(ring, radius)
+    p.near.add(ring, x, LEVEL, z)
+    p.near.add(near, x, LEVEL + 0.42, z, yaw)
+    p.far.add(far, x, LEVEL + 0.4, z, yaw)
+    for a, b in ((square, square), (radius, narrow), (narrow, radius)):
         p.solid('tree platform', x - a, LEVEL, z - b, x + a, LEVEL + 0.5, z + b)
     p.solid('tree trunk', x - 0.45, LEVEL, z - 0.45, x + 0.45, 3.0, z + 0.45)
+
+
+def tea_corner():
+    p = Place('Tea corner')
+    s = p.near
+    seat_round_tree(p, nature.old_tree(4), -23.6, -7.6, 20, 1.75, 1.55, 0.8)
     s.add(corners.tea_stall(), -29.0, LEVEL, -10.6, 180)
     p.far.add(grounds.street_box(3.2, 2.4, 2.2, C['deepteal']), -29.0, LEVEL, -10.4)
     p.solid('tea stall wall', -30.45, LEVEL, -11.3, -27.55, 0.95, -10.7)
@@ -53,16 +57,9 @@ def tea_corner():
 def shrine_corner():
     p = Place('Lane shrine')
     s, x, z = p.near, -27.0, -32.2
-    ring = Shape()
-    corners.platform(ring, 1.9)
-    near, far = nature.old_tree(9)
-    s.add(ring, x, LEVEL, z)
-    corners.threads(near, 0.5)
-    s.add(near, x, LEVEL + 0.42, z, 70)
-    p.far.add(far, x, LEVEL + 0.4, z, 70)
-    for a, b in ((1.6, 1.6), (1.9, 0.9), (0.9, 1.9)):
-        p.solid('tree platform', x - a, LEVEL, z - b, x + a, LEVEL + 0.5, z + b)
-    p.solid('tree trunk', x - 0.45, LEVEL, z - 0.45, x + 0.45, 3.0, z + 0.45)
+    tree = nature.old_tree(9)
+    corners.threads(tree[0], 0.5)
+    seat_round_tree(p, tree, x, z, 70, 1.9, 1.6, 0.9)
     s.add(corners.shrine(), x, LEVEL, -28.8)
     p.far.add(grounds.street_box(1.3, 2.3, 1.1, C['white']), x, LEVEL, -28.8)
     p.solid('shrine wall', x - 0.75, LEVEL, -29.4, x + 0.75, 2.4, -28.05)

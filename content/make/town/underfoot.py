@@ -69,7 +69,7 @@ def crack(r, x, y, way, length):
     return points
 
 
-def litter(sheet, r, count, low, high, metres):
+def litter(sheet, r, count, low, high):
     """Leaves, mostly neem yellow, lie where feet and wheels leave them."""
     for _ in range(count):
         x, y, a, l = r.uniform(0, LONG), r.uniform(low, high), r.uniform(0, np.pi), r.uniform(0.03, 0.06)
@@ -95,9 +95,9 @@ def road():
         s.line(crack(r, r.uniform(0, LONG), r.uniform(0.6, 6.2), r.uniform(0, 6.3), r.uniform(0.8, 3.2)), (92, 88, 86), 0.014)
     for x, z in ((3.5, 3.4), (8.8, 1.2), (14.6, 3.1)):        # sealed with tar
         s.line(crack(r, x, z, r.uniform(-0.3, 0.3), 3), (74, 72, 73), 0.05)
-    litter(s, r, 90, 0.05, 0.7, metres)
-    litter(s, r, 90, metres - 0.7, metres - 0.05, metres)
-    litter(s, r, 26, 0.7, metres - 0.7, metres)
+    litter(s, r, 90, 0.05, 0.7)
+    litter(s, r, 90, metres - 0.7, metres - 0.05)
+    litter(s, r, 26, 0.7, metres - 0.7)
     a = s.done()
     a += r.normal(0, 4.5, (h, WIDE, 1)) + soft(r, h, WIDE, 1.2)[..., None] * 3
     edge = np.minimum(y, metres - y)[:, None]
@@ -143,7 +143,7 @@ def pavement():
         x, y = int(r.integers(columns)) * tile, r.choice([0.02, 0.314, 1.49, 1.5, 1.98]) + r.normal(0, 0.01)
         for _ in range(3):
             s.line([(x, y), (x + r.normal(0, 0.04), y + r.normal(0, 0.035))], (118, 142, 74), 0.012)
-    litter(s, r, 60, 0.0, 2.0, metres)
+    litter(s, r, 60, 0.0, 2.0)
     a = s.done()
     a += soft(r, h, WIDE, 50)[..., None] * 4 + soft(r, h, WIDE, 8)[..., None] * 3 + r.normal(0, 2.5, (h, WIDE, 1))
     y = ((np.arange(h) + 0.5) / h * metres)[:, None]
