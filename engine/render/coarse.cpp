@@ -311,8 +311,9 @@ private:
             const float scale = std::max(Length(across) / std::sqrt(uu), Length(along) / std::sqrt(vv));
             return Length(off) <= MostShifted * tolerance * scale;
         };
-        return keeps([](const Corner& c) { return c.uv; }) &&
-               keeps([](const Corner& c) { return Vec2{float(c.light[0]), float(c.light[1])}; });
+        return keeps([](const Corner& c) { return c.uv; }) && keeps([](const Corner& c) {
+                   return Vec2{float(c.light[0]), float(c.light[1])};
+               });
     }
     /// Shade that fades across it would spread if one of its corners went far.
     bool IsEven(std::uint32_t triangle) const
