@@ -231,12 +231,6 @@ void Figure::SetNumber(std::string_view name, float value)
     if (float* number = NumberOf(Current().motion, name)) *number = value;
 }
 
-void Figure::EaseNumber(std::string_view name, float goal, float seconds)
-{
-    if (float* number = NumberOf(Current().motion, name))
-        *number += (goal - *number) * Ease(1 / seconds, Clock().Delta());
-}
-
 // Posing
 
 void Figure::Animate(float seconds)

@@ -44,7 +44,6 @@ public:
     bool HasNumber(std::string_view name) const;
     float Number(std::string_view name) const;
     void SetNumber(std::string_view name, float value);
-    void EaseNumber(std::string_view name, float goal, float seconds);    // in each frame: time constant of the way
 
     /// Clips that somebody lays over all layers, until he takes them away: he says in each frame how far they are.
     Overlay overlay;

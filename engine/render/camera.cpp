@@ -30,10 +30,4 @@ Vec3 Camera::ToView(Vec3 point) const
     return {0.5f + ahead.x / (2 * up * Aspect()), 0.5f + ahead.y / (2 * up), ahead.z};
 }
 
-Vec3 Camera::DirectionThrough(Vec2 share) const
-{
-    const float up = std::tan(fieldOfView / DegreesPerRadian / 2);
-    return object.Rotation() * Normal(Vec3{(share.x * 2 - 1) * up * Aspect(), (share.y * 2 - 1) * up, 1});
-}
-
 }

@@ -15,10 +15,9 @@ public:
 
     static Camera* Main(World& world);    // whose picture is on the screen
 
-    float Aspect() const;                       // width by height of its picture
-    View Sees() const;                          // the space that it shows
-    Vec3 ToView(Vec3 point) const;              // 0 to 1 from the lower left corner; z: metres ahead of the camera
-    Vec3 DirectionThrough(Vec2 share) const;    // from the camera through that point of the picture
+    float Aspect() const;             // width by height of its picture
+    View Sees() const;                // the space that it shows
+    Vec3 ToView(Vec3 point) const;    // 0 to 1 from the lower left corner; z: metres ahead of the camera
 
     FIELDS(Camera, fieldOfView, closest, farthest, depth, layers)
 };
