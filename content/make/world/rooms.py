@@ -24,12 +24,21 @@ def across(axis, at, a, b, y0, y1):
     return span(at - THIN, y0, a, at + THIN, y1, b) if axis == "x" else span(a, y0, at - THIN, b, y1, at + THIN)
 
 
+def corners(house, wall):
+    """Where rooms end that lie at this wall: an arch may lead into two of them."""
+    k = 0 if wall["axis"] == "x" else 1
+    boxes = [b for r in house["rooms"] if r["floor"] == wall["floor"] for b in r["boxes"]]
+    return sorted({e for b in boxes if min(abs(b[k] - wall["at"]), abs(b[k + 2] - wall["at"])) < 2 * WALL for e in (b[1 - k], b[3 - k])})
+
+
 def openings(house):
     for wall in house["walls"]:
         y = house["floors"][wall["floor"]]["y"]
         if "top" in wall: continue    # parapets
         for a, b, kind, y0, y1 in wall["openings"]:
-            yield dict(across(wall["axis"], wall["at"], a, b, y + y0, y + y1), glass=kind in ("window", "high", "glass"))
+            ends = [a, *(e for e in corners(house, wall) if a < e < b), b]
+            for low, high in zip(ends, ends[1:]):
+                yield dict(across(wall["axis"], wall["at"], low, high, y + y0, y + y1), glass=kind in ("window", "high", "glass"))
 
 
 def joints(house):
