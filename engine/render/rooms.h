@@ -55,7 +55,7 @@ bool Hides(const Box& solid, const Box& box, Vec3 eye);
 /// What one camera may see of a house: for each room the part of the picture in which it can show.
 class Sight {
 public:
-    static constexpr float IntoWindows = 7;    // metres from which one looks into a room
+    static constexpr float IntoWindows = 8;    // metres from which one looks into a room
 
     Sight() = default;    // without a house everything may show
     explicit Sight(const Rooms& rooms);
