@@ -100,6 +100,8 @@ def hidden(side, p):
     """Whether nobody sees the faces of this part that look to one side."""
     low, high = p.min(0), p.max(0)
     ground = floor_below((low[1] + high[1]) / 2)
+    if ground < 0 and not plan.inside(plan.OUTLINE, *((low + high) / 2)[[0, 2]]):
+        ground = 0                                # round the house one doesn't stand in its cellar
     if side[1] < -.9:
         return low[1] - ground < EYES
     if side[1] > .9:
