@@ -41,7 +41,7 @@ def faults(x, loop):
 def bank_faults(path, out):
     """A speaker's bank must name clips that exist and move the mouth in order."""
     with open(path, encoding="utf-8") as f:
-        lines = json.load(f)["lines"]
+        lines = json.load(f).get("lines", ())             # strangers have profiles instead, and mouths that rest
     seen = set()
     for line in lines:
         track, cues = line["speech"], line["speech"]["cues"]

@@ -12,6 +12,9 @@ from . import finish, lines, lips, melody, people, recorded, speech, text, units
 HERE = os.path.dirname(os.path.abspath(__file__))
 QUALITY = 1.0                 # Vorbis quality: about 45 kbit a second, speech stays clear
 
+# What strangers say every day, and what only in one season; the game counts the seasons so.
+SEASONS = {"everyday": 0, "winter": 2, "spring": 3, "summer": 4, "monsoon": 5, "autumn": 6}
+
 _tools = {}                   # reader and units, made once in each worker
 
 
@@ -65,6 +68,29 @@ def _bank(speaker, spoken_lines, folder, work):
         json.dump(bank, f, ensure_ascii=False, separators=(",", ":"))
 
 
+def _profile(speaker, events, clips):
+    """A stranger's voice: lists of clips, with captions where a line is remembered."""
+    clips_of = lambda event: [clips[subtitle] for subtitle in events.get(event, ())]
+    profile = {"id": speaker, "feminine": "woman" in speaker}
+    profile.update({event: clips_of(event) for event in ("traffic", "blocked", "driverBlocked", "nearMiss", "collision")})
+    for event in ("festival", "vlog"):
+        profile.update({event: clips_of(event), event + "Text": list(events.get(event, ()))})
+    ordinary = [(subtitle, number) for season, number in SEASONS.items() for subtitle in events.get(season, ())]
+    profile.update({"everyday": [clips[subtitle] for subtitle, _ in ordinary], "everydayText": [subtitle for subtitle, _ in ordinary],
+                    "everydaySeasons": [number for _, number in ordinary]})
+    for event in ("exhaustPop", "flyingRoadster", "varnok"):
+        profile[event] = {"clip": next(iter(clips_of(event)), ""), "caption": next(iter(events.get(event, ())), "")}
+    return profile
+
+
+def _street(strangers, everyone, folder):
+    """One bank for all strangers; their mouths don't move."""
+    clips = {speaker: {line.subtitle: f"voices/{speaker}/{line.clip}" for line in everyone[speaker]} for speaker in strangers}
+    bank = {"profiles": [_profile(speaker, events, clips[speaker]) for speaker, events in strangers.items()]}
+    with open(os.path.join(folder, "street.json"), "w", encoding="utf-8") as f:
+        json.dump(bank, f, ensure_ascii=False, separators=(",", ":"))
+
+
 def build(source, recordings, out, work, jobs):
     """Makes what is new or changed. Returns (lines, lines made, unknown sounds)."""
     made = cache.Made(out, work)
@@ -88,7 +114,10 @@ def build(source, recordings, out, work, jobs):
                 made.note(name, key)
                 unknown.update(missing)
     made.keep_only("", wanted)
+    strangers = lines.of_strangers(source)
     for speaker, spoken_lines in everyone.items():
-        _bank(speaker, spoken_lines, out, work)
+        if speaker not in strangers:
+            _bank(speaker, spoken_lines, out, work)
+    _street(strangers, everyone, out)
     made.write()
     return sum(map(len, everyone.values())), len(waiting), sorted(unknown)

@@ -2,7 +2,7 @@
 
 `voices/<speaker>.json` maps the subtitle, which is how the game finds a line, to the Devanagari text that is
 spoken; `voices/player-*.json` are the player's answers. `always.json` has lines that stand in the game's code,
-`festive.json` those of the festival.
+`festive.json` those of the festival, `street.json` those of strangers, by what happens to them.
 """
 import hashlib
 import json
@@ -49,6 +49,10 @@ def _festival(folder, speaker):
     return ids
 
 
+def of_strangers(folder):
+    return _read(os.path.join(folder, "street.json"))
+
+
 def collect(folder):
     """All lines by speaker. Where a subtitle comes twice, the first one stays."""
     texts = {}
@@ -60,6 +64,10 @@ def collect(folder):
     for speaker, always in _read(os.path.join(folder, "always.json")).items():
         for subtitle, spoken in always.items():
             texts.setdefault(speaker, {}).setdefault(subtitle, spoken)
+    for speaker, events in of_strangers(folder).items():
+        for said in events.values():
+            for subtitle, spoken in said.items():
+                texts.setdefault(speaker, {}).setdefault(subtitle, spoken)
     result = {}
     for speaker, lines in texts.items():
         festival, taken = _festival(folder, speaker), set()
