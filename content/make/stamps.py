@@ -3,7 +3,7 @@ import hashlib
 import os
 import sys
 
-KINDS = ("pictures", "house", "light", "motion", "props", "people", "town", "vehicles")
+KINDS = ("pictures", "house", "light", "motion", "props", "people", "town", "map", "vehicles")
 ALSO = dict(house=("pictures",))                  # which shows them
 MAKE = os.path.dirname(os.path.abspath(__file__))
 FILE = os.path.join(MAKE, "stamps")
@@ -13,6 +13,8 @@ LIT = ("structure", "yard", "furnish-basement", "furnish-ground", "furnish-first
 def sources(kind):
     if kind == "light":
         return together(["../models/house/%s.glb" % name for name in LIT])
+    if kind == "map":
+        return together(["colours.py", "pictures/ink.py", "town/ground.py", "town/fields.py", "town/solids.json", "world/map_picture.py", "world/world.json"])
     own = [os.path.join(folder, f) for folder in (kind, *ALSO.get(kind, ())) for f in sorted(os.listdir(os.path.join(MAKE, folder))) if f.endswith(".py")]
     shared = ["colours.py", "gltf.py"] + ([] if kind in ("motion", "props", "people", "vehicles") else ["world/world.json"])
     return together(own + shared)

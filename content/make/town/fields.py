@@ -3,7 +3,6 @@ import numpy as np
 from shapely.geometry import Point, box
 from shapely.ops import unary_union
 from shapely.prepared import prep
-from . import nature
 from .palette import C, mix, tint
 from .plan import LOTS, ROADS, TOWN, corridor
 
@@ -43,6 +42,7 @@ def fields():
 
 def ridges(put, ground):
     """Trees where fields meet."""
+    from . import nature            # which needs the atlas; the map only asks where fields are
     land, r = prep(free_land().buffer(4)), np.random.default_rng(31)
     for k, x, z in cells():
         for step in (0.0, 0.37):
