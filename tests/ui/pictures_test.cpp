@@ -121,6 +121,32 @@ TEST(Picture, SlicesKeepTheirCorners)
     }
 }
 
+TEST(Picture, DrawsSignsInTheirOwnColours)
+{
+    const Colour white{1, 1, 1, 1}, blue{0.2f, 0.4f, 1, 1}, red{0.93f, 0.23f, 0.19f, 1}, none{0, 0, 0, 1};
+    const struct { const char *sign, *where; Colour asked; Vec2 at; Colour seen; } cases[] = {
+        {"drone-btn-rec", "the red dot", white, {0.5f, 0.5f}, red},
+        {"drone-btn-rec", "the white ring around it", white, {0.5f, 0.06f}, white},
+        {"drone-btn-rec", "the dot while pressed", {0.5f, 0.5f, 0.5f, 1}, {0.5f, 0.5f}, {0.465f, 0.115f, 0.095f, 1}},
+        {"app-bank", "takes the colour that is asked for", blue, {0.5f, 0.245f}, blue},
+        {"brake", "wider than high, so nothing above it", white, {0.5f, 0.88f}, none},
+        {"brake", "its upper edge", white, {0.5f, 0.76f}, white}};
+    const auto signs = std::make_shared<const Face>(Assets::folder + "/signs.ttf");
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.sign) + ": " + c.where);
+        ScreenWorld world({Width, Height});
+        auto& picture = world.NewCanvas().New("Box").Pin({0, 0}, {20, 20}, {100, 100}).Add<Picture>();
+        picture.sprite = FindIcon(signs, c.sign);
+        picture.colour = c.asked;
+        world.Next();
+        const Drawing image(Width, Height);
+        const uint8_t* const seen = image.At(20 + int(c.at.x * 100), 20 + int(c.at.y * 100));
+        const auto wanted = c.seen.Bytes();
+        for (std::size_t i = 0; i < 3; i++) EXPECT_NEAR(seen[i], wanted[i], 3);
+        EXPECT_EQ(Drawing::Draws(), 1);    // all layers lie with the letters
+    }
+}
+
 TEST(Screens, KeepTheirLettersWhenTheAtlasGrows)
 {
     ScreenWorld world({Width, Height});

@@ -199,10 +199,11 @@ def comments(new):
 
 
 def wallpaper(new):
-    """The evening over the roofs, quiet enough for icons."""
-    s = new(18.1)
+    """Lamps are lit at home. White words have to be read on the sky, and icons stand before it."""
+    s = new(19.45)
     s.town("Neighbourhood", "Front")
-    s.camera((2, 12.5, 14), (-42, 9.5, 96), 40)
+    s.home()
+    s.camera((8.5, 9, -104), (8.5, 37, 0), 52)
 
 
 SETS = {"LoadingViews/01-home": home, "LoadingViews/02-badminton": badminton, "LoadingViews/03-circuit": circuit,

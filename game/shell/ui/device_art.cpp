@@ -29,7 +29,9 @@ Engine::TextureRef DeviceArt::Wallpaper()
 SpriteRef DeviceArt::Packaged(const std::string& id)
 {
     static const auto icons = std::make_shared<const Face>(Engine::Assets::folder + "/icons.ttf");
-    return FindIcon(icons, id);
+    static const auto signs = std::make_shared<const Face>(Engine::Assets::folder + "/signs.ttf");
+    const SpriteRef icon = FindIcon(icons, id);
+    return icon ? icon : FindIcon(signs, id);
 }
 
 SpriteRef DeviceArt::Icon(const std::string& id)

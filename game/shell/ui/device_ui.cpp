@@ -176,6 +176,7 @@ Ui::Button& DeviceUI::AppIcon(Ui::Box& parent, std::string_view name, const std:
     auto& tile = Panel(parent, name, {x - grown / 2, y - grown / 2, size, size}, Unseen, Rounded);
     tile.touchable = true;
     auto& picture = Icon(tile.box, icon, 3, 3, size - 6, White);
+    if (icon == "sun") picture.sprite = DeviceArt::Packaged("app-sun");    // the plain one would touch its plate's edge
     AddHint(tile.box, name);
     return Pressable(tile.box, picture, std::move(click));
 }
