@@ -3,8 +3,8 @@ import hashlib
 import os
 import sys
 
-KINDS = ("pictures", "house", "light", "motion", "props", "people", "town", "map", "vehicles")
-ALSO = dict(house=("pictures",))                  # which shows them
+KINDS = ("pictures", "house", "light", "motion", "props", "people", "street", "town", "map", "vehicles")
+ALSO = dict(house=("pictures",), street=("people",))                  # what goes into them
 MAKE = os.path.dirname(os.path.abspath(__file__))
 FILE = os.path.join(MAKE, "stamps")
 LIT = ("structure", "yard", "furnish-basement", "furnish-ground", "furnish-first", "furnish-top")
@@ -16,7 +16,7 @@ def sources(kind):
     if kind == "map":
         return together(["colours.py", "pictures/ink.py", "town/ground.py", "town/fields.py", "town/solids.json", "world/map_picture.py", "world/world.json"])
     own = [os.path.join(folder, f) for folder in (kind, *ALSO.get(kind, ())) for f in sorted(os.listdir(os.path.join(MAKE, folder))) if f.endswith(".py")]
-    shared = ["colours.py", "gltf.py"] + ([] if kind in ("motion", "props", "people", "vehicles") else ["world/world.json"])
+    shared = ["colours.py", "gltf.py"] + ([] if kind in ("motion", "props", "people", "street", "vehicles") else ["world/world.json"])
     return together(own + shared)
 
 

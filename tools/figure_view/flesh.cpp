@@ -1,5 +1,10 @@
 #include "tools/figure_view/flesh.h"
 
+#include "engine/data/files.h"
+#include "engine/render/texture.h"
+
+#include <map>
+
 using namespace Engine;
 
 namespace {
@@ -15,6 +20,31 @@ float DistanceTo(Vec3 a, Vec3 b, Vec3 c)
         return Length(Lerp(from, to, -Dot(from, way) / std::max(Dot(way, way), 1e-12f)));
     };
     return std::min({edge(a, b), edge(b, c), edge(c, a)});
+}
+
+/// The colours of a part's picture where its corners lie; white without one.
+std::vector<Colour> Painted(const Render::ModelFile& file, const Render::ModelFile::Part& part,
+                            const std::string& model)
+{
+    std::vector<Colour> colours(part.positions.size());
+    const int image = part.material < 0 ? -1 : file.materials[std::size_t(part.material)].colourImage;
+    if (image < 0 || part.uv.empty()) return colours;
+    static std::map<std::pair<std::string, int>, TextureRef> known;
+    TextureRef& picture = known[{model, image}];
+    if (!picture) {
+        const auto& from = file.images[std::size_t(image)];
+        const std::string bytes =
+            from.bytes.empty() ? Files::Read(Assets::folder + "/" + from.path).value_or("") : from.bytes;
+        picture = std::make_shared<Texture>(Texture::Decode(bytes));
+    }
+    const auto at = [](float share, int count) { return std::clamp(int(share * float(count)), 0, count - 1); };
+    const auto light = [](std::uint8_t v) { return float(v) * float(v) / (255 * 255.f); };
+    for (std::size_t i = 0; i < colours.size(); i++) {
+        const std::uint8_t* texel =
+            picture->At(at(part.uv[i].x, picture->Width()), at(part.uv[i].y, picture->Height()));
+        colours[i] = {light(texel[0]), light(texel[1]), light(texel[2]), 1};
+    }
+    return colours;
 }
 
 }
@@ -36,9 +66,14 @@ Flesh::Flesh(const std::string& model, Animation::Figure& figure) : figure(figur
         const auto& mesh = file->meshes[std::size_t(node.mesh)];
         for (const auto& part : mesh.parts) {
             const auto first = std::uint32_t(corners.size());
+            const std::vector<Colour> painted = Painted(*file, part, model);
             for (std::size_t i = 0; i < part.positions.size(); i++) {
                 Corner corner{part.positions[i], {}, part.joints[i], part.weights[i], {}, false};
-                if (!part.colours.empty()) corner.colour = part.colours[i];
+                corner.colour = painted[i];
+                if (!part.colours.empty()) {
+                    const Colour& shade = part.colours[i];
+                    corner.colour.r *= shade.r, corner.colour.g *= shade.g, corner.colour.b *= shade.b;
+                }
                 const auto heaviest = std::ranges::max_element(corner.weights) - corner.weights.begin();
                 corner.hand = hands[corner.joints[std::size_t(heaviest)]];
                 corner.trunk = solid[corner.joints[std::size_t(heaviest)]];
