@@ -3,8 +3,8 @@ import hashlib
 import os
 import sys
 
-KINDS = ("pictures", "house", "light", "motion", "props", "people", "street", "town", "map", "vehicles")
-ALSO = dict(house=("pictures",), street=("people",))                  # what goes into them
+KINDS = ("pictures", "house", "light", "halls", "motion", "props", "people", "street", "town", "map", "vehicles")
+ALSO = dict(house=("pictures",), halls=("house", "pictures"), street=("people",))                  # what goes into them
 MAKE = os.path.dirname(os.path.abspath(__file__))
 FILE = os.path.join(MAKE, "stamps")
 LIT = ("structure", "yard", "furnish-basement", "furnish-ground", "furnish-first", "furnish-top")

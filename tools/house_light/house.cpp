@@ -41,10 +41,11 @@ Vec3 Passing(const Surface& surface)
 
 }
 
-House::House(const std::vector<std::string>& lit, const std::vector<int>& sizes, const std::vector<std::string>& around)
-    : rooms(Load<Render::Rooms>("models/house/rooms")), device(rtcNewDevice(nullptr)), scene(rtcNewScene(device))
+House::House(const std::vector<std::string>& lit, const std::vector<int>& sizes, const std::vector<std::string>& around,
+             const std::string& of)
+    : rooms(Load<Render::Rooms>(of)), device(rtcNewDevice(nullptr)), scene(rtcNewScene(device))
 {
-    if (!rooms) throw BadData("models/house/rooms can't be read");
+    if (!rooms) throw BadData(of + " can't be read");
     for (std::size_t i = 0; i < lit.size(); i++) Add("models/house/" + lit[i], int(i), float(sizes[i]));
     for (const std::string& name : around) Add("models/" + name, -1, 0);
 

@@ -55,7 +55,8 @@ struct Hit {
 class House {
 public:
     /// Those of `lit` have maps of their own, whose sizes they tell.
-    House(const std::vector<std::string>& lit, const std::vector<int>& sizes, const std::vector<std::string>& around);
+    House(const std::vector<std::string>& lit, const std::vector<int>& sizes, const std::vector<std::string>& around,
+          const std::string& rooms = "models/house/rooms");
     ~House();
     House(const House&) = delete;
 

@@ -1,3 +1,4 @@
+#include "tools/house_light/halls.h"
 #include "tools/house_light/probes.h"
 
 #include <chrono>
@@ -15,16 +16,19 @@ int main(int count, char** arguments)
         std::fflush(stdout);
     };
     Baking::Effort effort;
-    if (count == 2 && std::string(arguments[1]) == "--quick") effort = {5, 8, 24, 2, 1};
-    else if (count > 1) {
-        std::fprintf(stderr,
-                     "house-light [--quick]: bakes the light of the house into content; quickly with some grain\n");
+    std::vector<std::string> halls(arguments + 1, arguments + count);
+    if (std::erase(halls, "--quick")) effort = {5, 8, 24, 2, 1};
+    if (std::ranges::any_of(halls, [](const std::string& hall) { return !hall.starts_with("hall-"); })) {
+        std::fprintf(stderr, "house-light [--quick] [HALL ...]: bakes the light of the house, or of halls such as "
+                             "hall-dunmerra, into content; quickly with some grain\n");
         return 2;
     }
     const std::vector<std::string> names{"structure",     "furnish-basement", "furnish-ground",
                                          "furnish-first", "furnish-top",      "yard"};
     const std::vector<int> sizes{2048, 1024, 1024, 1024, 1024, 1024};
     try {
+        for (const std::string& hall : halls) BakeHall(hall, effort), tell(hall);
+        if (!halls.empty()) return JoinProbes(), 0;
         House house(names, sizes, {"house/front-plot", "town/ground", "town/town-far"});
         tell(std::to_string(house.surfaces.size()) + " surfaces, " + std::to_string(house.lamps.size()) + " lamps");
         std::vector<LightMap> maps;
@@ -37,7 +41,7 @@ int main(int count, char** arguments)
         const std::string folder = Assets::folder + "/models/house/light/";
         std::filesystem::create_directories(folder);
         Files::Replace(folder + "probes.json", Probes(house, baking, names));
-        std::filesystem::permissions(folder + "probes.json", std::filesystem::perms(0644));
+        JoinProbes();
         for (std::size_t i = 0; i < names.size(); i++) {
             baking.Finish(maps[i]);
             maps[i].Write(folder + names[i]);

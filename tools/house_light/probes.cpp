@@ -8,6 +8,7 @@ namespace {
 
 constexpr float Heights[] = {0.68f, 1.78f};    // metres above the lower end of a room, 8 cm in its floor
 constexpr float InRooms = 1.2f, InYard = 2.5f, Beside = 0.35f;    // metres from one to the next, and from walls
+constexpr float InHalls = 3, BesideHalls = 1.8f;                  // outside their walls nobody shall have their light
 constexpr Vec3 YardLow{-2.2f, 0.05f, -13.5f}, YardHigh{16.2f, 0.05f, 27};
 constexpr int Rays = 1500;
 constexpr float Nearest = 0.15f;    // metres: closer to things no probe is of use
@@ -39,7 +40,7 @@ struct Probe {
     bool good = false;
 };
 
-std::vector<Probe> Spread(const House& house)
+std::vector<Probe> Spread(const House& house, bool hall)
 {
     std::vector<Probe> probes;
     const auto fill = [&](Vec3 low, Vec3 high, float apart) {
@@ -52,9 +53,12 @@ std::vector<Probe> Spread(const House& house)
                       low.z + (high.z - low.z) * (float(i / columns) + 0.5f) / float(rows)},
                      {}});
     };
-    const Vec3 beside{Beside, 0, Beside};
+    const float off = hall ? BesideHalls : Beside;
+    const Vec3 beside{off, 0, off};
     for (const Render::Rooms::Room& room : house.rooms->rooms)
-        for (const Render::Rooms::Space& space : room.spaces) fill(space.low + beside, space.high - beside, InRooms);
+        for (const Render::Rooms::Space& space : room.spaces)
+            fill(space.low + beside, space.high - beside, hall ? InHalls : InRooms);
+    if (hall) return probes;
     const std::size_t inside = probes.size();
     fill(YardLow, YardHigh, InYard);
     for (const float floor : {4.f, 7.5f}) fill({0, floor, -3.2f}, {14, floor, 24}, InYard);    // balcony, terrace
@@ -78,9 +82,10 @@ std::string Numbers(const std::vector<float>& values)
 
 }
 
-std::string Probes(const House& house, const Baking& baking, const std::vector<std::string>& names)
+std::string Probes(const House& house, const Baking& baking, const std::vector<std::string>& names,
+                   const std::function<void(std::span<Light>)>& shown)
 {
-    std::vector<Probe> probes = Spread(house);
+    std::vector<Probe> probes = Spread(house, bool(shown));
     ForEach(int(probes.size()), [&](int i) {
         Probe& probe = probes[std::size_t(i)];
         Random dice(std::uint64_t(i) + 1);
@@ -103,8 +108,9 @@ std::string Probes(const House& house, const Baking& baking, const std::vector<s
         text += (i ? ",\n  " : "\n  ") + ("{\"model\": \"" + names[i]) + "\", \"light\": \"" + house.marks[i] + "\"}";
     text += "],\n\"probes\": [";
     const char* between = "\n";
-    for (const Probe& probe : probes) {
+    for (Probe& probe : probes) {
         if (!probe.good) continue;
+        if (shown) shown(probe.light.parts);
         std::vector<float> day, lamps;
         for (const Light& part : probe.light.parts) {
             day.insert(day.end(), {part.day.x, part.day.y, part.day.z});

@@ -1,6 +1,7 @@
 """The scenes that come and go with the player: the cells of the town, and what furnishes each storey of the house."""
 import json
 
+import halls
 import household
 from scene import ROOT, Scene
 
@@ -23,6 +24,7 @@ def street(source, name, solids, moving):
     scene.add(root + "/Solids")
     for title, b in solids["boxes"]: household.box(scene, root + "/Solids", title, b)
     household.ramps(scene, root + "/Solids", solids["ramps"])
+    halls.furnish(scene, root, name, household.box)
     return scene
 
 

@@ -4,6 +4,7 @@ from math import atan2, cos, degrees, hypot, radians, sin
 
 import props
 import pavements
+import halls
 from scene import ROOT
 
 
@@ -154,7 +155,7 @@ HOUSE = ["structure", "yard", "yard-middle", "front-plot", "front-plot-middle", 
 FURNITURE = {"Basement": ["furnish-basement"], "Ground": ["furnish-ground"], "Upper": ["furnish-first", "furnish-top"]}
 NEAR_CAR = 8
 # Those whose light was worked out, by its place in the scene's list.
-BAKED = [f for f in ["structure", "yard"] + sum(FURNITURE.values(), []) if (ROOT/f"content/models/house/light/{f}.png").exists()]
+BAKED = [f for f in ["structure", "yard"] + sum(FURNITURE.values(), []) + halls.FILES if (ROOT/f"content/models/house/light/{f}.png").exists()]
 
 
 def looks(scene, world):
