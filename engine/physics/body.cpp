@@ -53,6 +53,10 @@ void Body::SetCollides(bool on)
 {
     if (std::exchange(collides, on) != on) Change();
 }
+void Body::SetUpright(bool on)
+{
+    if (std::exchange(upright, on) != on) Change();
+}
 void Body::SetGravity(bool on) { gravity = on, Change(); }
 void Body::SetDamping(float moving, float turning) { damping = moving, spinDamping = turning, Change(); }
 

@@ -25,6 +25,8 @@ public:
     void SetCollides(bool on);     // off: it touches nothing and still answers queries
     void SetGravity(bool on);
     void SetDamping(float moving, float turning);    // share of the speed that a second takes away
+    bool Upright() const { return upright; }
+    void SetUpright(bool on);    // it turns about the world's y alone
 
     Vec3 Velocity() const;
     Vec3 Spin() const;
@@ -58,12 +60,13 @@ private:
 
     float mass = 1;
     bool kinematic = false, gravity = true, collides = true;
+    bool upright = false;
     bool interpolated = true;    // drawn between two steps
     float damping = 0, spinDamping = 0.05f;
     std::unique_ptr<Rigid> rigid;    // its half in the simulation
 
 public:
-    FIELDS(Body, mass, kinematic, gravity, collides, interpolated, damping, spinDamping)
+    FIELDS(Body, mass, kinematic, gravity, collides, upright, interpolated, damping, spinDamping)
 };
 
 }

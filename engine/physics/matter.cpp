@@ -80,6 +80,8 @@ void Matter::Leave(Rigid& rigid)
 {
     std::erase(bodies, &rigid);
     std::erase(rigids, &rigid);
+    for (Tyre* tyre : tyres)
+        if (tyre->rigid == &rigid) tyre->rigid = nullptr;
     rigid.matter = nullptr;
     removeRigidBody(&rigid.body);
     const std::vector<Solid*> parts = rigid.solids;
@@ -194,6 +196,8 @@ void Matter::Exit(Solid& solid)
         solid.tree->remove(std::exchange(solid.leaf, nullptr));
         Wake(bounds);    // what rested on it must notice
     }
+    for (Tyre* tyre : tyres)
+        if (tyre->ground == &solid) tyre->ground = nullptr;
     if (solid.alone && solid.form.kind == Shape::Walker) removeRigidBody(static_cast<btRigidBody*>(solid.alone.get()));
     else if (solid.alone) removeCollisionObject(solid.alone.get());
     solid.alone.reset();
@@ -237,8 +241,9 @@ void Matter::Enlist(Rigid& rigid)
     if (!rigid.owner.gravity) body.setGravity(V3(0, 0, 0));
     if (rigid.owner.collides) addRigidBody(&body);
     else addRigidBody(&body, 0, 0);
+    body.setAngularFactor(rigid.owner.upright ? V3(0, 1, 0) : V3(1, 1, 1));
     body.setLinearVelocity(kinematic ? V3(0, 0, 0) : In(velocity));
-    body.setAngularVelocity(kinematic ? V3(0, 0, 0) : In(spin));
+    body.setAngularVelocity(kinematic ? V3(0, 0, 0) : In(spin) * body.getAngularFactor());
     body.forceActivationState(ACTIVE_TAG);
     body.setDeactivationTime(0);
 }
@@ -252,6 +257,8 @@ void Matter::Wake(const btDbvtVolume& near)
         return false;
     };
     if (trees[0].m_root) Walk(*trees[0].m_root, passage, wake);
+    for (const Tyre* tyre : tyres)
+        if (tyre->rigid && tyre->ground && passage.Meets(tyre->point, tyre->point)) tyre->rigid->body.activate();
 }
 
 bool Matter::Meet(const Solid& a, const Solid& b) const

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/physics/listener.h"
-#include "engine/physics/rigid.h"
+#include "engine/physics/tyre.h"
 
 #include <btBulletDynamicsCommon.h>
 
@@ -53,8 +53,10 @@ public:
     void Changed(Solid& solid);
     void Changed(Rigid& rigid);
     void Join(Rigid& rigid);
+    void Join(Tyre& tyre);
     void Leave(Solid& solid);
     void Leave(Rigid& rigid);
+    void Leave(Tyre& tyre);
     void Refresh()
     {
         if (!solids.empty() || !rigids.empty()) ReadChanges();
@@ -73,6 +75,8 @@ public:
     const std::vector<Rigid*>& Bodies() const { return bodies; }    // parents before what stands below them
     const std::vector<Solid*>& Triggers() const { return triggers; }
     std::span<const Touch> Touches() const { return touches; }    // of the latest step
+    float Drawn(const Rigid& rigid) const { return rigid.owner.interpolated ? drawn : 1; }
+    float drawn = 1;    // how far bodies are shown on their way between the last two steps
     bool Writes(const Solid& solid) const { return solid.rigid && Writes(*solid.rigid); }
     bool Writes(const Rigid& rigid) const { return writing && (writing == &rigid || rigid.Moves()); }
 
@@ -115,6 +119,11 @@ private:
     void Enlist(Rigid& rigid);    // anew, since its kind has changed
     void Wake(const btDbvtVolume& near);
 
+    static constexpr std::size_t mostWheels = 8;    // of a body
+    void RollWheels();
+    void Roll(Rigid& rigid, std::span<Tyre* const> wheels);
+    void FindGround(Tyre& tyre) const;
+
     void MoveWalkers();
     void Surround(const Rigid& rigid);
     void HoldBack(Rigid& rigid, const V3& from);
@@ -130,6 +139,7 @@ private:
     std::vector<Rigid*> rigids;
     std::vector<Rigid*> bodies;
     std::vector<Solid*> triggers;
+    std::vector<Tyre*> tyres;    // those of a body side by side
     std::vector<Follower> followers;
     std::vector<Touch> touches;
     std::vector<Pair> touching;    // sorted

@@ -193,6 +193,7 @@ void Space::Sample()
     matter->Refresh();
     matter->MeasurePace(std::exchange(frame, world.clock.Delta()));
     if (world.clock.Physics() + Clocks::StepLength > world.clock.Now()) return;
+    matter->drawn = 1;
     for (Rigid* rigid : matter->Bodies())
         if (!(rigid->before == rigid->now)) matter->Write(*rigid, rigid->now);
 }
@@ -200,7 +201,7 @@ void Space::Sample()
 void Space::Interpolate()
 {
     matter->Refresh();
-    const float share = float((world.clock.Now() - world.clock.Physics()) / Clocks::StepLength);
+    const float share = matter->drawn = float((world.clock.Now() - world.clock.Physics()) / Clocks::StepLength);
     for (Rigid* rigid : matter->Bodies()) {
         if (!rigid->owner.interpolated || rigid->before == rigid->now) continue;
         const Place before = Out(rigid->before), now = Out(rigid->now);

@@ -47,6 +47,7 @@ private:
     friend Collider;
     friend Body;
     friend class Walker;
+    friend class Wheel;
 
     void TellTriggers();
 

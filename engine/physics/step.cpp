@@ -68,6 +68,7 @@ void Matter::Step(const V3& gravity)
 {
     Refresh();
     if (getGravity() != gravity) setGravity(gravity);
+    RollWheels();
     MoveWalkers();
     for (Rigid* rigid : bodies) {
         if (!std::exchange(rigid->through, false)) rigid->before = rigid->now;

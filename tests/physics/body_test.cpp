@@ -263,3 +263,22 @@ TEST(Body, RefusesWhatIsNotFinite)
     EXPECT_EQ(world.log.size(), 2u);
     EXPECT_EQ(ball.object.Position(), (Vec3{1, 2, 3}));
 }
+
+TEST(Body, StaysUprightWhileItIsTold)
+{
+    TestSpace world;
+    world.AddFloor();
+    Body& post = world.AddBody({0, 1, 0}, 50, [](Collider& c) { c.SetBox({0.2f, 2, 0.2f}); });
+    const auto lean = [&] { return Distance(post.object.Rotation() * Up, Up); };
+    const auto strike = [&] { post.PushAt(post.Centre() + Up, {0, 0, 100}, By::Impulse); };
+    post.SetSpin({1, 2, 1});
+    post.SetUpright(true);
+    strike();
+    world.Steps(20);
+    EXPECT_LT(lean(), 0.001f);
+    EXPECT_GT(Heading(post.object.Rotation() * Forward), 10);
+    post.SetUpright(false);
+    strike();
+    world.Steps(20);
+    EXPECT_GT(lean(), 0.2f);
+}

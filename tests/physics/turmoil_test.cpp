@@ -1,3 +1,4 @@
+#include "engine/physics/wheel.h"
 #include "tests/physics/test_space.h"
 
 namespace {
@@ -48,6 +49,7 @@ TEST(Space, SurvivesTurmoil)
             } else made.Add<Walker>().SetCapsule(0.3f, 1.7f, {0, 0.85f, 0});
             if (Dice.Below(2)) made.Add<Body>();
             if (!Dice.Below(4)) made.Add<Troublemaker>();
+            if (!Dice.Below(8)) made.Add<Physics::Wheel>().motor = 50;
             if (things.size() < 60) things.push_back(made);
             else Destroy(made);
             break;
