@@ -120,11 +120,12 @@ void Body::MoveTo(const Place& place)
         here.goal = In(place);
         return;
     }
-    const btTransform before = here.through ? here.before : here.now;
+    const btTransform before = here.through ? here.before : here.now, from = here.now;
     here.Put(In(place));
     here.before = before, here.through = true;
     here.matter->Write(here, here.now);
     here.matter->Follow(here);
+    here.matter->Bring(here, from, true);
     Wake();
 }
 

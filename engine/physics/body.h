@@ -4,6 +4,7 @@
 
 namespace Engine::Physics {
 
+class Joint;
 struct Rigid;
 
 enum class By { Force, Acceleration, Impulse, Speed };    // the last two act at once, the others during the next step
@@ -15,6 +16,11 @@ public:
 
     Body();
     ~Body() override;
+
+    // set in the scene or at any time
+    float fastestSpin = 1000;      // rad/s
+    float fastestEscape = 1000;    // m/s out of what it overlaps
+    int passes = 10;               // of the solver, for it and all that it touches
 
     float Mass() const { return mass; }
     void SetMass(float kilograms);
@@ -54,6 +60,7 @@ public:
 private:
     friend Matter;
     friend class Space;
+    friend Joint;
     friend Rigid;
     Rigid& Now() const;    // with all that has changed
     void Change();
@@ -66,7 +73,8 @@ private:
     std::unique_ptr<Rigid> rigid;    // its half in the simulation
 
 public:
-    FIELDS(Body, mass, kinematic, gravity, collides, upright, interpolated, damping, spinDamping)
+    FIELDS(Body, mass, kinematic, gravity, collides, upright, interpolated, damping, spinDamping, fastestSpin,
+           fastestEscape, passes)
 };
 
 }

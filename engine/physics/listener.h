@@ -26,6 +26,7 @@ public:
     virtual void Touched(const Contact&) {}    // once, until both have parted; one of them has a body that moves freely
     virtual void Inside(Collider&) {}          // to a trigger, in each step in which such a body is in it
     virtual void Bumped(const Hit&) {}         // a walker's move met this, the ground too
+    virtual void JointBroken(Joint&) {}        // once, to the joint's own object; it holds no more
 
 protected:
     ~Listener() = default;

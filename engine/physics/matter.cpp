@@ -34,6 +34,7 @@ Matter::Matter() : btDiscreteDynamicsWorld(&dispatcher, &pairs, &solver, &setup)
     std::fill(std::begin(layers), std::end(layers), ~0u);
     setForceUpdateAllAabbs(false);                             // what rests costs nothing
     getSolverInfo().m_splitImpulsePenetrationThreshold = 0;    // pushing out of a wall adds no speed
+    getSolverInfo().m_minimumSolverBatchSize = 1;              // nobody's passes depend on who else is in town
     gDeactivationTime = 0.75f;
     ListenToContacts();
 }
@@ -74,10 +75,12 @@ void Matter::Join(Rigid& rigid)
     Changed(rigid);
     for (const Collider* collider : rigid.owner.object.AllBelow<Collider>())
         if (collider->solid && collider->solid->leaf) Changed(*collider->solid);
+    for (Link* link : rigid.links) Tie(*link);
 }
 
 void Matter::Leave(Rigid& rigid)
 {
+    for (Link* link : rigid.links) Untie(*link);
     std::erase(bodies, &rigid);
     std::erase(rigids, &rigid);
     for (Tyre* tyre : tyres)
@@ -111,6 +114,12 @@ void Matter::ReadChanges()
     rigids.clear();
 }
 
+bool Matter::SetByGame(const Rigid& rigid)
+{
+    const Place place = rigid.owner.object.WorldPlace();
+    return !Near(place.position, rigid.written.position) || !Near(place.rotation, rigid.written.rotation);
+}
+
 /// The layer writes places too. Only what differs from the latest of them comes from the game.
 void Matter::Read(Rigid& rigid)
 {
@@ -122,7 +131,7 @@ void Matter::Read(Rigid& rigid)
         Log::Error("A body can't stand at a place that is not finite", &rigid.owner.object);
         return Write(rigid, rigid.now);
     }
-    const btTransform there = In(place);
+    const btTransform there = In(place), from = rigid.now;
     rigid.written = place;
     rigid.Put(btTransform(turned ? there.getBasis() : rigid.now.getBasis(),
                           moved ? there.getOrigin() : rigid.now.getOrigin()));
@@ -130,6 +139,7 @@ void Matter::Read(Rigid& rigid)
     if (rigid.body.isInWorld()) updateSingleAabb(&rigid.body);
     for (const Solid* solid : rigid.solids) Wake(solid->leaf->volume);
     Follow(rigid);
+    Bring(rigid, from, false);
 }
 
 void Matter::Read(Solid& solid)
@@ -264,6 +274,7 @@ void Matter::Wake(const btDbvtVolume& near)
 bool Matter::Meet(const Solid& a, const Solid& b) const
 {
     if (!(layers[a.owner.object.layer & 31] >> (b.owner.object.layer & 31) & 1)) return false;
+    if (a.rigid && b.rigid && Tied(*a.rigid, *b.rigid)) return false;
     return std::find(a.ignored.begin(), a.ignored.end(), &b) == a.ignored.end();
 }
 
@@ -278,12 +289,16 @@ void Matter::Ignore(Solid& a, Solid& b, bool on)
         return solid.rigid ? &solid.rigid->body : solid.alone.get();
     };
     btCollisionObject *first = listed(a), *second = listed(b);
-    if (!first || !second || !first->getBroadphaseHandle() || !second->getBroadphaseHandle()) return;
-    // Contacts that exist already would go on holding.
+    if (first && second) Forget(*first, *second);
+}
+
+void Matter::Forget(btCollisionObject& a, btCollisionObject& b)
+{
+    if (!a.getBroadphaseHandle() || !b.getBroadphaseHandle()) return;
     auto& overlapping = *getPairCache();
-    if (btBroadphasePair* pair = overlapping.findPair(first->getBroadphaseHandle(), second->getBroadphaseHandle()))
+    if (btBroadphasePair* pair = overlapping.findPair(a.getBroadphaseHandle(), b.getBroadphaseHandle()))
         overlapping.cleanOverlappingPair(*pair, &dispatcher);
-    first->activate(), second->activate();
+    a.activate(), b.activate();
 }
 
 }

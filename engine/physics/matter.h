@@ -2,6 +2,8 @@
 
 #include "engine/core/log.h"
 #include "engine/physics/listener.h"
+#include "engine/physics/long_boxes.h"
+#include "engine/physics/solver.h"
 #include "engine/physics/tyre.h"
 
 #include <btBulletDynamicsCommon.h>
@@ -38,8 +40,9 @@ template<class Call> void Tell(Object& object, const char* what, Call call)
 struct Library {    // made before the world that uses it, and gone after it
     btDefaultCollisionConfiguration setup;
     btCollisionDispatcher dispatcher{&setup};
+    LongBoxes boxes{dispatcher};
     btDbvtBroadphase pairs;
-    btSequentialImpulseConstraintSolver solver;
+    Solver solver;
 };
 
 /// All solids of a space: trees to search them, and the library's world that moves the bodies among them.
@@ -66,6 +69,11 @@ public:
     void Ignore(Solid& a, Solid& b, bool on);
     std::uint32_t layers[32];    // a bit for each layer that it meets
 
+    // A joint holds as soon as both bodies are in play. What hangs on one comes along when the game sets it elsewhere.
+    void Tie(Link& link);
+    void Untie(Link& link);
+    void Bring(Rigid& rigid, const btTransform& from, bool drawnOnItsWay);
+
     // Each frame and step.
     void MeasurePace(float seconds);    // of all walkers, in the last frame
     void Step(const V3& gravity);
@@ -75,6 +83,7 @@ public:
     const std::vector<Rigid*>& Bodies() const { return bodies; }    // parents before what stands below them
     const std::vector<Solid*>& Triggers() const { return triggers; }
     std::span<const Touch> Touches() const { return touches; }    // of the latest step
+    std::span<const Ref<Joint>> Broken() const { return broken; }
     float Drawn(const Rigid& rigid) const { return rigid.owner.interpolated ? drawn : 1; }
     float drawn = 1;    // how far bodies are shown on their way between the last two steps
     bool Writes(const Solid& solid) const { return solid.rigid && Writes(*solid.rigid); }
@@ -118,11 +127,17 @@ private:
     void Settle(Solid& solid);    // in the tree, after its pose has changed
     void Enlist(Rigid& rigid);    // anew, since its kind has changed
     void Wake(const btDbvtVolume& near);
+    void Forget(btCollisionObject& a, btCollisionObject& b);    // contacts, which would go on holding
+    static bool SetByGame(const Rigid& rigid);                  // since it was written last
 
     static constexpr std::size_t mostWheels = 8;    // of a body
     void RollWheels();
     void Roll(Rigid& rigid, std::span<Tyre* const> wheels);
     void FindGround(Tyre& tyre) const;
+
+    static bool Tied(const Rigid& a, const Rigid& b);
+    void PrepareLinks();
+    void StrainLinks();
 
     void MoveWalkers();
     void Surround(const Rigid& rigid);
@@ -139,6 +154,8 @@ private:
     std::vector<Rigid*> rigids;
     std::vector<Rigid*> bodies;
     std::vector<Solid*> triggers;
+    std::vector<Link*> links;    // that hold
+    std::vector<Ref<Joint>> broken;
     std::vector<Tyre*> tyres;    // those of a body side by side
     std::vector<Follower> followers;
     std::vector<Touch> touches;

@@ -1,5 +1,7 @@
 #include "engine/physics/rigid.h"
 
+#include "engine/physics/link.h"
+
 namespace Engine::Physics {
 
 namespace {
@@ -17,10 +19,21 @@ Rigid::Rigid(Body& owner)
     : owner(owner), body(btRigidBody::btRigidBodyConstructionInfo(1, nullptr, &shape, V3(1, 1, 1)))
 {
     body.setUserPointer(this);
-    body.setFlags(0);                            // no gyroscopic term: a free body keeps its spin
-    body.setSleepingThresholds(0.03f, 0.02f);    // the library's 0.8 m/s would stop a creeping car
+    body.setFlags(0);    // no gyroscopic term: a free body keeps its spin
+    Settle(false);
     body.setCollisionFlags(btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
     now = before = btTransform::getIdentity();
+}
+
+Rigid::~Rigid()
+{
+    while (!links.empty()) links.back()->Part();
+}
+
+/// Limbs on their limits never come to rest completely. The library's 0.8 m/s would stop a creeping car.
+void Rigid::Settle(bool soon)
+{
+    soon ? body.setSleepingThresholds(0.25f, 1.2f) : body.setSleepingThresholds(0.03f, 0.02f);
 }
 
 void Rigid::Put(const btTransform& object)

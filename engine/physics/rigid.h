@@ -7,17 +7,21 @@
 
 namespace Engine::Physics {
 
+struct Link;
+
 /// A body as the simulation sees it: one compound of its solids round the centre of mass.
 struct Rigid {
     explicit Rigid(Body& owner);
+    ~Rigid();
 
     Body& owner;
     btCompoundShape shape;
     btRigidBody body;
     std::vector<Solid*> solids;
-    V3 centre{0, 0, 0};      // of mass, from the object's origin along its axes
-    bool centred = false;    // by the game
-    float reach = 0;         // half its thinnest solid
+    std::vector<Link*> links;    // to other bodies
+    V3 centre{0, 0, 0};          // of mass, from the object's origin along its axes
+    bool centred = false;        // by the game
+    float reach = 0;             // half its thinnest solid
 
     btTransform now, before;    // of the object, after the last two steps
     Place written;              // what the object was given last, so that the layer's own places are no teleports
@@ -37,6 +41,7 @@ struct Rigid {
     btTransform Centred(const btTransform& object) const { return btTransform(object.getBasis(), object * centre); }
     void Put(const btTransform& object);    // keeps its speed and pushes nobody on the way
     void Weigh();                           // mass, centre and inertia of its solids
+    void Settle(bool soon);                 // how still it must lie before it sleeps
 };
 
 }

@@ -1,6 +1,7 @@
 #include "engine/physics/space.h"
 
 #include "engine/core/log.h"
+#include "engine/physics/joint.h"
 #include "engine/physics/matter.h"
 
 namespace Engine::Physics {
@@ -232,6 +233,9 @@ void Space::Solve()
         Report(touch, touch.first, touch.second, 1);
         Report(touch, touch.second, touch.first, -1);
     }
+    const std::vector<Ref<Joint>> broken(matter->Broken().begin(), matter->Broken().end());
+    for (const Ref<Joint>& joint : broken)
+        if (joint) Tell(joint->object, "JointBroken", [&](Listener& listener) { listener.JointBroken(*joint); });
     TellTriggers();
 }
 

@@ -46,6 +46,7 @@ public:
 private:
     friend Collider;
     friend Body;
+    friend Joint;
     friend class Walker;
     friend class Wheel;
 

@@ -58,6 +58,7 @@ void Matter::Surround(const Rigid& rigid)
         solid.alone = std::make_unique<btCollisionObject>();
         solid.alone->setCollisionShape(solid.shape.get());
         solid.alone->setWorldTransform(solid.pose);
+        solid.alone->forceActivationState(ISLAND_SLEEPING);    // or what sleeps on it is compared with it in every step
         addCollisionObject(solid.alone.get());
         return false;
     };
@@ -69,6 +70,7 @@ void Matter::Step(const V3& gravity)
     Refresh();
     if (getGravity() != gravity) setGravity(gravity);
     RollWheels();
+    PrepareLinks();
     MoveWalkers();
     for (Rigid* rigid : bodies) {
         if (!std::exchange(rigid->through, false)) rigid->before = rigid->now;
@@ -85,6 +87,7 @@ void Matter::Step(const V3& gravity)
     step++;
     stepSimulation(Clocks::StepLength, 0);
     std::erase_if(touching, [&](const Pair& pair) { return pair.seen + 2 < step; });
+    StrainLinks();
 
     for (Rigid* rigid : bodies) {
         const btTransform now = rigid->Object();
@@ -109,7 +112,12 @@ void Matter::Write(Rigid& rigid, const btTransform& pose)
 void Matter::integrateTransforms(btScalar time)
 {
     origins.clear();
-    for (const Rigid* rigid : bodies) origins.push_back(rigid->body.getWorldTransform().getOrigin());
+    for (Rigid* rigid : bodies) {
+        origins.push_back(rigid->body.getWorldTransform().getOrigin());
+        const V3 spin = rigid->body.getAngularVelocity();
+        if (const float speed = spin.length(), most = rigid->owner.fastestSpin; speed > most)
+            rigid->body.setAngularVelocity(spin * (most / speed));
+    }
     btDiscreteDynamicsWorld::integrateTransforms(time);
     for (std::size_t i = 0; i < bodies.size(); i++) {
         Rigid& rigid = *bodies[i];

@@ -282,3 +282,25 @@ TEST(Body, StaysUprightWhileItIsTold)
     world.Steps(20);
     EXPECT_GT(lean(), 0.2f);
 }
+
+TEST(Body, HasLimitsOfItsOwn)
+{
+    TestSpace world;
+    world.space.gravity = {};
+    Body& top = world.AddBall({}, 0.1f);
+    top.fastestSpin = 12;
+    top.SetSpin(Up * 40);
+    world.Steps(1);
+    EXPECT_NEAR(Length(top.Spin()), 12, 0.01f);
+
+    world.AddBox({20, 0, 0}, {4, 4, 4});
+    Body& stuck = world.AddBody({21.2f, 0, 0}, 5, [](Collider& c) { c.SetBox(One); });
+    stuck.fastestEscape = 0.5f;
+    float before = stuck.Centre().x, fastest = 0;
+    world.Steps(200, [&] {
+        fastest = std::max(fastest, (stuck.Centre().x - before) / dt);
+        before = stuck.Centre().x;
+    });
+    EXPECT_NEAR(fastest, 0.5f, 0.02f);
+    EXPECT_NEAR(stuck.Centre().x, 22.5f, 0.02f);
+}

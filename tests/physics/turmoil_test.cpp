@@ -1,3 +1,4 @@
+#include "engine/physics/joint.h"
 #include "engine/physics/wheel.h"
 #include "tests/physics/test_space.h"
 
@@ -36,7 +37,7 @@ TEST(Space, SurvivesTurmoil)
             if (Length(body->object.Position()) > 500) Destroy(body->object);    // it fell or was thrown
         Object* one = any();
         Object* other = any();
-        switch (one && other ? Dice.Below(14) : 0) {
+        switch (one && other ? Dice.Below(15) : 0) {
         case 0:
         case 1: {
             Object& made = world.Create("Thing", Dice.Below(3) ? nullptr : other);
@@ -81,6 +82,12 @@ TEST(Space, SurvivesTurmoil)
             break;
         case 12: Destroy(*one); break;
         case 13: things.push_back(world.Copy(*one)); break;
+        case 14:
+            if (auto* body = other->Get<Body>(); body && one != other) {
+                if (Dice.Below(2)) one->Add<LimbJoint>().Join(*body);
+                else one->Add<Hinge>().Join(*body);
+            }
+            break;
         }
         if (Dice.Below(2)) world.Step(Dice.Between(0, 0.05f));
 

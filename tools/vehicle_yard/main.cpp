@@ -1,5 +1,6 @@
 #include "engine/data/scene_file.h"
 #include "tools/vehicle_yard/box_car.h"
+#include "tools/vehicle_yard/capsule_person.h"
 #include "tools/vehicle_yard/drawing.h"
 
 #include <chrono>
@@ -11,7 +12,8 @@ namespace {
 
 constexpr const char* Help = R"(vehicle-yard drive [out.png]: a box on four wheels drives through scenes/VehicleYard
     up the road, over to the kerb and the ramp, and against the wall; says what it went through
-vehicle-yard cost: what a physics step takes with 30 cars that drive, then park
+vehicle-yard fall [out.png]: somebody made of eleven capsules is thrown over the road, then against a wall
+vehicle-yard cost: what a physics step takes with 30 cars that drive, then park, and with ten people who fall
 )";
 
 constexpr double Frame = 1 / 60.;
@@ -78,6 +80,28 @@ int Drive(World& world, const char* file)
     return file && !sheet.Save(file);
 }
 
+int Fall(World& world, const char* file)
+{
+    Sheet sheet(0);
+    for (const Place& feet : {Place{{0, 0.4f, -100}, {}}, Place{{-1, 0.4f, 156}, Turn(60, Up)}}) {
+        const CapsulePerson person(world, feet, {0, 2.9f, feet.position.z < 0 ? 6.f : 12.f});
+        float gap = 0;
+        double next = 0.55, time = 0;
+        for (; time < 10 && !person.Asleep(); time += Frame) {
+            if (time >= next) {
+                sheet.Moment(world, person.limbs[0].body->Centre(), 2.2f);
+                next += time < 1.5 ? 0.16 : 10;
+            }
+            world.Step(Frame);
+            gap = std::max(gap, person.Gap());
+        }
+        sheet.Moment(world, person.limbs[0].body->Centre(), 2.2f);
+        std::printf("lies still after %.1f s; joints parted by %.0f mm at most, by %.1f mm now\n", time,
+                    double(gap * 1000), double(person.Gap() * 1000));
+    }
+    return file && !sheet.Save(file);
+}
+
 int Cost(World& world)
 {
     std::vector<std::unique_ptr<BoxCar>> cars;
@@ -97,6 +121,11 @@ int Cost(World& world)
     run("30 cars drive", 1000, 0.5f, 0);
     run("they brake", 300, 0, 2200);
     run("they are parked", 1000, 0, 2200);
+    for (int i = 0; i < 10; i++)
+        CapsulePerson(world, {{-14, 0.4f, -150 + 20 * float(i)}, Turn(float(i) * 36, Up)}, {0, 2.9f, 8});
+    run("ten people fall", 100, 0, 2200);
+    run("they come to rest", 400, 0, 2200);
+    run("they lie", 500, 0, 2200);
     return 0;
 }
 
@@ -106,10 +135,10 @@ int main(int count, char** words)
 {
     const std::string what = count > 1 ? words[1] : "";
     const char* file = count > 2 ? words[2] : nullptr;
-    if (what != "drive" && what != "cost") return std::fputs(Help, stderr), 2;
+    if (what != "drive" && what != "fall" && what != "cost") return std::fputs(Help, stderr), 2;
     World world(std::make_shared<SceneFiles>("content"));
     const SceneTask yard = world.scenes.Open("VehicleYard");
     while (!yard.Done()) world.Step(Frame);
     if (!yard.Error().empty()) return std::fprintf(stderr, "%s\n", yard.Error().c_str()), 1;
-    return what == "drive" ? Drive(world, file) : Cost(world);
+    return what == "drive" ? Drive(world, file) : what == "fall" ? Fall(world, file) : Cost(world);
 }
