@@ -98,13 +98,13 @@ void StandingIdleVariation::Rest()
     Play(0, 0.36f);
 }
 
-/// Never the same twice in a row; 0 when there is no other.
+/// Never the same twice in a row; 0 when there is no other. Alone nobody talks with his hands.
 int StandingIdleVariation::ChooseGesture() const
 {
     std::array<int, Count> known;
     int count = 0;
     for (int i = 1; i < Count; i++)
-        if (i != previousGesture && figure->Has(Gestures[i], layer)) known[std::size_t(count++)] = i;
+        if (i != previousGesture && i != WithHands && figure->Has(Gestures[i], layer)) known[std::size_t(count++)] = i;
     return count ? known[std::size_t(Dice.Below(count))] : 0;
 }
 

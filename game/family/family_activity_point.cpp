@@ -1,5 +1,6 @@
 #include "game/family/family_activity_point.h"
 
+#include "engine/animation/figure.h"
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "engine/physics/walker.h"
@@ -67,6 +68,18 @@ void FamilyActivityPoint::Vacate()
     if (owner) SetContactCollision(*owner, false);
     owner = nullptr;
     leaseUntil = 0;
+    HandOut(nullptr);
+}
+
+void FamilyActivityPoint::HandOut(const Animation::Figure* to)
+{
+    const bool talks = Owner() && Owner()->Phase() == FamilyPhase::Talking;    // the pot stays on the stove
+    for (const Thing& thing : things) {
+        if (!thing.object) continue;
+        Object* bone = to && !thing.bone.empty() ? to->Bone(thing.bone) : nullptr;
+        thing.object->SetParent(bone ? bone : &object, false);
+        thing.object->SetActive(to || (talks && thing.bone.empty()));
+    }
 }
 
 bool FamilyActivityPoint::IsContact(const Physics::Collider& collider) const

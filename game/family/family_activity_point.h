@@ -4,6 +4,9 @@
 #include "engine/maths/rotation.h"
 #include "game/family/family_activity.h"
 
+namespace Engine::Animation {
+class Figure;
+}
 namespace Engine::Physics {
 class Collider;
 }
@@ -31,6 +34,16 @@ public:
     std::string householdZone;          // so that nobody chooses the same room again and again
     Engine::Vec2 availableHours;        // may cross midnight; equal ones: always
     std::vector<Engine::Ref<Engine::Physics::Collider>> contactColliders;    // furniture that the holder walks through
+    std::string motion;      // what one does here; empty: as each sits or stands
+    bool handsOn = false;    // on what lies here: short arms must meet it, too
+
+    /// Seen while somebody is busy here. What a bone carries has its place in that bone.
+    struct Thing {
+        Engine::Ref<Engine::Object> object;
+        std::string bone;    // empty: it lies here
+        FIELDS(Thing, object, bone)
+    };
+    std::vector<Thing> things;
 
     static constexpr float Lease = 30;    // seconds
 
@@ -43,6 +56,8 @@ public:
     bool Reserve(FamilyNpc& member);
     void Refresh(const FamilyNpc& member);
     void Release(const FamilyNpc& member);
+
+    void HandOut(const Engine::Animation::Figure* to);    // the things; none: they are put away
 
     bool IsContact(const Engine::Physics::Collider& collider) const;
     void SetContactCollision(const FamilyNpc& member, bool ignore);
@@ -62,7 +77,8 @@ private:
 
 public:
     FIELDS(FamilyActivityPoint, pointId, label, exclusiveActorId, activity, adultsOnly, approach, seat, look, exit,
-           seated, reclined, seatStandDistance, duration, householdZone, availableHours, contactColliders)
+           seated, reclined, seatStandDistance, duration, householdZone, availableHours, contactColliders, motion,
+           handsOn, things)
 };
 
 }

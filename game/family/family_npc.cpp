@@ -154,6 +154,7 @@ void FamilyNpc::UpdateRoutine()
 
     const float dt = std::min(Clock().Delta(), LongestFrame);
     phaseTime += dt;
+    settled = Towards(settled, busyAt ? 1 : 0, 2.5f * dt);
     needs.Advance(dt * life->GameMinutesPerSecond(), point ? point->activity : FamilyActivity::Walk,
                   phase == FamilyPhase::Active);
     if (point) point->Refresh(*this);
@@ -197,8 +198,10 @@ void FamilyNpc::BeActive(float dt)
 
 void FamilyNpc::SetPhase(FamilyPhase next)
 {
+    const bool talksOn = next == FamilyPhase::Talking && busyAt && busyAt->seated;    // with the thing in hand
     phase = next;
     phaseTime = 0;
+    if (!talksOn) BeBusy(next == FamilyPhase::Active ? point.Get() : nullptr);
 }
 
 void FamilyNpc::Wait(const std::string& reason)
@@ -216,6 +219,7 @@ void FamilyNpc::Wait(const std::string& reason)
 
 void FamilyNpc::ReleasePoint()
 {
+    BeBusy(nullptr);
     ShowTransition(false);
     if (std::exchange(seatCapsuleSuppressed, false) && capsule) capsule->SetEnabled(true);
     if (point) point->Release(*this);

@@ -187,7 +187,8 @@ private:
     bool UsesSeatContact() const;
     Engine::Vec3 SeatContactPosition() const;
     float SeatTransition() const;    // seconds
-    const char* RestState() const;
+    const std::string& RestState() const;
+    void BeBusy(FamilyActivityPoint* at);    // with what one does there; none: no more
     void BeginInteraction();
     void Align(float dt);
     void StartSitting();
@@ -201,6 +202,8 @@ private:
     // family_npc_body.cpp
     void MeasureBody();
     void PoseSeated();
+    void MeetThings();    // with hands that work on what lies at the point
+    void CloseEyes();     // of who sleeps
     void PoseGaze();
     float GazeGoal(Engine::Vec3& target);
 
@@ -249,6 +252,9 @@ private:
     double nextYield = 0, yieldHoldUntil = 0, playerBlockedSince = -1;
 
     Engine::Quat activityFacing;
+    Engine::Ref<FamilyActivityPoint> busyAt;
+    bool asleep = false;
+    float settled = 0;    // at work there; 0: a seat poses hands and feet, 1: the clip does
     float seatProgress = 0, leavingSeatWeight = 0, seatWeight = 0;
     bool seatTransitionStarted = false, seatContactReached = false, hasSeatTransitions = false;
     bool seatCapsuleSuppressed = false, transitionAnimation = false, previousAlways = false;

@@ -13,6 +13,10 @@ namespace {
 
 constexpr float Attentive = 0.55f, Turned = 0.85f;    // how much the head looks; of who sits and can't turn round
 
+// Clips are made for an adult of 1.76 m, who sits on a chair of 0.45 m behind the place where he stood.
+constexpr float ClipHips = 0.954f;
+constexpr Vec3 SeatedHips{0, 0.55f, -0.375f}, ChairSeat{0, 0.45f, -0.375f}, LyingHips{0, 0.6f, 0};
+
 /// Stands beside the figure, which calls the poses of its own object.
 class FamilyPose final : public Component {
 public:
@@ -58,19 +62,48 @@ void FamilyNpc::PoseBody()
     if (!initialized) return;
     if (seatWeight > 0 && point && point->Supported() && point->seated && point->activity != FamilyActivity::Desk)
         PoseSeated();
+    MeetThings();
     PoseGaze();
+    CloseEyes();
+}
+
+void FamilyNpc::MeetThings()
+{
+    if (!busyAt || !busyAt->handsOn) return;
+    const Vec3 here = animator->object.Position();
+    const float tall = animator->BodySize() / ClipHips;
+    const Vec3 from = busyAt->seated ? busyAt->seat->Position() - object.Rotation() * ChairSeat : here;
+    for (const int side : {Animation::LeftSide, Animation::RightSide}) {
+        const Object& hand = *animator->Bone(Role::LeftHand + side);
+        animator->goals.hand[side] = {from + (hand.Position() - here) / tall, hand.Rotation(), Smooth(settled),
+                                      Smooth(settled)};
+    }
+}
+
+/// As soon as the head is on the pillow.
+void FamilyNpc::CloseEyes()
+{
+    if (!face || asleep == (busyAt && busyAt->reclined)) return;
+    asleep = !asleep;
+    face->blinkLeft = face->blinkRight = asleep ? 100.f : 0.f;
 }
 
 void FamilyNpc::PoseSeated()
 {
     Animation::Goals& goals = animator->goals;
+    const Place clip = goals.body;
     const Quat facing = point->approach->Rotation();
     const float stand = Hold(point->seatStandDistance, 0.18f, 0.45f);
     Vec3 seat = point->seat->Position();
     if (!point->reclined)
         seat += facing * Forward * std::max(0.f, stand - 0.05f - seatedThigh);    // knees over the edge
     goals.body.position += (seat + Up * 0.1f - goals.body.position) * seatWeight;
+    // What the clip does with hips and feet goes on from this seat: soles stay down, crossed legs rise with it.
+    const float tall = animator->BodySize() / ClipHips, busy = seatWeight * Smooth(settled);
+    const Vec3 usual = animator->object.Position() + facing * (point->reclined ? LyingHips : SeatedHips) * tall;
+    goals.body.position += (clip.position - usual) * busy;
     if (point->reclined) return;
+    const Vec3 carried = goals.body.position - clip.position;
 
     const float size = profile->child ? 0.7f : 1, leg = seatedThigh + seatedCalf;
     const float reach = std::max(stand, seatedThigh * (profile->child ? 1.05f : 0.85f));    // feet stay where one stood
@@ -80,9 +113,14 @@ void FamilyNpc::PoseSeated()
         const float right = side == Animation::LeftSide ? -size : size;
         Vec3 foot = seat + facing * Vec3{0.14f * right, 0, reach};
         foot.y = std::max(floor, seat.y + 0.1f - seatedHipDrop - drop);
-        goals.foot[side] = {foot, facing * Turn(profile->seatedFootPitch, Right), seatWeight, seatWeight};
+        const Animation::Reach own = goals.foot[side];
+        const float raised = Hold01((own.position.y - animator->object.Position().y) / 0.09f - 1.2f);
+        const Vec3 there = own.position + Flat(carried) + Up * (carried.y * raised);
+        goals.foot[side] = {Lerp(foot, there, Smooth(settled)),
+                            Slerp(facing * Turn(profile->seatedFootPitch, Right), own.rotation, Smooth(settled)),
+                            seatWeight, seatWeight};
         goals.hand[side].position = seat + facing * Vec3{0.18f * right, 0.12f * size, 0.24f * size};
-        goals.hand[side].positionWeight = 0.9f * seatWeight;
+        goals.hand[side].positionWeight = 0.9f * (seatWeight - busy);
     }
 }
 
@@ -98,8 +136,12 @@ float FamilyNpc::GazeGoal(Vec3& target)
         target.y += (Speaking() ? 0.035f : 0.018f) * std::sin(t) * std::sin(0.43f * t);    // nods a little
         return seatWeight > 0.5f ? Turned : Attentive;
     }
-    const bool settled = phase == FamilyPhase::Active || (phase == FamilyPhase::Aligning && seatContactReached);
-    if (settled && point && point->Supported() && !point->reclined) {
+    const bool arrived = phase == FamilyPhase::Active || (phase == FamilyPhase::Aligning && seatContactReached);
+    if (busyAt && !busyAt->motion.empty()) {    // the clip knows where to look
+        target = point->look->Position();
+        return 0;
+    }
+    if (arrived && point && point->Supported() && !point->reclined) {
         target = point->look->Position();
         return point->activity == FamilyActivity::Desk ? seatWeight * 0.75f : 0.3f;
     }

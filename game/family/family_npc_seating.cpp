@@ -35,7 +35,25 @@ float FamilyNpc::SeatTransition() const
     return Hold(profile->seatTransitionSeconds, 1, 3);
 }
 
-const char* FamilyNpc::RestState() const { return point->reclined ? "LyingRest" : "RelaxSeated"; }
+const std::string& FamilyNpc::RestState() const
+{
+    static const std::string lies = "LyingRest", plays = "Gaming";
+    if (!point->motion.empty()) return point->motion;
+    return point->reclined ? lies : point->activity == FamilyActivity::Desk ? plays : profile->sits;
+}
+
+void FamilyNpc::BeBusy(FamilyActivityPoint* at)
+{
+    if (busyAt.Get() == at || !animator) return;
+    if (busyAt) {
+        busyAt->HandOut(nullptr);
+        if (!busyAt->seated && !busyAt->motion.empty()) animator->Fade("Idle", 0.3f);
+    }
+    busyAt = at;
+    if (!at) return;
+    at->HandOut(animator.Get());
+    if (at->seated || !at->motion.empty()) animator->Fade(RestState(), at->reclined ? 1.5f : 0.5f);
+}
 
 void FamilyNpc::BeginInteraction()
 {
@@ -53,7 +71,7 @@ void FamilyNpc::BeginInteraction()
     seatTransitionStarted = sitsAlready;
     seatContactReached = sitsAlready || !UsesSeatContact();
     motor->SetEnabled(!seatContactReached);
-    animator->Fade(!sitsAlready ? "Idle" : atDesk ? "Gaming" : RestState(), 0.25f);
+    animator->Fade(sitsAlready ? RestState() : "Idle", 0.25f);
 }
 
 void FamilyNpc::Align(float dt)
@@ -75,7 +93,6 @@ void FamilyNpc::Align(float dt)
     } else seatWeight = 0;
     if (!aligned || phaseTime <= 0.4f || (point->seated && seatProgress < 1)) return;
     SetPhase(FamilyPhase::Active);
-    if (point->reclined || (UsesSeatContact() && hasSeatTransitions)) animator->Fade(RestState(), 0.2f);
 }
 
 void FamilyNpc::StartSitting()
@@ -90,8 +107,7 @@ void FamilyNpc::StartSitting()
         animator->SetNumber("SeatRate", 1 / SeatTransition());
         animator->Fade("SitDown", 0.12f);
     } else {
-        const char* state = atDesk ? "Gaming" : point->reclined ? "LieDown" : RestState();
-        animator->Fade(state, UsesSeatContact() ? SeatTransition() : 0.4f);
+        animator->Fade(point->reclined ? "LieDown" : RestState(), UsesSeatContact() ? SeatTransition() : 0.4f);
     }
 }
 

@@ -38,6 +38,7 @@ struct FamilyProfile {
     float followSeconds = 50;              // 30 to 75
     float followDistance = 1.8f;           // metres, 1.4 to 2.2
     bool child = false;
+    std::string sits = "RelaxSeated";    // how, where there is nothing to do
 
     std::vector<std::string> greetings, recordingLines;
     std::vector<FamilyQuestion> questions;
@@ -53,8 +54,8 @@ struct FamilyProfile {
 
     FIELDS(FamilyProfile, actorId, displayName, primary, interests, schedule, scheduleOffsetMinutes, primaryDuration,
            walkDuration, walkSpeed, walkClipSpeed, followRunSpeed, runClipSpeed, movementResponsiveness,
-           seatTransitionSeconds, seatedFootHeight, seatedFootPitch, followSeconds, followDistance, child, greetings,
-           recordingLines, questions, smallTalk, rideLines, brain, busyLine, followLine)
+           seatTransitionSeconds, seatedFootHeight, seatedFootPitch, followSeconds, followDistance, child, sits,
+           greetings, recordingLines, questions, smallTalk, rideLines, brain, busyLine, followLine)
 };
 
 /// From start on, before end; a range may cross midnight.

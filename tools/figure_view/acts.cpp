@@ -55,6 +55,8 @@ const std::vector<Actor::Act>& Actor::Acts()
     return acts;
 }
 
+Actor::Act Actor::Doing(const char* state) { return {state, &Actor::Pass, 16, 25, 2, {}, false}; }
+
 void Actor::Begin(const Act& begun)
 {
     act = &begun;
@@ -271,6 +273,12 @@ Sequence Actor::Gestures()
         figure->Fade("Rest", 0.36f, layer);
         co_await Seconds(0.5);
     }
+}
+
+Sequence Actor::Pass()
+{
+    Play(act->name, 0);
+    co_await Seconds(act->seconds);
 }
 
 Sequence Actor::Upstairs()

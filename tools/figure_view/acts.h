@@ -25,6 +25,7 @@ public:
         const char* thing = nullptr;    // the model of what the right hand takes
     };
     static const std::vector<Act>& Acts();
+    static Act Doing(const char* state);    // that state alone, where it stands
 
     void Begin(const Act& act);
     float GroundBelow(Engine::Vec3 point) const;    // floor or the thing under it
@@ -53,6 +54,7 @@ private:
     Engine::Sequence Water();
     Engine::Sequence Eat();
     Engine::Sequence Shapes();
+    Engine::Sequence Pass();
     Engine::Sequence Take(bool mug);
     Engine::Sequence Drink();
     Engine::Sequence PutBack();

@@ -14,6 +14,7 @@ constexpr const char* Help = R"(figure-view [options]: shows a person in everyda
     --person models/people/dadi
     --motions motions/elder
     --act "sofa"                     only scenes with this in their name; a single one is drawn large
+    --state "Newspaper"              a state of the motions in place of the scenes
     --hand out.png                   the right hand in the first such scene, large and from three sides
     --step 0.25                      seconds between its pictures
     --from 1 --to 2.5                seconds of it that are drawn
@@ -22,7 +23,7 @@ constexpr const char* Help = R"(figure-view [options]: shows a person in everyda
 constexpr double Frame = 1 / 60.;
 
 struct Wish {
-    std::string sheet, hand, motions = "motions/person", person = "models/people/tavren_himalayan-tee", act;
+    std::string sheet, hand, motions = "motions/person", person = "models/people/tavren_himalayan-tee", act, state;
     float from = 0, to = 1000, step = 0.25f;
 
     bool Read(int count, char** words)
@@ -35,6 +36,7 @@ struct Wish {
             else if (word == "--person") person = words[i + 1];
             else if (word == "--motions") motions = words[i + 1];
             else if (word == "--act") act = words[i + 1];
+            else if (word == "--state") state = words[i + 1];
             else if (word == "--step") step = std::stof(words[i + 1]);
             else if (word == "--from") from = std::stof(words[i + 1]);
             else if (word == "--to") to = std::stof(words[i + 1]);
@@ -95,6 +97,8 @@ int main(int count, char** words)
     std::vector<const Actor::Act*> acts;
     for (const Actor::Act& act : Actor::Acts())
         if (std::string(act.name).find(wish.act) != std::string::npos) acts.push_back(&act);
+    const Actor::Act single = Actor::Doing(wish.state.c_str());
+    if (!wish.state.empty()) acts = {&single};
 
     World world;
     Object& object = world.Create("Person");

@@ -7,7 +7,7 @@ from curves import RATE
 from cut import clips
 
 I = NAMES.index
-BED = ("LyingRest", "LieDown", "LieStandUp")
+BED = ("LyingRest", "LieDown", "LieStandUp", "Asleep on the back", "Asleep on the side")
 AIR = ("Jump", "Fall")          # the game holds them above the ground
 FOLLOWS = [("Jump", "Fall"), ("SitDown", "Sit"), ("SitDown", "RelaxSeated"), ("Sit", "StandUp"), ("StandUp", "Idle"), ("Idle", "SitDown"),
            ("Idle", "LieDown"),

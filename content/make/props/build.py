@@ -13,12 +13,13 @@ import shapes         # noqa: E402
 import cups           # noqa: E402
 import food           # noqa: E402
 import gadgets        # noqa: E402
+import hobbies        # noqa: E402
 import household      # noqa: E402
 import sport          # noqa: E402
 import textures       # noqa: E402
 
 OUT = os.path.join(places.MODELS, "props")
-ALL = {name: make for module in (cups, food, gadgets, household, sport) for name, make in module.ALL.items()}
+ALL = {name: make for module in (cups, food, gadgets, hobbies, household, sport) for name, make in module.ALL.items()}
 
 
 def gather(model):

@@ -1,4 +1,5 @@
 """The components of each scene, one line each: on which objects, the type, its fields as in the class's FIELDS list."""
+import pastimes
 from household import ALCOVE, BAKED
 from scene import To
 
@@ -98,7 +99,9 @@ def household(scene, world, cells):
        duration=lambda o: dict(zip("xy", STAYS[o["activity"]])) if "seat" in o or o["activity"] == "Privacy" else None,
        exit=lambda o: To("{path}/Approach") if o.get("stand") == 0.18 else None,
        householdZone=lambda o: o.get("zone"), availableHours=lambda o: o.get("hours") and dict(zip("xy", o["hours"])),
-       contactColliders=lambda o: [To(s["path"], "Collider") for s in solids if o["id"] in s["contact"]] or None)
+       contactColliders=lambda o: [To(s["path"], "Collider") for s in solids if o["id"] in s["contact"]] or None,
+       motion=lambda o: pastimes.AT.get(o["id"]), handsOn=lambda o: pastimes.AT.get(o["id"]) in pastimes.HANDS_ON or None,
+       things=lambda o: [dict(object=To(t["path"]), bone=t["bone"] or None) for t in scene.having(thing=o["id"])] or None)
     on(members, "FamilyNpc", life=To("Household", "FamilyLife"), profile="family/{id}",
        home=To("Point {home}", "FamilyActivityPoint"), nightRestPoint=To("Point bed-{id}", "FamilyActivityPoint"),
        desk=lambda o: To("{path}/Model", "MirvanRoomRoutine") if o["id"] == "mirvan" else None)

@@ -2,6 +2,7 @@
 import json
 from math import atan2, cos, degrees, hypot, radians, sin
 
+import pastimes
 import props
 import pavements
 import halls
@@ -107,6 +108,9 @@ def points(scene, house):
         turn = radians(yaw)
         look = p.get("look") or (ahead[0] + 2 * sin(turn), y + (1.2 if "seat" in p else 1.5), ahead[1] + 2 * cos(turn))
         scene.add(path + "/Look", look)
+        for model, bone, at, yaw, pitch, roll in pastimes.things(p):
+            if not bone: at = at[0], at[1] + y, at[2]
+            scene.add(path + "/" + model, at, yaw, pitch, roll, active=False, looks=True, file="props/" + model, bone=bone, thing=p["id"])
 
 
 def people(scene, house):

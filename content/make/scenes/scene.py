@@ -31,14 +31,14 @@ class Scene:
     def __init__(self, source):
         self.source, self.objects, self.held = source, {}, set()
 
-    def add(self, path, at=(0, 0, 0), yaw=0, pitch=0, active=True, **facts):
+    def add(self, path, at=(0, 0, 0), yaw=0, pitch=0, roll=0, active=True, **facts):
         """Place and yaw are the world's. Facts serve the lines of components: {id} in a text, or o["id"]."""
         number, name = 2, path
         while path in self.objects:
             path, number = f"{name}#{number}", number + 1
         parent = path.rpartition("/")[0]
         assert not parent or parent in self.objects, f"{path}: its parent must be added before it"
-        self.objects[path] = dict(facts, path=path, at=at, yaw=yaw, pitch=pitch, active=active, components=[])
+        self.objects[path] = dict(facts, path=path, at=at, yaw=yaw, pitch=pitch, roll=roll, active=active, components=[])
         return path
 
     def having(self, **facts):
@@ -84,7 +84,7 @@ class Scene:
             if not o["active"]: line["active"] = False
             at, yaw = self.local(o)
             if any(map(number, at)): line["position"] = self.value(at, o)
-            if number(yaw) or o["pitch"]: line["angles"] = self.value((o["pitch"], yaw, 0), o)
+            if number(yaw) or o["pitch"] or o["roll"]: line["angles"] = self.value((o["pitch"], yaw, o["roll"]), o)
             components = []
             for type, fields in o["components"]:
                 values = {k: v for k, v in ((k, self.value(f, o)) for k, f in fields.items()) if v is not None}
