@@ -132,6 +132,20 @@ def tidy(value):
     return value.item() if isinstance(value, np.generic) else value
 
 
+SHINES = {'head lamp': (0, 0, 1), 'daytime lamp': (0, 0, 1), 'front indicator': (0, 0, 1), 'beacon': (0, 1, 0), 'work lamp': (0, 0, -1)}
+
+
+def lens(mesh, way):
+    """Point on the glass of a lamp, where its halo hangs and a dent is felt."""
+    corner = mesh.v[mesh.tri]
+    face = np.cross(corner[:, 1] - corner[:, 0], corner[:, 2] - corner[:, 0]) / 2
+    area = np.maximum(face @ np.asarray(way, float), 0) + 1e-6 * np.linalg.norm(face, axis=1)
+    middle = corner.mean(1)
+    away = np.linalg.norm(middle - area @ middle / area.sum(), axis=1)
+    share = area * np.exp(-(((away - away[area > area.max() * 0.1].min()) / 0.012) ** 2))  # a ring has no middle
+    return share @ middle / share.sum()
+
+
 def facts(model, path, extra=None):
     """Game facts in game axes, so that nobody has to convert them."""
     roles = {}
@@ -139,6 +153,8 @@ def facts(model, path, extra=None):
         if n.role:
             entry = {'node': n.name, 'at': n.at}
             entry.update({k: v for k, v in n.facts.items() if k != 'local'})
+            if n.mesh is not None and len(n.mesh.tri) and n.role.endswith((' lamp', 'indicator', 'beacon')):
+                entry['contact'] = lens(n.mesh, SHINES.get(n.role, (0, 0, -1)))
             roles.setdefault(n.role, []).append(entry)
     doc = {
         'id': model.name,

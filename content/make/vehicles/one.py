@@ -7,12 +7,14 @@ import numpy as np
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, os.path.dirname(HERE))
-from vehicles import gather, glb, mesh, occlusion  # noqa: E402
+from vehicles import gather, glb, mesh, occlusion, wheels  # noqa: E402
 from vehicles.assemble import CarMaker  # noqa: E402
 
-FAR_LIMIT = 3000
+FAR_LIMIT = 2850
 STREET = 0.6
 FROM = dict(near=0, middle=8, far=30)  # metres from the camera
+LIFT = dict(near=0.0015, middle=0.005, far=0.015)  # of lit lamps over dark ones
+SOLD = ('tavren-velano', 'velora-volt', 'tavren-fortavan', 'tavren-porvanta', 'tavren-k580', 'baraati', 'tavren-atv')
 
 
 def models(design):
@@ -37,6 +39,20 @@ def models(design):
     return near, middle, far
 
 
+def exhibit(design):
+    """For the showroom: small parts as on the near model, panels as across the street, no engine."""
+    with mesh.Detail(0.8):
+        model = design.build() if hasattr(design, 'build') else getattr(design, 'MAKER', CarMaker)(design, getattr(design, 'STREET_CELL', 0.12)).build()
+    if hasattr(design, 'WHEELS'):
+        shape = design.WHEELS['shape']
+        rim = wheels.road_wheel(design.BODY['wheel'], **shape, steps=15 if 'blocks' in shape else 28).shaded()
+        for node in model.nodes.values():
+            node.mesh = rim if node.role == 'wheel' else node.mesh
+    model = gather.whole(model)
+    occlusion.bake(model)
+    return model
+
+
 def hull(model):
     """Box round the body without wheels and mirrors: a start for the collider."""
     out = ('wheel', 'mirror', 'trim', 'spare wheel', 'underbody', 'steering wheel', 'work lamp')
@@ -58,6 +74,7 @@ def main(name, out):
     middle, far = gather.street(middle), gather.distance(far)
     report = {}
     for key, model in (('near', near), ('middle', middle), ('far', far)):
+        gather.bulbs(model, LIFT[key])
         path = os.path.join(out, model.name + '.glb')
         glb.write(model, path)
         report[key] = {
@@ -67,8 +84,12 @@ def main(name, out):
             'draws': model.draws(),
             'bytes': os.path.getsize(path),
         }
+    if design.ID in SOLD:
+        model = exhibit(design)
+        glb.write(model, os.path.join(out, model.name + '.glb'))
+        report['exhibit'] = {'file': model.name + '.glb', 'triangles': model.triangles(), 'draws': model.draws()}
     glb.facts(near, os.path.join(out, near.name + '.json'), {'files': report, 'hull': hull(near)})
-    print('BUILT', json.dumps({'id': near.name, **{k: (v['triangles'], v['draws'], v['bytes']) for k, v in report.items()}}))
+    print('BUILT', json.dumps({'id': near.name, **{k: (v['triangles'], v['draws']) for k, v in report.items()}}))
 
 
 if __name__ == '__main__':

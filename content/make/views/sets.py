@@ -140,7 +140,7 @@ def codewren(new):
     """Tavren has dialled a code, and there the car is."""
     s = new(17.2)
     s.town("Neighbourhood", "Front")
-    s.model("Roadster", "vehicles/tavren-porvanta", (11.6, 0, -20.4), 222)
+    s.model("Roadster", "vehicles/rocket-roadster", (11.9, 0, -20.2), 222)
     at, yaw = (9.35, 0, -23.7), 188
     s.mark("Hand", around(at, yaw, 0.27, 1.28, 0.34), yaw, -72)
     s.model("Phone", "props/phone", around(at, yaw, 0.27, 1.385, 0.435), yaw)
