@@ -60,7 +60,7 @@ float3 Shine(F::MaterialInstance& surface, const Air& air, const Spot& spot)
         const float distance = Distance(box, lamp.at), square = distance * distance;
         const float share = lamp.known ? unknown : 1;
         if (share < Unnoticed || distance > lamp.reach ||
-            (room > Rooms::Between && !air.sight.OneSpace(lamp.room, room)))
+            (room > Rooms::Between && !air.sight->OneSpace(lamp.room, room)))
             continue;
         const float fade = 1 - square / (lamp.reach * lamp.reach);
         const float strength = share * std::max({lamp.colour.x, lamp.colour.y, lamp.colour.z});
@@ -86,11 +86,12 @@ float3 Shine(F::MaterialInstance& surface, const Air& air, const Spot& spot)
 
 }
 
-float4 Air::Grade() const
+void Grade(F::MaterialInstance& surface, const Hour& hour, const Finish& finish)
 {
     const Vec3 tint{1 + finish.warmth / 400, 1, 1 - finish.warmth / 250};
-    return {ToNumbers(hour.filter * tint * (hour.exposure * std::exp2(finish.exposure))),
-            hour.saturation * (1 + finish.saturation / 100)};
+    surface.setParameter("grade", float4(ToNumbers(hour.filter * tint * (hour.exposure * std::exp2(finish.exposure))),
+                                         hour.saturation * (1 + finish.saturation / 100)));
+    surface.setParameter("contrast", hour.contrast * (1 + finish.contrast / 100) - 1);
 }
 
 /// As surfaces do it with their lightmaps.
@@ -105,8 +106,8 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
     const Hour& h = air.hour;
     const int room = spot.room;
     const auto blend = [&](Vec3 open, Vec3 indoors) { return ToNumbers(open + (indoors - open) * spot.inside); };
-    const bool sunny =
-        room >= 0 ? Strength(h.sunLight) > WeakSun && air.sight.GetsSun(room, h.toSun) : Strength(h.sunLight) > DarkSun;
+    const bool sunny = room >= 0 ? Strength(h.sunLight) > WeakSun && air.sight->GetsSun(room, h.toSun)
+                                 : Strength(h.sunLight) > DarkSun;
     const RenderProfile& profile = air.profile;
     const SunMaps& maps = *air.maps;
     const SunMap& widest = maps.far.IsUsed() ? maps.far : maps.near;
@@ -138,8 +139,6 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
     surface.setParameter("mirrorBelow", blend(h.below * h.reflections, h.indoorsBelow * 0.25f));
     surface.setParameter("fog", float4(ToNumbers(h.fogColour), h.fogShare));
     surface.setParameter("fogRange", float2{h.fogStart, h.fogEnd});
-    surface.setParameter("grade", air.Grade());
-    surface.setParameter("contrast", air.Contrast());
     static constexpr std::array<float4, 3> nowhere{};
     surface.setParameter("toNear", maps.near.Rows().data(), 3);
     surface.setParameter("toFar", widest.Rows().data(), 3);

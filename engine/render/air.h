@@ -26,21 +26,19 @@ struct Burning {
 /// Display values, which may exceed 1 for what shines, as light.
 float3 Linear(Value shown);
 
-/// What all surfaces of a picture have in common. Whoever changes it counts `version` up.
+/// What all surfaces around a place have in common. Whoever changes it stamps a new version on it.
 struct Air {
     Hour hour;
     const SunMaps* maps = nullptr;
-    bool movers = false;    // somebody who moves casts a shadow
+    const Sight* sight = nullptr;    // how the rooms are joined
+    bool movers = false;             // somebody who moves casts a shadow
     std::vector<Burning> lamps;
-    Sight sight;
-    ProbeField probes;
     RenderProfile profile;
-    Finish finish;
-    std::uint32_t version = 1;
-
-    float4 Grade() const;
-    float Contrast() const { return hour.contrast * (1 + finish.contrast / 100) - 1; }
+    std::uint32_t version = 0;
 };
+
+/// How a camera shows the light of that hour; for surfaces and skies.
+void Grade(F::MaterialInstance& surface, const Hour& hour, const Finish& finish);
 
 /// Where a surface stands in that air: in the light of its room or of the open (who walks through a door has a share of
 /// both), and of the lamps that reach it.

@@ -55,9 +55,9 @@ void Body::Clear()
 {
     for (Draw& draw : draws) {
         Show(draw, false);
-        for (F::Scene* map :
-             {&shop.maps.near.scene, &shop.maps.far.scene, &shop.maps.moving.scene, &shop.maps.above.scene})
-            map->remove(draw.caster);
+        for (Surroundings& around : shop.surroundings)
+            for (SunMap* map : {&around.maps.near, &around.maps.far, &around.maps.moving, &around.maps.above})
+                map->scene.remove(draw.caster);
         shop.gpu.Release(draw.entity);
         if (draw.caster) shop.gpu.Release(draw.caster);
         shop.gpu.Release(draw.surface);
@@ -67,8 +67,8 @@ void Body::Clear()
     finished = false;
     fileLamps.clear(), lamps.clear();
     stood = false;
-    shop.newShadows |= still;
-    shop.air.version++;
+    if (still) shop.ShadowsChanged();
+    for (Surroundings& around : shop.surroundings) around.air.version = shop.gpu.Stamp();
 }
 
 bool Body::Follow(float seconds, const Patience& patience)
@@ -89,11 +89,11 @@ bool Body::Follow(float seconds, const Patience& patience)
         for (Draw& draw : draws) draw.dressed = 0;
     }
     if (!file) return true;
-    if (!finished && !Finish(patience)) return false;
+    if (!finished && !Complete(patience)) return false;
     const float change = stood ? seconds / ThroughDoor : 1;    // who first shows has the light of his room
     if (drawable->moved || skin) Stand();
     if (!still) Adapt(change);
-    if (model && power != model->lamps) power = model->lamps, shop.newLamps = true;
+    if (model && power != model->lamps) power = model->lamps, shop.LampsChanged();
     return true;
 }
 
@@ -144,7 +144,7 @@ void Body::Build(const ModelFile& file)
 }
 
 /// Takes what they have made.
-bool Body::Finish(const Patience& patience)
+bool Body::Complete(const Patience& patience)
 {
     for (const Part& p : parts)
         if (!p.set->IsReady(patience) || !shop.tiles.Has(p.layers)) return false;
@@ -153,11 +153,11 @@ bool Body::Finish(const Patience& patience)
         Add(p, patience);
         if (p.added < p.set->meshes.size()) return false;
     }
-    if (model) fileLamps = Lamps(*madeOf, part), mappable = shop.air.probes.Fit(drawable->model, *madeOf);
+    if (model) fileLamps = Lamps(*madeOf, part), mappable = shop.probes.Fit(drawable->model, *madeOf);
     drawable->LetGo();
     madeOf = drawable->File();
     drawable->moved = finished = true;
-    shop.newShadows |= still;
+    if (still) shop.ShadowsChanged();
     return true;
 }
 
@@ -176,7 +176,7 @@ void Body::Add(Part& of, const Patience& patience)
                          : draw.room >= Rooms::Between || shop.rooms->IsOuter(draw.room) ? Outer::Part
                                                                                          : Outer::No;
         if (draw.room < Rooms::Between) {    // a frame has the light of its rooms
-            const auto [one, other] = shop.air.sight.Sides(draw.room);
+            const auto [one, other] = shop.sight.Sides(draw.room);
             draw.room = std::max(one, other);
             draw.inside = (float(one >= 0) + float(other >= 0)) / 2;
         }
@@ -213,7 +213,7 @@ void Body::Stand()
         const Affine place = drawable->object.ToWorld();
         drawable->moved = false;
         if (!first && still) {
-            still = false, shop.newShadows = true;
+            still = false, shop.ShadowsChanged();
             if (cut) madeOf = nullptr;    // it is no part of the house after all: made anew in the next picture
         }
         stood = true;
@@ -224,11 +224,11 @@ void Body::Stand()
             draw.dressed = 0;
         }
         if (cut)
-            for (Draw& draw : draws) draw.arriving = shop.air.probes.At(draw.room, draw.box.centre);
+            for (Draw& draw : draws) draw.arriving = shop.probes.At(draw.room, draw.box.centre);
         Measure();
         lamps.clear();
         for (const FileLamp& lamp : fileLamps) lamps.push_back({place.Point(lamp.at), lamp.reach, {}, 0});
-        shop.newLamps |= !lamps.empty();
+        if (!lamps.empty()) shop.LampsChanged();
     }
     box = drawable->Bounds();
     if (cut) return;
@@ -245,7 +245,7 @@ void Body::Stand()
             room = std::max(draws[0].room, room);    // before the first picture it was in none
     }
     if (room == Rooms::Outdoors || rooms.empty()) rooms.push_back(room);
-    arriving = large ? Arriving{} : shop.air.probes.At(room, box.centre);
+    arriving = large ? Arriving{} : shop.probes.At(room, box.centre);
     for (Draw& draw : draws) {
         if (skin) draw.box = box;
         if (draw.room != room) draw.dressed = 0;
@@ -265,6 +265,17 @@ void Body::Measure()
         if (!first) known->second = Joined(known->second, draw.box);
     }
     for (const auto& [node, whole] : full) shop.rulers[std::string(node)].box = whole;
+}
+
+void Body::Vary()
+{
+    varies = true;
+    for (Surroundings& around : shop.surroundings)
+        for (SunMap* map : {&around.maps.near, &around.maps.far, &around.maps.above}) {
+            for (const Draw& draw : draws)
+                if (draw.caster) map->scene.remove(draw.caster);
+            map->stale = true;
+        }
 }
 
 void Body::Show(Draw& draw, bool on)
@@ -290,6 +301,8 @@ void Body::Refine(Draw& draw, float distance)
 
 void Body::Pose(int level)
 {
+    const std::pair now{shop.moment, level};
+    if (std::exchange(posed, now) == now) return;    // for another camera
     Skeleton* skeleton = drawable->object.Get<Skeleton>();
     const std::span<const Affine> joints = skeleton ? skeleton->Joints() : std::span<const Affine>{};
     std::vector<mat4f>& moves = shop.joints;    // in the file's own space, so nothing is mirrored

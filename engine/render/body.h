@@ -1,10 +1,12 @@
 #pragma once
 
-#include "engine/render/air.h"
 #include "engine/render/drawable.h"
 #include "engine/render/light_store.h"
 #include "engine/render/mesh_store.h"
+#include "engine/render/surroundings.h"
 #include "engine/render/tiles.h"
+
+#include <list>
 
 namespace Engine::Render {
 
@@ -25,16 +27,37 @@ struct Workshop {
     F::Material *clear, *person, *caster;
     bool matte = false, matteLeaves = false;
     F::Scene& scene;
-    SunMaps& maps;
-    Air& air;
+    std::list<Surroundings>& surroundings;    // of all cameras
+    RenderProfile profile;
+
     Asset<Rooms> rooms;
+    Box house, core;    // all of them; what nobody sees through
+    Sight sight;
+    ProbeField probes;
+    std::uint32_t built = 0;    // another one when there are other rooms
+
     struct Ruler {
         Box box;
         bool twin = false;
     };
     std::unordered_map<std::string, Ruler> rulers;    // nodes with plain twins: both measure to the full one's box
-    bool newShadows = false, newLamps = false;        // something that stands still has changed
+    std::uint64_t moment = 0;                         // things may stand elsewhere in the next one
     std::vector<mat4f> joints;                        // of the body that is being posed
+
+    bool HasTwin(const Piece& piece) const
+    {
+        const auto found = rulers.find(piece.ruler);
+        return found != rulers.end() && found->second.twin;
+    }
+
+    void ShadowsChanged()    // of something that stands still
+    {
+        for (Surroundings& around : surroundings) around.newShadows = true;
+    }
+    void LampsChanged()
+    {
+        for (Surroundings& around : surroundings) around.newLamps = true;
+    }
 };
 
 /// A drawable as the GPU knows it: a few draws, each with its surface and its shadow.
@@ -51,6 +74,8 @@ public:
     enum class Outer : std::uint8_t { No, Part, Shell };
 
     bool IsFinished() const { return finished; }
+    bool Casts() const { return drawable && drawable->Live() && drawable->castsShadow && !drawable->hidden; }
+    bool CastsOnce() const { return still && !varies; }
 
     struct Draw {
         GpuMesh* mesh;
@@ -63,23 +88,27 @@ public:
         Box box{};                                 // in the world
         std::uint32_t dressed = 0;                 // for that version of the air
         std::uint32_t shaded = 0;                  // with that version of the maps
+        Finish finish{};                           // and as that camera shows it
         Outer outer = Outer::No;
         std::uint8_t range = 0;    // of the mesh
-        bool shown = false, casts = false;
+        bool shown = false;
         std::uint64_t seen = 0;    // in that picture
     };
     std::vector<Draw> draws;
     std::vector<int> rooms;    // that it reaches into, unless it was cut by them
     Box box;
-    bool still = true;     // has never moved, so its shadow is drawn once
-    bool cut = false;      // by the rooms of the house
-    bool walls = false;    // it is the house itself
+    bool still = true;       // has never moved, so its shadow is drawn once
+    bool varies = false;     // not every camera sees it or its shadow, which is drawn each time
+    bool casting = false;    // before somebody was asked
+    bool cut = false;        // by the rooms of the house
+    bool walls = false;      // it is the house itself
     std::vector<Burning> lamps;
 
+    void Vary();
     void Show(Draw& draw, bool on);
-    void Refine(Draw& draw, float distance);    // as finely as one sees it from there
-    void Pose(int level);                       // joints and face, before it is drawn
-    void Wear(Draw& draw);                      // light and values, when they have changed
+    void Refine(Draw& draw, float distance);                        // as finely as one sees it from there
+    void Pose(int level);                                           // joints and face, before it is drawn
+    void Wear(Draw& draw, const Air& air, const Finish& finish);    // light and values, when they have changed
     void Undress(Draw& draw);
     void Mark(std::uint64_t picture, Drawable::Cost cost) { drawable->seenIn = picture, drawable->cost = cost; }
     bool IsBaked(const Draw& draw) const { return draw.mesh->piece.mapped && Lightmap(); }
@@ -93,10 +122,10 @@ private:
     struct Part;
     void Build(const ModelFile& file);
     std::uint8_t Turn(const Piece& piece) const;    // to be drawn: what is likely to hide others goes first
-    bool Finish(const Patience& patience);
+    bool Complete(const Patience& patience);
     void Add(Part& of, const Patience& patience);    // as much as there is time for
     void Paint(Draw& draw);
-    void TakeShadows(Draw& draw);
+    void TakeShadows(Draw& draw, const SunMaps& maps);
     F::Material& Surface(const Draw& draw) const;
     void TakeLightmap(const Draw& draw);
     void Clear();
@@ -120,8 +149,9 @@ private:
     std::string part;
     std::vector<bool> ownSlots;    // materials with values of their own
     std::uint32_t valueChanges = 0, materialChanges = 0;
-    Arriving arriving;    // on all of it, unless it was cut by rooms
-    float power = 1;      // of its lamps
+    Arriving arriving;                      // on all of it, unless it was cut by rooms
+    float power = 1;                        // of its lamps
+    std::pair<std::uint64_t, int> posed;    // in that moment, at that level
     bool stood = false, landscape = false, mappable = false;
 };
 

@@ -54,7 +54,7 @@ void Body::Paint(Draw& draw)
                                 F::TextureSampler::MagFilter::LINEAR, F::TextureSampler::WrapMode::REPEAT});
     draw.surface->setParameter("twoSided", piece.look == Piece::Look::Solid ? 0.f : 1.f);
     if (piece.look != Piece::Look::Solid) draw.surface->setCullingMode(F::MaterialInstance::CullingMode::NONE);
-    TakeShadows(draw);
+    draw.shaded = 0;
     auto& renderables = shop.gpu.engine.getRenderableManager();
     renderables.setMaterialInstanceAt(renderables.getInstance(draw.entity), 0, draw.surface);
 }
@@ -67,13 +67,13 @@ void Body::Undress(Draw& draw)
     shop.gpu.Release(std::exchange(draw.surface, nullptr));
 }
 
-void Body::TakeShadows(Draw& draw)
+void Body::TakeShadows(Draw& draw, const SunMaps& maps)
 {
-    draw.shaded = shop.maps.version;
-    for (const auto& [name, map] : {std::pair{"nearShade", &shop.maps.near},
-                                    {"farShade", &shop.maps.far},
-                                    {"movingShade", &shop.maps.moving},
-                                    {"aboveShade", &shop.maps.above}})
+    draw.shaded = maps.version;
+    for (const auto& [name, map] : {std::pair{"nearShade", &maps.near},
+                                    {"farShade", &maps.far},
+                                    {"movingShade", &maps.moving},
+                                    {"aboveShade", &maps.above}})
         draw.surface->setParameter(name, map->Depths(), map->Sampler());
 }
 
@@ -84,21 +84,24 @@ std::optional<Value> Body::Wanted(std::string_view name, int slot) const
     return drawable->Materials()[std::size_t(slot)]->values.Get(name);
 }
 
-void Body::Wear(Draw& draw)
+void Body::Wear(Draw& draw, const Air& air, const Finish& finish)
 {
-    if (draw.surface && draw.dressed == shop.air.version) return;
-    draw.dressed = shop.air.version;
+    const bool dressed = draw.surface && draw.dressed == air.version;
+    if (dressed && draw.finish != finish) Grade(*draw.surface, air.hour, draw.finish = finish);
+    if (dressed) return;
+    draw.dressed = air.version;
     if (draw.surface && draw.surface->getMaterial() != &Surface(draw)) Undress(draw);    // its lightmap has come, say
     if (!draw.surface) Paint(draw);
-    if (draw.shaded != shop.maps.version) TakeShadows(draw);
+    if (draw.shaded != air.maps->version) TakeShadows(draw, *air.maps);
     const Piece& piece = draw.mesh->piece;
     F::MaterialInstance& surface = *draw.surface;
-    Dress(surface, shop.air, {draw.room, draw.inside, draw.arriving, draw.box, IsBaked(draw), skin != nullptr});
+    Grade(surface, air.hour, draw.finish = finish);
+    Dress(surface, air, {draw.room, draw.inside, draw.arriving, draw.box, IsBaked(draw), skin != nullptr});
     TakeLightmap(draw);
 
     const Value tint = Wanted("_BaseColor", piece.slot).value_or(Colour{});
     const Value glow = Wanted("_EmissionColor", piece.slot).value_or(0);
-    const Hour& hour = shop.air.hour;
+    const Hour& hour = air.hour;
     surface.setParameter("tint", float4(Linear(tint), tint.w));
     surface.setParameter("emission", Linear(glow));
     surface.setParameter("glow", float2{hour.lampGlow * (model ? model->lamps : 1), skin ? 0 : hour.windowGlow});

@@ -1,24 +1,71 @@
 #include "engine/render/camera.h"
 
 #include "engine/data/scene_file.h"
-#include "engine/render/picture.h"
+#include "engine/render/stage.h"
 
 namespace Engine::Render {
 
 COMPONENT(Camera)
 
+void Camera::CopyFrom(const Camera& other)
+{
+    fieldOfView = other.fieldOfView, closest = other.closest, farthest = other.farthest;
+    depth = other.depth, layers = other.layers, graded = other.graded, target = other.target;
+}
+
 Camera* Camera::Main(World& world)
 {
     Camera* main = nullptr;
     for (Camera* camera : world.All<Camera>())
-        if (camera->Live() && (!main || camera->depth > main->depth)) main = camera;
+        if (camera->Live() && !camera->target && (!main || camera->depth > main->depth)) main = camera;
     return main;
+}
+
+std::vector<Camera*> Camera::Drawing(World& world)
+{
+    std::vector<Camera*> cameras = world.All<Camera>();
+    std::erase_if(cameras, [](const Camera* camera) { return !camera->Live() || !camera->target; });
+    std::stable_sort(cameras.begin(), cameras.end(),
+                     [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
+    if (Camera* main = Main(world)) cameras.push_back(main);
+    return cameras;
+}
+
+std::vector<Vec3> Camera::Eyes(World& world)
+{
+    std::vector<Vec3> eyes;
+    for (const Camera* camera : Drawing(world)) eyes.push_back(camera->object.Position());
+    return eyes;
 }
 
 float Camera::Aspect() const
 {
-    const Vec2 size = Picture::Of(world).Size();
+    const Vec2 size = target ? Vec2{float(target->Width()), float(target->Height())} : Picture::Of(world).Size();
     return size.x / std::max(size.y, 1.f);
+}
+
+Finish Camera::Shown() const { return graded ? Grading::At(world, object.Position()) : Finish{}; }
+
+bool Camera::Draw()
+{
+    assert(target && target->kind == Texture::Kind::Live);
+    const Picture& picture = Picture::Of(world);
+    if (picture.stage) picture.stage->DrawTarget(*this, picture.figures);
+    return picture.IsOpen();
+}
+
+SnapshotRef Camera::Read()
+{
+    assert(target && target->kind == Texture::Kind::Live);
+    const Picture& picture = Picture::Of(world);
+    return picture.stage ? picture.stage->Read(*this, picture.figures) : nullptr;
+}
+
+SnapshotRef Camera::ReadNow()
+{
+    SnapshotRef snapshot = Read();
+    if (snapshot) Picture::Of(world).stage->Wait(*snapshot);
+    return snapshot;
 }
 
 View Camera::Sees() const { return {object.WorldPlace(), fieldOfView, Aspect(), closest, farthest}; }

@@ -2,15 +2,17 @@
 
 #include "engine/maths/vector.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <functional>
 #include <limits>
+#include <span>
 #include <vector>
 
 namespace Engine::Render {
 
-/// Sorts places by how far they are from an eye: band 0 is nearer than the first distance, band 5 beyond the fifth.
+/// Sorts places by how far they are from the nearest eye: band 0 is nearer than the first distance, band 5 beyond the fifth.
 /// The owner measures once a frame and hears of those whose band has changed, so he never walks through all of them.
 class DistanceBands {
 public:
@@ -37,11 +39,14 @@ public:
         for (std::size_t i = 0; i < N; i++) squares[i] = metres[i] * metres[i];
     }
 
-    void Measure(Vec3 eye)
+    void Measure(std::span<const Vec3> eyes)
     {
         for (std::size_t i = 0; i < places.size(); i++) {
-            const Vec3 off = places[i] - eye;
-            const float square = Dot(off, off);
+            float square = std::numeric_limits<float>::infinity();
+            for (const Vec3 eye : eyes) {
+                const Vec3 off = places[i] - eye;
+                square = std::min(square, Dot(off, off));
+            }
             std::uint8_t band = 0;
             while (band < Most && square >= squares[band]) band++;
             if (band == bands[i]) continue;

@@ -87,9 +87,10 @@ void Drawable::SetMaterials(std::vector<MaterialRef> to)
 bool Drawable::Seen() const
 {
     const Picture& picture = Picture::Of(world);
-    if (picture.IsOpen()) return seenIn && seenIn == picture.Last().drawn;
-    const Camera* camera = Camera::Main(world);
-    return Live() && !hidden && camera && camera->Sees().MayShow(Bounds());
+    if (picture.IsOpen()) return seenIn && seenIn >= picture.Last().drawn;
+    const auto sees = [&](const Camera* camera) { return camera->Sees().MayShow(Bounds()); };
+    const std::vector<Camera*> cameras = Live() && !hidden ? Camera::Drawing(world) : std::vector<Camera*>{};
+    return std::any_of(cameras.begin(), cameras.end(), sees);
 }
 
 Box Model::Bounds() const

@@ -26,12 +26,12 @@ public:
     virtual Box Bounds() const = 0;    // in the world, as it stands now
     const ModelFile* File() const;     // none when it can't be read
     bool IsRead() const;               // File answers at once; else a worker is set to it
-    bool Seen() const;                 // it was in the last picture; without a window: it would be
+    bool Seen() const;                 // by any camera, in its last picture; without a window: it would be
 
     struct Cost {
         std::uint32_t triangles = 0, draws = 0;
     };
-    Cost Costs() const { return Seen() ? cost : Cost{}; }    // of it in the last picture
+    Cost Costs() const { return Seen() ? cost : Cost{}; }    // of it in the screen's last picture
 
     void Moved() override { moved = true; }
 

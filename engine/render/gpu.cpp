@@ -28,6 +28,8 @@ Gpu::Gpu(F::Engine& engine, void* nativeWindow, int width, int height)
 
 Gpu::~Gpu()
 {
+    Release(corners);
+    Release(order);
     Empty();
     for (F::Material* material : materials) engine.destroy(material);
     engine.destroy(&renderer);
@@ -65,6 +67,45 @@ F::Texture* Gpu::NewTexture(const Engine::Texture& like)
         .levels(1)
         .format(coverage ? F::Texture::InternalFormat::R8 : F::Texture::InternalFormat::RGBA8)
         .build(engine);
+}
+
+F::Texture* Gpu::NewTarget(int width, int height)
+{
+    using Usage = F::Texture::Usage;
+    F::Texture* made = F::Texture::Builder()
+                           .width(std::uint32_t(width))
+                           .height(std::uint32_t(height))
+                           .levels(1)
+                           .format(F::Texture::InternalFormat::RGBA8)
+                           .usage(Usage::COLOR_ATTACHMENT | Usage::SAMPLEABLE | Usage::UPLOADABLE)
+                           .build(engine);
+    auto* black = new std::vector<std::uint32_t>(std::size_t(width) * std::size_t(height), 0xff000000);
+    made->setImage(engine, 0,
+                   {black->data(), black->size() * 4, F::Texture::Format::RGBA, F::Texture::Type::UBYTE,
+                    [](void*, std::size_t, void* v) { delete static_cast<std::vector<std::uint32_t>*>(v); }, black});
+    return made;
+}
+
+void Gpu::Cover(utils::Entity entity, const F::MaterialInstance* with, std::uint8_t turn)
+{
+    if (!corners) {
+        corners = F::VertexBuffer::Builder()
+                      .vertexCount(3)
+                      .bufferCount(1)
+                      .attribute(F::POSITION, 0, F::VertexBuffer::AttributeType::FLOAT4)
+                      .build(engine);
+        const float4 triangle[] = {{-1, -1, 1, 1}, {3, -1, 1, 1}, {-1, 3, 1, 1}};
+        corners->setBufferAt(engine, 0, Copy(triangle, 3));
+        order = Indices({0, 1, 2});
+    }
+    F::RenderableManager::Builder(1)
+        .culling(false)
+        .castShadows(false)
+        .receiveShadows(false)
+        .priority(turn)
+        .geometry(0, F::RenderableManager::PrimitiveType::TRIANGLES, corners, order)
+        .material(0, with)
+        .build(engine, entity);
 }
 
 F::Texture* Gpu::Upload(const Engine::Texture& from)

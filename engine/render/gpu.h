@@ -66,11 +66,20 @@ public:
     }
     F::IndexBuffer* Indices(const std::vector<std::uint32_t>& indices);
     F::Texture* NewTexture(const Engine::Texture& like);    // empty
+    F::Texture* NewTarget(int width, int height);           // to draw into; black
     F::Texture* Upload(const Engine::Texture& texture);
     void UploadRows(F::Texture& to, const Engine::Texture& from, int low, int high);
 
     utils::Entity NewEntity() { return utils::EntityManager::get().create(); }
+    void Cover(utils::Entity entity, const F::MaterialInstance* with, std::uint8_t turn = 4);    // all of a picture
     void Move(utils::Entity entity, const Affine& place);
+
+    // The screen's picture is a frame; those of other cameras are drawn before it, or without one.
+    bool Begin() { return inFrame = renderer.beginFrame(swapChain); }
+    void End() { renderer.endFrame(), inFrame = false; }
+    void Draw(const F::View& view) { inFrame ? renderer.render(&view) : renderer.renderStandaloneView(&view); }
+
+    std::uint32_t Stamp() { return ++stamps; }    // never the same twice
 
     /// Destroyed after the picture that is being made; renderers and materials' instances before buffers and textures.
     void Release(utils::Entity entity);
@@ -83,6 +92,10 @@ public:
 private:
     Gpu(F::Engine& engine, void* nativeWindow, int width, int height);
 
+    bool inFrame = false;
+    std::uint32_t stamps = 0;
+    F::VertexBuffer* corners = nullptr;    // of a triangle larger than the picture
+    F::IndexBuffer* order = nullptr;
     std::vector<utils::Entity> entities;
     std::vector<std::function<void()>> released;
     std::vector<F::Material*> materials;

@@ -12,8 +12,9 @@ std::size_t Roomy(std::size_t count) { return count + count / 2 + 64; }    // te
 
 }
 
-OverlayView::OverlayView(Gpu& gpu, F::Material& screen, F::Material& overlay)
+OverlayView::OverlayView(Gpu& gpu, ShownTextures& textures, F::Material& screen, F::Material& overlay)
     : gpu(gpu),
+      textures(textures),
       overlay(overlay),
       scene(gpu.engine.createScene()),
       view(gpu.engine.createView()),
@@ -26,33 +27,15 @@ OverlayView::OverlayView(Gpu& gpu, F::Material& screen, F::Material& overlay)
     view->setCamera(camera);
     view->setPostProcessingEnabled(false);    // display values pass through unchanged
     view->setShadowingEnabled(false);
-
-    corners = F::VertexBuffer::Builder()
-                  .vertexCount(3)
-                  .bufferCount(1)
-                  .attribute(F::POSITION, 0, Kind::FLOAT4)
-                  .build(gpu.engine);
-    const float4 triangle[] = {{-1, -1, 1, 1}, {3, -1, 1, 1}, {-1, 3, 1, 1}};
-    corners->setBufferAt(gpu.engine, 0, gpu.Copy(triangle, 3));
-    order = gpu.Indices({0, 1, 2});
-    F::RenderableManager::Builder(1)
-        .culling(false)
-        .castShadows(false)
-        .receiveShadows(false)
-        .geometry(0, F::RenderableManager::PrimitiveType::TRIANGLES, corners, order)
-        .material(0, world)
-        .build(gpu.engine, quad);
+    gpu.Cover(quad, world);
     scene->addEntity(quad);
 }
 
 OverlayView::~OverlayView()
 {
     for (auto& [place, sheet] : sheets) Drop(sheet);
-    for (auto& [texture, shown] : textures) gpu.Release(shown.copy);
     gpu.Release(quad);
     gpu.Release(world);
-    gpu.Release(corners);
-    gpu.Release(order);
     gpu.engine.destroy(view);
     gpu.engine.destroy(scene);
     gpu.engine.destroyCameraComponent(cameraEntity);
@@ -64,14 +47,7 @@ void OverlayView::Resize(int width, int height)
     view->setViewport({0, 0, std::uint32_t(width), std::uint32_t(height)});
 }
 
-void OverlayView::ShowWorld(F::Texture* picture, float2 share)
-{
-    const F::TextureSampler smooth(F::TextureSampler::MinFilter::LINEAR, F::TextureSampler::MagFilter::LINEAR);
-    const float2 texel{1 / float(picture->getWidth()), 1 / float(picture->getHeight())};
-    world->setParameter("world", picture, smooth);
-    world->setParameter("texel", texel);
-    world->setParameter("share", share);
-}
+void OverlayView::ShowWorld(F::Texture* picture, float2 share) { ShowDrawn(*world, picture, share); }
 
 void OverlayView::Frame(float vignette) { world->setParameter("vignette", vignette); }
 
@@ -88,7 +64,7 @@ void OverlayView::Update(bool overWorld)
         Sheet& sheet = sheets[place];
         sheet.seen = true;
         for (std::size_t i = 0; i < from.batches.size(); i++)    // letters may be new without a change of the mesh
-            if (const F::Texture* copy = CopyOf(from.batches[i].texture); sheet.version == from.version)
+            if (const F::Texture* copy = textures.Find(from.batches[i].texture); sheet.version == from.version)
                 if (sheet.textures[i] != copy) sheet.version = 0;
         if (sheet.version == from.version) continue;
         Fill(sheet, from);
@@ -105,11 +81,6 @@ void OverlayView::Update(bool overWorld)
             for (std::size_t i = 0; i < sheet.batches.size(); i++)
                 renderables.setBlendOrderAt(renderables.getInstance(sheet.entity), i, number++);
     }
-    std::erase_if(textures, [&](auto& entry) {
-        if (!entry.second.texture.expired()) return false;
-        gpu.Release(entry.second.copy);
-        return true;
-    });
 }
 
 void OverlayView::Fill(Sheet& sheet, const OverlaySheet& from)
@@ -149,7 +120,7 @@ void OverlayView::Fill(Sheet& sheet, const OverlaySheet& from)
     for (std::size_t i = 0; i < from.batches.size(); i++) {
         const OverlayBatch& batch = from.batches[i];
         F::MaterialInstance* instance = sheet.batches[i];
-        F::Texture* texture = CopyOf(batch.texture);
+        F::Texture* texture = textures.Find(batch.texture);
         sheet.textures.push_back(texture);
         const auto& [box, corners] = batch.clip;
         instance->setParameter("map", texture,
@@ -176,23 +147,6 @@ void OverlayView::Drop(const Sheet& sheet)
     gpu.Release(sheet.indices);
 }
 
-F::Texture* OverlayView::CopyOf(const TextureRef& texture)
-{
-    Shown& shown = textures[texture.get()];
-    if (shown.copy && shown.texture.lock() == texture && shown.changes == texture->Changes()) return shown.copy;
-    if (!shown.copy || shown.texture.lock() != texture || shown.height != texture->Height()) {
-        gpu.Release(shown.copy);
-        shown = {texture, gpu.Upload(*texture), texture->Height(), texture->Changes()};
-        return shown.copy;
-    }
-    int low = texture->Height(), high = 0;
-    for (int row = 0; row < texture->Height(); row++)
-        if (texture->ChangeOf(row) > shown.changes) low = std::min(low, row), high = row + 1;
-    gpu.UploadRows(*shown.copy, *texture, low, high);
-    shown.changes = texture->Changes();
-    return shown.copy;
-}
-
-void OverlayView::Draw() { gpu.renderer.render(view); }
+void OverlayView::Draw() { gpu.Draw(*view); }
 
 }

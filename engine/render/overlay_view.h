@@ -1,16 +1,14 @@
 #pragma once
 
-#include "engine/render/gpu.h"
 #include "engine/render/overlay.h"
-
-#include <unordered_map>
+#include "engine/render/shown_textures.h"
 
 namespace Engine::Render {
 
 /// The last step of a picture: the drawn world on the whole screen, and the overlays above it, pixel by pixel.
 class OverlayView {
 public:
-    OverlayView(Gpu& gpu, F::Material& screen, F::Material& overlay);
+    OverlayView(Gpu& gpu, ShownTextures& textures, F::Material& screen, F::Material& overlay);
     ~OverlayView();
 
     void Resize(int width, int height);
@@ -30,29 +28,20 @@ private:
         std::vector<const F::Texture*> textures;
         bool seen = false;
     };
-    struct Shown {
-        std::weak_ptr<const Engine::Texture> texture;
-        F::Texture* copy = nullptr;
-        int height = 0;
-        std::uint32_t changes = 0;
-    };
 
     void Fill(Sheet& sheet, const OverlaySheet& from);
     void Drop(const Sheet& sheet);
-    F::Texture* CopyOf(const TextureRef& texture);
 
     Gpu& gpu;
+    ShownTextures& textures;
     F::Material& overlay;
     F::Scene* scene;
     F::View* view;
     F::Camera* camera;
     utils::Entity cameraEntity, quad;
-    F::VertexBuffer* corners;
-    F::IndexBuffer* order;
     F::MaterialInstance* world;
     bool worldShown = true;
     std::map<std::pair<int, std::uint32_t>, Sheet> sheets;
-    std::unordered_map<const Engine::Texture*, Shown> textures;
 };
 
 }

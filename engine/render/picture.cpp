@@ -60,7 +60,9 @@ std::vector<std::uint8_t> Picture::Read()
 
 void Picture::Show()
 {
-    if (stage && draws) stage->Draw(figures, nullptr);
+    if (!stage) return;
+    stage->NextFrame();
+    if (draws) stage->Draw(figures, nullptr);
 }
 
 }

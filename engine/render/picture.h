@@ -1,13 +1,17 @@
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/core/world.h"
 #include "engine/maths/plane.h"
 #include "engine/render/material.h"
 #include "engine/render/render_profile.h"
+#include "engine/render/snapshot.h"
 
 namespace Engine::Render {
 
-/// Draws the world: what its camera sees, and the screens above it. Until it is opened nothing is drawn, but everything
+class Camera;
+
+/// Draws the world: what its cameras see, and the screens above it. Until it is opened nothing is drawn, but everything
 /// answers: sizes, hours, what would be seen.
 class Picture final : public System {
 public:
@@ -35,6 +39,10 @@ public:
 
     bool draws = true;    // each frame; Read does in any case
 
+    /// Around the picture of each camera. What its owner hides or shows in Before, shadows included, holds for this one
+    /// alone if he puts it back in After, which always comes.
+    Event<Camera&> Before, After;
+
     /// The picture of this moment as the player sees it, RGB, top row first; empty when closed.
     std::vector<std::uint8_t> Read();
 
@@ -48,6 +56,7 @@ public:
     void Show() override;
 
 private:
+    friend Camera;
     struct Stage;    // all that needs the library
 
     bool Start(void* nativeWindow, int width, int height);

@@ -1,19 +1,19 @@
 #pragma once
 
-#include "engine/render/body.h"
+#include "engine/render/boards.h"
+#include "engine/render/camera_view.h"
 #include "engine/render/contacts.h"
 #include "engine/render/overlay_view.h"
 #include "engine/render/picture.h"
-#include "engine/render/sun_map.h"
+#include "engine/render/snapshot.h"
 #include "engine/render/switches.h"
-
-#include <unordered_set>
 
 namespace Engine::Render {
 
-class Camera;
 class Daylight;
 class Interior;
+
+std::vector<std::uint8_t> WithoutAlpha(const std::vector<std::uint8_t>& rgba);
 
 /// Everything of a picture that needs the library.
 struct Picture::Stage {
@@ -23,51 +23,63 @@ struct Picture::Stage {
     void Resize(Vec2 size, float scale);
     void Take(const RenderProfile& wanted);
     std::size_t TexturesWaiting() const { return tiles.Waiting() + light.Waiting(); }
+
     bool Draw(Figures& figures, std::vector<std::uint8_t>* read);    // false: the GPU is busy with older pictures
+    void DrawTarget(Camera& camera, const Figures& figures);         // now, whatever the GPU does
+    SnapshotRef Read(Camera& camera, const Figures& figures);        // the target's last picture, or a new one
+    void Wait(const Snapshot& snapshot);
+    void NextFrame();    // whose pictures are new ones
 
 private:
-    struct Target {
-        F::Texture *colours = nullptr, *depths = nullptr;
-        F::RenderTarget* target = nullptr;
+    /// Around each picture the owner of its camera may hide and show things for it alone.
+    class Notice {
+    public:
+        Notice(Stage& stage, Camera* camera);
+        ~Notice();
+
+    private:
+        Picture& picture;
+        Camera* const camera;
+    };
+    struct Lens {
+        Ref<const Camera> camera;
+        std::unique_ptr<CameraView> view;
     };
 
     F::Material* Compiled(std::span<const std::uint8_t> package) { return gpu->Compiled(package); }
-    void MakeSky(F::Material& material);
-    void MakeTarget(std::uint32_t width, std::uint32_t height);
-    void TakeLight(const Patience& patience);                // that was worked out ahead
-    bool Gather(float seconds, const Patience& patience);    // who is there, and where; true: nothing is missing
-    void Light(const Camera* camera);                        // the hour and the lamps
+
+    bool Gather(bool all, const Figures& figures);    // how everything stands now; true: nothing is missing
+    void TakeLight(const Patience& patience);         // that was worked out ahead
+    void TakeRooms();
+    bool TakeBodies(float seconds, const Patience& patience);
+    void FindStandIns();
+
+    void Light();    // the hour
     void Paint(const Hour& sky);
-    void LightLamps(const Place& eye);
     void Listen(const Values& globals, const Switches& names);
-    void Aim(const Camera& camera);       // the lens and the maps of shadows
-    void Cast(SunMap& map, bool fine);    // what stands still
-    void CastMoving(Body& body, int level, bool seen);
-    void Choose(const Camera& camera, Figures& figures);    // what is drawn
-    bool Replace(Vec3 eye);
-    bool HasTwin(const Piece& piece) const;
-    bool IsDue(const Body::Draw& draw, Vec3 eye) const;
-    bool IsDue(const Body& body, const Camera& camera) const;
-    bool Sees(int room, const Box& box, bool walls = false) const;
-    bool SeesAny(std::span<const int> of, const Box& box) const;
-    bool IsBehindHouse(const Box& box) const;
-    bool SeesPart(const Body& body, const Body::Draw& draw) const;
-    void Ground(const Body& body);
-    int LevelOf(const Body& body, const Camera& camera) const;
+    void Fit(Surroundings& around);    // to what a picture may cost
+    void TakeMovers(Surroundings& around);
+    void LightLamps(Surroundings& around, const Place& eye);
+    void Aim(Surroundings& around, const Place& eye);
+    void Cast(SunMap& map, bool fine, bool above);
+    bool CastMoving(Body& body, int level, bool seen, Surroundings& around);
+    void Enlighten(Surroundings& around, const Place& eye) { LightLamps(around, eye), Aim(around, eye); }
+
+    void Paint(Camera& camera, const Figures& figures);    // its target
+    CameraView& ViewOf(const Camera& camera);
+    Surroundings& Around(const CameraView& view, const Camera& camera);
+    void Forget();
+    Drawable::Cost Choose(CameraView& view, const Camera& camera, std::uint64_t picture);    // what is drawn
+    void Ground(const Body& body, Vec3 eye);
     bool IsBusy();
     void Read(std::vector<std::uint8_t>& rgb);
 
     World& world;
     std::unique_ptr<Gpu> gpu;
     F::Scene& scene;
-    F::View& view;
-    utils::Entity cameraEntity, sky;
-    F::Camera& lens;
+    utils::Entity sky;
     F::MaterialInstance* skySurface;
-    F::VertexBuffer* skyCorners;
-    F::IndexBuffer* skyOrder;
-    Target target;
-    std::uint32_t targetWidth = 0, targetHeight = 0;
+    Finish skyFinish;
     Vec2 size;
     float scale = 1;
 
@@ -76,30 +88,24 @@ private:
     Tiles tiles;
     LightStore light;
     MeshStore meshes;
-    SunMaps maps;
-    Air air;
+    std::list<Surroundings> surroundings;    // the screen's first
     Workshop shop;
+    F::Material& edges;
+    ShownTextures textures;
     OverlayView overlays;
+    Boards boards;
     Contacts contacts;
     std::unordered_map<const Drawable*, std::unique_ptr<Body>> bodies;
 
-    Box house, core;    // all of them; what nobody sees through
-    struct Glance {
-        Vec3 eye;
-        View whole;
-        bool outdoors, closed, around;    // closed: nobody looks into the house; around: not on its terrace
-    };
-    std::optional<Glance> glance;    // of the camera whose picture is made
-    struct RoomSight {
-        std::size_t first, walls, end;    // of its views; from `walls` on only those show
-    };
-    std::vector<View> views;
-    std::vector<RoomSight> sights;                                // into each room, out of doors first
-    std::unordered_set<const Drawable*> replaceable, replaced;    // by coarse models that stand in
-    bool movers = false;                                          // something casts that moves
-    std::vector<F::Fence*> unfinished;                            // pictures that the GPU still works at
-    Vec3 sunAimed, lampsFrom;
-    Vec3 lit{-1, 0, 0};    // the hour and the range of its fog that everything is lit for
+    CameraView screen;
+    std::vector<Lens> lenses;    // cameras that have a target
+    std::uint64_t frame = 1;
+    int reading = 0;    // snapshots that haven't come yet
+
+    std::vector<Glance::StandIn> standIns;
+    std::unordered_set<const Drawable*> replaceable;    // by them
+    std::vector<F::Fence*> unfinished;                  // pictures that the GPU still works at
+    Vec3 lit{-1, 0, 0};                                 // the hour and the range of its fog that everything is lit for
     double drawnAt = 0;
     const Probes* probes = nullptr;    // that everything takes its light from
 };

@@ -20,32 +20,28 @@ void Picture::Stage::Listen(const Values& globals, const Switches& names)
     const auto on = [&](const std::string& name) { return globals.Get(name).value_or(0).x > 0; };
     if (const bool open = on(names.openNooks); open != openNooks) {
         openNooks = open;
-        air.version++;
-        maps.Fit(air.profile, !openNooks);
+        for (Surroundings& around : surroundings) Fit(around);
     }
     const bool matte = on(names.matte), leaves = on(names.matteLeaves);
     if (matte == shop.matte && leaves == shop.matteLeaves) return;
     shop.matte = matte, shop.matteLeaves = leaves;
-    air.version++;    // each takes its new surface when it is next seen: all at once are too many for the library
+    // each takes its new surface when it is next seen: all at once are too many for the library
+    for (Surroundings& around : surroundings) around.air.version = gpu->Stamp();
 }
 
-void Picture::Stage::Light(const Camera* camera)
+void Picture::Stage::Light()
 {
     const Daylight* daylight = world.First<Daylight>();
     Listen(Of(world).globals, daylight && daylight->switches ? *daylight->switches : Switches{});
-    const Place eye = camera ? camera->object.WorldPlace() : Place{};
-    const Finish finish = Grading::At(world, eye.position);
     const Vec3 now = daylight ? Vec3{daylight->hour, daylight->fogStart, daylight->fogEnd} : Vec3{12, 0, 0};
-    if (now != lit || finish != air.finish) {
-        lit = now;
-        air.hour = daylight ? daylight->Now() : Hour{};
-        air.finish = finish;
-        air.version++;
-        shop.newLamps = true;
-        Paint(air.hour);
-        overlays.Frame(finish.vignette);
+    if (std::exchange(lit, now) == now) return;
+    const Hour hour = daylight ? daylight->Now() : Hour{};
+    for (Surroundings& around : surroundings) {
+        around.air.hour = hour;
+        around.air.version = gpu->Stamp();
+        around.newLamps = true;
     }
-    LightLamps(eye);
+    Paint(hour);
 }
 
 void Picture::Stage::Paint(const Hour& h)
@@ -57,17 +53,17 @@ void Picture::Stage::Paint(const Hour& h)
     skySurface->setParameter("toSun", ToNumbers(h.toSun));
     skySurface->setParameter("sunLight", ToNumbers(h.sunLight));
     skySurface->setParameter("stars", h.stars);
-    skySurface->setParameter("grade", air.Grade());
-    skySurface->setParameter("contrast", air.Contrast());
+    Grade(*skySurface, h, skyFinish);
 }
 
-void Picture::Stage::LightLamps(const Place& eye)
+void Picture::Stage::LightLamps(Surroundings& around, const Place& eye)
 {
+    Air& air = around.air;
+    Vec3& lampsFrom = around.lampsFrom;
     const std::vector<Render::Light*> lights = world.All<Render::Light>();
     const Vec3 focus = eye.position + eye.rotation * Forward * LampsAhead;
-    if (Distance(focus, lampsFrom) > LampStep) lampsFrom = focus, shop.newLamps = true;
-    if (!shop.newLamps && lights.empty()) return;
-    shop.newLamps = false;
+    if (Distance(focus, lampsFrom) > LampStep) lampsFrom = focus, around.newLamps = true;
+    if (!std::exchange(around.newLamps, false) && lights.empty()) return;
     const float3 house = ToNumbers(air.hour.lampLight), day = ToNumbers(air.hour.windowLight);
     const auto roomOf = [&](Vec3 at) { return shop.rooms ? shop.rooms->At(at) : Rooms::Outdoors; };
     std::vector<Burning> lamps;
@@ -88,11 +84,11 @@ void Picture::Stage::LightLamps(const Place& eye)
         const float3 colour = Linear(light->colour) * light->intensity;
         lamps.push_back({at, light->reach, light->afterDark ? colour * house : colour, roomOf(at)});
     }
-    for (const Sight::Window& window : day.x > 0 ? air.sight.Windows() : std::vector<Sight::Window>{})
+    for (const Sight::Window& window : day.x > 0 ? shop.sight.Windows() : std::vector<Sight::Window>{})
         lamps.push_back({window.at, WindowReach, day * window.area, window.room, 0.5f + window.area / 2, true});
     if (lamps == air.lamps) return;
     air.lamps = std::move(lamps);
-    air.version++;
+    air.version = gpu->Stamp();
 }
 
 }

@@ -10,11 +10,18 @@ namespace {
 constexpr float NearReach = 14, MovingReach = 9.5f, AboveReach = 12;
 constexpr float Depth = 60;
 constexpr int AbovePixels = 512;
+// What casts stands back from the sun by what its slope rises over so many pixels of a map: the ground would shade itself
+// in stripes, and lifting its own places instead would part shadows from feet.
+constexpr float BehindSlopes = 2.5f;
 
 }
 
 SunMaps::SunMaps(Gpu& gpu)
-    : near(gpu, Depth, Depth), far(gpu, Depth * 2, Depth * 2), moving(gpu, Depth / 2, Depth / 2), above(gpu, 0, 4)
+    : near(gpu, Depth, Depth),
+      far(gpu, Depth * 2, Depth * 2),
+      moving(gpu, Depth / 2, Depth / 2),
+      above(gpu, 0, 4),
+      gpu(gpu)
 {
     Fit({}, true);
 }
@@ -32,7 +39,15 @@ void SunMaps::Fit(const RenderProfile& profile, bool darkNooks)
                             fit(moving, profile.movingShadows && reach > 0, std::max(profile.shadowMap / 2, 512),
                                 std::min(MovingReach, reach)),
                             fit(above, darkNooks, AbovePixels, AboveReach)};
-    if (std::find(std::begin(changed), std::end(changed), true) != std::end(changed)) version++;
+    if (std::find(std::begin(changed), std::end(changed), true) != std::end(changed)) version = gpu.Stamp();
+}
+
+void SunMaps::Draw(F::MaterialInstance& caster)
+{
+    for (SunMap* map : {&near, &far, &moving, &above}) {
+        caster.setPolygonOffset(map == &above ? 0 : BehindSlopes, 0);
+        map->Draw();
+    }
 }
 
 SunMap::SunMap(Gpu& gpu, float before, float behind)
@@ -118,7 +133,7 @@ F::TextureSampler SunMap::Sampler() const
 
 void SunMap::Draw()
 {
-    if (std::exchange(stale, false)) gpu.renderer.render(view);
+    if (std::exchange(stale, false)) gpu.Draw(*view);
 }
 
 }

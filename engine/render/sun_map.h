@@ -53,10 +53,14 @@ struct SunMaps {
     explicit SunMaps(Gpu& gpu);
 
     void Fit(const RenderProfile& profile, bool darkNooks);
-    std::uint32_t version = 0;    // another one when their textures are new
+    void Draw(F::MaterialInstance& caster);    // those that are stale
+    std::uint32_t version = 0;                 // another one when their textures are new
 
     SunMap near, far, moving;
     SunMap above;    // no sun: what keeps the light of ceilings and skies from the ground below tables and cars
+
+private:
+    Gpu& gpu;
 };
 
 }

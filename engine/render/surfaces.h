@@ -45,6 +45,9 @@ inline constexpr std::uint8_t Caster[] = {
 inline constexpr std::uint8_t Sky[] = {
 #include "sky.inc"
 };
+inline constexpr std::uint8_t Board[] = {
+#include "board.inc"
+};
 inline constexpr std::uint8_t Screen[] = {
 #include "screen.inc"
 };

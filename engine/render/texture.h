@@ -12,7 +12,8 @@ namespace Engine {
 /// A picture in memory that screens and models show. Its first row is the lowest one.
 class Texture {
 public:
-    enum class Kind { Coverage, Colour };    // one byte a pixel: white with that alpha; or four, red first
+    // One byte a pixel: white with that alpha. Four, red first. None in memory: cameras draw it.
+    enum class Kind { Coverage, Colour, Live };
 
     Texture(Kind kind, int width, int height, std::vector<std::uint8_t> from = {})
         : kind(kind), width(width), pixels(std::move(from))
@@ -25,7 +26,7 @@ public:
     const Kind kind;
     int Width() const { return width; }
     int Height() const { return height; }
-    int Depth() const { return kind == Kind::Coverage ? 1 : 4; }    // bytes a pixel
+    int Depth() const { return kind == Kind::Live ? 0 : kind == Kind::Coverage ? 1 : 4; }    // bytes a pixel
     const std::uint8_t* At(int x, int y) const { return &pixels[Offset(x, y)]; }
 
     void Write(int x, int y, int columns, int rows, const std::uint8_t* from);

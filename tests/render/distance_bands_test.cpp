@@ -15,7 +15,7 @@ protected:
     std::vector<std::pair<std::size_t, int>> Measure(Vec3 eye = {})
     {
         calls.clear();
-        bands.Measure(eye);
+        bands.Measure({&eye, 1});
         return calls;
     }
     using Calls = std::vector<std::pair<std::size_t, int>>;
@@ -53,4 +53,12 @@ TEST_F(Bands, PublishingAnewForgetsWhoHadTheNumber)
     EXPECT_EQ(Measure(), (Calls{{0, 3}}));
     bands.Publish({});
     EXPECT_TRUE(Measure().empty());
+}
+
+TEST_F(Bands, TheNearestOfSeveralEyesCounts)
+{
+    bands.Publish({{40, 0, 0}, {0, 0, 600}});
+    const Vec3 eyes[] = {{0, 0, 1000}, {30, 0, 0}, {0, 0, 540}};
+    bands.Measure(eyes);
+    EXPECT_EQ(calls, (Calls{{0, 0}, {1, 1}}));
 }

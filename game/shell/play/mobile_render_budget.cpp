@@ -97,8 +97,8 @@ void MobileRenderBudget::SetQuality(int tier)
 
 void MobileRenderBudget::LateFrame()
 {
-    const Render::Camera* camera = Render::Camera::Main(world);
-    if (tracking && camera) group.Measure(camera->object.Position());
+    const std::vector<Vec3> eyes = Render::Camera::Eyes(world);
+    if (tracking && !eyes.empty()) group.Measure(eyes);
 }
 
 void MobileRenderBudget::Disabled()

@@ -27,15 +27,17 @@ void CellStandIn::Find()
 void CellStandIn::LateFrame()
 {
     Model* own = object.Get<Model>();
-    const auto* camera = Engine::Render::Camera::Main(world);
-    if (!own || !camera) return;
+    const std::vector<Engine::Vec3> eyes = Engine::Render::Camera::Eyes(world);
+    if (!own || eyes.empty()) return;
     if (!real) Find();
     if (real && !read) read = Engine::Prepare<Engine::Render::ModelFile>(real->model);
     if (!real || !read) {    // a frame that measured it now would wait for its file
         own->hidden = false;
         return;
     }
-    const float distance = Distance(real->Bounds(), camera->object.Position());
+    const Engine::Box box = real->Bounds();
+    float distance = Distance(box, eyes[0]);
+    for (const Engine::Vec3 eye : eyes) distance = std::min(distance, Distance(box, eye));
     if (distance > beyond + (real->hidden ? 0 : Slack)) own->hidden = false, real->hidden = true;
     else real->hidden = false;
     if (real->Seen()) own->hidden = true;    // it is read and drawn some frames after its scene has opened

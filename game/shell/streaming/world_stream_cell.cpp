@@ -74,7 +74,7 @@ void WorldStreamCell::LateFrame()
 {
     if (kept.empty()) return;
     if (const double now = Clock().Unscaled(); now >= nextCheck) nextCheck = now + QualityPause, ApplyQuality();
-    if (const Render::Camera* camera = Render::Camera::Main(world)) group.Measure(camera->object.Position());
+    if (const std::vector<Vec3> eyes = Render::Camera::Eyes(world); !eyes.empty()) group.Measure(eyes);
 }
 
 void WorldStreamCell::ApplyQuality()

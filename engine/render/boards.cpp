@@ -1,0 +1,78 @@
+#include "engine/render/boards.h"
+
+#include "engine/render/camera.h"
+
+namespace Engine::Render {
+
+Boards::Boards(Gpu& gpu, ShownTextures& textures, F::Material& material, F::Scene& scene)
+    : gpu(gpu), textures(textures), material(material), scene(scene)
+{
+    struct Corner {
+        Vec3 position;
+        Vec2 uv;
+    };
+    const Corner square[] = {
+        {{-0.5f, -0.5f, 0}, {0, 0}}, {{0.5f, -0.5f, 0}, {1, 0}}, {{-0.5f, 0.5f, 0}, {0, 1}}, {{0.5f, 0.5f, 0}, {1, 1}}};
+    using Kind = F::VertexBuffer::AttributeType;
+    corners = F::VertexBuffer::Builder()
+                  .vertexCount(4)
+                  .bufferCount(1)
+                  .attribute(F::POSITION, 0, Kind::FLOAT3, offsetof(Corner, position), sizeof(Corner))
+                  .attribute(F::UV0, 0, Kind::FLOAT2, offsetof(Corner, uv), sizeof(Corner))
+                  .build(gpu.engine);
+    corners->setBufferAt(gpu.engine, 0, gpu.Copy(square, 4));
+    order = gpu.Indices({0, 2, 1, 1, 2, 3});
+}
+
+Boards::~Boards()
+{
+    for (const Shown& shown : all) Drop(shown);
+    gpu.Release(corners);
+    gpu.Release(order);
+}
+
+void Boards::Drop(const Shown& shown)
+{
+    scene.remove(shown.entity);
+    gpu.Release(shown.entity);
+    gpu.Release(shown.surface);
+}
+
+Boards::Shown& Boards::Find(Board& board)
+{
+    for (Shown& shown : all)
+        if (shown.board.Get() == &board) return shown;
+    Shown& made = all.emplace_back(board, gpu.NewEntity(), material.createInstance());
+    F::RenderableManager::Builder(1)
+        .culling(false)
+        .castShadows(false)
+        .receiveShadows(false)
+        .geometry(0, F::RenderableManager::PrimitiveType::TRIANGLES, corners, order)
+        .material(0, made.surface)
+        .build(gpu.engine, made.entity);
+    gpu.engine.getTransformManager().create(made.entity);
+    return made;
+}
+
+void Boards::Show(const Camera& camera)
+{
+    std::erase_if(all, [&](const Shown& shown) {
+        if (!shown.board) Drop(shown);
+        return !shown.board;
+    });
+    for (const Shown& shown : all) scene.remove(shown.entity);
+    for (Board* board : camera.world.All<Board>()) {
+        const Affine place = board->object.ToWorld() * Axes({}, {board->size.x, board->size.y, 1});
+        const Box box = Moved({{}, {0.5f, 0.5f, 0}}, place);
+        const bool seen = board->Live() && !board->hidden && board->texture &&
+                          (camera.layers >> board->object.layer & 1) && camera.Sees().MayShow(box);
+        if (!seen) continue;
+        Shown& shown = Find(*board);
+        shown.surface->setParameter("map", textures.Find(board->texture),
+                                    {F::TextureSampler::MinFilter::LINEAR, F::TextureSampler::MagFilter::LINEAR});
+        gpu.Move(shown.entity, place);
+        scene.addEntity(shown.entity);
+    }
+}
+
+}
