@@ -3,7 +3,7 @@ import hashlib
 import os
 import sys
 
-KINDS = ("pictures", "house", "light", "halls", "motion", "props", "people", "street", "town", "map", "vehicles")
+KINDS = ("pictures", "particles", "house", "light", "halls", "motion", "props", "people", "street", "town", "map", "vehicles")
 ALSO = dict(house=("pictures",), halls=("house", "pictures"), street=("people",))                  # what goes into them
 MAKE = os.path.dirname(os.path.abspath(__file__))
 FILE = os.path.join(MAKE, "stamps")
@@ -16,6 +16,8 @@ def sources(kind):
     if kind == "map":
         return together(["colours.py", "pictures/ink.py", "town/ground.py", "town/fields.py", "town/solids.json", "world/map_picture.py", "world/world.json"])
     own = [os.path.join(folder, f) for folder in (kind, *ALSO.get(kind, ())) for f in sorted(os.listdir(os.path.join(MAKE, folder))) if f.endswith(".py")]
+    if kind == "particles":
+        return together(own)
     shared = ["colours.py", "gltf.py"] + ([] if kind in ("motion", "props", "people", "street", "vehicles") else ["world/world.json"])
     return together(own + shared)
 

@@ -101,13 +101,54 @@ static float3 Eased(float3 light, float3 eased)
     return mix(float3(bright), light, eased.x) * std::pow(eased.z / bright, eased.y);
 }
 
+namespace {
+
+/// The light of the hour, as a thing there has it.
+struct Ambience {
+    float3 daylight, lamplight, eased;
+    std::array<float3, Sides.size()> around;
+
+    Ambience(const Air& air, const Spot& spot)
+    {
+        const Hour& h = air.hour;
+        const auto blend = [&](Vec3 open, Vec3 indoors) { return ToNumbers(open + (indoors - open) * spot.inside); };
+        daylight = blend(h.outdoorsAbove, h.roomDay), lamplight = blend(h.lampLight, h.roomLamps);
+        const float colour = h.roomColour * (spot.person ? SkinTakes : 1);
+        const float even = spot.person ? Lerp(h.roomEvenness, 1, FacesShow) : h.roomEvenness;
+        eased = mix(float3(1, 0, 1), float3(colour, even, Pleasant), spot.inside);
+        for (std::size_t i = 0; i < Sides.size(); i++) {
+            const float up = Sides[i].y / 2 + 0.5f, sunward = std::max(Dot(Sides[i], h.toSun) * 0.6f + 0.4f, 0.f);
+            const float3 open = blend(Lerp(h.outdoorsBelow, h.outdoorsAbove, up) + h.outdoorsSunward * sunward,
+                                      Lerp(h.indoorsBelow, h.indoorsAbove, up));
+            const Arriving::Side& side = spot.arriving.sides[i];
+            const float3 known = Eased(ToNumbers(side.day) * daylight + lamplight * side.lamps, eased);
+            around[i] = mix(open, known, spot.arriving.share);
+        }
+    }
+};
+
+}
+
+float3 AllAround(const Air& air, const Arriving& arriving, int room)
+{
+    const Ambience light(air, {room, room >= 0 ? 1.f : 0.f, arriving, {}, false, false});
+    float3 sum{0};
+    for (const float3 side : light.around) sum += side / float(light.around.size());
+    return sum;
+}
+
+bool HasSun(const Air& air, int room)
+{
+    const float strength = Strength(air.hour.sunLight);
+    return room >= 0 ? strength > WeakSun && air.sight->GetsSun(room, air.hour.toSun) : strength > DarkSun;
+}
+
 void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
 {
     const Hour& h = air.hour;
     const int room = spot.room;
     const auto blend = [&](Vec3 open, Vec3 indoors) { return ToNumbers(open + (indoors - open) * spot.inside); };
-    const bool sunny = room >= 0 ? Strength(h.sunLight) > WeakSun && air.sight->GetsSun(room, h.toSun)
-                                 : Strength(h.sunLight) > DarkSun;
+    const bool sunny = HasSun(air, room);
     const RenderProfile& profile = air.profile;
     const SunMaps& maps = *air.maps;
     const SunMap& widest = maps.far.IsUsed() ? maps.far : maps.near;
@@ -117,23 +158,12 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
                                           profile.shadowSamples > 1 ? Softness / float(profile.shadowMap) : 0,
                                           room >= 0 ? 1 : profile.shadowStrength));    // walls hold all of it back
     const float3 rest = Shine(surface, air, spot);
-    const float3 daylight = blend(h.outdoorsAbove, h.roomDay), lamplight = blend(h.lampLight, h.roomLamps);
-    const float colour = h.roomColour * (spot.person ? SkinTakes : 1);
-    const float even = spot.person ? Lerp(h.roomEvenness, 1, FacesShow) : h.roomEvenness;
-    const float3 eased = mix(float3(1, 0, 1), float3(colour, even, Pleasant), spot.inside);
-    std::array<float3, Sides.size()> around;
-    for (std::size_t i = 0; i < Sides.size(); i++) {
-        const float up = Sides[i].y / 2 + 0.5f, sunward = std::max(Dot(Sides[i], h.toSun) * 0.6f + 0.4f, 0.f);
-        const float3 open = blend(Lerp(h.outdoorsBelow, h.outdoorsAbove, up) + h.outdoorsSunward * sunward,
-                                  Lerp(h.indoorsBelow, h.indoorsAbove, up));
-        const Arriving::Side& side = spot.arriving.sides[i];
-        const float3 known = Eased(ToNumbers(side.day) * daylight + lamplight * side.lamps, eased);
-        around[i] = mix(open, known, spot.arriving.share) + rest;
-    }
-    surface.setParameter("around", around.data(), around.size());
-    surface.setParameter("daylight", daylight * DayStored);
-    surface.setParameter("lamplight", lamplight * LampsStored);
-    surface.setParameter("eased", eased);
+    Ambience light(air, spot);
+    for (float3& side : light.around) side += rest;
+    surface.setParameter("around", light.around.data(), light.around.size());
+    surface.setParameter("daylight", light.daylight * DayStored);
+    surface.setParameter("lamplight", light.lamplight * LampsStored);
+    surface.setParameter("eased", light.eased);
     surface.setParameter("mirrorAbove", blend(h.zenith * h.reflections, h.indoorsAbove * 0.6f));
     surface.setParameter("mirrorLevel", blend(h.horizon * h.reflections, h.indoorsBelow * 0.35f));
     surface.setParameter("mirrorBelow", blend(h.below * h.reflections, h.indoorsBelow * 0.25f));

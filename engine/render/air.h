@@ -52,4 +52,8 @@ struct Spot {
 };
 void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot);
 
+/// What a small thing there gets from all sides on average, lamps of the scene left out.
+float3 AllAround(const Air& air, const Arriving& arriving, int room);
+bool HasSun(const Air& air, int room);
+
 }

@@ -54,7 +54,7 @@ Boards::Shown& Boards::Find(Board& board)
     return made;
 }
 
-void Boards::Show(const Camera& camera)
+void Boards::Show(const Camera& camera, std::uint64_t picture)
 {
     std::erase_if(all, [&](const Shown& shown) {
         if (!shown.board) Drop(shown);
@@ -62,16 +62,15 @@ void Boards::Show(const Camera& camera)
     });
     for (const Shown& shown : all) scene.remove(shown.entity);
     for (Board* board : camera.world.All<Board>()) {
-        const Affine place = board->object.ToWorld() * Axes({}, {board->size.x, board->size.y, 1});
-        const Box box = Moved({{}, {0.5f, 0.5f, 0}}, place);
         const bool seen = board->Live() && !board->hidden && board->texture &&
-                          (camera.layers >> board->object.layer & 1) && camera.Sees().MayShow(box);
+                          (camera.layers >> board->object.layer & 1) && camera.Sees().MayShow(board->Bounds());
         if (!seen) continue;
         Shown& shown = Find(*board);
         shown.surface->setParameter("map", textures.Find(board->texture),
                                     {F::TextureSampler::MinFilter::LINEAR, F::TextureSampler::MagFilter::LINEAR});
-        gpu.Move(shown.entity, place);
+        gpu.Move(shown.entity, board->object.ToWorld() * Axes({}, {board->size.x, board->size.y, 1}));
         scene.addEntity(shown.entity);
+        board->seenIn = picture;
     }
 }
 

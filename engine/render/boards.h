@@ -13,7 +13,7 @@ public:
     Boards(Gpu& gpu, ShownTextures& textures, F::Material& material, F::Scene& scene);
     ~Boards();
 
-    void Show(const Camera& camera);    // those that it sees
+    void Show(const Camera& camera, std::uint64_t picture);    // those that it sees
 
 private:
     struct Shown {

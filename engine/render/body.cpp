@@ -1,5 +1,6 @@
 #include "engine/render/body.h"
 
+#include "engine/render/made_model.h"
 #include "engine/render/model.h"
 #include "engine/render/skeleton.h"
 #include "engine/render/skin.h"
@@ -44,9 +45,13 @@ bool Touches(const Box& box, const Rooms::Room& room)
 }
 
 Body::Body(Workshop& shop, Drawable& drawable)
-    : drawable(drawable), model(dynamic_cast<Model*>(&drawable)), skin(dynamic_cast<Skin*>(&drawable)), shop(shop)
+    : drawable(drawable),
+      model(dynamic_cast<Model*>(&drawable)),
+      skin(dynamic_cast<Skin*>(&drawable)),
+      made(dynamic_cast<MadeModel*>(&drawable)),
+      shop(shop)
 {
-    still = !skin;
+    still = model;
 }
 
 Body::~Body() { Clear(); }
@@ -64,6 +69,7 @@ void Body::Clear()
     }
     draws.clear();
     parts.clear();
+    bending = nullptr;
     finished = false;
     fileLamps.clear(), lamps.clear();
     stood = false;
@@ -74,8 +80,9 @@ void Body::Clear()
 bool Body::Follow(float seconds, const Patience& patience)
 {
     const ModelFile* file = drawable->File();
-    const std::string& wanted = model ? model->part : skin->part;
-    const bool same = madeOf == file && part == wanted;
+    static const std::string everything;
+    const std::string& wanted = model ? model->part : skin ? skin->part : everything;
+    const bool same = madeOf == file && part == wanted && !(made && file && IsRemade());
     if (!same || valueChanges != drawable->values.Changes() || materialChanges != drawable->materialChanges) {
         valueChanges = drawable->values.Changes(), materialChanges = drawable->materialChanges;
         std::vector<bool> own;
@@ -90,6 +97,8 @@ bool Body::Follow(float seconds, const Patience& patience)
     }
     if (!file) return true;
     if (!finished && !Complete(patience)) return false;
+    if (made && meshChanges != mesh->Changes()) Rewrite();
+    if (model && !cut) Bend(patience);
     const float change = stood ? seconds / ThroughDoor : 1;    // who first shows has the light of his room
     if (drawable->moved || skin) Stand();
     if (!still) Adapt(change);
@@ -110,12 +119,52 @@ void Body::Adapt(float step)
     }
 }
 
+bool Body::IsRemade() const { return mesh != made->mesh || meshMakes != mesh->Makes(); }
+
+void Body::Rewrite()
+{
+    meshChanges = mesh->Changes();
+    if (!mesh->IsReadable()) return;    // its last picture stays
+    parts[0].set->Rewrite(*mesh);
+    drawable->moved = true;    // its box is another one
+}
+
+std::shared_ptr<const Mesh> Body::TakeBent()
+{
+    mesh = model->bent, meshChanges = mesh ? mesh->Changes() : 0;
+    return mesh ? std::make_shared<const Mesh>(*mesh) : nullptr;    // code may go on bending while a worker reads
+}
+
+void Body::Bend(const Patience& patience)
+{
+    const bool known = mesh == model->bent && (!mesh || meshChanges == mesh->Changes());
+    if (!bending && known) return;
+    std::vector<Layer> layers = parts[0].layers;
+    if (!bending) {
+        Cutting how;
+        how.part = part, how.layers = layers, how.ownValues = ownSlots, how.apart = landscape;
+        how.bent = TakeBent();
+        bending = shop.meshes.Find("", drawable->model, drawable->file, how, shop.rooms);
+    }
+    if (!bending->IsReady(patience)) return;
+    const std::shared_ptr<MeshSet> next = std::exchange(bending, nullptr);
+    Clear();
+    parts.push_back({next, std::move(layers), -1});
+    Complete(Patience());
+}
+
 /// Sets the workers to it.
 void Body::Build(const ModelFile& file)
 {
+    if (made) {
+        mesh = made->mesh, meshMakes = mesh->Makes(), meshChanges = mesh->Changes();
+        const Piece::Look look = made->twoSided ? Piece::Look::TwoSided : Piece::Look::Solid;
+        parts.push_back({shop.meshes.Make(*mesh, look), shop.tiles.Find(file), -1});
+        return;
+    }
     Cutting how;
     how.part = part;
-    if (model) how.curtains = model->curtains;
+    if (model) how.curtains = model->curtains, how.bent = TakeBent();
     how.layers = shop.tiles.Find(file);
     how.ownValues = ownSlots;
 
@@ -129,7 +178,7 @@ void Body::Build(const ModelFile& file)
     walls = cut && Covers(size, shop.rooms->Size());
 
     const bool own = std::find(ownSlots.begin(), ownSlots.end(), true) != ownSlots.end();
-    const bool alone = cut || own || !ShapeNames(file).empty();
+    const bool alone = cut || own || how.bent || !ShapeNames(file).empty();
     parts.push_back(
         {shop.meshes.Find(alone ? "" : drawable->model + "|" + part, drawable->model, drawable->file, how, shop.rooms),
          how.layers, -1});

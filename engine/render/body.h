@@ -10,6 +10,7 @@
 
 namespace Engine::Render {
 
+class MadeModel;
 class Model;
 class Skin;
 
@@ -115,12 +116,17 @@ public:
     const LightStore::Map* Lightmap() const;    // none: it has the light of its surroundings
 
     Ref<Drawable> drawable;
-    Model* const model;    // one of the two
+    Model* const model;    // one of the three
     Skin* const skin;
+    MadeModel* const made;
 
 private:
     struct Part;
     void Build(const ModelFile& file);
+    bool IsRemade() const;    // by code
+    void Rewrite();
+    void Bend(const Patience& patience);    // as code has bent the model
+    std::shared_ptr<const Mesh> TakeBent();
     std::uint8_t Turn(const Piece& piece) const;    // to be drawn: what is likely to hide others goes first
     bool Complete(const Patience& patience);
     void Add(Part& of, const Patience& patience);    // as much as there is time for
@@ -147,7 +153,10 @@ private:
     std::vector<FileLamp> fileLamps;
     const ModelFile* madeOf = nullptr;
     std::string part;
-    std::vector<bool> ownSlots;    // materials with values of their own
+    MeshRef mesh;    // that code has made or bent, and its state
+    std::uint32_t meshMakes = 0, meshChanges = 0;
+    std::shared_ptr<MeshSet> bending;    // on its way: the old shape stays until then
+    std::vector<bool> ownSlots;          // materials with values of their own
     std::uint32_t valueChanges = 0, materialChanges = 0;
     Arriving arriving;                      // on all of it, unless it was cut by rooms
     float power = 1;                        // of its lamps

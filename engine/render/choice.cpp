@@ -153,7 +153,10 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
         all.draws += cost.draws, all.triangles += cost.triangles;
     }
     contacts.Show();
-    boards.Show(camera);
+    boards.Show(camera, picture + 1);
+    const Drawable::Cost thin =
+        films.Show(camera, {around.air, view.finish, shop.probes, shop.rooms.Get()}, picture + 1);
+    all.draws += thin.draws, all.triangles += thin.triangles;
     return all;
 }
 

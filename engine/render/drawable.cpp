@@ -84,7 +84,7 @@ void Drawable::SetMaterials(std::vector<MaterialRef> to)
     materialChanges++;
 }
 
-bool Drawable::Seen() const
+bool Visible::Seen() const
 {
     const Picture& picture = Picture::Of(world);
     if (picture.IsOpen()) return seenIn && seenIn >= picture.Last().drawn;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/component.h"
 #include "engine/render/material.h"
 #include "engine/render/model_file.h"
+#include "engine/render/visible.h"
 
 #include <span>
 
@@ -12,10 +12,9 @@ MaterialRef MaterialOf(const ModelFile::Material& material);
 
 /// What models and people have in common. Four things hold back a drawing, each on its own: the object is out of play,
 /// the component is off, `hidden` is on, or the camera stands where another detail level or no sight of it is due.
-class Drawable : public Component {
+class Drawable : public Visible {
 public:
-    std::string model;      // "models/people/dadi"
-    bool hidden = false;    // what code wrote, never what the layer decides
+    std::string model;    // "models/people/dadi"
     bool castsShadow = true;
     Overrides values;
 
@@ -23,10 +22,8 @@ public:
     std::span<const MaterialRef> Materials() const;
     void SetMaterials(std::vector<MaterialRef> materials);
 
-    virtual Box Bounds() const = 0;    // in the world, as it stands now
-    const ModelFile* File() const;     // none when it can't be read
-    bool IsRead() const;               // File answers at once; else a worker is set to it
-    bool Seen() const;                 // by any camera, in its last picture; without a window: it would be
+    virtual const ModelFile* File() const;    // none when it can't be read
+    bool IsRead() const;                      // File answers at once; else a worker is set to it
 
     struct Cost {
         std::uint32_t triangles = 0, draws = 0;
@@ -42,9 +39,8 @@ protected:
     mutable std::string fileOf;    // the model that it was read for
     mutable std::vector<MaterialRef> materials;
     std::uint32_t materialChanges = 0;
-    std::uint64_t seenIn = 0;    // the last picture that had it
-    Cost cost;                   // in that one
-    bool moved = true;           // since the picture last asked
+    Cost cost;            // in the last picture that had it
+    bool moved = true;    // since the picture last asked
 };
 
 }

@@ -2,6 +2,50 @@
 
 namespace Engine::Render {
 
+namespace {
+
+std::vector<Corner> CornersOf(const Mesh& mesh)
+{
+    std::vector<Corner> corners(mesh.positions.size());
+    const auto byte = [](float part) { return std::int8_t(std::lround(part * 127)); };
+    for (std::size_t i = 0; i < corners.size(); i++) {
+        const Vec3 n = mesh.normals.empty() ? Up : mesh.normals[i];
+        Corner& c = corners[i];
+        c.position = mesh.positions[i];
+        c.normal = {byte(n.x), byte(n.y), byte(n.z), 0};
+        if (!mesh.uv.empty()) c.uv = mesh.uv[i];
+        c.colour = mesh.colours.empty() ? std::array<std::uint8_t, 4>{255, 255, 255, 255} : mesh.colours[i];
+        c.colour[3] = 255;    // it is no wire
+        c.surface = {0, 255, 0, 0};
+    }
+    return corners;
+}
+
+}
+
+std::shared_ptr<MeshSet> MeshStore::Make(const Mesh& from, Piece::Look look)
+{
+    auto set = std::make_shared<MeshSet>(gpu);
+    set->meshes.reserve(from.parts.size());
+    for (std::size_t part = 0; part < from.parts.size(); part++) {
+        PieceMesh mesh;
+        mesh.piece.look = look, mesh.piece.slot = int(part);
+        mesh.corners = CornersOf(from), mesh.bounds = from.Bounds();
+        mesh.indices = from.parts[part];
+        if (!mesh.indices.empty()) set->Add(mesh, nullptr);
+    }
+    return set;
+}
+
+void MeshSet::Rewrite(const Mesh& from)
+{
+    const std::vector<Corner> corners = CornersOf(from);
+    for (GpuMesh& mesh : meshes) {
+        mesh.vertices->setBufferAt(gpu.engine, 0, gpu.Copy(corners.data(), corners.size()));
+        mesh.bounds = from.Bounds();
+    }
+}
+
 MeshSet::~MeshSet()
 {
     for (const GpuMesh& mesh : meshes) gpu.Release(mesh.vertices), gpu.Release(mesh.indices);

@@ -3,6 +3,7 @@
 #include "engine/core/job.h"
 #include "engine/render/face.h"
 #include "engine/render/gpu.h"
+#include "engine/render/mesh.h"
 #include "engine/render/patience.h"
 
 #include <unordered_map>
@@ -31,6 +32,7 @@ struct MeshSet {
     MeshSet(const MeshSet&) = delete;
 
     bool IsReady(const Patience& patience);
+    void Rewrite(const Mesh& from);    // of one that code has made, with as many corners as before
 
     Gpu& gpu;
     std::vector<GpuMesh> meshes;
@@ -55,6 +57,9 @@ public:
     /// The key names everything that the cutting depends on; without one the set is nobody else's.
     std::shared_ptr<MeshSet> Find(const std::string& key, const std::string& path, const Asset<ModelFile>& file,
                                   const Cutting& how, const Asset<Rooms>& rooms);
+
+    /// Each part is a draw, its corners in their order, so that they can be rewritten.
+    std::shared_ptr<MeshSet> Make(const Mesh& from, Piece::Look look);
 
 private:
     Gpu& gpu;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/drawable.h"
+#include "engine/render/mesh.h"
 
 namespace Engine::Render {
 
@@ -10,6 +11,7 @@ class Model final : public Drawable {
 public:
     std::string part;    // one node of the file with all below it, its origin at the object's; empty: everything
     float lamps = 1;     // how bright its lamps, shades and screens burn
+    MeshRef bent;        // shown instead of the part's own: what ReadMesh gives, with its corners moved
 
     // A coarse model that stands for a finer one from so many metres on; between both there is never a gap.
     Ref<Model> insteadOf;
@@ -26,7 +28,7 @@ private:
     mutable Box size;
 
 public:
-    FIELDS(Model, model, part, hidden, castsShadow, lamps, insteadOf, beyond, curtains, lightmap, lightmapScale,
+    FIELDS(Model, model, part, bent, hidden, castsShadow, lamps, insteadOf, beyond, curtains, lightmap, lightmapScale,
            lightmapOffset)
 };
 

@@ -129,7 +129,23 @@ private:
         if (const auto mark = node.name.find("_LOD"); mark != node.name.npos && mark + 4 < node.name.size())
             piece.level = node.name[mark + 4] - '0';
         const ModelFile::Mesh& mesh = file.meshes[std::size_t(file.nodes[std::size_t(number)].mesh)];
-        for (const ModelFile::Part& part : mesh.parts) AddPart(mesh, part, place, piece);
+        const bool bent = how.bent && file.nodes[std::size_t(number)].name == how.part;
+        std::size_t first = 0;    // of its corners
+        for (const ModelFile::Part& part : mesh.parts) {
+            if (bent) AddPart(mesh, Bend(part, first), place, piece);
+            else AddPart(mesh, part, place, piece);
+            first += part.positions.size();
+        }
+    }
+
+    ModelFile::Part Bend(ModelFile::Part part, std::size_t first) const
+    {
+        const auto take = [&](std::vector<Vec3>& to, const std::vector<Vec3>& from) {
+            if (from.size() >= first + to.size())
+                std::copy_n(from.begin() + std::ptrdiff_t(first), to.size(), to.begin());
+        };
+        take(part.positions, how.bent->positions), take(part.normals, how.bent->normals);
+        return part;
     }
 
     void AddPart(const ModelFile::Mesh& mesh, const ModelFile::Part& part, const Affine& place, Piece piece)

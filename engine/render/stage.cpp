@@ -44,6 +44,7 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
       overlays(*gpu, textures, edges, *Compiled(Surfaces::Overlay)),
       boards(*gpu, textures, *Compiled(Surfaces::Board), scene),
       contacts(*gpu, *Compiled(Surfaces::Contact), scene),
+      films(*gpu, *Compiled(Surfaces::Sprite), *Compiled(Surfaces::Film), scene),
       screen(shop)
 {
     screen.around = &surroundings.emplace_back(*gpu);

@@ -3,6 +3,7 @@
 #include "engine/render/boards.h"
 #include "engine/render/camera_view.h"
 #include "engine/render/contacts.h"
+#include "engine/render/films.h"
 #include "engine/render/overlay_view.h"
 #include "engine/render/picture.h"
 #include "engine/render/snapshot.h"
@@ -95,6 +96,7 @@ private:
     OverlayView overlays;
     Boards boards;
     Contacts contacts;
+    Films films;
     std::unordered_map<const Drawable*, std::unique_ptr<Body>> bodies;
 
     CameraView screen;

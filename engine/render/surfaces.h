@@ -39,6 +39,12 @@ inline constexpr std::uint8_t Person[] = {
 inline constexpr std::uint8_t Contact[] = {
 #include "contact.inc"
 };
+inline constexpr std::uint8_t Sprite[] = {
+#include "sprite.inc"
+};
+inline constexpr std::uint8_t Film[] = {
+#include "film.inc"
+};
 inline constexpr std::uint8_t Caster[] = {
 #include "caster.inc"
 };

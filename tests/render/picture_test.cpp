@@ -23,10 +23,6 @@ Hour Plain()
     return hour;
 }
 
-/// These need a display, if only one that nobody sees.
-#define OPEN(theatre)                                                                                                  \
-    if (!theatre.Opens()) GTEST_SKIP() << "there is no display"
-
 }
 
 TEST(Picture, RoofsThatFaceAwayShadeTheGround)

@@ -113,3 +113,7 @@ private:
     std::string before = Engine::Assets::folder;
     int count = 0;
 };
+
+/// These need a display, if only one that nobody sees.
+#define OPEN(theatre)                                                                                                  \
+    if (!theatre.Opens()) GTEST_SKIP() << "there is no display"
