@@ -38,9 +38,14 @@ constexpr Place board[] = {
 };
 
 constexpr Place pad[] = {
-    {SDL_CONTROLLER_BUTTON_A, Key::PadSouth},        {SDL_CONTROLLER_BUTTON_X, Key::PadWest},
-    {SDL_CONTROLLER_BUTTON_Y, Key::PadNorth},        {SDL_CONTROLLER_BUTTON_LEFTSTICK, Key::PadStick},
-    {SDL_CONTROLLER_BUTTON_B, Key::PadEast},         {SDL_CONTROLLER_BUTTON_DPAD_UP, Key::PadUp},
+    {SDL_CONTROLLER_BUTTON_A, Key::PadSouth},
+    {SDL_CONTROLLER_BUTTON_X, Key::PadWest},
+    {SDL_CONTROLLER_BUTTON_Y, Key::PadNorth},
+    {SDL_CONTROLLER_BUTTON_LEFTSTICK, Key::PadStick},
+    {SDL_CONTROLLER_BUTTON_RIGHTSTICK, Key::PadLookStick},
+    {SDL_CONTROLLER_BUTTON_START, Key::PadStart},
+    {SDL_CONTROLLER_BUTTON_B, Key::PadEast},
+    {SDL_CONTROLLER_BUTTON_DPAD_UP, Key::PadUp},
     {SDL_CONTROLLER_BUTTON_DPAD_DOWN, Key::PadDown},
 };
 

@@ -2,8 +2,8 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
+#include "game/character/pavement_walker.h"
 #include "game/character/third_person_motor.h"
-#include "game/town/street_pedestrian.h"
 
 #include <array>
 
@@ -26,7 +26,7 @@ void CharacterGroundContact::Created()
 {
     figure = object.Get<Engine::Animation::Figure>();
     motor = object.Above<ThirdPersonMotor>();
-    pedestrian = object.Above<Town::StreetPedestrian>();
+    pedestrian = object.Above<PavementWalker>();
     if (figure) figure->StandOn([this](Vec3 from) { return GroundBelow(from); });
 }
 

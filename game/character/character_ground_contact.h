@@ -3,12 +3,9 @@
 #include "engine/animation/figure.h"
 #include "engine/physics/query.h"
 
-namespace KelboGame::Town {
-class StreetPedestrian;
-}
-
 namespace KelboGame::Character {
 
+class PavementWalker;
 class ThirdPersonMotor;
 
 /// Puts the figure beside it on the ground and tells it what lies under its feet. The capsule glides up a stair as if it
@@ -33,7 +30,7 @@ private:
 
     Engine::Ref<Engine::Animation::Figure> figure;
     Engine::Ref<ThirdPersonMotor> motor;
-    Engine::Ref<Town::StreetPedestrian> pedestrian;
+    Engine::Ref<PavementWalker> pedestrian;
     float correction = 0;
 
 public:

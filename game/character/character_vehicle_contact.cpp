@@ -3,8 +3,8 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
+#include "game/character/road_vehicle.h"
 #include "game/character/third_person_motor.h"
-#include "game/vehicles/city_vehicle.h"
 
 #include <array>
 
@@ -15,7 +15,6 @@ using Physics::Collider;
 using Physics::Hit;
 using Physics::Space;
 using Physics::Volume;
-using Vehicles::CityVehicle;
 
 COMPONENT(CharacterVehicleContact)
 
@@ -35,17 +34,17 @@ Volume Around(const Physics::Walker& capsule, float more = 0)
     return Volume::Capsule(centre - half, centre + half, radius + more);
 }
 
-std::vector<Collider*> Parts(const CityVehicle& vehicle) { return vehicle.object.AllBelow<Collider>(true); }
+std::vector<Collider*> Parts(const RoadVehicle& vehicle) { return vehicle.object.AllBelow<Collider>(true); }
 
 }
 
-void CharacterVehicleContact::Register(CityVehicle& vehicle)
+void CharacterVehicleContact::Register(RoadVehicle& vehicle)
 {
     for (auto* person : vehicle.world.All<CharacterVehicleContact>(true))
         person->Meet(vehicle, !person->family && !person->Passes(vehicle));
 }
 
-void CharacterVehicleContact::Unregister(CityVehicle& vehicle)
+void CharacterVehicleContact::Unregister(RoadVehicle& vehicle)
 {
     for (auto* person : vehicle.world.All<CharacterVehicleContact>(true)) {
         person->Meet(vehicle, true);
@@ -58,23 +57,23 @@ void CharacterVehicleContact::Created() { capsule = object.Get<Physics::Walker>(
 void CharacterVehicleContact::Refresh()
 {
     motor = object.Get<ThirdPersonMotor>();
-    for (CityVehicle* vehicle : world.All<CityVehicle>(true)) Meet(*vehicle, !family && !Passes(*vehicle));
+    for (RoadVehicle* vehicle : world.All<RoadVehicle>(true)) Meet(*vehicle, !family && !Passes(*vehicle));
 }
 
-void CharacterVehicleContact::Meet(CityVehicle& vehicle, bool solid)
+void CharacterVehicleContact::Meet(RoadVehicle& vehicle, bool solid)
 {
     for (Collider* part : Parts(vehicle))
         if (!part->Trigger()) Space::Of(world).Ignore(*capsule, *part, !solid);
 }
 
-bool CharacterVehicleContact::Passes(const CityVehicle& vehicle) const
+bool CharacterVehicleContact::Passes(const RoadVehicle& vehicle) const
 {
     return std::ranges::any_of(passing, [&](const auto& one) { return one.Get() == &vehicle; });
 }
 
-CityVehicle* CharacterVehicleContact::Blocking(const Hit& hit) const
+RoadVehicle* CharacterVehicleContact::Blocking(const Hit& hit) const
 {
-    auto* vehicle = hit.body ? hit.body->object.Get<CityVehicle>() : nullptr;
+    auto* vehicle = hit.body ? hit.body->object.Get<RoadVehicle>() : nullptr;
     return vehicle && !Passes(*vehicle) ? vehicle : nullptr;
 }
 
@@ -90,7 +89,7 @@ void CharacterVehicleContact::LetGo()
 {
     std::erase_if(passing, [](const auto& vehicle) { return !vehicle; });
     for (std::size_t i = passing.size(); i-- > 0;) {
-        CityVehicle& vehicle = *passing[i];
+        RoadVehicle& vehicle = *passing[i];
         if (Clock().Now() >= nextImpact && !Overlaps(vehicle)) {
             Meet(vehicle, true);
             passing.erase(passing.begin() + std::ptrdiff_t(i));
@@ -108,20 +107,20 @@ void CharacterVehicleContact::FeelAround()
         const Vec3 centre = around.place.position;
         Vec3 away = Flat(centre - part->Closest(centre));
         if (Dot(away, away) < 0.001f) away = Flat(centre - part->Body()->Centre());    // he is in the midst of it
-        if (TryImpact(*part->Body()->object.Get<CityVehicle>(), away)) return;
+        if (TryImpact(*part->Body()->object.Get<RoadVehicle>(), away)) return;
     }
 }
 
 void CharacterVehicleContact::Bumped(const Hit& hit)
 {
     if (family || !motor->Live() || motor->automated || Clock().Now() < nextImpact) return;
-    if (CityVehicle* vehicle = Blocking(hit)) TryImpact(*vehicle, hit.normal);
+    if (RoadVehicle* vehicle = Blocking(hit)) TryImpact(*vehicle, hit.normal);
 }
 
-bool CharacterVehicleContact::TryImpact(CityVehicle& vehicle, Vec3 away)
+bool CharacterVehicleContact::TryImpact(RoadVehicle& vehicle, Vec3 away)
 {
     const auto* body = vehicle.object.Get<Physics::Body>();
-    if (vehicle.recoveryHeld || !body || body->Kinematic()) return false;
+    if (!vehicle.Strikes() || !body || body->Kinematic()) return false;
     const Vec3 out = Normal(Flat(away)), comes = Flat(body->VelocityAt(object.Position()));
     const float speed = Dot(out, comes);
     if (speed < SlowestStrike) return false;
@@ -135,13 +134,13 @@ bool CharacterVehicleContact::TryImpact(CityVehicle& vehicle, Vec3 away)
 }
 
 /// To the side of the vehicle on which he stands.
-Vec3 CharacterVehicleContact::Aside(const CityVehicle& vehicle) const
+Vec3 CharacterVehicleContact::Aside(const RoadVehicle& vehicle) const
 {
     const float side = vehicle.object.PointToLocal(object.Position()).x < 0 ? -1.f : 1.f;
     return vehicle.object.Rotation() * Right * side;
 }
 
-bool CharacterVehicleContact::Overlaps(const CityVehicle& vehicle) const
+bool CharacterVehicleContact::Overlaps(const RoadVehicle& vehicle) const
 {
     const Volume around = Around(*capsule, Beside);
     return std::ranges::any_of(Parts(vehicle), [&](const Collider* part) {
@@ -151,7 +150,7 @@ bool CharacterVehicleContact::Overlaps(const CityVehicle& vehicle) const
 }
 
 /// He slides out of its body and off to his side while it drives on.
-void CharacterVehicleContact::SeparateFromPassing(const CityVehicle& vehicle)
+void CharacterVehicleContact::SeparateFromPassing(const RoadVehicle& vehicle)
 {
     for (Collider* part : Parts(vehicle)) {
         if (!part->Live() || part->Trigger()) continue;

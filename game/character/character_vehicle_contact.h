@@ -4,12 +4,9 @@
 #include "engine/physics/listener.h"
 #include "engine/physics/walker.h"
 
-namespace KelboGame::Vehicles {
-class CityVehicle;
-}
-
 namespace KelboGame::Character {
 
+class RoadVehicle;
 class ThirdPersonMotor;
 
 /// How somebody on foot and vehicles meet: he walks along them, one that drives into him knocks him aside and passes.
@@ -19,8 +16,8 @@ public:
     bool family = false;    // vehicles pass through him and never strike
 
     // For vehicles: each time one is enabled, since its parts may have changed, and when it goes.
-    static void Register(Vehicles::CityVehicle& vehicle);
-    static void Unregister(Vehicles::CityVehicle& vehicle);
+    static void Register(RoadVehicle& vehicle);
+    static void Unregister(RoadVehicle& vehicle);
 
     // For the motor beside it.
     void Refresh();                                             // he is back on his feet
@@ -36,19 +33,19 @@ public:
     void Bumped(const Engine::Physics::Hit& hit) override;
 
 private:
-    void Meet(Vehicles::CityVehicle& vehicle, bool solid);
-    bool Passes(const Vehicles::CityVehicle& vehicle) const;
-    Vehicles::CityVehicle* Blocking(const Engine::Physics::Hit& hit) const;
+    void Meet(RoadVehicle& vehicle, bool solid);
+    bool Passes(const RoadVehicle& vehicle) const;
+    RoadVehicle* Blocking(const Engine::Physics::Hit& hit) const;
     void LetGo();
     void FeelAround();
-    bool TryImpact(Vehicles::CityVehicle& vehicle, Engine::Vec3 away);
-    bool Overlaps(const Vehicles::CityVehicle& vehicle) const;
-    void SeparateFromPassing(const Vehicles::CityVehicle& vehicle);
-    Engine::Vec3 Aside(const Vehicles::CityVehicle& vehicle) const;
+    bool TryImpact(RoadVehicle& vehicle, Engine::Vec3 away);
+    bool Overlaps(const RoadVehicle& vehicle) const;
+    void SeparateFromPassing(const RoadVehicle& vehicle);
+    Engine::Vec3 Aside(const RoadVehicle& vehicle) const;
 
     Engine::Ref<ThirdPersonMotor> motor;
     Engine::Ref<Engine::Physics::Walker> capsule;
-    std::vector<Engine::Ref<Vehicles::CityVehicle>> passing;    // through him, since they struck
+    std::vector<Engine::Ref<RoadVehicle>> passing;    // through him, since they struck
     double nextImpact = 0;
     float lastImpactSpeed = 0;
 

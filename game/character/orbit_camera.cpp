@@ -3,9 +3,9 @@
 #include "engine/animation/figure.h"
 #include "engine/data/scene_file.h"
 #include "engine/render/camera.h"
+#include "game/base/mobile_preferences.h"
+#include "game/character/road_vehicle.h"
 #include "game/character/third_person_motor.h"
-#include "game/shell/mobile_preferences.h"
-#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Character {
 
@@ -70,7 +70,7 @@ void OrbitCamera::CycleVehicleView()
     own.Lift();
     pivotReady = framingReady = false;
     vehicleView = (vehicleView + 1) % 3;
-    distance = vehicleView == Far ? 10 : vehicle->bike ? 5 : 7;
+    distance = vehicleView == Far ? 10 : vehicle->TwoWheeled() ? 5 : 7;
     yaw = Wrapped(Heading(target->Rotation() * Engine::Forward));
     pitch = vehicleView == Cabin ? CabinPitch : ChasePitch;
 }
@@ -90,8 +90,8 @@ void OrbitCamera::Follow(Engine::Object& next)
 {
     own.Lift();
     followed = next;
-    vehicle = next.Get<Vehicles::CityVehicle>();
-    cabin = next.Get<Vehicles::VehicleCabin>();
+    vehicle = next.Get<RoadVehicle>();
+    cabin = next.Get<DriverPlace>();
     motor = input ? input->object.Get<ThirdPersonMotor>() : nullptr;
     head = motor && motor->animator ? motor->animator->Bone(Engine::Animation::Role::Head) : nullptr;
     vehicleView = Chase;
@@ -153,9 +153,9 @@ void OrbitCamera::ShowCabin()
     const float heading = Heading(ahead);
     yaw = Wrapped(heading + Engine::Hold(Engine::Wrap(yaw - heading), -100, 100));
     pitch = Engine::Hold(pitch, -35, 50);
-    const Vec3 eye = head                         ? head->Position() + ahead * 0.1f + Up * 0.035f
-                     : cabin && cabin->driverSeat ? cabin->driverSeat->Position() + Up * 0.72f
-                                                  : target->Position() + Up * 1.5f;
+    const Vec3 eye = head                           ? head->Position() + ahead * 0.1f + Up * 0.035f
+                     : cabin && cabin->DriverSeat() ? cabin->DriverSeat()->Position() + Up * 0.72f
+                                                    : target->Position() + Up * 1.5f;
     object.SetPlace({eye, Engine::Euler(pitch, yaw, 0)});
     if (view) {
         view->closest = 0.035f;

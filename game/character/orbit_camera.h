@@ -6,13 +6,11 @@
 namespace Engine::Render {
 class Camera;
 }
-namespace KelboGame::Vehicles {
-class CityVehicle;
-class VehicleCabin;
-}
 
 namespace KelboGame::Character {
 
+class DriverPlace;
+class RoadVehicle;
 class ThirdPersonMotor;
 
 /// The game's camera: it orbits its target, comes back behind him when he moves, and never shows the inside of things.
@@ -89,8 +87,8 @@ private:
     Engine::Ref<Engine::Render::Camera> view;
     Engine::Ref<Engine::Object> followed, head;
     Engine::Ref<ThirdPersonMotor> motor;
-    Engine::Ref<Vehicles::CityVehicle> vehicle;
-    Engine::Ref<Vehicles::VehicleCabin> cabin;
+    Engine::Ref<RoadVehicle> vehicle;
+    Engine::Ref<DriverPlace> cabin;
 
     Veil own, others;    // bodies that must not be seen from so near
 

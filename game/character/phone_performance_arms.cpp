@@ -1,6 +1,6 @@
 #include "engine/physics/space.h"
 #include "game/character/phone_performance.h"
-#include "game/vehicles/vehicle_occupant_pose.h"
+#include "game/character/seated_pose.h"
 
 #include <array>
 
@@ -58,7 +58,7 @@ Vec3 PhonePerformance::ClearTarget(Vec3 origin, Vec3 target, float radius) const
 /// His bones still stand where the clips have them; in a vehicle they will be carried to the seat.
 Vec3 PhonePerformance::Seat() const
 {
-    const auto* occupant = SeatedVehicle ? object.Get<Vehicles::VehicleOccupantPose>() : nullptr;
+    const auto* occupant = SeatedVehicle ? object.Get<SeatedPose>() : nullptr;
     return occupant ? occupant->PoseAlignment() : Vec3{};
 }
 

@@ -4,8 +4,8 @@
 #include "engine/input/input.h"
 #include "engine/platform/device.h"
 #include "engine/ui/screens.h"
+#include "game/base/loading.h"
 #include "game/character/touch_control.h"
-#include "game/shell/mobile_boot.h"
 
 #include <utility>
 
@@ -15,7 +15,7 @@ using Engine::Input;
 using Engine::Key;
 using Engine::PointerStep;
 using Engine::Vec2;
-using Shell::MobileBoot;
+using Shell::Loading;
 
 COMPONENT(PlayerControls)
 
@@ -54,7 +54,7 @@ Vec2 PlayerControls::Keys() const
 
 Vec2 PlayerControls::ReadMove(bool vehicle) const
 {
-    if (!readDevices || MobileBoot::Loading) return {};
+    if (!readDevices || Loading) return {};
     Vec2 move = TouchMove + Keys() + Devices().Stick();
     if (vehicle) move.y += Devices().Triggers().y - Devices().Triggers().x;
     return {Engine::Hold(move.x, -1, 1), Engine::Hold(move.y, -1, 1)};
@@ -82,17 +82,16 @@ bool PlayerControls::VehicleBurnout() const { return Held(TouchVehicleBurnout, K
 
 bool PlayerControls::VehicleSpotTurn() const
 {
-    return readDevices && !MobileBoot::Loading && (TouchVehicleSpotTurn || Devices().Held(Key::G));
+    return readDevices && !Loading && (TouchVehicleSpotTurn || Devices().Held(Key::G));
 }
 
 bool PlayerControls::ConsumeJump()
 {
     const bool touched = std::exchange(touchJump, false);
-    return readDevices && !MobileBoot::Loading &&
-           (touched || Devices().Pressed(Key::Space) || Devices().Pressed(Key::PadSouth));
+    return readDevices && !Loading && (touched || Devices().Pressed(Key::Space) || Devices().Pressed(Key::PadSouth));
 }
 
-bool PlayerControls::CanLook() const { return (readDevices || AllowLockedCameraLook) && !MobileBoot::Loading; }
+bool PlayerControls::CanLook() const { return (readDevices || AllowLockedCameraLook) && !Loading; }
 
 bool PlayerControls::TouchLookHeld() const { return CanLook() && lookOwner && lookOwner->Live(); }
 

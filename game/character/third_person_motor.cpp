@@ -3,7 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
-#include "game/town/city_showroom_turntable.h"
+#include "game/character/turning_deck.h"
 
 #include <array>
 
@@ -167,7 +167,7 @@ void ThirdPersonMotor::SnapDownStep()
 void ThirdPersonMotor::Bumped(const Engine::Physics::Hit& hit)
 {
     if (hit.normal.y < 0.85f || !hit.body) return;
-    auto* const platform = hit.body->object.Get<Town::CityShowroomTurntable>();
+    auto* const platform = hit.body->object.Get<TurningDeck>();
     if (platform && platform->Supports(*hit.collider)) deckContact = platform;
 }
 

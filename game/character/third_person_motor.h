@@ -6,11 +6,9 @@
 #include "game/character/character_vehicle_contact.h"
 #include "game/character/orbit_camera.h"
 
-namespace KelboGame::Town {
-class CityShowroomTurntable;
-}
-
 namespace KelboGame::Character {
+
+class TurningDeck;
 
 /// Walks a person: the player by his controls and the camera's heading, everybody else by a driver who calls Step.
 class ThirdPersonMotor final : public Engine::Component, public Engine::Physics::Listener {
@@ -80,7 +78,7 @@ private:
     Engine::Vec3 impactVelocity;
     double impactUntil = 0;
 
-    Engine::Ref<Town::CityShowroomTurntable> riding, deckContact;    // stands on it; touched it in this step
+    Engine::Ref<TurningDeck> riding, deckContact;    // stands on it; touched it in this step
     Engine::Place deck;
     Engine::Vec3 riderPosition;
 

@@ -2,7 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/ui/screens.h"
-#include "game/shell/mobile_boot.h"
+#include "game/base/loading.h"
 
 #include <utility>
 
@@ -31,7 +31,7 @@ void PutAt(Box& box, Box& parent, Vec2 point)
 
 bool TouchControl::CanUse() const
 {
-    return input && (kind == Kind::Look ? input->CanLook() : input->readDevices && !Shell::MobileBoot::Loading);
+    return input && (kind == Kind::Look ? input->CanLook() : input->readDevices && !Shell::Loading);
 }
 
 bool TouchControl::Floating() const { return kind == Kind::Move && joystick && joystick.Get() != object.Get<Box>(); }

@@ -3,7 +3,8 @@
 #include "engine/data/scene_file.h"
 #include "engine/ui/canvas.h"
 #include "game/character/touch_disc.h"
-#include "game/shell/ui/device_art.h"
+#include "game/ui/device_art.h"
+#include "game/ui/layers.h"
 
 namespace KelboGame::Character {
 
@@ -37,7 +38,7 @@ void TouchLayer::Created()
 {
     auto& canvas = *object.Get<Engine::Ui::Canvas>();
     canvas.fit = Engine::Ui::Fit::Match(1280, 720, 1);    // thumbs are as large on wide screens
-    canvas.order = 10;
+    canvas.order = Layer::Thumbs;
     Box& safe = canvas.box.New("Safe area").Fill();
     safe.Add<TouchSafeArea>();
     fade = safe.Add<Engine::Ui::Fade>();

@@ -3,6 +3,7 @@
 #include "engine/data/text.h"
 #include "game/family/comic_motion.h"
 #include "game/family/family_life.h"
+#include "game/family/family_npc.h"
 
 namespace KelboGame::Family {
 

@@ -2,7 +2,7 @@
 
 #include "engine/ui/groups.h"
 #include "game/family/comic_graphics.h"
-#include "game/shell/ui/device_ui.h"
+#include "game/ui/device_ui.h"
 
 #include <array>
 

@@ -6,6 +6,8 @@
 #include "engine/physics/space.h"
 #include "engine/physics/walker.h"
 #include "engine/render/camera.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/family_life.h"
 #include "game/family/family_npc.h"
 
 namespace KelboGame::Family {

@@ -56,6 +56,3 @@ public:
 };
 
 }
-
-// Looking for one by its type needs what its fields refer to.
-#include "game/family/family_life.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/family/actions/family_player_actions.h"
-#include "game/shell/ui/device_ui.h"
+#include "game/ui/device_ui.h"
 
 #include <array>
 

@@ -82,6 +82,3 @@ public:
 };
 
 }
-
-// Looking for one by its type needs what its fields refer to.
-#include "engine/physics/collider.h"

@@ -1,5 +1,7 @@
 #include "game/family/family_npc.h"
 
+#include "game/family/family_activity_point.h"
+
 namespace KelboGame::Family {
 
 FamilyDialogueContext FamilyDialogueContext::Capture(const FamilyNpc* actor)

@@ -3,7 +3,7 @@
 #include "engine/core/at_start.h"
 #include "engine/data/asset.h"
 #include "engine/data/dates.h"
-#include "game/shell/day_night_cycle.h"
+#include "game/base/day_light.h"
 
 #include <stdexcept>
 #include <utility>
@@ -33,7 +33,7 @@ bool FamilyFestivalSettings::RadodoActive()
 
 FamilyDialogueSeason FamilyFestivalSettings::CurrentSeason()
 {
-    const auto* cycle = Shell::DayNightCycle::Instance.Get();
+    const auto* cycle = Shell::DayLight::Instance.Get();
     const auto shown = cycle ? cycle->DeviceDate() : std::nullopt;
     return SeasonForMonth(std::stoi(Engine::Dates::Show(shown.value_or(Engine::Dates::Local()), "MM")));
 }

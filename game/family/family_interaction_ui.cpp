@@ -2,11 +2,14 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/ui/canvas.h"
+#include "game/character/moment.h"
+#include "game/character/third_person_motor.h"
 #include "game/character/touch_control.h"
-#include "game/devices/digital_life.h"
+#include "game/family/family_life.h"
 #include "game/family/family_npc.h"
 #include "game/family/family_ride_conversation.h"
-#include "game/town/city_commerce.h"
+#include "game/family/outings.h"
+#include "game/ui/layers.h"
 
 namespace KelboGame::Family {
 
@@ -18,7 +21,6 @@ namespace {
 
 constexpr float Company = 2.8f, CardReach = 3.2f;    // metres
 constexpr double ScanPause = 0.25;                   // seconds
-constexpr int CanvasOrder = 130;
 constexpr Colour OpenerColour{0.1f, 0.12f, 0.14f, 0.92f};
 constexpr float Exhausted = 0.15f;    // of a member's energy
 
@@ -29,12 +31,12 @@ void FamilyInteractionUI::Started()
     if (!life || !art) return SetEnabled(false);
     ui.emplace(art);
     ui->Hint = [this](std::string_view text) { card.SetHint(text); };
-    commerce = world.First<Town::CityCommerce>();
+    outings = world.First<Outings>();
     FindTouchControls();
 
     Object& screen = world.Create("Family interaction", &object);
     canvas = screen.Add<Ui::Canvas>();
-    canvas->order = CanvasOrder;
+    canvas->order = Layer::Family;
     canvas->fit = Ui::Fit::Match(1536, 864, 1);
     safe = canvas->box.New("Safe area").Fill();
     auto& button = ui->Button(
@@ -43,7 +45,7 @@ void FamilyInteractionUI::Started()
     opener = button;
     BuildCard();
     subtitle.Build(*ui, *safe, [this](int reply) {
-        if (commerce && commerce->RideConversation()) commerce->RideConversation()->Reply(reply);
+        if (outings && outings->RideConversation()) outings->RideConversation()->Reply(reply);
     });
     conversation.Build(*ui, *safe, portraits,
                        {.choose = [this](int reply) { ChooseConversationReply(reply); },
@@ -159,13 +161,9 @@ void FamilyInteractionUI::ChooseConversationReply(int reply)
     if (conversation.RepliesReady()) life->ChooseReply(reply);
 }
 
-bool FamilyInteractionUI::Busy() const
-{
-    return commerce && (commerce->PointOpen() || commerce->RepairInProgress() || commerce->RecoveryInProgress() ||
-                        commerce->NavigationOpen());
-}
+bool FamilyInteractionUI::Busy() const { return Character::Moment::Of(world).Is(Character::AnyErrand); }
 
-bool FamilyInteractionUI::Driving() const { return commerce && commerce->DrivingVehicle(); }
+bool FamilyInteractionUI::Driving() const { return Character::Moment::Of(world).Is(Character::Busy::Driving); }
 
 void FamilyInteractionUI::RefreshDialogue()
 {
@@ -226,9 +224,10 @@ void FamilyInteractionUI::UpdateSubtitle()
 {
     subtitle.Show(!Busy() && !life->ConversationActor() && !life->Subtitle().empty());
     const float width = subtitle.Layout(*safe);
-    const bool device = life->devices && (life->devices->PhoneOpen() || life->devices->LaptopOpen());
-    const FamilyRideConversation* ride = Driving() && !device ? commerce->RideConversation() : nullptr;
-    const bool replies = ride && !commerce->PointOpen() && ride->RepliesOpen();
+    const auto& moment = Character::Moment::Of(world);
+    const bool device = moment.Is(Character::AnyDevice);
+    const FamilyRideConversation* ride = outings && Driving() && !device ? outings->RideConversation() : nullptr;
+    const bool replies = ride && !moment.Is(Character::Busy::Shop) && ride->RepliesOpen();
     subtitle.Stand(replies ? 150 : 90, Driving() && device ? 620 : Driving() || selected ? 235 : 32);
     subtitle.LayoutReplies(width, replies, 2);
     for (std::size_t i = 0; replies && i < 2; i++) {
@@ -250,12 +249,12 @@ void FamilyInteractionUI::UpdateCard()
     opener->object.SetActive(!blocked && !life->ConversationActor() && !selected && (nearest || life->Inviting()));
     card.Fit(safe->Size().x);
     if (!selected) return;
-    const bool companion = commerce && commerce->DriveCompanion() == selected.Get();
+    const bool companion = outings && outings->DriveCompanion() == selected.Get();
     const bool along = selected->Following() || selected->CanFollow();
     card.Refresh(*selected, {.talk = life->CanBeginPlayerConversation(selected.Get()),
                              .follow = along,
                              .takeBreak = selected->CanBreak(),
-                             .longDrive = commerce && !Driving() && (companion || along),
+                             .longDrive = outings && !Driving() && (companion || along),
                              .driving = companion});
 }
 
@@ -273,13 +272,13 @@ void FamilyInteractionUI::UpdateConversation()
 
 bool FamilyInteractionUI::MayDrive(const FamilyNpc& member) const
 {
-    return commerce && !Driving() && member.needs.energy >= Exhausted &&
+    return outings && !Driving() && member.needs.energy >= Exhausted &&
            (!life->Follower() || life->Follower() == &member);
 }
 
 void FamilyInteractionUI::DriveWith(FamilyNpc* member)
 {
-    if (member && commerce && commerce->RequestLongDrive(*member)) Select(nullptr);
+    if (member && outings && outings->RequestLongDrive(*member)) Select(nullptr);
 }
 
 /// The screen in front takes Escape, so that one press never also opens the settings.

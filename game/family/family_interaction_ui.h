@@ -5,16 +5,13 @@
 #include "game/family/family_member_card.h"
 #include "game/family/family_subtitle_panel.h"
 #include "game/family/pet_panel.h"
-#include "game/shell/ui/device_art.h"
-
-namespace KelboGame::Town {
-class CityCommerce;
-}
+#include "game/ui/device_art.h"
 
 namespace KelboGame::Family {
 
 class FamilyLife;
 class FamilyNpc;
+class Outings;
 
 /// The household on the screen: who can be spoken to, his card, what is said, and the conversation itself.
 class FamilyInteractionUI final : public Engine::Component {
@@ -55,7 +52,7 @@ private:
     void DriveWith(FamilyNpc* member);
 
     std::optional<Devices::DeviceUI> ui;
-    Engine::Ref<Town::CityCommerce> commerce;
+    Engine::Ref<Outings> outings;    // none: nobody drives
     Engine::Ref<Actions::FamilyPlayerActions> playerActions;
     Engine::Ref<Ui::Canvas> canvas;
     Engine::Ref<Ui::Box> safe;
@@ -76,6 +73,3 @@ public:
 };
 
 }
-
-// Looking for one by its type needs what its fields refer to.
-#include "game/family/family_life.h"

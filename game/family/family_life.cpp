@@ -4,13 +4,16 @@
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
 #include "engine/maths/random.h"
-#include "game/devices/digital_life.h"
+#include "game/base/day_light.h"
+#include "game/base/loading.h"
+#include "game/character/filming.h"
+#include "game/character/moment.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/family_activity_point.h"
+#include "game/family/family_dialogue_voice.h"
 #include "game/family/family_npc.h"
 #include "game/family/family_pet.h"
-#include "game/shell/day_night_cycle.h"
-#include "game/shell/mobile_boot.h"
-#include "game/town/city_commerce.h"
-#include "game/town/street_market_life.h"
+#include "game/family/market_company.h"
 
 namespace KelboGame::Family {
 
@@ -23,6 +26,8 @@ namespace {
 constexpr double ADay = 1440;                             // game minutes
 constexpr float LongestFrame = 0.25f;                     // seconds that a slow frame counts
 constexpr double SavePause = 45, InvitationLasts = 12;    // seconds
+constexpr auto ElsewhereBusy =
+    Character::Busy::PetTalk | Character::Busy::Activity | Character::AnyDevice | Character::AnyErrand;
 constexpr const char* WalkInvitation = "walk-invitation";
 constexpr double ARound = 0.35, ATurn = 0.035;    // seconds until it is a member's turn again, and at least between two
 
@@ -34,9 +39,11 @@ void FamilyLife::Started()
         Log::Error("Family life references missing", &object);
         return SetEnabled(false);
     }
-    commerce = world.First<Town::CityCommerce>();
-    market = world.First<Town::StreetMarketLife>();
-    vlogCamera = world.First<Devices::VlogCamera>();
+    market = world.First<MarketCompany>();
+    camera = world.First<Character::Filming>();
+    auto& moment = Character::Moment::Of(world);
+    moment.Ask(*this, Character::Busy::Talk, [this] { return ConversationActor() != nullptr; });
+    moment.Ask(*this, Character::Busy::PetTalk, [this] { return bool(ActivePetConversation); });
     playerHead = player->animator ? player->animator->Bone(Animation::Role::Head) : nullptr;
     persist &= !SaveFolder().empty();    // a world that was given none keeps nothing
     if (!playerVoiceBank) playerVoiceBank = FamilyVoiceBank::Made("tavren");
@@ -53,12 +60,12 @@ void FamilyLife::Started()
     loaded.reset();
     ready = true;
     nextSave = Clock().Now() + SavePause;
-    if (!Shell::MobileBoot::Loading) BeginHouseArrival();
+    if (!Shell::Loading) BeginHouseArrival();
 }
 
 void FamilyLife::Frame()
 {
-    if (!ready || Shell::MobileBoot::Loading) return;
+    if (!ready || Shell::Loading) return;
     if (!arrivalStarted) BeginHouseArrival();
     gameMinutes += std::min(Clock().Delta(), LongestFrame) * GameMinutesPerSecond();
     TickConversation();
@@ -108,8 +115,8 @@ void FamilyLife::Quitting()
 
 float FamilyLife::Hour() const
 {
-    const Shell::DayNightCycle* cycle = Shell::DayNightCycle::Instance.Get();
-    return cycle && cycle->Household() == this ? cycle->Hour() : float(std::fmod(gameMinutes, ADay) / 60);
+    const Shell::DayLight* cycle = Shell::DayLight::Instance.Get();
+    return cycle && cycle->LeadsClockOf(*this) ? cycle->Hour() : float(std::fmod(gameMinutes, ADay) / 60);
 }
 
 int FamilyLife::Day() const { return int(gameMinutes / ADay) + 1; }
@@ -120,11 +127,8 @@ float FamilyLife::GameMinutesPerSecond() const { return float(ADay) / (std::max(
 
 bool FamilyLife::PlayerInteractionBlocked() const
 {
-    if (Shell::MobileBoot::Loading || !Live() || !ready || !player || !player->object.InPlay()) return true;
-    if (ActivePetConversation) return true;
-    if (devices && (devices->PhoneOpen() || devices->LaptopOpen())) return true;
-    return commerce && (commerce->PointOpen() || commerce->RepairInProgress() || commerce->RecoveryInProgress() ||
-                        commerce->NavigationOpen() || commerce->ActivityBusy());
+    if (Shell::Loading || !Live() || !ready || !player || !player->object.InPlay()) return true;
+    return Character::Moment::Of(world).Is(ElsewhereBusy);
 }
 
 Vec3 FamilyLife::PlayerEyes() const

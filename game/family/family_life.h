@@ -3,24 +3,17 @@
 #include "engine/core/component.h"
 #include "engine/core/event.h"
 #include "engine/maths/bounds.h"
+#include "game/base/preparing.h"
 #include "game/family/family_save.h"
 #include "game/family/family_voice_bank.h"
 #include "game/family/pet_dialogue.h"
-#include "game/shell/preparing.h"
 
 #include <future>
 #include <set>
 
 namespace KelboGame::Character {
+class Filming;
 class ThirdPersonMotor;
-}
-namespace KelboGame::Devices {
-class DigitalLife;
-class VlogCamera;
-}
-namespace KelboGame::Town {
-class CityCommerce;
-class StreetMarketLife;
 }
 
 namespace KelboGame::Family {
@@ -29,6 +22,7 @@ class FamilyActivityPoint;
 class FamilyDialogueVoice;
 class FamilyNpc;
 class FamilyPet;
+class MarketCompany;
 
 /// Where the player may find himself when the game starts.
 struct HouseArrivalSpot {
@@ -48,7 +42,6 @@ public:
     // set in the scene
     std::vector<HouseArrivalSpot> arrivalSpots;
     Engine::Ref<Character::ThirdPersonMotor> player;
-    Engine::Ref<Devices::DigitalLife> devices;     // may be none
     std::vector<Engine::Ref<FamilyNpc>> actors;    // in the order of their turns
     std::vector<Engine::Ref<FamilyActivityPoint>> points;
     Engine::Ref<FamilyDialogueVoice> voice;                  // none: lines are only read
@@ -67,11 +60,11 @@ public:
 
     // The player.
     bool Ready() const override { return ready; }
-    bool PlayerInteractionBlocked() const;    // by a screen, a device or the town
+    bool PlayerInteractionBlocked() const;    // by a screen, a device, the dog or the town
     Engine::Object* PlayerHead() const { return playerHead.Get(); }
     Engine::Vec3 PlayerEyes() const;
-    Devices::VlogCamera* Camera() const { return vlogCamera.Get(); }    // of his phone
-    FamilyNpc* Nearest(float distance) const;                           // whom he sees
+    Character::Filming* Camera() const { return camera.Get(); }    // of his phone
+    FamilyNpc* Nearest(float distance) const;                      // whom he sees
 
     // His arrival.
     int LaunchCount() const { return launches; }
@@ -217,9 +210,8 @@ private:
     void RestoreConversations(const std::vector<FamilyConversationSave>& saved);
 
     Engine::Ref<Engine::Object> playerHead;
-    Engine::Ref<Town::CityCommerce> commerce;
-    Engine::Ref<Town::StreetMarketLife> market;
-    Engine::Ref<Devices::VlogCamera> vlogCamera;
+    Engine::Ref<MarketCompany> market;
+    Engine::Ref<Character::Filming> camera;
     Engine::Ref<FamilyNpc> follower, inviting;
     double inviteUntil = 0, nextInvitation = 0;
     bool ready = false;
@@ -274,17 +266,9 @@ private:
     double nextSave = 0;
 
 public:
-    FIELDS(FamilyLife, arrivalSpots, player, devices, actors, points, voice, realMinutesPerDay, gameMinutes, persist,
+    FIELDS(FamilyLife, arrivalSpots, player, actors, points, voice, realMinutesPerDay, gameMinutes, persist,
            saveDirectoryOverride, AutoConversations, Hour, Day, Ready, LaunchCount, StartingLocation, SaveError,
            Speaker, Subtitle, DialogueDuration, ChosenReply, Responding, ClosingConversation, CompletedSmallTalks)
 };
 
 }
-
-// Looking for one by its type needs what its fields refer to.
-#include "game/character/third_person_motor.h"
-#include "game/devices/creator/vlog_camera.h"
-#include "game/devices/digital_life.h"
-#include "game/family/family_activity_point.h"
-#include "game/family/family_dialogue_voice.h"
-#include "game/family/family_npc.h"

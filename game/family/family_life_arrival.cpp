@@ -3,6 +3,7 @@
 #include "engine/maths/ground.h"
 #include "engine/maths/random.h"
 #include "engine/navigation/navigation.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/family_npc.h"
 
 namespace KelboGame::Family {

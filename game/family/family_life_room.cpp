@@ -1,6 +1,8 @@
 #include "game/family/family_life.h"
 
 #include "engine/maths/ground.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/family_activity_point.h"
 #include "game/family/family_npc.h"
 
 /// Who may stand, walk and settle where: members share floors, stairs and seats.

@@ -1,6 +1,7 @@
 #include "game/family/family_life.h"
 
 #include "engine/maths/random.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/family_festival_settings.h"
 #include "game/family/family_npc.h"
 

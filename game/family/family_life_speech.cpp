@@ -1,8 +1,11 @@
 #include "game/family/family_life.h"
 
 #include "engine/data/text.h"
+#include "game/base/loading.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/family_dialogue_voice.h"
+#include "game/family/family_npc.h"
 #include "game/family/family_pet.h"
-#include "game/shell/mobile_boot.h"
 
 namespace KelboGame::Family {
 
@@ -22,7 +25,7 @@ float FamilyLife::ReadingTime(const std::string& line, float longest)
 
 bool FamilyLife::MaySpeak(const FamilyNpc* member, const std::string& line) const
 {
-    return !Shell::MobileBoot::Loading && Live() && member && member->Live() && member->profile && !line.empty() &&
+    return !Shell::Loading && Live() && member && member->Live() && member->profile && !line.empty() &&
            subtitle.empty() && (!talk || IsConversing(*member));
 }
 
@@ -50,7 +53,7 @@ bool FamilyLife::SpeakSynth(FamilyNpc* member, const std::string& line, Asset<Au
 
 bool FamilyLife::SpeakPlayer(const std::string& line)
 {
-    if (Shell::MobileBoot::Loading || !Live() || !ready || !player || !player->object.InPlay() || Text::Blank(line) ||
+    if (Shell::Loading || !Live() || !ready || !player || !player->object.InPlay() || Text::Blank(line) ||
         !subtitle.empty())
         return false;
     const float length = voice ? voice->PlayPlayer(player->object, playerHead.Get(), playerVoiceBank.Get(), line) : 0;

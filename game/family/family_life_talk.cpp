@@ -3,10 +3,11 @@
 #include "engine/data/text.h"
 #include "engine/maths/ground.h"
 #include "engine/maths/random.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/family_festival_settings.h"
 #include "game/family/family_npc.h"
 #include "game/family/family_question_choice.h"
-#include "game/town/street_market_life.h"
+#include "game/family/market_company.h"
 
 namespace KelboGame::Family {
 

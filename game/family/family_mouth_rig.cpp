@@ -4,6 +4,7 @@
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
 #include "engine/render/camera.h"
+#include "engine/render/skin.h"
 
 namespace KelboGame::Family {
 

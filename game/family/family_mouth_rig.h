@@ -48,6 +48,3 @@ public:
 };
 
 }
-
-// Looking for one by its type needs what its fields refer to.
-#include "engine/render/skin.h"

@@ -7,6 +7,11 @@
 #include "engine/maths/random.h"
 #include "engine/physics/space.h"
 #include "engine/physics/walker.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/family_activity_point.h"
+#include "game/family/family_life.h"
+#include "game/family/family_save.h"
+#include "game/family/mirvan_room_routine.h"
 
 namespace KelboGame::Family {
 

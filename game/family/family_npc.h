@@ -19,12 +19,9 @@ class Collider;
 class Walker;
 }
 namespace KelboGame::Character {
+class Filming;
 class MirvanRoomRoutine;
 class ThirdPersonMotor;
-}
-
-namespace KelboGame::Devices {
-class VlogCamera;
 }
 
 namespace KelboGame::Family {
@@ -175,7 +172,7 @@ private:
 
     // family_npc_filming.cpp
     void RecordingReaction();
-    void ApproachCamera(const Devices::VlogCamera& camera);
+    void ApproachCamera(const Character::Filming& camera);
     bool StandBeforeCamera(float dt);
 
     // family_npc_following.cpp
@@ -281,9 +278,3 @@ public:
 };
 
 }
-
-// Looking for one by its type needs what its fields refer to.
-#include "game/character/third_person_motor.h"
-#include "game/family/family_activity_point.h"
-#include "game/family/family_life.h"
-#include "game/family/mirvan_room_routine.h"

@@ -3,6 +3,8 @@
 #include "engine/animation/figure.h"
 #include "engine/maths/ground.h"
 #include "game/character/character_face_controls.h"
+#include "game/family/family_activity_point.h"
+#include "game/family/family_life.h"
 
 namespace KelboGame::Family {
 

@@ -4,6 +4,8 @@
 #include "engine/animation/figure.h"
 #include "engine/maths/random.h"
 #include "engine/physics/walker.h"
+#include "game/family/family_activity_point.h"
+#include "game/family/family_life.h"
 
 namespace KelboGame::Family {
 

@@ -2,7 +2,9 @@
 
 #include "engine/maths/ground.h"
 #include "engine/render/camera.h"
-#include "game/devices/creator/vlog_camera.h"
+#include "game/character/filming.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/family_life.h"
 
 namespace KelboGame::Family {
 
@@ -20,7 +22,7 @@ constexpr float BehindSelfie = 1.8f, BeforeLens = 2, Aside = 0.75f;    // metres
 /// Who is filmed comes into the picture and says something, once in each recording.
 void FamilyNpc::RecordingReaction()
 {
-    const Devices::VlogCamera* camera = life->Camera();
+    const Character::Filming* camera = life->Camera();
     if (!camera || !camera->Recording()) {
         recordedSession = false;
         return;
@@ -48,7 +50,7 @@ void FamilyNpc::RecordingReaction()
     Look(&camera->Lens()->object, life->DialogueDuration());
 }
 
-void FamilyNpc::ApproachCamera(const Devices::VlogCamera& camera)
+void FamilyNpc::ApproachCamera(const Character::Filming& camera)
 {
     const Object& player = life->player->object;
     if (Distance(object.Position(), player.Position()) > NoticesWithin ||
@@ -78,7 +80,7 @@ bool FamilyNpc::StandBeforeCamera(float dt)
         vlogApproachUntil = 0;
         return false;
     }
-    const Devices::VlogCamera* camera = life->Camera();
+    const Character::Filming* camera = life->Camera();
     const char* over = nullptr;
     if (!camera || !camera->Recording() || !camera->Lens() || Clock().Now() > vlogApproachUntil || SleepDue())
         over = "Returning from the vlog";

@@ -1,6 +1,9 @@
 #include "game/family/family_npc.h"
 
 #include "engine/maths/ground.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/family_activity_point.h"
+#include "game/family/family_life.h"
 
 namespace KelboGame::Family {
 

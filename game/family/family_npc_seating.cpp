@@ -3,6 +3,9 @@
 #include "engine/animation/figure.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/walker.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/family_activity_point.h"
+#include "game/family/family_life.h"
 
 namespace KelboGame::Family {
 

@@ -6,7 +6,8 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "engine/maths/random.h"
-#include "game/town/city_commerce.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/family_npc.h"
 
 namespace KelboGame::Family {
 
@@ -50,7 +51,6 @@ void FamilyPet::Started()
             return SetEnabled(false);
         }
     }
-    commerce = world.First<Town::CityCommerce>();
     const double now = Clock().Now();
     ready = true;
     routeBlockedUntil.assign(homePoints.size(), 0);

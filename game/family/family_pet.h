@@ -120,7 +120,6 @@ private:
 
     Engine::Ref<Engine::Navigation::Agent> agent;
     Engine::Ref<PetBody> body;
-    Engine::Ref<Town::CityCommerce> commerce;
     bool ready = false, suspended = false, audioPaused = false;
 
     PetActivity activity = PetActivity::Rest;

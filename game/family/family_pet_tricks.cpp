@@ -1,9 +1,7 @@
 #include "engine/audio/mixer.h"
 #include "engine/physics/space.h"
-#include "game/devices/digital_life.h"
+#include "game/character/moment.h"
 #include "game/family/family_pet.h"
-#include "game/shell/mobile_boot.h"
-#include "game/town/city_commerce.h"
 
 namespace KelboGame::Family {
 
@@ -29,12 +27,11 @@ const Show& ShowOf(PetTrick trick)
 /// Neither tricks nor talks while something else has the screen.
 bool FamilyPet::PetModalBlocked() const
 {
-    if (Shell::MobileBoot::Loading || Clock().scale <= 0 || Audio::Mixer::Of(world).paused || !family ||
-        !family->Live() || !family->Ready() || family->ConversationActor())
-        return true;
-    if (family->devices && (family->devices->PhoneOpen() || family->devices->LaptopOpen())) return true;
-    return commerce && (commerce->PointOpen() || commerce->RepairInProgress() || commerce->RecoveryInProgress() ||
-                        commerce->NavigationOpen() || commerce->ActivityBusy());
+    using Character::Busy;
+    constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Advertisement | Busy::Talk | Busy::Activity |
+                               Character::AnyDevice | Character::AnyErrand;
+    return Audio::Mixer::Of(world).paused || !family || !family->Live() || !family->Ready() ||
+           Character::Moment::Of(world).Is(Elsewhere);
 }
 
 bool FamilyPet::CanPerformPetTrick(PetTrick trick) const

@@ -1,5 +1,6 @@
 #include "engine/audio/mixer.h"
 #include "engine/maths/random.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/family_pet.h"
 
 namespace KelboGame::Family {

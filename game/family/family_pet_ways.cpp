@@ -1,5 +1,7 @@
 #include "engine/maths/ground.h"
 #include "engine/maths/random.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/family_npc.h"
 #include "game/family/family_pet.h"
 
 namespace KelboGame::Family {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/shell/ui/device_ui.h"
+#include "game/ui/device_ui.h"
 
 #include <array>
 

@@ -1,6 +1,7 @@
 #include "game/family/pet_panel.h"
 
 #include "engine/input/input.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/comic_motion.h"
 #include "game/family/family_pet.h"
 

@@ -15,7 +15,7 @@
 #include "engine/render/picture.h"
 #include "engine/render/picture_file.h"
 #include "engine/ui/screens.h"
-#include "game/shell/loading_views.h"
+#include "game/shell/boot/loading_views.h"
 
 #include <ctime>
 #include <filesystem>

@@ -30,11 +30,12 @@ constexpr float Near = 0.12f, Arrived = 0.3f;    // metres
 constexpr float ToPeople = 1.25f;                // metres that he keeps from them
 constexpr float BelowHead = 0.28f;               // metres: there are the hands
 constexpr float ThumbTurns = 12;                 // share of what is wrong, in a second
-constexpr const char* keyNames[] = {"W",        "A",     "S",       "D",        "B",       "C",       "E",
-                                    "F",        "G",     "H",       "L",        "M",       "P",       "R",
-                                    "V",        "X",     "Z",       "1",        "2",       "3",       "Space",
-                                    "Shift",    "Enter", "Escape",  "Left",     "Right",   "Up",      "Down",
-                                    "PadSouth", "PadUp", "PadDown", "PadNorth", "PadWest", "PadEast", "PadStick"};
+constexpr const char* keyNames[] = {
+    "W",       "A",        "S",     "D",       "B",        "C",       "E",       "F",        "G",
+    "H",       "L",        "M",     "P",       "R",        "V",       "X",       "Z",        "1",
+    "2",       "3",        "Space", "Shift",   "Enter",    "Escape",  "Left",    "Right",    "Up",
+    "Down",    "PadSouth", "PadUp", "PadDown", "PadNorth", "PadWest", "PadEast", "PadStick", "PadLookStick",
+    "PadStart"};
 static_assert(std::size(keyNames) == std::size_t(Key::Count));
 constexpr const char* signs[] = {"=", "!=", "<", ">", "<=", ">="};
 

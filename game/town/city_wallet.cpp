@@ -6,8 +6,7 @@
 #include "engine/data/files.h"
 #include "engine/data/record.h"
 #include "engine/data/text.h"
-#include "game/ads/creator_edition.h"
-#include "game/town/city_commerce.h"
+#include "game/base/creator_edition.h"
 
 #include <limits>
 #include <set>
@@ -229,11 +228,17 @@ BankAnswer CityWallet::CreditCreator(const std::string& videoId, std::int32_t cu
     return answer;
 }
 
+bool CityWallet::RequiresDrivingPass(std::string_view vehicleId)
+{
+    return vehicleId == "tavren-porvanta" || vehicleId == "tavren-k580" || vehicleId == "tavren-atv" ||
+           vehicleId == "family-ridgeback";
+}
+
 bool CityWallet::HasAdPass(const std::string& vehicleId) const { return drivingPasses.contains({key, vehicleId}); }
 
 bool CityWallet::GrantAdPass(const std::string& vehicleId)
 {
-    if (!CityCommerce::RequiresDrivingPass(vehicleId)) return false;
+    if (!RequiresDrivingPass(vehicleId)) return false;
     drivingPasses.emplace(key, vehicleId);
     return true;
 }

@@ -54,6 +54,8 @@ public:
     bool CompleteGarageTow();
     bool RefundGarageTow();
 
+    static bool RequiresDrivingPass(std::string_view vehicleId);
+
     /// Earned by watching an ad, and gone when the game ends.
     bool HasAdPass(const std::string& vehicleId) const;
     bool GrantAdPass(const std::string& vehicleId);

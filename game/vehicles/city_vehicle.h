@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/component.h"
+#include "game/character/road_vehicle.h"
 #include "game/vehicles/vehicle_profile.h"
 
 namespace KelboGame::Character {
@@ -12,7 +12,7 @@ namespace KelboGame::Vehicles {
 struct CityVehicleState;
 
 /// A vehicle, as those see it who drive, film, fuel and keep it.
-class CityVehicle : public Engine::Component {
+class CityVehicle : public Character::RoadVehicle {
 public:
     std::string offerId;    // in the shops and in the city's save
     Engine::Asset<VehicleProfile> profile;
@@ -20,7 +20,8 @@ public:
     Engine::Ref<Character::PlayerControls> driver;      // none while nobody drives, or somebody of the traffic
     bool serviceBrake = false, recoveryHeld = false;    // whoever sets one clears it again
 
-    virtual float SpeedKph() const = 0;
+    bool TwoWheeled() const override { return bike; }
+    bool Strikes() const override { return !recoveryHeld; }
     virtual int GroundedWheels() const { return 0; }    // in the last physics step
 
     float fuelLevel = 1;             // share of the tank
@@ -43,9 +44,11 @@ private:
 };
 
 /// Where one sits in it.
-class VehicleCabin : public Engine::Component {
+class VehicleCabin : public Engine::Component, public Character::DriverPlace {
 public:
     Engine::Ref<Engine::Object> driverSeat;
+
+    Engine::Object* DriverSeat() const override { return driverSeat.Get(); }
 };
 
 }

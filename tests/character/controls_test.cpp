@@ -1,5 +1,5 @@
 #include "game/character/touch_control.h"
-#include "game/shell/mobile_boot.h"
+#include "game/base/loading.h"
 #include "tests/character/on_foot.h"
 
 #include "engine/ui/picture.h"

@@ -1,5 +1,5 @@
 #include "engine/physics/body.h"
-#include "game/town/city_showroom_turntable.h"
+#include "game/character/turning_deck.h"
 #include "tests/character/on_foot.h"
 
 #include <set>
@@ -134,7 +134,7 @@ TEST(ThirdPersonMotor, TurnsWithThePlayersOwnLooking)
     EXPECT_NEAR(Heading(world.man.Rotation() * Engine::Forward), 90, 1);
 }
 
-class Turntable final : public KelboGame::Town::CityShowroomTurntable {
+class Turntable final : public KelboGame::Character::TurningDeck {
 public:
     void PhysicsStep() override
     {

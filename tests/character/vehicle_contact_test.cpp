@@ -1,17 +1,19 @@
 #include "engine/physics/body.h"
-#include "game/vehicles/city_vehicle.h"
+#include "game/character/road_vehicle.h"
 #include "tests/character/on_foot.h"
 
 using Engine::Key;
 using Engine::Vec3;
 using KelboGame::Character::CharacterVehicleContact;
-using KelboGame::Vehicles::CityVehicle;
 
 namespace {
 
-class Car final : public CityVehicle {
+class Car final : public KelboGame::Character::RoadVehicle {
 public:
     float SpeedKph() const override { return 0; }
+    bool TwoWheeled() const override { return false; }
+    bool Strikes() const override { return !recoveryHeld; }
+    bool recoveryHeld = false;
     void Enabled() override { CharacterVehicleContact::Register(*this); }
 };
 

@@ -1,14 +1,14 @@
 #include "at_home.h"
 
 #include "engine/render/camera.h"
-#include "game/devices/creator/vlog_camera.h"
+#include "game/character/filming.h"
 
 using Engine::Vec3;
 
 namespace {
 
 /// Tavren's phone, held before his face.
-class Phone final : public KelboGame::Devices::VlogCamera {
+class Phone final : public Engine::Component, public KelboGame::Character::Filming {
 public:
     bool recording = false, selfie = false;
 

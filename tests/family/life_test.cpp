@@ -1,5 +1,6 @@
 #include "household.h"
 
+
 using enum FamilyActivity;
 using enum FamilyPhase;
 

@@ -1,5 +1,6 @@
 #include "at_home.h"
 
+
 using namespace KelboGame::Family;
 
 namespace {

@@ -2,8 +2,9 @@
 
 #include "game/family/family_mouth_rig.h"
 #include "game/family/family_question_choice.h"
-#include "game/shell/mobile_boot.h"
-#include "game/town/street_market_life.h"
+#include "game/base/loading.h"
+#include "game/family/market_company.h"
+#include "engine/render/skin.h"
 
 #include <thread>
 
@@ -127,7 +128,7 @@ TEST(FamilyNpc, FollowsAtItsDistance)
 
 TEST(FamilyLife, KnowsWhereATalkTakesPlace)
 {
-    class Market final : public KelboGame::Town::StreetMarketLife {
+    class Market final : public Engine::Component, public MarketCompany {
         std::vector<Vec3> CustomerSpots() const override { return {{60, 0, 0}, {40, 0, 0}}; }
     };
     using enum FamilyConversationPlace;
@@ -182,11 +183,11 @@ TEST(FamilyLife, LetsDorwennaComeInWhenTheLoadingScreenHasGone)
     Household house;
     auto& dorwenna = house.Member("dorwenna", house.Place("chair", FamilyActivity::Leisure, {0, 0, 9}, 0, 0.98f));
     house.life.arrivalSpots = {{.id = "bedroom", .visitorPosition = {1.5f, 0, 0}, .visitorStart = {6, 0, 0}, .bedroom = true}};
-    const Engine::Restore screen(KelboGame::Shell::MobileBoot::Loading, true);
+    const Engine::Restore screen(KelboGame::Shell::Loading, true);
     house.Open();
     house.Run(20);
     EXPECT_FALSE(house.life.ConversationActor());
-    KelboGame::Shell::MobileBoot::Loading = false;
+    KelboGame::Shell::Loading = false;
     house.Run(8);
     EXPECT_EQ(house.life.ConversationActor(), &dorwenna);
 }

@@ -2,8 +2,7 @@
 
 #include "engine/data/preferences.h"
 #include "engine/ui/screens.h"
-#include "game/town/city_commerce.h"
-#include "game/town/city_wallet.h"
+#include "game/family/house/owned_clothes.h"
 #include "tests/family/household.h"
 
 namespace {
@@ -12,20 +11,14 @@ using namespace Engine;
 using namespace KelboGame;
 using House::HouseWardrobe;
 
-/// A town in which he has bought clothes.
-class Shops final : public Town::CityCommerce {
+/// What he has bought in town.
+class Bought final : public Component, public House::OwnedClothes {
 public:
-    std::optional<Town::CityWallet> wallet;
-    bool PointOpen() const override { return false; }
-    bool RepairInProgress() const override { return false; }
-    bool RecoveryInProgress() const override { return false; }
-    bool NavigationOpen() const override { return false; }
-    bool ActivityBusy() const override { return false; }
-    Town::CityWallet* Wallet() override { return wallet ? &*wallet : nullptr; }
-    Vehicles::CityVehicle* DrivingVehicle() const override { return nullptr; }
-    Family::FamilyNpc* DriveCompanion() const override { return nullptr; }
-    Family::FamilyRideConversation* RideConversation() const override { return nullptr; }
-    bool RequestLongDrive(Family::FamilyNpc&) override { return false; }
+    std::set<std::string> outfits;
+
+    bool OwnsOutfit(const std::string& id) const override { return outfits.contains(id); }
+    bool OwnsEyewear(const std::string&) const override { return false; }
+    bool EquipEyewear(const std::string&) override { return true; }
 };
 
 /// The player before his wardrobe.
@@ -42,7 +35,7 @@ public:
             character->outfits.push_back({.id = id, .model = std::string("models/people/tavren_") + id});
         character->eyewear.push_back({.id = "default", .model = "models/people/tavren_boxer", .part = "Glasses"});
         body.SetActive(true);
-        shops = Add<Shops>();
+        bought = Add<Bought>();
         Object& alcove = Create("Alcove");
         alcove.SetActive(false);
         wardrobe = alcove.Add<HouseWardrobe>();
@@ -58,7 +51,7 @@ public:
     TempFolder saves;
     Ref<Character::ModularCharacter> character;
     Ref<HouseWardrobe> wardrobe;
-    Ref<Shops> shops;
+    Ref<Bought> bought;
 };
 
 TEST(ModularCharacter, TakesOnlyClothesThatFitItsBones)
@@ -129,10 +122,9 @@ TEST(HouseWardrobe, ShowsFourThingsOnAPage)
 {
     Dressing world;
     Object& screen = *world.Find("Wardrobe selection");
-    auto& wallet = world.shops->wallet.emplace(world.Use<Preferences>(""), "city", 0);
     for (const char* id : {"kurta", "jersey", "market-jacket"}) {
         if (!world.character->Outfit(id)) world.character->outfits.push_back({.id = id, .model = "models/people/papa"});
-        wallet.data.owned.push_back(Town::CityWallet::OutfitProduct(id));
+        world.bought->outfits.insert(id);
     }
     ASSERT_TRUE(world.wardrobe->BeginSession());
     const auto cards = [&] {

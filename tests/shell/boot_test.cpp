@@ -2,10 +2,10 @@
 #include "engine/data/preferences.h"
 #include "engine/platform/device.h"
 #include "engine/render/picture.h"
-#include "game/shell/mobile_boot.h"
-#include "game/shell/mobile_play_update.h"
-#include "game/shell/mobile_startup_gate.h"
-#include "game/shell/preparing.h"
+#include "game/shell/boot/mobile_boot.h"
+#include "game/base/mobile_play_update.h"
+#include "game/shell/boot/mobile_startup_gate.h"
+#include "game/base/preparing.h"
 #include "tests/temp_folder.h"
 #include "tests/ui/fixture/screen_world.h"
 
@@ -53,7 +53,7 @@ TEST(MobileBoot, StaysUntilEverybodyIsReady)
     double came = 0;
     world.Run(12, [&](double t) {
         Object* boot = world.Find("Boot");
-        EXPECT_EQ(MobileBoot::Loading, bool(boot)) << t;
+        EXPECT_EQ(Loading, bool(boot)) << t;
         EXPECT_EQ(Audio::Mixer::Of(world).paused, bool(boot)) << t;
         if (!boot) {
             if (!came) came = t;
@@ -81,7 +81,7 @@ TEST(MobileBoot, SaysWhenTheTownIsMissing)
         BootWorld world(town);
         world.Run(3);
         EXPECT_EQ(world.Status(), "City data missing. Please reinstall this build.");
-        EXPECT_TRUE(MobileBoot::Loading);
+        EXPECT_TRUE(Loading);
     }
 }
 
@@ -113,7 +113,7 @@ TEST(MobileBoot, DoesNotWaitForWhoIsSwitchedOff)
     EXPECT_EQ(world.Status(), "Preparing city");
     household.SetEnabled(false);
     world.Run(4);
-    EXPECT_FALSE(MobileBoot::Loading);
+    EXPECT_FALSE(Loading);
 }
 
 namespace {

@@ -3,8 +3,8 @@
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "engine/platform/device.h"
-#include "game/shell/play/day_night.h"
-#include "game/shell/play/mobile_game_settings.h"
+#include "game/shell/light/day_night_cycle.h"
+#include "game/shell/settings/mobile_game_settings.h"
 #include "tests/temp_folder.h"
 #include "tests/ui/fixture/screen_world.h"
 
@@ -35,7 +35,7 @@ struct Town {
         cycle = nullptr;
         for (int i = 0; i < 600 && !(cycle && cycle->Ready()); i++) {
             world->Next();
-            cycle = world->First<DayNight>();
+            cycle = world->First<DayNightCycle>();
         }
     }
     ~Town()
@@ -48,19 +48,19 @@ struct Town {
 
     TempFolder folder;
     std::optional<ScreenWorld> world;
-    Ref<DayNight> cycle;
+    Ref<DayNightCycle> cycle;
 };
 
 }
 
-TEST(DayNight, KnowsHowDarkItIs)
+TEST(DayNightCycle, KnowsHowDarkItIs)
 {
     struct { float hour, night; } cases[] = {{4.98f, 1}, {5.75f, 0.5f}, {6.5f, 0}, {12, 0},       {17, 0},
                                              {18, 0.5f}, {19, 1},       {24, 1},   {-6, 0.5f}, {NAN, 0}};
-    for (const auto& c : cases) EXPECT_NEAR(DayNight::NightAt(c.hour), c.night, 1e-3f) << c.hour;
+    for (const auto& c : cases) EXPECT_NEAR(DayNightCycle::NightAt(c.hour), c.night, 1e-3f) << c.hour;
 }
 
-TEST(DayNight, FollowsTheDevicesClockOrThePlayersWish)
+TEST(DayNightCycle, FollowsTheDevicesClockOrThePlayersWish)
 {
     Town town(18);
     ASSERT_TRUE(town.cycle && town.cycle->Ready());
@@ -85,7 +85,7 @@ TEST(DayNight, FollowsTheDevicesClockOrThePlayersWish)
     EXPECT_TRUE(controls.readDevices);
     EXPECT_EQ(told, 1);
     EXPECT_EQ(town.Lit(), 12);
-    EXPECT_EQ(town.world->Made<Preferences>()->Number(DayNight::ModePreferenceKey), 1);
+    EXPECT_EQ(town.world->Made<Preferences>()->Number(DayNightCycle::ModePreferenceKey), 1);
 
     ASSERT_TRUE(town.cycle->RequestMode(TimeOfDayMode::DeviceTime));
     town.world->Run(0.3);
@@ -101,5 +101,5 @@ TEST(DayNight, FollowsTheDevicesClockOrThePlayersWish)
     town.world->Run(0.1);
     town.cycle->SetEnabled(false);    // in the middle of it
     EXPECT_TRUE(controls.readDevices);
-    EXPECT_EQ(town.world->Made<Preferences>()->Number(DayNight::ModePreferenceKey), 0);
+    EXPECT_EQ(town.world->Made<Preferences>()->Number(DayNightCycle::ModePreferenceKey), 0);
 }

@@ -1,6 +1,6 @@
 #include "engine/ui/groups.h"
-#include "game/shell/ui/arcade_panel.h"
-#include "game/shell/ui/device_ui.h"
+#include "game/ui/arcade_panel.h"
+#include "game/ui/device_ui.h"
 #include "tests/ui/fixture/drawing.h"
 #include "tests/ui/fixture/screen_world.h"
 

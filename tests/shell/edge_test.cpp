@@ -1,5 +1,5 @@
 #include "game/shell/streaming/world_edge_recovery.h"
-#include "game/town/city_commerce.h"
+#include "game/town/errands.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "tests/character/on_foot.h"
@@ -17,19 +17,16 @@ struct Car final : Vehicles::CityVehicle {
     int GroundedWheels() const override { return wheels; }
 };
 
-struct Errands final : Town::CityCommerce {
+struct Errands final : Component, Town::Errands {
     Ref<Car> car;
     bool busy = false;
-    bool PointOpen() const override { return false; }
-    bool RepairInProgress() const override { return false; }
-    bool RecoveryInProgress() const override { return busy; }
-    bool NavigationOpen() const override { return false; }
-    bool ActivityBusy() const override { return false; }
-    Town::CityWallet* Wallet() override { return nullptr; }
+
+    void Created() override
+    {
+        Character::Moment::Of(world).Ask(*this, Character::Busy::Recovery, [this] { return busy; });
+    }
     Vehicles::CityVehicle* DrivingVehicle() const override { return car.Get(); }
-    Family::FamilyNpc* DriveCompanion() const override { return nullptr; }
-    Family::FamilyRideConversation* RideConversation() const override { return nullptr; }
-    bool RequestLongDrive(Family::FamilyNpc&) override { return false; }
+    void ClearRoadsideSuggestion() override {}
 };
 
 /// Says that every place is free but those near `blocked`.

@@ -1,6 +1,6 @@
 #include "engine/platform/device.h"
 #include "engine/render/picture.h"
-#include "game/shell/mobile_frame_budget.h"
+#include "game/shell/budget/mobile_frame_budget.h"
 #include "tests/test_world.h"
 
 using namespace KelboGame::Shell;

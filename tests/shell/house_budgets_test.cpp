@@ -1,8 +1,8 @@
 #include "engine/platform/device.h"
 #include "engine/render/picture.h"
-#include "game/shell/day_night_cycle.h"
-#include "game/shell/mobile_preferences.h"
-#include "game/shell/play/mobile_render_budget.h"
+#include "game/base/day_light.h"
+#include "game/base/mobile_preferences.h"
+#include "game/shell/budget/mobile_render_budget.h"
 #include "game/shell/streaming/house_gpu_quality_budget.h"
 #include "game/shell/streaming/house_sun_shadow_budget.h"
 #include "tests/render/theatre.h"
@@ -13,11 +13,15 @@ using Shell::MobileRenderBudget, Streaming::HouseGpuQualityBudget;
 
 namespace {
 
-struct Noon final : Shell::DayNightCycle {
+struct Noon final : Shell::DayLight {
     bool Ready() const override { return true; }
     bool Transitioning() const override { return false; }
     float Hour() const override { return 12; }
-    const Family::FamilyLife* Household() const override { return nullptr; }
+    float NightAmount() const override { return 0; }
+    bool LeadsClockOf(const Component&) const override { return false; }
+    Shell::TimeOfDayMode Mode() const override { return Shell::TimeOfDayMode::Day; }
+    bool RequestMode(Shell::TimeOfDayMode) override { return false; }
+    bool GettingDeviceTime() const override { return false; }
     std::optional<std::int64_t> DeviceDate() const override { return {}; }
 };
 
@@ -26,7 +30,7 @@ struct Noon final : Shell::DayNightCycle {
 TEST(HouseGpuQualityBudget, SavesOnlyOnTheLowestTierAndGivesBack)
 {
     TestWorld world;
-    Shell::DayNightCycle::Instance = world.Add<Noon>();
+    Shell::DayLight::Instance = world.Add<Noon>();
     Render::Picture& picture = Render::Picture::Of(world);
     picture.SetProfile({.shadowDistance = 60, .cascades = 4});
     auto& budget = world.Add<HouseGpuQualityBudget>();

@@ -2,7 +2,7 @@
 #include <new>
 
 #include "engine/ui/groups.h"
-#include "game/shell/ui/device_ui.h"
+#include "game/ui/device_ui.h"
 #include "tests/ui/fixture/screen_world.h"
 
 namespace {

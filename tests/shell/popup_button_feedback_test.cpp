@@ -1,5 +1,5 @@
 #include "engine/ui/picture.h"
-#include "game/shell/popup_button_feedback.h"
+#include "game/ui/popup_button_feedback.h"
 #include "tests/ui/fixture/screen_world.h"
 
 using Engine::Ui::Box;

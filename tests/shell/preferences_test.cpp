@@ -1,8 +1,8 @@
 #include "engine/data/preferences.h"
 #include "engine/data/record.h"
 #include "engine/platform/device.h"
-#include "game/shell/mobile_device_quality.h"
-#include "game/shell/mobile_preferences.h"
+#include "game/base/mobile_device_quality.h"
+#include "game/base/mobile_preferences.h"
 #include "tests/temp_folder.h"
 #include "tests/test_world.h"
 

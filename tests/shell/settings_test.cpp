@@ -5,29 +5,34 @@
 #include "engine/render/grading.h"
 #include "engine/render/picture.h"
 #include "engine/ui/label.h"
-#include "game/ads/rewarded_ads.h"
-#include "game/devices/digital_life.h"
+#include "game/base/advertisements.h"
 #include "game/family/family_life.h"
-#include "game/shell/mobile_device_quality.h"
-#include "game/shell/play/mobile_game_settings.h"
+#include "game/base/mobile_device_quality.h"
+#include "game/shell/settings/mobile_game_settings.h"
 #include "tests/shell/test_phone.h"
 #include "tests/temp_folder.h"
 #include "tests/ui/fixture/screen_world.h"
+#include "game/family/family_activity_point.h"
+#include "game/family/family_npc.h"
+#include "game/family/family_dialogue_voice.h"
 
 using namespace KelboGame::Shell;
 using namespace Engine;
 
 namespace {
 
-struct Advertisements final : KelboGame::Ads::RewardedAds {
+struct Advertisements final : KelboGame::Ads::Advertisements {
     bool busy = false, law = false;
     int prepared = 0, asked = 0;
+    bool Supported() const override { return true; }
     bool Busy() const override { return busy; }
+    void Watch(Reward) override {}
+    void Offer(Reward) override {}
     void PrepareAtStartup() override { prepared++; }
     bool PrivacyOptionsRequired() const override { return law; }
     void ShowPrivacyOptions() override { asked++; }
 };
-struct Pauses final : KelboGame::Ads::ResumeAppOpenAds {
+struct Pauses final : KelboGame::Ads::BetweenParts {
     int told = 0;
     void AfterSettingsApplied() override { told++; }
 };

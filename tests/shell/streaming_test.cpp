@@ -1,5 +1,5 @@
 #include "engine/platform/device.h"
-#include "game/shell/mobile_device_quality.h"
+#include "game/base/mobile_device_quality.h"
 #include "game/shell/streaming/world_stream_controller.h"
 #include "tests/test_world.h"
 

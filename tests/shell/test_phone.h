@@ -1,18 +1,21 @@
 #pragma once
 
-#include "game/devices/digital_life.h"
+#include "game/base/phone_notices.h"
+#include "game/character/moment.h"
 
 #include <string>
 #include <vector>
 
 /// The player's phone: open when a test says so; it keeps what it was to tell him.
-struct TestPhone final : KelboGame::Devices::DigitalLife {
+struct TestPhone final : Engine::Component, KelboGame::Devices::PhoneNotices {
     bool open = false;
     std::vector<std::string> notices;
 
+    void Created() override
+    {
+        using namespace KelboGame::Character;
+        Moment::Of(world).Ask(*this, Busy::Phone, [this] { return open; });
+    }
     bool Ready() const override { return true; }
-    bool PhoneOpen() const override { return open; }
-    bool LaptopOpen() const override { return false; }
-    bool CommerceOpen() const override { return false; }
     void Notify(const std::string& text) override { notices.push_back(text); }
 };

@@ -2,9 +2,8 @@
 #include "engine/data/preferences.h"
 #include "engine/platform/device.h"
 #include "engine/ui/label.h"
-#include "game/devices/digital_life.h"
-#include "game/shell/mobile_boot.h"
-#include "game/shell/play/mobile_whats_new.h"
+#include "game/base/loading.h"
+#include "game/shell/settings/mobile_whats_new.h"
 #include "tests/shell/test_phone.h"
 #include "tests/temp_folder.h"
 #include "tests/ui/fixture/screen_world.h"
@@ -50,7 +49,7 @@ TEST(WhatsNew, WaitsUntilThePlayerIsFree)
 {
     Reader r;
     const struct { const char* name; bool& busy; bool when; } cases[] = {
-        {"the game loads", MobileBoot::Loading, true}, {"a screen has the player", r.controls->readDevices, false},
+        {"the game loads", Loading, true}, {"a screen has the player", r.controls->readDevices, false},
         {"he looks at his phone", r.phone->open, true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);

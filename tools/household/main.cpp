@@ -7,11 +7,11 @@
 #include "engine/physics/space.h"
 #include "engine/physics/walker.h"
 #include "engine/platform/device.h"
+#include "game/base/day_light.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/family_activity_point.h"
 #include "game/family/family_life.h"
 #include "game/family/family_npc.h"
-#include "game/shell/day_night_cycle.h"
 #include "tools/household/pet_diary.h"
 
 #include <filesystem>
@@ -60,7 +60,7 @@ int main(int count, char** arguments)
     while (!scene.Done()) world.Step(0);
     auto* life = world.First<Family::FamilyLife>();
     if (!life) return std::cerr << "the scene has no household\n", 1;
-    if (auto* cycle = world.First<Shell::DayNightCycle>()) cycle->SetEnabled(false);    // days of its own
+    if (auto* cycle = world.First<Shell::DayLight>()) cycle->SetEnabled(false);    // days of its own
     life->gameMinutes = start * 60;
 
     std::vector<Diary> diaries;

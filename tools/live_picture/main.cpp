@@ -7,7 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/screens.h"
-#include "game/shell/play/mobile_game_settings.h"
+#include "game/shell/settings/mobile_game_settings.h"
 
 #include <ctime>
 #include <thread>

@@ -9,7 +9,7 @@
 #include "engine/render/picture.h"
 #include "engine/render/picture_file.h"
 #include "engine/ui/screens.h"
-#include "game/shell/play/mobile_game_settings.h"
+#include "game/shell/settings/mobile_game_settings.h"
 #include "game/shell/streaming/world_stream_controller.h"
 
 #include <algorithm>

@@ -6,7 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/render/picture_file.h"
-#include "game/shell/ui/device_ui.h"
+#include "game/ui/device_ui.h"
 
 #include <cstdio>
 

@@ -56,7 +56,7 @@ def household(scene, world, cells):
         on(named("Day and night"), "MobileBakedLighting", colors=files, directions=[f + "-from" for f in files],
            bindings=[dict(renderer=To(o["path"], "Model"), map=lightmap(o)) for o in models if lightmap(o) is not None],
            probes="models/house/light/probes")
-    on(named("Day and night"), "DayNight", family=To("Household", "FamilyLife"), daylight=To("{path}", "Daylight"))
+    on(named("Day and night"), "DayNightCycle", family=To("Household", "FamilyLife"), daylight=To("{path}", "Daylight"))
     on(scene.having(ambience=True), "Sound", clip="sounds/{clip}", loop=True, atOnce=True, volume=lambda o: o["volume"],
        min=lambda o: o["near"], max=lambda o: o["far"], falloff=1)
 

@@ -4,7 +4,9 @@
 #include "engine/data/scene_file.h"
 #include "game/character/character_face_controls.h"
 #include "game/character/phone_performance.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/actions/family_house.h"
+#include "game/family/family_life.h"
 
 namespace KelboGame::Family::Actions {
 

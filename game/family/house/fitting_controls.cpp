@@ -1,11 +1,9 @@
 #include "game/family/house/fitting_controls.h"
 
 #include "engine/ui/canvas.h"
-#include "game/ads/rewarded_ads.h"
+#include "game/character/moment.h"
 #include "game/character/touch_disc.h"
-#include "game/devices/digital_life.h"
-#include "game/family/family_life.h"
-#include "game/shell/mobile_boot.h"
+#include "game/ui/layers.h"
 
 namespace KelboGame::House {
 
@@ -13,25 +11,16 @@ using namespace Engine;
 
 namespace {
 
-constexpr int SheetOrder = 90;
 constexpr float SmallestScale = 0.65f;    // fingers don't shrink with the window
 constexpr Colour ButtonColour{0.16f, 0.2f, 0.2f, 0.94f};
 
 }
 
-void FreeHands::Find(World& of)
+bool HandsFree(World& world)
 {
-    world = &of;
-    devices = of.First<Devices::DigitalLife>();
-    ads = of.First<Ads::RewardedAds>();
-    family = of.First<Family::FamilyLife>();
-}
-
-bool FreeHands::Free() const
-{
-    if (!world || world->clock.scale <= 0 || Shell::MobileBoot::Loading) return false;
-    if (family && family->ConversationActor()) return false;
-    return !(devices && (devices->PhoneOpen() || devices->LaptopOpen())) && !(ads && ads->Busy());
+    using Character::Busy;
+    constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Advertisement | Busy::Talk | Character::AnyDevice;
+    return !Character::Moment::Of(world).Is(Elsewhere);
 }
 
 Ui::Canvas& AddFittingSheet(Component& owner, std::string_view name)
@@ -39,7 +28,7 @@ Ui::Canvas& AddFittingSheet(Component& owner, std::string_view name)
     Object& sheet = owner.world.Create(std::string(name), &owner.object);
     sheet.SetActive(false);
     auto& canvas = sheet.Add<Ui::Canvas>();
-    canvas.order = SheetOrder;
+    canvas.order = Layer::Fitting;
     canvas.box.New("Safe area").Fill().Add<Character::TouchSafeArea>();
     return canvas;
 }

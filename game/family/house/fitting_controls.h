@@ -1,34 +1,14 @@
 #pragma once
 
 #include "engine/ui/control.h"
-#include "game/shell/ui/device_ui.h"
+#include "game/ui/device_ui.h"
 
 #include <optional>
-
-namespace KelboGame::Ads {
-class RewardedAds;
-}
-namespace KelboGame::Devices {
-class DigitalLife;
-}
-namespace KelboGame::Family {
-class FamilyLife;
-}
 
 namespace KelboGame::House {
 
 /// Whether the player could use something in the house now: no talk, device, menu or advertisement is in front of him.
-class FreeHands {
-public:
-    void Find(Engine::World& world);
-    bool Free() const;
-
-private:
-    const Engine::World* world = nullptr;
-    Engine::Ref<Devices::DigitalLife> devices;
-    Engine::Ref<Ads::RewardedAds> ads;
-    Engine::Ref<Family::FamilyLife> family;
-};
+bool HandsFree(Engine::World& world);
 
 /// A sheet for the controls of a fitting, hidden at first. Its only child is the part that no notch covers.
 Engine::Ui::Canvas& AddFittingSheet(Engine::Component& owner, std::string_view name);

@@ -1,6 +1,7 @@
 #include "game/family/house/house_curtain_motor.h"
 
 #include "engine/data/scene_file.h"
+#include "game/character/moment.h"
 
 namespace KelboGame::House {
 
@@ -19,7 +20,6 @@ constexpr float RailHeight = 3.82f, RailDepth = 0.44f;    // y and z of the rail
 
 void HouseCurtainMotor::Started()
 {
-    hands.Find(world);
     if (player) playerControls = player->object.Get<Character::PlayerControls>();
     button.Build(*this, {.sheet = "Hall curtain controls", .text = "Close Curtains"}, [this] {
         if (ControlsAvailable() && IsNearby()) Toggle();
@@ -36,7 +36,8 @@ void HouseCurtainMotor::SetOpening(float value)
 void HouseCurtainMotor::Frame()
 {
     const bool usable = ControlsAvailable() && IsNearby();
-    if (usable && world.Use<Input>().Pressed(Key::E)) Toggle();
+    if (usable && Character::Moment::Of(world).Offers(*this, Distance(player->object.Position(), ControlPoint)))
+        Toggle();
     button.Show(usable, targetOpen ? "Close Curtains" : "Open Curtains");
     const float goal = targetOpen ? 1 : 0;
     if (automated || opening == goal) return;
@@ -58,7 +59,7 @@ bool HouseCurtainMotor::IsNearby() const { return player && Distance(player->obj
 
 bool HouseCurtainMotor::ControlsAvailable() const
 {
-    return !automated && player && player->Live() && playerControls && playerControls->readDevices && hands.Free();
+    return !automated && player && player->Live() && playerControls && playerControls->readDevices && HandsFree(world);
 }
 
 }

@@ -32,7 +32,6 @@ public:
 private:
     void Apply();
 
-    FreeHands hands;
     FittingButton button;
     Engine::Ref<Character::PlayerControls> playerControls;
 

@@ -51,7 +51,6 @@ void HouseLiftV7::Created()
 
 void HouseLiftV7::Started()
 {
-    hands.Find(world);
     if (!rider) FindRider();
     BuildControls();
 }
@@ -201,7 +200,7 @@ bool HouseLiftV7::DoorwayOccupied() const
            std::fabs(at.z - Doorway.y) < rider->Radius() + DoorwayHalf.y;
 }
 
-bool HouseLiftV7::ControlsAvailable() const { return !automated && rider && rider->Live() && hands.Free(); }
+bool HouseLiftV7::ControlsAvailable() const { return !automated && rider && rider->Live() && HandsFree(world); }
 
 bool HouseLiftV7::SafetyInterlocksHold() const
 {

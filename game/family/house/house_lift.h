@@ -74,7 +74,6 @@ private:
     float dwell = 0;    // seconds that the doors stay open
     std::deque<int> requests;
 
-    FreeHands hands;
     std::optional<Devices::DeviceUI> ui;
     Engine::Ref<Engine::Ui::Canvas> canvas;
     Engine::Ref<Engine::Ui::Box> panel;

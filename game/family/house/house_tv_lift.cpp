@@ -1,6 +1,7 @@
 #include "game/family/house/house_tv_lift.h"
 
 #include "engine/data/scene_file.h"
+#include "game/character/moment.h"
 #include "game/family/family_life.h"
 #include "game/family/house/house_wardrobe.h"
 
@@ -22,7 +23,6 @@ constexpr float Reach = 2.35f;
 
 void HouseTvLift::Started()
 {
-    hands.Find(world);
     family = world.First<Family::FamilyLife>();
     wardrobe = world.First<HouseWardrobe>();
     button.Build(*this, {.sheet = "Television controls", .text = "Hide TV"}, [this] {
@@ -40,7 +40,7 @@ void HouseTvLift::SetExtension(float value)
 void HouseTvLift::Frame()
 {
     const bool usable = !automated && IsNearby() && !DeviceOpen();
-    if (usable && world.Use<Input>().Pressed(Key::E)) Toggle();
+    if (usable && Character::Moment::Of(world).Offers(*this, HowFar())) Toggle();
     button.Show(usable, targetRaised ? "Hide TV" : "Raise TV");
     const float goal = targetRaised ? 1 : 0;
     if (automated || extension == goal) return;
@@ -61,13 +61,14 @@ void HouseTvLift::Apply()
 bool HouseTvLift::IsNearby() const
 {
     if (wardrobe && (wardrobe->IsOpen() || wardrobe->CanOpen())) return false;
-    return player &&
-           Distance(player->object.Position(), controlPoint ? controlPoint->Position() : ControlPoint) < Reach;
+    return player && HowFar() < Reach;
 }
 
-bool HouseTvLift::DeviceOpen() const
+float HouseTvLift::HowFar() const
 {
-    return !hands.Free() || (family && family->PlayerInteractionBlocked());
+    return Distance(player->object.Position(), controlPoint ? controlPoint->Position() : ControlPoint);
 }
+
+bool HouseTvLift::DeviceOpen() const { return !HandsFree(world) || (family && family->PlayerInteractionBlocked()); }
 
 }

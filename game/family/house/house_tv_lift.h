@@ -38,8 +38,8 @@ public:
 
 private:
     void Apply();
+    float HowFar() const;    // the player is, in metres
 
-    FreeHands hands;
     FittingButton button;
     Engine::Ref<Family::FamilyLife> family;
     Engine::Ref<HouseWardrobe> wardrobe;    // shares the key

@@ -3,8 +3,8 @@
 #include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
 #include "engine/ui/canvas.h"
-#include "game/town/city_commerce.h"
-#include "game/town/city_wallet.h"
+#include "game/family/house/owned_clothes.h"
+#include "game/ui/layers.h"
 
 namespace KelboGame::House {
 
@@ -18,7 +18,6 @@ constexpr const char *BareBody = "boxer", *NoGlasses = "none", *OwnGlasses = "de
 constexpr Vec3 ZoneLow{0.9f, 3.4f, 2.62f}, ZoneHigh{4.25f, 4.6f, 4.35f};    // before the doors, in its own space
 constexpr float DoorSpeed = 1.4f;                                           // strokes a second
 constexpr float Slide = 0.4f, InFront = 0.035f;    // metres of the sliding leaves, and before the others
-constexpr int SheetOrder = 100;
 
 bool Has(const std::vector<std::string>& list, const std::string& id)
 {
@@ -27,13 +26,9 @@ bool Has(const std::vector<std::string>& list, const std::string& id)
 
 }
 
-HouseWardrobe::Session::Session(HouseWardrobe& wardrobe) : controls(wardrobe.controls), orbit(wardrobe.motor->orbit)
+HouseWardrobe::Session::Session(HouseWardrobe& wardrobe)
+    : player(*wardrobe.controls, Character::TakenOver::Input | Character::TakenOver::Camera)
 {
-    readDevices = controls->readDevices;
-    controls->ResetInput();
-    controls->readDevices = false;
-    orbiting = orbit && orbit->IsEnabled();
-    if (orbit) orbit->SetEnabled(false);
     for (Render::Drawable* part : wardrobe.character->object.AllBelow<Render::Drawable>(true)) {
         hidden.emplace_back(part, part->hidden);
         part->hidden = true;
@@ -42,19 +37,13 @@ HouseWardrobe::Session::Session(HouseWardrobe& wardrobe) : controls(wardrobe.con
 
 HouseWardrobe::Session::~Session()
 {
-    if (controls) {
-        controls->ResetInput();
-        controls->readDevices = readDevices;
-    }
-    if (orbit) orbit->SetEnabled(orbiting);
     for (const auto& [part, before] : hidden)
         if (part) part->hidden = before;
 }
 
 void HouseWardrobe::Started()
 {
-    hands.Find(world);
-    commerce = world.First<Town::CityCommerce>();
+    bought = world.First<OwnedClothes>();
     if (motor) {
         character = motor->object.Below<Character::ModularCharacter>(true);
         controls = motor->object.Get<Character::PlayerControls>();
@@ -68,7 +57,7 @@ void HouseWardrobe::Started()
         leaves[i]->SetLocalPosition(closedPositions[i]);
     }
     canvas = AddFittingSheet(*this, "Wardrobe interaction");
-    canvas->order = SheetOrder;
+    canvas->order = Layer::Wardrobe;
     canvas->fit = Ui::Fit::Match(1280, 720, 1);
     canvas->object.SetActive(true);
     view.Build(*this, *canvas->object.Child("Safe area")->Get<Ui::Box>(), world.First<Devices::DeviceArt>());
@@ -76,16 +65,14 @@ void HouseWardrobe::Started()
     Later([this] { RestoreSavedOutfit(); });    // the body has dressed itself by then
 }
 
-Town::CityWallet* HouseWardrobe::Wallet() const { return commerce ? commerce->Wallet() : nullptr; }
-
 bool HouseWardrobe::OwnsOutfit(const std::string& id) const
 {
-    return id == BareBody || id == DefaultOutfit || (Wallet() && Wallet()->OwnsOutfit(id));
+    return id == BareBody || id == DefaultOutfit || (bought && bought->OwnsOutfit(id));
 }
 
 bool HouseWardrobe::OwnsEyewear(const std::string& id) const
 {
-    return id == NoGlasses || id == OwnGlasses || (Wallet() && Wallet()->OwnsEyewear(id));
+    return id == NoGlasses || id == OwnGlasses || (bought && bought->OwnsEyewear(id));
 }
 
 void HouseWardrobe::RefreshInventory()
@@ -122,7 +109,7 @@ bool HouseWardrobe::IsNearby() const
 
 bool HouseWardrobe::CanOpen() const
 {
-    return ready && Live() && !session && IsNearby() && hands.Free() && controls->readDevices && motor->IsEnabled();
+    return ready && Live() && !session && IsNearby() && HandsFree(world) && controls->readDevices && motor->IsEnabled();
 }
 
 bool HouseWardrobe::BeginSession()
@@ -153,7 +140,7 @@ bool HouseWardrobe::HasDressChange() const
 
 void HouseWardrobe::ChangeDress()
 {
-    if (!session || !hands.Free()) return;
+    if (!session || !HandsFree(world)) return;
     if (!IsNearby()) CancelAndClose();
     else if (HasDressChange()) ApplyAndClose();
 }
@@ -169,8 +156,7 @@ void HouseWardrobe::ApplyAndClose()
 /// The glasses stand in the city's save, the clothes in a preference: both or neither.
 bool HouseWardrobe::Save()
 {
-    Town::CityWallet* wallet = Wallet();
-    if (wallet && !wallet->EquipEyewear(character->EyewearId())) return false;
+    if (bought && !bought->EquipEyewear(character->EyewearId())) return false;
     auto* preferences = world.Made<Preferences>();
     try {
         if (!preferences) throw IoError("there is nowhere to save");
@@ -179,7 +165,7 @@ bool HouseWardrobe::Save()
         return true;
     } catch (const std::exception& e) {
         Log::Error(std::string("the wardrobe: ") + e.what());
-        if (wallet) wallet->EquipEyewear(originalEyewear);
+        if (bought) bought->EquipEyewear(originalEyewear);
         return false;
     }
 }
@@ -204,7 +190,7 @@ void HouseWardrobe::Frame()
     auto& input = world.Use<Input>();
     if (session) {
         if (!IsNearby() || input.Take(Key::Escape) || input.Pressed(Key::PadEast)) CancelAndClose();
-    } else if (CanOpen() && (input.Pressed(Key::E) || input.Pressed(Key::PadWest))) BeginSession();
+    } else if (CanOpen() && Character::Moment::Of(world).Offers(*this, 0)) BeginSession();
     TickDoors(Clock().UnscaledDelta());
     view.Show(CanOpen(), bool(session));
 }

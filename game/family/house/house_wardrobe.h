@@ -1,16 +1,14 @@
 #pragma once
 
+#include "game/base/preparing.h"
 #include "game/character/modular_character.h"
+#include "game/character/moment.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/house/house_wardrobe_view.h"
-#include "game/shell/preparing.h"
-
-namespace KelboGame::Town {
-class CityCommerce;
-class CityWallet;
-}
 
 namespace KelboGame::House {
+
+class OwnedClothes;
 
 /// The player's clothes in the dressing alcove. What he tries on he keeps only once he says so.
 class HouseWardrobe final : public Engine::Component, public Shell::Preparing {
@@ -62,13 +60,10 @@ private:
         ~Session();
 
     private:
-        Engine::Ref<Character::PlayerControls> controls;
-        Engine::Ref<Character::OrbitCamera> orbit;
-        bool readDevices, orbiting;
+        Character::TakenOver player;
         std::vector<std::pair<Engine::Ref<Engine::Render::Drawable>, bool>> hidden;
     };
 
-    Town::CityWallet* Wallet() const;
     void RefreshInventory();
     bool Save();
     void Close();
@@ -80,12 +75,11 @@ private:
     float opening = 0;
     std::vector<std::string> available, availableEyewear;    // that he owns
 
-    FreeHands hands;
     HouseWardrobeView view;
     Engine::Ref<Engine::Ui::Canvas> canvas;
     Engine::Ref<Character::ModularCharacter> character;
     Engine::Ref<Character::PlayerControls> controls;
-    Engine::Ref<Town::CityCommerce> commerce;
+    Engine::Ref<OwnedClothes> bought;             // none: only what he always had
     std::vector<Engine::Vec3> closedPositions;    // of all leaves
 
 public:

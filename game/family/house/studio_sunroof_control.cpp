@@ -1,6 +1,7 @@
 #include "game/family/house/studio_sunroof_control.h"
 
 #include "engine/data/scene_file.h"
+#include "game/character/moment.h"
 
 namespace KelboGame::House {
 
@@ -11,6 +12,7 @@ COMPONENT(StudioSunroofControl)
 namespace {
 
 constexpr Vec3 StudioLow{0.3f, 7.2f, 12.1f}, StudioHigh{4.8f, 8.8f, 19.5f};
+constexpr float Overhead = 3;    // metres: whatever else is in reach comes first
 
 }
 
@@ -22,7 +24,6 @@ void StudioSunroofControl::Created()
 
 void StudioSunroofControl::Started()
 {
-    hands.Find(world);
     if (player) controls = player->object.Get<Character::PlayerControls>();
     button.Build(*this,
                  {.sheet = "Studio sunroof control",
@@ -47,8 +48,7 @@ void StudioSunroofControl::SetOpennessForPreview(float value)
 
 void StudioSunroofControl::Frame()
 {
-    const auto& input = world.Use<Input>();
-    if (input.Pressed(Key::E) || input.Pressed(Key::PadWest)) Toggle();
+    if (InStudio() && Character::Moment::Of(world).Offers(*this, Overhead)) Toggle();
     button.Show(InStudio(), requestedOpen ? "Close studio skylight" : "Open studio skylight");
     const float goal = requestedOpen ? 1 : 0;
     if (openness == goal) return;
@@ -65,7 +65,7 @@ void StudioSunroofControl::Apply()
 
 bool StudioSunroofControl::InStudio() const
 {
-    if (!player || !player->Live() || !controls || !controls->readDevices || !hands.Free()) return false;
+    if (!player || !player->Live() || !controls || !controls->readDevices || !HandsFree(world)) return false;
     const Vec3 at = player->object.Position();
     return at.x > StudioLow.x && at.x < StudioHigh.x && at.y > StudioLow.y && at.y < StudioHigh.y &&
            at.z > StudioLow.z && at.z < StudioHigh.z;

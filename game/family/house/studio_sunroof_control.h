@@ -29,7 +29,6 @@ private:
     bool InStudio() const;
     void Apply();
 
-    FreeHands hands;
     FittingButton button;
     Engine::Ref<Character::PlayerControls> controls;
     Engine::Vec3 leftClosed, rightClosed;

@@ -2,10 +2,10 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/render/picture.h"
-#include "game/shell/day_night_cycle.h"
-#include "game/shell/mobile_boot.h"
-#include "game/shell/mobile_device_quality.h"
-#include "game/shell/mobile_preferences.h"
+#include "game/base/day_light.h"
+#include "game/base/loading.h"
+#include "game/base/mobile_device_quality.h"
+#include "game/base/mobile_preferences.h"
 
 namespace KelboGame::Streaming {
 
@@ -31,8 +31,8 @@ void HouseGpuQualityBudget::Enabled()
 
 void HouseGpuQualityBudget::LateFrame()
 {
-    const Shell::DayNightCycle* cycle = Shell::DayNightCycle::Instance.Get();
-    started |= !Shell::MobileBoot::Loading && cycle && cycle->Ready();
+    const Shell::DayLight* cycle = Shell::DayLight::Instance.Get();
+    started |= !Shell::Loading && cycle && cycle->Ready();
     if (!started) return;
     const bool lowest = Shell::MobilePreferences::EffectiveGraphics() == Shell::MobileDeviceQuality::Low;
     const bool plain = lowest || (budgetRoughSurfacesOnConstrainedHardware &&

@@ -1,7 +1,7 @@
 #include "game/shell/streaming/house_sun_shadow_budget.h"
 
 #include "engine/data/scene_file.h"
-#include "game/shell/day_night_cycle.h"
+#include "game/base/day_light.h"
 
 namespace KelboGame::Streaming {
 
@@ -32,7 +32,7 @@ bool HouseSunShadowBudget::Shines() const
 {
     if (!sun || !sun->Live()) return false;
     const Vec3 light = sun->Now().sunLight;
-    const Shell::DayNightCycle* cycle = Shell::DayNightCycle::Instance.Get();
+    const Shell::DayLight* cycle = Shell::DayLight::Instance.Get();
     return std::max({light.x, light.y, light.z}) > DarkSun && !(cycle && cycle->Transitioning());
 }
 

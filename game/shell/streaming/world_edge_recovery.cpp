@@ -1,8 +1,9 @@
 #include "game/shell/streaming/world_edge_recovery.h"
 
 #include "engine/data/scene_file.h"
-#include "game/devices/digital_life.h"
-#include "game/town/city_commerce.h"
+#include "game/base/phone_notices.h"
+#include "game/character/moment.h"
+#include "game/town/errands.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "game/vehicles/vehicle_lift.h"
@@ -29,8 +30,8 @@ constexpr int CarWheels = 3, BikeWheels = 2;    // on the ground at least
 
 void WorldEdgeRecovery::Started()
 {
-    commerce = world.First<Town::CityCommerce>();
-    devices = world.First<Devices::DigitalLife>();
+    errands = world.First<Town::Errands>();
+    phone = world.First<Devices::PhoneNotices>();
     planner = world.First<Vehicles::VehicleRecoveryPlanner>();
 }
 
@@ -39,9 +40,9 @@ void WorldEdgeRecovery::LateFrame()
     const double now = Clock().Unscaled();
     if (!player || Clock().scale <= 0 || now < nextCheck) return;
     nextCheck = now + CheckInterval;
-    if (commerce && (commerce->ActivityBusy() || commerce->RecoveryInProgress() || commerce->RepairInProgress()))
-        return;
-    Follow(commerce ? commerce->DrivingVehicle() : nullptr);
+    using Character::Busy;
+    if (Character::Moment::Of(world).Is(Busy::Activity | Busy::Recovery | Busy::Repair)) return;
+    Follow(errands ? errands->DrivingVehicle() : nullptr);
     Check();
 }
 
@@ -85,7 +86,7 @@ bool WorldEdgeRecovery::Return(bool roadVehicle)
     const Landing landing = TryFindReturnLanding(roadVehicle);
     if (!landing) return false;
     MoveVehicleToLanding(*vehicle, *landing);
-    commerce->ClearRoadsideSuggestion();
+    errands->ClearRoadsideSuggestion();
     return true;
 }
 
@@ -102,7 +103,7 @@ void WorldEdgeRecovery::RememberLanding()
 void WorldEdgeRecovery::Notify(const char* text)
 {
     notice = text;
-    if (devices) devices->Notify(notice);
+    if (phone) phone->Notify(notice);
 }
 
 }

@@ -8,10 +8,10 @@
 #include <optional>
 
 namespace KelboGame::Town {
-class CityCommerce;
+class Errands;
 }
 namespace KelboGame::Devices {
-class DigitalLife;
+class PhoneNotices;
 }
 namespace KelboGame::Vehicles {
 class CityVehicle;
@@ -63,8 +63,8 @@ private:
     Landing TryGetSupportedLanding(const Vehicle& vehicle, const Engine::Place& seed) const;
     Landing Touchdown(const Vehicle& vehicle, const Engine::Place& above) const;
 
-    Engine::Ref<Town::CityCommerce> commerce;
-    Engine::Ref<Devices::DigitalLife> devices;
+    Engine::Ref<Town::Errands> errands;
+    Engine::Ref<Devices::PhoneNotices> phone;
     Engine::Ref<Vehicles::VehicleRecoveryPlanner> planner;
 
     // of the vehicle that he drives

@@ -2,7 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/render/camera.h"
-#include "game/shell/mobile_preferences.h"
+#include "game/base/mobile_preferences.h"
 #include "game/shell/streaming/hide_bands.h"
 
 namespace KelboGame::Streaming {

@@ -4,7 +4,7 @@
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
-#include "game/shell/mobile_device_quality.h"
+#include "game/base/mobile_device_quality.h"
 
 #include <numeric>
 

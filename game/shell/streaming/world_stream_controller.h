@@ -4,7 +4,7 @@
 #include "engine/core/event.h"
 #include "engine/maths/bounds.h"
 #include "engine/render/camera.h"
-#include "game/shell/preparing.h"
+#include "game/base/preparing.h"
 
 #include <optional>
 

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+
+namespace KelboGame::Devices {
+
+/// The phone, as those see it who have a word for the player. A component.
+class PhoneNotices {
+public:
+    virtual ~PhoneNotices() = default;
+    virtual bool Ready() const = 0;                      // what was saved is there
+    virtual void Notify(const std::string& text) = 0;    // a line for some seconds, in place of the last one
+};
+
+}

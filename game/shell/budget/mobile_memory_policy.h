@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/base/mobile_device_quality.h"
+
+namespace Engine {
+class World;
+}
+
+namespace KelboGame::Shell {
+
+/// What a phone's memory allows before the player's settings are applied.
+struct MobileMemoryPolicy {
+    static constexpr int QuarterTurns = 4;    // that the camera makes behind the loading screen
+
+    static bool UseConservativeRenderer(int memoryMb, int cores, std::string_view gpu)
+    {
+        return MobileDeviceQuality::Classify(memoryMb, cores, gpu, true) < MobileDeviceQuality::High;
+    }
+    static int WarmupQuarterTurns(int memoryMb, int cores, std::string_view gpu)
+    {
+        return UseConservativeRenderer(memoryMb, cores, gpu) ? 0 : QuarterTurns;
+    }
+
+    /// The first scene comes with coarser pictures on its models; what comes later follows the settings.
+    static void ApplyStartupTextureBudget(Engine::World& world);
+
+    /// What loading needed and nobody needs any more goes back to the system, which else ends games in the background.
+    static void ReturnUnused();
+};
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/render/lightmaps.h"
+#include "engine/render/model.h"
+
+namespace KelboGame::Shell {
+
+using Textures = std::vector<Engine::Asset<Engine::Render::LightPicture>>;
+
+/// A model and its piece of one of the component's lightmaps.
+struct LightmapBinding {
+    Engine::Ref<Engine::Render::Model> renderer;
+    int map = 0;
+    Engine::Vec2 scale{1, 1}, offset;
+
+    FIELDS(LightmapBinding, renderer, map, scale, offset)
+};
+
+/// The light that was baked for a scene: lightmaps and probes, in place of whatever is there.
+class MobileBakedLighting final : public Engine::Component {
+public:
+    Textures colors, directions;
+    std::vector<LightmapBinding> bindings;    // models of scenes that come later bring their own
+    Engine::Asset<Engine::Render::Probes> probes;
+
+    bool Apply();    // false: something is missing, and nothing has changed
+
+    static constexpr int Order = -7000;
+    void Enabled() override { Apply(); }
+    void Started() override { Apply(); }
+
+    FIELDS(MobileBakedLighting, colors, directions, bindings, probes)
+};
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+namespace KelboGame::Vehicles {
+class CityVehicle;
+}
+
+namespace KelboGame::Town {
+
+/// What the edge of the map asks about the player's errands. A component.
+class Errands {
+public:
+    virtual ~Errands() = default;
+    virtual Vehicles::CityVehicle* DrivingVehicle() const = 0;
+    virtual void ClearRoadsideSuggestion() = 0;    // to call for help: he has just been moved
+};
+
+}
