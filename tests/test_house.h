@@ -13,6 +13,7 @@ public:
     House() : TestWorld(Source())
     {
         Engine::Assets::folder = CONTENT;
+        Engine::Assets::made = MADE;
         Engine::Physics::Space::Of(*this);
         scenes.Open("HouseRefinementV9");
         Step(0);
@@ -31,7 +32,7 @@ public:
 private:
     static std::shared_ptr<Engine::SceneFiles> Source()
     {
-        auto files = std::make_shared<Engine::SceneFiles>(CONTENT);
+        auto files = std::make_shared<Engine::SceneFiles>(MADE);
         files->onlyKnown = true;
         return files;
     }

@@ -10,7 +10,7 @@ namespace Engine::Physics {
 class Matter;
 struct Solid;
 
-enum class Shape { Box, Ball, Capsule, Hull, Mesh, Walker = 7 };    // the numbers stand in scenes
+enum class Shape { Box, Ball, Capsule, Hull, Mesh, Walker = 7 };
 
 /// Triangles that bodies and rays meet from their front: (b - a) x (c - a) points there. A hull takes only the points.
 struct Surface {

@@ -46,7 +46,7 @@ double MachineSeconds()
 
 /// Scenes from a device with a bad memory card.
 struct SlowFiles final : SceneSource {
-    SlowFiles(const std::string& folder, float seconds) : files(folder), seconds(seconds) {}
+    explicit SlowFiles(float seconds) : seconds(seconds) {}
 
     std::string PathOf(const std::string& pathOrName) const override { return files.PathOf(pathOrName); }
     Build Read(const std::string& path, std::atomic<float>& progress) const override
@@ -65,8 +65,8 @@ struct SlowFiles final : SceneSource {
 
 std::shared_ptr<const SceneSource> Scenes(const Options& options)
 {
-    if (options.slow > 0) return std::make_shared<SlowFiles>(Assets::folder, options.slow);
-    return std::make_shared<SceneFiles>(Assets::folder);
+    if (options.slow > 0) return std::make_shared<SlowFiles>(options.slow);
+    return std::make_shared<SceneFiles>();
 }
 
 /// The game appears with a picture of the town, long before the renderer can draw.

@@ -22,7 +22,7 @@ using namespace KelboGame::Family;
 /// one can walk and starts the household.
 class Household : public TestWorld {
 public:
-    Household() : TestWorld(std::make_shared<Engine::SceneFiles>(CONTENT))    // for templates
+    Household() : TestWorld(std::make_shared<Engine::SceneFiles>(MADE))    // for templates
     {
         Engine::Assets::folder = CONTENT;
         Engine::Assets::made = "";    // whatever voices this machine has

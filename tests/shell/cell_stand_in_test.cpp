@@ -12,7 +12,7 @@ TEST(CellStandIn, GivesWayOnlyToACellThatIsThereAndNear)
 {
     Assets::folder = CONTENT;
     const Restore<bool> filesCome{Jobs::atOnce, true};
-    const auto files = std::make_shared<SceneFiles>(CONTENT);
+    const auto files = std::make_shared<SceneFiles>(MADE);
     files->onlyKnown = true;
     TestWorld world(files);
     auto& camera = world.Add<Render::Camera>();

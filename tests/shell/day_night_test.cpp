@@ -26,7 +26,7 @@ struct Town {
         Dates::machine = [] { return wall; };
         Platform::Device::given.dataFolder = folder / "data";
         Platform::Device::given.appVersion.clear();    // no news
-        auto files = std::make_shared<SceneFiles>(CONTENT);
+        auto files = std::make_shared<SceneFiles>(MADE);
         files->onlyKnown = true;
         world.emplace(Vec2{1280, 720}, files);
         world->Use<Preferences>(folder / "store");

@@ -51,7 +51,7 @@ int main(int count, char** arguments)
     Dice = Random(count > 3 ? std::stoul(arguments[3]) : 1);
     Platform::Device::given.dataFolder = std::filesystem::temp_directory_path() / "household";    // a new family
     std::filesystem::remove_all(Platform::Device::given.dataFolder);
-    const auto files = std::make_shared<SceneFiles>(Assets::folder);
+    const auto files = std::make_shared<SceneFiles>();
     files->onlyKnown = true;
     World world(files);
     Physics::Space::Of(world);

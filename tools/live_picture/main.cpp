@@ -43,7 +43,7 @@ private:
 /// The house with a second camera in its living room.
 class Studio {
 public:
-    Studio() : world(std::make_shared<SceneFiles>(Assets::folder))
+    Studio() : world(std::make_shared<SceneFiles>())
     {
         Animation::Figures::Of(world);
         Ui::Screens::Of(world).Resize({Width, Height});

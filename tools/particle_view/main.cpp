@@ -214,7 +214,7 @@ int main(int count, char** words)
     if (count > 5) std::sscanf(words[5], "%f,%f,%f,%f,%f", &eye.x, &eye.y, &eye.z, &yaw, &pitch);
 
     constexpr int Width = 1280, Height = 720;
-    World world(std::make_shared<SceneFiles>(Assets::folder));
+    World world(std::make_shared<SceneFiles>());
     Animation::Figures::Of(world);
     Ui::Screens::Of(world).Resize({Width, Height});
     auto& picture = Picture::Of(world);

@@ -59,7 +59,7 @@ constexpr float Step = 1 / 30.f;
 
 class Studio {
 public:
-    Studio() : world(std::make_shared<SceneFiles>(Assets::folder))
+    Studio() : world(std::make_shared<SceneFiles>())
     {
         Animation::Figures::Of(world);
         if (!picture.OpenHidden(Width, Height)) std::exit(1);

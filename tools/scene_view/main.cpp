@@ -114,7 +114,7 @@ bool Named(const std::string& list, const std::string& name)
 
 class Viewer {
 public:
-    Viewer(const Options& options) : options(options), world(std::make_shared<SceneFiles>(Assets::folder))
+    Viewer(const Options& options) : options(options), world(std::make_shared<SceneFiles>())
     {
         Animation::Figures::Of(world);
         if (!picture.OpenHidden(options.width, options.height)) std::exit(1);

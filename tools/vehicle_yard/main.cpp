@@ -136,7 +136,7 @@ int main(int count, char** words)
     const std::string what = count > 1 ? words[1] : "";
     const char* file = count > 2 ? words[2] : nullptr;
     if (what != "drive" && what != "fall" && what != "cost") return std::fputs(Help, stderr), 2;
-    World world(std::make_shared<SceneFiles>("content"));
+    World world(std::make_shared<SceneFiles>());
     const SceneTask yard = world.scenes.Open("VehicleYard");
     while (!yard.Done()) world.Step(Frame);
     if (!yard.Error().empty()) return std::fprintf(stderr, "%s\n", yard.Error().c_str()), 1;

@@ -16,7 +16,7 @@ int main(int count, char** arguments)
             << "walkable SCENE [SCENES...]: bakes where people can walk in a scene while others are open beside it\n";
         return 2;
     }
-    const auto files = std::make_shared<SceneFiles>(Assets::folder);
+    const auto files = std::make_shared<SceneFiles>();
     files->onlyKnown = true;
     try {
         World world(files);

@@ -6,13 +6,15 @@ OPEN = ("market square", "dunmerra style", "velora motors", "dureru zudo rezad",
 ZEBRA = (3.4, 6.0)    # metres from the crossing carriageway
 
 
-def build(scene, world):
+def build(scenes):
     """Of several boxes the last one counts."""
-    town, roads = world["town"], world["town"]["roads"]
-    scene.add("Pavements", pavements=True, size=(930, 4, 930))
+    house, town, roads = scenes.house, scenes.plan["town"], scenes.plan["town"]["roads"]
+    house.add("Pavements")
+    house.on("Pavements", "Ground", mesh="navigation/pavements", size=(930, 4, 930), cell=0.25)
 
-    def zone(kind, x0, z0, x1, z1):
-        scene.add("Pavements/" + kind, ((x0 + x1) / 2, 0.3, (z0 + z1) / 2), street=kind, size=(x1 - x0, 1.2, z1 - z0))
+    def zone(name, x0, z0, x1, z1):
+        path = house.add("Pavements/" + name, ((x0 + x1) / 2, 0.3, (z0 + z1) / 2))
+        house.on(path, "Marker", kind="Blocked" if name in ("Town", "Carriageway") else "Floor", areas=8, size=(x1 - x0, 1.2, z1 - z0))
 
     def along(road, a, b, half):
         return (a, road["at"] - half, b, road["at"] + half) if road["runs"] == "east-west" else (road["at"] - half, a, road["at"] + half, b)
@@ -25,7 +27,7 @@ def build(scene, world):
     for r in roads: zone("Carriageway", *along(r, r["a"] - r["carriageway"] / 2, r["b"] + r["carriageway"] / 2, r["carriageway"] / 2))
     for r in roads:
         for a, b in ends(town, r): zone("Zebra", *along(r, *sorted((a, b)), r["carriageway"] / 2))
-    x0, z0, x1, z1 = world["yard"]["crossing"]
+    x0, z0, x1, z1 = scenes.plan["yard"]["crossing"]
     zone("Zebra", x0, z0, x1, z1 + 2)    # through the family's gate: inside it the household's mesh takes over
 
 

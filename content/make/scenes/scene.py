@@ -1,4 +1,4 @@
-"""A scene as a list of objects, and the components that the game's source already has."""
+"""Scenes as lists of objects, and the components that the game's source already has."""
 import json, re
 from math import cos, radians, sin
 from pathlib import Path
@@ -6,10 +6,21 @@ from pathlib import Path
 ROOT = Path(__file__).resolve().parents[3]
 
 
+def read(file):
+    """A list that other scripts of content/make have written."""
+    return json.loads((ROOT/"content/make"/file).read_text())
+
+
 class To:
     """A reference: To("Tavren"), or To("Tavren", "Walker") where only that component fits."""
     def __init__(self, path, component=None):
         self.path, self.component = path, component
+
+
+class All:
+    """References to every object with these facts: All(member=True), All("FamilyNpc") to those components."""
+    def __init__(self, component=None, **facts):
+        self.component, self.facts = component, facts
 
 
 class Source:
@@ -27,32 +38,85 @@ class Source:
         return {name: fields.get(name, set()) for name in re.findall(r"^\s*COMPONENT\((\w+)\)", text, re.M)}
 
 
+class Scenes(dict):
+    """Every scene by its path below scenes/. Whoever asks for one first begins it, so no file waits for another."""
+    def __init__(self, source):
+        super().__init__()
+        self.source, self.by = source, ""
+        self.plan = read("world/world.json")
+        self.files = {}    # what else belongs into the build: path -> text
+
+    def __missing__(self, path):
+        scene = self[path] = Scene(self.source)
+        scene.by = self.by
+        return scene
+
+    @property
+    def house(self): return self["HouseRefinementV9"]
+
+    def take(self, feature, build):
+        self.by = feature
+        for scene in self.values(): scene.by = feature
+        build(self)
+
+    def texts(self):
+        for scene in self.values(): scene.settle()
+        return {f"scenes/{path}": scene.text() for path, scene in self.items()} | self.files
+
+
 class Scene:
     def __init__(self, source):
-        self.source, self.objects, self.held = source, {}, set()
+        self.source, self.objects, self.lines, self.held = source, {}, [], set()
+        self.by = ""    # whose file adds to it
 
-    def add(self, path, at=(0, 0, 0), yaw=0, pitch=0, roll=0, active=True, **facts):
-        """Place and yaw are the world's. Facts serve the lines of components: {id} in a text, or o["id"]."""
+    def add(self, path, at=None, yaw=0, pitch=0, roll=0, active=True, **facts):
+        """Place and yaw are the world's; without a place it stands as its parent does. By facts others find it."""
         number, name = 2, path
         while path in self.objects:
+            if (other := self.objects[path]["by"]) != self.by: raise SystemExit(f'"{path}" stands in {other}.py and in {self.by}.py')
             path, number = f"{name}#{number}", number + 1
-        parent = path.rpartition("/")[0]
-        assert not parent or parent in self.objects, f"{path}: its parent must be added before it"
-        self.objects[path] = dict(facts, path=path, at=at, yaw=yaw, pitch=pitch, roll=roll, active=active, components=[])
+        self.objects[path] = dict(facts, path=path, at=at, yaw=yaw, pitch=pitch, roll=roll, active=active, by=self.by,
+                                  number=len(self.objects), components=[])
         return path
 
-    def having(self, **facts):
-        return [o for o in self.objects.values() if all(o.get(k) == v for k, v in facts.items())]
+    def on(self, whom, type, /, **fields):
+        """A component, on a path, on several, or on All(...), whichever file adds them. Fields are named as in FIELDS."""
+        self.lines.append((self.by, whom, type, fields))
 
-    def put(self, objects, type, fields):
+    def model(self, path, file, at=None, yaw=0, pitch=0, roll=0, active=True, part=None, **fields):
+        """An object that shows a file of content/models."""
+        path = self.add(path, at, yaw, pitch, roll, active, file=file, part=part)
+        self.on(path, "Model", model="models/" + file, part=part, **fields)
+        return path
+
+    def having(self, *names, **facts):
+        return [o for o in self.objects.values() if all(o.get(n) is not None for n in names) and all(o.get(k) == v for k, v in facts.items())]
+
+    def settle(self):
+        """All files have added their part. From here on nothing depends on which of them came first."""
+        self.objects = {o["path"]: o for o in sorted(self.objects.values(), key=lambda o: self.rank(o["path"]))}
+        for by, whom, type, fields in sorted(self.lines, key=lambda line: line[0]): self.put(by, whom, type, fields)
+        self.lines = []
+
+    def rank(self, path):
+        """Children follow their parent. Nobody's objects change places when another file adds some."""
+        if not path: return ()
+        if path not in self.objects: raise SystemExit(f'"{path}" is missing: something stands below it')
+        o = self.objects[path]
+        return *self.rank(path.rpartition("/")[0]), (o["by"], o["number"])
+
+    def put(self, by, whom, type, fields):
         """What the source doesn't know yet is held back until the scenes are written again."""
-        for o in objects:
-            if type not in self.source.fields:
-                self.held.add(type)
-                continue
-            missing = set(fields) - self.source.fields[type]
-            self.held |= {f"{type}.{field}" for field in missing}
-            o["components"].append((type, {k: v for k, v in fields.items() if k not in missing}))
+        if type not in self.source.fields:
+            self.held.add(type)
+            return
+        missing = set(fields) - self.source.fields[type]
+        self.held |= {f"{type}.{field}" for field in missing}
+        known = {k: v for k, v in fields.items() if k not in missing}
+        paths = [o["path"] for o in self.having(**whom.facts)] if isinstance(whom, All) else [whom] if isinstance(whom, str) else whom
+        for path in paths:
+            if path not in self.objects: raise SystemExit(f'{by}.py puts {type} on "{path}", which the scene doesn\'t have')
+            self.objects[path]["components"].append((type, known))
 
     def value(self, value, o):
         """JSON of a field; None is left out."""
@@ -60,23 +124,33 @@ class Scene:
         if isinstance(value, str): return value.format_map(o) if "{" in value else value
         if isinstance(value, To):
             there = self.objects.get(value.path.format_map(o))
-            if not there: raise SystemExit(f'{o["path"]} refers to "{value.path}", which no scene has')
-            fits = not value.component or any(type == value.component for type, _ in there["components"])
-            return there["path"] if fits else None
+            if not there: raise SystemExit(f'{o["path"]} refers to "{value.path}", which the scene doesn\'t have')
+            return there["path"] if self.fits(there, value.component) else None
+        if isinstance(value, All): return [there["path"] for there in self.having(**value.facts) if self.fits(there, value.component)]
         if isinstance(value, tuple) and len(value) == 3: return dict(zip("xyz", map(number, value)))
         if isinstance(value, (list, tuple)): return [v for v in (self.value(v, o) for v in value) if v is not None]
         if isinstance(value, dict): return {k: self.value(v, o) for k, v in value.items()}
         return number(value) if isinstance(value, float) else value
 
+    @staticmethod
+    def fits(o, component): return not component or any(type == component for type, _ in o["components"])
+
+    def place(self, path):
+        """Where it stands in the world, and its yaw."""
+        o = self.objects.get(path)
+        if not o: return (0, 0, 0), 0
+        return (o["at"], o["yaw"]) if o["at"] is not None else self.place(path.rpartition("/")[0])
+
     def local(self, o):
         """Parents only ever turn about y."""
-        parent = self.objects.get(o["path"].rpartition("/")[0], dict(at=(0, 0, 0), yaw=0))
-        x, y, z = (a - b for a, b in zip(o["at"], parent["at"]))
-        s, c = sin(radians(parent["yaw"])), cos(radians(parent["yaw"]))
-        return (x * c - z * s, y, x * s + z * c), (o["yaw"] - parent["yaw"] + 180) % 360 - 180
+        (at, yaw), (origin, turn) = self.place(o["path"]), self.place(o["path"].rpartition("/")[0])
+        x, y, z = (a - b for a, b in zip(at, origin))
+        s, c = sin(radians(turn)), cos(radians(turn))
+        return (x * c - z * s, y, x * s + z * c), (yaw - turn + 180) % 360 - 180
 
     def text(self):
-        """One line for each object, so that a diff shows what moved."""
+        """One line for each object."""
+        self.settle()
         lines = []
         for o in self.objects.values():
             line = {"path": o["path"]}

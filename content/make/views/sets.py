@@ -14,7 +14,7 @@ class Set:
         scene.add("Light")
         self.put("Light", "Daylight", hours="settings/hours", hour=float(hour))
 
-    def put(self, path, type, **fields): self.scene.put([self.scene.objects[path]], type, fields)
+    def put(self, path, type, **fields): self.scene.on(path, type, **fields)
 
     def town(self, *cells):
         """Those near the camera; the rest is far."""

@@ -1,0 +1,39 @@
+"""Where the family sits, stands, works and sleeps, and what lies there for their hands."""
+from math import cos, radians, sin
+
+import pastimes
+from scene import To
+
+STAYS = dict(Desk=(95, 150), Leisure=(70, 130), Study=(80, 140), Garden=(50, 90), Rest=(25, 50), Privacy=(10, 18))    # seconds
+
+
+def floor_of(plan, point): return 0.05 if point["floor"] == "yard" else plan["floors"][point["floor"]]["y"]
+
+
+def build(scenes):
+    plan = scenes.plan["house"]
+    for p in plan["activity_points"]: point(scenes.house, p, floor_of(plan, p))
+
+
+def point(house, p, y):
+    (x, z, yaw), seat = p["approach"], p.get("seat")
+    path = house.add("Point " + p["id"])
+    house.add(path + "/Approach", (x, y, z), yaw)
+    if seat: x, z = seat[0], seat[2]
+    if seat: house.add(path + "/Seat", (x, y + seat[1], z), yaw)
+    turn = radians(yaw)
+    house.add(path + "/Look", p.get("look") or (x + 2 * sin(turn), y + (1.2 if seat else 1.5), z + 2 * cos(turn)))
+
+    things, does = [], pastimes.AT.get(p["id"])
+    for model, bone, at, yaw, pitch, roll in pastimes.things(p):
+        if not bone: at = at[0], at[1] + y, at[2]
+        thing = house.model(f"{path}/{model}", "props/" + model, at, yaw, pitch, roll, active=False)
+        things.append(dict(object=To(thing), bone=bone or None))
+    touched = lambda _: [To(s["path"], "Collider") for s in house.having("contact") if p["id"] in s["contact"]] or None
+
+    house.on(path, "FamilyActivityPoint", pointId=p["id"], label=p["label"], activity=p["activity"], exclusiveActorId=p.get("member"),
+             adultsOnly=p.get("adultsOnly"), householdZone=p.get("zone"), availableHours=p.get("hours") and dict(zip("xy", p["hours"])),
+             duration=dict(zip("xy", STAYS[p["activity"]])) if seat or p["activity"] == "Privacy" else None,
+             approach=To("{path}/Approach"), look=To("{path}/Look"), exit=To("{path}/Approach") if p.get("stand") == 0.18 else None,
+             seat=To("{path}/Seat") if seat else None, seated=bool(seat) or None, reclined=p.get("lie"), seatStandDistance=p.get("stand"),
+             contactColliders=touched, motion=does, handsOn=does in pastimes.HANDS_ON or None, things=things or None)

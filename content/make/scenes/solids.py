@@ -1,0 +1,22 @@
+"""Shapes that bodies meet."""
+from math import atan2, cos, degrees, hypot, radians, sin
+
+UNSEEN, TREADS, LEAVES = 2, 6, 7    # layers: the camera looks through the first, only feet meet the second, only it the third
+
+
+def box(scene, path, b, trigger=None, **facts):
+    """From corner to corner: [x0, y0, z0, x1, y1, z1]."""
+    path = scene.add(path, [(low + high) / 2 for low, high in zip(b, b[3:])], **facts)
+    scene.on(path, "Collider", kind="Box", size=tuple(high - low for low, high in zip(b, b[3:])), trigger=trigger)
+
+
+def slope(scene, path, head, yaw, width, rise, run, thickness):
+    """A slab below the line that comes up to `head` along yaw."""
+    tilt, turn = atan2(rise, run), radians(yaw)
+    back, down = run / 2 - sin(tilt) * thickness / 2, rise / 2 + cos(tilt) * thickness / 2
+    path = scene.add(path, (head[0] - sin(turn) * back, head[1] - down, head[2] - cos(turn) * back), yaw, -degrees(tilt))
+    scene.on(path, "Collider", kind="Box", size=(width, thickness, hypot(rise, run)))
+
+
+def ramps(scene, group, listed):
+    for r in listed: slope(scene, f"{group}/{r['name']}", r["at"], r["yaw"], r["width"], r["rise"], r["length"], 0.2)

@@ -1,0 +1,37 @@
+"""The town: its ground, which is always there, its streets, which come and go with the player, and what stands for them
+from far away."""
+from scene import To, read
+from solids import box, ramps
+from surface import surface
+
+
+def build(scenes):
+    house, shapes, moving = scenes.house, read("town/solids.json"), read("town/moving.json")
+    house.add("Town")
+    for file in ("ground", "hills"): house.model("Town/" + file, "town/" + file)
+    house.add("Town solids")
+    for name, b in shapes["ground"]: box(house, "Town solids/" + name, b)
+    ramps(house, "Town solids", shapes["ramps"])
+    walk_on(scenes, house.add("Town solids/ground_hills grass"), "town/hills")
+    walk_on(scenes, house.model("Uneven open muddy field", "town/mud", scenes.plan["mud"]["position"]), "town/mud")
+    for path, _ in scenes.plan["town"]["cells"]:
+        if "/Town/" not in path: continue
+        name = path.rpartition("/")[2]
+        house.on(house.model("Town/Far " + name, "town/town-far", part="Far " + name), "CellStandIn", cell=path)
+        street(scenes["Town/" + name], name, shapes["cells"][name], moving.get(name, []))
+
+
+def walk_on(scenes, path, file):
+    """A model that is its own collider."""
+    scenes.files["models/" + file] = surface(file)
+    scenes.house.on(path, "Collider", kind="Mesh", mesh="models/" + file)
+
+
+def street(cell, name, shapes, moving):
+    root = cell.add("OUTDOOR - " + name)
+    cell.on(root, "WorldStreamCell")
+    cell.model(root + "/Town", "town/town-" + name)
+    for thing in moving: cell.model(f"{root}/{thing['name']}", "town/" + thing["file"], thing["at"], thing["yaw"], part=thing["part"])
+    cell.add(root + "/Solids")
+    for title, b in shapes["boxes"]: box(cell, f"{root}/Solids/{title}", b)
+    ramps(cell, root + "/Solids", shapes["ramps"])

@@ -1,0 +1,23 @@
+"""What the household's baked mesh covers. Of several zones the last one counts."""
+
+
+def build(scenes):
+    house, plan = scenes.house, scenes.plan
+    lot = next(l["box"] for l in plan["town"]["lots"] if l["id"] == "family")
+    plot, gate = plan["front_plot"]["box"], plan["yard"]["gate"]
+    (x, _, near), (_, _, far) = gate["link"]
+    whole = [min(lot[0], plot[0]), plot[1], max(lot[2], plot[2]), lot[3]]
+
+    path, size = zone(house, "Household ground", whole)
+    house.on(path, "Ground", mesh="navigation/house", size=size)
+    for name, b, fields in (("Town", whole, dict(kind="Blocked")),
+                            ("Lot", lot, {}),
+                            ("Front plot", plot, dict(region="front plot", open=False)),
+                            ("Crossing", plan["yard"]["crossing"], dict(region="front plot", open=False)),
+                            ("Gate", [x - gate["width"] / 2, far, x + gate["width"] / 2, near], dict(region="gate", open=False))):
+        path, size = zone(house, "Household ground/" + name, b)
+        house.on(path, "Marker", size=size, **fields)
+
+
+def zone(house, path, b, low=-3.5, high=11):
+    return house.add(path, ((b[0] + b[2]) / 2, (low + high) / 2, (b[1] + b[3]) / 2)), (b[2] - b[0], high - low, b[3] - b[1])
