@@ -7,6 +7,7 @@
 #include "engine/data/record.h"
 #include "engine/data/text.h"
 #include "game/base/creator_edition.h"
+#include "game/vehicles/vehicle_profile.h"
 
 #include <limits>
 #include <set>
@@ -230,8 +231,8 @@ BankAnswer CityWallet::CreditCreator(const std::string& videoId, std::int32_t cu
 
 bool CityWallet::RequiresDrivingPass(std::string_view vehicleId)
 {
-    return vehicleId == "tavren-porvanta" || vehicleId == "tavren-k580" || vehicleId == "tavren-atv" ||
-           vehicleId == "family-ridgeback";
+    const auto record = Vehicles::VehicleProfile::Of(std::string(vehicleId));
+    return record && record->drivingPass;
 }
 
 bool CityWallet::HasAdPass(const std::string& vehicleId) const { return drivingPasses.contains({key, vehicleId}); }

@@ -11,21 +11,13 @@ constexpr float Coasting = 0.85f, Throttled = 0.55f;    // of the consumption, a
 
 }
 
-float CityVehicle::FuelCapacity() const
-{
-    if (Electric()) return 100;
-    if (offerId == "tavren-atv") return 18;
-    if (bike) return 15;
-    if (offerId == "tavren-velano") return 37;
-    if (offerId == "tavren-porvanta") return 64;
-    return offerId == "tavren-fortavan" || Heavy() ? 80 : 60;
-}
+float CityVehicle::FuelCapacity() const { return profile ? profile->tank : bike ? 15 : 60; }
 
 void CityVehicle::ConsumeFuel(float seconds, float metresPerSecond, float throttle)
 {
     const bool finite = std::isfinite(seconds) && std::isfinite(metresPerSecond) && std::isfinite(throttle) &&
                         std::isfinite(fuelDistanceScale);
-    if (bike || !driver || serviceBrake || recoveryHeld || !finite || seconds <= 0 || FuelEmpty()) return;
+    if (bike || !driver || ServiceBrake() || recoveryHeld || !finite || seconds <= 0 || FuelEmpty()) return;
 
     const float per100Km = Electric() ? 20 : Heavy() ? 13 : 9;
     const float kilometres = Engine::Hold(metresPerSecond, 0, FastestCounted) * seconds / 1000;

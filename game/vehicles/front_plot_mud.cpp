@@ -95,17 +95,6 @@ Vec3 FrontPlotMud::SurfacePoint(const Engine::Physics::Hit& hit)
     return hit.collider->object.ToWorld().Point(contact.local);
 }
 
-float FrontPlotMud::Capability(std::string_view vehicleId)
-{
-    static constexpr std::pair<std::string_view, float> known[] = {
-        {"family-trekker", 0.7f},   {"tavren-klc", 0.6f},      {"tavren-fortavan", 0.78f},
-        {"tavren-atv", 0.72f},      {"tavren-marudar", 0.85f}, {"tavren-k580", 0.92f},
-        {"tavren-porvanta", 0.28f}, {"tavren-velano", 0.18f},  {"family-ridgeback", 0.92f}};
-    for (const auto& [id, capability] : known)
-        if (id == vehicleId) return capability;
-    return -1;
-}
-
 void FrontPlotMud::Reset()
 {
     mud.reset();

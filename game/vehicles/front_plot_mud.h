@@ -47,7 +47,6 @@ public:
     /// The point itself, or just above the wet surface that a tyre has sunk below.
     static Engine::Vec3 SurfacePoint(const Engine::Physics::Hit& hit);
 
-    static float Capability(std::string_view vehicleId);    // 0 to 1; below 0: the mud is like any other ground to it
     static void Reset();
 };
 

@@ -2,6 +2,12 @@
 
 namespace KelboGame::Vehicles {
 
+Engine::Asset<VehicleProfile> VehicleProfile::Of(const std::string& vehicleId)
+{
+    const std::string file = "vehicles/" + vehicleId;
+    return Engine::IsThere<VehicleProfile>(file) ? Engine::Load<VehicleProfile>(file) : Engine::Asset<VehicleProfile>();
+}
+
 float VehicleProfile::EngineTorque(float rpm) const
 {
     constexpr float NewtonMetres = 9549.3f;    // of one kilowatt at one turn a minute

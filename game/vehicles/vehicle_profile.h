@@ -2,7 +2,7 @@
 
 #include "engine/audio/clip.h"
 #include "engine/maths/curve.h"
-#include "engine/maths/vector.h"
+#include "engine/physics/wheel.h"
 
 namespace KelboGame::Vehicles {
 
@@ -16,8 +16,20 @@ struct EngineSoundLayer {
     FIELDS(EngineSoundLayer, clip, rpm)
 };
 
-/// The tuning of a vehicle model.
+/// Both wheels of an axle.
+struct VehicleAxle {
+    float drop = 0.2f, spring = 35000, damper = 3500;    // m, N/m, N·s/m
+    float mass = 20;                                     // kg, of one
+    Engine::Physics::Grip forward{0.35f, 1, 0.9f, 0.75f}, sideways{0.22f, 1, 0.6f, 0.95f};
+
+    FIELDS(VehicleAxle, drop, spring, damper, mass, forward, sideways)
+};
+
+/// All that tells one vehicle model from another, in content/vehicles/<id>.json. What can be measured on its drawing
+/// stands beside that.
 struct VehicleProfile {
+    static Engine::Asset<VehicleProfile> Of(const std::string& vehicleId);    // none for what has no such record
+
     std::string vehicleId;    // as in the shops
     std::string displayName;
     std::string specificationSource, tuningNotes;    // for designers
@@ -42,17 +54,22 @@ struct VehicleProfile {
     float aeroDrag = 0.42f;
     float roadGrip = 1.25f, dirtGrip = 0.78f;
     float driftRearGrip = 0.58f;    // times the grip, with the handbrake on
+    VehicleAxle front, rear;
+
+    float tank = 60;             // litres or kWh
+    float mud = -1;              // how well it gets through, 0 to 1; below 0 mud is like any other ground to it
+    bool drivingPass = false;    // nobody drives it without one
 
     Engine::Asset<Engine::Audio::Clip> engineLoop, ignition, tyreSkid;
-    std::vector<EngineSoundLayer> engineLayers;
+    std::vector<EngineSoundLayer> engineLayers;    // by rising speed; they go before the loop
 
     float EngineTorque(float rpm) const;    // Nm
 
     FIELDS(VehicleProfile, vehicleId, displayName, specificationSource, tuningNotes, drive, electric, massKg,
            peakTorqueNm, peakPowerKw, topSpeedKph, reverseSpeedKph, idleRpm, redlineRpm, upshiftRpm, downshiftRpm,
            gears, finalDrive, reverseRatio, efficiency, torqueCurve, centerOfMass, brakeTorque, handbrakeTorque,
-           parkingSteer, fastSteer, steeringRate, antiRoll, aeroDrag, roadGrip, dirtGrip, driftRearGrip, engineLoop,
-           ignition, tyreSkid, engineLayers)
+           parkingSteer, fastSteer, steeringRate, antiRoll, aeroDrag, roadGrip, dirtGrip, driftRearGrip, front, rear,
+           tank, mud, drivingPass, engineLoop, ignition, tyreSkid, engineLayers)
 };
 
 }

@@ -11,14 +11,8 @@ using Streaming::WorldEdgeRecovery;
 
 namespace {
 
-struct Car final : Vehicles::CityVehicle {
-    int wheels = 4;
-    float SpeedKph() const override { return 0; }
-    int GroundedWheels() const override { return wheels; }
-};
-
 struct Errands final : Component, Town::Errands {
-    Ref<Car> car;
+    Ref<Vehicles::CityVehicle> car;
     bool busy = false;
 
     void Created() override
@@ -47,13 +41,25 @@ struct Edge : OnFoot {
         phone = &Add<TestPhone>();
         errands = &Add<Errands>();
         planner = &Add<Planner>();
-        car = &Add<Car>();
-        car->object.Add<Physics::Body>().SetGravity(false);
+        car = &Add<Vehicles::CityVehicle>();
+        car->object.Get<Physics::Body>()->SetGravity(false);
+        car->driver = input;
+        SetWheels(4);
         recovery = &Add<WorldEdgeRecovery>();
         recovery->player = motor;
         Run(0.3);
     }
     void Drive() { errands->car = *car; }
+    void SetWheels(int grounded)    // so many reach down to the ground, and none pushes the car up
+    {
+        while (car->wheels.size() < 4) car->wheels.push_back(Create("Wheel", &car->object).Add<Physics::Wheel>());
+        for (int i = 0; i < 4; i++) {
+            Physics::Wheel& wheel = *car->wheels[std::size_t(i)];
+            wheel.spring = wheel.damper = 0;
+            wheel.drop = i < grounded ? 3 : 0.1f;
+            wheel.object.SetLocalPosition(Up);
+        }
+    }
     const std::vector<std::string>& GoTo(Object& who, Vec3 place)
     {
         phone->notices.clear();
@@ -65,7 +71,7 @@ struct Edge : OnFoot {
     TestPhone* phone;
     Errands* errands;
     Planner* planner;
-    Car* car;
+    Vehicles::CityVehicle* car;
     WorldEdgeRecovery* recovery;
 };
 
@@ -119,10 +125,10 @@ TEST(WorldEdge, RemembersWhereACarStoodWell)
         SCOPED_TRACE(c.name);
         Edge world;
         world.Drive();
-        world.car->wheels = c.wheels, world.car->bike = c.bike;
+        world.SetWheels(c.wheels), world.car->bike = c.bike;
         world.car->object.SetRotation(Turn(c.tilt, Forward));
         world.GoTo(world.car->object, {300, 1, 300});
-        world.car->wheels = 0;
+        world.SetWheels(0);
         Destroy(world.ground);    // so that nothing near the edge serves
         EXPECT_EQ(world.GoTo(world.car->object, {600, 1, 0}).back() == returned, c.remembered);
         EXPECT_EQ(Distance(world.car->object.Position(), {300, 1, 300}) < 0.01f, c.remembered);

@@ -7,41 +7,35 @@ using namespace KelboGame::Vehicles;
 
 namespace {
 
-struct Vehicle final : CityVehicle {
-    float SpeedKph() const override { return 0; }
-};
-
-Engine::Asset<VehicleProfile> Model(float massKg, bool electric = false)
+Engine::Asset<VehicleProfile> Model(float massKg, float tank = 60, bool electric = false)
 {
-    return Engine::Asset<VehicleProfile>({.electric = electric, .massKg = massKg});
+    return Engine::Asset<VehicleProfile>({.electric = electric, .massKg = massKg, .tank = tank});
 }
 
 }
 
 TEST(VehicleFuel, BurnsByDistanceThrottleAndModel)
 {
-    const auto light = Model(1250), heavy = Model(2201), electric = Model(3000, true);
+    const auto light = Model(1250), small = Model(950, 37), heavy = Model(2201, 80), electric = Model(3000, 100, true);
     const struct {
         const char* name;
-        const char* offerId;
         Engine::Asset<VehicleProfile> profile;
         float capacity, seconds, speed, throttle, left;
     } cases[] = {
-        {"a kilometre at full throttle", "", {}, 60, 36, 27.78f, 1, 0.9746f},
-        {"rolling", "", light, 60, 36, 27.78f, 0, 1 - (9 * 0.12f * 0.85f + 0.0108f) / 60},
-        {"a small tank", "tavren-velano", light, 37, 36, 27.78f, 1, 1 - 1.5228f / 37},
-        {"a heavy car", "", heavy, 80, 36, 27.78f, 1, 1 - (13 * 0.12f * 1.4f + 0.0108f) / 80},
-        {"an electric one", "tavren-velano", electric, 100, 36, 27.78f, 1, 1 - 20 * 0.12f * 1.4f / 100},
-        {"an electric one that waits", "", electric, 100, 3600, 0, 0, 1},
-        {"idling", "", light, 60, 1000, 0, 0, 1 - 0.3f / 60},
-        {"a speed beyond all", "", light, 60, 1, 1e9f, 0, 1 - (9 * 0.0015f * 12 * 0.85f + 0.0003f) / 60},
-        {"the last drop", "", light, 60, 1e7f, 100, 1, 0},
-        {"no number", "", light, 60, 36, NAN, 1, 1},
+        {"a kilometre at full throttle", {}, 60, 36, 27.78f, 1, 0.9746f},
+        {"rolling", light, 60, 36, 27.78f, 0, 1 - (9 * 0.12f * 0.85f + 0.0108f) / 60},
+        {"a small tank", small, 37, 36, 27.78f, 1, 1 - 1.5228f / 37},
+        {"a heavy car", heavy, 80, 36, 27.78f, 1, 1 - (13 * 0.12f * 1.4f + 0.0108f) / 80},
+        {"an electric one", electric, 100, 36, 27.78f, 1, 1 - 20 * 0.12f * 1.4f / 100},
+        {"an electric one that waits", electric, 100, 3600, 0, 0, 1},
+        {"idling", light, 60, 1000, 0, 0, 1 - 0.3f / 60},
+        {"a speed beyond all", light, 60, 1, 1e9f, 0, 1 - (9 * 0.0015f * 12 * 0.85f + 0.0003f) / 60},
+        {"the last drop", light, 60, 1e7f, 100, 1, 0},
+        {"no number", light, 60, 36, NAN, 1, 1},
     };
     TestWorld world;
     for (const auto& c : cases) {
-        auto& vehicle = world.Add<Vehicle>();
-        vehicle.offerId = c.offerId;
+        auto& vehicle = world.Add<CityVehicle>();
         vehicle.profile = c.profile;
         vehicle.driver = world.Add<KelboGame::Character::PlayerControls>();
         EXPECT_EQ(vehicle.FuelCapacity(), c.capacity) << c.name;
@@ -55,7 +49,7 @@ TEST(VehicleFuel, BurnsByDistanceThrottleAndModel)
 TEST(VehicleFuel, IsSavedAndLoaded)
 {
     TestWorld world;
-    auto& vehicle = world.Add<Vehicle>();
+    auto& vehicle = world.Add<CityVehicle>();
     CityVehicleState state;
     vehicle.fuelLevel = 0.25f;
     vehicle.ConsumeFuel(100, 30, 1);

@@ -1,20 +1,56 @@
-"""The family's cars, where they are parked."""
+"""Vehicles: a template of each in Vehicles/<id>, and the family's own, where they are parked."""
 from math import cos, radians, sin
 
-from scene import To, read
+from scene import ROOT, To, read
 
 NEAR = 8    # metres, up to which one sees all of it
+LOWEST = 0.19    # metres from the road to the hull, or kerbs would stop a low one
+WHEELS = {"front_l": "front left", "front_r": "front right", "rear_l": "rear left", "rear_r": "rear right"}
+
+
+def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
+    """All of it stands where its drawing has it: content/models/vehicles/<id>.json."""
+    drawn = read(f"../models/vehicles/{name}.json")
+    (x, y, z), turn = at, radians(yaw)
+    place = lambda p: (x + p[0] * cos(turn) + p[2] * sin(turn), y + p[1], z - p[0] * sin(turn) + p[2] * cos(turn))
+    roles = drawn["nodes"]
+
+    def part(title, node, where, coarse=True, turned=0):
+        """Both levels of detail on one object, since they move together."""
+        object = scene.model(f"{path}/{title}", "vehicles/" + name, place(where), yaw + turned, part=node)
+        if coarse: scene.on(object, "Model", model=f"models/vehicles/{name}.middle", part=node, insteadOf=To(object, "Model"), beyond=NEAR)
+        return To(object)
+
+    scene.add(path, at, yaw)
+    part("Body", "still", (0, 0, 0))
+    visuals, hubs = [], []
+    for end, title in WHEELS.items():
+        node = next(w for w in roles["wheel"] if w["node"] == "wheel_" + end)
+        visuals.append(part(f"Wheel {title}", node["node"], node["at"], turned=180 if end.endswith("l") else 0))
+        hub = scene.add(f"{path}/Hub {title}", place(node["at"]), yaw)
+        scene.on(hub, "Wheel", radius=node["radius"])
+        hubs.append(To(hub, "Wheel"))
+
+    (side, up, ahead), (width, height, length) = drawn["hull"]["centre"], drawn["hull"]["size"]
+    low, high = max(up - height / 2, LOWEST), up + height / 2
+    scene.on(path, "Collider", kind="Box", size=(width, high - low, length), centre=(side, (low + high) / 2, ahead))
+    scene.on(path, "Body")
+    scene.on(path, "CityVehicle", profile="vehicles/" + name, wheels=hubs, wheelVisuals=visuals, visualWheelIndices=[0, 1, 2, 3], **own)
+    cabin(scene, path, roles, place, yaw, part)
+
+
+def cabin(scene, path, roles, place, yaw, part):
+    for title, role in {"Driver seat": "driver seat", "Passenger seat": "passenger seat"}.items():
+        if role in roles: scene.add(f"{path}/{title}", place(roles[role][0]["at"]), yaw)
+    wheel = roles["steering wheel"][0]
+    part("Steering wheel", wheel["node"], wheel["at"], coarse=False)
+    scene.on(path, "VehicleCabin", driverSeat=To("{path}/Driver seat"),
+             passengerSeat=To("{path}/Passenger seat") if "passenger seat" in roles else None)
 
 
 def build(scenes):
-    house = scenes.house
+    for record in sorted((ROOT/"content/vehicles").glob("*.json")):
+        if (ROOT/f"content/models/vehicles/{record.name}").exists(): vehicle(scenes["Vehicles/" + record.stem], record.stem, record.stem)
     for car in scenes.plan["yard"]["family_cars"]:
-        (x, y, z), yaw, name = car["position"], car["yaw"], car["id"]
-        y -= 0.1    # the plan lifts cars a little
-        hull = read(f"../models/vehicles/{name}.json")["hull"]
-        (side, up, ahead), turn = hull["centre"], radians(yaw)
-        house.add(name, (x, y, z), yaw)
-        house.on(house.add(name + "/Hull", (x + side * cos(turn) + ahead * sin(turn), y + up, z - side * sin(turn) + ahead * cos(turn)), yaw),
-                 "Collider", kind="Box", size=tuple(hull["size"]))
-        house.model(name + "/Near", "vehicles/" + name)
-        house.model(name + "/Middle", f"vehicles/{name}.middle", insteadOf=To(name + "/Near", "Model"), beyond=NEAR)
+        x, y, z = car["position"]
+        vehicle(scenes.house, car["id"], car["id"], (x, y - 0.1, z), car["yaw"], familyOwned=True)    # the plan lifts cars a little

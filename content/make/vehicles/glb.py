@@ -91,6 +91,15 @@ def primitive(buf, mesh, pick, origin, index):
     }
 
 
+MOVES = ('wheel', 'steering wheel', 'cranks', 'swing arm', 'side stand', 'lean', 'rear bow', 'removable top', 'engine bay')
+
+
+def still(model, order):
+    """One node for all that never moves by itself, so that the game draws it at once."""
+    kids = [order[n.name] for n in model.nodes.values() if not n.parent and n.role not in MOVES and not n.facts.get('handlebar')]
+    return {'name': 'still', 'children': kids}
+
+
 def write(model, path):
     buf, meshes, shared, nodes = gltf.Buffer(), [], {}, []
     names = sorted({slot(m) for n in model.nodes.values() if n.mesh is not None for m in n.mesh.mat})
@@ -112,6 +121,7 @@ def write(model, path):
         if kids:
             out['children'] = kids
         nodes.append(out)
+    nodes.append(still(model, order))
     more = {}
     if 'solid' in names:
         more = {

@@ -1,0 +1,168 @@
+#include "game/vehicles/city_vehicle.h"
+
+#include "engine/data/scene_file.h"
+#include "game/character/character_vehicle_contact.h"
+#include "game/character/player_controls.h"
+#include "game/vehicles/vehicle_damage.h"
+
+namespace KelboGame::Vehicles {
+
+using Engine::Vec2;
+using Engine::Vec3;
+using Engine::Physics::Wheel;
+
+COMPONENT(CityVehicle)
+
+namespace {
+
+constexpr Vec3 PlainCentre{0, 0.32f, 0};    // of mass, without a profile
+constexpr float PlainBrake = 1600;          // N·m a wheel
+constexpr float Gravity = 9.81f;
+constexpr float DirtPerMetre = 0.0002f;
+
+}
+
+CityVehicle& Make(Engine::World& world, const std::string& id, const Engine::Place& place)
+{
+    Engine::Object& made = world.Copy(world.scenes.Template("Vehicles/" + id), place);
+    made.name = id;
+    return *made.Get<CityVehicle>();
+}
+
+BrakeHold::BrakeHold(CityVehicle& vehicle, std::string why) : why(std::move(why)), vehicle(vehicle)
+{
+    vehicle.holds.push_back(this);
+}
+
+BrakeHold::~BrakeHold()
+{
+    if (vehicle) std::erase(vehicle->holds, this);
+}
+
+void CityVehicle::Created()
+{
+    body = object.Get<Engine::Physics::Body>();
+    damage = object.Get<VehicleDamage>();
+    body->SetCentre(profile ? profile->centerOfMass : PlainCentre);
+    for (std::size_t i = 0; i < wheelVisuals.size(); i++)
+        visualOffsets.push_back(Inverse(object.Rotation()) * wheelVisuals[i]->Rotation());
+    if (!profile) return;
+    if (offerId.empty()) offerId = profile->vehicleId;
+    body->SetMass(profile->massKg);
+    engineRpm = profile->idleRpm;
+    HangWheels();
+}
+
+/// A wheel's object is its hub with the spring fully compressed: so high that the loaded wheel stands on the ground.
+void CityVehicle::HangWheels()
+{
+    if (wheels.size() < 3) return;
+    const auto ahead = [](const Engine::Ref<Wheel>& wheel) { return wheel->object.LocalPosition().z; };
+    const float rear = ahead(wheels.back()), front = ahead(wheels.front());
+    const float onFront = Engine::InverseLerp(rear, front, profile->centerOfMass.z);
+    for (std::size_t i = 0; i < wheels.size(); i++) {
+        Wheel& wheel = *wheels[i];
+        const VehicleAxle& axle = i < 2 ? profile->front : profile->rear;
+        wheel.drop = axle.drop, wheel.spring = axle.spring, wheel.damper = axle.damper, wheel.mass = axle.mass;
+        wheel.forward = axle.forward, wheel.sideways = axle.sideways;
+        const float load = profile->massKg * Gravity * (i < 2 ? onFront / 2 : (1 - onFront) / float(wheels.size() - 2));
+        Vec3 hub = wheel.object.LocalPosition();
+        hub.y = wheel.radius + axle.drop - load / axle.spring;
+        wheel.object.SetLocalPosition(hub);
+    }
+}
+
+void CityVehicle::Enabled()
+{
+    LeaveMud();
+    Character::CharacterVehicleContact::Register(*this);
+}
+
+void CityVehicle::Disabled()
+{
+    LeaveMud();
+    driver = {};
+    LeaveTraffic();
+    burningOut = false;
+    for (std::size_t i = 0; i < wheels.size(); i++)
+        if (wheels[i]) ApplyWheelInput(i, wheels[i]->steer, 0, profile ? profile->brakeTorque : PlainBrake);
+}
+
+void CityVehicle::Destroyed() { Character::CharacterVehicleContact::Unregister(*this); }
+
+void CityVehicle::PhysicsStep()
+{
+    const float dt = Clock().Delta();
+    steeringBefore = steering;
+    if (recoveryHeld) {
+        LeaveMud();
+        burningOut = false;
+        return;
+    }
+    StepPhysics(DriveInput(), driver && driver->VehicleHandbrake(), dt);
+    if (driver) dirt = Engine::Hold01(dirt + Length(body->Velocity()) * dt * DirtPerMetre);
+    if (Clock().Now() < appearanceAt) return;
+    appearanceAt = Clock().Now() + 1;
+    ApplyAppearance();
+}
+
+void CityVehicle::SetTrafficInput(Vec2 input)
+{
+    trafficControlled = true;
+    trafficInput = {Engine::Hold(input.x, -1, 1), Engine::Hold(input.y, -1, 1)};
+    if (std::fabs(input.y) > 0.01f) body->Wake();
+}
+
+void CityVehicle::LeaveTraffic()
+{
+    trafficControlled = false;
+    trafficInput = {};
+    resting = 0;
+}
+
+Vec2 CityVehicle::DriveInput() const { return driver ? driver->VehicleMove() : trafficInput; }
+
+float CityVehicle::SpeedKph() const { return body ? Length(body->Velocity()) * 3.6f : 0; }
+
+float CityVehicle::SteeringAngle() const
+{
+    const double since = Clock().Now() - Clock().Physics();
+    return Engine::Lerp(steeringBefore, steering, float(since / Engine::Clocks::StepLength));
+}
+
+std::string CityVehicle::GearLabel() const
+{
+    if (!HasDriver()) return "P";
+    return reverse ? "R" : Electric() ? "D" : std::to_string(gear + 1);
+}
+
+const std::string& CityVehicle::DisplayName() const
+{
+    static const std::string motorcycle = "Motorcycle", vehicle = "Vehicle";
+    return profile ? profile->displayName : bike ? motorcycle : vehicle;
+}
+
+void CityVehicle::Touched(const Engine::Physics::Contact& contact)
+{
+    constexpr float Level = 0.75f;                  // of a normal along the vehicle's own up: floors and roofs
+    constexpr float Harmless = 3, Wear = 0.012f;    // m/s, and of the condition for each beyond
+    if (recoveryHeld || contact.other.object.IsUnder(object)) return;
+    const Vec3 up = object.Rotation() * Engine::Up;
+    const auto speedOf = [&](const auto& at) {
+        return std::fabs(Dot(at.normal, up)) > Level ? 0 : std::fabs(Dot(at.normal, contact.velocity));
+    };
+    const auto points = contact.points.first(std::min<std::size_t>(contact.points.size(), 8));
+    float hardest = 0;
+    for (const auto& at : points) hardest = std::max(hardest, speedOf(at));
+    if (hardest <= Harmless) return;
+
+    if (damage) {    // a wall touches along a line: the blow is in its middle
+        Vec3 point, normal;
+        float count = 0;
+        for (const auto& at : points)
+            if (hardest - speedOf(at) < 0.01f) point += at.point, normal += at.normal, count++;
+        damage->Impact(point / count, Normal(normal), hardest);
+    } else if (driver && !bike) condition = Engine::Hold01(condition - (hardest - Harmless) * Wear);
+}
+
+}
