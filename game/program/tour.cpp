@@ -24,7 +24,6 @@ struct Tour::Command {
 namespace {
 
 constexpr double Tap = 0.1, Stuck = 8;           // seconds
-constexpr int Thumb = 2;                         // the finger that steers; others tap
 constexpr double Replans = 0.2;                  // seconds
 constexpr float Near = 0.12f, Arrived = 0.3f;    // metres
 constexpr float ToPeople = 1.25f;                // metres that he keeps from them
@@ -103,6 +102,13 @@ const Tour::Command Tour::commands[] = {
          if (words.size() < 3) tour.Fail("there is no object \"" + words[0] + "\"");
          const Vec3 goal{tour.Number(words[0]), tour.Number(words[1]), tour.Number(words[2])};
          tour.waiting = tour.Go([goal] { return goal; }, Arrived, {runs, straight});
+     }},
+    {"drive", "X Z KPH [stop] [keys]: straight there in a vehicle, with thumbs, gamepad or keys; times count anew", 3,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         const auto has = [&words](const char* word) { return std::ranges::count(words, word) > 0; };
+         tour.patience = INFINITY;    // whoever gets stuck says so
+         tour.waiting = tour.Drive({tour.Number(words[0]), 0, tour.Number(words[1])},
+                                   {tour.Number(words[2]), has("keys"), has("stop")});
      }},
     {"hold", "KEY SECONDS", 2,
      [](Tour& tour, const std::vector<std::string>& words) {

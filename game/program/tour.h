@@ -73,6 +73,12 @@ private:
     };
     Test Go(std::function<Engine::Vec3()> where, float near, Gait gait);
     void Steer(Engine::Vec2 push, bool runs);
+    struct Journey {
+        float kph;
+        bool keys = false, stops = false;
+    };
+    Test Drive(Engine::Vec3 goal, Journey journey);    // these two in tour_driving.cpp
+    void Pedals(Engine::Vec2 wanted, bool keys);
     void Hold(double seconds, std::function<void()> release);
     void Press(Engine::Vec2 at);
     const Engine::Ui::Label* FindLabel(const std::string& text) const;
@@ -87,7 +93,10 @@ private:
     std::vector<Held> held;
     std::vector<Repeated> repeated;    // while it waits
     Test waiting;
-    bool steers = false;    // a thumb lies on the stick
+    static constexpr int Thumb = 2;    // the finger that steers on foot; in a vehicle there are two more
+    bool steers = false;               // it lies on the stick
+    int pressed[2] = {};               // what the others hold: -1 left or brake, 1 right or gas
+    Engine::Vec2 thumbs[2];
     double patience = 0;    // when it gives up
     struct Side {
         float yaw, metres;

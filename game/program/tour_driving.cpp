@@ -1,0 +1,91 @@
+#include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
+#include "engine/platform/device.h"
+#include "engine/ui/box.h"
+#include "game/character/orbit_camera.h"
+#include "game/character/road_vehicle.h"
+#include "game/program/tour.h"
+
+#include <cmath>
+
+namespace KelboGame {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float Wheelbase = 2.6f, Sharpest = 32;          // metres; degrees that the front wheels turn, at walking pace
+constexpr float LookAhead = 3.5f, LookSeconds = 0.45f;    // metres along the line, and for each m/s
+constexpr float Passed = 3, Braking = 2.5f;               // metres from the goal; m/s²
+constexpr float Slow = 0.5f, Fast = 4;                    // km/h below and above what is wanted
+constexpr double Beat = 0.2, Stuck = 12;                  // seconds: buttons are pressed for a part of each beat
+
+}
+
+/// Along a straight line, as somebody does who looks some way ahead: x is the wheel, y the pedals.
+Tour::Test Tour::Drive(Vec3 goal, Journey journey)
+{
+    const Character::OrbitCamera* camera = world.First<Character::OrbitCamera>();
+    const Object* vehicle = camera ? camera->target.Get() : nullptr;
+    if (!vehicle || !vehicle->Get<Character::RoadVehicle>()) Fail("he sits in no vehicle");
+    struct Progress {
+        Vec3 start;
+        float left = INFINITY;
+        double since;
+    };
+    const auto progress = std::make_shared<Progress>(Progress{vehicle->Position(), INFINITY, Now()});
+    return [this, goal, journey, progress, car = Ref(*vehicle)]() -> std::optional<std::string> {
+        const Vec3 at = car->Position(), line = Flat(goal - progress->start), way = Normal(line);
+        const float along = Dot(Flat(at - progress->start), way), left = Length(line) - along;
+        const float speed = car->Get<Character::RoadVehicle>()->SpeedKph() / 3.6f;
+        if (left < Passed && (!journey.stops || speed < 0.1f)) {
+            Pedals({}, journey.keys);
+            return {};
+        }
+        if (left < progress->left - 1) progress->left = left, progress->since = Now();
+        if (Now() - progress->since > Stuck) Fail("he got stuck at " + *FieldText(at, ""));
+
+        const float ahead = LookAhead + LookSeconds * speed;
+        const Vec3 aim = progress->start + way * (along + ahead) - at, seen = car->DirectionToLocal(Flat(aim));
+        const float bend = 2 * seen.x / std::max(Dot(seen, seen), 1.f);    // one over the radius
+        const float sharpest = Sharpest / (1 + speed / 12);
+        const float wheel = Engine::Hold(std::atan(bend * Wheelbase) * DegreesPerRadian / sharpest, -1, 1);
+
+        float wanted = journey.kph / 3.6f;
+        if (journey.stops) wanted = std::min(wanted, std::sqrt(2 * Braking * std::max(left - Passed / 2, 0.f)));
+        const float wrong = (wanted - speed) * 3.6f;
+        Pedals({wheel, wrong > Slow ? 1.f : wrong < -Fast || (wanted <= 0 && speed > 0) ? -1.f : 0.f}, journey.keys);
+        return "he is not there yet";
+    };
+}
+
+/// With thumbs on the screen, with keys, or with a gamepad.
+void Tour::Pedals(Vec2 wanted, bool keys)
+{
+    const bool phone = Platform::Device::Of(world).phone;
+    if (!phone && !keys) {
+        input.FeedStick({wanted.x, 0});
+        return input.FeedTriggers({std::max(-wanted.y, 0.f), std::max(wanted.y, 0.f)});
+    }
+    const bool steers = std::fabs(wanted.x) > std::fmod(Now(), Beat) / Beat + 0.05f;
+    const int turn = !steers ? 0 : wanted.x > 0 ? 1 : -1, push = wanted.y > 0 ? 1 : wanted.y < 0 ? -1 : 0;
+    if (!phone) {
+        input.Feed(Key::A, turn < 0), input.Feed(Key::D, turn > 0);
+        return input.Feed(Key::S, push < 0), input.Feed(Key::W, push > 0);
+    }
+    constexpr const char* Names[][2] = {{"Steer left", "Steer right"}, {"Brake / reverse", "Accelerate"}};
+    for (int thumb = 0; thumb < 2; thumb++) {
+        const int now = thumb == 0 ? turn : push, finger = Thumb + 1 + thumb;
+        if (now == pressed[thumb]) continue;
+        if (pressed[thumb] != 0) input.FeedTouch(finger, PointerStep::Kind::Lifted, thumbs[thumb]);
+        pressed[thumb] = now;
+        if (now == 0) continue;
+        const Object* pedal = world.Find(Names[thumb][now > 0]);
+        if (!pedal || !pedal->InPlay()) Fail(std::string("nobody sees \"") + Names[thumb][now > 0] + "\"");
+        const auto corners = pedal->Get<Ui::Box>()->Corners();
+        thumbs[thumb] = (corners[0] + corners[2]) * 0.5f;
+        input.FeedTouch(finger, PointerStep::Kind::Pressed, thumbs[thumb]);
+    }
+}
+
+}
