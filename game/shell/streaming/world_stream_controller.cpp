@@ -83,6 +83,11 @@ int WorldStreamController::LoadedRendererCount() const
     });
 }
 
+bool WorldStreamController::GroundThere(Vec3 at) const
+{
+    return std::ranges::all_of(cells, [at](const Cell& c) { return c.Loaded() || Distance(c.bounds, at) > 0; });
+}
+
 float WorldStreamController::HorizontalDistance(const Box& box, Vec3 position)
 {
     const Vec3 off = position - box.centre;

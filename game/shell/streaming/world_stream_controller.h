@@ -5,6 +5,7 @@
 #include "engine/maths/bounds.h"
 #include "engine/render/camera.h"
 #include "game/base/preparing.h"
+#include "game/town/coming_ground.h"
 
 #include <optional>
 
@@ -12,7 +13,7 @@ namespace KelboGame::Streaming {
 
 /// Brings the cells of the world in before the player can see them and sends them away behind him, one at a time.
 /// The loading screen stays until all that he sees first is there.
-class WorldStreamController final : public Engine::Component, public Shell::Preparing {
+class WorldStreamController final : public Engine::Component, public Shell::Preparing, public Town::ComingGround {
 public:
     struct Cell {
         // set in the scene
@@ -42,6 +43,7 @@ public:
 
     bool Ready() const override { return ready; }                  // every wanted cell is there
     bool VisibleReady() const override { return visibleReady; }    // and here: those that the camera can reach
+    bool GroundThere(Engine::Vec3 at) const override;
     bool Busy() const { return operation.has_value(); }
     int LoadedCount() const;
     int LoadedRendererCount() const;

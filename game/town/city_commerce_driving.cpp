@@ -1,0 +1,160 @@
+#include "engine/maths/ground.h"
+#include "engine/physics/space.h"
+#include "game/base/advertisements.h"
+#include "game/base/creator_edition.h"
+#include "game/character/moment.h"
+#include "game/town/city_commerce.h"
+#include "game/town/phone_in_car.h"
+
+namespace KelboGame::Town {
+
+using namespace Engine;
+using Character::Busy;
+using Physics::Space;
+using Vehicles::CityVehicle;
+
+namespace {
+
+constexpr Busy Elsewhere = Busy::Advertisement | Busy::Activity | Character::AnyErrand | Character::AnyDevice;
+constexpr float CarView = 7, BikeView = 5;    // metres behind it
+constexpr Vec3 Beside[] = {{-2.2f, 0, 0}, {2.2f, 0, 0}, {0, 0, -3.2f}, {0, 0, 3.2f}};
+constexpr float Seat = 1, Above = 3, Deep = 6, OffTheGround = 0.12f;    // metres
+
+}
+
+bool CityCommerce::VehicleWithinReach(Vec3 feet, const CityVehicle& vehicle)
+{
+    const Vec3 way = vehicle.object.Position() - feet;
+    return std::fabs(way.y) <= ReachUpwards && Length(way) <= Reach;
+}
+
+bool CityCommerce::OwnedVehicle(const CityVehicle& vehicle) const
+{
+    return std::ranges::any_of(familyVehicles, [&](const Ref<Vehicle>& own) { return own.Get() == &vehicle; });
+}
+
+CityVehicle* CityCommerce::NearestVehicle() const
+{
+    const Vec3 feet = player->object.Position();
+    Vehicle* nearest = nullptr;
+    float best = INFINITY;
+    for (const Ref<Vehicle>& own : familyVehicles) {
+        if (!own || !own->Live() || own->driver || !VehicleWithinReach(feet, *own)) continue;
+        const float distance = Distance(feet, own->object.Position());
+        if (distance < best) best = distance, nearest = own.Get();
+    }
+    return nearest;
+}
+
+bool CityCommerce::NeedsPass(const CityVehicle& vehicle) const
+{
+    const auto* ads = world.First<Ads::Advertisements>();
+    return ads && ads->Supported() && !Ads::CreatorEdition::Enabled && wallet &&
+           CityWallet::RequiresDrivingPass(vehicle.offerId) && !wallet->HasAdPass(vehicle.offerId);
+}
+
+void CityCommerce::OfferPass(CityVehicle& vehicle)
+{
+    std::string placement = "vehicle_" + vehicle.offerId;
+    std::ranges::replace(placement, '-', '_');
+    const Ref<CityCommerce> town = *this;
+    const Ref<Vehicle> car = vehicle;
+    const auto enter = [town, car](bool allowed) {
+        if (town && car) town->TryEnterVehicle(*car, allowed);
+    };
+    world.First<Ads::Advertisements>()->Offer(
+        {.text = "Drive " + vehicle.DisplayName() + " for this session",
+         .placement = std::move(placement),
+         .grant = [town, car] { return town && car && town->wallet->GrantAdPass(car->offerId); },
+         .completed = [enter] { enter(false); },
+         .unavailable = [enter] { enter(true); }});
+}
+
+bool CityCommerce::TryEnterVehicle(CityVehicle& vehicle, bool allowThisEntry)
+{
+    if (drive || Character::Moment::Of(world).Is(Elsewhere) || !OwnedVehicle(vehicle) || !vehicle.Live() ||
+        vehicle.driver || !controls->readDevices || !player->Live() || vehicle.SpeedKph() > SlowKph ||
+        !VehicleWithinReach(player->object.Position(), vehicle))
+        return false;
+    if (!allowThisEntry && NeedsPass(vehicle)) return OfferPass(vehicle), false;
+    BeginDrive(vehicle);
+    return true;
+}
+
+void CityCommerce::BeginDrive(CityVehicle& vehicle)
+{
+    feedbackUntil = nextSave = 0;
+    drive.emplace();
+    drive->vehicle = vehicle;
+    drive->entry = player->object.WorldPlace();
+    controls->ResetInput();
+    player->SetEnabled(false);
+    capsule->SetEnabled(false);
+    drive->body.Cover(player->object.AllBelow<Render::Drawable>(true));
+    vehicle.serviceBrake = false;
+    vehicle.driver = controls;
+    if (!orbit) return;
+    drive->cameraTarget = orbit->target;
+    drive->cameraDistance = orbit->distance;
+    orbit->target = vehicle.object;
+    orbit->distance = vehicle.TwoWheeled() ? BikeView : CarView;
+}
+
+bool CityCommerce::TryExitVehicle()
+{
+    if (!DrivingVehicle() || Character::Moment::Of(world).Is(Busy::Activity | Character::AnyErrand)) return false;
+    if (drive->vehicle->SpeedKph() > SlowKph) return Feedback("Stop to exit"), false;
+    const std::optional<Vec3> room = StandingRoom();
+    if (!room) return Feedback("Exit blocked"), false;
+    SyncVehicle();
+    EndDrive({*room, drive->entry.rotation});
+    Save();
+    return true;
+}
+
+/// To its left, to its right, behind it, before it: the first place where he can stand, and not a floor higher.
+std::optional<Vec3> CityCommerce::StandingRoom() const
+{
+    const Vehicle& vehicle = *drive->vehicle;
+    const Place from{vehicle.object.Position(), Turn(Heading(vehicle.object.Rotation() * Forward), Up)};
+    const float steepest = std::cos(capsule->slopeLimit / DegreesPerRadian), radius = capsule->Radius();
+    const Vec3 ends = Up * std::max(capsule->Height() / 2 - radius, 0.f);
+    const Space& space = Space::Of(world);
+    const auto ceiling = [&](const Physics::Collider& c) { return !c.Body() && c.Form() != Physics::Shape::Walker; };
+    const Physics::Hit roof =
+        space.Ray(from.position + Up * Seat, Up, Above - Seat, {Physics::AllLayers, false, ceiling});
+    const Vec3 above = Up * (roof ? Seat + roof.distance : Above);
+    const auto ground = [](const Physics::Collider& c) { return c.Form() != Physics::Shape::Walker; };    // no heads
+    for (const Vec3 beside : Beside) {
+        const Physics::Hit hit =
+            space.Ray(from.position + from.rotation * beside + above, -Up, Deep, {Physics::AllLayers, false, ground});
+        if (!hit || hit.normal.y < steepest || hit.collider->object.Above<Vehicle>()) continue;
+        const Vec3 feet = hit.point + Up * OffTheGround, middle = feet + capsule->Centre();
+        if (space.Free(Physics::Volume::Capsule(middle - ends, middle + ends, radius), {Physics::AllLayers}))
+            return feet;
+    }
+    return {};
+}
+
+/// He stands there again, and everything is his as before.
+void CityCommerce::EndDrive(const Place& to)
+{
+    if (phone) phone->ClosePhone();
+    Drive ended = std::move(*drive);
+    drive.reset();
+    if (ended.vehicle) {
+        ended.vehicle->driver = {};
+        ended.vehicle->serviceBrake = false;
+    }
+    ended.body.Lift();
+    if (!player) return;
+    player->object.SetPlace(to);
+    capsule->SetEnabled(true);
+    player->SetEnabled(true);
+    controls->ResetInput();
+    if (!orbit) return;
+    orbit->target = ended.cameraTarget;
+    orbit->distance = ended.cameraDistance;
+}
+
+}

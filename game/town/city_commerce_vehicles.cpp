@@ -1,0 +1,125 @@
+#include "engine/physics/space.h"
+#include "game/town/city_commerce.h"
+#include "game/town/coming_ground.h"
+#include "game/vehicles/city_vehicle_state.h"
+
+namespace KelboGame::Town {
+
+using namespace Engine;
+using Physics::Space;
+using Vehicles::CityVehicle;
+using Vehicles::CityVehicleState;
+
+namespace {
+
+constexpr float Above = 0.5f, Deep = 2.5f;    // metres, of the look for ground under a parked car
+constexpr float Steepest = 0.55f;             // height of its normal
+constexpr float OffTheGround = 0.3f;          // metres of the car's hull that may touch it
+
+bool Supported(const CityVehicle& car, Vec3 at)
+{
+    const auto ground = [&](const Physics::Collider& c) { return !c.Body() && !c.object.IsUnder(car.object); };
+    std::array<Physics::Hit, 16> hits;
+    const std::size_t count =
+        Space::Of(car.world).Rays(at + Up * Above, -Up, Deep, {Physics::AllLayers, false, ground}, hits);
+    return std::any_of(hits.begin(), hits.begin() + count, [](const auto& hit) { return hit.normal.y > Steepest; });
+}
+
+bool Clear(const CityVehicle& car, const Place& at)
+{
+    const auto* hull = car.object.Get<Physics::Collider>();
+    if (!hull || hull->Form() != Physics::Shape::Box) return false;
+    const Vec3 scale = car.object.Scale(), centre = hull->Centre() * scale, half = hull->Size() * scale * 0.5f;
+    const float top = centre.y + half.y, low = std::max(centre.y - half.y, OffTheGround);
+    if (low >= top) return false;
+    const Vec3 middle = at.position + at.rotation * Vec3{centre.x, (top + low) / 2, centre.z};
+    const auto other = [&](const Physics::Collider& c) { return !c.object.IsUnder(car.object); };
+    return Space::Of(car.world).Free(Physics::Volume::Box({middle, at.rotation}, {half.x, (top - low) / 2, half.z}),
+                                     {Physics::AllLayers, false, other});
+}
+
+/// Keeps a car where it is put, until this ends.
+struct Hung {
+    Hung(Physics::Body* body, std::vector<Ref<CityVehicle>>& list, Ref<CityVehicle> car)
+        : body(body), list(list), car(car), before(body->Kinematic())
+    {
+        body->SetKinematic(true);
+        list.push_back(car);
+    }
+    ~Hung()
+    {
+        if (body) body->SetKinematic(before);
+        std::erase_if(list, [this](const Ref<CityVehicle>& other) { return !other || other == car; });
+    }
+    Hung(const Hung&) = delete;
+
+    Ref<Physics::Body> body;
+    std::vector<Ref<CityVehicle>>& list;
+    Ref<CityVehicle> car;
+    bool before;
+};
+
+}
+
+void CityCommerce::RestoreVehicles()
+{
+    if (!wallet) return;
+    for (const Ref<Vehicle>& car : familyVehicles) {
+        if (!car) continue;
+        const CityVehicleState& state = wallet->VehicleState(car->offerId);
+        car->condition = state.condition;
+        car->dirt = state.dirt;
+        car->LoadFuel(&state);
+        if (state.hasPosition) Start(Park(car, {state.position, Turn(state.yaw, Up)}));
+    }
+}
+
+/// The car hangs in its place until the street there has come, perhaps for as long as the player stays away. Where no
+/// car could stand it goes home.
+Sequence CityCommerce::Park(Ref<Vehicle> car, Place spot)
+{
+    const Place home = car->object.WorldPlace();
+    auto* body = car->object.Get<Physics::Body>();
+    if (!body) co_return;
+    const Hung hung(body, hanging, car);
+    car->object.SetPlace(spot);
+    co_await Until([this, car, at = spot.position] { return !car || !ground || ground->GroundThere(at); });
+    if (!car || (Supported(*car, spot.position) && Clear(*car, spot))) co_return;
+    car->object.SetPlace(home);
+    wallet->VehicleState(car->offerId).hasPosition = false;
+}
+
+void CityCommerce::Snapshot(CityVehicle& car)
+{
+    CityVehicleState& state = wallet->VehicleState(car.offerId);
+    state.condition = car.condition;
+    state.dirt = car.dirt;
+    car.SaveFuel(state);
+    const Vec3 at = car.object.Position();
+    if (!Supported(car, at)) return;    // in the air, or on another car
+    state.hasPosition = true;
+    state.position = at;
+    state.yaw = Heading(car.object.Rotation() * Forward);
+}
+
+void CityCommerce::SyncVehicle()
+{
+    if (!wallet) return;
+    for (const Ref<Vehicle>& car : familyVehicles)
+        if (car && std::ranges::find(hanging, car) == hanging.end()) Snapshot(*car);
+}
+
+bool CityCommerce::Save()
+{
+    if (!wallet) return false;
+    SyncVehicle();
+    try {
+        wallet->Save();
+        return true;
+    } catch (const std::exception& e) {
+        Log::Error(std::string("The player's coins and vehicles aren't saved: ") + e.what());
+        return false;
+    }
+}
+
+}

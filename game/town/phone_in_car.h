@@ -1,0 +1,16 @@
+#pragma once
+
+#include <optional>
+
+namespace KelboGame::Town {
+
+/// The phone, as whoever drives has it beside the wheel. A component.
+class PhoneInCar {
+public:
+    virtual ~PhoneInCar() = default;
+    virtual void TogglePhone() = 0;
+    virtual void ClosePhone() = 0;
+    virtual std::optional<float> PhoneLeftEdge() const = 0;    // pixels; none while it is put away
+};
+
+}

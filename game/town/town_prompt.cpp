@@ -1,0 +1,58 @@
+#include "game/town/town_prompt.h"
+
+#include "game/ui/device_ui.h"
+
+namespace KelboGame::Town {
+
+using namespace Engine;
+using Devices::DeviceArt;
+
+namespace {
+
+constexpr Colour Back{0.045f, 0.065f, 0.075f, 0.94f}, Rim{0.65f, 0.84f, 0.79f, 0.35f}, Ink{0.92f, 0.94f, 0.93f, 1};
+constexpr Vec2 Size{280, 64};
+// On foot over the thumb that jumps, like the buttons of the house; in a vehicle between the upper buttons.
+constexpr Vec2 OnFoot{1, 0.5f}, OnFootAt{-20, -114}, Driving{0.5f, 1}, DrivingAt{0, -64};
+
+}
+
+void TownPrompt::Build(Ui::Box& screen, std::function<void()> press)
+{
+    auto& back = screen.New("Interact").Add<Ui::Picture>();
+    back.colour = Back;
+    back.radius = Devices::DeviceUI::Rounded;
+    auto& rim = back.box.Add<Ui::Outline>();
+    rim.colour = Rim;
+    sign = back.box.New("Action icon").Pin({0, 0.5f}, {14, 0}, {36, 36}).Add<Ui::Picture>();
+    sign->way = Ui::Picture::Way::Whole;
+    label = back.box.New("Label").Fill().Add<Ui::Label>();
+    label->box.SetOffsets({62, 4}, {-14, -4});
+    label->size = 20;
+    label->least = 14;
+    label->bold = true;
+    sign->colour = label->colour = Ink;
+    sign->touchable = label->touchable = false;
+    button = back.box.Add<Ui::Button>();
+    button->target = back;
+    button->clicked = std::move(press);
+    button->offered = true;
+    Hide();
+}
+
+void TownPrompt::Show(std::string_view text, const std::string& icon, bool driving)
+{
+    if (!button) return;
+    label->text = std::string(text);
+    if (shown != icon) sign->sprite = DeviceArt::Packaged(icon);
+    shown = icon;
+    if (driving) button->box.Pin(Driving, DrivingAt, Size);
+    else button->box.Pin(OnFoot, OnFootAt, Size);
+    button->object.SetActive(true);
+}
+
+void TownPrompt::Hide()
+{
+    if (button) button->object.SetActive(false);
+}
+
+}

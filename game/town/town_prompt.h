@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/picture.h"
+
+namespace KelboGame::Town {
+
+/// The one button of the town: what the player could do here, or for a moment why he can't.
+class TownPrompt {
+public:
+    void Build(Engine::Ui::Box& screen, std::function<void()> press);
+    void Show(std::string_view text, const std::string& icon, bool driving);
+    void Hide();
+
+private:
+    Engine::Ref<Engine::Ui::Button> button;
+    Engine::Ref<Engine::Ui::Label> label;
+    Engine::Ref<Engine::Ui::Picture> sign;
+    std::string shown;    // its picture
+};
+
+}

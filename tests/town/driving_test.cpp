@@ -1,0 +1,126 @@
+#include "tests/town/yard.h"
+
+#include <filesystem>
+#include <fstream>
+
+using namespace Engine;
+using KelboGame::Town::CityCommerce;
+
+TEST(Driving, OneGetsIntoWhatStandsNearAndIsOnesOwn)
+{
+    struct { const char* name; Vec3 at; float speed; bool own, enters; } cases[] = {
+        {"beside it", {3.4f, 0, 0}, 0, true, true}, {"too far away", {3.6f, 0, 0}, 0, true, false},
+        {"rolling slowly", {3, 0, 0}, 7, true, true}, {"rolling on", {3, 0, 0}, 7.5f, true, false},
+        {"somebody else's", {3, 0, 0}, 0, false, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Yard yard(c.at);
+        yard.car.speed = c.speed;
+        if (!c.own) yard.town->familyVehicles.clear();
+        EXPECT_EQ(yard.town->TryEnterVehicle(yard.car), c.enters);
+        EXPECT_EQ(yard.town->DrivingVehicle() == &yard.car, c.enters);
+    }
+}
+
+TEST(Driving, OneKeyLeadsInAndOutAndEverythingComesBack)
+{
+    Yard yard;
+    yard.camera.distance = 1.5f;
+    yard.Press(Key::E);
+    ASSERT_EQ(yard.town->DrivingVehicle(), &yard.car);
+    EXPECT_EQ(yard.car.driver.Get(), &yard.input);
+    EXPECT_EQ(yard.camera.target.Get(), &yard.car.object);
+    EXPECT_FALSE(yard.motor.IsEnabled());
+
+    yard.car.speed = 7.5f;
+    yard.Press(Key::E);
+    EXPECT_TRUE(yard.town->DrivingVehicle()) << "it must stop first";
+    yard.car.speed = 7;
+    yard.Press(Key::E);
+    EXPECT_FALSE(yard.town->DrivingVehicle());
+    EXPECT_FALSE(yard.car.driver);
+    EXPECT_EQ(yard.camera.target.Get(), &yard.man);
+    EXPECT_EQ(yard.camera.distance, 1.5f);
+    EXPECT_TRUE(yard.motor.Live());
+    EXPECT_NEAR(yard.man.Position().x, -2.2f, 0.1f) << "to the left of the car";
+    EXPECT_NEAR(Heading(yard.man.Rotation() * Forward), 30, 1) << "facing as when he got in";
+}
+
+TEST(Driving, OneGetsOutWhereThereIsRoom)
+{
+    struct { const char* name; std::vector<Vec3> walls; std::optional<Vec3> lands; } cases[] = {
+        {"a wall to its left", {{-2, 1, 0}}, Vec3{2.2f, 0, 0}},
+        {"walls on both sides", {{-2, 1, 0}, {2, 1, 0}}, Vec3{0, 0, -3.2f}},
+        {"only ahead", {{-2, 1, 0}, {2, 1, 0}, {0, 1, -3.2f}}, Vec3{0, 0, 3.2f}},
+        {"nowhere", {{-2, 1, 0}, {2, 1, 0}, {0, 1, -3.2f}, {0, 1, 3.2f}}, {}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Yard yard;
+        ASSERT_TRUE(yard.town->TryEnterVehicle(yard.car));
+        for (const Vec3 wall : c.walls) yard.Solid(wall, {1, 8, 1});    // higher than one looks for ground
+        EXPECT_EQ(yard.town->TryExitVehicle(), c.lands.has_value());
+        if (c.lands) {
+            EXPECT_NEAR(Distance(yard.man.Position(), *c.lands), 0, 0.15f);
+        }
+    }
+}
+
+TEST(Driving, InAGarageOneGetsOutOnItsOwnFloor)
+{
+    Yard yard;
+    yard.Solid({0, 2.4f, 0}, {20, 0.3f, 20});    // the floor above
+    ASSERT_TRUE(yard.town->TryEnterVehicle(yard.car));
+    ASSERT_TRUE(yard.town->TryExitVehicle());
+    EXPECT_LT(yard.man.Position().y, 0.2f);
+}
+
+TEST(Driving, WhoseCarVanishesStandsWhereHeGotIn)
+{
+    Yard yard;
+    ASSERT_TRUE(yard.town->TryEnterVehicle(yard.car));
+    yard.car.object.SetPosition({40, 0, 0});
+    yard.Run(0.1);
+    Destroy(Ref<Object>(yard.car.object));
+    yard.Run(0.1);
+    EXPECT_TRUE(yard.motor.Live());
+    EXPECT_NEAR(Distance(yard.man.Position(), {3, 0, 0}), 0, 0.1f);
+}
+
+TEST(Driving, AFailedSaveStopsNoDrive)
+{
+    Yard yard;
+    const std::string store = yard.folder / "store";
+    std::filesystem::remove_all(store);
+    std::ofstream(store) << "a file where the folder was";
+    ASSERT_TRUE(yard.town->TryEnterVehicle(yard.car));
+    yard.Run(1);
+    EXPECT_TRUE(yard.town->DrivingVehicle());
+    std::filesystem::remove(store);
+    yard.Run(20);
+    EXPECT_NE(yard.Use<Preferences>(store).Text(yard.town->saveKey), "") << "the next period saves";
+}
+
+TEST(Driving, CarsWaitWhereTheyWereLeft)
+{
+    struct { const char* name; Vec3 left; bool blocked; Vec3 found; } cases[] = {
+        {"in the market", {30, 0, 8}, false, {30, 0, 8}}, {"where a wall is now", {30, 0, 8}, true, {}},
+        {"where there is no ground any more", {300, 0, 8}, false, {}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Yard yard;
+        auto& state = yard.town->Wallet()->VehicleState("family-trekker");
+        state = {.id = "family-trekker", .condition = 0.5f, .hasPosition = true, .position = c.left, .yaw = 90};
+        state.hasFuelState = true;
+        state.fuelLevel = 0.25f;
+        ASSERT_TRUE(yard.town->Wallet()->EquipEyewear("none")) << "saves the record";
+        if (c.blocked) yard.Solid({30, 1, 8}, {1, 1, 1});
+
+        auto& again = yard.Add<CityCommerce>();    // the next start of the game
+        again.player = yard.motor;
+        again.familyVehicles = {yard.car};
+        yard.Run(0.1);
+        EXPECT_EQ(yard.car.condition, 0.5f);
+        EXPECT_EQ(yard.car.fuelLevel, 0.25f);
+        EXPECT_NEAR(Distance(yard.car.object.Position(), c.found), 0, 0.01f);
+    }
+}
