@@ -1,0 +1,30 @@
+#include "game/town/dashboard_parts.h"
+
+#include "game/ui/device_art.h"
+
+namespace KelboGame::Town {
+
+using namespace Engine;
+
+Ui::Label& Words(Ui::Box& parent, std::string_view name, Vec2 at, Vec2 size, float letters, bool bold)
+{
+    auto& label = Centred(parent, name, Middle, at, size).Add<Ui::Label>();
+    label.size = letters;
+    label.bold = bold;
+    label.align = Middle;
+    label.wraps = false;
+    label.touchable = false;
+    label.box.Add<Ui::DropShadow>().colour = Colour{0, 0, 0, 0.85f};
+    return label;
+}
+
+Ui::Picture& Sign(Ui::Box& parent, const std::string& icon, Vec2 at, Vec2 size)
+{
+    auto& sign = Centred(parent, "Icon", Middle, at, size).Add<Ui::Picture>();
+    sign.sprite = Devices::DeviceArt::Packaged(icon);
+    sign.way = Ui::Picture::Way::Whole;
+    sign.touchable = false;
+    return sign;
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/ui/label.h"
+#include "engine/ui/picture.h"
+
+/// Of what the controls and instruments of a driven vehicle are made.
+namespace KelboGame::Town {
+
+inline constexpr Engine::Vec2 Middle{0.5f, 0.5f};
+
+/// A box whose middle lies there, counted from an anchor of its parent.
+inline Engine::Ui::Box& Centred(Engine::Ui::Box& parent, std::string_view name, Engine::Vec2 anchor, Engine::Vec2 at,
+                                Engine::Vec2 size)
+{
+    Engine::Ui::Box& box = parent.New(name).Pin(anchor, at, size);
+    box.pivot = Middle;
+    return box;
+}
+
+/// White letters that can be read before any road.
+Engine::Ui::Label& Words(Engine::Ui::Box& parent, std::string_view name, Engine::Vec2 at, Engine::Vec2 size,
+                         float letters, bool bold = false);
+Engine::Ui::Picture& Sign(Engine::Ui::Box& parent, const std::string& icon, Engine::Vec2 at, Engine::Vec2 size);
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ui/pointers.h"
+
+#include <climits>
+
+namespace KelboGame::Town {
+
+class VehicleHud;
+
+/// A pedal under a finger. It stays down until that very finger lifts, wherever it has slid by then.
+class VehicleHoldControl final : public Engine::Component, public Engine::Ui::PressHandler {
+public:
+    Engine::Ref<VehicleHud> hud;
+    int control = 0;
+
+    void Pressed(const Engine::Ui::Pointer& pointer) override;
+    void Released(const Engine::Ui::Pointer& pointer) override;
+    void Cancelled(const Engine::Ui::Pointer& pointer) override { Released(pointer); }
+    void Disabled() override { Release(); }
+    void Focused(bool on) override;
+    void Paused(bool on) override;
+
+private:
+    static constexpr int None = INT_MIN;
+    void Release();
+
+    int finger = None;
+};
+
+}

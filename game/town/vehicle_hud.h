@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/ui/label.h"
+#include "engine/ui/picture.h"
+#include "game/town/vehicle_instruments.h"
+
+#include <array>
+
+namespace KelboGame::Character {
+class PlayerControls;
+class TouchControl;
+}
+
+namespace KelboGame::Town {
+
+class CityCommerce;
+class PhoneInCar;
+
+/// What a driver has on the screen: pedals for two thumbs, some buttons, and his instruments.
+class VehicleHud final : public Engine::Component {
+public:
+    bool showDesktopPedals = true;    // set in the scene: without a touch screen, too
+
+    enum Control { SteerLeft, SteerRight, Brake, Accelerate, Handbrake, Controls };
+    void SetHeld(int control, bool down);    // the only way from a finger to the vehicle
+    bool Shows() const;
+
+    static constexpr int Order = 110;
+    static constexpr bool OnePerObject = true;
+    void Started() override;
+    void LateFrame() override;
+    void Disabled() override;
+
+private:
+    using Action = void (VehicleHud::*)();
+
+    // vehicle_hud.cpp: with whom it has to do
+    void Bind(Vehicles::CityVehicle* vehicle);
+    void Release();
+    void Exit();
+    void CycleView();
+    void TogglePhone();
+
+    // vehicle_hud_screen.cpp: how it looks
+    void Build();
+    void BuildPedals();
+    Engine::Ui::Box& AddButton(const char* name, const char* icon, float fromRight, Action press);
+    void Arrange();
+    void Tint(int control);
+
+    Engine::Ref<CityCommerce> commerce;
+    Engine::Ref<PhoneInCar> phone;    // none: there is no button for it
+
+    Engine::Ref<Vehicles::CityVehicle> active;
+    Engine::Ref<Character::PlayerControls> input;    // its driver's
+    bool touchBefore = false;                        // whether the controls on foot were there
+
+    struct Pedal {
+        Engine::Ref<Engine::Ui::Picture> back, icon;
+        bool held = false;
+    };
+    std::array<Pedal, Controls> pedals;
+    Engine::Ref<Engine::Ui::Box> safe, touch;
+    Engine::Ref<Character::TouchControl> look;
+    Engine::Ref<Engine::Ui::Label> hint;
+    VehicleInstruments instruments;
+
+public:
+    FIELDS(VehicleHud, showDesktopPedals, Shows)
+};
+
+}

@@ -1,0 +1,120 @@
+#include "game/town/vehicle_instruments.h"
+
+#include "game/town/dashboard_parts.h"
+#include "game/town/vehicle_speedometer.h"
+#include "game/vehicles/city_vehicle.h"
+
+#include <cstdio>
+
+namespace KelboGame::Town {
+
+using namespace Engine;
+using Vehicles::CityVehicle;
+
+namespace {
+
+constexpr double BetweenTexts = 0.1;                // seconds
+constexpr float Round = 40, UsualRedline = 7000;    // km/h: the dial ends at a multiple; turns a minute
+constexpr float CarDial = 160, BikeDial = 120;      // km/h, of vehicles without a profile
+constexpr float Low = 0.15f, Reserve = 0.05f;       // shares of the tank
+constexpr float Worn = 0.45f;                       // condition
+constexpr Colour Full{0.4f, 0.9f, 0.7f, 1}, Amber{1, 0.7f, 0.18f, 1}, Red{1, 0.3f, 0.2f, 1}, White{1, 1, 1, 1};
+constexpr Colour Quiet{0.75f, 0.83f, 0.83f, 1}, Alarm{1, 0.4f, 0.3f, 1}, Drifts{0.4f, 1, 0.75f, 1};
+constexpr Vec2 DialAt{-75, 4};
+
+std::string Whole(float number) { return std::to_string(std::lrint(number)); }
+
+}
+
+void VehicleInstruments::Build(Ui::Box& parent)
+{
+    all = Centred(parent, "Instruments", {0, 0}, {}, {320, 156});
+    BuildDial();
+    speed = Words(*all, "Speed", {70, 8}, {116, 72}, 48, true);
+    Words(*all, "Speed unit", {70, -24}, {70, 20}, 13).text = "km/h";
+    gear = Words(*all, "Gear", {70, 47}, {40, 26}, 18, true);
+    rpm = Words(*all, "Engine RPM", {-75, -44}, {150, 18}, 12);
+    name = Words(*all, "Vehicle name", {0, -65}, {300, 22}, 12);
+    condition = Words(*all, "Vehicle condition", {70, -48}, {140, 18}, 11);
+    BuildFuel();
+}
+
+void VehicleInstruments::BuildDial()
+{
+    Ui::Box& art = Centred(*all, "Transparent dial artwork", Middle, DialAt, {216, 216});
+    Ui::Box& face = Centred(*all, "Analog speed dial", Middle, DialAt, {216, 216});
+    art.scale = face.scale = Vec2{0.58f, 0.58f};
+    Sign(art, "classic-dial", {}, {216, 216});
+    dial = face.Add<VehicleSpeedometer>();
+    dial->touchable = false;
+    for (std::size_t i = 0; i < numbers.size(); i++) {
+        const float share = float(i) / float(numbers.size() - 1);
+        const Vec2 at = VehicleSpeedometer::Point(70, VehicleSpeedometer::Angle(share));
+        numbers[i] =
+            Words(face, "Dial " + std::to_string(2 * i), at + Vec2{0, VehicleSpeedometer::Centre}, {46, 26}, 18);
+    }
+}
+
+void VehicleInstruments::BuildFuel()
+{
+    auto& rail = Centred(*all, "Fuel gauge rail", Middle, {0, -88}, {206, 7}).Add<Ui::Picture>();
+    rail.colour = Colour{0.09f, 0.12f, 0.12f, 0.75f};
+    fuelFill = rail.box.New("Fuel gauge fill").Fill().Add<Ui::Picture>();
+    rail.radius = fuelFill->radius = 3.5f;
+    rail.touchable = fuelFill->touchable = false;
+    Words(*all, "Empty", {-119, -88}, {20, 20}, 12).text = "E";
+    Words(*all, "Full", {119, -88}, {20, 20}, 12).text = "F";
+    fuel = Words(*all, "Fuel remaining", {0, -108}, {270, 23}, 12);
+}
+
+void VehicleInstruments::Stand(Vec2 at, float scale)
+{
+    all->position = at;
+    all->scale = Vec2{scale, scale};
+}
+
+void VehicleInstruments::Show(const CityVehicle& vehicle, double now)
+{
+    ShowDial(vehicle);
+    if (now < next) return;
+    next = now + BetweenTexts;
+    name->text = vehicle.DisplayName();
+    speed->text = Whole(vehicle.SpeedKph());
+    gear->text = vehicle.GearLabel();
+    rpm->text = vehicle.Electric() ? "ELECTRIC" : Whole(vehicle.EngineRpm()) + " RPM";
+    ShowCondition(vehicle);
+    ShowFuel(vehicle);
+}
+
+void VehicleInstruments::ShowDial(const CityVehicle& vehicle)
+{
+    const auto& profile = vehicle.profile;
+    const float most =
+        !profile ? vehicle.bike ? BikeDial : CarDial : std::max(std::ceil(profile->topSpeedKph / Round) * Round, Round);
+    dial->SetValues(vehicle.SpeedKph(), vehicle.EngineRpm(), profile ? profile->redlineRpm : UsualRedline, most);
+    if (most == limit) return;
+    limit = most;
+    for (std::size_t i = 0; i < numbers.size(); i++)
+        numbers[i]->text = Whole(most * float(i) / float(numbers.size() - 1));
+}
+
+void VehicleInstruments::ShowCondition(const CityVehicle& vehicle)
+{
+    const bool drifts = vehicle.IsDrifting(), parks = vehicle.Handbraking();
+    condition->text = parks ? "PARKING BRAKE" : drifts ? "DRIFT" : Whole(vehicle.condition * 100) + "% CONDITION";
+    condition->colour = parks || vehicle.condition < Worn ? Alarm : drifts ? Drifts : Quiet;
+}
+
+void VehicleInstruments::ShowFuel(const CityVehicle& vehicle)
+{
+    const float level = Hold01(vehicle.fuelLevel);
+    fuelFill->box.anchorHigh = Vec2{level, 1};
+    fuelFill->colour = level <= Reserve ? Red : level <= Low ? Amber : Full;
+    char amount[64];
+    std::snprintf(amount, sizeof amount, "%.1f / %.0f %s%s", vehicle.FuelAmount(), vehicle.FuelCapacity(),
+                  vehicle.FuelUnit(), level <= Low ? "  LOW" : "");
+    fuel->text = vehicle.FuelEmpty() ? "EMPTY - TOW TO FUEL STATION" : amount;
+    fuel->colour = level <= Low ? fuelFill->colour() : White;
+}
+
+}
