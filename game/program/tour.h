@@ -97,7 +97,8 @@ private:
     bool steers = false;               // it lies on the stick
     int pressed[2] = {};               // what the others hold: -1 left or brake, 1 right or gas
     Engine::Vec2 thumbs[2];
-    double patience = 0;    // when it gives up
+    Engine::Vec3 corner{INFINITY, 0, 0};    // where the last drive ended
+    double patience = 0;                    // when it gives up
     struct Side {
         float yaw, metres;
         std::string whom;    // empty: the player

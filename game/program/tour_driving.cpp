@@ -22,7 +22,7 @@ constexpr double Beat = 0.2, Stuck = 12;                  // seconds: buttons ar
 
 }
 
-/// Along a straight line, as somebody does who looks some way ahead: x is the wheel, y the pedals.
+/// Along the line from the last goal to this one, as somebody does who looks some way ahead.
 Tour::Test Tour::Drive(Vec3 goal, Journey journey)
 {
     const Character::OrbitCamera* camera = world.First<Character::OrbitCamera>();
@@ -33,7 +33,9 @@ Tour::Test Tour::Drive(Vec3 goal, Journey journey)
         float left = INFINITY;
         double since;
     };
-    const auto progress = std::make_shared<Progress>(Progress{vehicle->Position(), INFINITY, Now()});
+    const Vec3 at = vehicle->Position(), start = Distance(Flat(at), corner) < 2 * Passed ? corner : at;
+    corner = Flat(goal);
+    const auto progress = std::make_shared<Progress>(Progress{start, INFINITY, Now()});
     return [this, goal, journey, progress, car = Ref(*vehicle)]() -> std::optional<std::string> {
         const Vec3 at = car->Position(), line = Flat(goal - progress->start), way = Normal(line);
         const float along = Dot(Flat(at - progress->start), way), left = Length(line) - along;
