@@ -91,7 +91,6 @@ void CityCommerce::BeginDrive(CityVehicle& vehicle)
     player->SetEnabled(false);
     capsule->SetEnabled(false);
     drive->body.Cover(player->object.AllBelow<Render::Drawable>(true));
-    vehicle.serviceBrake = false;
     vehicle.driver = controls;
     if (!orbit) return;
     drive->cameraTarget = orbit->target;
@@ -142,10 +141,7 @@ void CityCommerce::EndDrive(const Place& to)
     if (phone) phone->ClosePhone();
     Drive ended = std::move(*drive);
     drive.reset();
-    if (ended.vehicle) {
-        ended.vehicle->driver = {};
-        ended.vehicle->serviceBrake = false;
-    }
+    if (ended.vehicle) ended.vehicle->driver = {};
     ended.body.Lift();
     if (!player) return;
     player->object.SetPlace(to);

@@ -15,7 +15,7 @@ TEST(Driving, OneGetsIntoWhatStandsNearAndIsOnesOwn)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Yard yard(c.at);
-        yard.car.speed = c.speed;
+        yard.Roll(c.speed);
         if (!c.own) yard.town->familyVehicles.clear();
         EXPECT_EQ(yard.town->TryEnterVehicle(yard.car), c.enters);
         EXPECT_EQ(yard.town->DrivingVehicle() == &yard.car, c.enters);
@@ -32,10 +32,10 @@ TEST(Driving, OneKeyLeadsInAndOutAndEverythingComesBack)
     EXPECT_EQ(yard.camera.target.Get(), &yard.car.object);
     EXPECT_FALSE(yard.motor.IsEnabled());
 
-    yard.car.speed = 7.5f;
+    yard.Roll(7.5f);
     yard.Press(Key::E);
     EXPECT_TRUE(yard.town->DrivingVehicle()) << "it must stop first";
-    yard.car.speed = 7;
+    yard.Roll(7);
     yard.Press(Key::E);
     EXPECT_FALSE(yard.town->DrivingVehicle());
     EXPECT_FALSE(yard.car.driver);

@@ -6,15 +6,10 @@
 #include "tests/character/on_foot.h"
 #include "tests/temp_folder.h"
 
-struct Car final : KelboGame::Vehicles::CityVehicle {
-    float speed = 0;
-    float SpeedKph() const override { return speed; }
-};
-
 /// A man beside his family's car, on a wide floor.
 struct Yard : OnFoot {
     const TempFolder folder;
-    Car& car = Add<Car>();
+    KelboGame::Vehicles::CityVehicle& car = Add<KelboGame::Vehicles::CityVehicle>();
     KelboGame::Town::CityCommerce* town;
 
     explicit Yard(Engine::Vec3 at = {3, 0, 0})
@@ -22,13 +17,14 @@ struct Yard : OnFoot {
         Use<Engine::Preferences>(folder / "store");
         car.offerId = "family-trekker";
         car.object.Add<Engine::Physics::Collider>().SetBox({1.8f, 1.4f, 4}, {0, 1, 0});
-        car.object.Add<Engine::Physics::Body>().SetKinematic(true);
+        car.object.Get<Engine::Physics::Body>()->SetGravity(false);
         man.SetPlace({at, Engine::Turn(30, Engine::Up)});
         town = &Add<KelboGame::Town::CityCommerce>();
         town->player = motor;
         town->familyVehicles = {car};
         Run(0.2);
     }
+    void Roll(float kph) { car.object.Get<Engine::Physics::Body>()->SetVelocity(Engine::Forward * (kph / 3.6f)); }
     void Press(Engine::Key key)
     {
         Hold({key});

@@ -1,5 +1,6 @@
 #include "engine/physics/body.h"
 #include "engine/physics/space.h"
+#include "game/character/player_controls.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "tests/test_world.h"
@@ -9,18 +10,14 @@ using namespace KelboGame::Vehicles;
 
 namespace {
 
-struct Car final : CityVehicle {
-    float SpeedKph() const override { return 0; }
-};
-
 struct Field : TestWorld {
-    Car& car = Add<Car>();
+    CityVehicle& car = Add<CityVehicle>();
     VehicleRecoveryPlanner& planner = Add<VehicleRecoveryPlanner>();
 
     Field()
     {
         car.object.Add<Physics::Collider>().SetBox({1.8f, 1.2f, 4}, {0, 0.9f, 0});
-        car.object.Add<Physics::Body>().SetKinematic(true);
+        car.object.Get<Physics::Body>()->SetKinematic(true);
         Solid({0, -0.5f, 0}, {60, 1, 60});
     }
     Object& Solid(Vec3 centre, Vec3 size)
@@ -38,7 +35,7 @@ TEST(Landing, GroundIsLevelAndNear)
 {
     Field field;
     field.Solid({10, 1, 0}, {4, 2, 4});    // a low roof
-    Car& parked = field.Add<Car>();
+    CityVehicle& parked = field.Add<CityVehicle>();
     parked.object.SetPosition({-10, 0, 0});
     parked.object.Add<Physics::Collider>().SetBox({2, 1, 4}, {0, 0.5f, 0});
     struct { const char* name; Vec3 seed; std::optional<float> height; } cases[] = {

@@ -2,7 +2,6 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
-#include "engine/physics/wheel.h"
 #include "game/character/third_person_motor.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/front_plot_mud.h"
@@ -86,9 +85,9 @@ bool VehicleRecoveryPlanner::Supported(const CityVehicle& vehicle, const Place& 
     };
     const Vec3 scale = vehicle.object.Scale();
     if (!firm(0, 0)) return false;
-    for (const Physics::Wheel* wheel : vehicle.object.AllBelow<Physics::Wheel>()) {
-        const Vec3 at = vehicle.object.PointToLocal(wheel->object.Position()) * scale;
-        if (!firm(at.x, at.z)) return false;
+    for (const Ref<Physics::Wheel>& wheel : vehicle.wheels) {
+        const Vec3 at = wheel ? vehicle.object.PointToLocal(wheel->object.Position()) * scale : Vec3{};
+        if (!wheel || !firm(at.x, at.z)) return false;
     }
     const Collider* hull = Hull(vehicle);
     const Vec3 centre = hull->Centre() * scale, half = hull->Size() * scale * 0.5f;
