@@ -86,7 +86,7 @@ void CityCommerce::OfferToLeave()
 {
     if (Clock().Unscaled() < feedbackUntil) prompt.Show(feedback, "info", true);
     else prompt.Hide();
-    player->object.SetPosition(drive->vehicle->object.Position());    // where the world looks for him
+    if (!drive->pose) player->object.SetPosition(drive->vehicle->object.Position());    // where the world looks for him
     if (controls->readDevices && Moment::Of(world).Offers(*this, 0)) TryExitVehicle();
 }
 

@@ -8,6 +8,7 @@
 #include "game/town/errands.h"
 #include "game/town/town_prompt.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/vehicle_occupant_pose.h"
 
 #include <optional>
 
@@ -75,6 +76,7 @@ private:
         Engine::Place entry;    // where he stood
         Engine::Ref<Engine::Object> cameraTarget;
         float cameraDistance = 0;
+        Engine::Ref<Vehicles::VehicleOccupantPose> pose;    // none: he is hidden instead
         Character::Veil body;
     };
     Vehicle* NearestVehicle() const;

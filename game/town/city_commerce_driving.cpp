@@ -5,6 +5,7 @@
 #include "game/character/moment.h"
 #include "game/town/city_commerce.h"
 #include "game/town/phone_in_car.h"
+#include "game/vehicles/vehicle_cabin.h"
 
 namespace KelboGame::Town {
 
@@ -88,9 +89,14 @@ void CityCommerce::BeginDrive(CityVehicle& vehicle)
     drive->vehicle = vehicle;
     drive->entry = player->object.WorldPlace();
     controls->ResetInput();
-    player->SetEnabled(false);
-    capsule->SetEnabled(false);
-    drive->body.Cover(player->object.AllBelow<Render::Drawable>(true));
+    auto* cabin = vehicle.object.Get<Vehicles::VehicleCabin>();
+    drive->pose = player->object.Below<Vehicles::VehicleOccupantPose>();
+    if (!cabin || !drive->pose || !drive->pose->Enter(*cabin, true)) {    // he can't be seen in it
+        drive->pose = {};
+        player->SetEnabled(false);
+        capsule->SetEnabled(false);
+        drive->body.Cover(player->object.AllBelow<Render::Drawable>(true));
+    }
     vehicle.driver = controls;
     if (!orbit) return;
     drive->cameraTarget = orbit->target;
@@ -144,6 +150,7 @@ void CityCommerce::EndDrive(const Place& to)
     if (ended.vehicle) ended.vehicle->driver = {};
     ended.body.Lift();
     if (!player) return;
+    if (ended.pose) ended.pose->Exit(to);
     player->object.SetPlace(to);
     capsule->SetEnabled(true);
     player->SetEnabled(true);

@@ -5,6 +5,8 @@ from scene import ROOT, To, read
 
 NEAR = 8    # metres, up to which one sees all of it
 LOWEST = 0.19    # metres from the road to the hull, or kerbs would stop a low one
+PEDAL = 0.09    # metres above the floor
+LEANS_BACK = -8    # degrees
 WHEELS = {"front_l": "front left", "front_r": "front right", "rear_l": "rear left", "rear_r": "rear right"}
 
 
@@ -40,12 +42,20 @@ def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
 
 
 def cabin(scene, path, roles, place, yaw, part):
+    """Feet rest on pegs, or on a floor whose height and length follow from the pedals."""
+    wheel, hips = roles["steering wheel"][0], roles["driver seat"][0]["at"]
+    bars = wheel.get("handlebar")
     for title, role in {"Driver seat": "driver seat", "Passenger seat": "passenger seat"}.items():
-        if role in roles: scene.add(f"{path}/{title}", place(roles[role][0]["at"]), yaw)
-    wheel = roles["steering wheel"][0]
-    part("Steering wheel", wheel["node"], wheel["at"], coarse=False)
-    scene.on(path, "VehicleCabin", driverSeat=To("{path}/Driver seat"),
-             passengerSeat=To("{path}/Passenger seat") if "passenger seat" in roles else None)
+        if role in roles: scene.add(f"{path}/{title}", place(roles[role][0]["at"]), yaw, pitch=0 if bars else LEANS_BACK)
+    grips = {g["side"]: tuple(g["at"]) for g in roles["grip"] if "side" in g} or {g["node"].removeprefix("grip_"): tuple(g["at"]) for g in roles["grip"]}
+    feet = dict(footPeg=tuple(roles["peg"][0]["at"])) if "peg" in roles else {}
+    if "pedal" in roles:
+        _, up, ahead = roles["pedal"][0]["at"]
+        feet = dict(footHeight=up - PEDAL, footPlacement=dict(x=0.13, y=ahead - hips[2] - 0.16))
+    scene.on(path, "VehicleCabin", driverSeat=To("{path}/Driver seat"), passengerSeat=To("{path}/Passenger seat") if "passenger seat" in roles else None,
+             steeringWheel=part("Steering wheel", wheel["node"], wheel["at"], coarse=bars), steeringCenter=tuple(wheel["at"]),
+             steeringAxis=tuple(wheel["axis"]), steeringRadius=wheel.get("radius"), handlebar=bars,
+             calibratedGrips=True, leftGrip=grips["left"], rightGrip=grips["right"], **feet)
 
 
 def build(scenes):

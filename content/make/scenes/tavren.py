@@ -8,6 +8,7 @@ def build(scenes):
     first = next(a for a in scenes.plan["house"]["arrivals"] if a["id"] == "tavren-bedroom")
     person(house, "Tavren", "tavren_himalayan-tee", first["position"], first["yaw"], 0.28, 1.75, 0)
     house.on("Tavren", "PlayerFaceShadows")
+    house.on("Tavren/Model", "VehicleOccupantPose")
 
     house.add("Main camera")
     house.on("Main camera", "Camera")

@@ -1,0 +1,68 @@
+#include "game/vehicles/vehicle_cabin.h"
+
+#include "engine/data/scene_file.h"
+#include "game/vehicles/city_vehicle.h"
+
+namespace KelboGame::Vehicles {
+
+using Engine::Quat;
+using Engine::Up;
+using Engine::Vec3;
+
+COMPONENT(VehicleCabin)
+
+namespace {
+
+constexpr float Follows = 0.075f, Fastest = 360;    // seconds; degrees a second
+constexpr float HandThickness = 0.022f;             // metres from the middle of the hand to that of the rim
+constexpr float Aside = 0.94f, Above = 0.34f;       // of the radius: ten to two
+constexpr float Wraps = 0.85f;                      // how far fingers go round the rim instead of ahead
+
+}
+
+void VehicleCabin::Created()
+{
+    vehicle = object.Get<CityVehicle>();
+    if (steeringWheel)
+        wheelRest = {object.PointToLocal(steeringWheel->Position()),
+                     Inverse(object.Rotation()) * steeringWheel->Rotation()};
+}
+
+void VehicleCabin::Frame()
+{
+    if (!vehicle) return;
+    const float wanted = Engine::Hold(vehicle->SteeringAngle() * steeringRatio, -steeringLock, steeringLock);
+    const float goal = wheelAngle + Engine::Wrap(-wanted - wheelAngle);
+    if (goal == wheelAngle && turnVelocity == 0) return;
+    wheelAngle = Engine::Follow(wheelAngle, goal, turnVelocity, Follows, Clock().Delta(), Fastest);
+    if (std::fabs(goal - wheelAngle) < 0.01f && std::fabs(turnVelocity) < 0.1f) wheelAngle = goal, turnVelocity = 0;
+    gripTurn = Engine::Turn(wheelAngle, steeringAxis);
+    if (!steeringWheel) return;
+    const Vec3 at = steeringCenter + gripTurn * (wheelRest.position - steeringCenter);
+    steeringWheel->SetPlace({object.ToWorld().Point(at), object.Rotation() * gripTurn * wheelRest.rotation});
+}
+
+Vec3 VehicleCabin::GripOffset(bool left) const
+{
+    if (calibratedGrips) return (left ? leftGrip : rightGrip) - steeringCenter;
+    const Vec3 up = Normal(Engine::OnPlane(Up, steeringAxis));
+    return Vec3{left ? -Aside : Aside, 0, 0} * steeringRadius + up * (Above * steeringRadius);
+}
+
+Vec3 VehicleCabin::WheelGrip(bool left) const
+{
+    return object.ToWorld().Point(steeringCenter + gripTurn * GripOffset(left));
+}
+
+Quat VehicleCabin::GripFrame(bool left) const
+{
+    if (handlebar) return object.Rotation() * gripTurn * Engine::Look(Engine::Forward, -Up);
+    const Vec3 axis = Normal(steeringAxis), side{left ? -1.f : 1.f, 0, 0};
+    const Vec3 out = calibratedGrips ? Normal(Engine::OnPlane(GripOffset(left), axis)) : side;
+    const Vec3 fingers = axis + Cross(axis, out) * (left ? -Wraps : Wraps);
+    return object.Rotation() * gripTurn * Engine::Look(fingers, -out);
+}
+
+Vec3 VehicleCabin::PalmGrip(bool left) const { return WheelGrip(left) - GripFrame(left) * Up * HandThickness; }
+
+}
