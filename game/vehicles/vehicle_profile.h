@@ -62,6 +62,8 @@ struct VehicleProfile {
 
     Engine::Asset<Engine::Audio::Clip> engineLoop, ignition, tyreSkid;
     std::vector<EngineSoundLayer> engineLayers;    // by rising speed; they go before the loop
+    float enginePitch = 1;
+    bool electricReadyTone = false;    // an electric one plays its ignition, too
 
     float EngineTorque(float rpm) const;    // Nm
 
@@ -69,7 +71,7 @@ struct VehicleProfile {
            peakTorqueNm, peakPowerKw, topSpeedKph, reverseSpeedKph, idleRpm, redlineRpm, upshiftRpm, downshiftRpm,
            gears, finalDrive, reverseRatio, efficiency, torqueCurve, centerOfMass, brakeTorque, handbrakeTorque,
            parkingSteer, fastSteer, steeringRate, antiRoll, aeroDrag, roadGrip, dirtGrip, driftRearGrip, front, rear,
-           tank, mud, drivingPass, engineLoop, ignition, tyreSkid, engineLayers)
+           tank, mud, drivingPass, engineLoop, ignition, tyreSkid, engineLayers, enginePitch, electricReadyTone)
 };
 
 }

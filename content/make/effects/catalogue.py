@@ -12,7 +12,8 @@ from . import animals, engines, fireworks, places, signals, things
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 LAYERS = ("low", "middle", "high")
-SHIPPED = ("house/", "phone/", "places/", "steps/", "dog/")    # the rest comes with vehicles, games and the festival
+SHIPPED = ("house/", "phone/", "places/", "steps/", "dog/", "atv/", "vehicles/skid",    # the rest comes with traffic, games and the festival
+           *(f"engines/{name}/{part}" for name in engines.DRIVEN for part in (*LAYERS, "ignition")))
 
 
 @dataclass(frozen=True)

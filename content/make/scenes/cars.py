@@ -38,6 +38,7 @@ def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
     scene.on(path, "Collider", kind="Box", size=(width, high - low, length), centre=(side, (low + high) / 2, ahead))
     scene.on(path, "Body")
     scene.on(path, "CityVehicle", profile="vehicles/" + name, wheels=hubs, wheelVisuals=visuals, visualWheelIndices=[0, 1, 2, 3], **own)
+    scene.on(path, "VehicleAudio")
     cabin(scene, path, roles, place, yaw, part)
 
 

@@ -11,7 +11,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, os.path.dirname(HERE))
 import places  # noqa: E402
 
-SHIPPED = ['ridgeback', 'trekker']    # files in designs/
+SHIPPED = ['atv', 'fortavan', 'k580', 'porvanta', 'ridgeback', 'trekker', 'velano', 'volt']    # files in designs/
 OUT, STAMPS = os.path.join(places.MODELS, 'vehicles'), os.path.join(places.scratch('vehicles'), 'stamps.json')
 
 
