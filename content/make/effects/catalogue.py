@@ -12,6 +12,7 @@ from . import animals, engines, fireworks, places, signals, things
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 LAYERS = ("low", "middle", "high")
+ENGINE = -14.5    # the game plays them at a quarter of that while they idle
 SHIPPED = ("house/", "phone/", "places/", "steps/", "dog/", "atv/", "vehicles/skid",    # the rest comes with traffic, games and the festival
            *(f"engines/{name}/{part}" for name in engines.DRIVEN for part in (*LAYERS, "ignition")))
 
@@ -28,12 +29,12 @@ def _engines():
     for name, engine in engines.ENGINES.items():
         speeds = dict(zip(LAYERS, engine.speeds), loop=engine.loop)
         for layer, speed in speeds.items():
-            yield f"engines/{name}/{layer}", Effect(lambda r, e=engine, v=speed: engines.steady(e, v, r), True)
+            yield f"engines/{name}/{layer}", Effect(lambda r, e=engine, v=speed: engines.steady(e, v, r), True, ENGINE)
         kick = len(engine.fires) == 1
         yield f"engines/{name}/ignition", Effect(lambda r, e=engine, k=kick: engines.ignition(e, r, k))
     for name, speeds in engines.ELECTRIC.items():
         for layer, speed in dict(zip(LAYERS, speeds), loop=2800).items():
-            yield f"engines/{name}/{layer}", Effect(lambda r, v=speed: engines.electric(v, r), True)
+            yield f"engines/{name}/{layer}", Effect(lambda r, v=speed: engines.electric(v, r), True, ENGINE)
         yield f"engines/{name}/ignition", Effect(lambda r: engines.ready_tone(), lufs=-20)
     yield "vehicles/truck", Effect(lambda r: engines.steady(engines.TRUCK, 780, r, 3.0), True)
 

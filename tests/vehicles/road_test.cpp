@@ -1,0 +1,111 @@
+#include "tests/vehicles/driven.h"
+
+using namespace Engine;
+
+/// What each car must do on a road.
+class OnRoads : public EachCar {};
+INSTANTIATE_TEST_SUITE_P(Cars, OnRoads, testing::ValuesIn(Cars), CarName);
+
+TEST_P(OnRoads, StandsOnItsWheelsThenGoesAndStops)
+{
+    Driven car(id);
+    car.Go({}, 2.f);
+    Within("origin above the road, m", car.At().y, -0.01f, 0.01f);
+    float to100 = 0;
+    const double start = car.clock.Now();
+    while (car.clock.Now() < start + 60) {
+        car.Go({0, 1});
+        if (to100 == 0 && car.Kph() >= 100) to100 = float(car.clock.Now() - start);
+    }
+    if (!quad) Within("0 to 100 km/h, s", to100, 3, 15);
+    Within("top speed", car.Kph() / car.profile.topSpeedKph, 0.94f, 1);
+
+    Driven stop(id);
+    stop.At(fast);
+    const Vec3 from = stop.At();
+    Worst most;
+    while (stop.Speed() > 0.5f) stop.Go({0, -1}), most.See(stop);
+    Within("braking, m", Distance(from, stop.At()), 20, 52);
+    Within("  nose dives, degrees", most.pitch, 0, 5);
+    stop.Go({0, -1}, 20.f);
+    Within("fastest backwards, km/h", -stop.Kph(), 10, 22);
+}
+
+TEST_P(OnRoads, HoldsInBends)
+{
+    Driven tap(id);
+    tap.At(50);
+    const float x = tap.At().x;
+    for (int i = 0; i < 50; i++) tap.Go({i < 5 ? 1.f : 0.f, tap.Hold(50)});
+    Within("a tap of 0.1 s at 50 km/h: aside after 1 s, m", tap.At().x - x, 0.3f, 0.75f);
+
+    for (const float kph : {60.f, fast}) {
+        Driven car(id);
+        car.At(kph);
+        Worst most;
+        for (int i = 0; i < 300; i++) car.Go({1, car.Hold(kph)}), most.See(car);
+        Within("full lock: pull, g", car.Pull(), 0.45f, 1.4f);
+        Within("  largest slide, degrees", most.slide, 0, 15);
+        Within("  leans, degrees", most.lean, 0, 8);
+    }
+    for (const float pedal : {-1.f, 0.f}) {
+        Driven car(id);
+        car.At(fast);
+        for (int i = 0; i < 40; i++) car.Go({1, car.Hold(fast)});
+        Worst most;
+        for (int i = 0; i < 100 && car.Kph() > 15; i++) car.Go({1, pedal}), most.See(car);
+        Within("brake or no throttle in a bend: largest slide, degrees", most.slide, 0, 20);
+    }
+    Driven slalom(id);
+    slalom.At(fast);
+    Worst most;
+    for (const float leg : {-0.5f, 1.f, -1.f, 0.5f})
+        for (float t = 0; t < std::fabs(leg); t += Driven::Step) slalom.Go({std::copysign(1.f, leg), slalom.Hold(fast)}), most.See(slalom);
+    for (int i = 0; i < 75; i++) slalom.Go({0, slalom.Hold(fast)}), most.See(slalom);
+    Within("slalom by buttons: largest slide, degrees", most.slide, 0, 15);
+    Within("  afterwards", std::fabs(slalom.Slide()), 0, 2);
+}
+
+TEST_P(OnRoads, LetsItsTailOutByTheHandbrakeAndCatchesIt)
+{
+    for (const float pull : {0.3f, 0.7f}) {
+        Driven car(id);
+        car.At(60);
+        Worst most;
+        car.Go({1, 0}, 0.3f);
+        car.Go({1, 0}, pull, true);
+        float straight = 0;
+        for (int i = 0; i < 200; i++) {
+            const float tail = car.Tail();
+            car.Go({std::fabs(tail) < 5 ? 0 : std::copysign(1.f, tail), 0.5f}), most.See(car);
+            if (std::fabs(car.Tail()) > 4) straight = float(i + 1) * Driven::Step;
+        }
+        Within("slide, degrees", most.slide, pull < 0.5f ? 8 : 15, pull < 0.5f ? 45 : 100);
+        Within("  straight again, s", straight, 0, 3);
+    }
+    Driven locked(id);
+    locked.At(60);
+    locked.Go({}, 0.5f, true);
+    Within("the rear wheels lock", -locked.car.wheels[2]->Ground().slip, 0.95f, 1);
+}
+
+/// Whatever two thumbs may press, without the handbrake.
+TEST_P(OnRoads, NeverSpinsUnderWildThumbs)
+{
+    for (const char* ground : {"Asphalt", "Grass"}) {
+        Random random(3);
+        float most = 0;
+        for (int run = 0; run < 12; run++) {
+            Driven car(id, ground);
+            car.At(random.Between(20, quad ? 80 : 110));
+            for (float t = 0; t < 12;) {
+                const Vec2 move{std::round(random.Between(-1.4f, 1.4f)), std::round(random.Between(-1, 1.6f))};
+                for (const float end = t + random.Between(0.1f, 1.2f); t < end; t += Driven::Step) {
+                    car.Go({Hold(move.x, -1, 1), Hold(move.y, -1, 1)});
+                    if (car.Kph() > 15) most = std::max(most, std::fabs(car.Slide()));
+                }
+            }
+        }
+        Within(ground, most, 0, 45);
+    }
+}

@@ -1,0 +1,73 @@
+#include "game/vehicles/vehicle_cabin.h"
+#include "tests/vehicles/driven.h"
+
+using namespace Engine;
+using namespace KelboGame::Vehicles;
+
+TEST(CityVehicle, BrakesBeforeItTurnsBack)
+{
+    Driven car("family-trekker");
+    car.Go({}, 1.f);
+    car.body.SetVelocity({0, 0, -3});
+    car.Go({0, 1});
+    EXPECT_TRUE(car.car.Braking());
+    while (car.car.Braking()) car.Go({0, 1});
+    Within("m/s backwards at which it drives", -car.Speed(), -0.01f, 0.5f);
+    EXPECT_EQ(car.car.GearLabel(), "1");
+    while (car.Speed() > -1) car.Go({0, -1});
+    EXPECT_EQ(car.car.GearLabel(), "R");
+    car.car.driver = {};
+    EXPECT_EQ(car.car.GearLabel(), "P");
+}
+
+TEST(CityVehicle, RunsDry)
+{
+    Driven car("family-trekker");
+    car.At(50);
+    car.car.fuelLevel = 0;
+    car.Go({0, 1}, 25.f);
+    EXPECT_LT(car.Kph(), 0.1f);
+    EXPECT_EQ(car.car.EngineRpm(), 0);
+}
+
+TEST(CityVehicle, StaysWhereSomebodyHoldsIt)
+{
+    Driven car("family-trekker");
+    {
+        const BrakeHold boarding(car.car, "boarding");
+        std::optional<BrakeHold> pump(std::in_place, car.car, "fuel pump");
+        pump.reset();
+        car.Go({0, 1}, 2.f);
+        EXPECT_LT(car.Kph(), 0.1f) << "the other one still holds it";
+    }
+    car.Go({0, 1}, 2.f);
+    EXPECT_GT(car.Kph(), 5);
+}
+
+TEST(CityVehicle, IsDrivenByTheTrafficWithoutFuelOrDirt)
+{
+    Driven car("tavren-velano");
+    car.car.driver = {};
+    car.car.SetTrafficInput({0, 0.6f});
+    car.Run(5);
+    EXPECT_GT(car.Kph(), 20);
+    EXPECT_EQ(car.car.fuelLevel, 1);
+    EXPECT_EQ(car.car.dirt, 0);
+    car.car.SetTrafficInput({0, 0});
+    const BrakeHold light(car.car, "red light");
+    car.Run(6);
+    EXPECT_TRUE(car.body.Asleep()) << "who waits costs nothing";
+}
+
+TEST(VehicleCabin, TurnsItsWheelAndTheHandsOnIt)
+{
+    Driven car("family-trekker");
+    const VehicleCabin& cabin = *car.car.object.Get<VehicleCabin>();
+    const auto height = [&](bool left) { return car.car.object.PointToLocal(cabin.WheelGrip(left)).y; };
+    EXPECT_NEAR(height(true), height(false), 0.001f);
+    car.Go({1, 0}, 2.f);
+    EXPECT_NEAR(cabin.WheelAngle(), -cabin.steeringLock, 0.1f) << "clockwise for the driver";
+    EXPECT_GT(height(true), height(false) + 0.25f) << "the left hand goes up";
+    for (const bool left : {true, false})
+        EXPECT_NEAR(Distance(cabin.WheelGrip(left), car.car.object.ToWorld().Point(cabin.steeringCenter)), cabin.steeringRadius, 0.01f);
+}
