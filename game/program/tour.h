@@ -78,7 +78,7 @@ private:
         bool keys = false, stops = false;
     };
     Test Drive(Engine::Vec3 goal, Journey journey);    // these two in tour_driving.cpp
-    void Pedals(Engine::Vec2 wanted, bool keys);
+    void Pedals(Engine::Vec2 wanted, float wheel, bool keys);
     void Hold(double seconds, std::function<void()> release);
     void Press(Engine::Vec2 at);
     const Engine::Ui::Label* FindLabel(const std::string& text) const;

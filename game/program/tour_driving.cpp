@@ -3,8 +3,8 @@
 #include "engine/platform/device.h"
 #include "engine/ui/box.h"
 #include "game/character/orbit_camera.h"
-#include "game/character/road_vehicle.h"
 #include "game/program/tour.h"
+#include "game/vehicles/city_vehicle.h"
 
 #include <cmath>
 
@@ -14,11 +14,12 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Wheelbase = 2.6f, Sharpest = 32;          // metres; degrees that the front wheels turn, at walking pace
+constexpr float Wheelbase = 2.6f;                         // metres
 constexpr float LookAhead = 3.5f, LookSeconds = 0.45f;    // metres along the line, and for each m/s
 constexpr float Passed = 3, Braking = 2.5f;               // metres from the goal; m/s²
 constexpr float Slow = 0.5f, Fast = 4;                    // km/h below and above what is wanted
-constexpr double Beat = 0.2, Stuck = 12;                  // seconds: buttons are pressed for a part of each beat
+constexpr float Fine = 0.04f;                             // share of the wheel's way that is worth a button
+constexpr double Stuck = 12;                              // seconds
 
 }
 
@@ -26,51 +27,52 @@ constexpr double Beat = 0.2, Stuck = 12;                  // seconds: buttons ar
 Tour::Test Tour::Drive(Vec3 goal, Journey journey)
 {
     const Character::OrbitCamera* camera = world.First<Character::OrbitCamera>();
-    const Object* vehicle = camera ? camera->target.Get() : nullptr;
-    if (!vehicle || !vehicle->Get<Character::RoadVehicle>()) Fail("he sits in no vehicle");
+    auto* vehicle = camera && camera->target ? camera->target->Get<Vehicles::CityVehicle>() : nullptr;
+    if (!vehicle || !vehicle->profile) Fail("he sits in no vehicle");
     struct Progress {
         Vec3 start;
         float left = INFINITY;
         double since;
     };
-    const Vec3 at = vehicle->Position(), start = Distance(Flat(at), corner) < 2 * Passed ? corner : at;
+    const Vec3 at = vehicle->object.Position(), start = Distance(Flat(at), corner) < 2 * Passed ? corner : at;
     corner = Flat(goal);
     const auto progress = std::make_shared<Progress>(Progress{start, INFINITY, Now()});
     return [this, goal, journey, progress, car = Ref(*vehicle)]() -> std::optional<std::string> {
-        const Vec3 at = car->Position(), line = Flat(goal - progress->start), way = Normal(line);
+        const Vec3 at = car->object.Position(), line = Flat(goal - progress->start), way = Normal(line);
         const float along = Dot(Flat(at - progress->start), way), left = Length(line) - along;
-        const float speed = car->Get<Character::RoadVehicle>()->SpeedKph() / 3.6f;
+        const float speed = car->SpeedKph() / 3.6f;
         if (left < Passed && (!journey.stops || speed < 0.1f)) {
-            Pedals({}, journey.keys);
+            Pedals({}, 0, journey.keys);
             return {};
         }
         if (left < progress->left - 1) progress->left = left, progress->since = Now();
         if (Now() - progress->since > Stuck) Fail("he got stuck at " + *FieldText(at, ""));
 
         const float ahead = LookAhead + LookSeconds * speed;
-        const Vec3 aim = progress->start + way * (along + ahead) - at, seen = car->DirectionToLocal(Flat(aim));
+        const Vec3 aim = progress->start + way * (along + ahead) - at, seen = car->object.DirectionToLocal(Flat(aim));
         const float bend = 2 * seen.x / std::max(Dot(seen, seen), 1.f);    // one over the radius
-        const float sharpest = Sharpest / (1 + speed / 12);
+        const float sharpest = Lerp(car->profile->parkingSteer, car->profile->fastSteer, car->SpeedKph() / 100);
         const float wheel = Engine::Hold(std::atan(bend * Wheelbase) * DegreesPerRadian / sharpest, -1, 1);
 
         float wanted = journey.kph / 3.6f;
         if (journey.stops) wanted = std::min(wanted, std::sqrt(2 * Braking * std::max(left - Passed / 2, 0.f)));
-        const float wrong = (wanted - speed) * 3.6f;
-        Pedals({wheel, wrong > Slow ? 1.f : wrong < -Fast || (wanted <= 0 && speed > 0) ? -1.f : 0.f}, journey.keys);
+        const float missing = (wanted - speed) * 3.6f;
+        const bool brakes = missing < -Fast || (wanted <= 0 && speed > 0);
+        Pedals({wheel, missing > Slow ? 1.f : brakes ? -1.f : 0.f}, car->SteeringAngle() / sharpest, journey.keys);
         return "he is not there yet";
     };
 }
 
-/// With thumbs on the screen, with keys, or with a gamepad.
-void Tour::Pedals(Vec2 wanted, bool keys)
+/// With thumbs on the screen, with keys, or with a gamepad. Buttons turn the wheel from where it is now.
+void Tour::Pedals(Vec2 wanted, float wheel, bool keys)
 {
     const bool phone = Platform::Device::Of(world).phone;
     if (!phone && !keys) {
         input.FeedStick({wanted.x, 0});
         return input.FeedTriggers({std::max(-wanted.y, 0.f), std::max(wanted.y, 0.f)});
     }
-    const bool steers = std::fabs(wanted.x) > std::fmod(Now(), Beat) / Beat + 0.05f;
-    const int turn = !steers ? 0 : wanted.x > 0 ? 1 : -1, push = wanted.y > 0 ? 1 : wanted.y < 0 ? -1 : 0;
+    const auto button = [](float way) { return way > Fine ? 1 : way < -Fine ? -1 : 0; };
+    const int turn = button(wanted.x - wheel), push = button(wanted.y);
     if (!phone) {
         input.Feed(Key::A, turn < 0), input.Feed(Key::D, turn > 0);
         return input.Feed(Key::S, push < 0), input.Feed(Key::W, push > 0);
