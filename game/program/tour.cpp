@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/navigation/navigation.h"
+#include "engine/platform/clipboard.h"
 #include "engine/platform/device.h"
 #include "engine/ui/label.h"
 #include "engine/ui/screens.h"
@@ -143,6 +144,8 @@ const Tour::Command Tour::commands[] = {
          if (words.size() > 2)
              tour.side = {tour.Number(words[1]), tour.Number(words[2]), words.size() > 3 ? words[3] : ""};
      }},
+    {"copy", "TEXT, for whoever pastes it", 1,
+     [](Tour&, const std::vector<std::string>& words) { Platform::Clipboard::pretended = Joined(words); }},
     {"heat", "0..6", 1,
      [](Tour& tour, const std::vector<std::string>& words) {
          Platform::Device::Of(tour.world).heat = int(tour.Number(words[0]));

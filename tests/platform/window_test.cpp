@@ -1,3 +1,4 @@
+#include "engine/platform/clipboard.h"
 #include "engine/platform/window.h"
 #include "tests/test_world.h"
 
@@ -68,4 +69,14 @@ TEST(Window, TellsTheWorldWhatPlayersDo)
     Push(SDL_QUIT, [](SDL_Event&) {});
     window.Listen(world);
     EXPECT_TRUE(window.Closed());
+}
+
+TEST(Clipboard, HoldsWhatWasCopied)
+{
+    if (!std::getenv("DISPLAY")) GTEST_SKIP() << "there is no display";
+    const Window window("Test", {640, 360});
+    SDL_SetClipboardText("नमस्ते 12");
+    EXPECT_EQ(Platform::Clipboard::Text(), "नमस्ते 12");
+    SDL_SetClipboardText("");
+    EXPECT_EQ(Platform::Clipboard::Text(), "");
 }
