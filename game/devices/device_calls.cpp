@@ -3,7 +3,7 @@
 #include "engine/net/network.h"
 #include "game/devices/device_state.h"
 
-/// Calls, which nobody answers, and the codes that bring vehicles.
+/// Calls, which nobody answers, the codes that bring vehicles, and the help that fetches them.
 namespace KelboGame::Devices {
 
 using Outcome = VehicleCodeServer::Outcome;
@@ -12,7 +12,8 @@ namespace {
 
 constexpr double Connects = 2, LongestCall = 122;    // seconds
 constexpr const char *NoDelivery = "Vehicle delivery is unavailable here.", *Checking = "Checking code...",
-                     *Expired = "Code expired. Get the latest code from Codewren.";
+                     *Expired = "Code expired. Get the latest code from Codewren.",
+                     *NoRecovery = "Recovery unavailable";
 
 }
 
@@ -66,6 +67,16 @@ void DeviceState::EndCall()
     if (currentApp == "Call") OpenApp("Contacts", true);
 }
 
+void DeviceState::SaveContact(const std::string& name, const std::string& number)
+{
+    auto& contacts = library.data.contacts;
+    if (Engine::Text::Blank(name) || Engine::Text::Blank(number)) return Notify("Enter a name and number.");
+    if (contacts.size() >= DeviceSave::MostContacts) return Notify("Contact limit reached.");
+    contacts.push_back({std::string(Engine::Text::Trimmed(name)), number});
+    SaveSettings();
+    OpenApp("Contacts", true);
+}
+
 void DeviceState::Deliver(const Town::VehicleDelivery::Answer& answer)
 {
     if (answer.delivered) ClosePhone();
@@ -110,6 +121,17 @@ void DeviceState::CodeChecked(const std::string& code, const VehicleCodeServer::
                                              : "Couldn't reach the code server. Check your internet and try again.");
     default: return Notify("Vehicle codes are unavailable right now. Try again later.");
     }
+}
+
+std::string DeviceState::RoadsideVehicleName() const { return roadside ? roadside->RoadsideVehicleName() : NoRecovery; }
+void DeviceState::RequestRoadside(bool toGarage)
+{
+    Notify(roadside ? roadside->TryRequestRecovery(toGarage) : NoRecovery);
+}
+void DeviceState::RequestFuelTow() { Notify(roadside ? roadside->TryRequestFuelRecovery() : NoRecovery); }
+void DeviceState::WatchGarageTow()
+{
+    if (roadside) roadside->WatchGarageTow();
 }
 
 }

@@ -89,9 +89,11 @@ void DeviceState::ClosePhone()
     Redraw();
 }
 
-void DeviceState::SaveSettings()
+bool DeviceState::SaveSettings()
 {
-    if (!library.Save()) Notify(library.error);
+    const bool saved = library.Save();
+    if (!saved) Notify(library.error);
+    return saved;
 }
 
 bool DeviceState::CanPublish(const Shared<DeviceClip>& clip, const std::string& title) const

@@ -5,6 +5,7 @@
 #include "game/devices/device_library.h"
 #include "game/devices/vehicle_code_server.h"
 #include "game/town/city_wallet.h"
+#include "game/town/roadside_help.h"
 #include "game/town/vehicle_delivery.h"
 
 namespace KelboGame::Devices {
@@ -21,6 +22,7 @@ public:
     // of the town; whoever sets them takes them back before they go
     Town::CityWallet* wallet = nullptr;
     Town::VehicleDelivery* delivery = nullptr;
+    Town::RoadsideHelp* roadside = nullptr;
 
     CreatorChannel Creator;
 
@@ -55,10 +57,19 @@ public:
     bool MicrophoneMuted() const { return microphoneMuted; }
     bool CheckingCode() const { return check.has_value(); }
     void DropCodeCheck() { check.reset(); }
+    void SaveContact(const std::string& name, const std::string& number);
 
     void TransferCoins(const std::string& contact, std::int32_t amount);
     void ClaimEarnings();
-    void SaveSettings();
+    bool SaveSettings();    // false: the player was told why not
+
+    std::string RoadsideVehicleName() const;
+    bool RoadsideIsBike() const { return roadside && roadside->RoadsideIsBike(); }
+    bool GarageTowCredit() const { return roadside && wallet && wallet->data.garageAdCredit; }
+    bool GarageAdAvailable() const { return roadside && wallet && !wallet->data.garageAdUsed; }
+    void RequestRoadside(bool toGarage);
+    void RequestFuelTow();
+    void WatchGarageTow();
 
 protected:
     // for those who draw and sound

@@ -4,6 +4,7 @@
 #include "engine/data/dates.h"
 #include "engine/data/files.h"
 #include "engine/data/record.h"
+#include "engine/data/text.h"
 
 #include <algorithm>
 
@@ -39,6 +40,18 @@ VehicleCodeServer::VehicleCodeServer(Engine::Preferences& store, std::string add
 bool VehicleCodeServer::LooksLikeCode(std::string_view number)
 {
     return number.size() == 8 && number.find_first_not_of("0123456789") == number.npos;
+}
+
+std::string VehicleCodeServer::CodeIn(std::string_view copied)
+{
+    std::string code;
+    std::size_t start = 0;
+    for (const std::size_t end : Engine::Text::Breaks(copied, Engine::Text::Between::Characters)) {
+        const std::string_view sign = copied.substr(start, end - start);
+        if (sign != "-" && !Engine::Text::Blank(sign)) code += sign;
+        start = end;
+    }
+    return LooksLikeCode(code) ? code : "";
 }
 
 std::int64_t VehicleCodeServer::ServerNow() const { return NowMs() + cache.serverOffset; }

@@ -22,6 +22,7 @@ public:
     explicit VehicleCodeServer(Engine::Preferences& store, std::string endpoint = ProductionEndpoint);
 
     static bool LooksLikeCode(std::string_view number);
+    static std::string CodeIn(std::string_view copied);    // however it was divided; empty when there is none
     bool Available() const { return !endpoint.empty(); }
     Engine::Net::Request Ask(const std::string& code) const;
     Result Parse(const Engine::Net::Request& finished, const std::string& code);

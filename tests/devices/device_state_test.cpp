@@ -153,6 +153,30 @@ TEST_F(PhoneTest, LogsItsCalls)
     EXPECT_EQ(phone.Toast(), "Turn off flight mode to call.");
 }
 
+TEST_F(PhoneTest, KeepsNumbers)
+{
+    phone.SaveContact(" Neka ", "12345678");
+    EXPECT_EQ(library.data.contacts.back(), (DeviceContact{"Neka", "12345678"}));
+    EXPECT_EQ(phone.CurrentApp(), "Contacts");
+    phone.Dial("12345678");
+    EXPECT_EQ(phone.CallName(), "Neka") << "a friend is no code";
+    answer = TestServer::Http("?");
+    EXPECT_EQ(Redeem(" 12345678"), "Vehicle codes are unavailable right now. Try again later.");
+    phone.SaveContact(" ", "1");
+    EXPECT_EQ(phone.Toast(), "Enter a name and number.");
+    for (int i = 0; i < 50; i++) phone.SaveContact("Neka", "1");
+    EXPECT_EQ(phone.Toast(), "Contact limit reached.");
+    EXPECT_EQ(library.data.contacts.size(), 40u);
+}
+
+TEST(VehicleCodes, AreFoundInWhatWasCopied)
+{
+    for (const char* copied : {"12345678", "1234-5678\n", " 1234\t5678\r\n", "1234\u00a05678"})
+        EXPECT_EQ(VehicleCodeServer::CodeIn(copied), "12345678") << copied;
+    for (const char* copied : {"", "1234567", "123456789", "1234567a", "1234\u20135678", "\xff"})
+        EXPECT_EQ(VehicleCodeServer::CodeIn(copied), "") << copied;
+}
+
 TEST_F(PhoneTest, RedeemsCodes)
 {
     const std::string expired = "Code expired. Get the latest code from Codewren.";
