@@ -48,12 +48,13 @@ void DeviceState::OpenApp(std::string app, bool remember)
         return;
     }
     if (remember && app != currentApp) history.push_back(currentApp);
-    currentApp = std::move(app);
+    const std::string before = std::exchange(currentApp, std::move(app));
     if (!IsPassing(currentApp)) {
         std::erase(recentApps, currentApp);
         recentApps.insert(recentApps.begin(), currentApp);
         if (recentApps.size() > MostRecentApps) recentApps.pop_back();
     }
+    Turned(before);
     Redraw();
 }
 

@@ -31,7 +31,7 @@ public:
     const std::string& CurrentApp() const { return currentApp; }
     const std::vector<std::string>& RecentApps() const { return recentApps; }    // the newest first
     virtual void OpenApp(std::string app, bool remember);
-    void Back();
+    virtual void Back();
     void Home();
     void ClearRecent();
     virtual void ClosePhone();
@@ -72,7 +72,8 @@ public:
     void WatchGarageTow();
 
 protected:
-    // for those who draw and sound
+    // for those who hold it, draw and sound
+    virtual void Turned(const std::string&) {}    // from that app to the present one
     virtual void Redraw() {}
     virtual void Ring() {}
 

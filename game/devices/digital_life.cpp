@@ -1,0 +1,226 @@
+#include "game/devices/digital_life.h"
+
+#include "engine/data/scene_file.h"
+#include "engine/platform/device.h"
+#include "game/devices/shell/device_shell.h"
+#include "game/town/city_commerce.h"
+
+namespace KelboGame::Devices {
+
+using namespace Engine;
+using Character::Busy;
+using Character::PhoneMode;
+
+COMPONENT(DigitalLife)
+
+namespace {
+
+constexpr std::int32_t FirstCoins = 25000;    // where there is no town
+constexpr int ToneRate = 22050;
+constexpr float RingShare = 0.24f;    // of the phone's volume
+constexpr Busy Errand = Busy::Shop | Busy::Repair | Busy::Recovery | Busy::Activity;
+
+}
+
+/// The phone's state, as a hand knows it that raises and lowers the phone.
+class DigitalLife::Held final : public DeviceState {
+public:
+    explicit Held(DigitalLife& life) : DeviceState(life.Clock(), *life.library, *life.codes), life(life) {}
+
+    void ClosePhone() override
+    {
+        life.Close();
+        DeviceState::ClosePhone();
+    }
+
+private:
+    void Turned(const std::string&) override { life.Turn(); }
+    void Redraw() override
+    {
+        if (life.shell) life.shell->Render();
+    }
+    void Ring() override { life.speaker->PlayOnce(life.ring, RingShare * library.data.volume); }
+
+    DigitalLife& life;
+};
+
+DigitalLife::DigitalLife() = default;
+DigitalLife::~DigitalLife() = default;
+
+void DigitalLife::Started()
+{
+    auto* store = world.Made<Preferences>();
+    if (!player || !phone || !art || !store) {
+        Log::Error("Digital life references missing", &object);
+        return SetEnabled(false);
+    }
+    controls = player->object.Get<Character::PlayerControls>();
+    speaker = object.Add<Audio::Sound>();
+    speaker->placed = 0;
+    click = Asset(Tone(800, 0.035f));
+    ring = Asset(Tone(440, 0.45f));
+
+    library.emplace(Platform::Device::Of(world).dataFolder + "/" + DeviceLibrary::Folder);
+    codes.emplace(*store);
+    state = std::make_unique<Held>(*this);
+    FindTown(*store);
+    shell = std::make_unique<DeviceShell>(*this);
+    Enabled();
+
+    auto& moment = Character::Moment::Of(world);
+    moment.Ask(*this, Busy::Phone, [this] { return PhoneOpen(); });
+    WatchPose();
+}
+
+void DigitalLife::FindTown(Preferences& store)
+{
+    auto* town = world.First<Town::CityCommerce>();
+    if (!town) ownWallet.emplace(store, Town::CityWallet::DefaultKey, FirstCoins);
+    state->wallet = town ? town->Wallet() : &*ownWallet;
+    state->delivery = world.First<Town::VehicleDelivery>();
+    state->roadside = world.First<Town::RoadsideHelp>();
+    errands = world.First<Town::Errands>();
+}
+
+void DigitalLife::Enabled()
+{
+    if (!state) return;
+    keys.emplace(phone, &Character::PhonePerformance::readKeyboard, false);
+    shell->Show(true);
+}
+
+void DigitalLife::Disabled()
+{
+    if (!state) return;
+    state->DropCodeCheck();
+    if (PhoneOpen()) state->ClosePhone();
+    Keep();
+    keys.reset();
+    shell->Show(false);
+}
+
+bool DigitalLife::PhoneOpen() const { return phone && phone->Mode() != PhoneMode::Hidden; }
+
+bool DigitalLife::Typing() const
+{
+    const Ui::Control* at = Ui::Screens::Of(world).focus.On();
+    return PhoneOpen() && at && at->Writes();
+}
+
+bool DigitalLife::MayOpenPhone() const
+{
+    const auto& moment = Character::Moment::Of(world);
+    const bool free = player->IsEnabled() || moment.Is(Busy::Driving);
+    return free && controls->readDevices && !moment.Is(Errand | Busy::Loading);
+}
+
+void DigitalLife::TogglePhone()
+{
+    if (PhoneOpen()) return state->ClosePhone();
+    if (!MayOpenPhone()) return;
+    controls->ResetInput();
+    state->Home();
+}
+
+void DigitalLife::OpenCamera()
+{
+    if (!PhoneOpen()) TogglePhone();
+    if (PhoneOpen()) state->OpenApp("Camera", true);
+}
+
+void DigitalLife::Frame()
+{
+    if (!state) return;
+    if (!Character::Moment::Of(world).Is(Busy::Advertisement)) {
+        TakeKeys();
+        WatchPose();
+        HoldStill();
+        state->Frame();
+    }
+    shell->Frame();
+}
+
+void DigitalLife::TakeKeys()
+{
+    auto& input = world.Use<Input>();
+    if (Typing()) {
+        if (input.Take(Key::Escape)) Ui::Screens::Of(world).focus.Set(nullptr);
+        return;
+    }
+    if (input.Take(Key::P)) TogglePhone();
+    if (input.Take(Key::C)) OpenCamera();
+    if (!PhoneOpen() || !(input.Take(Key::Escape) || input.Take(Key::PadEast))) return;
+    const bool atHome = App() == "Home" || App() == "Lock";
+    if (atHome) state->ClosePhone();
+    else state->Back();
+}
+
+/// Scenes, stands and others raise and lower it too.
+void DigitalLife::WatchPose()
+{
+    const PhoneMode now = phone->Mode();
+    if (now == lastMode) return;
+    lastMode = now;
+    if (now == PhoneMode::Hidden) return state->ClosePhone();
+    controls->ResetInput();
+    state->OpenApp(now == PhoneMode::UsePhone ? "Home" : "Camera", now == PhoneMode::UsePhone);
+    phone->SetMode(now);
+    lastMode = now;
+}
+
+void DigitalLife::Turn()
+{
+    phone->SetMode(state->CurrentApp() == "Camera" ? PhoneMode::SelfieVideo : PhoneMode::UsePhone);
+    lastMode = phone->Mode();
+}
+
+void DigitalLife::Close()
+{
+    state->EndCall();
+    phone->SetMode(PhoneMode::Hidden);
+    lastMode = PhoneMode::Hidden;
+    controls->ResetInput();
+    Ui::Screens::Of(world).focus.Set(nullptr);
+    HoldStill();
+}
+
+/// Letters neither walk nor steer, and who types in a vehicle stands.
+void DigitalLife::HoldStill()
+{
+    const bool types = Typing();
+    if (types && !still) still.emplace(*controls, Character::TakenOver::Input);
+    if (!types) still.reset();
+
+    Vehicles::CityVehicle* driven = types && errands ? errands->DrivingVehicle() : nullptr;
+    if (driven) driven->serviceBrake = true;
+    if (braked && braked.Get() != driven && !Character::Moment::Of(world).Is(Busy::Shop)) braked->serviceBrake = false;
+    braked = driven;
+}
+
+void DigitalLife::Paused(bool inBackground)
+{
+    if (inBackground) Keep();
+}
+
+void DigitalLife::Keep()
+{
+    if (!state) return;
+    state->Creator.Flush(false);
+    library->Save();
+}
+
+void DigitalLife::ClickSound() { speaker->PlayOnce(click, library->data.volume); }
+
+Audio::Clip DigitalLife::Tone(float hertz, float seconds)
+{
+    constexpr float Peak = 0.3f, Attack = 1 / 100.f, Release = 1 / 70.f;
+    std::vector<float> samples(std::size_t(seconds * ToneRate));
+    for (std::size_t i = 0; i < samples.size(); i++) {
+        const float t = float(i) / ToneRate;
+        const float loudness = std::min({1.f, t / Attack, (seconds - t) / Release});
+        samples[i] = Peak * loudness * std::sin(2 * std::numbers::pi_v<float> * hertz * t);
+    }
+    return Audio::Clip("Device tone", ToneRate, 1, samples);
+}
+
+}

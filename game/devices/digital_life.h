@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/audio/sound.h"
+#include "game/base/phone_notices.h"
+#include "game/character/moment.h"
+#include "game/character/phone_performance.h"
+#include "game/character/third_person_motor.h"
+#include "game/devices/device_state.h"
+#include "game/ui/device_art.h"
+
+namespace KelboGame::Town {
+class Errands;
+}
+namespace KelboGame::Vehicles {
+class CityVehicle;
+}
+
+namespace KelboGame::Devices {
+
+class DeviceShell;
+
+/// Tavren's phone: when it is in his hand, what his other devices and hands do meanwhile, and all that it keeps.
+class DigitalLife final : public Engine::Component, public PhoneNotices {
+public:
+    // set in the scene
+    Engine::Ref<Character::ThirdPersonMotor> player;
+    Engine::Ref<Character::PhonePerformance> phone;
+    Engine::Ref<DeviceArt> art;
+
+    bool Ready() const override { return state != nullptr; }    // else there is none of what follows
+    DeviceState& State() { return *state; }
+    DeviceLibrary& Library() { return *library; }
+    DeviceShell& Shell() { return *shell; }
+    void Notify(const std::string& text) override { state->Notify(text); }
+
+    std::string App() const { return state ? state->CurrentApp() : ""; }
+    std::string Toast() const { return state ? state->Toast() : ""; }
+    bool PhoneOpen() const;
+    bool MayOpenPhone() const;    // nothing else has the player
+    bool Typing() const;          // into the phone
+    void TogglePhone();
+    void OpenCamera();
+    void ClickSound();
+
+    static Engine::Audio::Clip Tone(float hertz, float seconds);
+
+    DigitalLife();
+    ~DigitalLife() override;
+    static constexpr int Order = -50;
+    static constexpr bool OnePerObject = true;
+    void Enabled() override;
+    void Started() override;
+    void Frame() override;
+    void Paused(bool inBackground) override;
+    void Quitting() override { Keep(); }
+    void Disabled() override;
+
+private:
+    class Held;
+    void FindTown(Engine::Preferences& store);
+    void TakeKeys();
+    void WatchPose();
+    void HoldStill();
+    void Turn();    // to another app
+    void Close();
+    void Keep();
+
+    Engine::Ref<Character::PlayerControls> controls;
+    Engine::Ref<Town::Errands> errands;
+    Engine::Ref<Engine::Audio::Sound> speaker;
+    Engine::Asset<Engine::Audio::Clip> click, ring;
+
+    std::optional<DeviceLibrary> library;
+    std::optional<VehicleCodeServer> codes;
+    std::optional<Town::CityWallet> ownWallet;    // where there is no town
+    std::unique_ptr<DeviceState> state;
+    std::unique_ptr<DeviceShell> shell;
+
+    Character::PhoneMode lastMode = Character::PhoneMode::Hidden;
+    std::optional<Character::TakenOver> still;    // while he types
+    Engine::Ref<Vehicles::CityVehicle> braked;    // so that nobody types and drives
+    std::optional<Engine::Restore<bool>> keys;    // of the pose, which has them where there is no phone to use
+
+public:
+    FIELDS(DigitalLife, player, phone, art, Ready, PhoneOpen, App, Toast, Typing)
+};
+
+}

@@ -1,0 +1,24 @@
+#include "game/devices/shell/device_page.h"
+
+namespace KelboGame::Devices {
+
+namespace {
+
+constexpr const char* Thanks = "Pictograms\nLucide, ISC licence\n\n"
+                               "Letters\nNoto Sans and Noto Sans Devanagari, SIL Open Font Licence";
+
+class CreditsPage final : public DevicePage {
+    using DevicePage::DevicePage;
+
+    void Draw(Ui::Box& on, float w, float h) override
+    {
+        shell.Header(on, "Asset credits", w);
+        ui.Text(on, Thanks, {20, 100, w - 40, h - 130}, {17});
+    }
+};
+
+const DevicePage::Of<CreditsPage> page("Credits");
+
+}
+
+}

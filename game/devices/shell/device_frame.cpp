@@ -1,0 +1,150 @@
+#include "engine/data/dates.h"
+#include "game/character/touch_disc.h"
+#include "game/devices/shell/device_page.h"
+#include "game/ui/layers.h"
+
+/// What lies around the page: the phone itself, and what one sees while it is away.
+namespace KelboGame::Devices {
+
+using Character::Busy;
+
+namespace {
+
+constexpr Colour White{1, 1, 1, 1}, Unseen{0, 0, 0, 0}, Glass{0.055f, 0.065f, 0.08f, 0.96f};
+constexpr Colour Metal{0.12f, 0.14f, 0.16f, 1}, Bezel{0.018f, 0.022f, 0.028f, 1};
+constexpr Vec2 Middle{0.5f, 0.5f};
+constexpr float ScreenHeight = 864;    // units of the sheet, as wide as the screen is
+constexpr float LargestPhone = 1.2f;
+constexpr float Corner = 28;
+constexpr float StatusRow = 36;
+
+}
+
+void DeviceShell::BuildSheets()
+{
+    const auto add = [this](const char* name) -> Ui::Canvas& {
+        auto& canvas = life.world.Create(name, &life.object).Add<Ui::Canvas>();
+        canvas.order = Layer::Phone;
+        canvas.fit = Ui::Fit::Match(1536, ScreenHeight, 1);
+        return canvas;
+    };
+    phoneSheet = add("Phone in hand");    // below the toasts
+    Ui::Box& room = phoneSheet->box.New("Safe area").Fill();
+    room.Add<Character::TouchSafeArea>();
+    phone = room.New("Phone");
+    phone->object.SetActive(false);
+
+    sheet = add("Digital life interface");
+    safe = sheet->box.New("Safe area").Fill();
+    safe->Add<Character::TouchSafeArea>();
+    hud = safe->New("Device controls").Fill();
+    auto& open = ui.Button(
+        *hud, "Open phone", {0, 0, 64, 64}, [this] { life.TogglePhone(); }, Colour{0.1f, 0.13f, 0.16f, 0.9f},
+        "smartphone");
+    open.box.Pin({1, 0}, {-24, 30}, {64, 64});
+    open.offered = true;
+
+    toastRoot = ui.Panel(*safe, "Notification", {}, Glass, DeviceUI::Rounded).box;
+    toastRoot->Pin({0.5f, 0}, {0, 94}, {600, 46});
+    toast = ui.Text(*toastRoot, "", {12, 0, 576, 46}, {18, White, true, Middle, 15});
+    hint = ui.Text(*safe, "", {}, {15, White, false, Middle});
+    hint->box.Pin({1, 0}, {-26, 4}, {310, 28});
+    ui.Hint = [this](std::string_view text) { hint->text = text; };
+}
+
+void DeviceShell::BuildPhone()
+{
+    DeviceUI::Clear(*phone);
+    const float w = lying ? 682 : 332, h = lying ? 392 : 682, c = w - 18, d = h - 22;
+    phone->Pin({1, 0}, phone->position, {w, h});
+    ui.Panel(*phone, "Metal frame", {0, 0, w, h}, Metal, Corner + 3).touchable = true;
+    ui.Panel(*phone, "Bezel", {3, 3, w - 6, h - 6}, Bezel, Corner);
+    display = ui.Panel(*phone, "Display", {9, 10, c, d}, ui.Paper, Corner - 6);
+    Ui::Box& on = display->box;
+    on.Add<Ui::Clip>().radius = Corner - 6;
+
+    wallpaper = ui.Picture(on, life.art->Wallpaper(), {0, 0, c, d});
+    wallpaper->part = Engine::Area{{0.3f, 0}, {0.7f, 1}};
+    tone = ui.Panel(on, "Wallpaper tone", {0, 0, c, d}, Unseen);
+    body = ui.Rect(on, "App content", {0, StatusRow, c, lying ? 292.f : 577.f});
+    arriving = body->Add<Ui::Fade>();
+    BuildStatusRow(on);
+    BuildNavigation(on);
+    dim = ui.Panel(on, "Brightness", {0, 0, c, d}, Unseen);
+
+    ui.Button(
+        *phone, "Put phone away", {w - 40, -40, 40, 30}, [this] { life.State().ClosePhone(); },
+        Colour{0.06f, 0.07f, 0.08f, 0.9f}, "x");
+}
+
+void DeviceShell::BuildStatusRow(Ui::Box& on)
+{
+    const float c = on.extra->x;
+    time = ui.Text(on, "", {17, 6, 105, 26}, {14, {}, true});
+    signal = ui.Icon(on, "signal", c - 94, 10, 17);
+    wifi = ui.Icon(on, "wifi", c - 72, 10, 17);
+    battery = ui.Icon(on, "battery-full", c - 45, 9, 23);
+    ui.Panel(on, "Camera cutout", {c / 2 - 6, 10, 12, 12}, {0, 0, 0, 1}, 6);
+}
+
+void DeviceShell::BuildNavigation(Ui::Box& on)
+{
+    const float c = on.extra->x, d = on.extra->y;
+    const auto add = [&](const char* name, const char* icon, float at, DeviceUI::Action click) {
+        auto& symbol = ui.Symbol(on, name, icon, {at * c - 27, d - 44, 54, 38}, std::move(click), White);
+        navigation.emplace_back(symbol.box.object.Child(icon)->Get<Ui::Picture>());
+    };
+    navigation.clear();
+    add("Recent apps", "menu", 0.17f, [this] { life.State().OpenApp("Recent", true); });
+    add("Home", "circle", 0.5f, [this] { life.State().Home(); });
+    add("Back", "chevron-left", 0.83f, [this] { life.State().Back(); });
+}
+
+void DeviceShell::ShowAround()
+{
+    const auto& moment = Character::Moment::Of(life.world);
+    hud->object.SetActive(!life.PhoneOpen() && life.MayOpenPhone() && !moment.Is(Busy::Driving | Busy::Talk));
+    toast->text = life.State().Toast();
+    toastRoot->object.SetActive(!toast->text->empty());
+    toastRoot->position = Vec2{0, moment.Is(Busy::Driving) ? safe->Size().y - 132 : 94};
+}
+
+/// Raised, it stands in the corner under the right thumb; lowered, it has slid out of view.
+void DeviceShell::PlacePhone()
+{
+    const Vec2 room = safe->Size(), size = phone->extra;
+    float scale = std::min({LargestPhone, (room.x - 48) / size.x, (room.y - 76) / size.y});
+    if (lying && Character::Moment::Of(life.world).Is(Busy::Driving)) scale = std::min(scale, 0.45f * room.x / size.x);
+    scale = std::max(scale, 0.1f);
+    phoneSheet->fit = Ui::Fit::Pixels(sheet->Scale() * scale);
+    phone->position = Vec2{-20, 18 - (1 - reveal) * (scale * size.y + 70)} / scale;
+}
+
+Engine::Area DeviceShell::PhoneScreenBounds() const
+{
+    if (!phone->object.InPlay()) return {};
+    const auto corners = phone->Corners();
+    return {corners[0], corners[2]};
+}
+
+void DeviceShell::ShowClock()
+{
+    const std::int64_t now = Engine::Dates::Local();
+    if (minute == now / (60 * Engine::Dates::Second)) return;
+    minute = now / (60 * Engine::Dates::Second);
+    time->text = Engine::Dates::Show(now, "HH:mm");
+}
+
+void DeviceShell::ShowStatus()
+{
+    const DeviceSave& data = life.Library().data;
+    const Colour quiet{0.6f * ui.Muted.r, 0.6f * ui.Muted.g, 0.6f * ui.Muted.b, 0.6f};
+    time->colour = ink;
+    battery->colour = ink;
+    for (const auto& symbol : navigation) symbol->colour = ink;
+    wifi->colour = data.Online() ? ink : quiet;
+    signal->colour = data.airplane ? quiet : ink;
+    dim->colour = Colour{0, 0, 0, 0.6f * (1 - data.brightness)};
+}
+
+}

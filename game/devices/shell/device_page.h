@@ -1,0 +1,51 @@
+#pragma once
+
+#include "game/devices/digital_life.h"
+#include "game/devices/shell/device_shell.h"
+
+namespace KelboGame::Devices {
+
+/// One page of phone and laptop. Each stands in a file of its own, under the name of its app, and nowhere else:
+///
+///     class NotesPage final : public DevicePage {
+///         using DevicePage::DevicePage;
+///         void Draw(Ui::Box& on, float w, float h) override;
+///     };
+///     const DevicePage::Of<NotesPage> notes("Notes");
+///
+/// Its first visit makes it, and it stays: what it remembers outlasts what it draws. That is cleared and drawn anew
+/// by `shell.Render()` after each change; a Ref to a part of it reads as none from then on.
+class DevicePage {
+public:
+    explicit DevicePage(DeviceShell& shell);
+    virtual ~DevicePage() = default;
+    DevicePage(const DevicePage&) = delete;
+
+    virtual void Draw(Ui::Box& on, float w, float h) = 0;    // 314 x 577 on the phone, wider than 600 on the laptop
+    virtual void Frame() {}                                  // while it is seen: what changes by itself
+
+    // How the phone looks around it.
+    enum class Ground { Paper, Wallpaper, DimWallpaper, Night };
+    virtual Ground On() const { return Ground::Paper; }
+    virtual bool Lying() const { return false; }    // then it has 664 x 292
+
+    using Maker = std::unique_ptr<DevicePage> (*)(DeviceShell& shell);
+    static std::map<std::string, Maker, std::less<>>& All();
+    template<class Page> struct Of {
+        explicit Of(const char* app)
+        {
+            All()[app] = [](DeviceShell& shell) -> std::unique_ptr<DevicePage> {
+                return std::make_unique<Page>(shell);
+            };
+        }
+    };
+
+protected:
+    DeviceShell& shell;
+    DigitalLife& life;     // the hand that holds it
+    DeviceState& state;    // what goes on in it
+    DeviceSave& data;      // what it remembers: `state.SaveSettings()` after a change
+    DeviceUI& ui;
+};
+
+}

@@ -1,0 +1,90 @@
+#include "game/devices/shell/device_shell.h"
+
+#include "game/devices/shell/device_page.h"
+
+namespace KelboGame::Devices {
+
+namespace {
+
+constexpr Colour White{1, 1, 1, 1}, NightGround{0.035f, 0.04f, 0.05f, 1}, Tone{0.02f, 0.035f, 0.07f, 1};
+constexpr float FadeIn = 0.12f;    // seconds
+
+}
+
+DevicePage::DevicePage(DeviceShell& shell)
+    : shell(shell), life(shell.life), state(life.State()), data(life.Library().data), ui(shell.ui)
+{}
+
+std::map<std::string, DevicePage::Maker, std::less<>>& DevicePage::All()
+{
+    static std::map<std::string, Maker, std::less<>> all;
+    return all;
+}
+
+DeviceShell::DeviceShell(DigitalLife& life) : life(life), ui(life.art)
+{
+    ui.Click = [this] { this->life.ClickSound(); };
+    BuildSheets();
+    BuildPhone();
+    Render();
+}
+
+DeviceShell::~DeviceShell() = default;
+
+void DeviceShell::Show(bool on)
+{
+    sheet->SetEnabled(on);
+    phoneSheet->SetEnabled(on);
+}
+
+DevicePage* DeviceShell::PageOf(const std::string& app)
+{
+    const auto maker = DevicePage::All().find(app);
+    if (maker == DevicePage::All().end()) return nullptr;
+    auto& kept = pages[app];
+    if (!kept) kept = maker->second(*this);
+    return kept.get();
+}
+
+void DeviceShell::Render()
+{
+    const std::string& app = life.State().CurrentApp();
+    const bool isNew = app != drawn;
+    drawn = app;
+    page = PageOf(app);
+    ui.Theme(life.Library().data.dark);
+    hint->text = "";
+    if (const bool lies = page && page->Lying(); lies != lying) {
+        lying = lies;
+        BuildPhone();
+    }
+
+    using Ground = DevicePage::Ground;
+    const Ground on = page ? page->On() : Ground::Paper;
+    const bool shows = on == Ground::Wallpaper || on == Ground::DimWallpaper;
+    wallpaper->object.SetActive(shows);
+    tone->object.SetActive(shows);
+    tone->colour = Engine::Faded(Tone, on == Ground::Wallpaper ? 0.2f : 0.72f);
+    display->colour = on == Ground::Night ? NightGround : ui.Paper;
+    ink = on == Ground::Paper ? ui.Ink : White;
+
+    DeviceUI::Clear(*body);
+    if (isNew) arriving->alpha = 0;
+    if (page) page->Draw(*body, body->extra->x, body->extra->y);
+}
+
+void DeviceShell::Frame()
+{
+    const float seconds = life.Clock().UnscaledDelta();
+    reveal = Engine::Towards(reveal, life.PhoneOpen() ? 1 : 0, 4 * seconds);
+    phone->object.SetActive(reveal > 0);
+    ShowAround();
+    if (reveal <= 0) return;
+    arriving->alpha = Engine::Towards(arriving->alpha, 1, seconds / FadeIn);
+    PlacePhone();
+    ShowClock();
+    ShowStatus();
+    if (page) page->Frame();
+}
+
+}

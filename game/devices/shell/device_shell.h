@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/ui/groups.h"
+#include "game/ui/device_ui.h"
+
+#include <map>
+
+namespace KelboGame::Devices {
+
+class DevicePage;
+class DigitalLife;
+
+/// Draws the phone over the game: its frame, and in it the page of the app that runs (device_page.h).
+class DeviceShell {
+public:
+    explicit DeviceShell(DigitalLife& life);
+    ~DeviceShell();
+
+    DigitalLife& life;
+    DeviceUI ui;
+
+    // device_shell.cpp
+    void Render();    // the page anew, after what it shows has changed: the last thing that a callback does
+    void Frame();
+    void Show(bool on);                        // off: nothing of it is drawn
+    Engine::Area PhoneScreenBounds() const;    // pixels that it covers, frame included; empty when it is away
+
+    // device_parts.cpp: what pages have in common
+    static constexpr const char* PhoneApps[] = {"Camera", "Drone",   "Gallery",    "VIzev",    "Weather",
+                                                "Code",   "Browser", "Bank",       "Contacts", "Settings",
+                                                "Studio", "Notes",   "Calculator", "Clock",    "Dialer"};
+    static std::string AppName(const std::string& app, bool laptop = false);       // as players read it
+    static std::string AppArtwork(const std::string& app, bool laptop = false);    // its icon
+    void Header(Ui::Box& on, std::string_view title, float w);
+    void AppTile(Ui::Box& on, const std::string& app, float x, float y, const Colour& label);
+    /// Like the kit's, and seen in the sun.
+    Ui::Field& Input(Ui::Box& on, std::string_view name, std::string_view value, const DeviceUI::Place& place,
+                     std::function<void(const std::string&)> changed = {}, bool manyLines = false);
+
+private:
+    // device_frame.cpp: what lies around the page
+    void BuildSheets();
+    void BuildPhone();
+    void BuildStatusRow(Ui::Box& display);
+    void BuildNavigation(Ui::Box& display);
+    void ShowAround();
+    void PlacePhone();
+    void ShowClock();
+    void ShowStatus();
+    DevicePage* PageOf(const std::string& app);
+
+    std::map<std::string, std::unique_ptr<DevicePage>> pages;    // visited ones
+    DevicePage* page = nullptr;                                  // the one that is seen; none: the app has no page
+    std::string drawn;                                           // its app
+
+    Ref<Ui::Canvas> sheet, phoneSheet;    // the phone's own has its scale, so that letters stay sharp
+    Ref<Ui::Box> safe, hud, toastRoot;
+    Ref<Ui::Label> toast, hint;
+
+    Ref<Ui::Box> phone, body;
+    Ref<Ui::Fade> arriving;
+    Ref<Ui::Picture> display, tone, dim, wifi, signal, battery;
+    Ref<Ui::TextureView> wallpaper;
+    Ref<Ui::Label> time;
+    std::vector<Ref<Ui::Picture>> navigation;
+    bool lying = false;
+    float reveal = 0;    // 0 away, 1 in his hand
+    Colour ink;          // of status row and navigation
+    std::int64_t minute = -1;
+};
+
+}
