@@ -97,6 +97,12 @@ bool DeviceState::SaveSettings()
     return saved;
 }
 
+void DeviceState::SettingsChanged()
+{
+    if (library.data.airplane) EndCall();
+    SaveSettings();
+}
+
 bool DeviceState::CanPublish(const Shared<DeviceClip>& clip, const std::string& title) const
 {
     return clip && !clip->photo && std::ranges::find(library.data.clips, clip) != library.data.clips.end() &&

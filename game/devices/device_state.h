@@ -61,7 +61,8 @@ public:
 
     void TransferCoins(const std::string& contact, std::int32_t amount);
     void ClaimEarnings();
-    bool SaveSettings();    // false: the player was told why not
+    bool SaveSettings();       // false: the player was told why not
+    void SettingsChanged();    // a switch was turned: it counts at once, and is saved
 
     std::string RoadsideVehicleName() const;
     bool RoadsideIsBike() const { return roadside && roadside->RoadsideIsBike(); }

@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
+#include "game/character/filming.h"
 #include "game/devices/shell/device_shell.h"
 #include "game/town/city_commerce.h"
 
@@ -27,6 +28,17 @@ class DigitalLife::Held final : public DeviceState {
 public:
     explicit Held(DigitalLife& life) : DeviceState(life.Clock(), *life.library, *life.codes), life(life) {}
 
+    void OpenApp(std::string app, bool remember) override
+    {
+        if (app == "Quick" || app == "Notifications") return life.shell->shade.Open(app == "Quick");
+        if (life.shell) life.shell->shade.Reset();
+        DeviceState::OpenApp(std::move(app), remember);
+    }
+    void Back() override
+    {
+        if (life.shell->shade.IsOpen()) life.shell->shade.Dismiss();
+        else DeviceState::Back();
+    }
     void ClosePhone() override
     {
         life.Close();
@@ -63,6 +75,7 @@ void DigitalLife::Started()
     library.emplace(Platform::Device::Of(world).dataFolder + "/" + DeviceLibrary::Folder);
     codes.emplace(*store);
     state = std::make_unique<Held>(*this);
+    clips.emplace(*state, *library);
     FindTown(*store);
     shell = std::make_unique<DeviceShell>(*this);
     Enabled();
@@ -80,6 +93,7 @@ void DigitalLife::FindTown(Preferences& store)
     state->delivery = world.First<Town::VehicleDelivery>();
     state->roadside = world.First<Town::RoadsideHelp>();
     errands = world.First<Town::Errands>();
+    camera = world.First<Character::Filming>();
 }
 
 void DigitalLife::Enabled()
@@ -92,11 +106,12 @@ void DigitalLife::Enabled()
 void DigitalLife::Disabled()
 {
     if (!state) return;
+    shell->Show(false);
     state->DropCodeCheck();
+    state->EndCall();
     if (PhoneOpen()) state->ClosePhone();
     Keep();
     keys.reset();
-    shell->Show(false);
 }
 
 bool DigitalLife::PhoneOpen() const { return phone && phone->Mode() != PhoneMode::Hidden; }
@@ -106,6 +121,8 @@ bool DigitalLife::Typing() const
     const Ui::Control* at = Ui::Screens::Of(world).focus.On();
     return PhoneOpen() && at && at->Writes();
 }
+
+bool DigitalLife::Recording() const { return camera && camera->Recording(); }
 
 bool DigitalLife::MayOpenPhone() const
 {
@@ -136,6 +153,7 @@ void DigitalLife::Frame()
         WatchPose();
         HoldStill();
         state->Frame();
+        clips->Frame(Clock().UnscaledDelta());
     }
     shell->Frame();
 }
@@ -151,7 +169,7 @@ void DigitalLife::TakeKeys()
     if (input.Take(Key::C)) OpenCamera();
     if (!PhoneOpen() || !(input.Take(Key::Escape) || input.Take(Key::PadEast))) return;
     const bool atHome = App() == "Home" || App() == "Lock";
-    if (atHome) state->ClosePhone();
+    if (atHome && !shell->shade.IsOpen()) state->ClosePhone();
     else state->Back();
 }
 
@@ -170,6 +188,8 @@ void DigitalLife::WatchPose()
 
 void DigitalLife::Turn()
 {
+    if (App() != "Player") clips->Stop();
+    if (!phone) return;    // the world ends
     phone->SetMode(state->CurrentApp() == "Camera" ? PhoneMode::SelfieVideo : PhoneMode::UsePhone);
     lastMode = phone->Mode();
 }
@@ -177,6 +197,8 @@ void DigitalLife::Turn()
 void DigitalLife::Close()
 {
     state->EndCall();
+    clips->Stop();
+    shell->shade.Reset();
     phone->SetMode(PhoneMode::Hidden);
     lastMode = PhoneMode::Hidden;
     controls->ResetInput();

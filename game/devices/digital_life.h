@@ -5,9 +5,13 @@
 #include "game/character/moment.h"
 #include "game/character/phone_performance.h"
 #include "game/character/third_person_motor.h"
+#include "game/devices/clip_player.h"
 #include "game/devices/device_state.h"
 #include "game/ui/device_art.h"
 
+namespace KelboGame::Character {
+class Filming;
+}
 namespace KelboGame::Town {
 class Errands;
 }
@@ -30,6 +34,7 @@ public:
     bool Ready() const override { return state != nullptr; }    // else there is none of what follows
     DeviceState& State() { return *state; }
     DeviceLibrary& Library() { return *library; }
+    ClipPlayer& Clips() { return *clips; }
     DeviceShell& Shell() { return *shell; }
     void Notify(const std::string& text) override { state->Notify(text); }
 
@@ -38,6 +43,7 @@ public:
     bool PhoneOpen() const;
     bool MayOpenPhone() const;    // nothing else has the player
     bool Typing() const;          // into the phone
+    bool Recording() const;
     void TogglePhone();
     void OpenCamera();
     void ClickSound();
@@ -67,6 +73,7 @@ private:
 
     Engine::Ref<Character::PlayerControls> controls;
     Engine::Ref<Town::Errands> errands;
+    Engine::Ref<Character::Filming> camera;
     Engine::Ref<Engine::Audio::Sound> speaker;
     Engine::Asset<Engine::Audio::Clip> click, ring;
 
@@ -74,6 +81,7 @@ private:
     std::optional<VehicleCodeServer> codes;
     std::optional<Town::CityWallet> ownWallet;    // where there is no town
     std::unique_ptr<DeviceState> state;
+    std::optional<ClipPlayer> clips;
     std::unique_ptr<DeviceShell> shell;
 
     Character::PhoneMode lastMode = Character::PhoneMode::Hidden;

@@ -298,7 +298,8 @@ Ui::Toggle& DeviceUI::Toggle(Ui::Box& parent, std::string_view name, float x, fl
 
 void DeviceUI::Clear(Ui::Box& parent)
 {
-    while (!parent.object.Children().empty()) Destroy(*parent.object.Children().back());
+    const auto children = [&parent] { return parent.object.Children(); };
+    for (std::size_t left = children().size(); left > 0; left--) Destroy(*children()[left - 1]);
 }
 
 void DeviceHint::Entered(const Ui::Pointer&)

@@ -68,6 +68,7 @@ void DeviceShell::BuildPhone()
     tone = ui.Panel(on, "Wallpaper tone", {0, 0, c, d}, Unseen);
     body = ui.Rect(on, "App content", {0, StatusRow, c, lying ? 292.f : 577.f});
     arriving = body->Add<Ui::Fade>();
+    shade.Build(on);
     BuildStatusRow(on);
     BuildNavigation(on);
     dim = ui.Panel(on, "Brightness", {0, 0, c, d}, Unseen);
@@ -132,18 +133,20 @@ void DeviceShell::ShowClock()
     const std::int64_t now = Engine::Dates::Local();
     if (minute == now / (60 * Engine::Dates::Second)) return;
     minute = now / (60 * Engine::Dates::Second);
-    time->text = Engine::Dates::Show(now, "HH:mm");
+    clock = Engine::Dates::Show(now, "HH:mm");
 }
 
 void DeviceShell::ShowStatus()
 {
     const DeviceSave& data = life.Library().data;
     const Colour quiet{0.6f * ui.Muted.r, 0.6f * ui.Muted.g, 0.6f * ui.Muted.b, 0.6f};
-    time->colour = ink;
-    battery->colour = ink;
-    for (const auto& symbol : navigation) symbol->colour = ink;
-    wifi->colour = data.Online() ? ink : quiet;
-    signal->colour = data.airplane ? quiet : ink;
+    const Colour& shown = shade.IsOpen() ? White : ink;
+    time->text = clock;
+    time->colour = shown;
+    battery->colour = shown;
+    for (const auto& symbol : navigation) symbol->colour = shown;
+    wifi->colour = data.Online() ? shown : quiet;
+    signal->colour = data.airplane ? quiet : shown;
     dim->colour = Colour{0, 0, 0, 0.6f * (1 - data.brightness)};
 }
 

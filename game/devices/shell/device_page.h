@@ -41,6 +41,8 @@ public:
     };
 
 protected:
+    static constexpr Colour White{1, 1, 1, 1};
+
     DeviceShell& shell;
     DigitalLife& life;     // the hand that holds it
     DeviceState& state;    // what goes on in it

@@ -33,9 +33,9 @@ std::string DeviceShell::AppArtwork(const std::string& app, bool laptop)
     return (laptop ? "desk-" : "mobile-") + name;
 }
 
-void DeviceShell::Header(Ui::Box& on, std::string_view title, float w)
+void DeviceShell::Header(Ui::Box& on, std::string_view title, float w, std::optional<Colour> colour)
 {
-    ui.Text(on, title, {20, 16, w - 40, 46}, {w > 600 ? 27.f : 29.f, {}, true});
+    ui.Text(on, title, {20, 16, w - 40, 46}, {w > 600 ? 27.f : 29.f, colour, true});
     ui.Panel(on, "Divider", {20, 73, w - 40, 1}, Line);
 }
 
@@ -47,6 +47,15 @@ void DeviceShell::AppTile(Ui::Box& on, const std::string& app, float x, float y,
     const std::string name = AppName(app);
     ui.AppIcon(on, name, AppArtwork(app), x + 3, y, 62, [this, app] { life.State().OpenApp(app, true); });
     ui.Text(on, name, {x - 7, y + 62, 82, 32}, {13, label, false, {0.5f, 1}});
+}
+
+Ui::Button& DeviceShell::TapPanel(Ui::Box& on, std::string_view name, const DeviceUI::Place& place,
+                                  const Colour& colour, DeviceUI::Action click, float radius)
+{
+    auto& button = ui.Button(on, name, place, std::move(click), colour);
+    DeviceUI::Clear(button.box);    // its label
+    button.box.Get<Ui::Picture>()->radius = radius;
+    return button;
 }
 
 Ui::Field& DeviceShell::Input(Ui::Box& on, std::string_view name, std::string_view value, const DeviceUI::Place& place,

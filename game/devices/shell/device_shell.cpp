@@ -21,20 +21,21 @@ std::map<std::string, DevicePage::Maker, std::less<>>& DevicePage::All()
     return all;
 }
 
-DeviceShell::DeviceShell(DigitalLife& life) : life(life), ui(life.art)
+DeviceShell::DeviceShell(DigitalLife& life) : life(life), ui(life.art), shade(*this)
 {
     ui.Click = [this] { this->life.ClickSound(); };
     BuildSheets();
     BuildPhone();
-    Render();
 }
 
 DeviceShell::~DeviceShell() = default;
 
 void DeviceShell::Show(bool on)
 {
-    sheet->SetEnabled(on);
-    phoneSheet->SetEnabled(on);
+    shown = on;
+    for (const auto& canvas : {sheet, phoneSheet})
+        if (canvas) canvas->SetEnabled(on);
+    if (on) Render();
 }
 
 DevicePage* DeviceShell::PageOf(const std::string& app)
@@ -48,6 +49,7 @@ DevicePage* DeviceShell::PageOf(const std::string& app)
 
 void DeviceShell::Render()
 {
+    if (!shown) return;
     const std::string& app = life.State().CurrentApp();
     const bool isNew = app != drawn;
     drawn = app;
@@ -83,6 +85,7 @@ void DeviceShell::Frame()
     arriving->alpha = Engine::Towards(arriving->alpha, 1, seconds / FadeIn);
     PlacePhone();
     ShowClock();
+    shade.Frame();
     ShowStatus();
     if (page) page->Frame();
 }

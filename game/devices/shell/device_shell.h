@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/groups.h"
-#include "game/ui/device_ui.h"
+#include "game/devices/shell/device_shade.h"
 
 #include <map>
 
@@ -18,6 +18,7 @@ public:
 
     DigitalLife& life;
     DeviceUI ui;
+    DeviceShade shade;
 
     // device_shell.cpp
     void Render();    // the page anew, after what it shows has changed: the last thing that a callback does
@@ -31,11 +32,16 @@ public:
                                                 "Studio", "Notes",   "Calculator", "Clock",    "Dialer"};
     static std::string AppName(const std::string& app, bool laptop = false);       // as players read it
     static std::string AppArtwork(const std::string& app, bool laptop = false);    // its icon
-    void Header(Ui::Box& on, std::string_view title, float w);
+    static constexpr float Card = 16;                                              // radius
+    void Header(Ui::Box& on, std::string_view title, float w, std::optional<Colour> colour = {});
     void AppTile(Ui::Box& on, const std::string& app, float x, float y, const Colour& label);
+    Ui::Button& TapPanel(Ui::Box& on, std::string_view name, const DeviceUI::Place& place, const Colour& colour,
+                         DeviceUI::Action click, float radius = Card);    // an empty button to put things on
     /// Like the kit's, and seen in the sun.
     Ui::Field& Input(Ui::Box& on, std::string_view name, std::string_view value, const DeviceUI::Place& place,
                      std::function<void(const std::string&)> changed = {}, bool manyLines = false);
+
+    const std::string& Time() const { return clock; }    // "19:24"
 
 private:
     // device_frame.cpp: what lies around the page
@@ -53,6 +59,7 @@ private:
     DevicePage* page = nullptr;                                  // the one that is seen; none: the app has no page
     std::string drawn;                                           // its app
 
+    bool shown = false;
     Ref<Ui::Canvas> sheet, phoneSheet;    // the phone's own has its scale, so that letters stay sharp
     Ref<Ui::Box> safe, hud, toastRoot;
     Ref<Ui::Label> toast, hint;
@@ -64,9 +71,10 @@ private:
     Ref<Ui::Label> time;
     std::vector<Ref<Ui::Picture>> navigation;
     bool lying = false;
-    float reveal = 0;    // 0 away, 1 in his hand
-    Colour ink;          // of status row and navigation
-    std::int64_t minute = -1;
+    float reveal = 0;            // 0 away, 1 in his hand
+    Colour ink;                  // of status row and navigation
+    std::int64_t minute = -1;    // that the clock shows
+    std::string clock;
 };
 
 }

@@ -1,0 +1,98 @@
+#include "game/devices/clip_player.h"
+
+#include "game/devices/device_state.h"
+
+namespace KelboGame::Devices {
+
+namespace {
+
+Engine::TextureRef Decode(VlogArchive& archive, int index)
+{
+    return std::make_shared<const Engine::Texture>(Engine::Texture::Decode(archive.Read(index)));
+}
+
+}
+
+void ClipPlayer::View(Shared<DeviceClip> clip, bool asVideo)
+{
+    Stop();
+    if (!clip) return;
+    try {
+        archive = std::make_unique<VlogArchive>(library.ClipPath(clip->id));
+        picture = Decode(*archive, 0);
+        shown = 0;
+    } catch (const std::exception& e) {
+        archive.reset();
+        state.Notify(std::string("Cannot open media: ") + e.what());
+        return state.OpenApp("Gallery", true);
+    }
+    videoSite = asVideo && clip->published && !clip->photo;
+    playing = !clip->photo;
+    selected = std::move(clip);
+    state.OpenApp("Player", true);
+}
+
+void ClipPlayer::Stop()
+{
+    selected.reset();
+    archive.reset();
+    picture.reset();
+    playing = videoSite = false;
+    time = 0;
+    shown = -1;
+}
+
+void ClipPlayer::TogglePlayback()
+{
+    if (!selected || selected->photo) return;
+    if (time >= selected->duration) Seek(0);
+    playing = !playing;
+}
+
+void ClipPlayer::Seek(float share)
+{
+    if (!selected) return;
+    time = Engine::Hold01(share) * selected->duration;
+    Refresh();
+}
+
+void ClipPlayer::Frame(double seconds)
+{
+    if (!playing) return;
+    time += float(seconds);
+    if (time >= selected->duration) {
+        time = selected->duration;
+        playing = false;
+    }
+    Refresh();
+}
+
+void ClipPlayer::Refresh()
+{
+    try {
+        const int next = archive->FrameAt(time);
+        if (next == shown) return;
+        picture = Decode(*archive, next);
+        shown = next;
+    } catch (const std::exception& e) {
+        playing = false;
+        state.Notify(std::string("Playback stopped: ") + e.what());
+    }
+}
+
+Engine::TextureRef ClipPlayer::Thumbnail(const DeviceClip& clip)
+{
+    if (const auto known = thumbnails.find(clip.id); known != thumbnails.end()) return known->second;
+    std::erase_if(thumbnails, [this](const auto& entry) {    // of what is deleted
+        return std::ranges::find(library.data.clips, entry.first, &DeviceClip::id) == library.data.clips.end();
+    });
+    try {
+        VlogArchive file(library.ClipPath(clip.id));
+        return thumbnails[clip.id] = Decode(file, 0);
+    } catch (const std::exception& e) {
+        Engine::Log::Warning("No picture of " + clip.title + ": " + e.what());
+        return nullptr;
+    }
+}
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/render/texture.h"
+#include "game/devices/creator/vlog_archive.h"
+#include "game/devices/device_library.h"
+
+#include <map>
+
+namespace KelboGame::Devices {
+
+class DeviceState;
+
+/// Shows recordings: the one that is watched, and the first picture of each.
+class ClipPlayer {
+public:
+    ClipPlayer(DeviceState& state, const DeviceLibrary& library) : state(state), library(library) {}
+
+    void View(Shared<DeviceClip> clip, bool asVideo);    // opens the player's page; asVideo: on the video site
+    void Stop();
+    void TogglePlayback();
+    void Seek(float share);    // 0 to 1
+    void Frame(double seconds);
+
+    const Shared<DeviceClip>& Selected() const { return selected; }    // none: nothing is watched
+    bool Playing() const { return playing; }
+    bool VideoSite() const { return videoSite; }
+    float Time() const { return time; }    // seconds
+    const Engine::TextureRef& Picture() const { return picture; }
+
+    Engine::TextureRef Thumbnail(const DeviceClip& clip);    // none when it can't be read
+
+private:
+    void Refresh();
+
+    DeviceState& state;
+    const DeviceLibrary& library;
+    Shared<DeviceClip> selected;
+    std::unique_ptr<VlogArchive> archive;
+    int shown = -1;    // picture of it
+    float time = 0;
+    bool playing = false, videoSite = false;
+    Engine::TextureRef picture;
+    std::map<std::string, Engine::TextureRef> thumbnails;    // by clip
+};
+
+}
