@@ -4,6 +4,7 @@
 #include "engine/navigation/navigation.h"
 #include "engine/platform/clipboard.h"
 #include "engine/platform/device.h"
+#include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/screens.h"
 #include "game/character/third_person_motor.h"
@@ -123,8 +124,12 @@ const Tour::Command Tour::commands[] = {
          tour.CommandOf(line);
          tour.repeated.push_back({tour.Number(words[0]), 0, line});
      }},
-    {"tap", "X Y, as in a picture, or a text on the screen", 1,
+    {"tap", "X Y, as in a picture, or the name of a button, or a text on the screen", 1,
      [](Tour& tour, const std::vector<std::string>& words) { tour.Press(tour.PixelsOf(words)); }},
+    {"write", "TEXT, into the field that was tapped", 1,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         tour.input.FeedTyping({TypingStep::Kind::Letters, Joined(words)});
+     }},
     {"look", "X Y: the mouse moves by so many pixels, its right button held", 2,
      [](Tour& tour, const std::vector<std::string>& words) {
          tour.input.FeedMouse(PointerStep::MouseRight, true);
@@ -423,11 +428,16 @@ Vec2 Tour::PixelsOf(const std::vector<std::string>& words) const
     const Vec2 screen = Ui::Screens::Of(world).Size();
     if (words.size() == 2 && AsNumber(words[0])) return {Number(words[0]), screen.y - Number(words[1])};
     const std::string text = Joined(words);
-    if (const Ui::Label* label = FindLabel(text)) {
-        const auto corners = label->box.Corners();
-        return (corners[0] + corners[2]) * 0.5f;
-    }
-    Fail("no screen shows \"" + text + "\"");
+    Ui::Box* box = nullptr;
+    if (const Ui::Label* label = FindLabel(text)) box = &label->box;
+    for (const Ui::Control* control : world.All<Ui::Control>())    // many show no text, or have it beside them
+        if (control->object.name == text) {
+            box = &control->box;
+            break;
+        }
+    if (!box) Fail("no screen shows \"" + text + "\"");
+    const auto corners = box->Corners();
+    return (corners[0] + corners[2]) * 0.5f;
 }
 
 void Tour::Press(Vec2 at)
