@@ -4,6 +4,7 @@
 #include <charconv>
 #include <cmath>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <unicode/brkiter.h>
 #include <unicode/locid.h>
@@ -102,9 +103,16 @@ std::string Short(double value)
 
 std::string Grouped(std::int64_t value)
 {
+    using namespace icu::number;
+    static thread_local icu::Locale language;
+    static thread_local std::optional<LocalizedNumberFormatter> numbers;    // making one takes 0.1 ms
+    if (!numbers || language != icu::Locale::getDefault()) {
+        language = icu::Locale::getDefault();
+        const bool none = language == icu::Locale("en_US_POSIX");    // the machine has no language, nor separators
+        numbers = NumberFormatter::withLocale(none ? icu::Locale::getEnglish() : language);
+    }
     UErrorCode error = U_ZERO_ERROR;
-    const auto numbers = icu::number::NumberFormatter::withLocale(icu::Locale::getDefault());
-    return Narrow(numbers.formatInt(value, error).toString(error));
+    return Narrow(numbers->formatInt(value, error).toString(error));
 }
 
 std::size_t Length(std::string_view text)
