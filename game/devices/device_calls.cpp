@@ -64,7 +64,8 @@ void DeviceState::EndCall()
                  {std::exchange(callName, ""), time, CallSeconds() ? "Outgoing" : "Cancelled", CallSeconds()});
     if (calls.size() > DeviceSave::MostCalls) calls.resize(DeviceSave::MostCalls);
     library.Save();
-    if (currentApp == "Call") OpenApp("Contacts", true);
+    std::erase(history, "Call");    // nobody comes back to a call that is over
+    if (currentApp == "Call") OpenApp("Contacts", false);
 }
 
 void DeviceState::SaveContact(const std::string& name, const std::string& number)

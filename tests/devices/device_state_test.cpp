@@ -145,6 +145,12 @@ TEST_F(PhoneTest, LogsItsCalls)
         EXPECT_EQ(phone.rings, 3) << name;
         EXPECT_EQ(phone.CurrentApp(), "Contacts");
     }
+    phone.OpenApp("Notes", true);
+    phone.Call("Home");
+    phone.OpenApp("Bank", true);
+    phone.EndCall();
+    phone.Back();
+    EXPECT_EQ(phone.CurrentApp(), "Notes") << "the call is over";
     for (int i = 0; i < 40; i++) phone.Call("Home");
     phone.ClosePhone();
     EXPECT_EQ(library.data.calls.size(), 30u);
