@@ -41,7 +41,10 @@ public:
     };
 
 protected:
-    static constexpr Colour White{1, 1, 1, 1};
+    static constexpr Colour White{1, 1, 1, 1}, CallGreen{0.1f, 0.61f, 0.31f, 1};
+
+    /// A colour that was chosen for buttons, for words and signs on the page.
+    Colour Legible(const Colour& colour) const { return data.dark ? Lerp(colour, White, 0.35f) : colour; }
 
     DeviceShell& shell;
     DigitalLife& life;     // the hand that holds it

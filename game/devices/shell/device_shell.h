@@ -43,6 +43,14 @@ public:
 
     const std::string& Time() const { return clock; }    // "19:24"
 
+    // live_parts.cpp: those that change by themselves
+    static std::string FormatTime(double seconds);    // "01:05"
+    /// A text that is asked for anew each second.
+    Ui::Label& LiveText(Ui::Box& on, std::function<std::string()> text, const DeviceUI::Place& place,
+                        const DeviceUI::Look& look);
+    void BottomTab(Ui::Box& on, std::string_view name, const std::string& icon, float x, float y, float w,
+                   bool selected, DeviceUI::Action click);
+
 private:
     // device_frame.cpp: what lies around the page
     void BuildSheets();

@@ -1,0 +1,52 @@
+#include "game/devices/shell/device_shell.h"
+
+/// Parts of pages that many of them have, and that change by themselves.
+namespace KelboGame::Devices {
+
+namespace {
+
+constexpr double AsksEvery = 1;    // second
+
+class LiveText final : public Engine::Component {
+public:
+    std::function<std::string()> text;
+
+    void Frame() override
+    {
+        const double now = world.clock.Unscaled();
+        if (now < due) return;
+        due = now + AsksEvery;
+        object.Get<Ui::Label>()->text = text();
+    }
+
+private:
+    double due = 0;
+};
+
+}
+
+Ui::Label& DeviceShell::LiveText(Ui::Box& on, std::function<std::string()> text, const DeviceUI::Place& place,
+                                 const DeviceUI::Look& look)
+{
+    auto& label = ui.Text(on, text(), place, look);
+    label.box.Add<Devices::LiveText>().text = std::move(text);
+    return label;
+}
+
+void DeviceShell::BottomTab(Ui::Box& on, std::string_view name, const std::string& icon, float x, float y, float w,
+                            bool selected, DeviceUI::Action click)
+{
+    const Colour& colour = selected ? ui.Ink : ui.Muted;
+    ui.Symbol(on, name, icon, {x, y, w, 31}, std::move(click), colour);
+    ui.Text(on, name, {x, y + 30, w, 22}, {11, colour, selected, {0.5f, 0.5f}});
+}
+
+std::string DeviceShell::FormatTime(double seconds)
+{
+    const int whole = int(seconds);
+    char text[24];
+    std::snprintf(text, sizeof text, "%02d:%02d", whole / 60, whole % 60);
+    return text;
+}
+
+}
