@@ -214,8 +214,9 @@ void DigitalLife::HoldStill()
     if (!types) still.reset();
 
     Vehicles::CityVehicle* driven = types && errands ? errands->DrivingVehicle() : nullptr;
-    if (driven) driven->serviceBrake = true;
-    if (braked && braked.Get() != driven && !Character::Moment::Of(world).Is(Busy::Shop)) braked->serviceBrake = false;
+    if (braked.Get() == driven) return;
+    brake.reset();
+    if (driven) brake.emplace(*driven, "typing");
     braked = driven;
 }
 

@@ -8,15 +8,13 @@
 #include "game/devices/clip_player.h"
 #include "game/devices/device_state.h"
 #include "game/ui/device_art.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Character {
 class Filming;
 }
 namespace KelboGame::Town {
 class Errands;
-}
-namespace KelboGame::Vehicles {
-class CityVehicle;
 }
 
 namespace KelboGame::Devices {
@@ -86,7 +84,8 @@ private:
 
     Character::PhoneMode lastMode = Character::PhoneMode::Hidden;
     std::optional<Character::TakenOver> still;    // while he types
-    Engine::Ref<Vehicles::CityVehicle> braked;    // so that nobody types and drives
+    std::optional<Vehicles::BrakeHold> brake;    // so that nobody types and drives
+    Engine::Ref<Vehicles::CityVehicle> braked;
     std::optional<Engine::Restore<bool>> keys;    // of the pose, which has them where there is no phone to use
 
 public:
