@@ -87,7 +87,9 @@ bool Body::Follow(float seconds, const Patience& patience)
         valueChanges = drawable->values.Changes(), materialChanges = drawable->materialChanges;
         std::vector<bool> own;
         for (int slot = 0; file && slot < int(file->materials.size()); slot++) own.push_back(HasOwn(slot, *file));
-        if (!same || own != ownSlots) {
+        if (same && own != ownSlots && model && finished && !cut) {
+            ownSlots = own, recuts = true;
+        } else if (!same || own != ownSlots) {
             Clear();
             madeOf = file, ownSlots = own;
             part = wanted;
@@ -138,9 +140,10 @@ std::shared_ptr<const Mesh> Body::TakeBent()
 void Body::Bend(const Patience& patience)
 {
     const bool known = mesh == model->bent && (!mesh || meshChanges == mesh->Changes());
-    if (!bending && known) return;
+    if (!bending && known && !recuts) return;
     std::vector<Layer> layers = parts[0].layers;
     if (!bending) {
+        recuts = false;
         Cutting how;
         how.part = part, how.layers = layers, how.ownValues = ownSlots, how.apart = landscape;
         how.bent = TakeBent();

@@ -157,6 +157,7 @@ private:
     std::uint32_t meshMakes = 0, meshChanges = 0;
     std::shared_ptr<MeshSet> bending;    // on its way: the old shape stays until then
     std::vector<bool> ownSlots;          // materials with values of their own
+    bool recuts = false;                 // since those have changed: the old pieces stay until then
     std::uint32_t valueChanges = 0, materialChanges = 0;
     Arriving arriving;                      // on all of it, unless it was cut by rooms
     float power = 1;                        // of its lamps

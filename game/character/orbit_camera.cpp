@@ -25,6 +25,7 @@ constexpr float FastestTurn = 150, TurnGathers = 1000;    // degrees a second, a
 constexpr float Haste = 2;                                // times as fast when a wall presses it into his back
 constexpr float Wide = 1.0f;                              // metres between a wall and him
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
+constexpr float Trails = 16;            // times a second: at 100 km/h the view is 1.7 m behind
 constexpr float PivotHeight = 1.33f;    // metres above the feet
 // From so near that his head is cut off the view rises: metres.
 constexpr float HairHeight = 1.83f, HighestRise = 0.4f;
@@ -240,14 +241,18 @@ Vec3 OrbitCamera::FindPivot(float speed) const
 void OrbitCamera::MovePivot(Vec3 to)
 {
     if (!pivotReady || Engine::Distance(to, followPivot) > Cut) {
-        followPivot = to;
+        followPivot = pivotGoal = to;
         yawBefore = yaw;
     }
     pivotReady = true;
     const float dt = Clock().Delta();
     const Vec3 before = followPivot;
-    followPivot += (to - followPivot) * Ease(vehicle ? 16 : 22, dt);
-    if (!vehicle) {
+    const Vec3 goal = std::exchange(pivotGoal, to);
+    if (vehicle && dt > 0) {    // solved for a goal that moves evenly: long and short frames show the same trail
+        const Vec3 trail = (to - goal) / (dt * Trails);
+        followPivot = to - trail + (followPivot - goal + trail) * std::exp(-Trails * dt);
+    } else if (!vehicle) {
+        followPivot += (to - followPivot) * Ease(22, dt);
         followPivot.y = before.y + (to.y - before.y) * Ease(12, dt);
         // Neither the way round a corner nor a raised view may lead it through a wall or a ceiling.
         const Vec3 safe = target->Position() + Up * PivotHeight, way = followPivot - safe;

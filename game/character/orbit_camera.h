@@ -77,6 +77,7 @@ private:
     float currentDistance = 0, framingDistance = 0;    // after collisions; wanted, smoothed
     bool framingReady = false, pivotReady = false;     // off: the next frame jumps there
     Engine::Vec3 followPivot, pivotSpeed;
+    Engine::Vec3 pivotGoal;    // a frame ago
     float yawBefore = 0, yawSpeed = 0;
     float aside = 0, shoulder = 1;                     // metres to the right; which one it looks past
     float radius = 0;                                  // of a ball that holds the corners of the near plane

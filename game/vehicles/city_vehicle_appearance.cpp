@@ -1,8 +1,29 @@
+#include "engine/render/model.h"
 #include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Vehicles {
 
-void CityVehicle::ApplyAppearance() {}
+/// What is painted goes a little towards the colour of dust.
+void CityVehicle::ApplyAppearance()
+{
+    constexpr Engine::Colour Dust{0.24f, 0.22f, 0.19f};
+    constexpr float Dirtiest = 0.14f;    // of the way to it
+    if (std::fabs(previousDirt - dirt) < 0.01f) return;
+    const bool untouched = previousDirt < 0 && dirt == 0;
+    previousDirt = dirt;
+    if (untouched) return;
+    const float share = Engine::Hold01(dirt * Dirtiest);
+    for (auto* part : object.AllBelow<Engine::Render::Model>()) {
+        const auto materials = part->Materials();
+        for (std::size_t slot = 0; slot < materials.size(); slot++) {
+            const auto own = materials[slot]->values.Get("_BaseColor").value_or(Engine::Colour{});
+            const Engine::Colour paint{own.x, own.y, own.z, own.w};
+            const Engine::Colour dusty{Engine::Lerp(paint.r, Dust.r, share), Engine::Lerp(paint.g, Dust.g, share),
+                                       Engine::Lerp(paint.b, Dust.b, share), paint.a};
+            part->values.Set("_BaseColor", dusty, int(slot));
+        }
+    }
+}
 
 void CityVehicle::LateFrame()
 {

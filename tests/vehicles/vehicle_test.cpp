@@ -1,3 +1,5 @@
+#include "engine/render/camera.h"
+#include "game/character/orbit_camera.h"
 #include "game/vehicles/vehicle_cabin.h"
 #include "tests/vehicles/driven.h"
 
@@ -70,4 +72,24 @@ TEST(VehicleCabin, TurnsItsWheelAndTheHandsOnIt)
     EXPECT_GT(height(true), height(false) + 0.25f) << "the left hand goes up";
     for (const bool left : {true, false})
         EXPECT_NEAR(Distance(cabin.WheelGrip(left), car.car.object.ToWorld().Point(cabin.steeringCenter)), cabin.steeringRadius, 0.01f);
+}
+
+TEST(OrbitCamera, FollowsACarAsFarBehindWhateverTheFramesTake)
+{
+    float nearest = 99, farthest = 0;
+    for (const std::vector<double>& lengths : {std::vector{1 / 60.}, {1 / 30.}, {1 / 60., 1 / 60., 1 / 60., 1 / 30.}}) {
+        Driven car("family-trekker");
+        auto& camera = car.Create("Main camera").Add<KelboGame::Character::OrbitCamera>();
+        camera.target = car.car.object;
+        car.At(100);
+        car.thumbs.TouchMove = {};
+        for (std::size_t i = 0; i < 600; i++) {
+            car.thumbs.TouchMove.y = car.Hold(100);
+            car.World::Step(lengths[i % lengths.size()]);
+            if (i < 400) continue;
+            const float behind = car.At().z - camera.object.Position().z;
+            nearest = std::min(nearest, behind), farthest = std::max(farthest, behind);
+        }
+    }
+    EXPECT_LT(farthest - nearest, 0.04f);
 }
