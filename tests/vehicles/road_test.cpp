@@ -3,7 +3,7 @@
 using namespace Engine;
 
 /// What each car must do on a road.
-class OnRoads : public EachCar {};
+struct OnRoads : EachCar {};
 INSTANTIATE_TEST_SUITE_P(Cars, OnRoads, testing::ValuesIn(Cars), CarName);
 
 TEST_P(OnRoads, StandsOnItsWheelsThenGoesAndStops)
