@@ -1,3 +1,5 @@
+#include "engine/data/asset.h"
+#include "game/base/advertisements.h"
 #include "tests/town/yard.h"
 
 #include <filesystem>
@@ -72,6 +74,37 @@ TEST(Driving, InAGarageOneGetsOutOnItsOwnFloor)
     ASSERT_TRUE(yard.town->TryEnterVehicle(yard.car));
     ASSERT_TRUE(yard.town->TryExitVehicle());
     EXPECT_LT(yard.man.Position().y, 0.2f);
+}
+
+TEST(Driving, SomeCarsWantAnAdvertisementFirst)
+{
+    struct Ads final : KelboGame::Ads::Advertisements {
+        std::optional<Reward> offered;
+        bool Supported() const override { return true; }
+        bool Busy() const override { return false; }
+        void Watch(Reward reward) override { offered = std::move(reward); }
+        void Offer(Reward reward) override { offered = std::move(reward); }
+        void PrepareAtStartup() override {}
+        bool PrivacyOptionsRequired() const override { return false; }
+        void ShowPrivacyOptions() override {}
+    };
+    Assets::folder = CONTENT;
+    KelboGame::Town::CityWallet::StartDrivingSession();
+    for (const bool shown : {false, true}) {
+        SCOPED_TRACE(shown);
+        Yard yard;
+        auto& ads = yard.Add<Ads>();
+        yard.car.offerId = "family-ridgeback";
+        ASSERT_FALSE(yard.town->TryEnterVehicle(yard.car));
+        ASSERT_TRUE(ads.offered);
+        EXPECT_EQ(ads.offered->placement, "vehicle_family_ridgeback");
+        if (shown && ads.offered->grant()) ads.offered->completed();
+        if (!shown) ads.offered->unavailable();
+        EXPECT_TRUE(yard.town->DrivingVehicle());
+        ASSERT_TRUE(yard.town->TryExitVehicle());
+        yard.man.SetPosition({3, 0, 0});
+        EXPECT_EQ(yard.town->TryEnterVehicle(yard.car), shown) << "a pass lasts, a favour doesn't";
+    }
 }
 
 TEST(Driving, WhoseCarVanishesStandsWhereHeGotIn)
