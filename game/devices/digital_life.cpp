@@ -139,6 +139,17 @@ void DigitalLife::TogglePhone()
     state->Home();
 }
 
+void DigitalLife::ClosePhone()
+{
+    if (PhoneOpen()) state->ClosePhone();
+}
+
+std::optional<float> DigitalLife::PhoneLeftEdge() const
+{
+    const Area bounds = PhoneOpen() ? shell->PhoneScreenBounds() : Area{};
+    return bounds.Empty() ? std::nullopt : std::optional(bounds.low.x);
+}
+
 void DigitalLife::OpenCamera()
 {
     if (!PhoneOpen()) TogglePhone();

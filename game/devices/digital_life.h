@@ -7,6 +7,7 @@
 #include "game/character/third_person_motor.h"
 #include "game/devices/clip_player.h"
 #include "game/devices/device_state.h"
+#include "game/town/phone_in_car.h"
 #include "game/ui/device_art.h"
 #include "game/vehicles/city_vehicle.h"
 
@@ -22,7 +23,7 @@ namespace KelboGame::Devices {
 class DeviceShell;
 
 /// Tavren's phone: when it is in his hand, what his other devices and hands do meanwhile, and all that it keeps.
-class DigitalLife final : public Engine::Component, public PhoneNotices {
+class DigitalLife final : public Engine::Component, public PhoneNotices, public Town::PhoneInCar {
 public:
     // set in the scene
     Engine::Ref<Character::ThirdPersonMotor> player;
@@ -42,7 +43,9 @@ public:
     bool MayOpenPhone() const;    // nothing else has the player
     bool Typing() const;          // into the phone
     bool Recording() const;
-    void TogglePhone();
+    void TogglePhone() override;
+    void ClosePhone() override;
+    std::optional<float> PhoneLeftEdge() const override;
     void OpenCamera();
     void ClickSound();
 
@@ -84,7 +87,7 @@ private:
 
     Character::PhoneMode lastMode = Character::PhoneMode::Hidden;
     std::optional<Character::TakenOver> still;    // while he types
-    std::optional<Vehicles::BrakeHold> brake;    // so that nobody types and drives
+    std::optional<Vehicles::BrakeHold> brake;     // so that nobody types and drives
     Engine::Ref<Vehicles::CityVehicle> braked;
     std::optional<Engine::Restore<bool>> keys;    // of the pose, which has them where there is no phone to use
 

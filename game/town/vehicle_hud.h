@@ -44,7 +44,7 @@ private:
     // vehicle_hud_screen.cpp: how it looks
     void Build();
     void BuildPedals();
-    Engine::Ui::Box& AddButton(const char* name, const char* icon, float fromRight, Action press);
+    void AddButton(const char* name, const char* icon, Action press);
     void Arrange();
     void Tint(int control);
 
@@ -60,6 +60,7 @@ private:
         bool held = false;
     };
     std::array<Pedal, Controls> pedals;
+    std::vector<Engine::Ref<Engine::Ui::Box>> buttons;
     Engine::Ref<Engine::Ui::Box> safe, touch;
     Engine::Ref<Character::TouchControl> look;
     Engine::Ref<Engine::Ui::Label> hint;

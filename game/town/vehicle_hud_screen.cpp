@@ -16,72 +16,33 @@ using namespace Engine;
 namespace {
 
 constexpr Colour Unseen{0, 0, 0, 0}, White{1, 1, 1, 1}, Dark{0.025f, 0.028f, 0.033f, 0.78f};
-constexpr Colour Warm{0.14f, 0.12f, 0.11f, 0.76f}, WarmPressed{0.39f, 0.16f, 0.11f, 0.94f};
-constexpr Colour Go{0.06f, 0.2f, 0.16f, 0.78f}, GoPressed{0.06f, 0.46f, 0.16f, 0.94f};
+constexpr Colour Warm{0.14f, 0.12f, 0.11f, 0.76f}, Glowing{0.39f, 0.16f, 0.11f, 0.94f}, Lit{0.42f, 1, 0.69f, 1};
 constexpr float PressedScale = 0.92f, PressedShift = 4;    // of a pedal's picture; units, of the arrows
 constexpr Vec2 Left{0, 0}, Right{1, 0};                    // lower corners
+
+struct Look {    // of a pedal, and while it is held
+    Colour back, backHeld, ink, inkHeld;
+};
+constexpr Look Arrow{Unseen, Unseen, White, Lit}, Stops{Warm, Glowing, White, Lit};
+constexpr Look Holds{Warm, Glowing, White, {1, 0.35f, 0.24f, 1}};
+constexpr Look Goes{
+    {0.06f, 0.2f, 0.16f, 0.78f}, {0.06f, 0.46f, 0.16f, 0.94f}, {0.7f, 1, 0.86f, 1}, {0.24f, 1, 0.58f, 1}};
 
 /// Where the thumbs are at home. With the phone beside the wheel, the right one's pedals stand in one column.
 struct Place {
     const char *name, *icon;
     Vec2 corner, at, besidePhone, size, picture;
-    Colour back, backPressed, ink, inkPressed;
+    Look look;
 };
-constexpr Place Places[VehicleHud::Controls] = {{"Steer left",
-                                                 "steer-left",
-                                                 Left,
-                                                 {88, 96},
-                                                 {88, 96},
-                                                 {132, 132},
-                                                 {120, 120},
-                                                 Unseen,
-                                                 Unseen,
-                                                 White,
-                                                 {0.42f, 1, 0.69f, 1}},
-                                                {"Steer right",
-                                                 "steer-right",
-                                                 Left,
-                                                 {236, 96},
-                                                 {236, 96},
-                                                 {132, 132},
-                                                 {120, 120},
-                                                 Unseen,
-                                                 Unseen,
-                                                 White,
-                                                 {0.42f, 1, 0.69f, 1}},
-                                                {"Brake / reverse",
-                                                 "brake",
-                                                 Right,
-                                                 {-234, 96},
-                                                 {-82, 276},
-                                                 {138, 124},
-                                                 {84, 58},
-                                                 Warm,
-                                                 WarmPressed,
-                                                 White,
-                                                 {0.42f, 1, 0.69f, 1}},
-                                                {"Accelerate",
-                                                 "accelerator",
-                                                 Right,
-                                                 {-82, 120},
-                                                 {-82, 120},
-                                                 {132, 176},
-                                                 {76, 106},
-                                                 Go,
-                                                 GoPressed,
-                                                 {0.7f, 1, 0.86f, 1},
-                                                 {0.24f, 1, 0.58f, 1}},
-                                                {"Handbrake",
-                                                 "car-brake-parking",
-                                                 Right,
-                                                 {-82, 270},
-                                                 {-82, 396},
-                                                 {100, 100},
-                                                 {64, 64},
-                                                 Warm,
-                                                 WarmPressed,
-                                                 White,
-                                                 {1, 0.35f, 0.24f, 1}}};
+constexpr Place Places[VehicleHud::Controls] = {
+    {"Steer left", "steer-left", Left, {88, 96}, {88, 96}, {132, 132}, {120, 120}, Arrow},
+    {"Steer right", "steer-right", Left, {236, 96}, {236, 96}, {132, 132}, {120, 120}, Arrow},
+    {"Brake / reverse", "brake", Right, {-234, 96}, {-82, 276}, {138, 124}, {84, 58}, Stops},
+    {"Accelerate", "accelerator", Right, {-82, 120}, {-82, 120}, {132, 176}, {76, 106}, Goes},
+    {"Handbrake", "car-brake-parking", Right, {-82, 270}, {-82, 396}, {100, 100}, {64, 64}, Holds}};
+
+/// In a row from the upper right corner.
+Vec2 ButtonAt(std::size_t place) { return {-44 - 68 * float(place), -46}; }
 
 }
 
@@ -96,9 +57,9 @@ void VehicleHud::Build()
     hint = Words(*safe, "Control hint", {}, {280, 30}, 16);
     hint->box.anchorLow = hint->box.anchorHigh = Vec2{0.5f, 1};
     hint->box.position = Vec2{0, -38};
-    AddButton("Exit vehicle", "car-door", 44, &VehicleHud::Exit);
-    AddButton("Camera", "switch-camera", 112, &VehicleHud::CycleView);
-    if (phone) AddButton("Phone", "smartphone", 180, &VehicleHud::TogglePhone);
+    AddButton("Exit vehicle", "car-door", &VehicleHud::Exit);
+    AddButton("Camera", "switch-camera", &VehicleHud::CycleView);
+    if (phone) AddButton("Phone", "smartphone", &VehicleHud::TogglePhone);
     safe->object.SetActive(false);
 }
 
@@ -120,7 +81,7 @@ void VehicleHud::BuildPedals()
         auto& hold = box.Add<VehicleHoldControl>();
         hold.hud = *this;
         hold.control = i;
-        if (place.back.a <= 0) {
+        if (place.look.back.a <= 0) {
             auto& shadow = pedal.icon->box.Add<Ui::DropShadow>();
             shadow.colour = Colour{0, 0, 0, 0.65f};
             shadow.offset = Vec2{2, -3};
@@ -129,9 +90,9 @@ void VehicleHud::BuildPedals()
     }
 }
 
-Ui::Box& VehicleHud::AddButton(const char* name, const char* icon, float fromRight, Action press)
+void VehicleHud::AddButton(const char* name, const char* icon, Action press)
 {
-    auto& back = Centred(*safe, name, {1, 1}, {-fromRight, -46}, {56, 56}).Add<Ui::Picture>();
+    auto& back = Centred(*safe, name, {1, 1}, ButtonAt(buttons.size()), {56, 56}).Add<Ui::Picture>();
     back.colour = Dark;
     back.radius = 16;
     Sign(back.box, icon, {}, {32, 32});
@@ -141,15 +102,15 @@ Ui::Box& VehicleHud::AddButton(const char* name, const char* icon, float fromRig
     auto& tells = back.box.Add<Devices::DeviceHint>();
     tells.text = name;
     tells.show = [this](std::string_view text) { hint->text = std::string(text); };
-    return back.box;
+    buttons.push_back(back.box);
 }
 
 void VehicleHud::Tint(int control)
 {
-    const Place& place = Places[control];
+    const Look& look = Places[control].look;
     const Pedal& pedal = pedals[std::size_t(control)];
-    pedal.back->colour = pedal.held ? place.backPressed : place.back;
-    pedal.icon->colour = pedal.held ? place.inkPressed : place.ink;
+    pedal.back->colour = pedal.held ? look.backHeld : look.back;
+    pedal.icon->colour = pedal.held ? look.inkHeld : look.ink;
     const float scale = pedal.held ? PressedScale : 1;
     pedal.icon->box.scale = Vec2{scale, scale};
     const float aside = control == SteerLeft ? -PressedShift : control == SteerRight ? PressedShift : 0;
@@ -163,13 +124,16 @@ void VehicleHud::Arrange()
     const std::optional<float> edge = phone ? phone->PhoneLeftEdge() : std::nullopt;
     float room = width;
     if (Vec2 at; edge && safe->ToLocal({*edge, 0}, at)) room = Hold(at.x - safe->Local().low.x - 16, 0, width);
+    const Vec2 shift{room - width, 0};
+    for (std::size_t i = 0; i < buttons.size(); i++) buttons[i]->position = ButtonAt(i) + shift;
     for (int i = 0; i < Controls; i++) {
         const Place& place = Places[i];
-        const Vec2 shift{place.corner == Right ? room - width : 0, 0};
-        pedals[std::size_t(i)].back->box.position = edge ? place.besidePhone + shift : place.at;
+        pedals[std::size_t(i)].back->box.position =
+            !edge ? place.at : place.besidePhone + (place.corner == Right ? shift : Vec2{});
     }
-    if (edge) instruments.Stand({std::max(160.f, std::min(0.46f * room, room - 180)), 232}, 0.58f);
-    else instruments.Stand({0.52f * width, 103}, 0.76f);
+    if (edge && touch->object.IsActive())
+        instruments.Stand({std::max(160.f, std::min(0.46f * room, room - 180)), 232}, 0.58f);
+    else instruments.Stand({0.52f * room, 103}, 0.76f);
 }
 
 }
