@@ -47,6 +47,8 @@ constexpr Place pad[] = {
     {SDL_CONTROLLER_BUTTON_B, Key::PadEast},
     {SDL_CONTROLLER_BUTTON_DPAD_UP, Key::PadUp},
     {SDL_CONTROLLER_BUTTON_DPAD_DOWN, Key::PadDown},
+    {SDL_CONTROLLER_BUTTON_DPAD_LEFT, Key::PadLeft},
+    {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, Key::PadRight},
 };
 
 constexpr struct {

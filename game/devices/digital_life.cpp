@@ -62,10 +62,8 @@ DigitalLife::~DigitalLife() = default;
 void DigitalLife::Started()
 {
     auto* store = world.Made<Preferences>();
-    if (!player || !phone || !art || !store) {
-        Log::Error("Digital life references missing", &object);
-        return SetEnabled(false);
-    }
+    if (!player || !phone || !art) Log::Error("Digital life references missing", &object);
+    if (!player || !phone || !art || !store) return SetEnabled(false);    // without a store nobody plays
     controls = player->object.Get<Character::PlayerControls>();
     speaker = object.Add<Audio::Sound>();
     speaker->placed = 0;
@@ -173,7 +171,7 @@ void DigitalLife::TakeKeys()
 {
     auto& input = world.Use<Input>();
     if (Typing()) {
-        if (input.Take(Key::Escape)) Ui::Screens::Of(world).focus.Set(nullptr);
+        if (input.Take(Key::Escape) || input.Take(Key::PadEast)) Ui::Screens::Of(world).focus.Set(nullptr);
         return;
     }
     if (input.Take(Key::P)) TogglePhone();

@@ -31,12 +31,26 @@ constexpr float Near = 0.12f, Arrived = 0.3f;    // metres
 constexpr float ToPeople = 1.25f;                // metres that he keeps from them
 constexpr float BelowHead = 0.28f;               // metres: there are the hands
 constexpr float ThumbTurns = 12;                 // share of what is wrong, in a second
-constexpr const char* keyNames[] = {
-    "W",       "A",        "S",     "D",       "B",        "C",       "E",       "F",        "G",
-    "H",       "L",        "M",     "P",       "R",        "V",       "X",       "Z",        "1",
-    "2",       "3",        "Space", "Shift",   "Enter",    "Escape",  "Left",    "Right",    "Up",
-    "Down",    "PadSouth", "PadUp", "PadDown", "PadNorth", "PadWest", "PadEast", "PadStick", "PadLookStick",
-    "PadStart"};
+constexpr const char* keyNames[] = {"W",        "A",
+                                    "S",        "D",
+                                    "B",        "C",
+                                    "E",        "F",
+                                    "G",        "H",
+                                    "L",        "M",
+                                    "P",        "R",
+                                    "V",        "X",
+                                    "Z",        "1",
+                                    "2",        "3",
+                                    "Space",    "Shift",
+                                    "Enter",    "Escape",
+                                    "Left",     "Right",
+                                    "Up",       "Down",
+                                    "PadSouth", "PadUp",
+                                    "PadDown",  "PadLeft",
+                                    "PadRight", "PadNorth",
+                                    "PadWest",  "PadEast",
+                                    "PadStick", "PadLookStick",
+                                    "PadStart"};
 static_assert(std::size(keyNames) == std::size_t(Key::Count));
 constexpr const char* signs[] = {"=", "!=", "<", ">", "<=", ">="};
 
@@ -129,6 +143,14 @@ const Tour::Command Tour::commands[] = {
     {"write", "TEXT, into the field that was tapped", 1,
      [](Tour& tour, const std::vector<std::string>& words) {
          tour.input.FeedTyping({TypingStep::Kind::Letters, Joined(words)});
+     }},
+    {"drag", "X Y X2 Y2 SECONDS: a finger comes down here, is there at once, and stays so long", 5,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         const auto at = [&](std::size_t i) { return tour.PixelsOf({words[i], words[i + 1]}); };
+         tour.input.FeedTouch(1, PointerStep::Kind::Pressed, at(0));
+         tour.input.FeedTouch(1, PointerStep::Kind::Moved, at(2));
+         tour.Hold(tour.Number(words[4]),
+                   [&input = tour.input, to = at(2)] { input.FeedTouch(1, PointerStep::Kind::Lifted, to); });
      }},
     {"look", "X Y: the mouse moves by so many pixels, its right button held", 2,
      [](Tour& tour, const std::vector<std::string>& words) {

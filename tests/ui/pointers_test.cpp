@@ -1,6 +1,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/groups.h"
 #include "engine/ui/picture.h"
+#include "engine/ui/scroll_view.h"
 #include "tests/ui/fixture/screen_world.h"
 
 namespace Engine::Ui {
@@ -167,6 +168,77 @@ TEST(Pointers, LetTheMouseHoverAndClickWithItsLeftButton)
     world.input.FeedMouse({500, 100});
     world.Next();
     EXPECT_EQ(told, "go.Entered go.Left");
+}
+
+TEST(Pointers, AListLeavesToOthersWhatItCantScroll)
+{
+    struct { const char* name; float content; Vec2 to; const char* heard; } cases[] = {
+        {"up through a long list", 300, {50, 90}, ""},
+        {"down from its top", 300, {50, 10}, "sheet.DragBegan sheet.DragEnded"},
+        {"aside", 300, {90, 50}, "sheet.DragBegan sheet.DragEnded"},
+        {"up over a short one", 80, {50, 90}, "sheet.DragBegan sheet.DragEnded"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ScreenWorld world;
+        Box& sheet = Panel(world.NewCanvas(), "sheet", {}, {100, 100});
+        sheet.Add<Drags>();
+        Box& list = Panel(sheet, "list", {}, {100, 100});
+        list.Add<ScrollView>().content = &list.New("Content").Pin({0, 1}, {}, {100, c.content});
+        told.clear();
+        world.Press({50, 50});
+        world.Move(c.to);
+        world.Lift(c.to);
+        EXPECT_EQ(told, c.heard);
+    }
+}
+
+TEST(Pointers, OnAHandheldScreenAFingerNeedNotHitExactly)
+{
+    struct { const char* name; int id; Vec2 at; const char* pressed; } cases[] = {
+        {"between two keys, nearer to the left one", 1, {55, 20}, "left"},
+        {"nearer to the right one", 1, {66, 20}, "right"},
+        {"too far below both", 1, {20, 60}, ""},
+        {"a mouse is exact", PointerStep::MouseLeft, {55, 20}, ""},
+        {"what has gestures of its own", 1, {20, 95}, "row.Clicked"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ScreenWorld world;
+        Box& screen = Panel(world.NewCanvas(), "screen", {}, {120, 100});
+        screen.Add<Handheld>();
+        told.clear();
+        for (const char* name : {"left", "right"})
+            Panel(screen, name, {*name == 'l' ? 0.f : 70.f, 0}, {50, 40}).Add<Button>().clicked = [name] { told += name; };
+        Panel(screen, "row", {0, 90}, {120, 10}).Add<Clicks>();
+        if (c.id > 0) world.Tap(c.at);
+        else {
+            world.input.FeedMouse(c.at);
+            for (const bool down : {true, false}) world.input.FeedMouse(c.id, down), world.Next();
+        }
+        EXPECT_EQ(told, c.pressed);
+    }
+}
+
+TEST(Focus, TheCrossGoesOverAHandheldScreenAndStays)
+{
+    ScreenWorld world;
+    Box& screen = Panel(world.NewCanvas(), "screen", {}, {300, 300});
+    screen.Add<Handheld>();
+    const auto draw = [&] {
+        while (!screen.object.Children().empty()) Destroy(*screen.object.Children().back());
+        for (const char* key : {"1", "2", "3", "4"})
+            Panel(screen, key, {*key % 2 ? 0.f : 150.f, *key < '3' ? 150.f : 0.f}, {100, 100}).Add<Button>();
+    };
+    draw();
+    const auto on = [&] { return world.screens.focus.On() ? world.screens.focus.On()->object.name : ""; };
+    struct { Key key; const char* now; } steps[] = {{Key::PadDown, "1"}, {Key::PadRight, "2"}, {Key::PadRight, "2"},
+                                                    {Key::PadDown, "4"}, {Key::PadLeft, "3"},  {Key::PadSouth, "3"}};
+    for (const auto& step : steps) {
+        world.Type(step.key);
+        EXPECT_EQ(on(), step.now);
+    }
+    draw();
+    world.Next();
+    EXPECT_EQ(on(), "3") << "the page was drawn anew";
 }
 
 }

@@ -13,7 +13,7 @@ class CreditsPage final : public DevicePage {
     void Draw(Ui::Box& on, float w, float h) override
     {
         shell.Header(on, "Asset credits", w);
-        ui.Text(on, Thanks, {20, 100, w - 40, h - 130}, {17});
+        ui.Text(on, Thanks, {20, 100, w - 40, h - 130}, {17, {}, false, {0, 1}});
     }
 };
 

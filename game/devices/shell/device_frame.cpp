@@ -48,7 +48,7 @@ void DeviceShell::BuildSheets()
     toastRoot->Pin({0.5f, 0}, {0, 94}, {600, 46});
     toast = ui.Text(*toastRoot, "", {12, 0, 576, 46}, {18, White, true, Middle, 15});
     hint = ui.Text(*safe, "", {}, {15, White, false, Middle});
-    hint->box.Pin({1, 0}, {-26, 4}, {310, 28});
+    hint->box.Pin({1, 0}, {-26, 0}, {310, 18});
     ui.Hint = [this](std::string_view text) { hint->text = text; };
 }
 
@@ -60,8 +60,10 @@ void DeviceShell::BuildPhone()
     ui.Panel(*phone, "Metal frame", {0, 0, w, h}, Metal, Corner + 3).touchable = true;
     ui.Panel(*phone, "Bezel", {3, 3, w - 6, h - 6}, Bezel, Corner);
     display = ui.Panel(*phone, "Display", {9, 10, c, d}, ui.Paper, Corner - 6);
+    display->touchable = true;
     Ui::Box& on = display->box;
     on.Add<Ui::Clip>().radius = Corner - 6;
+    on.Add<Ui::Handheld>();
 
     wallpaper = ui.Picture(on, life.art->Wallpaper(), {0, 0, c, d});
     wallpaper->part = Engine::Area{{0.3f, 0}, {0.7f, 1}};

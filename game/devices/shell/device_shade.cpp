@@ -27,6 +27,7 @@ void DeviceShade::Build(Ui::Box& display)
     panel.touchable = true;
     sheet = panel.box;
     sheet->Add<Ui::Clip>();
+    sheet->Add<Ui::Handheld>();
     fade = sheet->Add<Ui::Fade>();
     content = sheet->New("Shade contents").Fill();
     auto& swipes = sheet->Add<DeviceSystemGesture>();

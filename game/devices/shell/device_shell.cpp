@@ -80,6 +80,7 @@ void DeviceShell::Frame()
     const float seconds = life.Clock().UnscaledDelta();
     reveal = Engine::Towards(reveal, life.PhoneOpen() ? 1 : 0, 4 * seconds);
     phone->object.SetActive(reveal > 0);
+    phoneSheet->touchable = life.PhoneOpen();
     ShowAround();
     if (reveal <= 0) return;
     arriving->alpha = Engine::Towards(arriving->alpha, 1, seconds / FadeIn);

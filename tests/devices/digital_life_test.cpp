@@ -1,0 +1,190 @@
+#include "game/devices/digital_life.h"
+
+#include "engine/data/dates.h"
+#include "engine/physics/space.h"
+#include "engine/platform/device.h"
+#include "engine/ui/field.h"
+#include "game/devices/shell/device_shell.h"
+#include "game/town/errands.h"
+#include "game/vehicles/city_vehicle.h"
+#include "tests/temp_folder.h"
+#include "tests/ui/fixture/screen_world.h"
+
+using namespace KelboGame;
+using namespace KelboGame::Devices;
+using Character::Busy;
+using Character::PhoneMode;
+using Engine::Key;
+using Engine::Vec2;
+
+namespace {
+
+struct Car final : Vehicles::CityVehicle {
+    float SpeedKph() const override { return 0; }
+};
+struct Wheel final : Engine::Component, Town::Errands {
+    Engine::Ref<Vehicles::CityVehicle> car;
+    Vehicles::CityVehicle* DrivingVehicle() const override { return car.Get(); }
+    void ClearRoadsideSuggestion() override {}
+};
+
+class PhoneInHand : public testing::Test {
+protected:
+    PhoneInHand()
+    {
+        Engine::Physics::Space::Of(world);
+        Engine::Platform::Device::Of(world).dataFolder = folder / "";
+        world.Use<Engine::Preferences>(folder / "preferences");
+        life.player = man.Add<Character::ThirdPersonMotor>();
+        life.phone = man.Add<Character::PhonePerformance>();
+        life.art = man.Add<DeviceArt>();
+        world.Next();
+    }
+
+    void Open(const char* app = "Home")
+    {
+        life.TogglePhone();
+        life.State().OpenApp(app, true);
+        world.Next(20);
+    }
+    void Run(double seconds) { world.Next(int(seconds / TestWorld::Frame + 0.5)); }
+    /// Places on the phone in its own units, from the upper left corner of its display.
+    Vec2 On(float x, float y)
+    {
+        const Engine::Area phone = life.Shell().PhoneScreenBounds();
+        const float unit = phone.Size().x / 332;
+        return {phone.low.x + (9 + x) * unit, phone.high.y - (10 + y) * unit};
+    }
+    void Drag(Vec2 from, Vec2 to)
+    {
+        world.Press(from);
+        world.Move(to);
+    }
+
+    const TempFolder folder;
+    ScreenWorld world;
+    Engine::Object& man = world.Create("Tavren");
+    Wheel& wheel = world.Add<Wheel>();
+    DigitalLife& life = world.Add<DigitalLife>();
+};
+
+}
+
+TEST_F(PhoneInHand, EscapeEndsTheLastThingFirst)
+{
+    Open("Bank");
+    life.State().OpenApp("Quick", true);
+    EXPECT_EQ(life.App(), "Bank");
+    world.Next(20);
+    const auto now = [&] { return std::pair(life.Shell().shade.IsOpen(), life.PhoneOpen() ? life.App() : "away"); };
+    for (const auto& after : {std::pair(false, "Bank"), std::pair(false, "Home"), std::pair(false, "away")}) {
+        world.input.Feed(Key::Escape, true);
+        world.Next();
+        EXPECT_FALSE(world.input.Pressed(Key::Escape)) << "others would hear it too";
+        world.input.Feed(Key::Escape, false);
+        world.Next(20);
+        EXPECT_EQ(now(), (std::pair<bool, std::string>(after)));
+    }
+}
+
+TEST_F(PhoneInHand, TheShadeFollowsAFingerFromTheStatusRow)
+{
+    struct { const char* name; Vec2 from, to; bool opens; } cases[] = {
+        {"90 units", {60, 15}, {60, 105}, true}, {"40 units", {60, 15}, {60, 55}, false},
+        {"sideways", {60, 15}, {160, 20}, false}, {"in the right third", {250, 15}, {250, 105}, true}};
+    Open("Settings");
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const Vec2 to = On(c.to.x, c.to.y);
+        Drag(On(c.from.x, c.from.y), to);
+        world.Lift(to);
+        world.Next(20);
+        EXPECT_EQ(life.Shell().shade.IsOpen(), c.opens);
+        if (!c.opens) continue;
+        Drag(On(150, 560), On(150, 400));    // a swipe up over what it shows
+        world.Lift(On(150, 400));
+        world.Next(20);
+        EXPECT_FALSE(life.Shell().shade.IsOpen());
+    }
+}
+
+TEST_F(PhoneInHand, ACallEndsWithThePhoneWhoeverPutsItAway)
+{
+    auto& controls = *man.Get<Character::PlayerControls>();
+    struct { const char* name; void (*end)(DigitalLife&); } cases[] = {
+        {"a scene lowers it", [](DigitalLife& life) { life.phone->SetMode(PhoneMode::Hidden); }},
+        {"the player does", [](DigitalLife& life) { life.TogglePhone(); }},
+        {"it is switched off", [](DigitalLife& life) { life.SetEnabled(false); }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        life.SetEnabled(true);
+        Open();
+        life.State().Call("Mirvan");
+        Run(3.2);
+        c.end(life);
+        world.Next(2);
+        EXPECT_FALSE(life.PhoneOpen());
+        EXPECT_FALSE(life.State().Calling());
+        ASSERT_FALSE(life.Library().data.calls.empty());
+        EXPECT_EQ(life.Library().data.calls.front().seconds, 1);
+        life.Library().data.calls.clear();
+        EXPECT_TRUE(controls.readDevices);
+    }
+}
+
+TEST_F(PhoneInHand, WhoTypesStandsStillAndHisCarToo)
+{
+    auto& controls = *man.Get<Character::PlayerControls>();
+    auto& car = world.Add<Car>();
+    wheel.car = car;
+    bool shopping = false;
+    Character::Moment::Of(world).Ask(wheel, Busy::Shop, [&] { return shopping; });
+    for (const bool inShop : {false, true}) {
+        SCOPED_TRACE(inShop ? "a shop holds the car by then" : "on the road");
+        shopping = false;
+        Open("Apps");
+        world.Tap(On(150, 36 + 540));    // the search
+        ASSERT_TRUE(life.Typing());
+        world.Next();
+        EXPECT_TRUE(car.serviceBrake);
+        EXPECT_FALSE(controls.readDevices);
+        shopping = inShop;
+        life.State().ClosePhone();
+        world.Next();
+        EXPECT_EQ(car.serviceBrake, inShop);
+        EXPECT_TRUE(controls.readDevices);
+        car.serviceBrake = false;
+    }
+}
+
+TEST_F(PhoneInHand, ClipsPlayToTheirEnd)
+{
+    const auto clip = std::make_shared<DeviceClip>();
+    clip->id = Engine::Id::New();
+    clip->duration = 1;
+    life.Library().data.clips = {clip};
+    Open();
+    life.Clips().View(clip, false);
+    EXPECT_EQ(life.App(), "Gallery") << "there is no file";
+    EXPECT_TRUE(life.Toast().starts_with("Cannot open media: ")) << life.Toast();
+
+    const std::string picture = *Engine::Files::Read(std::string(CONTENT) + "/wallpaper.jpg");
+    VlogWriter writer(life.Library().ClipPath(clip->id));
+    writer.Add(0, picture);
+    writer.Add(0.5f, picture);
+    writer.Finish();
+    life.Clips().View(clip, false);
+    EXPECT_EQ(life.App(), "Player");
+    const auto first = life.Clips().Picture();
+    ASSERT_TRUE(first);
+    Run(0.7);
+    EXPECT_NE(life.Clips().Picture(), first);
+    Run(0.5);
+    EXPECT_FALSE(life.Clips().Playing());
+    EXPECT_EQ(life.Clips().Time(), 1);
+    life.Clips().TogglePlayback();
+    Run(0.1);
+    EXPECT_LT(life.Clips().Time(), 0.2f) << "once more from the start";
+    life.State().Back();
+    EXPECT_FALSE(life.Clips().Selected());
+}
