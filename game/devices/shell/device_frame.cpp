@@ -42,6 +42,7 @@ void DeviceShell::BuildSheets()
         *hud, "Open phone", {0, 0, 64, 64}, [this] { life.TogglePhone(); }, Colour{0.1f, 0.13f, 0.16f, 0.9f},
         "smartphone");
     open.box.Pin({1, 0}, {-24, 30}, {64, 64});
+    open.box.Get<Ui::Picture>()->radius = Card;
     open.offered = true;
 
     toastRoot = ui.Panel(*safe, "Notification", {}, Glass, DeviceUI::Rounded).box;
@@ -143,6 +144,7 @@ void DeviceShell::ShowStatus()
     const DeviceSave& data = life.Library().data;
     const Colour quiet{0.6f * ui.Muted.r, 0.6f * ui.Muted.g, 0.6f * ui.Muted.b, 0.6f};
     const Colour& shown = shade.IsOpen() ? White : ink;
+    display->colour = Lerp(ground, DeviceShade::Sheet, shade.Reveal());
     time->text = clock;
     time->colour = shown;
     battery->colour = shown;

@@ -27,7 +27,8 @@ public:
     // How the phone looks around it.
     enum class Ground { Paper, Wallpaper, DimWallpaper, Night };
     virtual Ground On() const { return Ground::Paper; }
-    virtual bool Lying() const { return false; }    // then it has 664 x 292
+    virtual Colour Night() const { return {0.035f, 0.04f, 0.05f, 1}; }    // behind pages that are dark in both themes
+    virtual bool Lying() const { return false; }                          // then it has 664 x 292
 
     using Maker = std::unique_ptr<DevicePage> (*)(DeviceShell& shell);
     static std::map<std::string, Maker, std::less<>>& All();

@@ -39,11 +39,28 @@ void DeviceShell::Header(Ui::Box& on, std::string_view title, float w, std::opti
     ui.Panel(on, "Divider", {20, 73, w - 40, 1}, Line);
 }
 
+/// Three apps have a sign alone, and get its plate here.
+void DeviceShell::AppPlate(Ui::Box& on, const std::string& app, float x, float y, float size)
+{
+    const Colour* plate = app == "Studio"    ? &White
+                          : app == "Bank"    ? &BankPlate
+                          : app == "Weather" ? &WeatherPlate
+                                             : nullptr;
+    if (!plate) return;
+    const float unit = size / 56, inset = app == "Weather" ? 0 : 2 * unit, side = size - 2 * inset;
+    ui.Panel(on, "Icon backing", {x + inset, y + inset + 2 * unit, side, side}, *plate, PlateRadius * unit);
+}
+
+void DeviceShell::AppPicture(Ui::Box& on, const std::string& app, float x, float y, float size)
+{
+    AppPlate(on, app, x, y, size);
+    const float grown = app == "VIzev" ? size / 4 : 0;    // this one's picture has a wider margin than the others'
+    ui.Icon(on, app == "Weather" ? "app-sun" : AppArtwork(app), x - grown / 2, y - grown / 2, size + grown, White);
+}
+
 void DeviceShell::AppTile(Ui::Box& on, const std::string& app, float x, float y, const Colour& label)
 {
-    if (app == "Studio") ui.Panel(on, "Studio icon backing", {x + 8, y + 7, 52, 52}, White, PlateRadius);
-    if (app == "Bank") ui.Panel(on, "Bank icon backing", {x + 8, y + 7, 52, 52}, BankPlate, PlateRadius);
-    if (app == "Weather") ui.Panel(on, "Weather icon backing", {x + 6, y + 5, 56, 56}, WeatherPlate, PlateRadius);
+    AppPlate(on, app, x + 6, y + 3, 56);
     const std::string name = AppName(app);
     ui.AppIcon(on, name, AppArtwork(app), x + 3, y, 62, [this, app] { life.State().OpenApp(app, true); });
     ui.Text(on, name, {x - 7, y + 62, 82, 32}, {13, label, false, {0.5f, 1}});

@@ -7,7 +7,7 @@ namespace KelboGame::Devices {
 
 namespace {
 
-constexpr Colour Sheet{0.075f, 0.09f, 0.115f, 0.985f}, Unseen{0, 0, 0, 0};
+constexpr Colour Unseen{0, 0, 0, 0};
 constexpr float StatusRow = 36, Navigation = 44;
 constexpr float WholePull = 180, EnoughPull = 42;    // units of the phone
 constexpr float Speed = 5;                           // times its height a second

@@ -15,6 +15,8 @@ public:
 
     // device_shade.cpp: where it is
     void Build(Ui::Box& display);    // closed
+    static constexpr Colour Sheet{0.075f, 0.09f, 0.115f, 0.985f};
+    float Reveal() const { return reveal; }    // 0 above the display, 1 all of it is seen
     bool IsOpen() const { return reveal > Shut || target > Shut; }
     void Open(bool quickSettings);
     void Dismiss();    // it slides up
@@ -54,8 +56,8 @@ private:
     Ref<Ui::Picture> veil;    // darkens the page, and what stands above and below the sheet
     Ref<Ui::Fade> fade;
 
-    float reveal = 0, target = 0;    // 0 above the display, 1 all of it is seen
-    bool pulled = false;             // by a finger
+    float reveal = 0, target = 0;
+    bool pulled = false;    // by a finger
     bool quick = false;
     std::string dismissedClip;    // the notice of this one was cleared
     Facts told;

@@ -6,7 +6,7 @@ namespace KelboGame::Devices {
 
 namespace {
 
-constexpr Colour White{1, 1, 1, 1}, NightGround{0.035f, 0.04f, 0.05f, 1}, Tone{0.02f, 0.035f, 0.07f, 1};
+constexpr Colour White{1, 1, 1, 1}, Tone{0.02f, 0.035f, 0.07f, 1};
 constexpr float FadeIn = 0.12f;    // seconds
 
 }
@@ -67,7 +67,7 @@ void DeviceShell::Render()
     wallpaper->object.SetActive(shows);
     tone->object.SetActive(shows);
     tone->colour = Engine::Faded(Tone, on == Ground::Wallpaper ? 0.2f : 0.72f);
-    display->colour = on == Ground::Night ? NightGround : ui.Paper;
+    ground = shows ? Tone : on == Ground::Night ? page->Night() : ui.Paper;
     ink = on == Ground::Paper ? ui.Ink : White;
 
     DeviceUI::Clear(*body);

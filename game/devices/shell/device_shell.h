@@ -34,6 +34,7 @@ public:
     static std::string AppArtwork(const std::string& app, bool laptop = false);    // its icon
     static constexpr float Card = 16;                                              // radius
     void Header(Ui::Box& on, std::string_view title, float w, std::optional<Colour> colour = {});
+    void AppPicture(Ui::Box& on, const std::string& app, float x, float y, float size);
     void AppTile(Ui::Box& on, const std::string& app, float x, float y, const Colour& label);
     Ui::Button& TapPanel(Ui::Box& on, std::string_view name, const DeviceUI::Place& place, const Colour& colour,
                          DeviceUI::Action click, float radius = Card);    // an empty button to put things on
@@ -52,6 +53,8 @@ public:
                    bool selected, DeviceUI::Action click);
 
 private:
+    void AppPlate(Ui::Box& on, const std::string& app, float x, float y, float size);
+
     // device_frame.cpp: what lies around the page
     void BuildSheets();
     void BuildPhone();
@@ -80,6 +83,7 @@ private:
     std::vector<Ref<Ui::Picture>> navigation;
     bool lying = false;
     float reveal = 0;            // 0 away, 1 in his hand
+    Colour ground;               // behind the page
     Colour ink;                  // of status row and navigation
     std::int64_t minute = -1;    // that the clock shows
     std::string clock;

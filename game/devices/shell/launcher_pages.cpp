@@ -81,8 +81,9 @@ class RecentPage final : public DevicePage {
         for (const std::string& app : state.RecentApps()) {
             const std::string name = DeviceShell::AppName(app);
             const auto open = [this, app] { state.OpenApp(std::string(app), true); };
-            Ui::Box& row = ui.Button(on, name, {20, y, 274, 54}, open, Colour{0.26f, 0.3f, 0.37f, 1}).box;
-            ui.Icon(row, DeviceShell::AppArtwork(app), 8, 7, 40, White);
+            Ui::Box& row = shell.TapPanel(on, name, {20, y, 274, 54}, {0.26f, 0.3f, 0.37f, 1}, open).box;
+            shell.AppPicture(row, app, 8, 7, 40);
+            ui.Text(row, name, {56, 0, 162, 54}, {17, White, true, Middle});
             y += 62;
         }
         ui.Button(on, "Close all", {76, 501, 162, 44}, [this] { state.ClearRecent(); });

@@ -40,7 +40,7 @@ class WeatherPage final : public DevicePage {
     void Draw(Ui::Box& on, float w, float h) override
     {
         shown = {};
-        ui.Panel(on, "Weather background", {0, 0, w, h}, Dusk);
+        if (w > 600) ui.Panel(on, "Weather background", {0, 0, w, h}, Dusk);    // the phone is dark all over
         ui.Text(on, "WEATHER", {22, 20, w - 44, 26}, {14, Heading, true});
         ui.Text(on, "Kelbo neighbourhood", {22, 53, w - 44, 34}, {24, Bright, true, {0, 0.5f}, 20});
 
@@ -56,6 +56,9 @@ class WeatherPage final : public DevicePage {
         Waiting(on, w, h);
         Frame();
     }
+
+    Ground On() const override { return Ground::Night; }
+    Colour Night() const override { return Dusk; }
 
     void Choices(Ui::Box& on, float w)
     {
