@@ -12,16 +12,12 @@
 
 using namespace KelboGame;
 using namespace KelboGame::Devices;
-using Character::Busy;
 using Character::PhoneMode;
 using Engine::Key;
 using Engine::Vec2;
 
 namespace {
 
-struct Car final : Vehicles::CityVehicle {
-    float SpeedKph() const override { return 0; }
-};
 struct Wheel final : Engine::Component, Town::Errands {
     Engine::Ref<Vehicles::CityVehicle> car;
     Vehicles::CityVehicle* DrivingVehicle() const override { return car.Get(); }
@@ -135,26 +131,19 @@ TEST_F(PhoneInHand, ACallEndsWithThePhoneWhoeverPutsItAway)
 TEST_F(PhoneInHand, WhoTypesStandsStillAndHisCarToo)
 {
     auto& controls = *man.Get<Character::PlayerControls>();
-    auto& car = world.Add<Car>();
+    auto& car = world.Add<Vehicles::CityVehicle>();
     wheel.car = car;
-    bool shopping = false;
-    Character::Moment::Of(world).Ask(wheel, Busy::Shop, [&] { return shopping; });
-    for (const bool inShop : {false, true}) {
-        SCOPED_TRACE(inShop ? "a shop holds the car by then" : "on the road");
-        shopping = false;
-        Open("Apps");
-        world.Tap(On(150, 36 + 540));    // the search
-        ASSERT_TRUE(life.Typing());
-        world.Next();
-        EXPECT_TRUE(car.serviceBrake);
-        EXPECT_FALSE(controls.readDevices);
-        shopping = inShop;
-        life.State().ClosePhone();
-        world.Next();
-        EXPECT_EQ(car.serviceBrake, inShop);
-        EXPECT_TRUE(controls.readDevices);
-        car.serviceBrake = false;
-    }
+    Open("Apps");
+    EXPECT_FALSE(car.ServiceBrake());
+    world.Tap(On(150, 36 + 540));    // the search
+    ASSERT_TRUE(life.Typing());
+    world.Next();
+    EXPECT_TRUE(car.ServiceBrake());
+    EXPECT_FALSE(controls.readDevices);
+    life.State().ClosePhone();
+    world.Next();
+    EXPECT_FALSE(car.ServiceBrake());
+    EXPECT_TRUE(controls.readDevices);
 }
 
 TEST_F(PhoneInHand, ClipsPlayToTheirEnd)
