@@ -107,7 +107,7 @@ void DeviceShell::BuildNavigation(Ui::Box& on)
 void DeviceShell::ShowAround()
 {
     const auto& moment = Character::Moment::Of(life.world);
-    hud->object.SetActive(!life.PhoneOpen() && life.MayOpenPhone() && !moment.Is(Busy::Driving | Busy::Talk));
+    hud->object.SetActive(reveal <= 0 && life.MayOpenPhone() && !moment.Is(Busy::Driving | Busy::Talk));
     toast->text = life.State().Toast();
     toastRoot->object.SetActive(!toast->text->empty());
     toastRoot->position = Vec2{0, moment.Is(Busy::Driving) ? safe->Size().y - 132 : 94};
@@ -121,7 +121,8 @@ void DeviceShell::PlacePhone()
     if (lying && Character::Moment::Of(life.world).Is(Busy::Driving)) scale = std::min(scale, 0.45f * room.x / size.x);
     scale = std::max(scale, 0.1f);
     phoneSheet->fit = Ui::Fit::Pixels(sheet->Scale() * scale);
-    phone->position = Vec2{-20, 18 - (1 - reveal) * (scale * size.y + 70)} / scale;
+    const float away = (1 - reveal) * (1 - reveal);    // it arrives gently
+    phone->position = Vec2{-20, 18 - away * (scale * size.y + 70)} / scale;
 }
 
 Engine::Area DeviceShell::PhoneScreenBounds() const

@@ -50,12 +50,13 @@ DevicePage* DeviceShell::PageOf(const std::string& app)
 void DeviceShell::Render()
 {
     if (!shown) return;
+    hint->text = "";
+    if (!life.PhoneOpen()) return;    // it slides away with what it showed
     const std::string& app = life.State().CurrentApp();
     const bool isNew = app != drawn;
     drawn = app;
     page = PageOf(app);
     ui.Theme(life.Library().data.dark);
-    hint->text = "";
     if (const bool lies = page && page->Lying(); lies != lying) {
         lying = lies;
         BuildPhone();
@@ -71,7 +72,7 @@ void DeviceShell::Render()
     ink = on == Ground::Paper ? ui.Ink : White;
 
     DeviceUI::Clear(*body);
-    if (isNew) arriving->alpha = 0;
+    arriving->alpha = isNew && reveal > 0 ? 0 : 1;
     if (page) page->Draw(*body, body->extra->x, body->extra->y);
 }
 
@@ -88,7 +89,7 @@ void DeviceShell::Frame()
     ShowClock();
     shade.Frame();
     ShowStatus();
-    if (page) page->Frame();
+    if (page && life.PhoneOpen()) page->Frame();
 }
 
 }
