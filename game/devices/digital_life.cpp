@@ -131,6 +131,7 @@ bool DigitalLife::MayOpenPhone() const
 
 void DigitalLife::TogglePhone()
 {
+    if (!state) return;
     if (PhoneOpen()) return state->ClosePhone();
     if (!MayOpenPhone()) return;
     controls->ResetInput();

@@ -35,7 +35,10 @@ public:
     DeviceLibrary& Library() { return *library; }
     ClipPlayer& Clips() { return *clips; }
     DeviceShell& Shell() { return *shell; }
-    void Notify(const std::string& text) override { state->Notify(text); }
+    void Notify(const std::string& text) override
+    {
+        if (state) state->Notify(text);
+    }
 
     std::string App() const { return state ? state->CurrentApp() : ""; }
     std::string Toast() const { return state ? state->Toast() : ""; }
