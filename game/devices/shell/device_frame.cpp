@@ -39,9 +39,9 @@ void DeviceShell::BuildSheets()
     safe->Add<Character::TouchSafeArea>();
     hud = safe->New("Device controls").Fill();
     auto& open = ui.Button(
-        *hud, "Open phone", {0, 0, 64, 64}, [this] { life.TogglePhone(); }, Colour{0.1f, 0.13f, 0.16f, 0.9f},
+        *hud, "Open phone", {0, 0, 60, 60}, [this] { life.TogglePhone(); }, Colour{0.1f, 0.13f, 0.16f, 0.9f},
         "smartphone");
-    open.box.Pin({1, 0}, {-24, 30}, {64, 64});
+    open.box.Pin({1, 0}, {-14, 14}, {60, 60});    // clear of the thumb that jumps, on any screen
     open.box.Get<Ui::Picture>()->radius = Card;
     open.offered = true;
 
