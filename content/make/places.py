@@ -5,7 +5,7 @@ MAKE = os.path.dirname(os.path.abspath(__file__))
 ROOT = os.path.dirname(os.path.dirname(MAKE))
 PLAN = os.path.join(MAKE, "world", "world.json")
 MODELS = os.path.join(ROOT, "content", "models")
-SCRATCH = os.path.join(ROOT, "build", "content")     # lists and stamps that only the makers read
+SCRATCH = os.path.join(ROOT, "build", "content")     # lists that only the makers read
 
 
 def scratch(kind):

@@ -21,7 +21,8 @@ UP = np.array([0, 1, 0.0])
 def lay(model):
     """Appends the second coordinates to the first ones of every chunk. Returns the mark of this layout, which its maps bear."""
     size = SIZES[model.name]
-    chunks = [c for by in model.chunks.values() for c in by]
+    # whoever only draws the same another way must not change the map: the last bits of places and directions don't count
+    chunks = [(np.round(c[0], 6), np.round(c[1], 5), *c[2:]) for by in model.chunks.values() for c in by]
     flat = [i for i, c in enumerate(chunks) if np.ptp(c[1], axis=0).max() < 1e-3]
     peeled = sorted(set(range(len(chunks))) - set(flat))
     maps = [None] * len(chunks)                  # per chunk: metres on its chart
@@ -153,7 +154,7 @@ def unfold(p, n, f, way):
     under = np.clip(-(n @ way), 0, 1) * max(a, b) * .25
     laid = q + fold * (depth * squeeze + under)[:, None]
     if bottom.any():
-        corner = np.sign(q) * (np.array([a, b]) / 2 + h * squeeze)
+        corner = np.where(q < -1e-5, -1, 1) * (np.array([a, b]) / 2 + h * squeeze)
         laid[bottom] = corner[bottom]
     return laid, np.ptp(laid, axis=0).prod()
 

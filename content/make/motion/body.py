@@ -1,14 +1,13 @@
 """Poses of the one skeleton from few controls: trunk, head, arms and legs that swing or reach for a place."""
-from importlib.util import module_from_spec, spec_from_file_location
-from pathlib import Path
+import os
+import sys
 import numpy as np
 from controls import Controls
 from curves import curve
 from maths import AHEAD, RIGHT, UP, across, angles, apply, back, bent, between, carried, frame, matrices, quats, turn, unit
 
-spec = spec_from_file_location("rig", Path(__file__).resolve().parents[1] / "people" / "rig.py")
-rig = module_from_spec(spec)
-spec.loader.exec_module(rig)
+sys.path.append(os.path.join(os.path.dirname(os.path.dirname(os.path.abspath(__file__))), "people"))
+import rig          # noqa: E402
 JOINTS = rig.joints()
 NAMES = [j[0] for j in JOINTS]
 PARENT = [NAMES.index(j[1]) if j[1] else -1 for j in JOINTS]

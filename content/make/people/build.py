@@ -1,32 +1,16 @@
-"""Builds the files of the family: blender -b --python build.py -- [names]. Without names, everybody whose description or
-tools changed."""
-import hashlib
-import inspect
-import json
+"""Builds the files of the family: run blender people/build.py NAME ..."""
 import os
 import sys
 import time
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = [HERE, os.path.dirname(HERE)]
-import places
-import cast
-import levels
-from piece import lay
+import places       # noqa: E402
+import cast         # noqa: E402
+import levels       # noqa: E402
+from piece import lay   # noqa: E402
 
-OUT, STAMPS = os.path.join(places.MODELS, "people"), places.scratch("people")
-
-
-def stamp(name):
-    """Changes when a shared script or the person's own description does."""
-    own = inspect.getsource(cast.CAST[name])
-    text = open(os.path.join(HERE, "cast.py")).read()
-    for f in cast.CAST.values():
-        text = text.replace(inspect.getsource(f), "")
-    for file in sorted(os.listdir(HERE)):
-        if file.endswith(".py") and file != "cast.py":
-            text += open(os.path.join(HERE, file)).read()
-    return hashlib.sha1((own + text).encode()).hexdigest()
+OUT = os.path.join(places.MODELS, "people")
 
 
 def ready(person):
@@ -43,9 +27,9 @@ def path(name):
     return os.path.join(OUT, name + ".glb")
 
 
-def relative(name):
+def relative(name, draw):
     """One file for near by, at two levels and with what can be taken off as meshes of their own, and one for far."""
-    p = ready(cast.CAST[name]())
+    p = ready(draw())
     meshes = {}
     for level, pieces in enumerate((p.pieces, levels.coarser(p, p.pieces, levels.MIDDLE, [*p.head.offsets, "Seated"]))):
         pieces = [q for q in pieces if q.key != "brow"]
@@ -61,10 +45,10 @@ def relative(name):
 OUTFITS = ("himalayan-tee", "boxer", "market-jacket")    # "boxer" is the bare body with its glasses
 
 
-def player():
+def player(name, draw):
     """The bare body and each outfit at four levels; an outfit's file also has the body cut to it."""
     for outfit in OUTFITS:
-        p = ready(cast.tavren(outfit))
+        p = ready(draw(outfit))
         shapes = list(p.head.offsets)
         meshes = {}
         for i, plan in enumerate((None, levels.MIDDLE, levels.FAR, levels.LAST)):
@@ -85,17 +69,16 @@ def player():
             yield "tavren_amber-aviator", p.write(path("tavren_amber-aviator"), {"Eyewear": cast.aviator(p)})
 
 
-if __name__ == "__main__":
-    asked = sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else []
+def make(name, draw):
+    start = time.time()
     os.makedirs(OUT, exist_ok=True)
-    for name in asked or cast.CAST:
-        mark = os.path.join(STAMPS, name)
-        now = stamp(name)
-        if not asked and os.path.exists(mark) and open(mark).read().split("\n")[0] == now:
-            continue
-        start, figures = time.time(), {}
-        for file, made in (player() if name == "tavren" else relative(name)):
-            figures[file] = made
-            print("%-24s %6d triangles %4d kB %d draws" % (file, made["triangles"], made["bytes"] // 1024, made["draws"]), flush=True)
-        open(mark, "w").write(now + "\n" + json.dumps(figures) + "\n")
-        print("  %.0f s" % (time.time() - start), flush=True)
+    for file, made in (player if name == "tavren" else relative)(name, draw):
+        print("%-24s %6d triangles %4d kB %d draws" % (file, made["triangles"], made["bytes"] // 1024, made["draws"]), flush=True)
+    print("  %.0f s" % (time.time() - start), flush=True)
+
+
+if __name__ == "__main__":
+    from sources import listed
+    models = listed("people")
+    for name in sys.argv[sys.argv.index("--") + 1:]:
+        make(name, models[name])

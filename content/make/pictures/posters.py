@@ -22,7 +22,8 @@ def ridge(k, w, h, y, rough, seed, colour, n=40):
 @hangs("above", 80, 60, mount=4)
 def town(k):
     """Kelbo, as the council sells it."""
-    with open(places.PLAN) as f: plan = json.load(f)["town"]
+    with open(places.PLAN) as f: WORLD = json.load(f)
+    plan = WORLD["town"]
     k.box(0, 0, 80, 60, "f4ead0")
     s, ox, oy = .059, 43.5, 29.0                              # metres to centimetres; the middle of the town
 

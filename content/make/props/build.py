@@ -1,4 +1,4 @@
-"""Builds the things:  blender -b --python build.py [-- name ...]"""
+"""Builds the named things: run blender props/build.py NAME ..."""
 import json
 import os
 import sys
@@ -10,16 +10,9 @@ import glb            # noqa: E402
 import places         # noqa: E402
 import shade          # noqa: E402
 import shapes         # noqa: E402
-import cups           # noqa: E402
-import food           # noqa: E402
-import gadgets        # noqa: E402
-import hobbies        # noqa: E402
-import household      # noqa: E402
-import sport          # noqa: E402
 import textures       # noqa: E402
 
 OUT = os.path.join(places.MODELS, "props")
-ALL = {name: make for module in (cups, food, gadgets, hobbies, household, sport) for name, make in module.ALL.items()}
 
 
 def gather(model):
@@ -31,31 +24,29 @@ def gather(model):
     return out
 
 
-def main(only):
-    textures.write(os.path.join(OUT, "textures"))
-    path = os.path.join(OUT, "index.json")
-    index = json.load(open(path)) if os.path.exists(path) else {}
-    for name, make in ALL.items():
-        if only and not any(o in name for o in only):
-            continue
-        model = shapes.Model(name)
-        make(model)
-        meshes = gather(model)
-        points = np.concatenate([a[0] for by in meshes.values() for a in by.values()])
-        low, high = points.min(0), points.max(0)
-        shade.bake(meshes, float(np.clip(np.linalg.norm(high - low) * .3, .02, .12)), model.facts.pop("top", 1))
-        for node, by in meshes.items():
-            for surface, a in by.items():
-                by[surface] = (a[0] - model.nodes[node][1], *a[1:])
-        figures = glb.write(os.path.join(OUT, name + ".glb"), model.nodes, meshes)
-        index[name] = dict(low=low.round(4).tolist(), high=high.round(4).tolist(), grip=model.facts.pop("grip", [0, 0, 0]),
-                           children=[n for n in model.nodes if n != name], **model.facts, **figures)
-        if os.environ.get("PARTS"):
-            print("   ", {n: sum(len(a[4]) for a in by.values()) for n, by in meshes.items()})
-        print("%-26s %5d triangles %2d draws %6.1f kB  %s" % (name, figures["triangles"], figures["draws"], figures["bytes"] / 1000, (high - low).round(3)))
-    lines = ["%s: %s" % (json.dumps(n), json.dumps(index[n])) for n in ALL if n in index]
-    with open(path, "w") as f:
-        f.write("{\n" + ",\n".join(lines) + "\n}\n")
+def make(name, draw):
+    """Its model, and beside it where one grips it, what it consists of and how large it is."""
+    if not textures.bright:
+        textures.write(os.path.join(OUT, "textures"))
+    model = shapes.Model(name)
+    draw(model)
+    meshes = gather(model)
+    points = np.concatenate([a[0] for by in meshes.values() for a in by.values()])
+    low, high = points.min(0), points.max(0)
+    shade.bake(meshes, float(np.clip(np.linalg.norm(high - low) * .3, .02, .12)), model.facts.pop("top", 1))
+    for node, by in meshes.items():
+        for surface, a in by.items():
+            by[surface] = (a[0] - model.nodes[node][1], *a[1:])
+    figures = glb.write(os.path.join(OUT, name + ".glb"), model.nodes, meshes)
+    facts = dict(low=low.round(4).tolist(), high=high.round(4).tolist(), grip=model.facts.pop("grip", [0, 0, 0]),
+                 children=[n for n in model.nodes if n != name], **model.facts, **figures)
+    with open(os.path.join(OUT, name + ".json"), "w") as f:
+        f.write(json.dumps(facts) + "\n")
+    print("%-26s %5d triangles %2d draws %6.1f kB  %s" % (name, figures["triangles"], figures["draws"], figures["bytes"] / 1000, (high - low).round(3)))
 
 
-main(sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else [])
+if __name__ == "__main__":
+    from sources import listed
+    models = listed("props")
+    for name in sys.argv[sys.argv.index("--") + 1:]:
+        make(name, models[name])

@@ -1,23 +1,21 @@
 """What people hold, as templates: scenes/Props. A thing whose pieces come and go has an object for each; a dish that
 nobody has touched yet is drawn as one."""
-import json
+from scene import read
 
-from scene import ROOT
-
-INDEX = json.loads((ROOT/"content/models/props/index.json").read_text())
 HANDLED = ["glass-of-water", "steel-glass", "coffee-mug", "spoon", "phone", "remote", "book", "keys", "dog-bowl", "watering-can",
            "cloth", "plate-dal-rice", "plate-roti-vegetables", "plate-paratha", "plate-rajma"]
 
 
 def pieces(name):
     """In the order in which they go."""
-    thing = INDEX[name]
-    if "bites" in thing: return ["Thali", *thing["bites"]]
-    return thing["children"] if name == "coffee-mug" else []
+    drawn = read(f"../models/props/{name}.json")
+    if "bites" in drawn: return ["Thali", *drawn["bites"]]
+    return drawn["children"] if name == "coffee-mug" else []
 
 
 def thing(scene, path, name, at=None, yaw=0):
-    file, parts, dish = "props/" + name, pieces(name), "bites" in INDEX[name]
+    file, parts = "props/" + name, pieces(name)
+    dish = "Thali" in parts
     if parts: scene.add(path, at, yaw)
     else: scene.model(path, file, at, yaw)
     if dish: scene.model(path + "/Untouched", file)

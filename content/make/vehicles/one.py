@@ -1,12 +1,12 @@
-"""Builds one vehicle inside Blender: three models and the game's facts."""
+"""Builds one vehicle, three models and the game's facts: run blender vehicles/one.py DESIGN"""
 import importlib
-import json
 import os
 import sys
 import numpy as np
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, os.path.dirname(HERE))
+import places  # noqa: E402
 from vehicles import gather, glb, mesh, occlusion, wheels  # noqa: E402
 from vehicles.assemble import CarMaker  # noqa: E402
 
@@ -65,7 +65,9 @@ def hull(model):
     return {'centre': (low + high) / 2, 'size': high - low}
 
 
-def main(name, out):
+def main(name):
+    out = os.path.join(places.MODELS, 'vehicles')
+    os.makedirs(out, exist_ok=True)
     design = importlib.import_module(f'vehicles.designs.{name}')
     near, middle, far = models(design)
     occlusion.bake(near)
@@ -89,9 +91,8 @@ def main(name, out):
         glb.write(model, os.path.join(out, model.name + '.glb'))
         report['exhibit'] = {'file': model.name + '.glb', 'triangles': model.triangles(), 'draws': model.draws()}
     glb.facts(near, os.path.join(out, near.name + '.json'), {'files': report, 'hull': hull(near)})
-    print('BUILT', json.dumps({'id': near.name, **{k: (v['triangles'], v['draws']) for k, v in report.items()}}))
+    print(near.name, *(f"{k} {v['triangles']} triangles {v['draws']} draws" for k, v in report.items()), sep='  ', flush=True)
 
 
 if __name__ == '__main__':
-    args = sys.argv[sys.argv.index('--') + 1 :]
-    main(*args)
+    main(sys.argv[-1])
