@@ -14,6 +14,10 @@ void CityVehicle::ApplyAppearance()
     if (untouched) return;
     const float share = Engine::Hold01(dirt * Dirtiest);
     for (auto* part : object.AllBelow<Engine::Render::Model>()) {
+        if (!part->IsRead()) {    // a worker reads it now: it takes its turn in a second
+            previousDirt = -1;
+            continue;
+        }
         const auto materials = part->Materials();
         for (std::size_t slot = 0; slot < materials.size(); slot++) {
             const auto own = materials[slot]->values.Get("_BaseColor").value_or(Engine::Colour{});
