@@ -12,6 +12,7 @@ namespace {
 // metres
 constexpr float BelowEye = 0.25f;    // ceilings and lamps hang above that, and would darken the whole room
 constexpr float Grounded = 14;       // metres up to which people darken the ground below them
+constexpr float Shaded = 60;         // and vehicles
 constexpr float WeakSun = 0.15f;     // of which nobody casts a shadow
 constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
 
@@ -120,6 +121,29 @@ void Picture::Stage::Ground(const Body& body, Vec3 eye)
     if (!soles.empty()) contacts.Add(middle + Up * 0.01f, 0.42f, 0.4f * share);
 }
 
+/// So does a vehicle, most of all where its wheels stand.
+void Picture::Stage::Shade(const Model& model, Vec3 eye)
+{
+    constexpr struct {
+        float x, z, width, length, strength;    // all but the last of half its size
+    } spots[] = {{0, 0, 1.6f, 1.35f, 1},
+                 {0, 0.62f, 1.45f, 0.62f, 0.7f},
+                 {0, -0.62f, 1.45f, 0.62f, 0.7f},
+                 {0.82f, 0.62f, 0.42f, 0.26f, 0.9f},
+                 {-0.82f, 0.62f, 0.42f, 0.26f, 0.9f},
+                 {0.82f, -0.62f, 0.42f, 0.26f, 0.9f},
+                 {-0.82f, -0.62f, 0.42f, 0.26f, 0.9f}};
+    const Place place = model.object.WorldPlace();
+    const float share = model.shades * Hold01((Shaded - Distance(place.position, eye)) / 15);
+    if (share <= 0) return;
+    const Vec3 right = place.rotation * Right * model.Size().half.x,
+               ahead = place.rotation * Forward * model.Size().half.z;
+    const Vec3 ground = place.position + place.rotation * Up * 0.025f;
+    for (const auto& spot : spots)
+        contacts.Add(ground + right * spot.x + ahead * spot.z, right * spot.width, ahead * spot.length,
+                     spot.strength * share);
+}
+
 /// Puts into the scene what a camera sees, dressed for its light. Returns what that costs.
 Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, std::uint64_t picture)
 {
@@ -149,6 +173,7 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
         around.movers |= CastMoving(*body, level, cost.draws > 0, around);
         if (!cost.draws) continue;
         if (body->skin) Ground(*body, glance.Eye());
+        else if (body->model && body->model->shades > 0) Shade(*body->model, glance.Eye());
         body->Mark(picture + 1, camera.target ? Drawable::Cost{} : cost);
         all.draws += cost.draws, all.triangles += cost.triangles;
     }

@@ -93,13 +93,15 @@ bool Visible::Seen() const
     return std::any_of(cameras.begin(), cameras.end(), sees);
 }
 
-Box Model::Bounds() const
+Box Model::Bounds() const { return Engine::Moved(Size(), object.ToWorld()); }
+
+const Box& Model::Size() const
 {
     if (const std::string now = model + "|" + part; measured != now) {
         measured = now;
         size = File() ? SizeOf(*File(), part).value_or(Box{}) : Box{};
     }
-    return Engine::Moved(size, object.ToWorld());
+    return size;
 }
 
 void Skin::Learn() const

@@ -11,6 +11,7 @@ class Model final : public Drawable {
 public:
     std::string part;    // one node of the file with all below it, its origin at the object's; empty: everything
     float lamps = 1;     // how bright its lamps, shades and screens burn
+    float shades = 0;    // how much it darkens the ground below its own origin, for what moves: 0 to 1
     MeshRef bent;        // shown instead of the part's own: what ReadMesh gives, with its corners moved
 
     // A coarse model that stands for a finer one from so many metres on; between both there is never a gap.
@@ -22,14 +23,15 @@ public:
     Vec2 lightmapScale{1, 1}, lightmapOffset;    // of the piece of it that is his own
 
     Box Bounds() const override;
+    const Box& Size() const;    // in its own axes
 
 private:
     mutable std::string measured;    // model and part whose size is known
     mutable Box size;
 
 public:
-    FIELDS(Model, model, part, bent, hidden, castsShadow, lamps, insteadOf, beyond, curtains, lightmap, lightmapScale,
-           lightmapOffset)
+    FIELDS(Model, model, part, bent, hidden, castsShadow, lamps, shades, insteadOf, beyond, curtains, lightmap,
+           lightmapScale, lightmapOffset)
 };
 
 }

@@ -72,6 +72,7 @@ private:
     void Forget();
     Drawable::Cost Choose(CameraView& view, const Camera& camera, std::uint64_t picture);    // what is drawn
     void Ground(const Body& body, Vec3 eye);
+    void Shade(const Model& model, Vec3 eye);
     bool IsBusy();
     void Read(std::vector<std::uint8_t>& rgb);
 

@@ -1,6 +1,7 @@
 #include "game/vehicles/city_vehicle.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/render/model.h"
 #include "game/character/character_vehicle_contact.h"
 #include "game/character/player_controls.h"
 #include "game/vehicles/vehicle_damage.h"
@@ -46,6 +47,8 @@ void CityVehicle::Created()
     body->SetCentre(profile ? profile->centerOfMass : PlainCentre);
     for (std::size_t i = 0; i < wheelVisuals.size(); i++)
         visualOffsets.push_back(Inverse(object.Rotation()) * wheelVisuals[i]->Rotation());
+    for (auto* part : object.AllBelow<Engine::Render::Model>())
+        if (part->shades > 0) shading.push_back({*part, part->shades});
     if (!profile) return;
     if (offerId.empty()) offerId = profile->vehicleId;
     body->SetMass(profile->massKg);

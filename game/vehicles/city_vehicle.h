@@ -7,6 +7,10 @@
 #include "game/vehicles/tyre_surface.h"
 #include "game/vehicles/vehicle_profile.h"
 
+namespace Engine::Render {
+class Model;
+}
+
 namespace KelboGame::Character {
 class PlayerControls;
 }
@@ -112,6 +116,7 @@ private:
     };
 
     void HangWheels();
+    void ShadeGround();
     void ApplyWheelInput(std::size_t index, float steer, float motor, float brake);
 
     // city_vehicle_drive.cpp
@@ -160,7 +165,10 @@ private:
     MudStuckDetector::Wheels mudTrial;    // of this step
 
     double appearanceAt = 0;
-    float previousDirt = -1;                    // that its paint shows
+    float previousDirt = -1;    // that its paint shows
+    std::vector<std::pair<Engine::Ref<Engine::Render::Model>, float>>
+        shading;                                // what darkens the ground, and how much
+    float shade = 1;                            // of that now
     std::vector<Engine::Quat> visualOffsets;    // from a wheel to what one sees of it
 
 public:

@@ -29,9 +29,19 @@ void CityVehicle::ApplyAppearance()
     }
 }
 
+/// Not while it flies.
+void CityVehicle::ShadeGround()
+{
+    constexpr float Fades = 6;    // times a second
+    const float now = Engine::Towards(shade, groundedWheels > 0 ? 1 : 0, Fades * Clock().Delta());
+    if (std::exchange(shade, now) == now) return;
+    for (const auto& [part, most] : shading) part->shades = most * shade;
+}
+
 void CityVehicle::LateFrame()
 {
     if (recoveryHeld || body->Asleep()) return;
+    ShadeGround();
     for (std::size_t i = 0; i < wheelVisuals.size() && i < visualWheelIndices.size(); i++) {
         const auto index = std::size_t(visualWheelIndices[i]);
         if (index >= wheels.size() || !wheelVisuals[i]) continue;

@@ -3,6 +3,7 @@ from math import cos, radians, sin
 
 from scene import ROOT, To, read
 
+SHADES = 0.85    # of the light below it goes
 NEAR = 8    # metres, up to which one sees all of it
 LOWEST = 0.19    # metres from the road to the hull, or kerbs would stop a low one
 PEDAL = 0.09    # metres above the floor
@@ -17,14 +18,14 @@ def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
     place = lambda p: (x + p[0] * cos(turn) + p[2] * sin(turn), y + p[1], z - p[0] * sin(turn) + p[2] * cos(turn))
     roles = drawn["nodes"]
 
-    def part(title, node, where, coarse=True, turned=0):
+    def part(title, node, where, coarse=True, turned=0, **looks):
         """Both levels of detail on one object, since they move together."""
-        object = scene.model(f"{path}/{title}", "vehicles/" + name, place(where), yaw + turned, part=node)
-        if coarse: scene.on(object, "Model", model=f"models/vehicles/{name}.middle", part=node, insteadOf=To(object, "Model"), beyond=NEAR)
+        object = scene.model(f"{path}/{title}", "vehicles/" + name, place(where), yaw + turned, part=node, **looks)
+        if coarse: scene.on(object, "Model", model=f"models/vehicles/{name}.middle", part=node, insteadOf=To(object, "Model"), beyond=NEAR, **looks)
         return To(object)
 
     scene.add(path, at, yaw)
-    part("Body", "still", (0, 0, 0))
+    part("Body", "still", (0, 0, 0), shades=SHADES)
     visuals, hubs = [], []
     for end, title in WHEELS.items():
         node = next(w for w in roles["wheel"] if w["node"] == "wheel_" + end)
