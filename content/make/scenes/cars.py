@@ -7,7 +7,7 @@ SHADES = 0.85    # of the light below it goes
 NEAR = 8    # metres, up to which one sees all of it
 LOWEST = 0.19    # metres from the road to the hull, or kerbs would stop a low one
 PEDAL = 0.09    # metres above the floor
-LEANS_BACK = -8    # degrees
+LEANS_BACK = -17    # degrees
 WHEELS = {"front_l": "front left", "front_r": "front right", "rear_l": "rear left", "rear_r": "rear right"}
 
 
@@ -37,7 +37,7 @@ def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
     (side, up, ahead), (width, height, length) = drawn["hull"]["centre"], drawn["hull"]["size"]
     low, high = max(up - height / 2, LOWEST), up + height / 2
     scene.on(path, "Collider", kind="Box", size=(width, high - low, length), centre=(side, (low + high) / 2, ahead))
-    scene.on(path, "Body")
+    scene.on(path, "Body", mass=read(f"../vehicles/{name}.json")["massKg"])
     scene.on(path, "CityVehicle", profile="vehicles/" + name, wheels=hubs, wheelVisuals=visuals, visualWheelIndices=[0, 1, 2, 3], **own)
     scene.on(path, "VehicleAudio")
     cabin(scene, path, roles, place, yaw, part)

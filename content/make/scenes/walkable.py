@@ -1,4 +1,5 @@
 """What the household's baked mesh covers. Of several zones the last one counts."""
+from scene import read
 
 
 def build(scenes):
@@ -17,6 +18,11 @@ def build(scenes):
                             ("Gate", [x - gate["width"] / 2, far, x + gate["width"] / 2, near], dict(region="gate", open=False))):
         path, size = zone(house, "Household ground/" + name, b)
         house.on(path, "Marker", size=size, **fields)
+    for car in plan["yard"]["family_cars"]:    # bodies leave no gap of their own
+        (x, y, z), (wide, _, long) = car["position"], read(f"../models/vehicles/{car['id']}.json")["hull"]["size"]
+        if car["yaw"] % 180: wide, long = long, wide
+        path, size = zone(house, f"Household ground/Bay of {car['id']}", [x - wide / 2, z - long / 2, x + wide / 2, z + long / 2], y - 0.5, y + 1.5)
+        house.on(path, "Marker", size=size, kind="Blocked")
 
 
 def zone(house, path, b, low=-3.5, high=11):
