@@ -38,13 +38,14 @@ Contacts::~Contacts()
     gpu.Release(order);
 }
 
-void Contacts::Add(Vec3 at, Vec3 right, Vec3 ahead, float strength)
+void Contacts::Add(Vec3 at, Vec3 right, Vec3 ahead, float strength, bool warm)
 {
+    const std::uint8_t red = warm ? 255 : 0;
     if (spots.size() == Most * 4) return;
     for (const Vec2 uv : {Vec2{0, 0}, {1, 0}, {0, 1}, {1, 1}})
         spots.push_back({at + right * (uv.x * 2 - 1) + ahead * (uv.y * 2 - 1),
                          uv,
-                         {0, 0, 0, std::uint8_t(Hold01(strength) * 255)}});
+                         {red, 0, 0, std::uint8_t(Hold01(strength) * 255)}});
 }
 
 void Contacts::Show()

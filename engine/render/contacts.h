@@ -10,9 +10,9 @@ public:
     Contacts(Gpu& gpu, F::Material& material, F::Scene& scene);
     ~Contacts();
 
-    void Add(Vec3 at, float radius, float strength) { Add(at, Right * radius, Forward * radius, strength); }
-    void Add(Vec3 at, Vec3 right, Vec3 ahead, float strength);    // as far as these reach
-    void Show();                                                  // those added since the last picture
+    void Add(Vec3 at, float radius, float strength) { Add(at, Right * radius, Forward * radius, strength, true); }
+    void Add(Vec3 at, Vec3 right, Vec3 ahead, float strength, bool warm = false);    // as far as these reach
+    void Show();    // those added since the last picture
 
 private:
     struct Corner {
