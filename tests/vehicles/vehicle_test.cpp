@@ -93,3 +93,32 @@ TEST(OrbitCamera, FollowsACarAsFarBehindWhateverTheFramesTake)
     }
     EXPECT_LT(farthest - nearest, 0.04f);
 }
+
+/// Without a record of its own a model drives by the defaults.
+TEST(VehicleProfile, DrivesByItsDefaults)
+{
+    TestWorld world;
+    auto& floor = world.Create("Asphalt").Add<Physics::Collider>();
+    floor.SetBox({100, 2, 8000}, {0, -1, 0});
+    Object& object = world.Create("Car");
+    object.SetActive(false);
+    object.Add<Physics::Collider>().SetBox({1.7f, 1.1f, 3.9f}, {0, 0.78f, 0});
+    auto& car = object.Add<CityVehicle>();
+    car.profile = Asset<VehicleProfile>(VehicleProfile{});
+    for (int i = 0; i < 4; i++) {
+        Object& hub = world.Create("Hub", &object);
+        hub.SetLocalPosition({i % 2 ? 0.75f : -0.75f, 0.31f, i < 2 ? 1.25f : -1.25f});
+        car.wheels.push_back(hub.Add<Physics::Wheel>());
+    }
+    object.SetPosition({0, 0.02f, -3900});
+    object.SetActive(true);
+    car.driver = world.Add<KelboGame::Character::PlayerControls>();
+    car.driver->TouchMove = {0, 1};
+    float to100 = 0, fastest = 0;
+    world.Run(60, [&](double t) {
+        if (to100 == 0 && car.SpeedKph() >= 100) to100 = float(t);
+        fastest = std::max(fastest, car.SpeedKph());
+    });
+    Within("0 to 100 km/h, s", to100, 8.2f, 9.2f);
+    Within("top speed, km/h", fastest, 170, 180);
+}

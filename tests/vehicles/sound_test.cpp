@@ -1,0 +1,55 @@
+#include "game/vehicles/vehicle_audio.h"
+#include "tests/vehicles/driven.h"
+
+using namespace Engine;
+using Audio::Sound;
+
+namespace {
+
+/// Of each recording of the engine, with the throttle's own part taken out.
+std::vector<float> Layers(const Driven& car)
+{
+    std::vector<float> shares;
+    const float level = 0.26f + 0.34f * std::fabs(car.car.DriveInput().y);
+    for (const auto& layer : car.profile.engineLayers)
+        for (const Sound* sound : car.car.object.AllBelow<Sound>())
+            if (sound->clip && sound->clip.Get() == layer.clip.Get()) shares.push_back(sound->volume / level);
+    return shares;
+}
+
+}
+
+TEST(VehicleAudio, FadesBetweenRecordingsOfTheEngine)
+{
+    Driven car("family-trekker");
+    car.Go({}, 1.f);
+    std::vector<float> shares = Layers(car);
+    ASSERT_EQ(shares.size(), 3);
+    EXPECT_NEAR(shares[0], 1, 0.01f) << "idling";
+    EXPECT_EQ(shares[1] + shares[2], 0);
+
+    car.At(12);    // in first gear that is between the low recording and the middle one
+    car.Go({0, car.Hold(12)}, 1.f);
+    shares = Layers(car);
+    const float rpm = car.car.EngineRpm();
+    Within("engine speed", rpm, 900, 1800);
+    const float weight = std::log(1900 / rpm) / std::log(1900 / 800.f);
+    EXPECT_NEAR(shares[0], std::sin(weight * float(M_PI) / 2), 0.05f);
+    EXPECT_NEAR(shares[0] * shares[0] + shares[1] * shares[1], 1, 0.1f) << "together as loud as one";
+
+    car.car.driver = {};
+    car.Run(0.1);
+    for (const Sound* sound : car.car.object.AllBelow<Sound>()) EXPECT_FALSE(sound->Playing());
+}
+
+TEST(VehicleAudio, TyresSquealOnlyWhenTheyLoseTheirHold)
+{
+    Driven car("tavren-velano");
+    const auto squeals = [&] {
+        return std::ranges::any_of(car.car.object.AllBelow<Sound>(), [&](const Sound* sound) { return sound->clip.Get() == car.profile.tyreSkid.Get() && sound->Playing(); });
+    };
+    car.At(80);
+    EXPECT_FALSE(squeals());
+    car.Go({}, 0.4f, true);
+    EXPECT_TRUE(squeals());
+}
