@@ -126,14 +126,14 @@ void Picture::Stage::Shade(const Model& model, Vec3 eye)
 {
     constexpr struct {
         float x, z, width, length, strength;    // all but the last of half its size
-    } spots[] = {{0, 0, 1.6f, 1.35f, 1},
-                 {0, 0.62f, 1.45f, 0.62f, 0.7f},
-                 {0, -0.62f, 1.45f, 0.62f, 0.7f},
+    } spots[] = {{0, 0, 1.45f, 1.25f, 1},
+                 {0, 0.62f, 1.3f, 0.6f, 0.6f},
+                 {0, -0.62f, 1.3f, 0.6f, 0.6f},
                  {0.82f, 0.62f, 0.42f, 0.26f, 0.9f},
                  {-0.82f, 0.62f, 0.42f, 0.26f, 0.9f},
                  {0.82f, -0.62f, 0.42f, 0.26f, 0.9f},
                  {-0.82f, -0.62f, 0.42f, 0.26f, 0.9f}};
-    const Place place = model.object.WorldPlace();
+    const Place place = model.ground ? *model.ground : model.object.WorldPlace();
     const float share = model.shades * Hold01((Shaded - Distance(place.position, eye)) / 15);
     if (share <= 0) return;
     const Vec3 right = place.rotation * Right * model.Size().half.x,

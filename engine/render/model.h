@@ -3,6 +3,8 @@
 #include "engine/render/drawable.h"
 #include "engine/render/mesh.h"
 
+#include <optional>
+
 namespace Engine::Render {
 
 /// The meshes of a model file, standing where its object stands. What the file says of its nodes holds: those that give
@@ -11,8 +13,9 @@ class Model final : public Drawable {
 public:
     std::string part;    // one node of the file with all below it, its origin at the object's; empty: everything
     float lamps = 1;     // how bright its lamps, shades and screens burn
-    float shades = 0;    // how much it darkens the ground below its own origin, for what moves: 0 to 1
-    MeshRef bent;        // shown instead of the part's own: what ReadMesh gives, with its corners moved
+    float shades = 0;    // how much it darkens the ground below it, for what moves: 0 to 1
+    std::optional<Place> ground;    // where that is; none: at its own origin, and level with it
+    MeshRef bent;                   // shown instead of the part's own: what ReadMesh gives, with its corners moved
 
     // A coarse model that stands for a finer one from so many metres on; between both there is never a gap.
     Ref<Model> insteadOf;

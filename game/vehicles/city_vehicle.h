@@ -109,8 +109,8 @@ private:
     struct Corner {    // of a wheel, in the last step
         Engine::Ref<Engine::Physics::Collider> ground;
         TyreSurfaceKind surface = TyreSurfaceKind::Unknown;    // of that ground
-        Engine::Vec3 hub;
-        float hangs = 1;    // share of its way
+        Engine::Vec3 hub, point;                               // of the ground, where the wheel stands
+        float hangs = 1;                                       // share of its way
         bool grounded = false;
         float softness = 0, mudGrip = 1;
     };

@@ -29,13 +29,19 @@ void CityVehicle::ApplyAppearance()
     }
 }
 
-/// Not while it flies.
+/// On the plane of its wheels, since the body leans and dives. Not while it flies.
 void CityVehicle::ShadeGround()
 {
+    using Engine::Vec3;
     constexpr float Fades = 6;    // times a second
-    const float now = Engine::Towards(shade, groundedWheels > 0 ? 1 : 0, Fades * Clock().Delta());
-    if (std::exchange(shade, now) == now) return;
+    shade = Engine::Towards(shade, groundedWheels > 0 ? 1 : 0, Fades * Clock().Delta());
     for (const auto& [part, most] : shading) part->shades = most * shade;
+    if (corners.size() != 4 || groundedWheels < 4) return;
+    const Vec3 &a = corners[0].point, &b = corners[1].point, &c = corners[2].point, &d = corners[3].point;
+    const Vec3 normal = Normal(Cross(b - c, d - a)), origin = object.Position();
+    const Vec3 middle = (a + b + c + d) * 0.25f, way = Engine::OnPlane(object.Rotation() * Engine::Forward, normal);
+    const Engine::Place ground{origin - normal * Dot(origin - middle, normal), Engine::Look(way, normal)};
+    for (const auto& [part, most] : shading) part->ground = ground;
 }
 
 void CityVehicle::LateFrame()

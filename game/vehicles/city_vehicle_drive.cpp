@@ -144,7 +144,7 @@ Footing CityVehicle::FeelGround(std::size_t index)
     groundedWheels++;
     const float locked = braking || handbraking ? std::fabs(ground.slip) : 0;
     tyreSlip = std::max({tyreSlip, std::fabs(ground.sideSlip), locked});
-    corner.hub = wheel.object.Position();
+    corner.hub = wheel.object.Position(), corner.point = ground.point;
     corner.hangs = Hold01((Dot(corner.hub - ground.point, object.Rotation() * Engine::Up) - wheel.radius) / wheel.drop);
     if (corner.ground.Get() != ground.collider) {
         corner.ground = ground.collider;

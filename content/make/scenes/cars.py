@@ -3,7 +3,7 @@ from math import cos, radians, sin
 
 from scene import ROOT, To, read
 
-SHADES = 0.85    # of the light below it goes
+SHADES = 0.6    # of the light below it goes
 NEAR = 8    # metres, up to which one sees all of it
 LOWEST = 0.19    # metres from the road to the hull, or kerbs would stop a low one
 PEDAL = 0.09    # metres above the floor
