@@ -60,7 +60,7 @@ float3 Shine(F::MaterialInstance& surface, const Air& air, const Spot& spot)
         const float distance = Distance(box, lamp.at), square = distance * distance;
         const float share = lamp.known ? unknown : 1;
         if (share < Unnoticed || distance > lamp.reach ||
-            (room > Rooms::Between && !air.sight->OneSpace(lamp.room, room)))
+            (room > Rooms::Between && !air.buildings->Shines(lamp.at, lamp.reach, lamp.room, room)))
             continue;
         const float fade = 1 - square / (lamp.reach * lamp.reach);
         const float strength = share * std::max({lamp.colour.x, lamp.colour.y, lamp.colour.z});
@@ -114,7 +114,8 @@ struct Ambience {
         const auto blend = [&](Vec3 open, Vec3 indoors) { return ToNumbers(open + (indoors - open) * spot.inside); };
         daylight = blend(h.outdoorsAbove, h.roomDay), lamplight = blend(h.lampLight, h.roomLamps);
         const float colour = h.roomColour * (spot.person ? SkinTakes : 1);
-        const float even = spot.person ? Lerp(h.roomEvenness, 1, FacesShow) : h.roomEvenness;
+        const float evenness = h.roomEvenness + air.buildings->Evenness(spot.room);
+        const float even = spot.person ? Lerp(evenness, 1, FacesShow) : evenness;
         eased = mix(float3(1, 0, 1), float3(colour, even, Pleasant), spot.inside);
         for (std::size_t i = 0; i < Sides.size(); i++) {
             const float up = Sides[i].y / 2 + 0.5f, sunward = std::max(Dot(Sides[i], h.toSun) * 0.6f + 0.4f, 0.f);
@@ -140,7 +141,7 @@ float3 AllAround(const Air& air, const Arriving& arriving, int room)
 bool HasSun(const Air& air, int room)
 {
     const float strength = Strength(air.hour.sunLight);
-    return room >= 0 ? strength > WeakSun && air.sight->GetsSun(room, air.hour.toSun) : strength > DarkSun;
+    return room >= 0 ? strength > WeakSun && air.buildings->GetsSun(room, air.hour.toSun) : strength > DarkSun;
 }
 
 void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)

@@ -1,12 +1,11 @@
 #pragma once
 
+#include "engine/render/buildings.h"
 #include "engine/render/gpu.h"
 #include "engine/render/grading.h"
 #include "engine/render/hours.h"
 #include "engine/render/material.h"
-#include "engine/render/probes.h"
 #include "engine/render/render_profile.h"
-#include "engine/render/rooms.h"
 
 namespace Engine::Render {
 
@@ -30,8 +29,8 @@ float3 Linear(Value shown);
 struct Air {
     Hour hour;
     const SunMaps* maps = nullptr;
-    const Sight* sight = nullptr;    // how the rooms are joined
-    bool movers = false;             // somebody who moves casts a shadow
+    const Buildings* buildings = nullptr;
+    bool movers = false;    // somebody who moves casts a shadow
     std::vector<Burning> lamps;
     RenderProfile profile;
     std::uint32_t version = 0;

@@ -10,36 +10,15 @@ namespace Engine::Render {
 
 namespace {
 
-constexpr float Slack = 0.5f;          // metres by which the house may be smaller than its rooms
-constexpr float LargeModel = 4;        // metres from which a model is cut by the rooms it stands in
-constexpr float LargestInRoom = 6;     // metres: a car in its garage
-constexpr float Landscape = 60;        // metres from which it is shown node by node instead
 constexpr int CoarseLevel = 2;         // of a person's far file
 constexpr float ThroughDoor = 0.4f;    // seconds in which the light changes for who walks into a room
-constexpr float InWalls = 0.35f;       // metres around rooms that still count as the last one
 constexpr float CastFrom = 3;          // metres from which what casts is seen
-constexpr float Soles = 0.25f;         // by which the boxes around people reach below their feet
 
 /// Shadows are blurred by more than that.
 const GpuMesh::Range& Casting(const GpuMesh& mesh)
 {
     const auto finer = [](const GpuMesh::Range& range) { return range.from <= CastFrom; };
     return *std::find_if(mesh.ranges.rbegin(), mesh.ranges.rend(), finer);
-}
-
-bool Covers(const Box& box, const Box& other)
-{
-    const Vec3 off = box.centre - other.centre, room = box.half + One * Slack - other.half;
-    return std::fabs(off.x) < room.x && std::fabs(off.y) < room.y && std::fabs(off.z) < room.z;
-}
-
-bool Touches(const Box& box, const Rooms::Room& room)
-{
-    return std::any_of(room.spaces.begin(), room.spaces.end(), [&](const Rooms::Space& space) {
-        const Box other = Between(space.low, space.high);
-        const Vec3 off = box.centre - other.centre, reach = box.half + other.half;
-        return std::fabs(off.x) < reach.x && std::fabs(off.y) < reach.y && std::fabs(off.z) < reach.z;
-    });
 }
 
 }
@@ -58,15 +37,7 @@ Body::~Body() { Clear(); }
 
 void Body::Clear()
 {
-    for (Draw& draw : draws) {
-        Show(draw, false);
-        for (Surroundings& around : shop.surroundings)
-            for (SunMap* map : {&around.maps.near, &around.maps.far, &around.maps.moving, &around.maps.above})
-                map->scene.remove(draw.caster);
-        shop.gpu.Release(draw.entity);
-        if (draw.caster) shop.gpu.Release(draw.caster);
-        shop.gpu.Release(draw.surface);
-    }
+    for (const Draw& draw : draws) Drop(draw);
     draws.clear();
     parts.clear();
     bending = nullptr;
@@ -75,6 +46,17 @@ void Body::Clear()
     stood = false;
     if (still) shop.ShadowsChanged();
     for (Surroundings& around : shop.surroundings) around.air.version = shop.gpu.Stamp();
+}
+
+void Body::Drop(const Draw& draw)
+{
+    if (draw.shown) shop.scene.remove(draw.entity);
+    for (Surroundings& around : shop.surroundings)
+        for (SunMap* map : {&around.maps.near, &around.maps.far, &around.maps.moving, &around.maps.above})
+            map->scene.remove(draw.caster);
+    shop.gpu.Release(draw.entity);
+    if (draw.caster) shop.gpu.Release(draw.caster);
+    shop.gpu.Release(draw.surface);
 }
 
 bool Body::Follow(float seconds, const Patience& patience)
@@ -87,7 +69,7 @@ bool Body::Follow(float seconds, const Patience& patience)
         valueChanges = drawable->values.Changes(), materialChanges = drawable->materialChanges;
         std::vector<bool> own;
         for (int slot = 0; file && slot < int(file->materials.size()); slot++) own.push_back(HasOwn(slot, *file));
-        if (same && own != ownSlots && model && finished && !cut) {
+        if (same && own != ownSlots && model && finished && !building) {
             ownSlots = own, recuts = true;
         } else if (!same || own != ownSlots) {
             Clear();
@@ -100,9 +82,10 @@ bool Body::Follow(float seconds, const Patience& patience)
     if (!file) return true;
     if (!finished && !Complete(patience)) return false;
     if (made && meshChanges != mesh->Changes()) Rewrite();
-    if (model && !cut) Bend(patience);
+    if (model && !building) Bend(patience);
     const float change = stood ? seconds / ThroughDoor : 1;    // who first shows has the light of his room
-    if (drawable->moved || skin) Stand();
+    if (drawable->moved) Stand();
+    if (!settled || skin) Settle();
     if (!still) Adapt(change);
     if (model && power != model->lamps) power = model->lamps, shop.LampsChanged();
     return true;
@@ -147,7 +130,7 @@ void Body::Bend(const Patience& patience)
         Cutting how;
         how.part = part, how.layers = layers, how.ownValues = ownSlots, how.apart = landscape;
         how.bent = TakeBent();
-        bending = shop.meshes.Find("", drawable->model, drawable->file, how, shop.rooms);
+        bending = shop.meshes.Find("", drawable->model, drawable->file, how, {});
     }
     if (!bending->IsReady(patience)) return;
     const std::shared_ptr<MeshSet> next = std::exchange(bending, nullptr);
@@ -167,31 +150,27 @@ void Body::Build(const ModelFile& file)
     }
     Cutting how;
     how.part = part;
-    if (model) how.curtains = model->curtains, how.bent = TakeBent();
+    if (model) how.inOpenings = model->inOpenings, how.bent = TakeBent();
     how.layers = shop.tiles.Find(file);
     how.ownValues = ownSlots;
 
-    const Box size = drawable->Bounds();
-    const float largest = std::max({size.half.x, size.half.y, size.half.z}) * 2;
-    cut = model && still && !model->insteadOf && shop.rooms && largest > LargeModel && largest < Landscape &&
-          std::any_of(shop.rooms->rooms.begin(), shop.rooms->rooms.end(),
-                      [&](const auto& room) { return Touches(size, room); });
-    if (cut) how.rooms = shop.rooms.Get(), how.place = drawable->object.ToWorld();
-    landscape = how.apart = largest >= Landscape;
-    walls = cut && Covers(size, shop.rooms->Size());
+    building = FindBuilding();
+    walls = building && std::ranges::find(building->rooms->walls, drawable->model) != building->rooms->walls.end();
+    const Asset<Rooms> rooms = building ? building->rooms : Asset<Rooms>();
+    how.rooms = rooms.Get(), how.place = drawable->object.ToWorld();
+    landscape = how.apart = Longest(drawable->Bounds()) >= Landscape;
 
     const bool own = std::find(ownSlots.begin(), ownSlots.end(), true) != ownSlots.end();
-    const bool alone = cut || own || how.bent || !ShapeNames(file).empty();
+    const bool alone = building || own || how.bent || !ShapeNames(file).empty();
     parts.push_back(
-        {shop.meshes.Find(alone ? "" : drawable->model + "|" + part, drawable->model, drawable->file, how, shop.rooms),
+        {shop.meshes.Find(alone ? "" : drawable->model + "|" + part, drawable->model, drawable->file, how, rooms),
          how.layers, -1});
     const std::string coarse = drawable->model + "_far";
     if (skin && IsThere<ModelFile>(coarse))
         if (const auto far = Load<ModelFile>(coarse)) {
             how.layers = shop.tiles.Find(*far);
             how.ownValues.clear();
-            parts.push_back(
-                {shop.meshes.Find(coarse + "|" + part, coarse, far, how, shop.rooms), how.layers, CoarseLevel});
+            parts.push_back({shop.meshes.Find(coarse + "|" + part, coarse, far, how, {}), how.layers, CoarseLevel});
         }
 }
 
@@ -205,7 +184,7 @@ bool Body::Complete(const Patience& patience)
         Add(p, patience);
         if (p.added < p.set->meshes.size()) return false;
     }
-    if (model) fileLamps = Lamps(*madeOf, part), mappable = shop.probes.Fit(drawable->model, *madeOf);
+    if (model) fileLamps = Lamps(*madeOf, part), mappable = shop.buildings.Fit(drawable->model, *madeOf);
     drawable->LetGo();
     madeOf = drawable->File();
     drawable->moved = finished = true;
@@ -221,17 +200,7 @@ void Body::Add(Part& of, const Patience& patience)
         GpuMesh& mesh = of.set->meshes[of.added];
         const int level = of.level < 0 ? mesh.piece.level : of.level;
         Draw draw{.mesh = &mesh, .level = level, .entity = shop.gpu.NewEntity()};
-        draw.room = mesh.piece.room, draw.inside = draw.room >= 0;
-        const Piece::Look look = mesh.piece.look;
-        if (cut && !model->curtains && mesh.piece.ruler.empty() && draw.room < 0)
-            draw.outer = mesh.piece.shell                                                ? Outer::Shell
-                         : draw.room >= Rooms::Between || shop.rooms->IsOuter(draw.room) ? Outer::Part
-                                                                                         : Outer::No;
-        if (draw.room < Rooms::Between) {    // a frame has the light of its rooms
-            const auto [one, other] = shop.sight.Sides(draw.room);
-            draw.room = std::max(one, other);
-            draw.inside = (float(one >= 0) + float(other >= 0)) / 2;
-        }
+        if (building) Assign(draw);
         const F::Box bounds{ToNumbers(mesh.bounds.centre), ToNumbers(mesh.bounds.half)};
         const auto build = [&](utils::Entity entity, const F::MaterialInstance* wears, const GpuMesh::Range& range) {
             Build builder(1);
@@ -244,6 +213,7 @@ void Body::Add(Part& of, const Patience& patience)
             shop.gpu.engine.getTransformManager().create(entity);
         };
         build(draw.entity, Surface(draw).getDefaultInstance(), mesh.ranges[0]);
+        const Piece::Look look = mesh.piece.look;
         if (!mesh.piece.shell && (look == Piece::Look::Solid || look == Piece::Look::TwoSided))
             build(draw.caster = shop.gpu.NewEntity(), shop.caster->getDefaultInstance(), Casting(mesh));
         draws.push_back(draw);
@@ -254,56 +224,28 @@ std::uint8_t Body::Turn(const Piece& piece) const
 {
     if (skin) return 1;
     if (landscape) return 6;
-    if (!cut) return 2;
+    if (!building) return 2;
     return piece.room == Rooms::Outdoors ? 5 : walls ? 4 : 3;
 }
 
 void Body::Stand()
 {
-    const bool first = drawable->moved && !stood;
-    if (drawable->moved) {
-        const Affine place = drawable->object.ToWorld();
-        drawable->moved = false;
-        if (!first && still) {
-            still = false, shop.ShadowsChanged();
-            if (cut) madeOf = nullptr;    // it is no part of the house after all: made anew in the next picture
-        }
-        stood = true;
-        for (Draw& draw : draws) {
-            shop.gpu.Move(draw.entity, place);
-            if (draw.caster) shop.gpu.Move(draw.caster, place);
-            draw.box = Moved(draw.mesh->bounds, place);
-            draw.dressed = 0;
-        }
-        if (cut)
-            for (Draw& draw : draws) draw.arriving = shop.probes.At(draw.room, draw.box.centre);
-        Measure();
-        lamps.clear();
-        for (const FileLamp& lamp : fileLamps) lamps.push_back({place.Point(lamp.at), lamp.reach, {}, 0});
-        if (!lamps.empty()) shop.LampsChanged();
+    const Affine place = drawable->object.ToWorld();
+    drawable->moved = settled = false;
+    if (std::exchange(stood, true) && still) {
+        still = false, shop.ShadowsChanged();
+        if (building) Unite();    // it is no part of it after all
     }
-    box = drawable->Bounds();
-    if (cut) return;
-    rooms.clear();
-    int room = Rooms::Outdoors;
-    const bool large = std::max({box.half.x, box.half.y, box.half.z}) * 2 > LargestInRoom;
-    if (shop.rooms && !large) {    // what is larger stands out of doors
-        Box above = box;           // whoever stands on a floor isn't in the room below it
-        if (skin) above.centre.y += Soles / 2, above.half.y -= Soles / 2;
-        for (std::size_t i = 0; i < shop.rooms->rooms.size(); i++)
-            if (Touches(above, shop.rooms->rooms[i])) rooms.push_back(int(i));
-        room = shop.rooms->At(box.centre);
-        if (room == Rooms::Outdoors && shop.rooms->IsNear(box.centre, InWalls) && !draws.empty())
-            room = std::max(draws[0].room, room);    // before the first picture it was in none
-    }
-    if (room == Rooms::Outdoors || rooms.empty()) rooms.push_back(room);
-    arriving = large ? Arriving{} : shop.probes.At(room, box.centre);
     for (Draw& draw : draws) {
-        if (skin) draw.box = box;
-        if (draw.room != room) draw.dressed = 0;
-        draw.room = room;
+        shop.gpu.Move(draw.entity, place);
+        if (draw.caster) shop.gpu.Move(draw.caster, place);
+        draw.box = Moved(draw.mesh->bounds, place);
+        draw.dressed = 0;
     }
-    if (still) Adapt(1);
+    Measure();
+    lamps.clear();
+    for (const FileLamp& lamp : fileLamps) lamps.push_back({place.Point(lamp.at), lamp.reach, {}, 0});
+    if (!lamps.empty()) shop.LampsChanged();
 }
 
 void Body::Measure()

@@ -31,11 +31,7 @@ struct Workshop {
     std::list<Surroundings>& surroundings;    // of all cameras
     RenderProfile profile;
 
-    Asset<Rooms> rooms;
-    Box house, core;    // all of them; what nobody sees through
-    Sight sight;
-    ProbeField probes;
-    std::uint32_t built = 0;    // another one when there are other rooms
+    Buildings buildings;
 
     struct Ruler {
         Box box;
@@ -71,7 +67,7 @@ public:
     /// Takes over what its object, file and values say. False while workers still prepare what it looks like.
     bool Follow(float seconds, const Patience& patience);
 
-    /// Of a house: its outside is there twice, in small parts for those within and a storey at once for those around.
+    /// Of a building: its outside is there twice, in small parts for those within and a storey at once for those around.
     enum class Outer : std::uint8_t { No, Part, Shell };
 
     bool IsFinished() const { return finished; }
@@ -81,7 +77,7 @@ public:
     struct Draw {
         GpuMesh* mesh;
         int level;                     // of a person, 0: the finest
-        int room = Rooms::Outdoors;    // whose light it has
+        int room = Rooms::Outdoors;    // whose light it has, of all buildings
         float inside = 0;              // share of that light; the rest comes from out of doors
         Arriving arriving{};           // from probes
         utils::Entity entity{}, caster{};
@@ -96,16 +92,17 @@ public:
         std::uint64_t seen = 0;    // in that picture
     };
     std::vector<Draw> draws;
-    std::vector<int> rooms;    // that it reaches into, unless it was cut by them
+    BuildingRef building;      // that has cut it by its rooms
+    std::vector<int> rooms;    // that it reaches into, if none has
     Box box;
     bool still = true;       // has never moved, so its shadow is drawn once
     bool varies = false;     // not every camera sees it or its shadow, which is drawn each time
     bool casting = false;    // before somebody was asked
-    bool cut = false;        // by the rooms of the house
-    bool walls = false;      // it is the house itself
+    bool walls = false;      // it is the building itself
     std::vector<Burning> lamps;
 
     void Vary();
+    void Resettle(const Building& changed);    // it has come or gone
     void Show(Draw& draw, bool on);
     void Refine(Draw& draw, float distance);                        // as finely as one sees it from there
     void Pose(int level);                                           // joints and face, before it is drawn
@@ -136,10 +133,18 @@ private:
     void TakeLightmap(const Draw& draw);
     void Clear();
     void Stand();
+    void Settle();    // in the rooms where it stands
+    void Unite();     // what a building has cut
+    BuildingRef FindBuilding() const;
+    void Assign(Draw& draw) const;
+    void Drop(const Draw& draw);
     void Measure();
     void Adapt(float step);
     bool HasOwn(int slot, const ModelFile& file) const;
     std::optional<Value> Wanted(std::string_view name, int slot) const;
+
+    static constexpr float Landscape = 60;    // metres from which a model is shown node by node
+    static float Longest(const Box& box) { return std::max({box.half.x, box.half.y, box.half.z}) * 2; }
 
     Workshop& shop;
     struct Part {
@@ -162,7 +167,7 @@ private:
     Arriving arriving;                      // on all of it, unless it was cut by rooms
     float power = 1;                        // of its lamps
     std::pair<std::uint64_t, int> posed;    // in that moment, at that level
-    bool stood = false, landscape = false, mappable = false;
+    bool stood = false, settled = false, landscape = false, mappable = false;
 };
 
 }

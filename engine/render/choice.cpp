@@ -50,7 +50,7 @@ void Picture::Stage::Cast(SunMap& map, bool fine, bool above)
     for (const auto& [drawable, body] : bodies) {
         if (!body->model || !body->IsFinished()) continue;
         const bool standsIn = body->model->insteadOf && body->model->insteadOf->File();
-        const bool casts = body->CastsOnce() && body->Casts() && !body->model->curtains &&
+        const bool casts = body->CastsOnce() && body->Casts() && !body->model->inOpenings &&
                            (fine ? !standsIn : !replaceable.contains(drawable));
         for (const Body::Draw& draw : body->draws) {
             if (!draw.caster) continue;
@@ -102,7 +102,8 @@ void Picture::Stage::FindStandIns()
         if (!coarse || !coarse->Live() || !coarse->insteadOf || !coarse->File()) continue;
         const Model* fine = coarse->insteadOf.Get();
         const auto of = bodies.find(fine);
-        standIns.push_back({fine, coarse->beyond, of != bodies.end() && of->second->walls});
+        const bool walls = of != bodies.end() && of->second->walls;
+        standIns.push_back({fine, coarse->beyond, walls ? of->second->building.get() : nullptr});
         replaceable.insert(fine);
     }
 }
@@ -179,8 +180,7 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
     }
     contacts.Show();
     boards.Show(camera, picture + 1);
-    const Drawable::Cost thin =
-        films.Show(camera, {around.air, view.finish, shop.probes, shop.rooms.Get()}, picture + 1);
+    const Drawable::Cost thin = films.Show(camera, {around.air, view.finish}, picture + 1);
     all.draws += thin.draws, all.triangles += thin.triangles;
     return all;
 }

@@ -174,8 +174,8 @@ Sprites::Dress Films::DressFor(const Film* film, const Setting& setting, Vec3 at
         dress.toLight = {};
         return dress;
     }
-    const int room = setting.rooms ? setting.rooms->At(at) : Rooms::Outdoors;
-    const float3 light = AllAround(setting.air, setting.probes.At(room, at), room);
+    const int room = setting.air.buildings->At(at);
+    const float3 light = AllAround(setting.air, setting.air.buildings->LightAt(room, at), room);
     const bool sunny = HasSun(setting.air, room);
     dress.around = {root(light.x), root(light.y), root(light.z), std::uint8_t(sunny ? 255 * SunOnPieces : 0)};
     dress.toLight = Normal(Up + setting.air.hour.toSun * (sunny ? 2 : 0));
@@ -248,7 +248,7 @@ void Films::Take(Sheet& sheet, const Setting& setting)
 
     const Film& worn = *model.film;
     const Vec3 at = model.Bounds().centre;
-    const int room = setting.rooms ? setting.rooms->At(at) : Rooms::Outdoors;
+    const int room = setting.air.buildings->At(at);
     const bool sunny = worn.glow <= 0 && HasSun(setting.air, room);
     const Value tint = model.values.Get("_BaseColor").value_or(Colour{});
     const auto steps = float(-worn.nearer);
@@ -260,8 +260,8 @@ void Films::Take(Sheet& sheet, const Setting& setting)
     to.setParameter("covers", worn.adds ? 0.f : 1.f);
     to.setParameter("ages", worn.ages ? 1.f : 0.f);
     to.setParameter("now", float(model.world.clock.Now()));
-    to.setParameter("arriving",
-                    worn.glow > 0 ? float3(worn.glow) : AllAround(setting.air, setting.probes.At(room, at), room));
+    to.setParameter("arriving", worn.glow > 0 ? float3(worn.glow)
+                                              : AllAround(setting.air, setting.air.buildings->LightAt(room, at), room));
     Breathe(to, setting);
     to.setParameter("sunLight", sunny ? ToNumbers(setting.air.hour.sunLight * SunOnFlat) : float3(0));
 }

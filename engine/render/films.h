@@ -19,8 +19,6 @@ public:
     struct Setting {
         const Air& air;
         const Finish& finish;
-        const ProbeField& probes;
-        const Rooms* rooms;
     };
     /// For each camera, before its picture is made; `picture` is the number of the picture.
     Drawable::Cost Show(const Camera& camera, const Setting& setting, std::uint64_t picture);

@@ -9,8 +9,7 @@ namespace Engine::Render {
 namespace {
 
 // metres
-constexpr float ThroughGlass = 3;      // plain twins serve so much sooner for who looks out of a window
-constexpr float Eaves = 0.3f;          // from the rim of a terrace, over which one looks down
+constexpr float Rim = 0.3f;            // of a roof, from where one looks down past it
 constexpr float Nearest = 1.2f;        // to walls and furniture around the eye, mostly
 constexpr float UsualHeight = 720;     // pixels
 constexpr float Smallest = 0.5f;       // of that: what small pictures save
@@ -41,27 +40,71 @@ void Glance::Look(const Camera& from, std::span<const StandIn> standIns, float p
     // coarser shapes are made for pictures of a phone's size
     fineness = shop.profile.detail * std::max(pixels / UsualHeight, from.target ? Smallest : 1) * (UsualView / slope);
 
-    closed = false;
+    TakeBuildings();
     replaced.clear();
     for (const StandIn& coarse : standIns) {
         if (Distance(coarse.fine->Bounds(), eye) <= coarse.beyond) continue;
         replaced.insert(coarse.fine);
-        closed |= coarse.house;
+        for (Inside& inside : insides) inside.closed |= inside.building.get() == coarse.of;
     }
+    LookInto(from);
+    FindSolids();
+}
 
-    if (std::exchange(sightOf, shop.built) != shop.built) sight = shop.sight;
-    sight.Look(from.object.WorldPlace(), from.fieldOfView, from.Aspect(), !closed);
-    outdoors = sight.Here() == Rooms::Outdoors;
-    around = outdoors && Distance(shop.house, eye) > 0;
-    sights.clear(), views.clear();
-    for (int room = Rooms::Outdoors; shop.rooms && room < int(shop.rooms->rooms.size()); room++) {
-        RoomSight& into = sights.emplace_back();
-        into.first = views.size();
-        for (const Area& area : sight.Of(room)) views.push_back(Through(from, area));
-        into.walls = views.size();
-        for (const Area& area : sight.Behind(room)) views.push_back(Through(from, area));
-        into.end = views.size();
+void Glance::TakeBuildings()
+{
+    const std::span<const BuildingRef> all = shop.buildings.All();
+    const auto isKnown = [](const Inside& inside, const BuildingRef& building) { return inside.building == building; };
+    if (!std::ranges::equal(insides, all, isKnown)) {
+        insides.clear();
+        for (const BuildingRef& building : all) insides.push_back({building, Sight(building->passages)});
     }
+    for (Inside& inside : insides) inside.closed = false;
+}
+
+/// From a room one sees others, and the open through its doors and windows; through those, other buildings.
+void Glance::LookInto(const Camera& from)
+{
+    const Sight::Eye look{from.object.WorldPlace(), from.fieldOfView, from.Aspect()};
+    const std::span<const Area> everything(&Sight::Everything, 1);
+    std::span<const Area> open = everything, glimpses;
+    here = nullptr;
+    for (Inside& inside : insides) {
+        const int room = here || inside.closed ? Rooms::Outdoors : inside.building->passages.Around(eye);
+        inside.around = room == Rooms::Outdoors && Distance(inside.building->size, eye) > 0;
+        if (room == Rooms::Outdoors) continue;
+        here = &inside;
+        inside.sight.Look(look, room, everything);
+        open = inside.sight.Of(Rooms::Outdoors), glimpses = inside.sight.WallsOf(Rooms::Outdoors);
+    }
+    views.clear();
+    outdoors = Open(from, open, glimpses);
+    for (Inside& inside : insides) {
+        if (&inside != here) inside.sight.Look(look, Rooms::Outdoors, inside.closed ? std::span<const Area>{} : open);
+        inside.rooms.clear();
+        for (int room = 0; room < std::ssize(inside.building->rooms->rooms); room++)
+            inside.rooms.push_back(Open(from, inside.sight.Of(room), inside.sight.WallsOf(room)));
+    }
+}
+
+Glance::Range Glance::Open(const Camera& from, std::span<const Area> seen, std::span<const Area> walls)
+{
+    Range range{views.size(), views.size() + seen.size(), views.size() + seen.size() + walls.size()};
+    for (const Area& area : seen) views.push_back(Through(from, area));
+    for (const Area& area : walls) views.push_back(Through(from, area));
+    return range;
+}
+
+void Glance::FindSolids()
+{
+    solids.clear();
+    for (const Inside& inside : insides)
+        for (const Rooms::Solid& solid : inside.building->rooms->solids) {
+            const Box box = Between(solid.low, solid.high);
+            const Vec3 below{eye.x, box.centre.y, eye.z};
+            const bool over = eye.y >= solid.high.y && Distance(box, below) < Rim;
+            if ((solid.fromAbove ? over : inside.around) && whole.MayShow(box)) solids.push_back(box);
+        }
 }
 
 bool Glance::Shows(const Body& body) const
@@ -71,18 +114,18 @@ bool Glance::Shows(const Body& body) const
     if (!drawable.Live() || drawable.hidden || !(layers >> drawable.object.layer & 1)) return false;
     if (replaced.contains(&drawable)) return false;
     if (body.model && body.model->insteadOf && !replaced.contains(body.model->insteadOf.Get())) return false;
-    if (body.cut) return true;
+    if (body.building) return true;
     return Length(body.box.half) > Speck * Distance(body.box.centre, eye) && SeesAny(body.rooms, body.box);
 }
 
 bool Glance::Shows(const Body& body, const Body::Draw& draw, int level) const
 {
     if (!IsDue(draw)) return false;
-    if (!(body.cut ? SeesPart(body, draw) : body.skin ? draw.level == level : SeesAny(body.rooms, draw.box)))
+    if (!(body.building ? SeesPart(body, draw) : body.skin ? draw.level == level : SeesAny(body.rooms, draw.box)))
         return false;
     const bool outside =
-        draw.room == Rooms::Outdoors || draw.outer != Body::Outer::No || (body.model && body.model->curtains);
-    return !outside || !IsBehindHouse(draw.box);
+        draw.room == Rooms::Outdoors || draw.outer != Body::Outer::No || (body.model && body.model->inOpenings);
+    return !outside || !IsHidden(draw.box);
 }
 
 /// Coarse models that stand for finer ones, and nodes with plain twins, give way at one distance: never both, never none.
@@ -91,8 +134,8 @@ bool Glance::IsDue(const Body::Draw& draw) const
     const Piece& piece = draw.mesh->piece;
     if (piece.from == 0 && (piece.to == 0 || (!piece.vanishes && !shop.HasTwin(piece)))) return true;
     const auto ruler = shop.rulers.find(piece.ruler);
-    const float distance =
-        Distance(ruler == shop.rulers.end() ? draw.box : ruler->second.box, eye) * (outdoors ? 1 : ThroughGlass);
+    const float distance = Distance(ruler == shop.rulers.end() ? draw.box : ruler->second.box, eye) *
+                           (here ? here->building->rooms->plainer : 1);
     const float reach = shop.profile.detail;
     return piece.from > 0 ? distance > piece.from * reach : distance <= piece.to * reach;
 }
@@ -114,48 +157,48 @@ int Glance::LevelOf(const Body& body) const
 
 float Glance::Fineness(const Body::Draw& draw) const { return std::max(Distance(draw.box, eye), Nearest) / fineness; }
 
-bool Glance::Sees(int room, const Box& box, bool walls) const
+bool Glance::Sees(const Range& range, const Box& box, bool walls) const
 {
-    if (!shop.rooms) return whole.MayShow(box);
-    if (room == Rooms::Between) room = Rooms::Outdoors;    // indoors such things lie in the thickness of walls
-    const auto through = [&](int side) {
-        const RoomSight& into = sights[std::size_t(side + 1)];
-        return std::any_of(views.begin() + std::ptrdiff_t(into.first),
-                           views.begin() + std::ptrdiff_t(walls ? into.end : into.walls),
-                           [&](const View& view) { return view.MayShow(box); });
-    };
-    if (room >= Rooms::Outdoors) return through(room);
-    const auto [one, other] = sight.Sides(room);
-    return through(one) || through(other);
+    const auto first = views.begin() + std::ptrdiff_t(range.first);
+    const auto end = views.begin() + std::ptrdiff_t(walls ? range.end : range.walls);
+    return std::any_of(first, end, [&](const View& view) { return view.MayShow(box); });
 }
 
 bool Glance::SeesAny(std::span<const int> of, const Box& box) const
 {
-    return std::any_of(of.begin(), of.end(), [&](int room) { return Sees(room, box); });
+    return std::ranges::any_of(of, [&](int room) {
+        if (room < 0) return Sees(outdoors, box);
+        const auto inside = std::ranges::find_if(insides, [&](const Inside& i) { return i.building->Has(room); });
+        return inside != insides.end() && Sees(inside->rooms[std::size_t(inside->building->Own(room))], box);
+    });
 }
 
-/// Nobody sees through its storeys from around them, nor through the floor of its terrace from above.
-bool Glance::IsBehindHouse(const Box& box) const
+bool Glance::IsHidden(const Box& box) const
 {
-    const Box &house = shop.house, &core = shop.core;
-    if (around) return Hides(core, box, eye);
-    if (!shop.rooms || eye.y < core.centre.y + core.half.y) return false;
-    const Vec3 half{house.half.x - Eaves, core.half.y, house.half.z - Eaves};
-    const Vec3 centre{house.centre.x, core.centre.y, house.centre.z};
-    return Hides({centre, half}, box, eye);
+    return std::ranges::any_of(solids, [&](const Box& solid) { return Hides(solid, box, eye); });
 }
 
-/// One piece of a model that the rooms of the house have cut.
+/// One piece of a model that the rooms of a building have cut.
 bool Glance::SeesPart(const Body& body, const Body::Draw& draw) const
 {
+    const Inside& inside = *std::ranges::find(insides, body.building, &Inside::building);
     const Piece& piece = draw.mesh->piece;
-    if (body.model->curtains) return outdoors && !closed && !sight.LooksInto(piece.room) && whole.MayShow(draw.box);
-    if (draw.outer != Body::Outer::No && (draw.outer == Body::Outer::Shell) != around) return false;
+    const auto sees = [&](int room, bool walls) {
+        return Sees(room < 0 ? outdoors : inside.rooms[std::size_t(room)], draw.box, walls);
+    };
+    if (body.model->inOpenings) {    // some show their backs, through other windows of their room
+        const bool hung = &inside != here && !inside.closed && !inside.sight.LooksInto(piece.room);
+        return hung && sees(inside.building->passages.Before(piece.room, eye), true);
+    }
+    if (draw.outer != Body::Outer::No && (draw.outer == Body::Outer::Shell) != inside.around) return false;
     if (draw.outer == Body::Outer::Shell) {    // from below nobody sees what stands on the roof
         if (!body.walls && draw.box.centre.y - draw.box.half.y > eye.y) return false;
-        if (!Render::Shows(shop.house, OuterWall(piece.block & 0xff), eye)) return false;
+        if (!Render::Shows(inside.building->size, OuterWall(piece.block & 0xff), eye)) return false;
     }
-    return Sees(piece.room, draw.box, body.walls);
+    if (piece.room >= Rooms::Between)
+        return sees(piece.room, body.walls);    // indoors things between rooms lie in their walls
+    const auto [one, other] = inside.building->passages.Sides(piece.room);
+    return sees(one, body.walls) || sees(other, body.walls);
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/body.h"
+#include "engine/render/sight.h"
 
 #include <optional>
 #include <unordered_set>
@@ -18,7 +19,7 @@ public:
     struct StandIn {
         const Model* fine;
         float beyond;
-        bool house;    // then nobody looks into it
+        const Building* of;    // which it shows from outside: then nobody looks into it
     };
     void Look(const Camera& from, std::span<const StandIn> standIns, float pixels);    // as high is its picture
 
@@ -29,27 +30,38 @@ public:
     Vec3 Eye() const { return eye; }
 
 private:
+    struct Range {
+        std::size_t first = 0, walls = 0, end = 0;    // of the views; from `walls` on only those show
+    };
+    struct Inside {
+        BuildingRef building;
+        Sight sight;
+        bool closed = false;    // nobody looks into it
+        bool around = true;     // the eye is out of doors, and not on its roof
+        std::vector<Range> rooms;
+    };
+    void TakeBuildings();
+    void LookInto(const Camera& from);
+    void FindSolids();
+    Range Open(const Camera& from, std::span<const Area> seen, std::span<const Area> walls);
+
     bool IsDue(const Body::Draw& draw) const;
-    bool Sees(int room, const Box& box, bool walls = false) const;
+    bool Sees(const Range& range, const Box& box, bool walls = false) const;
     bool SeesAny(std::span<const int> of, const Box& box) const;
     bool SeesPart(const Body& body, const Body::Draw& draw) const;
-    bool IsBehindHouse(const Box& box) const;
+    bool IsHidden(const Box& box) const;
 
     const Workshop& shop;
-    Sight sight;
-    std::uint32_t sightOf = 0;    // those rooms
     Vec3 eye;
     View whole{{}, 60, 1, 0.1f, 1};
     std::uint32_t layers = 0;
-    float slope = 1, fineness = 1;           // the tangent of half its angle
-    bool outdoors = true, closed = false;    // closed: nobody looks into the house
-    bool around = false;                     // and not on its terrace
+    float slope = 1, fineness = 1;    // the tangent of half its angle
 
-    struct RoomSight {
-        std::size_t first, walls, end;    // of its views; from `walls` on only those show
-    };
-    std::vector<View> views;
-    std::vector<RoomSight> sights;                   // into each room, out of doors first
+    std::vector<Inside> insides;     // of all buildings
+    const Inside* here = nullptr;    // none: out of doors
+    std::vector<View> views;         // through doors and windows
+    Range outdoors;
+    std::vector<Box> solids;                         // that hide what is out of doors behind them
     std::unordered_set<const Drawable*> replaced;    // by those that stand in
 };
 

@@ -2,17 +2,18 @@
 
 #include "engine/core/component.h"
 #include "engine/data/asset.h"
-#include "engine/render/rooms.h"
+#include "engine/render/probes.h"
 
 namespace Engine::Render {
 
-/// Tells the picture of a house's rooms: what lies behind walls is not drawn, rooms have their own ambient light, and
-/// lamps shine no further than their walls. The house never moves.
+/// Tells the picture of a building's rooms: what lies behind walls is not drawn, rooms have their own ambient light, and
+/// lamps shine no further than their walls. There may be any number; they come and go, but never move.
 class Interior final : public Component {
 public:
     Asset<Rooms> rooms;
+    Asset<Probes> probes;    // the light in them, and around the building
 
-    FIELDS(Interior, rooms)
+    FIELDS(Interior, rooms, probes)
 };
 
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/world.h"
-#include "engine/render/probes.h"
+#include "engine/data/asset.h"
 
 namespace Engine::Render {
 
@@ -19,7 +19,6 @@ struct Lightmap {
 /// Those of all open scenes. Models say which one is theirs by its place in the list.
 struct Lightmaps final : System {
     std::vector<Lightmap> maps;
-    Asset<Probes> probes;    // the same light for what has no place in a map
 
     static Lightmaps& Of(World& world) { return world.Use<Lightmaps>(); }
 };

@@ -20,7 +20,8 @@ public:
     // A coarse model that stands for a finer one from so many metres on; between both there is never a gap.
     Ref<Model> insteadOf;
     float beyond = 0;
-    bool curtains = false;    // of windows: drawn for those outside who can't look into the room behind
+    bool inOpenings =
+        false;    // it hangs in those of a building, for those outside who can't look into the room behind
 
     int lightmap = -1;                           // in Lightmaps; -1: none
     Vec2 lightmapScale{1, 1}, lightmapOffset;    // of the piece of it that is his own
@@ -33,7 +34,7 @@ private:
     mutable Box size;
 
 public:
-    FIELDS(Model, model, part, bent, hidden, castsShadow, lamps, shades, insteadOf, beyond, curtains, lightmap,
+    FIELDS(Model, model, part, bent, hidden, castsShadow, lamps, shades, insteadOf, beyond, inOpenings, lightmap,
            lightmapScale, lightmapOffset)
 };
 

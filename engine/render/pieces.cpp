@@ -79,7 +79,7 @@ private:
 class Cutter {
 public:
     Cutter(const ModelFile& file, const Cutting& how)
-        : file(file), how(how), names(ShapeNames(file)), house(how.rooms ? how.rooms->Size() : Box{})
+        : file(file), how(how), names(ShapeNames(file)), building(how.rooms ? how.rooms->Size() : Box{})
     {}
 
     std::vector<PieceMesh> Run()
@@ -201,12 +201,12 @@ private:
                 piece.block = Block(at.x, HeavyBlock) << 8 | Block(at.z, HeavyBlock);
             }
             add(piece, triangle);
-            if (!how.rooms || how.curtains || !piece.ruler.empty() || piece.room >= 0 ||
+            if (!how.rooms || how.inOpenings || !piece.ruler.empty() || piece.room >= 0 ||
                 (piece.room < Rooms::Between && !how.rooms->IsOuter(piece.room)))
                 continue;
             Piece shell = piece;
             shell.shell = true, shell.room = Rooms::Outdoors;
-            shell.block = Block(middle.y, BlockSize / 2) << 8 | int(WallOf(house, middle, facing));
+            shell.block = Block(middle.y, BlockSize / 2) << 8 | int(WallOf(building, middle, facing));
             add(shell, triangle);
         }
     }
@@ -250,7 +250,9 @@ private:
             normal += how.place.Vector({float(c.normal[0]), float(c.normal[1]), float(c.normal[2])});
         }
         normal = Normal(normal);
-        piece.room = how.curtains ? how.rooms->OpeningAt(middle) : how.rooms->Find(middle, normal);
+        piece.room = how.inOpenings ? how.rooms->OpeningAt(middle) : how.rooms->Find(middle, normal);
+        if (piece.room == Rooms::Between && !piece.ruler.empty())
+            piece.room = Rooms::Outdoors;    // one sees both or none
         piece.block = 0;
         if (piece.room == Rooms::Outdoors && piece.ruler.empty() && !how.apart)
             piece.block =
@@ -307,7 +309,7 @@ private:
     const ModelFile& file;
     const Cutting& how;
     const std::vector<std::string> names;
-    const Box house;
+    const Box building;
     std::vector<PieceMesh> meshes;
     struct Sorted {
         std::size_t mesh;

@@ -35,9 +35,9 @@ struct Piece {
     Look look = Look::Solid;
     bool mapped = false;    // it has a place in the map of its model's light
     int texture = 0;
-    int room = Rooms::Between;           // what Rooms::Find gives; without a house: Between
-    bool shell = false;                  // the outside once more, a storey in one piece: for those around the house
-    int block = 0;                       // of the outside of a house, which is hidden part by part
+    int room = Rooms::Between;           // what Rooms::Find gives; without a building: Between
+    bool shell = false;                  // the outside once more, a storey in one piece: for those around the building
+    int block = 0;                       // of the outside of a building, which is hidden part by part
     int node = -1;                       // of a large model without rooms
     int slot = Overrides::Everywhere;    // of a material with values of its own
     int level = 0;                       // of a person: "Body_LOD2"
@@ -65,8 +65,8 @@ struct PieceMesh {
 struct Cutting {
     std::string part;                    // a node with all below it, its origin at the model's; empty: everything
     std::vector<Layer> layers;           // of each image of the file
-    const Rooms* rooms = nullptr;        // of the house that the model belongs to
-    bool curtains = false;               // each belongs to its window
+    const Rooms* rooms = nullptr;        // of the building that the model belongs to
+    bool inOpenings = false;             // each piece belongs to one
     Affine place;                        // of the model among the rooms
     bool apart = false;                  // large: its nodes are hidden one by one
     std::shared_ptr<const Mesh> bent;    // where the corners of the part lie now, in the order of the file

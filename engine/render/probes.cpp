@@ -54,14 +54,15 @@ bool Arriving::IsNear(const Arriving& other) const
     return std::fabs(share - other.share) < Noticed;
 }
 
-ProbeField::ProbeField(const Probes& probes, const Rooms* house)
-    : rooms(house ? house->rooms.size() + 1 : 1), maps(probes.maps)
+ProbeField::ProbeField(const Probes& probes, const Rooms& building)
+    : rooms(building.rooms.size() + 1), maps(probes.maps)
 {
     for (const Probes::Probe& probe : probes.probes) {
         Known known{probe.position, {{}, 1}};
         for (std::size_t i = 0; i < Sides.size(); i++) known.light.sides[i] = Facing(probe, Sides[i]);
-        const int room = house ? house->At(probe.position) : Rooms::Outdoors;
-        rooms[std::size_t(room + 1)].push_back(known);
+        rooms[std::size_t(building.At(probe.position) + 1)].push_back(known);
+        const Box lit{probe.position, One * InTheOpen};
+        reach = reach.half == Vec3{} ? lit : Joined(reach, lit);
     }
 }
 

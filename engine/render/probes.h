@@ -9,7 +9,7 @@
 
 namespace Engine::Render {
 
-/// A data asset: the light that arrives at places in and around a house, in the units of its lightmaps.
+/// A data asset: the light that arrives at places in and around a building, in the units of its lightmaps.
 struct Probes {
     /// What arrives from each side, as sums over 1, y, z, x, xy, yz, 3z² - 1, xz, x² - y² of the way that a surface faces.
     struct Probe {
@@ -47,14 +47,15 @@ struct Arriving {
 /// Which way those surfaces face.
 inline constexpr std::array<Vec3, 6> Sides{{{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}}};
 
-/// The probes, sorted by the rooms of their house: no light comes through a wall.
+/// The probes, sorted by the rooms of their building: no light comes through a wall.
 class ProbeField {
 public:
     ProbeField() = default;
-    ProbeField(const Probes& probes, const Rooms* rooms);
+    ProbeField(const Probes& probes, const Rooms& building);
 
     /// From the nearest four in that room. Out of doors they matter less the farther off they are.
     Arriving At(int room, Vec3 place) const;
+    const Box& Reach() const { return reach; }    // of all its light
 
     /// False for a model that was built anew since: its lightmap would show the light of other places.
     bool Fit(const std::string& path, const ModelFile& file) const;
@@ -65,6 +66,7 @@ private:
         Arriving light;
     };
     std::vector<std::vector<Known>> rooms;    // out of doors first
+    Box reach;
     std::vector<Probes::Made> maps;
 };
 

@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/marker.h"
 #include "engine/render/camera.h"
-#include "engine/render/interior.h"
+#include "engine/render/model.h"
 #include "engine/render/surfaces.h"
 
 #include <chrono>
@@ -48,7 +48,7 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
       screen(shop)
 {
     screen.around = &surroundings.emplace_back(*gpu);
-    screen.around->air.sight = &shop.sight;
+    screen.around->air.buildings = &shop.buildings;
     skySurface = Compiled(Surfaces::Sky)->createInstance();
     gpu->Cover(sky, skySurface, 7);    // last of the solid things: most of it is hidden by then
     scene.addEntity(sky);
@@ -142,7 +142,7 @@ bool Picture::Stage::Gather(bool all, const Figures& figures)
     const double now = world.clock.Real();
     tiles.Upload(patience);
     TakeLight(patience);
-    TakeRooms();
+    TakeBuildings();
     bool complete = TakeBodies(float(now - drawnAt), patience);
     if (all && !complete) {    // new models have brought surfaces that are still being decoded
         tiles.Upload(patience);
@@ -160,26 +160,26 @@ bool Picture::Stage::Gather(bool all, const Figures& figures)
 
 void Picture::Stage::TakeLight(const Patience& patience)
 {
-    const Lightmaps& known = Lightmaps::Of(world);
-    if (!light.Follow(known.maps, patience)) return;
+    const std::vector<Lightmap>& known = Lightmaps::Of(world).maps;
+    lightmaps.assign(known.size(), {});    // the pictures of models that aren't there stay in their files
+    for (const Model* model : world.All<Model>()) {
+        const auto number = std::size_t(model->lightmap);
+        if (number < known.size()) lightmaps[number] = known[number];
+    }
+    if (!light.Follow(lightmaps, patience)) return;
     for (Surroundings& around : surroundings) {    // who has a lightmap needs neither any more
         around.air.version = gpu->Stamp();
         around.newLamps = around.newShadows = true;
     }
 }
 
-void Picture::Stage::TakeRooms()
+void Picture::Stage::TakeBuildings()
 {
-    const Interior* interior = world.First<Interior>();
-    const Asset<Rooms> known = interior && interior->Live() ? interior->rooms : Asset<Rooms>();
-    const Asset<Probes>& light = Lightmaps::Of(world).probes;
-    if (known.Get() == shop.rooms.Get() && light.Get() == probes) return;
-    shop.rooms = known, probes = light.Get();
-    shop.probes = light ? ProbeField(*light, known.Get()) : ProbeField();
-    shop.sight = known ? Sight(*known) : Sight();
-    shop.built = gpu->Stamp();
-    bodies.clear();
-    if (known) shop.house = known->Size(), shop.core = Between(known->core.low, known->core.high);
+    const std::vector<BuildingRef> changed = shop.buildings.Follow(world.All<Interior>());
+    if (changed.empty()) return;
+    for (const BuildingRef& building : changed)
+        for (const auto& [drawable, body] : bodies) body->Resettle(*building);
+    for (Surroundings& around : surroundings) around.newLamps = true, around.air.version = gpu->Stamp();
 }
 
 bool Picture::Stage::TakeBodies(float seconds, const Patience& patience)

@@ -12,7 +12,6 @@
 namespace Engine::Render {
 
 class Daylight;
-class Interior;
 
 std::vector<std::uint8_t> WithoutAlpha(const std::vector<std::uint8_t>& rgba);
 
@@ -51,7 +50,7 @@ private:
 
     bool Gather(bool all, const Figures& figures);    // how everything stands now; true: nothing is missing
     void TakeLight(const Patience& patience);         // that was worked out ahead
-    void TakeRooms();
+    void TakeBuildings();
     bool TakeBodies(float seconds, const Patience& patience);
     void FindStandIns();
 
@@ -108,9 +107,9 @@ private:
     std::vector<Glance::StandIn> standIns;
     std::unordered_set<const Drawable*> replaceable;    // by them
     std::vector<F::Fence*> unfinished;                  // pictures that the GPU still works at
+    std::vector<Lightmap> lightmaps;                    // of the models that are there
     Vec3 lit{-1, 0, 0};                                 // the hour and the range of its fog that everything is lit for
     double drawnAt = 0;
-    const Probes* probes = nullptr;    // that everything takes its light from
 };
 
 }

@@ -65,27 +65,27 @@ void Picture::Stage::LightLamps(Surroundings& around, const Place& eye)
     if (Distance(focus, lampsFrom) > LampStep) lampsFrom = focus, around.newLamps = true;
     if (!std::exchange(around.newLamps, false) && lights.empty()) return;
     const float3 house = ToNumbers(air.hour.lampLight), day = ToNumbers(air.hour.windowLight);
-    const auto roomOf = [&](Vec3 at) { return shop.rooms ? shop.rooms->At(at) : Rooms::Outdoors; };
     std::vector<Burning> lamps;
     for (const auto& [drawable, body] : bodies) {
         if (!drawable->Live() || !body->model || body->model->lamps <= 0 || house.x <= 0) continue;
         for (const Burning& lamp : body->lamps) {
             // far streets shine by their lamps' own glow: the ground takes only the nearest ones
-            const int room = roomOf(lamp.at);
-            const float near =
-                room == Rooms::Outdoors ? Hold01((LampsEnd - Distance(lamp.at, lampsFrom)) / LampsFade) : 1;
+            const float near = Hold01((LampsEnd - Distance(lamp.at, lampsFrom)) / LampsFade);
             const float power = body->model->lamps * near * std::pow(lamp.reach, 2.5f) * LampPower;
             if (power > 0)
-                lamps.push_back({lamp.at, lamp.reach * 1.4f, house * power, room, 1.6f, body->Lightmap() != nullptr});
+                lamps.push_back({lamp.at, lamp.reach * 1.4f, house * power, shop.buildings.At(lamp.at), 1.6f,
+                                 body->Lightmap() != nullptr});
         }
     }
     for (const Render::Light* light : lights) {
         const Vec3 at = light->object.Position();
         const float3 colour = Linear(light->colour) * light->intensity;
-        lamps.push_back({at, light->reach, light->afterDark ? colour * house : colour, roomOf(at)});
+        lamps.push_back({at, light->reach, light->afterDark ? colour * house : colour, shop.buildings.At(at)});
     }
-    for (const Sight::Window& window : day.x > 0 ? shop.sight.Windows() : std::vector<Sight::Window>{})
-        lamps.push_back({window.at, WindowReach, day * window.area, window.room, 0.5f + window.area / 2, true});
+    for (const BuildingRef& building : day.x > 0 ? shop.buildings.All() : std::span<const BuildingRef>{})
+        for (const Passages::Window& window : building->passages.Windows())
+            lamps.push_back({window.at, WindowReach, day * window.area, building->Number(window.room),
+                             0.5f + window.area / 2, true});
     if (lamps == air.lamps) return;
     air.lamps = std::move(lamps);
     air.version = gpu->Stamp();

@@ -99,7 +99,7 @@ Surroundings& Picture::Stage::Around(const CameraView& view, const Camera& camer
     if (Distance(camera.object.Position(), middle) < Shared + (apart ? 0 : Slack)) return *screen.around;
     if (apart) return *view.around;
     Surroundings& made = surroundings.emplace_back(*gpu);
-    made.air.sight = &shop.sight, made.air.hour = screen.around->air.hour;
+    made.air.buildings = &shop.buildings, made.air.hour = screen.around->air.hour;
     Fit(made);
     return made;
 }

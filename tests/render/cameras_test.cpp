@@ -1,5 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/render/board.h"
+#include "engine/render/interior.h"
 #include "engine/render/overlay.h"
 #include "tests/render/theatre.h"
 
@@ -190,5 +191,45 @@ TEST_F(Cameras, WhoIsFarOffHasShadowsAroundHim)
         EXPECT_LT(Bright(Shown(lens, {away + 0.6f, 0, 0.4f})) * 1.4f, Bright(Shown(lens, {away - 2.5f, 0, 0}))) << away;
         const bool shaded = Bright(OnScreen({0.6f, 0, 0.4f})) * 1.4f < Bright(OnScreen({-2.5f, 0, 0}));
         EXPECT_EQ(shaded, away == 0) << away;
+    }
+}
+
+TEST_F(Cameras, InTwoBuildingsSeeTheirRoomsAndNothingBehindWalls)
+{
+    std::vector<Interior*> interiors;
+    std::vector<Model*> halls;
+    for (const float x : {0.f, 40.f}) {
+        Rooms rooms;
+        rooms.rooms = {{"hall", {{{x, -0.1f, 0}, {x + 10, 4, 10}}}}};
+        rooms.openings = {{{x + 2, 0, -0.12f}, {x + 8, 3, -0.08f}}};
+        interiors.push_back(&stage.world.Add<Interior>());
+        interiors.back()->rooms = Asset<Rooms>(rooms);
+        const Colour paint = x > 0 ? Colour{0, 1, 0, 1} : Colour{1, 0, 0, 1};
+        halls.push_back(&stage.Add(x > 0 ? "green" : "red", {{{x, 0, 9.9f}, {0, 4, 0}, {10, 0, 0}, paint}}));
+    }
+    Model& street = stage.Add("street", {{{-30, 0, 14}, {0, 9, 0}, {59, 0, 0}}});
+    Model& bus = stage.Add("bus", {{{0, 0, 0}, {0, 0.5f, 0}, {8, 0, 0}}});
+    stage.Take();
+    bus.object.SetPosition({1, 0, 7});    // into the first hall
+    const auto look = [&] {
+        stage.Take();
+        Step();
+        return std::pair{Red(OnScreen({5, 1, 9.9f})), Green(Shown(lens, {45, 1, 9.9f}))};
+    };
+    lens.object.SetPlace({{45, 1, 4}, {}});
+    struct { const char* name; Vec3 eye; bool first, hall, street; } cases[] = {
+        {"from the first hall's door", {5, 1, 1}, true, true, false},
+        {"from the street before it", {5, 1, -6}, true, true, true},
+        {"past its corner", {-6, 1, -3}, true, false, true},
+        {"once it has no rooms any more", {5, 1, 1}, false, true, true},
+        {"and when it has them again", {5, 1, 1}, true, true, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        stage.camera->object.SetPlace({c.eye, {}});
+        interiors[0]->SetEnabled(c.first);
+        EXPECT_EQ(look(), (std::pair{c.hall, true}));
+        EXPECT_EQ(halls[0]->Seen(), c.hall);
+        EXPECT_EQ(bus.Seen(), c.hall);
+        EXPECT_EQ(street.Seen(), c.street);
     }
 }

@@ -241,8 +241,8 @@ TEST(Picture, WindowsDoNotLightAnybodyTwice)
         hour.sunLight = {}, hour.roomDay = One * 0.5f, hour.windowLight = One * windows;
         Theatre stage(hour);
         if (!stage.Opens()) return std::vector<int>{};
-        stage.world.Add<Interior>().rooms = Asset<Rooms>(house);
-        Lightmaps::Of(stage.world).probes = Asset<Probes>(known);
+        Interior& interior = stage.world.Add<Interior>();
+        interior.rooms = Asset<Rooms>(house), interior.probes = Asset<Probes>(known);
         stage.picture.SetProfile({.lamps = 1});
         stage.camera->object.SetPlace({{0, 1.5f, 0.5f}, {}});
         Model& board = stage.Add("board", {{{-0.3f, 0, 0}, {0, 0.6f, 0}, {0.6f, 0, 0}}});

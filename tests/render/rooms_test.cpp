@@ -1,8 +1,7 @@
+#include "engine/render/buildings.h"
 #include "engine/render/pieces.h"
-#include "engine/render/probes.h"
-#include "engine/render/rooms.h"
-
-#include <gtest/gtest.h>
+#include "engine/render/sight.h"
+#include "tests/test_world.h"
 
 using namespace Engine;
 using namespace Engine::Render;
@@ -22,14 +21,21 @@ Rooms House()
     return rooms;
 }
 
+Sight Look(const Passages& ways, Vec3 eye, float yaw, float pitch = 0)
+{
+    Sight sight(ways);
+    sight.Look({{eye, Euler(pitch, yaw, 0)}, 60, 1.5f}, ways.Around(eye), {&Sight::Everything, 1});
+    return sight;
+}
+
 std::string Seen(const Rooms& rooms, Vec3 eye, float yaw, float pitch = 0)
 {
-    Sight sight(rooms);
-    sight.Look({eye, Euler(pitch, yaw, 0)}, 60, 1.5f);
+    const Passages ways{Asset<Rooms>(rooms)};
+    const Sight sight = Look(ways, eye, yaw, pitch);
     std::string seen = sight.Of(Rooms::Outdoors).empty() ? "" : "outside ";
     for (int room = 0; room < int(rooms.rooms.size()); room++)
         if (!sight.Of(room).empty()) seen += rooms.rooms[std::size_t(room)].name + " ";
-        else if (!sight.Behind(room).empty()) seen += "(" + rooms.rooms[std::size_t(room)].name + ") ";
+        else if (!sight.WallsOf(room).empty()) seen += "(" + rooms.rooms[std::size_t(room)].name + ") ";
     return seen;
 }
 
@@ -37,7 +43,8 @@ std::string Seen(const Rooms& rooms, Vec3 eye, float yaw, float pitch = 0)
 
 TEST(Sight, GoesThroughDoorsAndWindows)
 {
-    const Rooms rooms = House();
+    Rooms rooms = House();
+    rooms.looksIn = 8;
     struct { const char* name; Vec3 eye; float yaw, pitch; const char* seen; } cases[] = {
         {"from the hall to the west wall", {2, 1.6f, 3}, 270, 0, "hall "},
         {"to the doorway of the study", {1, 1.6f, 4.5f}, 90, 0, "hall study "},
@@ -53,9 +60,8 @@ TEST(Sight, GoesThroughDoorsAndWindows)
 
 TEST(Sight, StaysInsideTheDoorway)
 {
-    const Rooms rooms = House();
-    Sight sight(rooms);
-    sight.Look({{1, 1.6f, 4.5f}, Euler(0, 90, 0)}, 60, 1.5f);
+    const Passages ways{Asset<Rooms>(House())};
+    const Sight sight = Look(ways, {1, 1.6f, 4.5f}, 90);
     ASSERT_EQ(sight.Of(Study).size(), 1u);
     const Area through = sight.Of(Study)[0];
     EXPECT_GT(through.low.x, -0.3f);
@@ -120,7 +126,7 @@ TEST(ProbeField, TakesTheNearestOfTheSameRoom)
     };
     for (const float z : {1.f, 2.f, 3.f, 4.f, 5.f}) add({3.5f, 1, z}, 0.1f);
     add({4.5f, 1, 3}, 1), add({2, 1, -3}, 2);
-    const ProbeField field(known, &rooms);
+    const ProbeField field(known, rooms);
     struct { const char* name; Vec3 at; float day, share; } cases[] = {
         {"a dark hall beside a bright study", {3.9f, 1, 3}, 0.1f, 1}, {"the study", {4.3f, 1, 3}, 1, 1},
         {"before the door", {2, 1, -4}, 2, 1},                        {"far down the street", {2, 1, -40}, 2, 0}};
@@ -131,6 +137,43 @@ TEST(ProbeField, TakesTheNearestOfTheSameRoom)
         EXPECT_NEAR(light.share, c.share, 1e-3f) << c.name;
     }
     EXPECT_EQ(field.At(Attic, {4, 4, 3}).share, 0);
+}
+
+TEST(Buildings, KeepTheNumbersOfTheirRoomsWhileOthersComeAndGo)
+{
+    TestWorld world;
+    const auto open = [&](float x) -> Interior& {    // an open hall
+        Rooms rooms;
+        rooms.rooms = {{"hall", {{{x, 0, 0}, {x + 10, 4, 10}}}}};
+        rooms.openings = {{{x + 2, 0, -0.12f}, {x + 8, 3, -0.08f}}};
+        Interior& interior = world.Add<Interior>();
+        interior.rooms = Asset<Rooms>(rooms);
+        return interior;
+    };
+    Buildings buildings;
+    const Vec3 first{5, 1, 5}, second{25, 1, 5};
+    Interior& one = open(0);
+    EXPECT_EQ(buildings.Follow(world.All<Interior>()).size(), 1u);
+    open(20);
+    EXPECT_EQ(buildings.Follow(world.All<Interior>()).size(), 1u);
+    const int hall = buildings.At(first), other = buildings.At(second);
+    EXPECT_NE(hall, other);
+    EXPECT_EQ(buildings.At({15, 1, 5}), Rooms::Outdoors);
+    struct { const char* name; Vec3 lamp; int from, into; bool shines; } cases[] = {
+        {"by the open front onto the street", {5, 3, 1}, hall, Rooms::Outdoors, true},
+        {"and from the street into the hall", {5, 3, -1}, Rooms::Outdoors, hall, true},
+        {"from the far end nobody outside has light", {5, 3, 9}, hall, Rooms::Outdoors, false},
+        {"nor does a neighbour", {5, 3, 1}, hall, other, false}};
+    for (const auto& c : cases) EXPECT_EQ(buildings.Shines(c.lamp, 5, c.from, c.into), c.shines) << c.name;
+
+    one.SetEnabled(false);
+    EXPECT_EQ(buildings.Follow(world.All<Interior>()).size(), 1u);
+    EXPECT_EQ(buildings.At(first), Rooms::Outdoors);
+    EXPECT_EQ(buildings.At(second), other);
+    one.SetEnabled(true);
+    buildings.Follow(world.All<Interior>());
+    EXPECT_NE(buildings.At(first), hall) << "whoever still has that number isn't there";
+    EXPECT_TRUE(buildings.Follow(world.All<Interior>()).empty());
 }
 
 TEST(OuterWall, ShowsOnlyToItsSideUnlikeTheGround)

@@ -73,7 +73,7 @@ constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes 
     --scale S         of the world's picture
     --graphics 0..2   low, balanced, high: 2
     --out FOLDER      where pictures go; none: only figures
-    --survey METRES   instead: a grid so wide over house, yard and lane, eight ways from each place with the player in
+    --survey METRES   instead: a grid so wide over all buildings, yard and lane, eight ways from each place with the player in
                       view, or of some rooms with --places; tells for each room the mean, the worst, and what that consists of
     --measure N       draws N pictures of each and tells what one costs all cores
     --settle S        seconds that the scene runs first: 0.5
@@ -172,6 +172,7 @@ public:
 private:
     static constexpr float Step = 1 / 30.f, Noticed = 0.3f;    // seconds
     static constexpr float EyeHeight = 1.6f, Beside = 0.4f;    // metres
+    static constexpr float MostTriangles = 150000, MostDraws = 150;
     static constexpr float Ahead = 1.75f, Behind = -1;         // that the player stands; ahead as in the game
 
     void Finish(const SceneTask& opening)
@@ -191,16 +192,24 @@ private:
 
     void Survey(const Time& time)
     {
+        if (streaming) {    // buildings come with their cells
+            const Restore all(streaming->keepAllLoaded, true);
+            do world.Step(Step);
+            while (!streaming->Ready());
+        }
         std::vector<std::pair<std::string, Rooms::Space>> all;
-        if (const Interior* house = world.First<Interior>(); house && house->rooms)
-            for (const Rooms::Room& room : house->rooms->rooms)
+        for (const Interior* interior : world.All<Interior>())
+            for (const Rooms::Room& room : interior->rooms->rooms)
                 for (const Rooms::Space& space : room.spaces) all.push_back({room.name, space});
         for (const OpenGround& ground : OpenGrounds) all.push_back({ground.name, {ground.low, ground.high}});
         for (std::size_t i = 0; i < all.size();) {
             const std::string& name = all[i].first;
+            const std::size_t first = i;
+            while (i < all.size() && all[i].first == name) i++;
             Tally tally;
-            for (; i < all.size() && all[i].first == name; i++)
-                if (Named(options.places, name)) Survey(all[i].second, time, tally);
+            for (const bool anywhere : {false, true})    // where nobody has a way to walk, any place will do
+                for (std::size_t k = first; k < i && Named(options.places, name) && (!anywhere || !tally.views); k++)
+                    Survey(all[k].second, time, tally, anywhere);
             if (!tally.views) continue;
             std::printf("%-20s %4u views   mean %6u triangles %3u draws   most %6u and %3u at %s\n", name.c_str(),
                         tally.views, unsigned(tally.triangles / tally.views), unsigned(tally.draws / tally.views),
@@ -212,10 +221,11 @@ private:
     struct Tally {
         unsigned views = 0, mostTriangles = 0, mostDraws = 0;
         std::uint64_t triangles = 0, draws = 0;
-        std::string worst;    // where it is, and what it consists of
+        float load = 0;       // of the heaviest, by what a view may hold
+        std::string worst;    // where it is, and what it consists of: triangles/draws
     };
 
-    void Survey(const Rooms::Space& space, const Time& time, Tally& tally)
+    void Survey(const Rooms::Space& space, const Time& time, Tally& tally, bool anywhere)
     {
         const Vec3 size = space.high - space.low;
         const auto cells = [&](float length) { return std::max(int(std::lround(length / options.survey)), 1); };
@@ -223,7 +233,8 @@ private:
             const float column = float(place % cells(size.x)) + 0.5f, row = float(place / cells(size.x)) + 0.5f;
             const Vec3 wanted =
                 space.low + Vec3{size.x * column / float(cells(size.x)), 0, size.z * row / float(cells(size.z))};
-            const auto floor = Navigation::Map::Of(world).Nearest(wanted, Beside, Navigation::AllAreas);
+            auto floor = Navigation::Map::Of(world).Nearest(wanted, Beside, Navigation::AllAreas);
+            if (!floor && anywhere) floor = wanted;
             for (float yaw = 0; floor && yaw < 360; yaw += 45) {
                 const Viewpoint view{"", *floor + Up * EyeHeight, yaw};
                 Stand(view, Ahead);
@@ -231,7 +242,8 @@ private:
                 picture.Read();
                 const Picture::Figures& now = picture.Last();
                 tally.views++, tally.triangles += now.triangles, tally.draws += now.draws;
-                if (now.triangles > tally.mostTriangles) tally.worst = Describe(view);
+                const float load = std::max(float(now.triangles) / MostTriangles, float(now.draws) / MostDraws);
+                if (load > tally.load) tally.load = load, tally.worst = Describe(view);
                 tally.mostTriangles = std::max(tally.mostTriangles, now.triangles);
                 tally.mostDraws = std::max(tally.mostDraws, now.draws);
             }
@@ -240,18 +252,20 @@ private:
 
     std::string Describe(const Viewpoint& view)
     {
-        std::map<std::string, unsigned> parts;
-        for (const Drawable* drawable : world.All<Drawable>())
-            if (const auto cost = drawable->Costs(); cost.draws) parts[drawable->model] += cost.triangles;
+        std::map<std::string, Drawable::Cost> parts;
+        for (const Drawable* drawable : world.All<Drawable>()) {
+            Drawable::Cost& sum = parts[drawable->model];
+            sum.triangles += drawable->Costs().triangles, sum.draws += drawable->Costs().draws;
+        }
         std::vector<std::pair<unsigned, std::string>> sorted;
-        for (const auto& [model, triangles] : parts) sorted.emplace_back(triangles, model);
+        for (const auto& [model, cost] : parts) sorted.emplace_back(cost.triangles, model);
         std::sort(sorted.rbegin(), sorted.rend());
         char text[160];
         std::snprintf(text, sizeof text, "%.2f,%.2f,%.2f,%.0f:", view.eye.x, view.eye.y, view.eye.z, view.yaw);
         std::string all = text;
-        for (std::size_t i = 0; i < sorted.size() && i < 8; i++)
+        for (std::size_t i = 0; i < sorted.size() && i < 40; i++)
             all += " " + std::filesystem::path(sorted[i].second).filename().string() + " " +
-                   std::to_string(sorted[i].first);
+                   std::to_string(sorted[i].first) + "/" + std::to_string(parts[sorted[i].second].draws);
         return all;
     }
 

@@ -21,8 +21,8 @@ def seen(house, slabs):
     for file in SEEN: house.model("House/" + file, "house/" + file)
     house.model("House/structure-middle", "house/structure-middle", insteadOf=To("House/structure", "Model"), beyond=9)
     house.model("House/structure-far", "house/structure-far", insteadOf=To("House/structure-middle", "Model"), beyond=85)
-    house.model("House/curtains-middle", "house/curtains-middle", curtains=True)
-    house.on("House", "Interior", rooms="models/house/rooms")
+    house.model("House/curtains-middle", "house/curtains-middle", inOpenings=True)
+    house.on("House", "Interior", rooms="models/house/rooms", probes="models/house/light/probes")
     house.on("House", "HouseShadowGeometry", surfaces=[
         dict(renderer=To("House/structure", "Model"), a=(x0, y, z0), b=(x0, y, z1), c=(x1, y, z1), d=(x1, y, z0))
         for (_, y), (x0, z0, x1, z1) in ((slab["y"], slab["box"]) for slab in slabs[1:])])

@@ -17,6 +17,6 @@ def build(scenes):
     house.on("Day and night", "DayNightCycle", family=To("Household", "FamilyLife"), daylight=To("{path}", "Daylight"))
     if not MAPS: return
     files = ["models/house/light/" + name for name in MAPS]
-    house.on("Day and night", "MobileBakedLighting", colors=files, directions=[f + "-from" for f in files], probes="models/house/light/probes",
+    house.on("Day and night", "MobileBakedLighting", colors=files, directions=[f + "-from" for f in files],
              bindings=lambda _: [dict(renderer=To(o["path"], "Model"), map=map_of(o["file"].removeprefix("house/")))
                                  for o in house.having("file") if o["file"].removeprefix("house/") in MAPS])

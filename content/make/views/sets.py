@@ -41,7 +41,7 @@ class Set:
         for file in ["structure", "furnish-ground", "furnish-first", "furnish-top", "yard", "front-plot"]:
             self.model("House " + file, "house/" + file, (0, 0, 0))
         self.scene.add("House")
-        self.put("House", "Interior", rooms="models/house/rooms")
+        self.put("House", "Interior", rooms="models/house/rooms", probes="models/house/light/probes")
 
     def dog(self, at, yaw, state="Idle", share=0.3):
         path = self.scene.add("Pibo", at, yaw)

@@ -9,6 +9,9 @@ SLAB = 0.08     # half of a floor's thickness belongs to the rooms on both sides
 WALL = 0.07     # so does half of an inner wall, with the sides of its doorways
 THIN = 0.02
 CORNER = 2.5    # metres in which one may look through two windows
+EAVES = 0.3     # metres from the rim of the terrace, over which one looks down
+LOOKS_IN = 8    # metres from which one sees more than the curtains of a window
+PLAINER = 3     # how much sooner plain twins serve those inside, who have much in view already
 
 
 def point(x, y, z):
@@ -80,11 +83,14 @@ def main():
     x0, z0, x1, z1 = house["lift"]["shaft"]
     rooms.append(dict(name="lift", spaces=[span(x0, house["floors"]["basement"]["y"] - SLAB, z0, x1, house["roofs"][1][5], z1)]))
     x0, y0, z0, x1, y1, z1 = house["indoor"][0]    # the storeys that fill the whole outline
-    core = json.dumps(span(x0 + CORNER, y0, z0 + CORNER, x1 - CORNER, y1, z1 - CORNER))
-    lists = dict(rooms=rooms, openings=[*openings(house), *joints(house), *storeys(house), *skylight(house)])
+    storeyed = span(x0 + CORNER, y0, z0 + CORNER, x1 - CORNER, y1, z1 - CORNER)
+    ends = [[edge(s[end][axis] for r in rooms for s in r["spaces"]) for axis in "xz"] for end, edge in (("low", min), ("high", max))]
+    (x0, z0), (x1, z1) = ends
+    terrace = dict(span(x0 + EAVES, y0, z0 + EAVES, x1 - EAVES, y1, z1 - EAVES), fromAbove=True)
+    lists = dict(rooms=rooms, openings=[*openings(house), *joints(house), *storeys(house), *skylight(house)], solids=[storeyed, terrace])
     text = ",\n".join(f'"{name}": [\n' + ",\n".join(json.dumps(e) for e in entries) + "\n]" for name, entries in lists.items())
     file = HERE.parents[1]/"models/house/rooms.json"
-    text = '{"core": ' + core + ",\n" + text + "}\n"
+    text = f'{{"walls": ["models/house/structure"], "looksIn": {LOOKS_IN}, "plainer": {PLAINER},\n{text}}}\n'
     if "--check" not in sys.argv: file.write_text(text)
     elif file.read_text() != text: sys.exit("rooms.json is older than the plan: run content/make/world/rooms.py")
 

@@ -19,7 +19,6 @@ bool MobileBakedLighting::Apply()
     std::vector<Lightmap> maps;
     for (std::size_t i = 0; i < colors.size(); i++) maps.push_back({colors[i], directions[i]});
     Lightmaps::Of(world).maps = std::move(maps);
-    if (probes) Lightmaps::Of(world).probes = probes;
     for (const LightmapBinding& binding : bindings) {
         binding.renderer->lightmap = binding.map;
         binding.renderer->lightmapScale = binding.scale;

@@ -16,12 +16,11 @@ struct LightmapBinding {
     FIELDS(LightmapBinding, renderer, map, scale, offset)
 };
 
-/// The light that was baked for a scene: lightmaps and probes, in place of whatever is there.
+/// The light that was baked for a scene: lightmaps, in place of whatever is there.
 class MobileBakedLighting final : public Engine::Component {
 public:
     Textures colors, directions;
     std::vector<LightmapBinding> bindings;    // models of scenes that come later bring their own
-    Engine::Asset<Engine::Render::Probes> probes;
 
     bool Apply();    // false: something is missing, and nothing has changed
 
@@ -29,7 +28,7 @@ public:
     void Enabled() override { Apply(); }
     void Started() override { Apply(); }
 
-    FIELDS(MobileBakedLighting, colors, directions, bindings, probes)
+    FIELDS(MobileBakedLighting, colors, directions, bindings)
 };
 
 }
