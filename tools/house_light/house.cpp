@@ -78,9 +78,7 @@ std::vector<Window> House::Outer() const
         if (!rooms->IsOuter(Render::Rooms::Between - 1 - i)) continue;
         const Render::Rooms::Opening& o = rooms->openings[std::size_t(i)];
         const Vec3 size = o.high - o.low, middle = (o.low + o.high) * 0.5f;
-        const int thin = size.x < size.y && size.x < size.z ? 0 : size.y < size.z ? 1 : 2;
-        const Vec3 axes[] = {Right, Up, Forward};
-        const Vec3 across = axes[thin], along = axes[(thin + 1) % 3], up = axes[(thin + 2) % 3];
+        const Vec3 across = o.Through(), along{across.z, across.x, across.y}, up{along.z, along.x, along.y};
         const bool ahead = rooms->At(middle + across * 0.5f) == Render::Rooms::Outdoors;
         const Vec3 a = along * size, b = up * size;
         outer.push_back({middle - (a + b) * 0.5f, a, b, ahead ? across : -across, Length(a) * Length(b)});

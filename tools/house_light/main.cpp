@@ -27,8 +27,9 @@ int main(int count, char** arguments)
                                          "furnish-first", "furnish-top",      "yard"};
     const std::vector<int> sizes{2048, 1024, 1024, 1024, 1024, 1024};
     try {
+        if (!halls.empty()) effort.lamps *= 5;    // high up they shade wide ceilings
         for (const std::string& hall : halls) BakeHall(hall, effort), tell(hall);
-        if (!halls.empty()) return JoinProbes(), 0;
+        if (!halls.empty()) return 0;
         House house(names, sizes, {"house/front-plot", "town/ground", "town/town-far"});
         tell(std::to_string(house.surfaces.size()) + " surfaces, " + std::to_string(house.lamps.size()) + " lamps");
         std::vector<LightMap> maps;
@@ -40,8 +41,10 @@ int main(int count, char** arguments)
         tell("baked");
         const std::string folder = Assets::folder + "/models/house/light/";
         std::filesystem::create_directories(folder);
-        Files::Replace(folder + "probes.json", Probes(house, baking, names));
-        JoinProbes();
+        const std::vector<Ground> around{{{-2.2f, 0.05f, -13.5f}, {16.2f, 0.05f, 27}},    // yard, balcony, terrace
+                                         {{0, 4, -3.2f}, {14, 4, 24}},
+                                         {{0, 7.5f, -3.2f}, {14, 7.5f, 24}}};
+        Files::Replace(folder + "probes.json", Probes(house, baking, names, around));
         for (std::size_t i = 0; i < names.size(); i++) {
             baking.Finish(maps[i]);
             maps[i].Write(folder + names[i]);

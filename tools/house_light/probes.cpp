@@ -7,9 +7,9 @@ namespace HouseLight {
 namespace {
 
 constexpr float Heights[] = {0.68f, 1.78f};    // metres above the lower end of a room, 8 cm in its floor
-constexpr float InRooms = 1.2f, InYard = 2.5f, Beside = 0.35f;    // metres from one to the next, and from walls
-constexpr float InHalls = 3, BesideHalls = 1.8f;                  // outside their walls nobody shall have their light
-constexpr Vec3 YardLow{-2.2f, 0.05f, -13.5f}, YardHigh{16.2f, 0.05f, 27};
+constexpr float InRooms = 1.2f, InHalls = 3, InTheOpen = 2.5f,
+                Beside = 0.35f;    // metres from one to the next, from walls
+constexpr float Hall = 12;         // metres that it is wide
 constexpr int Rays = 1500;
 constexpr float Nearest = 0.15f;    // metres: closer to things no probe is of use
 constexpr float Inside = 0.12f;     // of the rays end behind a surface: the point lies in a cupboard
@@ -40,7 +40,7 @@ struct Probe {
     bool good = false;
 };
 
-std::vector<Probe> Spread(const House& house, bool hall)
+std::vector<Probe> Spread(const House& house, const std::vector<Ground>& around)
 {
     std::vector<Probe> probes;
     const auto fill = [&](Vec3 low, Vec3 high, float apart) {
@@ -53,15 +53,12 @@ std::vector<Probe> Spread(const House& house, bool hall)
                       low.z + (high.z - low.z) * (float(i / columns) + 0.5f) / float(rows)},
                      {}});
     };
-    const float off = hall ? BesideHalls : Beside;
-    const Vec3 beside{off, 0, off};
+    const Vec3 beside{Beside, 0, Beside};
     for (const Render::Rooms::Room& room : house.rooms->rooms)
-        for (const Render::Rooms::Space& space : room.spaces)
-            fill(space.low + beside, space.high - beside, hall ? InHalls : InRooms);
-    if (hall) return probes;
+        for (const auto& [low, high] : room.spaces)
+            fill(low + beside, high - beside, std::min(high.x - low.x, high.z - low.z) < Hall ? InRooms : InHalls);
     const std::size_t inside = probes.size();
-    fill(YardLow, YardHigh, InYard);
-    for (const float floor : {4.f, 7.5f}) fill({0, floor, -3.2f}, {14, floor, 24}, InYard);    // balcony, terrace
+    for (const Ground& ground : around) fill(ground.low, ground.high, InTheOpen);
     for (std::size_t i = probes.size(); i-- > inside;)
         if (house.rooms->At(probes[i].position) != Render::Rooms::Outdoors)
             probes.erase(probes.begin() + std::ptrdiff_t(i));
@@ -83,9 +80,9 @@ std::string Numbers(const std::vector<float>& values)
 }
 
 std::string Probes(const House& house, const Baking& baking, const std::vector<std::string>& names,
-                   const std::function<void(std::span<Light>)>& shown)
+                   const std::vector<Ground>& around)
 {
-    std::vector<Probe> probes = Spread(house, bool(shown));
+    std::vector<Probe> probes = Spread(house, around);
     ForEach(int(probes.size()), [&](int i) {
         Probe& probe = probes[std::size_t(i)];
         Random dice(std::uint64_t(i) + 1);
@@ -110,7 +107,6 @@ std::string Probes(const House& house, const Baking& baking, const std::vector<s
     const char* between = "\n";
     for (Probe& probe : probes) {
         if (!probe.good) continue;
-        if (shown) shown(probe.light.parts);
         std::vector<float> day, lamps;
         for (const Light& part : probe.light.parts) {
             day.insert(day.end(), {part.day.x, part.day.y, part.day.z});

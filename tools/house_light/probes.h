@@ -2,13 +2,15 @@
 
 #include "tools/house_light/baking.h"
 
-#include <span>
-
 namespace HouseLight {
 
+/// A part of the open around a house, and how high people stand there.
+struct Ground {
+    Vec3 low, high;
+};
+
 /// The light in the middle of rooms and around the house, for all that moves; as JSON, with the marks of the maps.
-/// Halls need fewer, none around them, and say how each is `shown`.
 std::string Probes(const House& house, const Baking& baking, const std::vector<std::string>& names,
-                   const std::function<void(std::span<Light>)>& shown = {});
+                   const std::vector<Ground>& around = {});
 
 }

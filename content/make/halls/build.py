@@ -19,6 +19,7 @@ import shapes       # noqa: E402
 palette.MATERIALS["halls"] = dict(rough=.6, texture="halls.jpg", shade=.4)
 import bays         # noqa: E402
 import dunmerra     # noqa: E402
+import hall         # noqa: E402
 import showrooms    # noqa: E402
 import wexmoor      # noqa: E402
 
@@ -26,6 +27,7 @@ HALLS = {"hall-dunmerra": dunmerra.build, "hall-velora": showrooms.velora, "hall
          "hall-wash": bays.wash, "hall-wexmoor-0": wexmoor.ground, "hall-wexmoor-1": wexmoor.upper}
 VANISH, ALL = ((.3, 14), (1.0, 34)), 88     # metres large, and from where it is gone; the town's own walls go at 80
 VILLA = ((.3, 14), (1.0, 20))               # small windows, and the family's yard before it is full already
+EVENNESS = .14                              # halls are deeper than rooms, and their far ends shouldn't be dim
 UPSTAIRS = ((1.5, 1.6), )                   # nobody sees it from below
 
 
@@ -61,11 +63,14 @@ def make(name, furnish):
     return hall
 
 
-def rooms(storeys):
-    """What the picture and the baker of light know of a building."""
+def rooms(models):
+    """What the picture and the baker of light know of a building: its storeys by the names of their models."""
+    storeys = list(models.values())
     (x0, z0, x1, z1), low, high = storeys[0].box, storeys[0].y, storeys[-1].y + storeys[-1].top
-    core = dict(low=dict(x=x0 + 2.5, y=low, z=z0 + 2.5), high=dict(x=x1 - 2.5, y=round(high, 3), z=z1 - 2.5))
-    return dict(core=core, rooms=[s.spaces() for s in storeys], openings=[way for s in storeys for way in s.ways()])
+    sides = {side for s in storeys for side, *_ in s.openings}
+    solids = [hall.span(x0, low, z0, x1, high, z1)] if len(sides) == 1 else []      # else one looks through it
+    return dict(walls=["models/house/" + name for name in models], rooms=[s.spaces() for s in storeys],
+                openings=[way for s in storeys for way in s.ways()], solids=solids, evenness=EVENNESS)
 
 
 def main(only):
@@ -75,9 +80,9 @@ def main(only):
     for name, furnish in HALLS.items():
         if only and not any(o in name for o in only):
             continue
-        hall = make(name, furnish)
-        solids[name] = hall.solids
-        floors.setdefault(name.rstrip("-01"), []).append(hall)
+        made = make(name, furnish)
+        solids[name] = made.solids
+        floors.setdefault(name.rstrip("-01"), {})[name] = made
     for name, storeys in floors.items():
         with open(os.path.join(places.MODELS, "house", name + "-rooms.json"), "w") as f:
             f.write(json.dumps(rooms(storeys), indent=1) + "\n")
