@@ -19,9 +19,8 @@ constexpr float Slack = 10;    // metres, so that nobody who stands at the borde
 
 void CellStandIn::Find()
 {
-    if (const Engine::Scene* scene = world.scenes.At(cell))
-        for (const auto& root : scene->Roots())
-            if (Model* model = root->Below<Model>()) real = model, read = false;
+    const Engine::Scene* scene = world.scenes.At(cell);
+    if (const Engine::Object* town = scene ? scene->Find("Town") : nullptr) real = town->Get<Model>(), read = false;
 }
 
 void CellStandIn::LateFrame()

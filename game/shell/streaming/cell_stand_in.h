@@ -21,7 +21,7 @@ public:
 private:
     void Find();
 
-    Engine::Ref<Engine::Render::Model> real;    // the look of the cell while its scene is open
+    Engine::Ref<Engine::Render::Model> real;    // the "Town" of the cell while its scene is open
     bool read = false;                          // by a worker
 
 public:
