@@ -173,7 +173,7 @@ private:
     static constexpr float Step = 1 / 30.f, Noticed = 0.3f;    // seconds
     static constexpr float EyeHeight = 1.6f, Beside = 0.4f;    // metres
     static constexpr float MostTriangles = 150000, MostDraws = 150;
-    static constexpr float Ahead = 1.75f, Behind = -1;         // that the player stands; ahead as in the game
+    static constexpr float Ahead = 1.75f, Behind = -1;    // that the player stands; ahead as in the game
 
     void Finish(const SceneTask& opening)
     {
@@ -254,8 +254,9 @@ private:
     {
         std::map<std::string, Drawable::Cost> parts;
         for (const Drawable* drawable : world.All<Drawable>()) {
-            Drawable::Cost& sum = parts[drawable->model];
-            sum.triangles += drawable->Costs().triangles, sum.draws += drawable->Costs().draws;
+            const Drawable::Cost cost = drawable->Costs();
+            if (cost.draws)
+                parts[drawable->model].triangles += cost.triangles, parts[drawable->model].draws += cost.draws;
         }
         std::vector<std::pair<unsigned, std::string>> sorted;
         for (const auto& [model, cost] : parts) sorted.emplace_back(cost.triangles, model);
@@ -263,7 +264,7 @@ private:
         char text[160];
         std::snprintf(text, sizeof text, "%.2f,%.2f,%.2f,%.0f:", view.eye.x, view.eye.y, view.eye.z, view.yaw);
         std::string all = text;
-        for (std::size_t i = 0; i < sorted.size() && i < 40; i++)
+        for (std::size_t i = 0; i < sorted.size() && i < 12; i++)
             all += " " + std::filesystem::path(sorted[i].second).filename().string() + " " +
                    std::to_string(sorted[i].first) + "/" + std::to_string(parts[sorted[i].second].draws);
         return all;
