@@ -64,7 +64,7 @@ F::Texture* Gpu::NewTexture(const Engine::Texture& like)
     return F::Texture::Builder()
         .width(std::uint32_t(like.Width()))
         .height(std::uint32_t(like.Height()))
-        .levels(1)
+        .levels(like.shrinks ? 0xff : 1)
         .format(coverage ? F::Texture::InternalFormat::R8 : F::Texture::InternalFormat::RGBA8)
         .build(engine);
 }
@@ -125,6 +125,7 @@ void Gpu::UploadRows(F::Texture& to, const Engine::Texture& from, int low, int h
                 {kept->data(), bytes, coverage ? F::Texture::Format::R : F::Texture::Format::RGBA,
                  F::Texture::Type::UBYTE,
                  [](void*, std::size_t, void* v) { delete static_cast<std::vector<std::uint8_t>*>(v); }, kept});
+    if (from.shrinks) to.generateMipmaps(engine);
 }
 
 void Gpu::Move(utils::Entity entity, const Affine& place)

@@ -123,8 +123,9 @@ void OverlayView::Fill(Sheet& sheet, const OverlaySheet& from)
         F::Texture* texture = textures.Find(batch.texture);
         sheet.textures.push_back(texture);
         const auto& [box, corners] = batch.clip;
-        instance->setParameter("map", texture,
-                               {F::TextureSampler::MinFilter::LINEAR, F::TextureSampler::MagFilter::LINEAR});
+        using Smaller = F::TextureSampler::MinFilter;
+        const Smaller smaller = batch.texture->shrinks ? Smaller::LINEAR_MIPMAP_LINEAR : Smaller::LINEAR;
+        instance->setParameter("map", texture, {smaller, F::TextureSampler::MagFilter::LINEAR});
         instance->setParameter("coverage", batch.texture->kind == Engine::Texture::Kind::Coverage ? 1.f : 0.f);
         instance->setParameter("box", ToNumbers(box));
         instance->setParameter("first", ToNumbers(corners[0].box));

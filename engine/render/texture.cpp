@@ -36,11 +36,13 @@ Texture Texture::Decode(std::string_view file)
     return {Kind::Colour, width, height, {pixels.get(), pixels.get() + std::size_t(width) * std::size_t(height) * 4}};
 }
 
-TextureRef ReadPhoto(const std::string& path)
+TextureRef ReadPhoto(const std::string& path, bool shrinks)
 {
     const std::string file = Assets::Find(path, ".jpg");
     if (file.empty()) throw BadData("there is no picture " + path);
-    return std::make_shared<Texture>(Texture::Decode(Files::Read(file).value_or("")));
+    const auto photo = std::make_shared<Texture>(Texture::Decode(Files::Read(file).value_or("")));
+    photo->shrinks = shrinks;
+    return photo;
 }
 
 TextureRef TakePhoto(Job<TextureRef>& coming)

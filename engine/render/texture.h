@@ -24,6 +24,7 @@ public:
     static std::pair<int, int> SizeOf(std::string_view file);    // without decoding it
 
     const Kind kind;
+    bool shrinks = false;    // shown much smaller, too: the GPU keeps it in all sizes, so that it doesn't shimmer
     int Width() const { return width; }
     int Height() const { return height; }
     int Depth() const { return kind == Kind::Live ? 0 : kind == Kind::Coverage ? 1 : 4; }    // bytes a pixel
@@ -51,7 +52,7 @@ private:
 using TextureRef = std::shared_ptr<const Texture>;
 
 /// A packaged JPEG for screens: ReadPhoto("LoadingViews/01-home"). BadData when it isn't there. Works on any thread.
-TextureRef ReadPhoto(const std::string& path);
+TextureRef ReadPhoto(const std::string& path, bool shrinks = false);
 
 /// The one that a worker was reading. None when it couldn't, which is logged.
 TextureRef TakePhoto(Job<TextureRef>& coming);

@@ -18,11 +18,12 @@ Ui::Label& Words(Ui::Box& parent, std::string_view name, Vec2 at, Vec2 size, flo
     return label;
 }
 
-Ui::Picture& Sign(Ui::Box& parent, const std::string& icon, Vec2 at, Vec2 size)
+Ui::Picture& Sign(Ui::Box& parent, const std::string& icon, Vec2 at, Vec2 size, const Colour& colour)
 {
     auto& sign = Centred(parent, "Icon", Middle, at, size).Add<Ui::Picture>();
     sign.sprite = Devices::DeviceArt::Packaged(icon);
     sign.way = Ui::Picture::Way::Whole;
+    sign.colour = colour;
     sign.touchable = false;
     return sign;
 }

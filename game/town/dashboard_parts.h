@@ -3,7 +3,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 
-/// Of what the controls and instruments of a driven vehicle are made.
+/// Of what the controls and instruments of a driven vehicle are made, and the maps.
 namespace KelboGame::Town {
 
 inline constexpr Engine::Vec2 Middle{0.5f, 0.5f};
@@ -20,6 +20,7 @@ inline Engine::Ui::Box& Centred(Engine::Ui::Box& parent, std::string_view name, 
 /// White letters that can be read before any road.
 Engine::Ui::Label& Words(Engine::Ui::Box& parent, std::string_view name, Engine::Vec2 at, Engine::Vec2 size,
                          float letters, bool bold = false);
-Engine::Ui::Picture& Sign(Engine::Ui::Box& parent, const std::string& icon, Engine::Vec2 at, Engine::Vec2 size);
+Engine::Ui::Picture& Sign(Engine::Ui::Box& parent, const std::string& icon, Engine::Vec2 at, Engine::Vec2 size,
+                          const Engine::Colour& colour = {1, 1, 1, 1});
 
 }

@@ -72,11 +72,11 @@ public:
     Ui::Toggle& Toggle(Ui::Box& parent, std::string_view name, float x, float y, float w, bool value,
                        std::function<void(bool)> changed);
 
+    void AddHint(Ui::Box& box, std::string_view text);    // to what others have built
     static void Clear(Ui::Box& parent);
 
 private:
     Ui::Button& Pressable(Ui::Box& box, Ui::Graphic& target, Action click);
-    void AddHint(Ui::Box& box, std::string_view text);
 };
 
 /// Tells what the mouse is over.

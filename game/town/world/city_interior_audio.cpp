@@ -1,0 +1,56 @@
+#include "game/town/world/city_interior_audio.h"
+
+#include "engine/data/scene_file.h"
+#include "game/town/world/city_navigation.h"
+
+namespace KelboGame::Town {
+
+using namespace Engine;
+
+COMPONENT(CityInteriorAudio)
+
+namespace {
+
+constexpr float Easing = 4;                           // walking in or out takes about a second
+constexpr float Audible = 0.005f, Indoors = 0.01f;    // volume; blend: below these no filter runs
+
+}
+
+void CityInteriorAudio::Started()
+{
+    for (const auto& sound : outdoors) volumes.push_back(sound ? sound->volume : 0);
+}
+
+void CityInteriorAudio::LateFrame()
+{
+    if (Clock().Delta() <= 0 || Audio::Mixer::Of(world).paused) return;
+    const float before = blend;
+    const bool inside = navigation && navigation->Live() && navigation->Indoors();
+    blend = Lerp(blend, inside ? 1 : 0, Ease(Easing, Clock().Delta()));
+    if (blend != before) Apply();
+}
+
+void CityInteriorAudio::Apply()
+{
+    for (std::size_t i = 0; i < volumes.size(); i++) {
+        if (!outdoors[i]) continue;
+        outdoors[i]->volume = volumes[i] * ExteriorGain();
+        Filter(*outdoors[i]);
+    }
+}
+
+void CityInteriorAudio::Filter(Audio::Sound& sound) const
+{
+    const auto* listener = navigation ? navigation->player.Get() : nullptr;
+    sound.muffled = blend > Indoors && listener && sound.Playing() && sound.volume > Audible &&
+                    Distance(sound.object.Position(), listener->object.Position()) < sound.max;
+    if (sound.muffled) sound.cutoff = ExteriorCutoff();
+}
+
+void CityInteriorAudio::Disabled()
+{
+    blend = 0;
+    Apply();
+}
+
+}

@@ -1,0 +1,207 @@
+#include "game/town/world/city_map_view.h"
+
+#include "engine/data/scene_file.h"
+#include "engine/ui/canvas.h"
+#include "game/town/world/city_navigation.h"
+
+namespace KelboGame::Town {
+
+using namespace Engine;
+
+COMPONENT(CityMapView)
+
+namespace {
+
+constexpr float FarthestZoom = 0.8f, NearestZoom = 12, OpenedAt = 1.5f, ChosenAt = 1.5f, FoundAt = 2;
+constexpr float Edge = 700;           // metres from the middle of the town that the view's middle may go
+constexpr float DistrictsUpTo = 4;    // zoom
+constexpr float SticksPan = 900;      // canvas units a second
+constexpr float TriggersZoom = 4;     // times a second
+constexpr float PinReaches = 16;
+constexpr Colour RowColour{0.1f, 0.13f, 0.14f, 1}, ChosenRow{0.21f, 0.32f, 0.29f, 1};
+
+}
+
+void CityMapView::ShowMap(bool open)
+{
+    byCross = open && Ui::Screens::Of(world).focus.On();
+    object.SetActive(open);
+    tooltip->text = "";
+    if (!open) return;
+    mapCenter = navigation->Position();
+    zoom = OpenedAt;
+    Clamp();
+    RefreshLabels();
+}
+
+// What is done to it.
+
+float CityMapView::FullScale() const
+{
+    const Vec2 size = viewport->Size();
+    return std::min(size.x, size.y) / navigation->data->worldSize * zoom;
+}
+
+void CityMapView::Clamp()
+{
+    zoom = Hold(zoom, FarthestZoom, NearestZoom);
+    mapCenter = {Hold(mapCenter.x, -Edge, Edge), Hold(mapCenter.y, -Edge, Edge)};
+}
+
+void CityMapView::Pan(Vec2 pixels)
+{
+    mapCenter = mapCenter - pixels / (safe->OnCanvas()->Scale() * FullScale());
+    Clamp();
+}
+
+void CityMapView::Zoom(float by)
+{
+    zoom *= by;
+    Clamp();
+}
+
+void CityMapView::Zoom(float by, Vec2 at)
+{
+    const auto from = OnMap(at);
+    const float before = FullScale();
+    Zoom(by);
+    if (from) mapCenter = mapCenter + *from * (1 / before - 1 / FullScale());
+    Clamp();
+}
+
+std::optional<Vec2> CityMapView::OnMap(Vec2 pixels) const
+{
+    Vec2 at;
+    if (!viewport->ToLocal(pixels, at)) return {};
+    return at - viewport->Local().Centre();
+}
+
+void CityMapView::PlaceWaypoint(Vec2 at)
+{
+    const auto from = OnMap(at);
+    if (!from) return;
+    const Vec2 there = mapCenter + *from / FullScale(), share = navigation->data->WorldToUV(there);
+    if (share.x >= 0 && share.y >= 0 && share.x <= 1 && share.y <= 1) navigation->SetWaypoint(there);
+}
+
+void CityMapView::Choose(std::size_t place)
+{
+    const CityMapLocation& chosen = navigation->data->locations[place];
+    navigation->SetDestination(chosen);
+    mapCenter = chosen.position;
+    zoom = std::max(zoom, ChosenAt);
+    Clamp();
+}
+
+void CityMapView::FindPlayer()
+{
+    mapCenter = navigation->Position();
+    zoom = FoundAt;
+    Clamp();
+}
+
+void CityMapView::ShowAll()
+{
+    mapCenter = {};
+    zoom = 1;
+}
+
+// Its frame.
+
+void CityMapView::LateFrame()
+{
+    if (!(safe->Size() == arranged)) Arrange(safe->Size());
+    Steer(Clock().UnscaledDelta());
+    FollowFocus();
+    Update();
+}
+
+/// Sticks and keys drag it, triggers zoom.
+void CityMapView::Steer(float seconds)
+{
+    const auto& input = world.Use<Input>();
+    const auto axis = [&input](Key more, Key less) { return float(input.Held(more)) - float(input.Held(less)); };
+    const Vec2 keys{axis(Key::D, Key::A) + axis(Key::Right, Key::Left),
+                    axis(Key::W, Key::S) + axis(Key::Up, Key::Down)};
+    const Vec2 push = Shorten(input.Stick() + input.LookStick() + keys, 1);
+    if (!(push == Vec2{})) Pan(push * (-SticksPan * seconds * safe->OnCanvas()->Scale()));
+    const float nearer = input.Triggers().y - input.Triggers().x;
+    if (nearer != 0) Zoom(std::pow(TriggersZoom, nearer * seconds));
+}
+
+/// The gamepad's cross begins in the list, which scrolls to what it marks.
+void CityMapView::FollowFocus()
+{
+    auto& focus = Ui::Screens::Of(world).focus;
+    if (std::exchange(byCross, false)) focus.Set(rows.front().button.Get());
+    if (!focus.Below(list->object)) return;
+    const auto row = focus.On()->box.Corners(), window = list->object.Get<Ui::Box>()->Corners();
+    const float above = row[1].y - window[1].y, below = window[0].y - row[0].y;
+    const float hidden = above > 0 ? -above : std::max(below, 0.f);
+    if (hidden != 0) list->SetPlace(list->Place() + hidden / safe->OnCanvas()->Scale());
+}
+
+void CityMapView::Update()
+{
+    const float scale = FullScale();
+    atlas->texture = navigation->Picture();
+    ShowPart(*atlas, *navigation->data, mapCenter, scale, viewport->Size());
+    route->SetProjection(mapCenter, scale);
+    for (const District& district : districts) {
+        district.label->object.SetActive(zoom < DistrictsUpTo);
+        district.label->box.position = (district.at - mapCenter) * scale;
+    }
+    scaleText->text = FormatDistance(ScaleBar / scale);
+    UpdatePins(scale);
+}
+
+void CityMapView::UpdatePins(float scale)
+{
+    const CityMapLocation* chosen = navigation->Destination();
+    const auto onMap = [&](Vec2 point) { return (point - mapCenter) * scale; };
+    const Vec2 here = onMap(navigation->Position()), there = chosen ? onMap(chosen->position) : Vec2{};
+    player->position = here;
+    player->turn = -navigation->Heading();
+    destination->object.SetActive(chosen);
+    destination->box.position = there;
+
+    const auto& places = navigation->data->locations;
+    const Area seen = viewport->Local().Shrunk(-PinReaches);
+    PinRoom room(here, chosen ? &there : nullptr);
+    for (std::size_t i = 0; i < places.size(); i++) {
+        const bool candidate = rows[i].button->box.Outer()->object.IsActive();    // what the list shows
+        if (!candidate || (chosen && chosen->id == places[i].id)) {
+            pins.Hide(i);
+            continue;
+        }
+        const Vec2 belongs = onMap(places[i].position), at = room.Take(belongs);
+        if (seen.Contains(at)) pins.Put(i, at, belongs);
+        else pins.Hide(i);    // the gamepad's cross passes over it
+    }
+}
+
+void CityMapView::RefreshLabels()
+{
+    if (!object.InPlay()) return;
+    const CityMapLocation* chosen = navigation->Destination();
+    const std::string& instruction = navigation->Guidance().instruction;
+    street->text = navigation->Street();
+    title->text = chosen ? chosen->title : "City destinations";
+    detail->text = !chosen                  ? "Velora region"
+                   : navigation->HasRoute() ? FormatDistance(navigation->RemainingDistance()) + "   /   " + instruction
+                                            : instruction;
+    go->object.SetActive(navigation->HasRoute());
+    clear->object.SetActive(chosen);
+    if (chosen && destinationShown != chosen->icon) {
+        destinationShown = chosen->icon;
+        destination->sprite = Devices::DeviceArt::Packaged(destinationShown);
+    }
+    const auto& places = navigation->data->locations;
+    for (std::size_t i = 0; i < places.size(); i++) {
+        const float metres = Length(places[i].position - navigation->Position());
+        rows[i].distance->text = places[i].category + "  /  " + FormatDistance(metres);
+        rows[i].button->target->colour = chosen && chosen->id == places[i].id ? ChosenRow : RowColour;
+    }
+}
+
+}
