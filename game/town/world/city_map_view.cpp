@@ -17,7 +17,7 @@ constexpr float Edge = 700;           // metres from the middle of the town that
 constexpr float DistrictsUpTo = 4;    // zoom
 constexpr float SticksPan = 900;      // canvas units a second
 constexpr float TriggersZoom = 4;     // times a second
-constexpr float PinReaches = 16;
+constexpr float PinReaches = 16, RowRim = 4;    // canvas units beyond the middle; beyond the row
 constexpr Colour RowColour{0.1f, 0.13f, 0.14f, 1}, ChosenRow{0.21f, 0.32f, 0.29f, 1};
 
 }
@@ -135,10 +135,11 @@ void CityMapView::FollowFocus()
     auto& focus = Ui::Screens::Of(world).focus;
     if (std::exchange(byCross, false)) focus.Set(rows.front().button.Get());
     if (!focus.Below(list->object)) return;
+    const float scale = safe->OnCanvas()->Scale(), rim = RowRim * scale;
     const auto row = focus.On()->box.Corners(), window = list->object.Get<Ui::Box>()->Corners();
-    const float above = row[1].y - window[1].y, below = window[0].y - row[0].y;
+    const float above = row[1].y + rim - window[1].y, below = window[0].y - row[0].y + rim;
     const float hidden = above > 0 ? -above : std::max(below, 0.f);
-    if (hidden != 0) list->SetPlace(list->Place() + hidden / safe->OnCanvas()->Scale());
+    if (hidden != 0) list->SetPlace(list->Place() + hidden / scale);
 }
 
 void CityMapView::Update()

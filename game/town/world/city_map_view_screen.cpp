@@ -240,7 +240,7 @@ void CityMapView::Arrange(Vec2 room)
         button.box.pivot = Middle;
     };
     place(*go, -109, {166, 46});
-    place(*clear, -218, {46, 46});
+    place(*clear, -224, {46, 46});
 }
 
 }

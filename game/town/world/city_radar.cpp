@@ -1,5 +1,6 @@
 #include "game/town/world/city_radar.h"
 
+#include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
 #include "engine/ui/canvas.h"
 #include "game/character/touch_disc.h"
@@ -126,6 +127,7 @@ float CityRadar::Range() const { return Disc / scale; }
 
 void CityRadar::LateFrame()
 {
+    const Marker timing("Kelbo.Radar");
     const bool shows = !navigation->MapOpen() && !navigation->Indoors() && !navigation->Suppressed();
     safe->object.SetActive(shows);
     if (!shows) return;
