@@ -30,8 +30,10 @@ void CityMapInput::Dragged(const Ui::Pointer& pointer)
 void CityMapInput::Clicked(const Ui::Pointer& pointer)
 {
     const float moved = Length(pointer.at - pointer.pressedAt) / object.Get<Ui::Box>()->OnCanvas()->Scale();
-    if (!dragged && moved < TapMoves && Clock().Unscaled() >= tapsFrom) view->PlaceWaypoint(pointer.at);
+    if (pointer.Primary() && !dragged && moved < TapMoves && TakesTaps()) view->PlaceWaypoint(pointer.at);
 }
+
+bool CityMapInput::TakesTaps() const { return Clock().Unscaled() >= tapsFrom; }
 
 void CityMapInput::Wheeled(const Ui::Pointer& pointer) { view->Zoom(std::pow(WheelNotch, pointer.wheel), pointer.at); }
 

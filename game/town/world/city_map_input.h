@@ -13,6 +13,7 @@ class CityMapInput final : public Engine::Component,
                            public Engine::Ui::WheelHandler {
 public:
     Engine::Ref<CityMapView> view;
+    bool TakesTaps() const;    // not from fingers that lift after a pinch
 
     void MayDrag(Engine::Ui::Pointer& pointer) override;
     void DragBegan(const Engine::Ui::Pointer&) override { dragged = true; }
@@ -32,7 +33,7 @@ private:
     std::vector<Finger> fingers;    // that came down on the map
     float spread = 0;               // pixels between the first two, a frame ago; 0: there weren't two
     bool dragged = false;           // since the last press
-    double tapsFrom = 0;            // unscaled time: fingers that lift after a pinch are no taps
+    double tapsFrom = 0;            // unscaled time
 };
 
 }

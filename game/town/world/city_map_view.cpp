@@ -13,10 +13,10 @@ COMPONENT(CityMapView)
 namespace {
 
 constexpr float FarthestZoom = 0.8f, NearestZoom = 12, OpenedAt = 1.5f, ChosenAt = 1.5f, FoundAt = 2;
-constexpr float Edge = 700;           // metres from the middle of the town that the view's middle may go
-constexpr float DistrictsUpTo = 4;    // zoom
-constexpr float SticksPan = 900;      // canvas units a second
-constexpr float TriggersZoom = 4;     // times a second
+constexpr float Edge = 700;                     // metres from the middle of the town that the view's middle may go
+constexpr float DistrictsUpTo = 4;              // zoom
+constexpr float SticksPan = 900;                // canvas units a second
+constexpr float TriggersZoom = 4;               // times a second
 constexpr float PinReaches = 16, RowRim = 4;    // canvas units beyond the middle; beyond the row
 constexpr Colour RowColour{0.1f, 0.13f, 0.14f, 1}, ChosenRow{0.21f, 0.32f, 0.29f, 1};
 

@@ -168,7 +168,9 @@ void CityMapView::BuildMap()
     pins.Build(places, *navigation->data, 32, Lines);
     for (std::size_t i = 0; i < pins.Count(); i++) {
         const CityMapLocation& place = navigation->data->locations[i];
-        Pressable(pins.DiscOf(i), [this, &place] { navigation->SetDestination(place); });
+        Pressable(pins.DiscOf(i), [this, &place] {
+            if (viewport->Get<CityMapInput>()->TakesTaps()) navigation->SetDestination(place);
+        });
         ui->AddHint(pins.DiscOf(i).box, place.title);
     }
     destination = Sign(*viewport, "map-pin", {}, {38, 38}, MapGold);

@@ -120,6 +120,7 @@ void CityNavigation::ClearRoute()
 
 void CityNavigation::Recalculate()
 {
+    if (!router) return;    // it has yet to start, and looks for the way then
     nextRoute = Clock().Unscaled() + RoutePause;
     routedFrom = Position();
     revision++;
@@ -197,6 +198,7 @@ void CityNavigation::LateFrame()
 
 void CityNavigation::RefreshLabels()
 {
+    if (!radar || !map) return;
     radar->RefreshLabels();
     map->RefreshLabels();
 }
