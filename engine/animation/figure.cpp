@@ -49,14 +49,17 @@ struct Figure::Body {
         for (std::size_t i = 0; i < pose.size(); i++) pose[i] = {rig.bones[i].rest.position, stance.turns[i]};
         pose[std::size_t(rig[Role::Hips])].position = stance.hips * rig.BodySize();
     }
-    /// Every bone in full, or late turns would pile up and a shrunken head stay small.
-    void Lay() const
+    /// Every bone in full, or late turns would pile up and a shrunken head stay small. False once some are gone: a scene
+    /// that closes beside a running game takes them one by one.
+    bool Lay() const
     {
+        bool whole = true;
         for (std::size_t i = 0; i < pose.size(); i++)
             if (Object* bone = bones[i].Get()) {
                 bone->SetLocalPlace(pose[i]);
                 if (bone->LocalScale() != One) bone->SetLocalScale(One);
-            }
+            } else whole = false;
+        return whole;
     }
 };
 
@@ -251,9 +254,9 @@ void Figure::Evaluate(float seconds)
     if (b.posing) return Log::ErrorOnce("a figure is evaluated by one of its own Pose hooks", &object);
     b.motion.Step(seconds, rate);
     b.Sample(overlay);
-    b.Lay();
+    const bool whole = b.Lay();
     b.posed = true;
-    if (b.solver) LetPose(seconds);
+    if (b.solver && whole) LetPose(seconds);
 }
 
 void Figure::LetPose(float seconds)

@@ -73,6 +73,17 @@ Vec3 At(const Figure& figure, Role role) { return figure.Bone(role)->Position();
 
 }
 
+TEST_F(FigureTest, RestsWhileItsSceneTakesItApart)
+{
+    Figure& figure = Person();
+    auto& poser = *figure.object.Get<Poser>();
+    world.Run(0.1);
+    const int before = poser.calls;
+    Destroy(Ref<Object>(figure.Bone(Role::LeftToes)));
+    world.Run(0.1);
+    EXPECT_EQ(poser.calls, before);
+}
+
 TEST_F(FigureTest, HandsLieFlatWithoutATurn)
 {
     Figure& figure = Person([](Figure& f) {
