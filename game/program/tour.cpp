@@ -190,6 +190,16 @@ const Tour::Command Tour::commands[] = {
          tour.world.Pause(false);
      }},
     {"memory", "low", 1, [](Tour& tour, const std::vector<std::string>&) { tour.world.LowMemory(); }},
+    {"restart", ": the game ends and begins anew, with what was saved", 0,
+     [](Tour& tour, const std::vector<std::string>&) {
+         tour.world.Quit();
+         const SceneTask again = tour.world.scenes.Open(tour.world.scenes.All().front()->path);
+         tour.patience = INFINITY;
+         tour.waiting = [again]() -> std::optional<std::string> {
+             if (again.Done()) return {};
+             return "the game still starts";
+         };
+     }},
     {"quit", "", 0, [](Tour& tour, const std::vector<std::string>&) { tour.next = tour.lines.size(), tour.held.clear(); }},
 };
 
