@@ -27,9 +27,9 @@ struct Sitter {
     float turn;    // degrees away from the camera; positive: to the right of the picture
     float smile, brows;
     const char *body = "", *wearing = "", *glasses = "";    // that mesh alone; a mesh of a second model
-    float hair = 0.235f;    // metres over the joint of the head
-    float shown = 0.57f;    // of the body's height, from the top
-    float ahead = 0;        // metres from the middle to the head
+    float hair = 0.235f;                                    // metres over the joint of the head
+    float shown = 0.57f;                                    // of the body's height, from the top
+    float ahead = 0;                                        // metres from the middle to the head
 };
 constexpr const char *Person = "motions/person", *Elder = "motions/elder";
 constexpr Sitter Sitters[] = {
@@ -46,10 +46,15 @@ constexpr Sitter Sitters[] = {
     {"tavren", "models/people/tavren_himalayan-tee", Person, -24, 75, 20},
     {"tavren_boxer", "models/people/tavren_boxer", Person, -24, 75, 20, "Body"},
     {"tavren_market-jacket", "models/people/tavren_market-jacket", Person, -24, 75, 20},
-    {"tavren_glasses", "models/people/tavren_himalayan-tee", Person, -24, 75, 20, "", "tavren_boxer",
-     "Glasses"},
-    {"tavren_amber-aviator", "models/people/tavren_himalayan-tee", Person, -24, 75, 20,
-     "", "tavren_amber-aviator", "Eyewear"},
+    {"tavren_festival-kurta", "models/people/tavren_festival-kurta", Person, -24, 75, 20},
+    {"tavren_block-print-shirt", "models/people/tavren_block-print-shirt", Person, -24, 75, 20},
+    {"tavren_glasses", "models/people/tavren_himalayan-tee", Person, -24, 75, 20, "", "tavren_boxer", "Glasses"},
+    {"tavren_amber-aviator", "models/people/tavren_himalayan-tee", Person, -24, 75, 20, "", "tavren_amber-aviator",
+     "Eyewear"},
+    {"tavren_round-gold", "models/people/tavren_himalayan-tee", Person, -24, 75, 20, "", "tavren_round-gold",
+     "Eyewear"},
+    {"tavren_midnight-square", "models/people/tavren_himalayan-tee", Person, -24, 75, 20, "", "tavren_midnight-square",
+     "Eyewear"},
     {"pibo", "motions/pibo", "motions/dog", 21, 0, 0, "", "", "", 0.15f, 0.95f, 0.06f}};
 
 constexpr int Width = 1200, Height = 1952;    // three times what is kept

@@ -6,6 +6,7 @@ import time
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = [HERE, os.path.dirname(HERE)]
 import places       # noqa: E402
+import boutique     # noqa: E402
 import cast         # noqa: E402
 import levels       # noqa: E402
 from piece import lay   # noqa: E402
@@ -42,7 +43,7 @@ def relative(name, draw):
     yield name + "_far", p.write(path(name + "_far"), {"Body": far})
 
 
-OUTFITS = ("himalayan-tee", "boxer", "market-jacket")    # "boxer" is the bare body with its glasses
+OUTFITS = ("himalayan-tee", "boxer", "market-jacket", *boutique.OUTFITS)    # "boxer" is the bare body with its glasses
 
 
 def player(name, draw):
@@ -66,7 +67,8 @@ def player(name, draw):
             far = levels.coarser(p, p.pieces, levels.FARTHER)
             yield "tavren_far", p.write(path("tavren_far"), {"Body": far})
         if outfit == "boxer":
-            yield "tavren_amber-aviator", p.write(path("tavren_amber-aviator"), {"Eyewear": cast.aviator(p)})
+            for worn in boutique.EYEWEAR:
+                yield "tavren_" + worn, p.write(path("tavren_" + worn), {"Eyewear": boutique.eyewear(p, worn)})
 
 
 def make(name, draw):

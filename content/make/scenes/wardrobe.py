@@ -18,10 +18,17 @@ def build(scenes):
                       dict(id="himalayan-tee", displayName="Himalayan tee", category="Everyday", picture="tavren",
                            model=PEOPLE + "himalayan-tee", swatch=colour("f2a11e")),
                       dict(id="market-jacket", displayName="Market jacket", category="From the market", picture="tavren_market-jacket",
-                           model=PEOPLE + "market-jacket", swatch=colour("2c4a7c"))],
+                           model=PEOPLE + "market-jacket", swatch=colour("2c4a7c")),
+                      dict(id="festival-kurta", displayName="Festival kurta", category="From the market", picture="tavren_festival-kurta",
+                           model=PEOPLE + "festival-kurta", swatch=colour("17727a")),
+                      dict(id="block-print-shirt", displayName="Block-print shirt", category="From the market", picture="tavren_block-print-shirt",
+                           model=PEOPLE + "block-print-shirt", swatch=colour("f4ead2"))],
              eyewear=[dict(id="default", picture="tavren_glasses", model=PEOPLE + "boxer", part="Glasses", swatch=colour("2b2622")),
                       dict(id="amber-aviator", displayName="Amber aviators", picture="tavren_amber-aviator",
-                           model=PEOPLE + "amber-aviator", swatch=colour("c8741c"))])
+                           model=PEOPLE + "amber-aviator", swatch=colour("c8741c")),
+                      dict(id="round-gold", displayName="Round golds", picture="tavren_round-gold", model=PEOPLE + "round-gold", swatch=colour("2f6b4f")),
+                      dict(id="midnight-square", displayName="Midnight squares", picture="tavren_midnight-square", model=PEOPLE + "midnight-square",
+                           swatch=colour("15161c"))])
 
 
 def colour(hex):
