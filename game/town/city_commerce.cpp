@@ -42,9 +42,14 @@ void CityCommerce::Started()
     phone = world.First<PhoneInCar>();
     ground = world.First<ComingGround>();
     Moment::Of(world).Ask(*this, Busy::Driving, [this] { return drive.has_value(); });
+    Moment::Of(world).Ask(*this, Busy::Shop, [this] { return PointOpen(); });
+    if (auto* camera = orbit ? orbit->object.Get<Render::Camera>() : nullptr)
+        preview.emplace(*camera, player->object, player->object.Below<Character::ModularCharacter>(true));
     BuildScreen();
     DressPlayer();
     RestoreVehicles();
+    RestorePurchasedVehicles();
+    UpdateOwnedPlots();
 }
 
 void CityCommerce::BuildScreen()
@@ -53,10 +58,22 @@ void CityCommerce::BuildScreen()
     screen->order = Layer::Town;
     Ui::Box& safe = screen->box.New("Safe area").Fill();
     safe.Add<Character::TouchSafeArea>();
-    prompt.Build(safe, [this] {
-        if (drive) TryExitVehicle();
-        else if (Vehicle* vehicle = NearestVehicle()) TryEnterVehicle(*vehicle);
-    });
+    prompt.Build(safe, [this] { Interact(); });
+    view.Build(safe, world.First<Devices::DeviceArt>(),
+               {.close = [this] { Close(); },
+                .purchase = [this] { Purchase(); },
+                .select = [this](const std::string& id) { SelectOffer(id); },
+                .rotate =
+                    [this](float degrees) {
+                        if (preview) preview->Rotate(degrees);
+                    }});
+}
+
+void CityCommerce::Interact()
+{
+    if (drive) TryExitVehicle();
+    else if (Vehicle* vehicle = NearestVehicle()) TryEnterVehicle(*vehicle);
+    else if (nearest) TryOpenPoint(*nearest);
 }
 
 void CityCommerce::Frame()
@@ -65,20 +82,38 @@ void CityCommerce::Frame()
     if (moment.Is(Busy::Activity | Busy::Map | Busy::Recovery)) return prompt.Hide();
     KeepSaving();
     if (drive && !(drive->vehicle && drive->vehicle->Live())) return EndDrive(drive->entry);
-    if (drive) OfferToLeave();
+    if (visit) KeepVisiting();
+    else if (drive) OfferToLeave();
     else OfferWhatIsNear();
 }
 
 void CityCommerce::OfferWhatIsNear()
 {
     Moment& moment = Moment::Of(world);
-    Vehicle* vehicle = controls->readDevices && player->Live() && !moment.Is(Elsewhere) ? NearestVehicle() : nullptr;
+    ScanPoints();
+    const bool free = controls->readDevices && player->Live() && !moment.Is(Elsewhere);
+    Vehicle* vehicle = free ? NearestVehicle() : nullptr;
+    const CityPoint* point = free && !vehicle ? nearest.Get() : nullptr;
     if (Clock().Unscaled() < feedbackUntil) prompt.Show(feedback, "info", false);
-    else if (!vehicle) return prompt.Hide();
-    else if (NeedsPass(*vehicle)) prompt.Show("Unlock driving\n" + vehicle->DisplayName(), "play", false);
-    else prompt.Show("Drive " + vehicle->DisplayName(), "car-door", false);
-    if (vehicle && moment.Offers(*this, Distance(player->object.Position(), vehicle->object.Position())))
-        TryEnterVehicle(*vehicle);
+    else if (vehicle && NeedsPass(*vehicle)) prompt.Show("Unlock driving\n" + vehicle->DisplayName(), "play", false);
+    else if (vehicle) {
+        if (promptVehicle.Get() != vehicle) promptVehicle = vehicle, badge = VehicleBadge(*vehicle);
+        const std::string text = "Drive " + vehicle->DisplayName();
+        badge ? prompt.Show(text, badge) : prompt.Show(text, "car-door", false);
+    } else if (point) prompt.Show(point->title, "hand", false);
+    else return prompt.Hide();
+    const Object* thing = vehicle ? &vehicle->object : point ? &point->object : nullptr;
+    if (thing && moment.Offers(*this, Distance(player->object.Position(), thing->Position()))) Interact();
+}
+
+Ui::SpriteRef CityCommerce::VehicleBadge(const Vehicle& vehicle)
+{
+    for (const Ref<CityPoint>& point : points) {
+        if (!point) continue;
+        for (const CityOffer* offer : point->AllOffers())
+            if (offer->id == vehicle.offerId || offer->title == vehicle.DisplayName()) return badges.Of(offer->preview);
+    }
+    return nullptr;
 }
 
 /// The button for it belongs to the driving controls.
@@ -110,6 +145,7 @@ void CityCommerce::Enabled()
 
 void CityCommerce::Disabled()
 {
+    Close();
     if (drive) {
         Save();
         EndDrive(drive->entry);
@@ -119,7 +155,9 @@ void CityCommerce::Disabled()
 
 void CityCommerce::Paused(bool on)
 {
-    if (on) Save();
+    if (!on) return;
+    Close();
+    Save();
 }
 
 void CityCommerce::Quitting() { Save(); }

@@ -1,12 +1,17 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "game/character/moment.h"
 #include "game/character/third_person_motor.h"
 #include "game/character/veil.h"
 #include "game/family/house/owned_clothes.h"
+#include "game/town/city_commerce_view.h"
+#include "game/town/city_point.h"
+#include "game/town/city_shop_preview.h"
 #include "game/town/city_wallet.h"
 #include "game/town/errands.h"
 #include "game/town/town_prompt.h"
+#include "game/town/vehicle_delivery.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/vehicle_occupant_pose.h"
 
@@ -18,12 +23,17 @@ class ComingGround;
 class PhoneInCar;
 
 /// What the player does in town: he pays, owns things, and drives. Each step of its frame that acts ends the frame.
-class CityCommerce final : public Engine::Component, public Errands, public House::OwnedClothes {
+class CityCommerce final : public Engine::Component,
+                           public Errands,
+                           public House::OwnedClothes,
+                           public VehicleDelivery {
 public:
     // set in the scene
     Engine::Ref<Character::ThirdPersonMotor> player;
     std::vector<Engine::Ref<Vehicles::CityVehicle>> familyVehicles;    // that he may drive
     std::string saveKey = CityWallet::DefaultKey;                      // who tries something out takes another one
+    std::vector<Engine::Ref<CityPoint>> points;                        // of two that are equally near the first counts
+    std::vector<Engine::Place> homePurchaseParking;                    // where bought vehicles stand after a restart
 
     static constexpr std::int32_t FirstCoins = 16'777'215;
     CityWallet* Wallet() { return wallet ? &*wallet : nullptr; }    // from Created on; none where nothing can be saved
@@ -38,6 +48,21 @@ public:
     bool TryExitVehicle();
     Vehicles::CityVehicle* DrivingVehicle() const override { return drive ? drive->vehicle.Get() : nullptr; }
     void ClearRoadsideSuggestion() override {}    // there is none yet
+
+    // city_commerce_shop.cpp: what he looks at and buys
+    static bool IsService(const CityPoint& point) { return point.kind >= CityPointKind::Repair; }
+    bool TryOpenPoint(CityPoint& point);
+    bool SelectOffer(const std::string& id);
+    bool Purchase();    // the selected one; an owned vehicle is brought again
+    void Close();
+    bool PointOpen() const { return visit.has_value(); }
+
+    // city_commerce_delivery.cpp: how bought vehicles come to him
+    BankAnswer TryDeliverVehicle(const CityPoint& shop, const CityOffer& offer);
+
+    // city_commerce_codes.cpp: what his phone calls up
+    Answer TrySpawnCodeVehicle(const std::string& number) override;
+    Answer TrySpawnCodeVehicleById(const std::string& id) override;
 
     // city_commerce_vehicles.cpp: how his vehicles are kept
     void SyncVehicle();    // into the wallet's record; saving it is up to the caller
@@ -64,8 +89,44 @@ private:
     // city_commerce.cpp
     void BuildScreen();
     void OfferWhatIsNear();
+    Engine::Ui::SpriteRef VehicleBadge(const Vehicle& vehicle);    // none: its shop has no picture of it
     void OfferToLeave();
+    void Interact();
     void KeepSaving();
+
+    // city_commerce_shop.cpp
+    struct Visit {    // to a shop, and what its end gives back
+        Visit(CityPoint& point, std::vector<const CityOffer*> offers, Character::PlayerControls& controls)
+            : point(point), offers(std::move(offers)), player(controls, What::Input | What::Camera)
+        {}
+        using What = Character::TakenOver;
+
+        Engine::Ref<CityPoint> point;
+        std::vector<const CityOffer*> offers;    // of that point
+        const CityOffer* selected = nullptr;
+        std::string message;    // what came of the last purchase
+        Character::TakenOver player;
+    };
+    void ScanPoints();
+    void KeepVisiting();
+    void PreviewSelected();
+    void Refresh();
+    BankAnswer Buy(const CityOffer& offer);
+    bool Wears(const CityOffer& offer) const;    // his body has such clothes
+    void UpdateOwnedPlots();
+
+    // city_commerce_delivery.cpp
+    Vehicle* Purchased(std::string_view offerId) const;
+    Vehicle& InstantiatePurchase(const Engine::Object& model, const Vehicles::CityVehicleState& state,
+                                 const Engine::Place& at);
+    void RestorePurchasedVehicles();
+    static void Remove(Vehicle& old);    // at once
+
+    // city_commerce_codes.cpp
+    Answer DeliverShopRide(const CodeShopRides::Ride& ride);
+    Answer DeliverCodeVehicle(Engine::Ref<Vehicle>& slot, const Engine::Object* model, const std::string& name,
+                              bool bike);
+    std::optional<Engine::Place> CallingSpot(const Engine::Object& model, const Vehicle* old, float distance) const;
 
     // city_commerce_wardrobe.cpp
     void DressPlayer();
@@ -89,7 +150,9 @@ private:
     // city_commerce_vehicles.cpp
     void RestoreVehicles();
     Engine::Sequence Park(Engine::Ref<Vehicle> car, Engine::Place spot);
-    void Snapshot(Vehicle& car);
+    Vehicles::CityVehicleState& Snapshot(const Vehicle& car);
+    void RecordParking(const Vehicle& car);
+    static void Load(Vehicle& car, const Vehicles::CityVehicleState& state);
 
     std::optional<CityWallet> wallet;
     Engine::Ref<Character::PlayerControls> controls;
@@ -102,13 +165,27 @@ private:
     std::vector<Engine::Ref<Vehicle>> hanging;    // until the ground under them has come
     Seconds nextSave = 0;
 
+    std::vector<Engine::Ref<Vehicle>> purchased;    // that are in the world, one of each
+    Engine::Ref<Vehicle> current;                   // the one of these that he bought or drove last
+    std::vector<Engine::Ref<Vehicle>> called =
+        std::vector<Engine::Ref<Vehicle>>(5);    // by code; the last one from a catalogue
+    std::string codeShopRideId;                  // which one of it
+    Engine::Ref<CityPoint> nearest;              // that he stands in
+    Seconds nextScan = 0;
+    std::optional<Visit> visit;
+    std::optional<CityShopPreview> preview;    // none without a camera
+    CityCommerceView view;
+
     Engine::Ref<Engine::Ui::Canvas> screen;
     TownPrompt prompt;
+    OfferPictures badges;
+    Engine::Ref<Vehicle> promptVehicle;    // whose badge is the one below
+    Engine::Ui::SpriteRef badge;
     std::string feedback;
     Seconds feedbackUntil = 0;
 
 public:
-    FIELDS(CityCommerce, player, familyVehicles, saveKey)
+    FIELDS(CityCommerce, player, familyVehicles, saveKey, points, homePurchaseParking, PointOpen)
 };
 
 }

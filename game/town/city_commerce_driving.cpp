@@ -31,7 +31,10 @@ bool CityCommerce::VehicleWithinReach(Vec3 feet, const CityVehicle& vehicle)
 
 bool CityCommerce::OwnedVehicle(const CityVehicle& vehicle) const
 {
-    return std::ranges::any_of(familyVehicles, [&](const Ref<Vehicle>& own) { return own.Get() == &vehicle; });
+    const auto has = [&](const std::vector<Ref<Vehicle>>& list) {
+        return std::ranges::any_of(list, [&](const Ref<Vehicle>& own) { return own.Get() == &vehicle; });
+    };
+    return has(purchased) || has(called) || has(familyVehicles);
 }
 
 CityVehicle* CityCommerce::NearestVehicle() const
@@ -39,11 +42,12 @@ CityVehicle* CityCommerce::NearestVehicle() const
     const Vec3 feet = player->object.Position();
     Vehicle* nearest = nullptr;
     float best = INFINITY;
-    for (const Ref<Vehicle>& own : familyVehicles) {
-        if (!own || !own->Live() || own->driver || !VehicleWithinReach(feet, *own)) continue;
-        const float distance = Distance(feet, own->object.Position());
-        if (distance < best) best = distance, nearest = own.Get();
-    }
+    for (const auto* list : {&purchased, &called, &familyVehicles})
+        for (const Ref<Vehicle>& own : *list) {
+            if (!own || !own->Live() || own->driver || !VehicleWithinReach(feet, *own)) continue;
+            const float distance = Distance(feet, own->object.Position());
+            if (distance < best) best = distance, nearest = own.Get();
+        }
     return nearest;
 }
 
@@ -87,6 +91,7 @@ void CityCommerce::BeginDrive(CityVehicle& vehicle)
     feedbackUntil = nextSave = 0;
     drive.emplace();
     drive->vehicle = vehicle;
+    if (Purchased(vehicle.offerId) == &vehicle) current = vehicle;
     drive->entry = player->object.WorldPlace();
     controls->ResetInput();
     auto* cabin = vehicle.object.Get<Vehicles::VehicleCabin>();

@@ -69,9 +69,7 @@ void CityCommerce::RestoreVehicles()
     for (const Ref<Vehicle>& car : familyVehicles) {
         if (!car) continue;
         const CityVehicleState& state = wallet->VehicleState(car->offerId);
-        car->condition = state.condition;
-        car->dirt = state.dirt;
-        car->LoadFuel(&state);
+        Load(*car, state);
         if (state.hasPosition) Start(Park(car, {state.position, Turn(state.yaw, Up)}));
     }
 }
@@ -91,14 +89,27 @@ Sequence CityCommerce::Park(Ref<Vehicle> car, Place spot)
     wallet->VehicleState(car->offerId).hasPosition = false;
 }
 
-void CityCommerce::Snapshot(CityVehicle& car)
+void CityCommerce::Load(CityVehicle& car, const CityVehicleState& state)
+{
+    car.condition = state.condition;
+    car.dirt = state.dirt;
+    car.LoadFuel(&state);
+}
+
+CityVehicleState& CityCommerce::Snapshot(const CityVehicle& car)
 {
     CityVehicleState& state = wallet->VehicleState(car.offerId);
     state.condition = car.condition;
     state.dirt = car.dirt;
     car.SaveFuel(state);
+    return state;
+}
+
+void CityCommerce::RecordParking(const CityVehicle& car)
+{
     const Vec3 at = car.object.Position();
     if (!Supported(car, at)) return;    // in the air, or on another car
+    CityVehicleState& state = wallet->VehicleState(car.offerId);
     state.hasPosition = true;
     state.position = at;
     state.yaw = Heading(car.object.Rotation() * Forward);
@@ -108,7 +119,16 @@ void CityCommerce::SyncVehicle()
 {
     if (!wallet) return;
     for (const Ref<Vehicle>& car : familyVehicles)
-        if (car && std::ranges::find(hanging, car) == hanging.end()) Snapshot(*car);
+        if (car && std::ranges::find(hanging, car) == hanging.end()) Snapshot(*car), RecordParking(*car);
+    for (const Ref<Vehicle>& car : purchased)
+        if (car) Snapshot(*car);
+    if (!current) return;
+    CitySave& save = wallet->data;
+    save.vehicleId = current->offerId;
+    save.vehiclePosition = current->object.Position();
+    save.vehicleYaw = Heading(current->object.Rotation() * Forward);
+    save.condition = current->condition;
+    save.dirt = current->dirt;
 }
 
 bool CityCommerce::Save()

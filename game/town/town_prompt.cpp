@@ -10,7 +10,7 @@ using Devices::DeviceArt;
 namespace {
 
 constexpr Colour Back{0.045f, 0.065f, 0.075f, 0.94f}, Rim{0.65f, 0.84f, 0.79f, 0.35f}, Ink{0.92f, 0.94f, 0.93f, 1};
-constexpr Vec2 Size{280, 64};
+constexpr Vec2 Size{280, 64}, Sign{36, 36}, Photo{62, 48};
 // On foot over the thumb that jumps, like the buttons of the house; in a vehicle between the upper buttons.
 constexpr Vec2 OnFoot{1, 0.5f}, OnFootAt{-20, -114}, Driving{0.5f, 1}, DrivingAt{0, -64};
 
@@ -45,6 +45,23 @@ void TownPrompt::Show(std::string_view text, const std::string& icon, bool drivi
     label->text = std::string(text);
     if (shown != icon) sign->sprite = DeviceArt::Packaged(icon);
     shown = icon;
+    Place(false, driving);
+}
+
+void TownPrompt::Show(std::string_view text, const Ui::SpriteRef& badge)
+{
+    if (!button) return;
+    label->text = std::string(text);
+    sign->sprite = badge;
+    shown.clear();
+    Place(true, false);
+}
+
+void TownPrompt::Place(bool photo, bool driving)
+{
+    sign->colour = photo ? Colour{1, 1, 1, 1} : Ink;
+    sign->box.Pin({0, 0.5f}, {photo ? 8.f : 14.f, 0}, photo ? Photo : Sign);
+    label->box.SetOffsets({photo ? 78.f : 62.f, 4}, {-14, -4});
     if (driving) button->box.Pin(Driving, DrivingAt, Size);
     else button->box.Pin(OnFoot, OnFootAt, Size);
     button->object.SetActive(true);

@@ -11,9 +11,12 @@ class TownPrompt {
 public:
     void Build(Engine::Ui::Box& screen, std::function<void()> press);
     void Show(std::string_view text, const std::string& icon, bool driving);
+    void Show(std::string_view text, const Engine::Ui::SpriteRef& badge);    // a picture of what stands there
     void Hide();
 
 private:
+    void Place(bool photo, bool driving);
+
     Engine::Ref<Engine::Ui::Button> button;
     Engine::Ref<Engine::Ui::Label> label;
     Engine::Ref<Engine::Ui::Picture> sign;

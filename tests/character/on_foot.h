@@ -10,7 +10,7 @@
 /// The player in a world of boxes: a floor whose top is at 0, and whatever a test puts on it.
 class OnFoot : public TestWorld {
 public:
-    OnFoot()
+    explicit OnFoot(std::shared_ptr<const Engine::SceneSource> source = nullptr) : TestWorld(std::move(source))
     {
         Engine::Ui::Screens::Of(*this);
         Solid({0, -0.5f, 0}, {200, 1, 200});

@@ -9,6 +9,7 @@
 #include "game/family/family_life.h"
 #include "game/base/mobile_device_quality.h"
 #include "game/shell/settings/mobile_game_settings.h"
+#include "game/town/city_showroom_lighting.h"
 #include "tests/shell/test_phone.h"
 #include "tests/temp_folder.h"
 #include "tests/ui/fixture/screen_world.h"
@@ -194,23 +195,31 @@ TEST(Settings, ShadowsSuitTheTierAndThePlace)
 {
     SettingsWorld s;
     s.world->Add<KelboGame::Family::FamilyLife>().permittedArea = {{}, One * 10};
+    auto& showroom = s.world->Add<KelboGame::Town::CityShowroomLighting>();
+    showroom.interior = {{}, One * 10};
+    showroom.object.SetPosition({60, 0, 0});
     const auto& now = Render::Picture::Of(*s.world).Profile();
+    enum { House = 0, Outdoors = 20, Showroom = 60 };
     struct {
         const char* name;
-        int graphics;
-        bool inside;
+        int graphics, place;
         float distance;
         int cascades, map;
         float strength;
-    } cases[] = {{"low, outdoors", 0, false, 8, 1, 512, 1},      {"low, house", 0, true, 32, 1, 1024, 0.65f},
-                 {"balanced, house", 1, true, 32, 2, 1024, 0.65f}, {"balanced, outdoors", 1, false, 24, 1, 1024, 1},
-                 {"high, outdoors", 2, false, 40, 2, 2048, 1},   {"high, house", 2, true, 40, 2, 2048, 0.65f}};
+    } cases[] = {{"low, outdoors", 0, Outdoors, 8, 1, 512, 1},
+                 {"low, showroom", 0, Showroom, 28, 1, 512, 1},
+                 {"low, house", 0, House, 32, 1, 1024, 0.65f},
+                 {"balanced, house", 1, House, 32, 2, 1024, 0.65f},
+                 {"balanced, showroom", 1, Showroom, 28, 1, 1024, 1},
+                 {"balanced, outdoors", 1, Outdoors, 24, 1, 1024, 1},
+                 {"high, outdoors", 2, Outdoors, 40, 2, 2048, 1},
+                 {"high, house", 2, House, 40, 2, 2048, 0.65f}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         auto& wanted = MobilePreferences::Current();
         wanted.graphics = c.graphics, wanted.autoGraphics = false;
         s.settings->Apply();
-        s.controls->object.SetPosition({c.inside ? 0.f : 20.f, 0, 0});
+        s.controls->object.SetPosition({float(c.place), 0, 0});
         s.world->Run(0.25);
         EXPECT_EQ(now.shadowDistance, c.distance);
         EXPECT_EQ(now.cascades, c.cascades);

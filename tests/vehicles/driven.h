@@ -91,7 +91,7 @@ inline void Within(const std::string& what, float value, float least, float most
 }
 
 inline constexpr const char* Cars[] = {"family-trekker", "family-ridgeback", "tavren-velano", "velora-volt", "tavren-fortavan", "tavren-porvanta",
-                                       "tavren-k580", "tavren-atv"};
+                                       "tavren-k580", "tavren-atv", "rocket-roadster"};
 
 class EachCar : public testing::TestWithParam<const char*> {
 protected:

@@ -1,12 +1,18 @@
 """What the player does in town: shops, services, vehicles of his own."""
+from math import cos, radians, sin
+
 from fittings import PLAYER
-from scene import To
+from scene import All, To
 
 
 def build(scenes):
     house = scenes.house
     cars = [To(car["id"], "CityVehicle") for car in scenes.plan["yard"]["family_cars"]]
     house.add("Town commerce")
-    house.on("Town commerce", "CityCommerce", player=PLAYER, familyVehicles=cars)
+    house.on("Town commerce", "CityCommerce", player=PLAYER, familyVehicles=cars, points=All("CityPoint"),
+             homePurchaseParking=[place(*spot) for spot in scenes.plan["town"]["home_parking"]])
     house.on("Town commerce", "VehicleHud", showDesktopPedals=False)
     house.on("Town commerce", "VehicleRecoveryPlanner")
+
+
+def place(x, y, z, yaw): return dict(position=(x, y, z), rotation=dict(y=sin(radians(yaw / 2)), w=cos(radians(yaw / 2))))

@@ -132,7 +132,7 @@ private:
     std::vector<ExposureSource> exposureSources;
     Engine::Ref<Engine::Render::Grading> look, exposure;    // of the play scene; where it sets none
     int appliedQuality = -1;
-    bool houseShadows = false, memoryPressure = false;
+    bool houseShadows = false, showroomShadows = false, memoryPressure = false;
     double nextShadowCheck = 0;    // unscaled time
 
     bool settingsDirty = false;

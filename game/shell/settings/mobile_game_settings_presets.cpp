@@ -7,6 +7,7 @@
 #include "game/family/family_life.h"
 #include "game/shell/budget/mobile_render_budget.h"
 #include "game/shell/settings/mobile_game_settings.h"
+#include "game/town/city_showroom_lighting.h"
 
 namespace KelboGame::Shell {
 
@@ -24,7 +25,7 @@ struct Preset {
 };
 constexpr Preset Presets[] = {{1, 0.65f, 1, 8, 512}, {2, 0.9f, 1, 24, 1024}, {4, 1.2f, 0, 40, 2048}};
 
-constexpr float HouseShadows = 32;    // metres, at least, so that whole rooms have them
+constexpr float HouseShadows = 32, ShowroomShadows = 28;    // metres, at least, so that whole rooms have them
 constexpr float HouseShadowStrength = 0.65f;
 
 }
@@ -55,8 +56,10 @@ void MobileGameSettings::UpdateInteriorShadows(int quality, bool force)
 {
     const auto* house = world.First<Family::FamilyLife>();
     const bool inside = house && player && house->Inside(player->object.Position());
-    if (!force && inside == houseShadows) return;
+    const bool showroom = player && Town::CityShowroomLighting::NeedsExtendedShadows(world, player->object.Position());
+    if (!force && inside == houseShadows && showroom == showroomShadows) return;
     houseShadows = inside;
+    showroomShadows = showroom;
 
     const Preset& preset = Presets[quality];
     const Platform::Device& device = Platform::Device::Of(world);
@@ -64,7 +67,7 @@ void MobileGameSettings::UpdateInteriorShadows(int quality, bool force)
         quality == Device::Low && Device::UseBasicHardwareProfile(device.memoryMb, device.gpu, device.android);
     Render::Picture& picture = Render::Picture::Of(world);
     Render::RenderProfile profile = picture.Profile();
-    profile.shadowDistance = std::max(preset.shadowDistance, inside ? HouseShadows : 0);
+    profile.shadowDistance = std::max(preset.shadowDistance, inside ? HouseShadows : showroom ? ShowroomShadows : 0);
     profile.cascades = quality > (inside ? Device::Low : Device::Balanced) ? 2 : 1;
     profile.shadowMap = basic ? 512 : std::max(preset.shadowMap, inside ? 1024 : 0);
     profile.shadowSamples = basic ? 1 : 4;

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+namespace KelboGame::Character {
+
+/// Which clothes, skin and hair one of the street's people has: each of their pictures holds three.
+class StreetLook final : public Engine::Component {
+public:
+    int look = 0;    // set in the scene, or before its first frame
+
+    void Started() override;
+
+    FIELDS(StreetLook, look)
+};
+
+}

@@ -1,0 +1,143 @@
+#include "game/town/city_shop_preview.h"
+
+#include "game/town/city_point.h"
+#include "game/town/city_showroom_displays.h"
+
+namespace KelboGame::Town {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float FurthestTurn = 60;                        // degrees to each side
+constexpr float Quickness = 12;                           // share of the way in a second
+constexpr float BesideX = 0.28f, BesideY = 0.2f;          // of half the picture, that the thing stands off its middle
+constexpr float NearestCar = 6.1f, NearestBike = 3.9f;    // metres
+constexpr float BySize = 0.95f;                           // metres for each one of a thing's diagonal
+constexpr Vec3 FromAhead{-0.72f, 0.32f, 0.95f};           // to what has no view of its own
+constexpr Vec3 OverThePlot{-12, 14, -18};
+
+Box BoundsOf(const Object* thing, Vec3 otherwise)
+{
+    std::optional<Box> bounds;
+    if (thing)
+        for (const auto* part : thing->AllBelow<Render::Drawable>())
+            if (part->Live() && !part->hidden) bounds = bounds ? Joined(*bounds, part->Bounds()) : part->Bounds();
+    return bounds.value_or(Box{thing ? thing->Position() : otherwise, One * 0.5f});
+}
+
+}
+
+CityShopPreview::CityShopPreview(Render::Camera& camera, Object& player, Character::ModularCharacter* character)
+    : camera(camera), player(player), character(character)
+{}
+
+void CityShopPreview::Open(const CityPoint& at)
+{
+    if (before || !camera || !player) return;
+    shop = at;
+    turn = 0;
+    before = Before{camera->object.WorldPlace(), camera->fieldOfView, player->Rotation(), {}, {}};
+    if (character) before->outfit = character->OutfitId(), before->eyewear = character->EyewearId();
+}
+
+void CityShopPreview::Select(const CityOffer& offer)
+{
+    if (!before || !shop || !player) return;
+    turn = 0;
+    if (shop->kind == CityPointKind::Clothing) return TryOn(offer);
+    if (character) body.Cover(character->object.AllBelow<Render::Drawable>(true));
+    if (shop->kind == CityPointKind::Plot) ShowPlot();
+    else ShowExhibit(offer);
+}
+
+/// He looks out of the shop, and wears nothing of what he tried before.
+void CityShopPreview::TryOn(const CityOffer& offer)
+{
+    constexpr float ToHead = 1.65f, ToBody = 5.3f;    // metres
+    body.Lift();
+    if (character) {
+        character->SetOutfit(offer.outfitId.empty() ? before->outfit : offer.outfitId);
+        character->SetEyewear(offer.eyewearId.empty() ? before->eyewear : offer.eyewearId);
+    }
+    if (const Object* room = shop->object.Parent()) player->SetRotation(Look(-(room->Rotation() * Forward)));
+    const bool face = offer.outfitId.empty();
+    const Vec3 towards = player->Rotation() * Vec3{0.12f, 0.06f, face ? ToHead : ToBody};
+    Frame(player->Position() + Up * (face ? 1.5f : 0.88f), towards, face ? 38 : 43);
+}
+
+void CityShopPreview::ShowPlot()
+{
+    const Object& plot = shop->object.Parent() ? *shop->object.Parent() : shop->object;
+    Frame(plot.Position() + Up * 0.8f, plot.Rotation() * OverThePlot, 53);
+}
+
+void CityShopPreview::ShowExhibit(const CityOffer& offer)
+{
+    const auto shown = CityShowroomDisplays::TryFind(*shop, offer.id);
+    const Object* room = shop->object.Parent();
+    const Vec3 towards = shown ? shown->towards : Normal((room ? room->Rotation() : Quat{}) * FromAhead);
+    const Box bounds = BoundsOf(shown ? shown->vehicle : nullptr, shop->object.Position());
+    const float nearest = shop->kind == CityPointKind::Bikes ? NearestBike : NearestCar;
+    Frame(bounds.centre, towards * std::max(BySize * Length(bounds.half * 2), nearest), 46);
+}
+
+void CityShopPreview::Frame(Vec3 on, Vec3 from, float upright)
+{
+    focus = on;
+    offset = from;
+    fieldOfView = upright;
+    Reframe();
+}
+
+void CityShopPreview::Rotate(float degrees)
+{
+    if (!before || !shop || shop->kind == CityPointKind::Plot) return;
+    turn = Hold(turn + degrees, -FurthestTurn, FurthestTurn);
+    Reframe();
+}
+
+/// The thing stands to the right of the shop's list and above what is told of it.
+void CityShopPreview::Reframe()
+{
+    position = focus + Turn(turn, Up) * offset;
+    aspect = camera ? camera->Aspect() : 16 / 9.f;
+    const Quat look = Look(focus - position);
+    const float half = Length(offset) * std::tan(fieldOfView / DegreesPerRadian / 2);
+    aim = focus - look * Vec3{aspect * half * BesideX, half * BesideY, 0};
+    framing = true;
+}
+
+void CityShopPreview::Tick(float seconds)
+{
+    if (!before || !camera) return;
+    if (std::fabs(camera->Aspect() - aspect) > 0.001f) Reframe();
+    if (!framing) return;
+    const float share = 1 - std::exp(-Quickness * std::max(seconds, 0.f));
+    Object& eye = camera->object;
+    eye.SetPosition(Lerp(eye.Position(), position, share));
+    const Vec3 way = aim - eye.Position();
+    const bool aims = Dot(way, way) > 0.0001f;
+    if (aims) eye.SetRotation(Slerp(eye.Rotation(), Look(way), share));
+    camera->fieldOfView = Lerp(camera->fieldOfView, fieldOfView, share);
+    framing = Distance(eye.Position(), position) > 0.001f || std::fabs(camera->fieldOfView - fieldOfView) > 0.005f ||
+              (aims && Angle(eye.Rotation(), Look(way)) > 0.02f);
+}
+
+void CityShopPreview::Close()
+{
+    if (!before) return;
+    const Before was = *std::exchange(before, {});
+    framing = false;
+    if (body.Covers()) body.Lift();    // nobody has dressed or turned him
+    else if (character && player) {
+        character->SetOutfit(was.outfit);
+        character->SetEyewear(was.eyewear);
+        player->SetRotation(was.player);
+    }
+    if (!camera) return;
+    camera->object.SetPlace(was.view);
+    camera->fieldOfView = was.fieldOfView;
+}
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/render/camera.h"
+#include "game/character/modular_character.h"
+#include "game/character/veil.h"
+
+namespace KelboGame::Town {
+
+class CityPoint;
+struct CityOffer;
+
+/// Shows what a shop sells, with the player's own camera: a vehicle on its platform, a plot from above, or the player
+/// himself in new clothes. Everything is as before once it closes.
+class CityShopPreview {
+public:
+    CityShopPreview(Engine::Render::Camera& camera, Engine::Object& player, Character::ModularCharacter* character);
+
+    void Open(const CityPoint& shop);    // whoever opens it has taken the camera from the player
+    void Select(const CityOffer& offer);
+    void Rotate(float degrees);    // more of it, within limits
+    void Tick(float seconds);      // unscaled
+    void Close();
+    bool Active() const { return before.has_value(); }
+
+private:
+    void TryOn(const CityOffer& offer);
+    void ShowPlot();
+    void ShowExhibit(const CityOffer& offer);
+    void Frame(Engine::Vec3 on, Engine::Vec3 from, float upright);    // from: the way to the camera; degrees
+    void Reframe();
+
+    Engine::Ref<Engine::Render::Camera> camera;
+    Engine::Ref<Engine::Object> player;
+    Engine::Ref<Character::ModularCharacter> character;
+    Character::Veil body;
+
+    Engine::Ref<const CityPoint> shop;
+    struct Before {
+        Engine::Place view;
+        float fieldOfView = 0;
+        Engine::Quat player;
+        std::string outfit, eyewear;
+    };
+    std::optional<Before> before;    // while it is open
+
+    Engine::Vec3 focus, offset;    // what is looked at; from there to the camera, before it turns
+    Engine::Vec3 position, aim;    // where the camera goes, and what it looks at then: beside the thing
+    float fieldOfView = 60, turn = 0, aspect = 1;
+    bool framing = false;    // on the way
+};
+
+}
