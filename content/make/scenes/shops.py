@@ -71,11 +71,11 @@ def showroom(scenes, cell, point):
         hull(cell, shown, vehicle)
         exhibits.append(dict(offerId=vehicle, vehicle=To(shown), viewingDirection=(sin(radians(heading)), 0.32, cos(radians(heading)))))
     cell.on(room, "CityShowroomDisplays", kind=point["kind"], exhibits=exhibits)
-    staff(cell, room, **STAFF[title])
+    receptionist = staff(cell, room, title, **STAFF[title])
     hall = next(i["box"] for i in scenes.plan["town"]["interiors"] if i["id"] == title.lower())
     inside = space(cell, room, hall, 7)
     cell.on(room, "CityShowroomLighting", interior=inside)
-    cell.on(room, "CityShowroomReception", greeter=To(f"{room}/Receptionist", "ShopkeeperGreeting"), greetingArea=inside, welcome=STAFF[title]["welcome"])
+    cell.on(room, "CityShowroomReception", greeter=To(receptionist, "ShopkeeperGreeting"), greetingArea=inside, welcome=STAFF[title]["welcome"])
 
 
 def boutique(scenes, cell, point):
@@ -94,13 +94,15 @@ def space(cell, room, box, height):
     return dict(centre=((box[0] + box[2]) / 2 - x, height / 2 - y, (box[1] + box[3]) / 2 - z), half=((box[2] - box[0]) / 2, height / 2, (box[3] - box[1]) / 2))
 
 
-def staff(cell, room, look, keeper, clerk, welcome):
+def staff(cell, room, title, look, keeper, clerk, welcome):
     """She stands where her chair lets her, and sees whoever comes through the door."""
-    worker(cell, f"{room}/Receptionist", "receptionist", look, keeper, chair=-AHEAD, ahead=0)
-    cell.model(f"{room}/Receptionist desk/Showroom chair", "props/showroom-chair", *cell.place(f"{room}/Receptionist desk/Chair"))
-    cell.on(f"{room}/Receptionist", "ShopkeeperGreeting", greetingDistance=8.0, exitDistance=9.0)
+    receptionist = f"{room}/Receptionist of {title}"
+    worker(cell, receptionist, "receptionist", look, keeper, chair=-AHEAD, ahead=0)
+    cell.model(receptionist + " desk/Showroom chair", "props/showroom-chair", *cell.place(receptionist + " desk/Chair"))
+    cell.on(receptionist, "ShopkeeperGreeting", greetingDistance=8.0, exitDistance=9.0)
     x, z, yaw = clerk
-    worker(cell, f"{room}/Clerk", "accountant", look, clerk, chair=0, ahead=AHEAD, tablet=cell.model(f"{room}/Tablet", "props/showroom-tablet", (x, 0.05 + DESK, z + 0.53), yaw))
+    worker(cell, f"{room}/Clerk of {title}", "accountant", look, clerk, chair=0, ahead=AHEAD, tablet=cell.model(f"{room}/Tablet", "props/showroom-tablet", (x, 0.05 + DESK, z + 0.53), yaw))
+    return receptionist
 
 
 def worker(cell, path, model, look, place, chair, ahead, tablet=None):
