@@ -59,12 +59,12 @@ def offers(title):
 def showroom(scenes, cell, point):
     title = point["title"]
     model, radius = PLATFORMS[title]
-    scenes.files["models/props/" + model] = disc(radius)
+    scenes.files["solids/" + model] = disc(radius)
     room = cell.add(f"OUTDOOR - {CELLS[title]}/{title} showroom", tuple(point["parent"][:3]))
     exhibits = []
     for vehicle, (x, y, z, yaw), heading in zip(exhibited(title), point["exhibits"], SEEN_FROM[title]):
         stand = cell.model(f"{room}/Platform {vehicle}", "props/" + model, (x, y, z), yaw)
-        cell.on(stand, "Collider", kind="Hull", mesh="models/props/" + model)
+        cell.on(stand, "Collider", kind="Hull", mesh="solids/" + model)
         cell.on(stand, "Body", kinematic=True)
         cell.on(stand, "CityShowroomTurntable", ridingSurface=To(stand, "Collider"))
         shown = cell.model(f"{stand}/Exhibit {vehicle}", f"vehicles/{vehicle}.exhibit", (x, y + RISE, z), yaw)
