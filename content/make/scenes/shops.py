@@ -2,6 +2,7 @@
 import json
 from math import cos, radians, sin
 
+from cars import SHADES
 from scene import ROOT, To
 
 PRICES = {"Velora Motors": {"tavren-velano": 14_500, "velora-volt": 38_000, "tavren-fortavan": 56_000, "tavren-porvanta": 85_000, "tavren-k580": 120_000},
@@ -67,7 +68,7 @@ def showroom(scenes, cell, point):
         cell.on(stand, "Collider", kind="Hull", mesh="solids/" + model)
         cell.on(stand, "Body", kinematic=True)
         cell.on(stand, "CityShowroomTurntable", ridingSurface=To(stand, "Collider"))
-        shown = cell.model(f"{stand}/Exhibit {vehicle}", f"vehicles/{vehicle}.exhibit", (x, y + RISE, z), yaw)
+        shown = cell.model(f"{stand}/Exhibit {vehicle}", f"vehicles/{vehicle}.exhibit", (x, y + RISE, z), yaw, shades=SHADES)
         hull(cell, shown, vehicle)
         exhibits.append(dict(offerId=vehicle, vehicle=To(shown), viewingDirection=(sin(radians(heading)), 0.32, cos(radians(heading)))))
     cell.on(room, "CityShowroomDisplays", kind=point["kind"], exhibits=exhibits)
