@@ -64,9 +64,11 @@ SnapshotRef Camera::Read()
 SnapshotRef Camera::ReadNow()
 {
     SnapshotRef snapshot = Read();
-    if (snapshot) Picture::Of(world).stage->Wait(*snapshot);
+    if (snapshot) Wait(*snapshot);
     return snapshot;
 }
+
+void Camera::Wait(const Snapshot& read) const { Picture::Of(world).stage->Wait(read); }
 
 View Camera::Sees() const { return {object.WorldPlace(), fieldOfView, Aspect(), closest, farthest}; }
 

@@ -35,6 +35,7 @@ public:
     bool Draw();              // a picture now, though the camera may be off
     SnapshotRef Read();       // this frame's picture, drawn now if it was skipped; the pixels come some frames later
     SnapshotRef ReadNow();    // and waits for them
+    void Wait(const Snapshot& read) const;
 
     FIELDS(Camera, fieldOfView, closest, farthest, depth, layers, graded)
 };

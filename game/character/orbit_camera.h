@@ -39,6 +39,7 @@ public:
     int VehicleView() const { return vehicleView; }
     bool InCabin() const { return vehicle && vehicleView == Cabin; }
     bool IsTargetHidden() const { return own.Covers(); }
+    const Veil& HiddenOthers() const { return others; }    // who stand where it passes
 
     static constexpr int Order = 100;
     void Created() override;

@@ -15,6 +15,12 @@ public:
     }
     bool Covers() const { return covers; }    // even if there was nothing to hide
 
+    template<class Visit> void Each(Visit visit) const
+    {
+        for (const Hidden& one : hidden)
+            if (one.drawable) visit(*one.drawable);
+    }
+
 private:
     struct Hidden {
         Engine::Ref<Engine::Render::Drawable> drawable;

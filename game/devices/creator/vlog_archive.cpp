@@ -94,9 +94,19 @@ void VlogWriter::Add(float seconds, std::string_view picture)
     Put(picture.data(), picture.size());
 }
 
+std::int64_t VlogWriter::Length() const { return ftello(file.get()); }
+
+bool VlogWriter::Drop()
+{
+    const bool blank = Length() == std::int64_t(Header.size());
+    file.reset();
+    if (blank) Files::Delete(path + ".pending");
+    return blank;
+}
+
 std::int64_t VlogWriter::Finish()
 {
-    const std::int64_t bytes = ftello(file.get());
+    const std::int64_t bytes = Length();
     if (std::fflush(file.get()) != 0 || fsync(fileno(file.get())) != 0) Files::Fail("write", path);
     file.reset();
     if (std::rename((path + ".pending").c_str(), path.c_str()) != 0) Files::Fail("write", path);

@@ -21,6 +21,7 @@ public:
 
     int Count() const { return int(frames.size()); }
     int FrameAt(float seconds) const;
+    float TimeOf(int index) const { return frames[std::size_t(index)].time; }
     std::string Read(int index);    // a picture
 
 private:
@@ -45,7 +46,9 @@ public:
     explicit VlogWriter(const std::string& path);
 
     void Add(float seconds, std::string_view picture);
-    std::int64_t Finish();    // gives its length in bytes
+    std::int64_t Length() const;    // bytes so far
+    std::int64_t Finish();          // gives its length
+    bool Drop();                    // deletes it while it has no pictures; else it stays, unfinished
 
 private:
     void Put(const void* from, std::size_t bytes);
