@@ -37,7 +37,7 @@ void ClipPlayer::Stop()
     selected.reset();
     archive.reset();
     picture.reset();
-    playing = videoSite = false;
+    playing = videoSite = deleting = false;
     time = 0;
     shown = -1;
 }

@@ -2,7 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
-#include "game/character/filming.h"
+#include "game/devices/creator/vlog_camera.h"
 #include "game/devices/shell/device_shell.h"
 #include "game/town/city_commerce.h"
 
@@ -57,7 +57,10 @@ private:
 };
 
 DigitalLife::DigitalLife() = default;
-DigitalLife::~DigitalLife() = default;
+DigitalLife::~DigitalLife()
+{
+    if (camera) camera->library = nullptr;
+}
 
 void DigitalLife::Started()
 {
@@ -91,7 +94,10 @@ void DigitalLife::FindTown(Preferences& store)
     state->delivery = world.First<Town::VehicleDelivery>();
     state->roadside = world.First<Town::RoadsideHelp>();
     errands = world.First<Town::Errands>();
-    camera = world.First<Character::Filming>();
+    camera = world.First<VlogCamera>();
+    if (!camera) return;
+    camera->library = &*library;
+    camera->Message.Add<&DigitalLife::Notify>(*this);
 }
 
 void DigitalLife::Enabled()
@@ -200,7 +206,9 @@ void DigitalLife::Turn()
 {
     if (App() != "Player") clips->Stop();
     if (!phone) return;    // the world ends
-    phone->SetMode(state->CurrentApp() == "Camera" ? PhoneMode::SelfieVideo : PhoneMode::UsePhone);
+    const bool films = state->CurrentApp() == "Camera";
+    phone->SetMode(films ? PhoneMode::SelfieVideo : PhoneMode::UsePhone);
+    if (camera) films ? camera->Open(true) : camera->Close();
     lastMode = phone->Mode();
 }
 
@@ -208,6 +216,7 @@ void DigitalLife::Close()
 {
     state->EndCall();
     clips->Stop();
+    if (camera) camera->Close();
     shell->shade.Reset();
     phone->SetMode(PhoneMode::Hidden);
     lastMode = PhoneMode::Hidden;
@@ -239,6 +248,7 @@ void DigitalLife::Keep()
 {
     if (!state) return;
     state->Creator.Flush(false);
+    if (camera) camera->StopRecording();
     library->Save();
 }
 

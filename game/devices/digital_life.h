@@ -11,9 +11,6 @@
 #include "game/ui/device_art.h"
 #include "game/vehicles/city_vehicle.h"
 
-namespace KelboGame::Character {
-class Filming;
-}
 namespace KelboGame::Town {
 class Errands;
 }
@@ -21,6 +18,7 @@ class Errands;
 namespace KelboGame::Devices {
 
 class DeviceShell;
+class VlogCamera;
 
 /// Tavren's phone: when it is in his hand, what his other devices and hands do meanwhile, and all that it keeps.
 class DigitalLife final : public Engine::Component, public PhoneNotices, public Town::PhoneInCar {
@@ -34,6 +32,7 @@ public:
     DeviceState& State() { return *state; }
     DeviceLibrary& Library() { return *library; }
     ClipPlayer& Clips() { return *clips; }
+    VlogCamera* Camera() const { return camera.Get(); }    // none in scenes without one
     DeviceShell& Shell() { return *shell; }
     void Notify(const std::string& text) override
     {
@@ -77,7 +76,7 @@ private:
 
     Engine::Ref<Character::PlayerControls> controls;
     Engine::Ref<Town::Errands> errands;
-    Engine::Ref<Character::Filming> camera;
+    Engine::Ref<VlogCamera> camera;
     Engine::Ref<Engine::Audio::Sound> speaker;
     Engine::Asset<Engine::Audio::Clip> click, ring;
 
