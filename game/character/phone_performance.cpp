@@ -3,6 +3,7 @@
 #include "engine/animation/rig.h"
 #include "engine/data/scene_file.h"
 #include "engine/physics/walker.h"
+#include "game/character/character_face_controls.h"
 #include "game/character/player_controls.h"
 
 namespace KelboGame::Character {
@@ -16,6 +17,7 @@ namespace {
 
 constexpr float Raises = 3.5f;    // times a second
 constexpr float Raised = 0.999f;
+constexpr float EyesTurn = 14;    // degrees at most
 
 }
 
@@ -42,6 +44,7 @@ void PhonePerformance::Started()
     const auto* walker = object.Above<Physics::Walker>();
     body = walker ? walker->object : object;
     if (!figure->IsPerson()) return SetEnabled(false);
+    face = object.Above<CharacterFaceControls>();
     if (!phone) return;
     phone->SetParent(figure->Bone(Role::RightHand), false);
     phone->SetLocalPlace(grip);
@@ -64,6 +67,7 @@ void PhonePerformance::Disabled()
 {
     weight = leftClearance = 0;
     holds = clears = false;
+    if (face) face->eyeLookX = 0;
     if (phone) phone->SetActive(false);
 }
 
@@ -79,7 +83,17 @@ void PhonePerformance::Pose(int)
     if (!SeatedVehicle) ClearLeftArm();
     if (reaches) return ReachOut();
     HoldPhone();
+    MeetLens();
     CloseHand();
+}
+
+/// Who films himself looks his viewers in the eye: the head turns a little, the eyes go the rest of the way.
+void PhonePerformance::MeetLens()
+{
+    if (!face) return;
+    const Vec3 way = object.DirectionToLocal(hand.position - figure->Bone(Role::Head)->Position());
+    const float looks = mode == PhoneMode::SelfieVideo ? Smooth(weight) : 0;
+    face->eyeLookX = Engine::Hold(-Heading(way) / EyesTurn, -1, 1) * looks;
 }
 
 void PhonePerformance::CloseHand()

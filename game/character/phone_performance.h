@@ -5,6 +5,8 @@
 
 namespace KelboGame::Character {
 
+class CharacterFaceControls;
+
 enum class PhoneMode { Hidden, UsePhone, SelfieVideo, RearVideo };
 
 /// How a finger closes round a thing: degrees from the flat hand, at the palm, in the middle and at the tip.
@@ -62,9 +64,11 @@ private:
     Engine::Quat PhoneFrame(Engine::Vec3 facing) const;
     bool FindWay(Engine::Vec3 chest, Engine::Vec3 wish);
     void CloseHand();
+    void MeetLens();
 
     Engine::Ref<Engine::Animation::Figure> figure;
     Engine::Ref<Engine::Object> body;    // whose colliders are his own
+    Engine::Ref<CharacterFaceControls> face;
     PhoneMode mode = PhoneMode::Hidden;
     float weight = 0, leftClearance = 0, tucked = 0;    // 0 to 1: raised; the left arm and the elbow before walls
     Engine::Place hand;                                 // the goal, in the world

@@ -173,6 +173,7 @@ private:
     // family_npc_filming.cpp
     void RecordingReaction();
     void ApproachCamera(const Character::Filming& camera);
+    std::optional<Engine::Vec3> PlaceBeforeCamera(const Character::Filming& camera);
     bool StandBeforeCamera(float dt);
 
     // family_npc_following.cpp
