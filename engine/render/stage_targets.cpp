@@ -61,7 +61,7 @@ void Picture::Stage::Paint(Camera& camera, const Figures& figures)
     const TextureRef into = camera.target;
     if (!into) return;    // somebody has just taken it away
     CameraView& view = ViewOf(camera);
-    view.Fit({float(into->Width()), float(into->Height())}, 1, 1);
+    view.Fit({float(into->Width()), float(into->Height())}, std::sqrt(float(shop.profile.samples)), 1);
     view.finish = camera.Shown();
     view.around = &Around(view, camera);
     if (view.around != screen.around || !Camera::Main(world)) Enlighten(*view.around, camera.object.WorldPlace());
