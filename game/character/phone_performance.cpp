@@ -81,10 +81,12 @@ void PhonePerformance::Pose(int)
         return;
     }
     if (!SeatedVehicle) ClearLeftArm();
-    if (reaches) return ReachOut();
-    HoldPhone();
-    MeetLens();
-    CloseHand();
+    if (weight > 0) {
+        HoldPhone();
+        MeetLens();
+        CloseHand();
+    }
+    if (reaches) ReachOut();
 }
 
 /// Who films himself looks his viewers in the eye: the head turns a little, the eyes go the rest of the way.

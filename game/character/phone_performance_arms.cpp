@@ -88,16 +88,23 @@ void PhonePerformance::ClearLeftArm()
     figure->goals.elbow[LeftSide] = {ClearTarget(axis, hint, ArmRoom), leftClearance};
 }
 
+/// From where the hand is, which may hold the phone.
 void PhonePerformance::ReachOut()
 {
     Animation::Goals& goals = figure->goals;
+    const auto on = [this](Vec3 from, float held, Vec3 to) { return held > 0 ? Lerp(from, to, PlacementWeight) : to; };
+    const auto more = [this](float held, float most) { return held + (most - held) * PlacementWeight; };
     const Vec3 below = figure->Bone(Role::Head)->Position() - Up * 0.25f;
-    hand = {ClearTarget(below, InReach(PlacementTarget, PlacedReach), HandRoom), goals.hand[RightSide].rotation};
+    auto& wrist = goals.hand[RightSide];
+    hand.position =
+        on(wrist.position, wrist.positionWeight, ClearTarget(below, InReach(PlacementTarget, PlacedReach), HandRoom));
+    if (wrist.rotationWeight <= 0) hand.rotation = wrist.rotation;
     goals.body.rotation = Turn(PlacementWeight * 12, object.Rotation() * Right) * goals.body.rotation;
-    goals.hand[RightSide].position = hand.position;
-    goals.hand[RightSide].positionWeight = PlacementWeight;
-    goals.elbow[RightSide] = {object.ToWorld().Point({0.42f, 1.05f, 0.3f}), 0.6f * PlacementWeight};
-    goals.look = {.point = PlacementTarget, .overall = 0.5f * PlacementWeight, .head = 0.75f};
+    wrist = {hand.position, wrist.rotation, more(wrist.positionWeight, 1), more(wrist.rotationWeight, 0)};
+    auto& elbow = goals.elbow[RightSide];
+    elbow = {on(elbow.point, elbow.weight, object.ToWorld().Point({0.42f, 1.05f, 0.3f})), more(elbow.weight, 0.6f)};
+    auto& look = goals.look;
+    look = {.point = on(look.point, look.overall, PlacementTarget), .overall = more(look.overall, 0.5f), .head = 0.75f};
 }
 
 void PhonePerformance::HoldPhone()

@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
+#include "game/devices/creator/tripod_camera_experiment.h"
 #include "game/devices/creator/vlog_camera.h"
 #include "game/devices/shell/device_shell.h"
 #include "game/town/city_commerce.h"
@@ -30,6 +31,7 @@ public:
 
     void OpenApp(std::string app, bool remember) override
     {
+        if (life.tripod && life.tripod->Busy()) return;
         if (app == "Quick" || app == "Notifications") return life.shell->shade.Open(app == "Quick");
         if (life.shell) life.shell->shade.Reset();
         DeviceState::OpenApp(std::move(app), remember);
@@ -41,6 +43,7 @@ public:
     }
     void ClosePhone() override
     {
+        if (life.tripod && life.tripod->Busy()) return;
         life.Close();
         DeviceState::ClosePhone();
     }
@@ -94,6 +97,7 @@ void DigitalLife::FindTown(Preferences& store)
     state->delivery = world.First<Town::VehicleDelivery>();
     state->roadside = world.First<Town::RoadsideHelp>();
     errands = world.First<Town::Errands>();
+    tripod = world.First<TripodCameraExperiment>();
     camera = world.First<VlogCamera>();
     if (!camera) return;
     camera->library = &*library;
@@ -111,6 +115,7 @@ void DigitalLife::Disabled()
 {
     if (!state) return;
     shell->Show(false);
+    if (tripod) tripod->ResetMount();
     state->DropCodeCheck();
     state->EndCall();
     if (PhoneOpen()) state->ClosePhone();
@@ -142,6 +147,7 @@ void DigitalLife::TogglePhone()
     if (!MayOpenPhone()) return;
     controls->ResetInput();
     state->Home();
+    if (tripod && tripod->Mounted()) state->OpenApp("Camera", false);
 }
 
 void DigitalLife::ClosePhone()

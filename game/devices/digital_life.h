@@ -18,6 +18,7 @@ class Errands;
 namespace KelboGame::Devices {
 
 class DeviceShell;
+class TripodCameraExperiment;
 class VlogCamera;
 
 /// Tavren's phone: when it is in his hand, what his other devices and hands do meanwhile, and all that it keeps.
@@ -32,7 +33,8 @@ public:
     DeviceState& State() { return *state; }
     DeviceLibrary& Library() { return *library; }
     ClipPlayer& Clips() { return *clips; }
-    VlogCamera* Camera() const { return camera.Get(); }    // none in scenes without one
+    VlogCamera* Camera() const { return camera.Get(); }                // none in scenes without one
+    TripodCameraExperiment* Tripod() const { return tripod.Get(); }    // the same
     DeviceShell& Shell() { return *shell; }
     void Notify(const std::string& text) override
     {
@@ -77,6 +79,7 @@ private:
     Engine::Ref<Character::PlayerControls> controls;
     Engine::Ref<Town::Errands> errands;
     Engine::Ref<VlogCamera> camera;
+    Engine::Ref<TripodCameraExperiment> tripod;
     Engine::Ref<Engine::Audio::Sound> speaker;
     Engine::Asset<Engine::Audio::Clip> click, ring;
 

@@ -1,4 +1,5 @@
 #include "game/devices/creator/recording_badge.h"
+#include "game/devices/creator/tripod_camera_experiment.h"
 #include "game/devices/creator/vlog_camera.h"
 #include "game/devices/shell/device_page.h"
 
@@ -13,7 +14,7 @@ constexpr float Controls = 156, Shutter = 68;    // room below an upright pictur
 
 class CameraPage final : public DevicePage {
 public:
-    explicit CameraPage(DeviceShell& shell) : DevicePage(shell), camera(life.Camera()) {}
+    explicit CameraPage(DeviceShell& shell) : DevicePage(shell), camera(life.Camera()), tripod(life.Tripod()) {}
 
     Ground On() const override { return Ground::Night; }
     bool Lying() const override { return camera && camera->Landscape(); }
@@ -42,6 +43,7 @@ public:
         mode->object.SetActive(!records);
         mode->text = photo ? "PHOTO" : "VIDEO  " + DeviceShell::FormatTime(camera->RecordingLimit());
         turn->SetUsable(!records);
+        if (stand) stand->SetUsable(!tripod->Busy() && (!tripod->Mounted() || tripod->CanPickup()));
         sign->sprite = life.art->Icon(records ? "square" : "circle");
     }
 
@@ -52,12 +54,17 @@ private:
         const DeviceUI::Look look{15, White, true, Middle};
         mode = ui.Text(on, "VIDEO",
                        Lying() ? DeviceUI::Place{48, 10, wide - 96, 28} : DeviceUI::Place{18, 10, w - 36, 28}, look);
+        mode->underlay = Ui::Label::Underlay{{0, 0, 0, 0.7f}, {}, 0.6f, 1.2f};    // walls may be white
         badge.Build(ui, on, middle - RecordingBadge::Width / 2, 10);
         ui.Button(
             on, "Camera settings", {14, 10, 34, 34}, [this] { state.OpenApp("Settings", true); }, Glass, "settings");
         turn = ui.Button(
             on, Lying() ? "Rotate to portrait" : "Rotate to landscape", {left + wide - 46, 10, 34, 34},
             [this] { Turn(); }, Glass, "rotate-ccw");
+        if (tripod && tripod->Available())
+            stand = ui.Button(
+                on, tripod->Mounted() ? "Take phone" : "Tripod camera", {left + 8, 52, 148, 40},
+                [this] { tripod->Mounted() ? tripod->TryPickup() : tripod->TryPlace(); }, Glass);
         ui.Button(
             on, "1x", {middle - 44, high - 44, 39, 29}, [this] { camera->SetZoom(1); }, Glass);
         ui.Button(
@@ -111,10 +118,11 @@ private:
     }
 
     const Ref<VlogCamera> camera;
+    const Ref<TripodCameraExperiment> tripod;
     bool photo = false;
     Ref<Ui::TextureView> live;
     Ref<Ui::Label> mode;
-    Ref<Ui::Button> turn;
+    Ref<Ui::Button> turn, stand;
     Ref<Ui::Picture> sign;    // on the shutter
     RecordingBadge badge;
 };

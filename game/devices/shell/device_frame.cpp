@@ -1,5 +1,6 @@
 #include "engine/data/dates.h"
 #include "game/character/touch_disc.h"
+#include "game/devices/creator/tripod_camera_experiment.h"
 #include "game/devices/shell/device_page.h"
 #include "game/ui/layers.h"
 
@@ -44,6 +45,11 @@ void DeviceShell::BuildSheets()
     open.box.Pin({1, 0}, {-14, 14}, {60, 60});    // clear of the thumb that jumps, on any screen
     open.box.Get<Ui::Picture>()->radius = Card;
     open.offered = true;
+
+    takePhone = ui.Button(
+        *safe, "Take phone", {0, 0, 158, 44}, [this] { life.Tripod()->TryPickup(); }, Colour{0.1f, 0.26f, 0.25f, 1});
+    takePhone->box.Pin({1, 0}, {-24, 104}, {158, 44});
+    takePhone->offered = true;
 
     toastRoot = ui.Panel(*safe, "Notification", {}, Glass, DeviceUI::Rounded).box;
     toastRoot->Pin({0.5f, 0}, {0, 94}, {600, 46});
@@ -108,6 +114,8 @@ void DeviceShell::ShowAround()
 {
     const auto& moment = Character::Moment::Of(life.world);
     hud->object.SetActive(reveal <= 0 && life.MayOpenPhone() && !moment.Is(Busy::Driving | Busy::Talk));
+    const auto* tripod = life.Tripod();
+    takePhone->object.SetActive(tripod && reveal <= 0 && !moment.Is(Busy::Talk) && tripod->CanPickup());
     toast->text = life.State().Toast();
     toastRoot->object.SetActive(!toast->text->empty());
     toastRoot->position = Vec2{0, moment.Is(Busy::Driving) ? safe->Size().y - 132 : 94};

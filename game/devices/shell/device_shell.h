@@ -73,6 +73,7 @@ private:
     bool shown = false;
     Ref<Ui::Canvas> sheet, phoneSheet;    // the phone's own has its scale, so that letters stay sharp
     Ref<Ui::Box> safe, hud, toastRoot;
+    Ref<Ui::Button> takePhone;    // off its stand
     Ref<Ui::Label> toast, hint;
 
     Ref<Ui::Box> phone, body;

@@ -1,0 +1,82 @@
+#include "film_set.h"
+
+#include "engine/physics/body.h"
+
+using Engine::Vec3;
+
+namespace {
+
+void ExpectNear(Vec3 a, Vec3 b) { EXPECT_LT(Engine::Distance(a, b), 0.01f) << a.x << " " << a.y << " " << a.z; }
+
+}
+
+TEST(Tripod, StandsOnlyOnClearLevelGround)
+{
+    const std::string refusal = "Not enough clear, level ground for the tripod.";
+    struct { const char* name; void (*build)(FilmSet&); bool stands; } cases[] = {
+        {"on the floor", [](FilmSet&) {}, true},
+        {"on a ramp of 10 degrees", [](FilmSet& set) { set.Box({0, 0, 1.6f}, {4, 0.2f, 2}, -10); }, false},
+        {"with one foot on a kerb of 5 cm", [](FilmSet& set) { set.Box({-1.15f, 0, 0.9f}, {2, 0.1f, 3}); }, false},
+        {"on something that drives",
+         [](FilmSet& set) { set.Box({0, 0.01f, 0.9f}, {3, 0.02f, 1.4f}).object.Add<Engine::Physics::Body>().SetKinematic(true); }, false},
+        {"before a wall", [](FilmSet& set) { set.Box({0, 1, 1.4f}, {3, 2, 0.2f}); }, false},
+        {"beyond a lamp that hangs between", [](FilmSet& set) { set.Box({0.05f, 1.4f, 0.45f}, {0.1f, 0.1f, 0.1f}); }, false},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        FilmSet set;
+        c.build(set);
+        set.OpenCamera();
+        EXPECT_EQ(set.tripod.TryPlace(), c.stands);
+        EXPECT_EQ(set.life.Toast(), c.stands ? "" : refusal);
+    }
+}
+
+TEST(Tripod, HoldsThePhoneUntilItIsTakenBack)
+{
+    FilmSet set;
+    set.OpenCamera();
+    ASSERT_TRUE(set.tripod.TryPlace());
+    set.Run(0.7);
+    EXPECT_FALSE(set.phone.WorldMounted);
+    set.Run(0.1);
+    EXPECT_TRUE(set.phone.WorldMounted) << "it has left his hand";
+    set.life.State().ClosePhone();
+    EXPECT_TRUE(set.life.PhoneOpen()) << "not in the middle of it";
+    set.Run(0.5);
+    ASSERT_TRUE(set.tripod.Mounted());
+    ExpectNear(set.tripod.Stand()->Position(), {0.12f, 0, 0.82f});
+    ExpectNear(set.camera.Lens()->object.Position(), {0.12f, 1.375f, 0.805f});
+    ExpectNear(set.camera.Lens()->object.Rotation() * Engine::Forward, -Engine::Forward);
+
+    set.life.State().ClosePhone();
+    set.man.SetPosition({0.12f, 0, -0.2f});
+    set.Run(0.1);
+    EXPECT_FALSE(set.tripod.TryPickup());
+    EXPECT_EQ(set.life.Toast(), "Move closer to take the phone.");
+    set.life.TogglePhone();
+    EXPECT_EQ(set.life.App(), "Camera");
+    EXPECT_TRUE(set.camera.Selfie());
+    set.man.SetPosition({0.12f, 0, 0.05f});
+    set.Run(0.1);
+    ASSERT_TRUE(set.tripod.TryPickup());
+    set.Run(1);
+    EXPECT_FALSE(set.tripod.Mounted());
+    EXPECT_FALSE(set.phone.WorldMounted);
+    EXPECT_FALSE(set.tripod.Stand()->IsActive());
+}
+
+TEST(Tripod, IsForgottenWhenHeWalksOff)
+{
+    FilmSet set;
+    set.OpenCamera();
+    ASSERT_TRUE(set.tripod.TryPlace());
+    set.Run(0.9);
+    set.man.SetPosition({-0.4f, 0, 0});
+    set.Run(0.1);
+    EXPECT_FALSE(set.tripod.Busy());
+    EXPECT_FALSE(set.phone.WorldMounted);
+    set.Run(1);
+    EXPECT_FALSE(set.tripod.Mounted());
+    EXPECT_TRUE(set.phone.phone->IsActive()) << "the phone is in his hand";
+}
