@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
+#include "game/devices/creator/drone_flight.h"
 #include "game/devices/creator/tripod_camera_experiment.h"
 #include "game/devices/creator/vlog_camera.h"
 #include "game/devices/shell/device_shell.h"
@@ -98,6 +99,7 @@ void DigitalLife::FindTown(Preferences& store)
     state->roadside = world.First<Town::RoadsideHelp>();
     errands = world.First<Town::Errands>();
     tripod = world.First<TripodCameraExperiment>();
+    drone = world.First<DroneFlight>();
     camera = world.First<VlogCamera>();
     if (!camera) return;
     camera->library = &*library;
@@ -200,9 +202,11 @@ void DigitalLife::WatchPose()
 {
     const PhoneMode now = phone->Mode();
     if (now == lastMode) return;
-    lastMode = now;
+    const PhoneMode before = std::exchange(lastMode, now);
     if (now == PhoneMode::Hidden) return state->ClosePhone();
     controls->ResetInput();
+    const bool films = App() == "Camera" || App() == "Drone";    // and has turned to another lens, or stopped
+    if (before != PhoneMode::Hidden && films) return shell->Render();
     state->OpenApp(now == PhoneMode::UsePhone ? "Home" : "Camera", now == PhoneMode::UsePhone);
     phone->SetMode(now);
     lastMode = now;
@@ -212,6 +216,7 @@ void DigitalLife::Turn()
 {
     if (App() != "Player") clips->Stop();
     if (!phone) return;    // the world ends
+    if (drone && App() != "Drone") drone->Stow();
     const bool films = state->CurrentApp() == "Camera";
     phone->SetMode(films ? PhoneMode::SelfieVideo : PhoneMode::UsePhone);
     if (camera) films ? camera->Open(true) : camera->Close();
@@ -222,6 +227,7 @@ void DigitalLife::Close()
 {
     state->EndCall();
     clips->Stop();
+    if (drone) drone->Stow();
     if (camera) camera->Close();
     shell->shade.Reset();
     phone->SetMode(PhoneMode::Hidden);

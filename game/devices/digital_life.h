@@ -18,6 +18,7 @@ class Errands;
 namespace KelboGame::Devices {
 
 class DeviceShell;
+class DroneFlight;
 class TripodCameraExperiment;
 class VlogCamera;
 
@@ -35,6 +36,7 @@ public:
     ClipPlayer& Clips() { return *clips; }
     VlogCamera* Camera() const { return camera.Get(); }                // none in scenes without one
     TripodCameraExperiment* Tripod() const { return tripod.Get(); }    // the same
+    DroneFlight* Drone() const { return drone.Get(); }
     DeviceShell& Shell() { return *shell; }
     void Notify(const std::string& text) override
     {
@@ -80,6 +82,7 @@ private:
     Engine::Ref<Town::Errands> errands;
     Engine::Ref<VlogCamera> camera;
     Engine::Ref<TripodCameraExperiment> tripod;
+    Engine::Ref<DroneFlight> drone;
     Engine::Ref<Engine::Audio::Sound> speaker;
     Engine::Asset<Engine::Audio::Clip> click, ring;
 

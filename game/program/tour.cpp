@@ -139,7 +139,12 @@ const Tour::Command Tour::commands[] = {
          tour.repeated.push_back({tour.Number(words[0]), 0, line});
      }},
     {"tap", "X Y, as in a picture, or the name of a button, or a text on the screen", 1,
-     [](Tour& tour, const std::vector<std::string>& words) { tour.Press(tour.PixelsOf(words)); }},
+     [](Tour& tour, const std::vector<std::string>& words) { tour.Press(tour.PixelsOf(words), Tap); }},
+    {"press", "SECONDS X Y: a finger stays there; on a phone there may be several", 3,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         const int finger = Thumb + 1 + int(tour.held.size());
+         tour.Press(tour.PixelsOf({words[1], words[2]}), tour.Number(words[0]), finger);
+     }},
     {"write", "TEXT, into the field that was tapped", 1,
      [](Tour& tour, const std::vector<std::string>& words) {
          tour.input.FeedTyping({TypingStep::Kind::Letters, Joined(words)});
@@ -472,15 +477,15 @@ Vec2 Tour::PixelsOf(const std::vector<std::string>& words) const
     return (corners[0] + corners[2]) * 0.5f;
 }
 
-void Tour::Press(Vec2 at)
+void Tour::Press(Vec2 at, double seconds, int finger)
 {
     if (Platform::Device::Of(world).phone) {
-        input.FeedTouch(1, PointerStep::Kind::Pressed, at);
-        Hold(Tap, [this, at] { input.FeedTouch(1, PointerStep::Kind::Lifted, at); });
+        input.FeedTouch(finger, PointerStep::Kind::Pressed, at);
+        Hold(seconds, [this, at, finger] { input.FeedTouch(finger, PointerStep::Kind::Lifted, at); });
     } else {
         input.FeedMouse(at);
         input.FeedMouse(PointerStep::MouseLeft, true);
-        Hold(Tap, [this] { input.FeedMouse(PointerStep::MouseLeft, false); });
+        Hold(seconds, [this] { input.FeedMouse(PointerStep::MouseLeft, false); });
     }
 }
 

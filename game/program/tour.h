@@ -80,7 +80,7 @@ private:
     Test Drive(Engine::Vec3 goal, Journey journey);    // these two in tour_driving.cpp
     void Pedals(Engine::Vec2 wanted, float wheel, bool keys);
     void Hold(double seconds, std::function<void()> release);
-    void Press(Engine::Vec2 at);
+    void Press(Engine::Vec2 at, double seconds, int finger = 1);
     const Engine::Ui::Label* FindLabel(const std::string& text) const;
     Engine::Vec2 PixelsOf(const std::vector<std::string>& words) const;
 

@@ -8,14 +8,20 @@
 #include "engine/platform/device.h"
 #include "engine/render/picture.h"
 #include "engine/ui/screens.h"
+#include "game/devices/creator/drone_flight.h"
 #include "game/devices/creator/tripod_camera_experiment.h"
 #include "game/devices/creator/vlog_camera.h"
 #include "game/devices/digital_life.h"
 #include "tests/temp_folder.h"
 #include "tests/test_world.h"
 
+/// Outlives the world, which saves when it ends.
+struct SavesHere {
+    const TempFolder folder;
+};
+
 /// Tavren with his phone, at the origin of a wide floor. He looks north.
-class FilmSet : public TestWorld {
+class FilmSet : public SavesHere, public TestWorld {
 public:
     FilmSet() : TestWorld(std::make_shared<Engine::SceneFiles>(MADE))
     {
@@ -35,6 +41,8 @@ public:
         life.art = man.Add<KelboGame::Devices::DeviceArt>();
         tripod.life = life;
         tripod.tripodPrefab = "Props/tripod";
+        drone.life = life;
+        drone.model = "Props/drone";
         model.SetActive(true);
         motor.animator = figure;
         camera.Message.Add<&Heard::Hear>(heard);
@@ -61,7 +69,6 @@ public:
         FIELDS(Heard)
     };
 
-    const TempFolder folder;
     Engine::Object& man = Create("Tavren");
     KelboGame::Character::ThirdPersonMotor& motor = man.Add<KelboGame::Character::ThirdPersonMotor>();
     Engine::Object& model = Model();
@@ -70,6 +77,7 @@ public:
     KelboGame::Devices::VlogCamera& camera = model.Add<KelboGame::Devices::VlogCamera>();
     KelboGame::Devices::DigitalLife& life = Add<KelboGame::Devices::DigitalLife>();
     KelboGame::Devices::TripodCameraExperiment& tripod = Add<KelboGame::Devices::TripodCameraExperiment>();
+    KelboGame::Devices::DroneFlight& drone = Add<KelboGame::Devices::DroneFlight>();
     Heard& heard = Add<Heard>();
 
 private:

@@ -72,10 +72,15 @@ void VlogCamera::Flip()
     Open(!Selfie());
 }
 
-void VlogCamera::SetOrientation(bool landscape)
+void VlogCamera::SetOrientation(bool landscape, Wish wish)
 {
     if (performance) performance->landscapeCamera = landscape;
-    if (library) library->data.cameraLandscape = landscape;
+    if (library && wish == Lasting) library->data.cameraLandscape = landscape;
+    Shape(landscape);
+}
+
+void VlogCamera::Shape(bool landscape)
+{
     if (!lens) return;
     const int side = std::max(lens->target->Width(), lens->target->Height());
     if (landscape == Landscape() && side == longSide) return;
@@ -93,7 +98,7 @@ void VlogCamera::BuildPreview(bool landscape)
 void VlogCamera::SetLongSide(int pixels)
 {
     pixels = std::clamp(pixels, LeastSide, MostSide);
-    if (std::exchange(longSide, pixels) != pixels) SetOrientation(Landscape());
+    if (std::exchange(longSide, pixels) != pixels) Shape(Landscape());
 }
 
 void VlogCamera::SetZoom(float times)

@@ -37,7 +37,8 @@ public:
     void Close();
     void Flip();
     bool Active() const { return lens && lens->IsEnabled(); }
-    void SetOrientation(bool landscape);
+    enum Wish { Lasting, Passing };    // remembered for the next time, or not
+    void SetOrientation(bool landscape, Wish wish = Lasting);
     void SetLongSide(int pixels);    // of the picture
     void SetZoom(float times);       // 1 to 2
 
@@ -67,6 +68,7 @@ public:
 
 private:
     // vlog_camera.cpp: the lens
+    void Shape(bool landscape);
     void BuildPreview(bool landscape);
     Engine::Place InHand() const;
     Engine::Place OnMount() const;

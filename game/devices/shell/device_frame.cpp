@@ -127,6 +127,7 @@ void DeviceShell::PlacePhone()
     const Vec2 room = safe->Size(), size = phone->extra;
     float scale = std::min({LargestPhone, (room.x - 48) / size.x, (room.y - 76) / size.y});
     if (lying && Character::Moment::Of(life.world).Is(Busy::Driving)) scale = std::min(scale, 0.45f * room.x / size.x);
+    if (page && page->FillsScreen()) scale = std::min((room.x - 12) / size.x, (room.y - 12) / size.y);
     scale = std::max(scale, 0.1f);
     phoneSheet->fit = Ui::Fit::Pixels(sheet->Scale() * scale);
     const float away = (1 - reveal) * (1 - reveal);    // it arrives gently

@@ -29,6 +29,7 @@ public:
     virtual Ground On() const { return Ground::Paper; }
     virtual Colour Night() const { return {0.035f, 0.04f, 0.05f, 1}; }    // behind pages that are dark in both themes
     virtual bool Lying() const { return false; }                          // then it has 664 x 292
+    virtual bool FillsScreen() const { return false; }                    // as far as the phone's shape lets it
 
     using Maker = std::unique_ptr<DevicePage> (*)(DeviceShell& shell);
     static std::map<std::string, Maker, std::less<>>& All();
