@@ -10,37 +10,16 @@
 
 namespace Engine::Render {
 
-namespace {
-
-void Append(void* to, void* bytes, int count)
-{
-    static_cast<std::string*>(to)->append(static_cast<const char*>(bytes), std::size_t(count));
-}
-
-void Check(int width, int height, std::span<const std::uint8_t> pixels)
-{
-    if (pixels.empty() || pixels.size() != std::size_t(width) * std::size_t(height) * 3)
-        throw IoError("there is no picture");
-}
-
-}
-
-std::string PackPhoto(int width, int height, std::span<const std::uint8_t> pixels, int quality)
-{
-    Check(width, height, pixels);
-    std::string packed;
-    if (!stbi_write_jpg_to_func(Append, &packed, width, height, 3, pixels.data(), quality))
-        throw IoError("the picture can't be packed");
-    return packed;
-}
-
 void SavePicture(const std::string& file, int width, int height, std::span<const std::uint8_t> pixels)
 {
     if (file.ends_with(".jpg")) return Files::Replace(file, PackPhoto(width, height, pixels));
-    Check(width, height, pixels);
+    if (pixels.size() != std::size_t(width) * std::size_t(height) * 3) throw IoError(file + ": there is no picture");
     std::string packed;
-    if (!stbi_write_png_to_func(Append, &packed, width, height, 3, pixels.data(), width * 3))
-        throw IoError("the picture can't be packed");
+    const auto append = [](void* to, void* bytes, int count) {
+        static_cast<std::string*>(to)->append(static_cast<const char*>(bytes), std::size_t(count));
+    };
+    if (!stbi_write_png_to_func(append, &packed, width, height, 3, pixels.data(), width * 3))
+        throw IoError(file + ": the picture can't be packed");
     Files::Replace(file, packed);
 }
 

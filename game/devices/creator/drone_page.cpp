@@ -47,6 +47,7 @@ public:
                                                                  : "";
         live->texture = camera->Preview();
         badge.Show(*camera);
+        shutter->sprite = life.art->Icon(camera->Recording() ? "drone-btn-stop" : "drone-btn-rec");
         line->text = "H " + whole(drone->Height()) + " m    D " + whole(drone->Distance()) + " / " +
                      whole(DroneFlight::MaxRange) + " m" + doing;
         signal->colour = drone->OutOfRange() ? Lost : drone->Warning() ? Weak : Good;
@@ -113,8 +114,9 @@ private:
                     [this] { full = !full, shell.Render(); });
         ImageButton(on, "Return home", "drone-btn-home", w - 2 * small - 16, 6, small, [this] { drone->Recall(); });
         ImageButton(on, "Take photo", "drone-btn-photo", x, y, large, [this] { Record(true); });
-        ImageButton(on, "Record video", camera->Recording() ? "drone-btn-stop" : "drone-btn-rec", x, y + large + 10,
-                    large, [this] { Record(false), shell.Render(); });
+        auto& record =
+            ImageButton(on, "Record video", "drone-btn-rec", x, y + large + 10, large, [this] { Record(false); });
+        shutter = record.object.Get<Ui::Picture>();
         const auto tilt = [&](const char* name, const char* art, float at, float way) {
             ImageButton(on, name, art, at, low, small, {}).box.Add<HeldDown>().held = [this, way](float held) {
                 drone->Tilt = way * held;
@@ -177,7 +179,7 @@ private:
     bool full = false;    // it has the whole screen
     Ref<Ui::TextureView> live;
     Ref<Ui::Label> line, warning;
-    Ref<Ui::Picture> signal, edge, card;
+    Ref<Ui::Picture> signal, shutter, edge, card;
     RecordingBadge badge;
     Vec2 rests;    // the card
     float warned = 0;
