@@ -48,7 +48,7 @@ void Picture::Stage::Paint(const Hour& h)
 {
     skySurface->setParameter("zenith", ToNumbers(h.zenith));
     skySurface->setParameter("horizon", ToNumbers(h.horizon));
-    skySurface->setParameter("ground", ToNumbers(h.below));
+    skySurface->setParameter("ground", ToNumbers(Lerp(h.below, h.fogColour, h.fogShare)));    // what is farthest away
     skySurface->setParameter("cloud", ToNumbers(h.cloud));
     skySurface->setParameter("toSun", ToNumbers(h.toSun));
     skySurface->setParameter("sunLight", ToNumbers(h.sunLight));
