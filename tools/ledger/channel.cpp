@@ -1,0 +1,134 @@
+#include "engine/data/dates.h"
+#include "engine/data/files.h"
+#include "engine/data/preferences.h"
+#include "engine/maths/scalar.h"
+#include "engine/render/picture_file.h"
+#include "engine/render/texture.h"
+#include "game/devices/creator/creator_channel.h"
+#include "game/devices/creator/vlog_archive.h"
+#include "game/devices/device_library.h"
+#include "tests/temp_folder.h"
+#include "tools/ledger/command.h"
+
+#include <cstdio>
+#include <filesystem>
+
+namespace {
+
+using namespace KelboGame::Devices;
+namespace Dates = Engine::Dates;
+
+struct Take {
+    const char *title, *view;    // what it was made of, in content/LoadingViews
+    int width, height;
+    float seconds;    // 0: a photo
+    int hoursAgo;
+    enum { Kept, Published, Liked } then;
+    VlogContentProfile shows;
+};
+
+const Take takes[] = {
+    {"Ghar ka tour", "01-home", 480, 270, 22, 52, Take::Published, {12, 0.7f, 0.8f, 1, "Family moments"}},
+    {"Circuit ka pehla lap",
+     "03-circuit",
+     480,
+     270,
+     28,
+     30,
+     Take::Published,
+     {60, 0.9f, 0.1f, 0.9f, "City exploration"}},
+    {"Mera room, subah 6 baje", "06-room", 270, 480, 12, 26, Take::Published, {3, 0.4f, 0.2f, 0.8f, "Daily vlog"}},
+    {"Basketball: Mirvan vs main", "04-basketball", 480, 270, 26, 9, Take::Liked, {25, 0.9f, 1, 1, "Family moments"}},
+    {"Badminton, ek hi point", "02-badminton", 270, 270, 8, 6, Take::Published, {5, 0.3f, 0.5f, 0.6f, "Daily vlog"}},
+    {"Stunt park mein pehli baar, aur phir yeh hua",
+     "05-stunts",
+     480,
+     270,
+     30,
+     3,
+     Take::Published,
+     {50, 1, 0.4f, 1, "City exploration"}},
+    {"Photo", "01-home", 480, 270, 0, 2, Take::Kept, {}},
+    {"Vlog", "06-room", 480, 270, 9, 1, Take::Kept, {2, 0.3f, 0.3f, 0.9f, "Daily vlog"}},
+    {"Vlog", "01-home", 480, 270, 24, 0, Take::Kept, {15, 0.8f, 0.9f, 1, "Family moments"}},
+};
+
+constexpr float PicturesASecond = 2;
+
+/// Part of a view, as a phone that turns from its left end to its right one.
+std::string Picture(const Engine::Texture& view, const Take& take, float share)
+{
+    const float across = 0.85f * float(view.Height()) / float(std::max(take.height, take.width * 9 / 16));
+    const float left = share * (float(view.Width()) - 1 - across * float(take.width));
+    const float low = (float(view.Height()) - 1 - across * float(take.height)) / 2;
+    std::vector<std::uint8_t> pixels;
+    for (int y = take.height; y-- > 0;)
+        for (int x = 0; x < take.width; x++)
+            for (int colour = 0; colour < 3; colour++) {
+                int sum = 0;
+                for (const auto& [dx, dy] : {std::pair{0.25f, 0.25f}, {0.75f, 0.25f}, {0.25f, 0.75f}, {0.75f, 0.75f}})
+                    sum += view.At(int(left + across * (float(x) + dx)), int(low + across * (float(y) + dy)))[colour];
+                pixels.push_back(std::uint8_t(sum / 4));
+            }
+    const TempFolder folder;
+    Engine::Render::SavePicture(folder / "picture.jpg", take.width, take.height, pixels);
+    return *Engine::Files::Read(folder / "picture.jpg");
+}
+
+Shared<DeviceClip> Film(DeviceLibrary& library, const Take& take)
+{
+    const std::int64_t now = Dates::Utc();
+    const std::string date = " " + Dates::Show(Dates::LocalOf(now), "dd MMM HH:mm");
+    auto clip = std::make_shared<DeviceClip>(DeviceClip{.id = Engine::Id::New(),
+                                                        .title = take.title + (take.then == Take::Kept ? date : ""),
+                                                        .created = Dates::Write(now),
+                                                        .lens = "Rear",
+                                                        .duration = take.seconds,
+                                                        .frames = std::max(int(take.seconds * PicturesASecond), 1),
+                                                        .width = take.width,
+                                                        .height = take.height,
+                                                        .photo = take.seconds == 0});
+    if (!clip->photo) clip->content = std::make_shared<VlogContentProfile>(take.shows);
+
+    const Engine::TextureRef view = Engine::ReadPhoto(std::string("LoadingViews/") + take.view);
+    VlogWriter file(library.ClipPath(clip->id));
+    for (int i = 0; i < clip->frames; i++)
+        file.Add(float(i) / PicturesASecond, Picture(*view, take, (float(i) + 0.5f) / float(clip->frames)));
+    clip->bytes = file.Finish();
+    if (!library.Add(clip)) throw std::runtime_error(library.error);
+    return clip;
+}
+
+int Channel(const Command::Arguments& words)
+{
+    if (words.empty()) throw std::runtime_error("channel needs a folder");
+    const std::string root = words[0] + "/" + DeviceLibrary::Folder;
+    if (std::filesystem::exists(root)) throw std::runtime_error(root + " is there already");
+
+    constexpr int Step = 300;    // seconds
+    static std::int64_t now;
+    const std::int64_t present = Dates::Utc();
+    now = present - 60 * 3600 * Dates::Second;
+    Dates::machine = [] { return now; };
+    DeviceLibrary library(root);
+    CreatorChannel channel(library);
+    const auto pass = [&](std::int64_t until) {
+        for (; now < until; channel.Advance(Step, false)) now = std::min(now + Step * Dates::Second, until);
+    };
+    for (const Take& take : takes) {
+        pass(present - take.hoursAgo * 3600 * Dates::Second);
+        const auto clip = Film(library, take);
+        if (take.then != Take::Kept && !library.Publish(clip, take.title)) throw std::runtime_error(library.error);
+        if (take.then == Take::Liked) library.data.likedVideos.push_back(clip->id);
+    }
+    if (!library.Save()) throw std::runtime_error(library.error);
+    Dates::machine = nullptr;
+    for (const auto& video : channel.Videos())
+        std::printf("%-48s %5d views %3d comments %4d coins\n", video->title.c_str(), video->views, video->comments,
+                    video->earned);
+    return 0;
+}
+
+const Command channel("channel", "FOLDER  nine recordings there, six of them published: kelbo --data FOLDER", Channel);
+
+}
