@@ -29,7 +29,7 @@ void ClipPlayer::View(Shared<DeviceClip> clip, bool asVideo)
     videoSite = asVideo && clip->published && !clip->photo;
     playing = !clip->photo;
     selected = std::move(clip);
-    state.OpenApp("Player", true);
+    state.OpenApp(videoSite ? "Watch" : "Player", true);
 }
 
 void ClipPlayer::Stop()

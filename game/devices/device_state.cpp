@@ -12,7 +12,7 @@ constexpr double ToastLasts = 4, UploadLasts = 4, SuccessShows = 1.6;    // seco
 bool IsPassing(std::string_view app)
 {
     static constexpr std::string_view pages[] = {"Home",          "Recent", "Lock",   "Apps", "Quick",
-                                                 "Notifications", "Player", "Upload", "Call"};
+                                                 "Notifications", "Player", "Watch", "Upload", "Call"};
     return std::ranges::find(pages, app) != std::end(pages);
 }
 

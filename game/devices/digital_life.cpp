@@ -40,7 +40,7 @@ public:
     void Back() override
     {
         if (life.shell->shade.IsOpen()) life.shell->shade.Dismiss();
-        else DeviceState::Back();
+        else if (!life.shell->Back()) DeviceState::Back();
     }
     void ClosePhone() override
     {
@@ -214,7 +214,7 @@ void DigitalLife::WatchPose()
 
 void DigitalLife::Turn()
 {
-    if (App() != "Player") clips->Stop();
+    if (App() != "Player" && App() != "Watch") clips->Stop();
     if (!phone) return;    // the world ends
     if (drone && App() != "Drone") drone->Stow();
     const bool films = state->CurrentApp() == "Camera";

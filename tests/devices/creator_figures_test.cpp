@@ -2,6 +2,7 @@
 #include "game/devices/creator/comment_paging.h"
 #include "game/devices/creator/creator_channel.h"
 #include "game/devices/creator/studio_figures.h"
+#include "game/devices/shell/device_shell.h"
 #include "game/devices/shell/formats.h"
 
 #include <gtest/gtest.h>
@@ -24,7 +25,7 @@ TEST(DeviceFormats, RoundAsPeopleDo)
     EXPECT_EQ(Hours(900), "0.3 h");
     for (const auto& [seconds, text] :
          {std::pair{7.f, "00:07"}, {59.9f, "00:59"}, {60.f, "01:00"}, {7500.f, "125:00"}})
-        EXPECT_EQ(FormatTime(seconds), text);
+        EXPECT_EQ(DeviceShell::FormatTime(seconds), text);
 }
 
 TEST(DeviceFormats, TellHowOldAThingIs)
@@ -76,7 +77,7 @@ TEST(StudioFigures, CountWhatCameInAPeriod)
     EXPECT_EQ(Studio::PeriodViews(young, 28), 369);
     EXPECT_EQ(Studio::ViewsChart(young, 28), (Bars{0, 0, 0, 0, 0, 223, 146}));
     EXPECT_EQ(Studio::ViewsChart(young, 7), (Bars{0, 0, 223, 90, 36, 15, 5}));
-    EXPECT_EQ(FormatTime(float(Studio::PeriodWatch(young, 28) / 369)), "00:16");
+    EXPECT_EQ(DeviceShell::FormatTime(float(Studio::PeriodWatch(young, 28) / 369)), "00:16");
     EXPECT_EQ(Studio::PeriodViews(grow(1200), 7), 24);
 
     auto channel = young;

@@ -23,6 +23,9 @@ public:
 
     virtual void Draw(Ui::Box& on, float w, float h) = 0;    // 314 x 577 on the phone, wider than 600 on the laptop
     virtual void Frame() {}                                  // while it is seen: what changes by itself
+    virtual void Show(const std::string&) {}                 // another page wants this seen: `shell.Open`
+    virtual bool Back() { return false; }                    // closed something of its own, so one stays here
+    virtual void Left() {}                                   // for another app, or the pocket
 
     // How the phone looks around it.
     enum class Ground { Paper, Wallpaper, DimWallpaper, Night };

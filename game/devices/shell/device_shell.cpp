@@ -47,6 +47,14 @@ DevicePage* DeviceShell::PageOf(const std::string& app)
     return kept.get();
 }
 
+void DeviceShell::Open(const std::string& app, const std::string& what)
+{
+    if (DevicePage* other = PageOf(app)) other->Show(what);
+    life.State().OpenApp(app, true);
+}
+
+bool DeviceShell::Back() { return page && page->Back(); }
+
 void DeviceShell::Render()
 {
     if (!shown) return;
@@ -55,6 +63,7 @@ void DeviceShell::Render()
     const std::string& app = life.State().CurrentApp();
     const bool isNew = app != drawn;
     drawn = app;
+    if (isNew && page) page->Left();
     page = PageOf(app);
     ui.Theme(life.Library().data.dark);
     if (const bool lies = page && page->Lying(); lies != lying) {

@@ -23,7 +23,10 @@ public:
     // device_shell.cpp
     void Render();    // the page anew, after what it shows has changed: the last thing that a callback does
     void Frame();
+    void Open(const std::string& app, const std::string& what);    // a clip, or whatever its page can show
+    bool Back();                                                   // within the page; false: it had nothing open
     void Show(bool on);                        // off: nothing of it is drawn
+    Ui::Box& Display() { return display->box; }
     Engine::Area PhoneScreenBounds() const;    // pixels that it covers, frame included; empty when it is away
 
     // device_parts.cpp: what pages have in common

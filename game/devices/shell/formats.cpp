@@ -10,13 +10,6 @@ namespace KelboGame::Devices {
 namespace Dates = Engine::Dates;
 namespace Text = Engine::Text;
 
-std::string FormatTime(float seconds)
-{
-    const int whole = int(seconds);
-    const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-    return twoDigits(whole / 60) + ":" + twoDigits(whole % 60);
-}
-
 std::string Count(std::int64_t number)
 {
     if (number > 999'999) return Text::Decimal(double(number) / 1e6, 1, true) + "M";

@@ -6,7 +6,6 @@
 /// How phone and laptop write times and numbers.
 namespace KelboGame::Devices {
 
-std::string FormatTime(float seconds);             // "01:05"
 std::string Count(std::int64_t number);            // "999", "1.3K", "2.5M"
 std::string Hours(double seconds);                 // "0.3 h"
 std::string CommentAge(std::int64_t postedUtc);    // "5m ago"; 0: nobody knows
