@@ -11,7 +11,7 @@ constexpr double ToastLasts = 4, UploadLasts = 4, SuccessShows = 1.6;    // seco
 /// Pages that one doesn't come back to by the list of recent apps.
 bool IsPassing(std::string_view app)
 {
-    static constexpr std::string_view pages[] = {"Home",          "Recent", "Lock",   "Apps", "Quick",
+    static constexpr std::string_view pages[] = {"Home",          "Recent", "Lock",  "Apps",   "Quick",
                                                  "Notifications", "Player", "Watch", "Upload", "Call"};
     return std::ranges::find(pages, app) != std::end(pages);
 }
@@ -109,6 +109,14 @@ bool DeviceState::CanPublish(const Shared<DeviceClip>& clip, const std::string& 
            !Engine::Text::Trimmed(title).empty();
 }
 
+void DeviceState::UploadWithAd(Shared<DeviceClip> clip, const std::string& title)
+{
+    if (Uploading() || UploadJustCompleted() || !CanPublish(clip, title) || clip->published)
+        return Notify("Select an unpublished video and enter a title first.");
+    if (!library.data.Online()) return Notify("Connect to Wi-Fi to upload.");
+    AfterAd("Publish this video", "video_publish", [this, clip, title] { Upload(clip, title); });
+}
+
 bool DeviceState::Upload(Shared<DeviceClip> clip, const std::string& title)
 {
     const char* refusal = Uploading() || UploadJustCompleted() ? "An upload is already in progress."
@@ -143,10 +151,11 @@ void DeviceState::StepUpload()
     } else if (Uploading()) {
         uploadProgress = Engine::Hold01(float((clock.Unscaled() - uploadStarted) / UploadLasts));
         if (uploadProgress == 1) {
-            if (library.Publish(std::exchange(uploadClip, nullptr), uploadTitle))
-                uploadSuccessUntil = clock.Unscaled() + SuccessShows;
+            const bool published = library.Publish(std::exchange(uploadClip, nullptr), uploadTitle);
+            if (published) uploadSuccessUntil = clock.Unscaled() + SuccessShows;
             else Notify(library.error);
             Redraw();
+            if (published) Uploaded();
         }
     }
     if (uploadSuccessUntil > 0 && !UploadJustCompleted()) {

@@ -39,6 +39,7 @@ public:
     const std::string& Toast() const { return toast; }
     void Notify(std::string message);
 
+    void UploadWithAd(Shared<DeviceClip> clip, const std::string& title);    // he watches one first, if there is any
     bool Upload(Shared<DeviceClip> clip, const std::string& title);
     void CancelUpload();
     bool Uploading() const { return uploadClip != nullptr; }
@@ -76,6 +77,8 @@ protected:
     // for those who hold it, draw and sound
     virtual void Turned(const std::string&) {}    // from that app to the present one
     virtual void Redraw() {}
+    virtual void Uploaded() {}
+    virtual void AfterAd(const char*, const char*, std::function<void()> then) { then(); }    // reward, placement
     virtual void Ring() {}
 
     const Engine::Clocks& clock;

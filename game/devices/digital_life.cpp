@@ -2,8 +2,10 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
+#include "game/base/advertisements.h"
 #include "game/devices/creator/drone_flight.h"
 #include "game/devices/creator/tripod_camera_experiment.h"
+#include "game/devices/creator/upload_notice.h"
 #include "game/devices/creator/vlog_camera.h"
 #include "game/devices/shell/device_shell.h"
 #include "game/town/city_commerce.h"
@@ -54,6 +56,14 @@ private:
     void Redraw() override
     {
         if (life.shell) life.shell->Render();
+    }
+    void Uploaded() override { UploadNotice::Show(*life.shell); }
+    void AfterAd(const char* reward, const char* placement, std::function<void()> then) override
+    {
+        const auto go = [life = Ref(life), then] {
+            if (life) then();
+        };
+        Ads::Earn(life.world, {reward, placement, [] { return true; }, go, go});
     }
     void Ring() override { life.speaker->PlayOnce(life.ring, RingShare * library.data.volume); }
 

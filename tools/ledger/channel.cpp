@@ -18,9 +18,16 @@ namespace {
 using namespace KelboGame::Devices;
 namespace Dates = Engine::Dates;
 
+constexpr const char *Family = "Family moments", *City = "City exploration", *Daily = "Daily vlog";
+
+struct Shape {
+    int width, height;
+};
+constexpr Shape Wide{480, 270}, Tall{270, 480}, Square{270, 270};
+
 struct Take {
     const char *title, *view;    // what it was made of, in content/LoadingViews
-    int width, height;
+    Shape shape;
     float seconds;    // 0: a photo
     int hoursAgo;
     enum { Kept, Published, Liked } then;
@@ -28,42 +35,29 @@ struct Take {
 };
 
 const Take takes[] = {
-    {"Ghar ka tour", "01-home", 480, 270, 22, 52, Take::Published, {12, 0.7f, 0.8f, 1, "Family moments"}},
-    {"Circuit ka pehla lap",
-     "03-circuit",
-     480,
-     270,
-     28,
-     30,
-     Take::Published,
-     {60, 0.9f, 0.1f, 0.9f, "City exploration"}},
-    {"Mera room, subah 6 baje", "06-room", 270, 480, 12, 26, Take::Published, {3, 0.4f, 0.2f, 0.8f, "Daily vlog"}},
-    {"Basketball: Mirvan vs main", "04-basketball", 480, 270, 26, 9, Take::Liked, {25, 0.9f, 1, 1, "Family moments"}},
-    {"Badminton, ek hi point", "02-badminton", 270, 270, 8, 6, Take::Published, {5, 0.3f, 0.5f, 0.6f, "Daily vlog"}},
-    {"Stunt park mein pehli baar, aur phir yeh hua",
-     "05-stunts",
-     480,
-     270,
-     30,
-     3,
-     Take::Published,
-     {50, 1, 0.4f, 1, "City exploration"}},
-    {"Photo", "01-home", 480, 270, 0, 2, Take::Kept, {}},
-    {"Vlog", "06-room", 480, 270, 9, 1, Take::Kept, {2, 0.3f, 0.3f, 0.9f, "Daily vlog"}},
-    {"Vlog", "01-home", 480, 270, 24, 0, Take::Kept, {15, 0.8f, 0.9f, 1, "Family moments"}},
+    {"Gaadi, Pibo aur main", "01-home", Wide, 22, 52, Take::Published, {12, 0.7f, 0.8f, 1, Family}},
+    {"Velora Circuit, pehla lap", "03-circuit", Wide, 28, 30, Take::Published, {60, 0.9f, 0.1f, 0.9f, City}},
+    {"Room tour, Neka ke saath", "06-room", Tall, 12, 26, Take::Published, {3, 0.4f, 0.2f, 0.8f, Daily}},
+    {"Basketball: Mirvan vs main", "04-basketball", Wide, 26, 9, Take::Liked, {25, 0.9f, 1, 1, City}},
+    {"Badminton, ek hi point", "02-badminton", Square, 8, 6, Take::Published, {5, 0.3f, 0.5f, 0.6f, Daily}},
+    {"Pibo ne naachna seekh liya, aur phir yeh hua", "05-stunts", Wide, 30, 3, Take::Published, {50, 1, 1, 1, Family}},
+    {"Photo", "01-home", Wide, 0, 2, Take::Kept, {}},
+    {"Vlog", "06-room", Wide, 9, 1, Take::Kept, {2, 0.3f, 0.3f, 0.9f, Daily}},
+    {"Vlog", "01-home", Wide, 24, 0, Take::Kept, {15, 0.8f, 0.9f, 1, Family}},
 };
 
 constexpr float PicturesASecond = 2;
 
-/// Part of a view, as a phone that turns from its left end to its right one.
+/// Part of a view, as a phone that turns to the right, from those who stand in its middle.
 std::string Picture(const Engine::Texture& view, const Take& take, float share)
 {
-    const float across = 0.85f * float(view.Height()) / float(std::max(take.height, take.width * 9 / 16));
-    const float left = share * (float(view.Width()) - 1 - across * float(take.width));
-    const float low = (float(view.Height()) - 1 - across * float(take.height)) / 2;
+    const auto [width, height] = take.shape;
+    const float across = 0.85f * float(view.Height()) / float(std::max(height, width * 9 / 16));
+    const float left = (0.42f + 0.4f * share) * (float(view.Width()) - 1 - across * float(width));
+    const float low = (float(view.Height()) - 1 - across * float(height)) / 2;
     std::vector<std::uint8_t> pixels;
-    for (int y = take.height; y-- > 0;)
-        for (int x = 0; x < take.width; x++)
+    for (int y = height; y-- > 0;)
+        for (int x = 0; x < width; x++)
             for (int colour = 0; colour < 3; colour++) {
                 int sum = 0;
                 for (const auto& [dx, dy] : {std::pair{0.25f, 0.25f}, {0.75f, 0.25f}, {0.25f, 0.75f}, {0.75f, 0.75f}})
@@ -71,7 +65,7 @@ std::string Picture(const Engine::Texture& view, const Take& take, float share)
                 pixels.push_back(std::uint8_t(sum / 4));
             }
     const TempFolder folder;
-    Engine::Render::SavePicture(folder / "picture.jpg", take.width, take.height, pixels);
+    Engine::Render::SavePicture(folder / "picture.jpg", width, height, pixels);
     return *Engine::Files::Read(folder / "picture.jpg");
 }
 
@@ -85,8 +79,8 @@ Shared<DeviceClip> Film(DeviceLibrary& library, const Take& take)
                                                         .lens = "Rear",
                                                         .duration = take.seconds,
                                                         .frames = std::max(int(take.seconds * PicturesASecond), 1),
-                                                        .width = take.width,
-                                                        .height = take.height,
+                                                        .width = take.shape.width,
+                                                        .height = take.shape.height,
                                                         .photo = take.seconds == 0});
     if (!clip->photo) clip->content = std::make_shared<VlogContentProfile>(take.shows);
 

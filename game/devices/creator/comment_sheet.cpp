@@ -86,7 +86,7 @@ void CommentSheet::DrawHead(Ui::Box& sheet, float s)
                    {20, {}, true});
     ui.Symbol(
         sheet, "Close comments", "x", {s - 50, 12, 42, 39}, [this] { Close(); }, ui.Ink);
-    ui.Text(sheet, video->title, {16, 49, s - 32, 24}, {14, ui.Muted}).wraps = false;
+    ui.Text(sheet, video->title, {16, 49, s - 32, 24}, {14, ui.Muted, false, {0, 0.5f}, 11}).wraps = false;
     ui.Text(sheet, "Newest first", {16, 79, s - 32, 22}, {13, ui.Muted, true});
     ui.Panel(sheet, "Header divider", {0, 105, s, 1}, Engine::Faded(ui.Muted, 0.25f));
 }

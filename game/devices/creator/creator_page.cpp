@@ -52,7 +52,7 @@ void CreatorPage::EngagementRow(Ui::Box& row, const Shared<CreatorVideo>& video,
     shell.LiveText(row, [this, video] { return Count(state.Creator.LikesFor(video.get())) + " likes"; },
                    {x, y, likes, 36}, {14});
     const auto open = [this, video] { comments.Open(video); };
-    Ui::Box& button = shell.TapPanel(row, "Open comments", {x + likes, y, w - likes, 36}, ui.Paper, open).box;
+    Ui::Box& button = shell.TapPanel(row, "Open comments", {x + likes, y, w - likes, 36}, Card(), open).box;
     ui.Icon(button, "message-circle", 9, 9, 17);
     shell.LiveText(button, [video] { return Count(video->comments) + " comments"; }, {32, 0, w - likes - 34, 36}, {13});
 }
@@ -62,7 +62,7 @@ void CreatorPage::CommentPreview(Ui::Box& rows, float w, const Source& source, b
     const float h = ofChannel ? 121 : 97;
     Ui::Box& row = ui.Row(rows, ofChannel ? "Latest comment" : "Video comments", w, h);
     auto& card =
-        shell.TapPanel(row, "View comments", {0, 0, w, h}, ui.Paper, [this, source] { comments.Open(source()); });
+        shell.TapPanel(row, "View comments", {0, 0, w, h}, Card(), [this, source] { comments.Open(source()); });
     struct Parts {
         Ref<Ui::Button> card;
         Ref<Ui::Label> heading, handle, text, title;
@@ -71,9 +71,9 @@ void CreatorPage::CommentPreview(Ui::Box& rows, float w, const Source& source, b
     } parts{.card = card,
             .heading = ui.Text(card.box, "", {12, 5, w - 53, 28}, {17, {}, true}),
             .handle = ui.Text(card.box, "", {12, 34, w - 24, 22}, {13, ui.Muted, true}),
-            .text = ui.Text(card.box, "", {12, 56, w - 24, 37}, {15})};
+            .text = ui.Text(card.box, "", {12, 56, w - 24, 37}, {15, {}, false, {0, 0.5f}, 12})};
     ui.Icon(card.box, "chevron-right", w - 32, 10, 18, ui.Muted);
-    if (ofChannel) parts.title = ui.Text(card.box, "", {12, 95, w - 24, 22}, {12, ui.Muted});
+    if (ofChannel) parts.title = ui.Text(card.box, "", {12, 95, w - 24, 22}, {12, ui.Muted, false, {0, 0.5f}, 10});
 
     EverySecond::Do(card.box, [parts, source, ofChannel]() mutable {
         const Shared<CreatorVideo> video = source();

@@ -21,6 +21,7 @@ protected:
     static constexpr float Bar = 60;                        // the tabs at the lower edge
 
     virtual void DrawPage(Ui::Box& on, float w, float h) = 0;
+    virtual const Colour& Card() const { return ui.Paper; }    // of comments, seen on the page's own ground
 
     /// A list that stays where it was while the page shows the same.
     Ui::Box& List(Ui::Box& on, std::string_view name, const DeviceUI::Place& place, const std::string& shown);

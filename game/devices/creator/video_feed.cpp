@@ -127,7 +127,7 @@ class VideoFeedPage final : public CreatorPage {
         ui.Text(picture, DeviceShell::FormatTime(clip->duration), {w - 59, p - 28, 54, 22}, {12, White, true, Middle});
 
         ui.Icon(row, "user-round", 12, p + 14, 27, ui.Muted);
-        ui.Text(row, clip->title, {49, p + 5, w - 97, 43}, {17, {}, true});
+        ui.Text(row, clip->title, {49, p + 5, w - 97, 43}, {17, {}, true, {0, 0.5f}, 12});
         const auto views = [video] {
             return std::string(Owner) + "  |  " + Count(video ? video->views : 0) + " views";
         };
