@@ -157,6 +157,11 @@ const Tour::Command Tour::commands[] = {
          tour.Hold(tour.Number(words[4]),
                    [&input = tour.input, to = at(2)] { input.FeedTouch(1, PointerStep::Kind::Lifted, to); });
      }},
+    {"erase", "COUNT characters from its end", 1,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         tour.input.FeedTyping({TypingStep::Kind::End});
+         for (float left = tour.Number(words[0]); left > 0; left--) tour.input.FeedTyping({TypingStep::Kind::Back});
+     }},
     {"look", "X Y: the mouse moves by so many pixels, its right button held", 2,
      [](Tour& tour, const std::vector<std::string>& words) {
          tour.input.FeedMouse(PointerStep::MouseRight, true);

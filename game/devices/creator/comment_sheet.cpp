@@ -3,7 +3,6 @@
 #include "engine/data/dates.h"
 #include "engine/data/text.h"
 #include "game/devices/shell/device_shell.h"
-#include "game/devices/shell/every_second.h"
 #include "game/devices/shell/formats.h"
 
 namespace KelboGame::Devices {
@@ -75,7 +74,7 @@ void CommentSheet::Draw(Ui::Box& on, float w, float h)
     newer = turn("Newer comments", "Newer", 12, &CommentPaging::Newer);
     older = turn("Older comments", "Older", half + 24, &CommentPaging::Older);
     count = -1;
-    EverySecond::Do(panel.box, [this] { Refresh(); });
+    DeviceShell::EachSecond(panel.box, [this] { Refresh(); });
 }
 
 void CommentSheet::DrawHead(Ui::Box& sheet, float s)

@@ -1,6 +1,5 @@
 #include "game/devices/creator/creator_page.h"
 
-#include "game/devices/shell/every_second.h"
 #include "game/devices/shell/formats.h"
 
 namespace KelboGame::Devices {
@@ -75,7 +74,7 @@ void CreatorPage::CommentPreview(Ui::Box& rows, float w, const Source& source, b
     ui.Icon(card.box, "chevron-right", w - 32, 10, 18, ui.Muted);
     if (ofChannel) parts.title = ui.Text(card.box, "", {12, 95, w - 24, 22}, {12, ui.Muted, false, {0, 0.5f}, 10});
 
-    EverySecond::Do(card.box, [parts, source, ofChannel]() mutable {
+    DeviceShell::EachSecond(card.box, [parts, source, ofChannel]() mutable {
         const Shared<CreatorVideo> video = source();
         const int count = video ? video->comments : 0;
         if (video == parts.video && count == parts.count) return;

@@ -1,7 +1,6 @@
 #include "engine/data/text.h"
 #include "game/devices/creator/creator_page.h"
 #include "game/devices/creator/studio_figures.h"
-#include "game/devices/shell/every_second.h"
 #include "game/devices/shell/formats.h"
 
 namespace KelboGame::Devices {

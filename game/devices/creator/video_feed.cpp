@@ -57,7 +57,7 @@ class VideoFeedPage final : public CreatorPage {
     void Channel(Ui::Box& list, float m)
     {
         Ui::Box& row = ui.Row(list, "Channel profile", m, 363);
-        ui.Icon(row, "user-round", 0, 6, 46, ui.Accent);
+        ui.Icon(row, "user-round", 0, 6, 46, Legible(ui.Accent));
         ui.Text(row, Owner, {58, 0, m - 67, 36}, {25, {}, true, {0, 0.5f}, 18});
         shell.LiveText(row, [this] { return Subscribers(); }, {58, 39, m - 68, 28}, {14});
         ui.Text(row, "@tavren-ingame", {0, 82, m, 27}, {15, ui.Muted});

@@ -49,6 +49,7 @@ public:
 
     // live_parts.cpp: those that change by themselves
     static std::string FormatTime(double seconds);    // "01:05"
+    static void EachSecond(Ui::Box& on, std::function<void()> what);    // now, too; as long as it is there
     /// A text that is asked for anew each second.
     Ui::Label& LiveText(Ui::Box& on, std::function<std::string()> text, const DeviceUI::Place& place,
                         const DeviceUI::Look& look);

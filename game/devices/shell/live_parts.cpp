@@ -5,18 +5,16 @@ namespace KelboGame::Devices {
 
 namespace {
 
-constexpr double AsksEvery = 1;    // second
-
-class LiveText final : public Engine::Component {
+class EachSecondCall final : public Engine::Component {
 public:
-    std::function<std::string()> text;
+    std::function<void()> what;
 
+    void Started() override { due = world.clock.Unscaled() + 1; }
     void Frame() override
     {
-        const double now = world.clock.Unscaled();
-        if (now < due) return;
-        due = now + AsksEvery;
-        object.Get<Ui::Label>()->text = text();
+        if (world.clock.Unscaled() < due) return;
+        due = world.clock.Unscaled() + 1;
+        what();
     }
 
 private:
@@ -25,11 +23,17 @@ private:
 
 }
 
+void DeviceShell::EachSecond(Ui::Box& on, std::function<void()> what)
+{
+    what();
+    on.Add<EachSecondCall>().what = std::move(what);
+}
+
 Ui::Label& DeviceShell::LiveText(Ui::Box& on, std::function<std::string()> text, const DeviceUI::Place& place,
                                  const DeviceUI::Look& look)
 {
-    auto& label = ui.Text(on, text(), place, look);
-    label.box.Add<Devices::LiveText>().text = std::move(text);
+    auto& label = ui.Text(on, "", place, look);
+    EachSecond(label.box, [&label, text = std::move(text)] { label.text = text(); });
     return label;
 }
 
