@@ -54,6 +54,7 @@ public:
     // With an icon a button shows nothing else; without, wide ones find the icon that belongs to their label.
     Ui::Button& Button(Ui::Box& parent, std::string_view name, const Place& place, Action click,
                        std::optional<Colour> colour = {}, const std::string& icon = "");
+    static Ui::Label& LabelOf(Ui::Button& button) { return *button.box.object.Below<Ui::Label>(true); }
     Ui::Button& AppIcon(Ui::Box& parent, std::string_view name, const std::string& icon, float x, float y, float size,
                         Action click);
     Ui::Button& Symbol(Ui::Box& parent, std::string_view name, const std::string& icon, const Place& place,

@@ -1,70 +1,13 @@
-#include "game/devices/digital_life.h"
+#include "tests/devices/phone_in_hand.h"
 
 #include "engine/data/dates.h"
-#include "engine/physics/space.h"
-#include "engine/platform/device.h"
 #include "engine/ui/field.h"
-#include "game/devices/shell/device_shell.h"
-#include "game/town/errands.h"
-#include "game/vehicles/city_vehicle.h"
-#include "tests/temp_folder.h"
-#include "tests/ui/fixture/screen_world.h"
 
 using namespace KelboGame;
 using namespace KelboGame::Devices;
 using Character::PhoneMode;
 using Engine::Key;
 using Engine::Vec2;
-
-namespace {
-
-struct Wheel final : Engine::Component, Town::Errands {
-    Engine::Ref<Vehicles::CityVehicle> car;
-    Vehicles::CityVehicle* DrivingVehicle() const override { return car.Get(); }
-    void ClearRoadsideSuggestion() override {}
-};
-
-class PhoneInHand : public testing::Test {
-protected:
-    PhoneInHand()
-    {
-        Engine::Physics::Space::Of(world);
-        Engine::Platform::Device::Of(world).dataFolder = folder / "";
-        world.Use<Engine::Preferences>(folder / "preferences");
-        life.player = man.Add<Character::ThirdPersonMotor>();
-        life.phone = man.Add<Character::PhonePerformance>();
-        life.art = man.Add<DeviceArt>();
-        world.Next();
-    }
-
-    void Open(const char* app = "Home")
-    {
-        life.TogglePhone();
-        life.State().OpenApp(app, true);
-        world.Next(20);
-    }
-    void Run(double seconds) { world.Next(int(seconds / TestWorld::Frame + 0.5)); }
-    /// Places on the phone in its own units, from the upper left corner of its display.
-    Vec2 On(float x, float y)
-    {
-        const Engine::Area phone = life.Shell().PhoneScreenBounds();
-        const float unit = phone.Size().x / 332;
-        return {phone.low.x + (9 + x) * unit, phone.high.y - (10 + y) * unit};
-    }
-    void Drag(Vec2 from, Vec2 to)
-    {
-        world.Press(from);
-        world.Move(to);
-    }
-
-    const TempFolder folder;
-    ScreenWorld world;
-    Engine::Object& man = world.Create("Tavren");
-    Wheel& wheel = world.Add<Wheel>();
-    DigitalLife& life = world.Add<DigitalLife>();
-};
-
-}
 
 TEST_F(PhoneInHand, EscapeEndsTheLastThingFirst)
 {

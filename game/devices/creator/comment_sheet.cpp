@@ -68,7 +68,7 @@ void CommentSheet::Draw(Ui::Box& on, float w, float h)
     const auto turn = [&](const char* name, const char* label, float x, void (CommentPaging::*way)(int)) {
         auto& button = ui.Button(
             panel.box, name, {x, tall - 45, half, 36}, [this, way] { Turn(way); }, ui.Paper);
-        button.box.object.Below<Ui::Label>()->text = label;
+        DeviceUI::LabelOf(button).text = label;
         return Ref(button);
     };
     newer = turn("Newer comments", "Newer", 12, &CommentPaging::Newer);

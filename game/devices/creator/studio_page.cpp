@@ -131,7 +131,7 @@ class StudioPage final : public CreatorPage {
             shell.Render();
         };
         auto& button = ui.Button(row, std::to_string(days) + " days", {s - 123, 0, 123, 34}, other, ui.Surface);
-        button.box.object.Below<Ui::Label>()->colour = ui.Ink;
+        DeviceUI::LabelOf(button).colour = ui.Ink;
     }
 
     std::int64_t Views() const

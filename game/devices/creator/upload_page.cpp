@@ -78,7 +78,7 @@ class UploadPage final : public DevicePage {
             else state.UploadWithAd(clip, title);
         };
         auto& button = ui.Button(on, name, place, act, Red);
-        button.box.object.Below<Ui::Label>()->least = 12;
+        DeviceUI::LabelOf(button).least = 12;
         button.SetUsable(!state.UploadJustCompleted());
     }
 

@@ -84,7 +84,7 @@ class VideoFeedPage final : public CreatorPage {
             };
             const bool chosen = filter == &other;
             auto& chip = ui.Button(on, other.name, {x, top, m / 4 - 6, 32}, choose, chosen ? ui.Ink : ui.Paper);
-            auto& label = *chip.box.object.Below<Ui::Label>();
+            auto& label = DeviceUI::LabelOf(chip);
             label.size = 14;
             label.colour = chosen ? ui.Paper : ui.Ink;
             x += m / 4;

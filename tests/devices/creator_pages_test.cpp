@@ -1,0 +1,199 @@
+#include "engine/data/dates.h"
+#include "engine/ui/column.h"
+#include "game/base/advertisements.h"
+#include "tests/devices/phone_in_hand.h"
+#include "tests/full_disk.h"
+
+using namespace KelboGame;
+using namespace KelboGame::Devices;
+
+namespace {
+
+class CreatorPages : public PhoneInHand {
+protected:
+    struct Form {
+        int width = 480, height = 270;
+        const char* topic = "Daily vlog";
+        bool photo = false;
+    };
+    Shared<DeviceClip> Film(const char* title, const Form& form)
+    {
+        auto clip = std::make_shared<DeviceClip>();
+        clip->id = Engine::Id::New();
+        clip->title = title;
+        clip->duration = 20;
+        clip->width = form.width;
+        clip->height = form.height;
+        clip->photo = form.photo;
+        clip->content = std::make_shared<VlogContentProfile>(VlogContentProfile{.topic = form.topic});
+        EXPECT_TRUE(life.Library().Add(clip));
+        return clip;
+    }
+    Shared<CreatorVideo> Publish(const char* title, const Form& form)
+    {
+        EXPECT_TRUE(life.Library().Publish(Film(title, form), title));
+        return life.Library().data.channel.back();
+    }
+
+    bool Shown(const std::string& text)
+    {
+        return std::ranges::any_of(world.All<Engine::Ui::Label>(), [&](auto* label) { return label->text() == text; });
+    }
+    Engine::Ui::Button* Button(const std::string& name)
+    {
+        for (auto* button : world.All<Engine::Ui::Button>())
+            if (button->object.name == name) return button;
+        return nullptr;
+    }
+    void Press(const std::string& name)
+    {
+        auto* button = Button(name);
+        ASSERT_TRUE(button) << name;
+        button->Submit();
+        world.Next();
+    }
+    std::string Cards()
+    {
+        std::string all;
+        for (auto* button : world.All<Engine::Ui::Button>())
+            if (button->object.name.starts_with("Watch ")) all += button->object.name.substr(6) + " ";
+        return all;
+    }
+    std::string FirstHandle() { return world.Find("Viewer comment list")->Below<Engine::Ui::Column>()->object.Children()[0]->name; }
+};
+
+}
+
+TEST_F(CreatorPages, TheFeedShowsWhatIsAskedFor)
+{
+    Publish("Ride", {.topic = "City exploration"});
+    const std::string dadi = Publish("Dadi", {270, 480, "Family moments"})->id;
+    Publish("Square", {270, 270});
+    Film("Draft", {});
+    Film("Photo", {.photo = true});
+    Open("VIzev");
+    EXPECT_EQ(Cards(), "Square Dadi Ride ") << "without any file they still have their cards";
+    const struct { const char *press, *cards; } cases[] = {
+        {"Shorts", "Dadi "}, {"Following", ""}, {"Home", "Square Dadi Ride "}, {"City", "Ride "}, {"Vlogs", "Square "}};
+    for (const auto& c : cases) {
+        Press(c.press);
+        EXPECT_EQ(Cards(), c.cards) << c.press;
+    }
+    Press("Family");
+    Press("Like");
+    EXPECT_EQ(life.Library().data.likedVideos, std::vector{dadi});
+    EXPECT_TRUE(Shown("1 likes"));
+    Press("Following");
+    EXPECT_EQ(Cards(), "Dadi ");
+    Press("Unlike");
+    EXPECT_TRUE(Shown("No liked videos yet"));
+
+    Press("Your channel");
+    Press("Your videos");
+    Press("Watch Ride");
+    EXPECT_EQ(life.App(), "Gallery") << "its file is gone";
+    EXPECT_TRUE(life.Toast().starts_with("Cannot open media: "));
+}
+
+TEST_F(CreatorPages, CommentsComeOnTopAndMoveNobodysPage)
+{
+    const auto video = Publish("Dadi", {});
+    const auto handle = [&](int index) { return CreatorDiscussion::Read(*video, index).Handle; };
+    video->comments = 30;
+    Open("VIzev");
+    Press("Open comments");
+    EXPECT_EQ(FirstHandle(), handle(29));
+    video->comments = 31;
+    Run(1.1);
+    EXPECT_EQ(FirstHandle(), handle(30));
+    EXPECT_TRUE(Shown("Comments  31"));
+    EXPECT_FALSE(Button("Newer comments")) << "there are none";
+    Press("Older comments");
+    EXPECT_EQ(FirstHandle(), handle(18));
+    video->comments = 40;
+    Run(1.1);
+    EXPECT_EQ(FirstHandle(), handle(18));
+
+    life.State().Back();
+    EXPECT_EQ(life.App(), "VIzev") << "only the comments are closed";
+    EXPECT_FALSE(Button("Close comments"));
+    Press("Open comments");
+    life.State().OpenApp("Bank", true);
+    life.State().Back();
+    EXPECT_FALSE(Button("Close comments")) << "they don't wait for him";
+}
+
+TEST_F(CreatorPages, AVideoGoesOnlineOnceItIsSaved)
+{
+    const auto clip = Film("  ", {});
+    Open("VIzev");
+    Press("Create");
+    Press("Publish");
+    EXPECT_EQ(life.Toast(), "Select an unpublished video and enter a title first.");
+
+    clip->title = "Dadi";
+    Press("Home");
+    Press("VIzev");
+    Press("Create");
+    Press("Publish");
+    Run(2);
+    EXPECT_TRUE(Shown("Uploading  50%"));
+    {
+        const FullDisk full(10);
+        Run(2.1);
+    }
+    EXPECT_TRUE(life.Toast().starts_with("Could not save: ")) << life.Toast();
+    EXPECT_TRUE(!clip->published && life.Library().data.channel.empty());
+
+    Press("Publish");
+    Run(4.1);
+    EXPECT_TRUE(clip->published);
+    EXPECT_TRUE(Shown("Video Uploaded Successfully"));
+    EXPECT_FALSE(Button("Uploaded")->Usable());
+    Run(1.7);
+    EXPECT_EQ(life.App(), "VIzev");
+    life.State().Back();
+    EXPECT_EQ(life.App(), "Home");
+    Run(1);
+    EXPECT_FALSE(Shown("Video Uploaded Successfully"));
+}
+
+TEST_F(CreatorPages, AnAdvertisementThatIsLeftPublishesNothing)
+{
+    struct Screen final : Ads::Advertisements {
+        Reward shown;
+        bool Supported() const override { return true; }
+        bool Busy() const override { return false; }
+        void Watch(Reward reward) override { shown = std::move(reward); }
+        void Offer(Reward) override {}
+        void PrepareAtStartup() override {}
+        bool PrivacyOptionsRequired() const override { return false; }
+        void ShowPrivacyOptions() override {}
+    };
+    auto& screen = world.Add<Screen>();
+    Film("Dadi", {});
+    Open("Upload");
+    Press("Watch Ad to publish this video");
+    EXPECT_EQ(screen.shown.placement, "video_publish");
+    EXPECT_FALSE(life.State().Uploading());
+    screen.shown.unavailable();
+    EXPECT_TRUE(life.State().Uploading()) << "one that isn't there holds nobody up";
+}
+
+TEST_F(CreatorPages, TheStudioKeepsItsVideoUntilAnotherTab)
+{
+    Publish("Ride", {});
+    Publish("Dadi", {});
+    const auto ofOne = [&] { return Button("Channel analytics") != nullptr; };
+    Open("Studio");
+    Press("Latest video analytics");
+    EXPECT_TRUE(ofOne() && Shown("Last 28 game days"));
+    Press("28 days");
+    EXPECT_TRUE(Shown("Last 7 game days"));
+    life.State().Home();
+    life.State().OpenApp("Studio", true);
+    EXPECT_TRUE(ofOne());
+    Press("Dashboard");
+    Press("Analytics");
+    EXPECT_FALSE(ofOne());
+}
