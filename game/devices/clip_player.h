@@ -27,9 +27,7 @@ public:
     float Time() const { return time; }    // seconds
     const Engine::TextureRef& Picture() const { return picture; }
 
-    // The player's wishes for it.
     bool deleting = false;    // he is asked whether he means it; forgotten with the selection
-    Shared<DeviceClip> toUpload;
 
     Engine::TextureRef Thumbnail(const DeviceClip& clip);    // none when it can't be read
 

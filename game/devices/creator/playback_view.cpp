@@ -15,7 +15,7 @@ void PlaybackView::Add(Ui::Box& on, DeviceShell& shell, const Places& places)
     view.picture = ui.PictureFit(on, clips.Picture(), places.picture);
     view.seek = ui.Slider(on, "Seek", places.seek.x, places.seek.y, places.seek.w, 0,
                           [&clips](float share) { clips.Seek(share); });
-    view.time = ui.Text(on, "", places.time, {14, ui.Muted, false, {0.5f, 0.5f}});
+    view.time = ui.Text(on, "", places.time, {15, ui.Muted, false, {0.5f, 0.5f}});
     auto& button = ui.Button(
         on, "Play / Pause", places.button, [&clips] { clips.TogglePlayback(); }, ui.Accent, "play");
     view.sign = button.box.object.Child("play")->Get<Ui::Picture>();

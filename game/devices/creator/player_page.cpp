@@ -1,3 +1,4 @@
+#include "game/devices/creator/playback_view.h"
 #include "game/devices/shell/device_page.h"
 
 namespace KelboGame::Devices {
@@ -18,38 +19,20 @@ public:
         shell.Header(on, clip->photo ? "Photo" : "Video", w);
         const float aspect = float(picture->Width()) / float(std::max(picture->Height(), 1));
         const float high = std::min((w - 24) / aspect, h - 300), wide = aspect * high;
-        shown = ui.Picture(on, picture, {(w - wide) / 2, 89, wide, high});
+        const DeviceUI::Place place{(w - wide) / 2, 89, wide, high};
         ui.Text(on, clip->title, {20, high + 102, w - 40, 33}, {18, {}, true});
-        if (!clip->photo) Controls(on, w, high);
+        if (clip->photo) ui.Picture(on, picture, place);
+        else Controls(on, w, place);
         Deletion(on, h - 48);
-        Frame();
-    }
-
-    void Frame() override
-    {
-        const Shared<DeviceClip>& clip = clips.Selected();
-        if (!clip || !shown) return;
-        shown->texture = clips.Picture();
-        if (!time) return;
-        time->text = DeviceShell::FormatTime(clips.Time()) + " / " + DeviceShell::FormatTime(clip->duration);
-        seek->value = clip->duration > 0 ? clips.Time() / clip->duration : 0;
-        sign->sprite = life.art->Icon(clips.Playing() ? "pause" : "play");
     }
 
 private:
-    void Controls(Ui::Box& on, float w, float high)
+    void Controls(Ui::Box& on, float w, const DeviceUI::Place& picture)
     {
-        seek = ui.Slider(on, "Seek", 24, high + 142, w - 48, 0, [this](float share) { clips.Seek(share); });
-        time = ui.Text(on, "", {76, high + 180, w - 160, 36}, {16, ui.Muted, false, {0.5f, 0.5f}});
-        auto& play = ui.Button(
-            on, "Play / Pause", {24, high + 180, 42, 36}, [this] { clips.TogglePlayback(); }, ui.Accent, "play");
-        sign = play.object.Child("play")->Get<Ui::Picture>();
-        if (!All().contains("Upload")) return;
-        const auto upload = [this] {
-            clips.toUpload = clips.Selected();
-            state.OpenApp("Upload", true);
-        };
-        ui.Button(on, "Upload", {w - 66, high + 180, 42, 36}, upload, UploadRed, "upload");
+        const float y = picture.h + 180;
+        PlaybackView::Add(on, shell, {picture, {24, y - 38, w - 48}, {76, y, w - 160, 36}, {24, y, 42, 36}});
+        const auto upload = [this] { shell.Open("Upload", std::string(clips.Selected()->id)); };
+        ui.Button(on, "Upload", {w - 66, y, 42, 36}, upload, UploadRed, "upload");
     }
 
     void Deletion(Ui::Box& on, float y)
@@ -73,10 +56,6 @@ private:
     }
 
     ClipPlayer& clips;
-    Ref<Ui::TextureView> shown;
-    Ref<Ui::Label> time;
-    Ref<Ui::Slider> seek;
-    Ref<Ui::Picture> sign;    // on the button that plays
 };
 
 const DevicePage::Of<PlayerPage> page("Player");
