@@ -158,7 +158,10 @@ Program::Hour::Hour(const Options& options, const Clocks& clock)
     const std::int64_t now = Dates::Utc(), local = Dates::LocalOf(now);
     start =
         now - local % Dates::Day + std::int64_t(double(options.hour.value_or(TourHour)) * 3600 * double(Dates::Second));
-    Dates::machine = [] { return start + std::int64_t(running->Unscaled() * pace * double(Dates::Second)); };
+    Dates::machine = [] {    // where frames are its only time, `Real` goes on in the background too
+        const double passed = running->ReadsMachine() ? running->Unscaled() : running->Real();
+        return start + std::int64_t(passed * pace * double(Dates::Second));
+    };
 }
 
 Program::Hour::~Hour() { Dates::machine = nullptr; }

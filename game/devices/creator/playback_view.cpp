@@ -9,10 +9,11 @@ void PlaybackView::Add(Ui::Box& on, DeviceShell& shell, const Places& places)
 {
     DeviceUI& ui = shell.ui;
     auto& clips = shell.life.Clips();
-    auto& view = on.Add<PlaybackView>();
+    auto& picture = ui.PictureFit(on, clips.Picture(), places.picture);
+    auto& view = picture.box.Add<PlaybackView>();    // gone with the page, which `on` is not
     view.clips = &clips;
     view.ui = &ui;
-    view.picture = ui.PictureFit(on, clips.Picture(), places.picture);
+    view.picture = picture;
     view.seek = ui.Slider(on, "Seek", places.seek.x, places.seek.y, places.seek.w, 0,
                           [&clips](float share) { clips.Seek(share); });
     view.time = ui.Text(on, "", places.time, {15, ui.Muted, false, {0.5f, 0.5f}});
