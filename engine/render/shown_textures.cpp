@@ -51,6 +51,7 @@ F::Texture* ShownTextures::Find(const TextureRef& texture)
     if (!shown.copy || shown.texture.lock() != texture || shown.height != texture->Height()) {
         Release(shown);
         shown = {texture, gpu.Upload(*texture), texture->Height(), texture->Changes()};
+        texture->Uploaded();
         return shown.copy;
     }
     int low = texture->Height(), high = 0;

@@ -30,6 +30,13 @@ public:
     int Depth() const { return kind == Kind::Live ? 0 : kind == Kind::Coverage ? 1 : 4; }    // bytes a pixel
     const std::uint8_t* At(int x, int y) const { return &pixels[Offset(x, y)]; }
 
+    /// For pictures that are only looked at: memory is left to others once the GPU has its copy.
+    bool onlyShown = false;
+    void Uploaded() const
+    {
+        if (onlyShown) std::vector<std::uint8_t>().swap(pixels);
+    }
+
     void Write(int x, int y, int columns, int rows, const std::uint8_t* from);
     void Grow(int rows);    // on top; what is there stays
     Texture Halved() const;
@@ -45,7 +52,7 @@ private:
     }
 
     int width, height = 0;
-    std::vector<std::uint8_t> pixels;
+    mutable std::vector<std::uint8_t> pixels;
     std::vector<std::uint32_t> rowChanges;
     std::uint32_t changes = 0;
 };

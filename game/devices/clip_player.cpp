@@ -8,7 +8,9 @@ namespace {
 
 Engine::TextureRef Decode(VlogArchive& archive, int index)
 {
-    return std::make_shared<const Engine::Texture>(Engine::Texture::Decode(archive.Read(index)));
+    auto picture = std::make_shared<Engine::Texture>(Engine::Texture::Decode(archive.Read(index)));
+    picture->onlyShown = true;
+    return picture;
 }
 
 }
