@@ -1,13 +1,9 @@
 #include "engine/data/dates.h"
-#include "engine/data/files.h"
-#include "engine/data/preferences.h"
-#include "engine/maths/scalar.h"
 #include "engine/render/picture_file.h"
 #include "engine/render/texture.h"
 #include "game/devices/creator/creator_channel.h"
 #include "game/devices/creator/vlog_archive.h"
 #include "game/devices/device_library.h"
-#include "tests/temp_folder.h"
 #include "tools/ledger/command.h"
 
 #include <cstdio>
@@ -64,9 +60,7 @@ std::string Picture(const Engine::Texture& view, const Take& take, float share)
                     sum += view.At(int(left + across * (float(x) + dx)), int(low + across * (float(y) + dy)))[colour];
                 pixels.push_back(std::uint8_t(sum / 4));
             }
-    const TempFolder folder;
-    Engine::Render::SavePicture(folder / "picture.jpg", width, height, pixels);
-    return *Engine::Files::Read(folder / "picture.jpg");
+    return Engine::Render::PackPhoto(width, height, pixels);
 }
 
 Shared<DeviceClip> Film(DeviceLibrary& library, const Take& take)
