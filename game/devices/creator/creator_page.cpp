@@ -62,6 +62,7 @@ void CreatorPage::CommentPreview(Ui::Box& rows, float w, const Source& source, b
     Ui::Box& row = ui.Row(rows, ofChannel ? "Latest comment" : "Video comments", w, h);
     auto& card =
         shell.TapPanel(row, "View comments", {0, 0, w, h}, Card(), [this, source] { comments.Open(source()); });
+    card.tints.disabled = card.tints.normal;    // without a video it is no button, and looks like none
     struct Parts {
         Ref<Ui::Button> card;
         Ref<Ui::Label> heading, handle, text, title;
