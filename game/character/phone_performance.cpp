@@ -17,7 +17,7 @@ namespace {
 
 constexpr float Raises = 3.5f;    // times a second
 constexpr float Raised = 0.999f;
-constexpr float EyesTurn = 14;    // degrees at most
+constexpr float EyesTurn = 14, EyesShare = 0.3f;    // degrees at most; of the way that head and eyes turn
 
 }
 
@@ -89,13 +89,13 @@ void PhonePerformance::Pose(int)
     if (reaches) ReachOut();
 }
 
-/// Who films himself looks his viewers in the eye: the head turns a little, the eyes go the rest of the way.
+/// Who films himself looks his viewers in the eye, as far as his head doesn't turn.
 void PhonePerformance::MeetLens()
 {
     if (!face) return;
-    const Vec3 way = object.DirectionToLocal(hand.position - figure->Bone(Role::Head)->Position());
+    const Vec3 way = object.DirectionToLocal(Held() - figure->Bone(Role::Head)->Position());
     const float looks = mode == PhoneMode::SelfieVideo ? Smooth(weight) : 0;
-    face->eyeLookX = Engine::Hold(-Heading(way) / EyesTurn, -1, 1) * looks;
+    face->eyeLookX = Engine::Hold(-Heading(way) * EyesShare / EyesTurn, -1, 1) * looks;
 }
 
 void PhonePerformance::CloseHand()

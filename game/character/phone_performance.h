@@ -61,6 +61,7 @@ private:
     void ClearLeftArm();
     void ReachOut();
     void HoldPhone();
+    Engine::Vec3 Held() const { return hand.position + hand.rotation * grip.position; }    // the phone
     Engine::Quat PhoneFrame(Engine::Vec3 facing) const;
     bool FindWay(Engine::Vec3 chest, Engine::Vec3 wish);
     void CloseHand();

@@ -29,7 +29,7 @@ struct Hold {
 };
 constexpr Hold Holds[] = {{{0.25f, -0.36f, 0.3f}, 0.55f},
                           {{0.25f, -0.36f, 0.3f}, 0.55f},
-                          {{0.28f, -0.045f, 0.46f}, 0.6f},
+                          {{0.28f, -0.045f, 0.46f}, 1},
                           {{0.24f, -0.17f, 0.38f}, 0.25f}};
 constexpr Vec3 FreeElbow{0.42f, -0.43f, 0.12f}, TuckedElbow{0.17f, -0.6f, 0};    // the height from the head
 constexpr float SeatedAside = 0.13f, SeatedAhead = 0.8f;
@@ -128,8 +128,9 @@ void PhonePerformance::HoldPhone()
     const Vec3 hint = Lerp(FreeElbow, TuckedElbow, tucked) + Up * head.y;
     goals.elbow[RightSide] = {ClearTarget(chest, object.ToWorld().Point(hint), ArmRoom),
                               Lerp(0.65f, 1, tucked) * goals.hand[RightSide].positionWeight};
-    const Vec3 sight =
-        mode == PhoneMode::RearVideo ? object.ToWorld().Point(head + Forward * 3) : hand.position + Up * 0.07f;
+    const Vec3 sight = mode == PhoneMode::RearVideo     ? object.ToWorld().Point(head + Forward * 3)
+                       : mode == PhoneMode::SelfieVideo ? Held()
+                                                        : hand.position + Up * 0.07f;
     goals.look = {.point = sight, .overall = raised * pose.look, .head = 0.75f, .clamp = 0.65f};
 }
 

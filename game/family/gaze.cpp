@@ -43,7 +43,7 @@ void Attention::Pose(int)
 {
     auto* figure = object.Get<Animation::Figure>();
     const Object* head = figure ? figure->Bone(Animation::Role::Head) : nullptr;
-    if (!head || !body) return;
+    if (!head || !body || (!to && gaze.Resting())) return;    // others may have a use for his eyes
     if (to) last = to->Position();
     gaze.Pose(*figure, *body, *head, last, to ? Attentive : 0, 0.08f);
     if (!face) face = body->Get<Character::CharacterFaceControls>();

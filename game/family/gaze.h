@@ -18,6 +18,7 @@ namespace KelboGame::Family {
 class Gaze {
 public:
     void Rest(Engine::Vec3 ahead) { target = ahead, weight = 0; }
+    bool Resting() const { return weight <= 0; }
 
     /// In a figure's pose pass. wanted: how much it looks, 0 to 1; spine: how much of that the body does.
     void Pose(Engine::Animation::Figure& figure, const Engine::Object& body, const Engine::Object& head,
