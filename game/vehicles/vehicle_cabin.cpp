@@ -22,7 +22,7 @@ constexpr float Wraps = 0.85f;                      // how far fingers go round 
 
 void VehicleCabin::Created()
 {
-    vehicle = object.Get<CityVehicle>();
+    vehicle = object.Above<CityVehicle>();
     if (steeringWheel)
         wheelRest = {object.PointToLocal(steeringWheel->Position()),
                      Inverse(object.Rotation()) * steeringWheel->Rotation()};

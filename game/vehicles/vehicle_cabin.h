@@ -7,7 +7,7 @@ namespace KelboGame::Vehicles {
 class CityVehicle;
 
 /// Where one sits in a vehicle, holds the wheel and rests the feet. It turns the wheel that one sees, and the hands on it.
-/// Points are in its own space.
+/// Points are in its own space. It stands beside the vehicle, or on what of it leans into bends.
 class VehicleCabin final : public Engine::Component, public Character::DriverPlace {
 public:
     // set in the scene
@@ -26,6 +26,7 @@ public:
     float footHeight = 0.35f;                     // of the floor
     Engine::Vec2 footPlacement{0.14f, 0.42f};     // from the seat: aside, ahead
     Engine::Vec3 footPeg, kneeHint, elbowHint;    // of the right side; the left one mirrors them; zero: none
+    Engine::Vec3 pedals[2];                       // how far the left and the right one are from there now
 
     Engine::Object* DriverSeat() const override { return driverSeat.Get(); }
     CityVehicle* Vehicle() const { return vehicle.Get(); }

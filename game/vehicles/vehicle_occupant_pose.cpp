@@ -153,7 +153,7 @@ void VehicleOccupantPose::PlaceFoot(Side side)
     const auto out = [this](Vec3 own) { return cabin->object.ToWorld().Point(own); };
     Animation::Reach& foot = figure->goals.foot[side];
     if (driver && cabin->footPeg != Vec3{}) {
-        const Vec3 peg = Mirrored(cabin->footPeg, side) + Vec3{0, sole - 0.02f, -0.07f};
+        const Vec3 peg = Mirrored(cabin->footPeg, side) + cabin->pedals[side] + Vec3{0, sole - 0.02f, -0.07f};
         foot = {out(peg), cabin->object.Rotation() * Euler(12, 8 * Sign(side), 0), 1, 1};
         if (cabin->kneeHint != Vec3{}) figure->goals.knee[side] = {out(Mirrored(cabin->kneeHint, side)), 1};
         return;

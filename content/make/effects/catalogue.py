@@ -13,8 +13,9 @@ from . import animals, engines, fireworks, places, signals, things
 HERE = os.path.dirname(os.path.abspath(__file__))
 LAYERS = ("low", "middle", "high")
 ENGINE = -14.5    # the game plays them at a quarter of that while they idle
-SHIPPED = ("house/", "phone/", "places/", "steps/", "dog/", "atv/", "vehicles/skid",    # the rest comes with traffic, games and the festival
-           *(f"engines/{name}/{part}" for name in engines.DRIVEN for part in (*LAYERS, "ignition")))
+SHIPPED = ("house/", "phone/", "places/", "steps/", "dog/", "atv/", "vehicles/skid", "vehicles/horn",    # the rest comes with games and the festival
+           *(f"engines/{name}/{part}" for name in engines.DRIVEN for part in (*LAYERS, "ignition")),
+           *(f"engines/{name}/loop" for name in engines.ENGINES if name.startswith("traffic-")))
 
 
 @dataclass(frozen=True)

@@ -2,18 +2,20 @@
 
 #include "engine/core/component.h"
 #include "engine/maths/plane.h"
+#include "game/base/life_budget.h"
 #include "game/shell/budget/mobile_resolution_policy.h"
 
 namespace KelboGame::Shell {
 
 /// Keeps frames short: the world is drawn with as many pixels as the device can take, and a hot one draws half as often.
-class MobileFrameBudget final : public Engine::Component {
+class MobileFrameBudget final : public Engine::Component, public LifeBudget {
 public:
     void Configure(int quality, int requestedFrameRate);    // after each change of the settings
     void ConstrainMemory();                                 // as few pixels as possible, until the scene ends
 
     int Revision() const { return revision; }    // another one after each change of size or pace
     float RenderScale() const { return resolution.Scale(); }
+    int Tier() const override { return Live() ? quality : -1; }
     bool Limited() const { return thermal.Limited(); }    // too hot
 
     static float MaximumScale(Engine::Vec2 screen);    // about 720 lines

@@ -1,0 +1,95 @@
+"""One material for a whole vehicle, so that it is one draw. Each corner picks its roughness and metal on a strip of texels.
+The same place on the picture of paints is white, or the paint that the game moves there."""
+import io
+import json
+import numpy as np
+from PIL import Image
+
+import gltf
+from gltf import CORNERS
+from vehicles.glb import CLEAR, to_file, unit
+from vehicles.palette import MATERIALS
+
+PAINTS = [  # display colours
+    (0.035, 0.043, 0.055), (0.035, 0.14, 0.31), (0.64, 0.035, 0.055), (0.70, 0.73, 0.76),
+    (0.82, 0.84, 0.85), (0.16, 0.20, 0.23), (0.045, 0.25, 0.19), (0.42, 0.25, 0.087),
+]
+FINISHES = ['enamel', 'trim', 'gloss', 'metal', 'paint']
+LAMPS = 'town lights'    # what glows after dark
+TEXELS, FIRST = 10, 2    # of the strip for each paint; where the finishes begin
+WIDE, HIGH = 16, 32      # pixels for each paint; the middle half of the height shows it
+
+
+def paints(path):
+    picture = np.full((HIGH, WIDE * len(PAINTS), 3), 255, np.uint8)
+    for i, colour in enumerate(PAINTS):
+        picture[HIGH // 4 : -HIGH // 4, i * WIDE : (i + 1) * WIDE] = np.round(np.array(colour) * 255)
+    Image.fromarray(picture).save(path, optimize=True)
+
+
+def strip():
+    texels = np.full((1, TEXELS * len(PAINTS), 3), 255, np.uint8)
+    for i, finish in enumerate(FINISHES, FIRST):
+        texels[0, i, 1:] = [round(MATERIALS[finish][k] * 255) for k in ('roughness', 'metallic')]
+    file = io.BytesIO()
+    Image.fromarray(texels).save(file, 'png')
+    return file.getvalue()
+
+
+def place(finish):
+    """On both pictures."""
+    texel = FIRST + (FINISHES.index(finish) if finish in FINISHES else FINISHES.index('gloss'))
+    return (texel + 0.5) / (TEXELS * len(PAINTS)), 0.5 if finish == 'paint' else 0.06
+
+
+def slot(finish):
+    return 'glass' if finish in CLEAR else LAMPS if finish == 'lamp' else 'solid'
+
+
+def material(name):
+    if name == 'glass':
+        m = MATERIALS['glass']
+        return {'name': name, 'alphaMode': 'BLEND', 'pbrMetallicRoughness': {
+            'baseColorFactor': [1, 1, 1, m['alpha']], 'metallicFactor': m['metallic'], 'roughnessFactor': m['roughness']}}
+    return {'name': name, 'pbrMetallicRoughness': {'baseColorTexture': {'index': 0}, 'metallicRoughnessTexture': {'index': 1}}}
+
+
+def primitive(buffer, mesh, pick, index):
+    """Corners that two finishes share become two."""
+    finishes = sorted(set(mesh.mat[pick]))
+    of = np.repeat([finishes.index(m) for m in mesh.mat[pick]], 3)
+    used, tri = np.unique(np.c_[mesh.tri[pick].ravel(), of], axis=0, return_inverse=True)
+    corners, of = used[:, 0], used[:, 1]
+    alpha = np.array([CLEAR.get(f, 1.0) for f in finishes])[of]
+    uv = np.array([place(f) for f in finishes])[of]
+    return {
+        'attributes': {
+            'POSITION': buffer.put(to_file(mesh.v[corners]), 'VEC3', CORNERS, bounds=True),
+            'NORMAL': buffer.put(gltf.normals(unit(mesh.n[corners]) * gltf.FLIP), 'VEC3', CORNERS, True),
+            'COLOR_0': buffer.put(gltf.colours(np.c_[np.clip(mesh.c[corners], 0, 1), alpha]), 'VEC4', CORNERS, True),
+            'TEXCOORD_0': buffer.put(np.round(uv * 65535).astype(np.uint16), 'VEC2', CORNERS, True),
+        },
+        'indices': buffer.triangles(tri.reshape(-1, 3)[:, ::-1], len(used)),
+        'material': index,
+    }
+
+
+def write(parts, path):
+    """`parts` are meshes by name, each round its own pivot. Returns its triangles and draws."""
+    buffer, meshes, triangles, draws = gltf.Buffer(), [], 0, 0
+    names = ['solid', LAMPS, 'glass']
+    for name, mesh in parts.items():
+        slots = np.array([slot(m) for m in mesh.mat])
+        meshes.append({'name': name, 'primitives': [primitive(buffer, mesh, slots == s, i) for i, s in enumerate(names) if (slots == s).any()]})
+        triangles, draws = triangles + len(mesh.tri), draws + 1 + int('glass' in slots)
+    gltf.save(
+        path, buffer, [{'name': name, 'mesh': i} for i, name in enumerate(parts)], meshes=meshes, materials=[material(n) for n in names],
+        images=[{'uri': 'paints.png'}, {'mimeType': 'image/png', 'bufferView': buffer.view(strip())}],
+        textures=[{'source': 0}, {'source': 1}],
+    )
+    return {'triangles': triangles, 'draws': draws}
+
+
+def save(path, facts):
+    with open(path, 'w') as f:
+        json.dump(facts, f, indent=1)

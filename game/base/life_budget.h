@@ -1,0 +1,12 @@
+#pragma once
+
+namespace KelboGame::Shell {
+
+/// How much life the streets may have on this device.
+class LifeBudget {
+public:
+    virtual ~LifeBudget() = default;
+    virtual int Tier() const = 0;    // 0 to 2; -1: as much as the town has
+};
+
+}

@@ -1,0 +1,145 @@
+#pragma once
+
+#include "engine/audio/sound.h"
+#include "engine/maths/random.h"
+#include "engine/physics/listener.h"
+#include "game/street/traffic/city_traffic.h"
+#include "game/street/traffic/traffic_seating.h"
+#include "game/vehicles/city_vehicle.h"
+
+#include <array>
+#include <optional>
+
+namespace KelboGame::Vehicles {
+class InteriorAudio;
+}
+
+namespace KelboGame::Street {
+
+class TrafficOccupant;
+
+enum class TrafficTemperament { Cautious, Regular, Impatient };
+enum class TrafficState { Cruising, Following, GivingWay, Turning, CollisionStop, CinematicHold, Wrecked, Repositioning };
+
+/// Drives a vehicle through the town as a player would, with steering wheel and pedals alone: along its lane, over
+/// junctions when it is its turn, and with a distance to whoever is ahead.
+class TrafficAgent final : public Engine::Component, public Engine::Physics::Listener {
+public:
+    // set in the scene
+    float length = 4, width = 1.8f, wheelbase = 2.5f;    // metres
+    Engine::Ref<Engine::Object> visual;                  // what leans into bends
+
+    // for CityTraffic
+    void Initialize(CityTraffic& owner, int index, std::int32_t seed);    // once
+    void InstallOccupants(const std::vector<std::string>& people, int variation);
+    void Begin(int lane, float progress);    // from where it was put
+    void SeenFrom(float metres);             // by the nearest camera
+    void RefreshCinematicHold();             // work zones have changed
+
+    TrafficTemperament Temperament() const { return temperament; }
+    TrafficState State() const { return state; }
+    int LaneIndex() const { return laneIndex; }
+    int ExitLane() const { return exitLane; }               // that it turns into next; -1: none
+    float Progress() const { return progress; }             // metres along its lane
+    float Clearance() const { return clearance; }           // metres that are free ahead
+    float TargetSpeed() const { return targetSpeed; }       // m/s
+    double JunctionWaitSince() const { return waitSince; }  // infinite while it doesn't wait
+    bool CrossingJunction() const;
+    bool CinematicHeld() const { return held; }
+    bool Wrecked() const { return wrecked; }
+    bool Stranded() const;
+    bool Seated() const;    // all who ride in it
+    Vehicles::CityVehicle& Vehicle() const { return *vehicle; }
+
+    using Needs = Engine::Types<Vehicles::CityVehicle, TrafficSeating>;
+    static constexpr bool OnePerObject = true;
+    static constexpr int Order = -210;    // before its vehicle
+    void PhysicsStep() override;
+    void Frame() override;
+    void Touched(const Engine::Physics::Contact& contact) override;
+    void Disabled() override;
+
+private:
+    struct Way {
+        Engine::Vec3 point, forward;    // where it steers to, and how the road leads on from there
+        float off = 0;                  // degrees from where it looks
+    };
+    struct Manner {
+        float pace, headway;                // share of a lane's speed; seconds behind others
+        double hornPause, patience;         // seconds; the latter with the player
+        float horn;                         // chance of one in a jam
+        bool takesShoulder;
+    };
+    const Manner& Nature() const;
+    const Town::TrafficLane& Lane() const { return traffic->Lane(laneIndex); }
+    Engine::Vec3 Ahead() const { return object.Rotation() * Engine::Forward; }
+    float LeftOnLane() const { return Lane().Length() - progress; }
+    void Brake(bool on);
+
+    // traffic_agent_driving.cpp
+    Way FindWay(float speed);
+    Way OnCurve();
+    void BeginJunction();
+    void LeaveJunction();
+    void LetGoOfJunction();
+    float ChooseSpeed(const Way& way, float speed);
+    float ApproachJunction(float left);
+    float TakeShoulder(float dt);    // metres to the left
+    float SteerTo(const Way& way, float speed, float dt);
+    void Pedal(float steer, float speed);
+    void Lean(float speed, float dt);
+
+    // traffic_agent_senses.cpp
+    void Sense(float range);
+    bool ShoulderClear() const;
+    bool RearClear() const;
+    bool GivesWayHeadOn() const;
+    void BackOut(float steer, const Way& way, float speed);
+    void MindPlayer();    // who stands in the way
+    void TryHorn(bool playerRequest);
+
+    void Wreck();
+
+    Engine::Ref<CityTraffic> traffic;
+    Engine::Ref<Vehicles::CityVehicle> vehicle;
+    Engine::Ref<Engine::Physics::Body> body;
+    std::vector<Engine::Ref<TrafficOccupant>> occupants;    // the driver first
+    std::optional<Vehicles::BrakeHold> brake;
+    Engine::SeededRandom chance{0};
+    TrafficTemperament temperament = TrafficTemperament::Regular;
+    TrafficState state = TrafficState::Cruising;
+    float pace = 1;    // share of a lane's speed
+
+    int laneIndex = 0, exitLane = -1;
+    float progress = 0, targetSpeed = 0;
+    int heldJunction = -1;
+    double waitSince = INFINITY;
+    bool joining = false;                       // crossing a junction on the curve
+    std::array<Engine::Vec3, 25> curve{};
+    std::size_t curvePoint = 0;                 // that the rear axle has reached
+    float steerAngle = 0;                       // degrees that it wants
+
+    float clearance = 1000, obstacleSpeed = 0;    // m, m/s
+    bool obstacleVehicle = false, obstaclePlayer = false;
+    Engine::Ref<TrafficAgent> blocker;
+    double nextSense = 0, playerBlockedSince = -1, nextHorn = 0;
+    Engine::Ref<Engine::Audio::Sound> horn;                   // made by the first one
+    Engine::Ref<Vehicles::InteriorAudio> environment;
+
+    float shoulderOffset = 0;    // metres to the left
+    double shoulderUntil = 0, nextShoulder = 0;
+    float blockedSeconds = 0, offRoadSeconds = 0;
+    double reverseUntil = 0, nextReposition = 0;
+    Engine::Vec3 reverseStart;
+
+    bool held = false, wrecked = false;
+    bool heldKinematic = false, heldRecovery = false;    // before
+    double wreckedAt = 0, collisionUntil = 0;
+    int junctionsCrossed = 0, repositions = 0, collisions = 0, hornsPlayed = 0;    // for tours
+
+public:
+    FIELDS(TrafficAgent, length, width, wheelbase, visual, Temperament, State, LaneIndex, Progress, Clearance,
+           TargetSpeed, CinematicHeld, Wrecked, Stranded, junctionsCrossed, repositions, collisions, hornsPlayed)
+};
+
+}

@@ -1,0 +1,126 @@
+#include "engine/data/scene_file.h"
+#include "engine/physics/space.h"
+#include "game/character/pavement_walker.h"
+#include "game/street/traffic/traffic_agent.h"
+#include "game/vehicles/interior_audio.h"
+
+/// What it sees ahead, beside and behind, and what it does about those who are in its way.
+namespace KelboGame::Street {
+
+using namespace Engine;
+using Physics::Collider;
+using Physics::Volume;
+
+namespace {
+
+constexpr float Nothing = 1000;    // metres ahead
+constexpr float Slope = 0.72f;     // upward part of a surface that one drives over
+constexpr float Kerb = 0.25f;      // metres that stop nobody
+constexpr std::size_t Most = 48;
+
+}
+
+void TrafficAgent::Sense(float range)
+{
+    obstacleSpeed = 0, clearance = Nothing;
+    obstacleVehicle = obstaclePlayer = false, blocker = {};
+
+    const Vec3 ahead = Ahead(), bumper = object.Position() + Up * 0.7f + ahead * (length * 0.5f - 0.15f);
+    const auto minds = [&](const Collider& c) {
+        return !c.object.IsUnder(object) && (!c.Trigger() || c.object.Above<KelboGame::Character::PavementWalker>());
+    };
+    std::array<Physics::Hit, Most> hits;
+    const std::size_t count =
+        Physics::Space::Of(world).Sweeps(Volume::Box({bumper, object.Rotation()}, {width * 0.43f, 0.25f, 0.12f}), ahead,
+                                         range, {Physics::AllLayers, true, minds}, hits);
+    for (const Physics::Hit& hit : std::span(hits).first(count)) {
+        if (hit.normal.y > Slope || hit.distance >= clearance) continue;
+        const Object& what = hit.collider->object;
+        const auto* other = what.Above<Vehicles::CityVehicle>();
+        clearance = hit.distance;
+        obstacleVehicle = other;
+        obstaclePlayer = other ? bool(other->driver) : what.IsUnder(*traffic->player);
+        blocker = what.Above<TrafficAgent>();
+        obstacleSpeed = hit.body ? std::max(Dot(hit.body->Velocity(), ahead), 0.f) : 0;
+    }
+    if (count == Most) clearance = obstacleSpeed = 0;    // a crowd that can't be counted
+}
+
+bool TrafficAgent::ShoulderClear() const
+{
+    const Quat turn = object.Rotation();
+    const Vec3 at = object.ToWorld().Point({-(width * 0.5f + 0.55f), 0.8f, 5});
+    const auto others = [&](const Collider& c) { return !c.object.IsUnder(object); };
+    return Physics::Space::Of(world).Free(Volume::Box({at, turn}, {0.35f, 0.35f, 6}),
+                                          {Physics::AllLayers, false, others});
+}
+
+bool TrafficAgent::RearClear() const
+{
+    const float floor = object.Position().y + Kerb;
+    const Vec3 at = object.ToWorld().Point({0, 0.8f, -(length * 0.5f + 1.1f)});
+    const auto stands = [&](const Collider& c) {
+        if (c.object.IsUnder(object)) return false;
+        const Box bounds = c.Bounds();
+        return bounds.centre.y + bounds.half.y > floor;
+    };
+    return Physics::Space::Of(world).Free(Volume::Box({at, object.Rotation()}, {width * 0.55f, 0.4f, 1.1f}),
+                                          {Physics::AllLayers, false, stands});
+}
+
+/// Of two who face each other exactly one does.
+bool TrafficAgent::GivesWayHeadOn() const
+{
+    return blocker && Dot(blocker->Ahead(), Ahead()) < -0.35f && object.Id() > blocker->object.Id();
+}
+
+void TrafficAgent::BackOut(float steer, const Way& way, float speed)
+{
+    const double now = Clock().Now();
+    const float zone = traffic->WorkZoneClearance(object.Position() + Ahead() * (wheelbase / 2), Ahead());
+    if (blockedSeconds > 4 && now > nextReposition && now > collisionUntil && (GivesWayHeadOn() || way.off > 35) &&
+        zone > 8 && clearance < 4 && RearClear()) {
+        reverseStart = object.Position();
+        reverseUntil = now + 2.2, nextReposition = now + 10;
+        repositions++;
+    }
+    if (now >= reverseUntil) return;
+    if (Distance(object.Position(), reverseStart) > 1.7f || !RearClear()) {
+        reverseUntil = nextSense = 0;
+        return;
+    }
+    state = TrafficState::Repositioning;
+    Brake(speed > 2);
+    vehicle->SetTrafficInput({-steer, speed > 2 ? 0 : -0.35f});
+}
+
+void TrafficAgent::MindPlayer()
+{
+    const double now = Clock().Now();
+    if (!obstaclePlayer || clearance >= 10) {
+        playerBlockedSince = -1;
+        return;
+    }
+    if (playerBlockedSince < 0) playerBlockedSince = now;
+    if (now - playerBlockedSince > Nature().patience && targetSpeed < 2.5f && now >= nextHorn) TryHorn(true);
+}
+
+/// Whoever asks has had his turn, heard or not.
+void TrafficAgent::TryHorn(bool playerRequest)
+{
+    nextHorn = Clock().Now() + Nature().hornPause + 8 * chance.Share();
+    if (!playerRequest && chance.Share() > Nature().horn) return;
+    if (!traffic->CanSoundHorn(object.Position())) return;
+    if (!horn) {
+        horn = object.Add<Audio::Sound>();
+        horn->min = 3, horn->max = 55, horn->falloff = Audio::Sound::Falloff::Linear;
+        horn->doppler = 0.25f, horn->priority = 150;
+    }
+    horn->volume = environment ? environment->ExteriorGain() : 1;
+    horn->pitch = vehicle->TwoWheeled() ? 1.2f : 0.92f + 0.15f * float(chance.Share());
+    if (environment) environment->Filter(*horn);
+    horn->PlayOnce(traffic->hornClip, 0.42f);
+    hornsPlayed++;
+}
+
+}

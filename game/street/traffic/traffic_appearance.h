@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/render/model.h"
+
+namespace KelboGame::Street {
+
+/// The paint of a vehicle of the traffic, and what of it one sees from near alone.
+class TrafficAppearance final : public Engine::Component {
+public:
+    // set in the scene
+    std::vector<Engine::Ref<Engine::Render::Model>> painted;    // their picture holds all paints side by side
+    std::vector<Engine::Ref<Engine::Render::Model>> details;    // wheels and bars, which are part of the far model too
+    float detailsTo = 16;                                       // metres
+
+    void Apply(int index);    // neighbours in the list differ
+    int Paint() const { return paint; }
+    void SeenFrom(float metres);
+
+private:
+    int paint = 0;
+
+public:
+    FIELDS(TrafficAppearance, painted, details, detailsTo, Paint)
+};
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/animation/figure.h"
+#include "engine/render/skin.h"
+#include "game/vehicles/vehicle_occupant_pose.h"
+
+namespace KelboGame::Street {
+
+/// Somebody who rides in the traffic. From afar he is not posed, and behind dark panes not drawn.
+class TrafficOccupant final : public Engine::Component {
+public:
+    // set in the scene
+    bool feminineVoice = false;
+    std::int32_t looks = 3;    // side by side in his picture
+
+    // for who seats him, before he comes into play
+    Engine::Ref<Vehicles::VehicleCabin> cabin;
+    Engine::Ref<Engine::Object> seat;
+    bool driver = true;
+    int look = 0;
+    float seenTo = INFINITY;    // metres
+
+    bool Ready() const { return pose && pose->Seated(); }
+    void SeenFrom(float metres);
+
+    using Needs = Engine::Types<Engine::Animation::Figure, Engine::Render::Skin, Vehicles::VehicleOccupantPose>;
+    static constexpr int Order = 80;    // before his pose
+    void Created() override;
+    void Enabled() override;
+
+private:
+    Engine::Ref<Engine::Animation::Figure> figure;
+    Engine::Ref<Engine::Render::Skin> skin;
+    Engine::Ref<Vehicles::VehicleOccupantPose> pose;
+
+public:
+    FIELDS(TrafficOccupant, feminineVoice, looks, Ready)
+};
+
+}
