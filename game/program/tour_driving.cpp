@@ -1,5 +1,6 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
+#include "engine/physics/space.h"
 #include "engine/platform/device.h"
 #include "engine/ui/box.h"
 #include "game/character/orbit_camera.h"
@@ -19,7 +20,21 @@ constexpr float LookAhead = 3.5f, LookSeconds = 0.45f;    // metres along the li
 constexpr float Passed = 3, Braking = 2.5f;               // metres from the goal; m/s²
 constexpr float Slow = 0.5f, Fast = 4;                    // km/h below and above what is wanted
 constexpr float Fine = 0.04f;                             // share of the wheel's way that is worth a button
-constexpr double Stuck = 12;                              // seconds
+constexpr double Stuck = 90;                              // seconds, most of them behind others
+constexpr float Sight = 40, Gap = 3;                      // metres, to whoever drives ahead
+
+/// Metres to the next vehicle ahead.
+float FreeAhead(const Vehicles::CityVehicle& car)
+{
+    const Object& own = car.object;
+    const auto drives = [&](const Physics::Collider& c) {
+        return !c.object.IsUnder(own) && c.object.Above<Vehicles::CityVehicle>();
+    };
+    const Physics::Volume bumper = Physics::Volume::Box({own.Position() + Up, own.Rotation()}, {0.8f, 0.3f, 1.5f});
+    const Physics::Hit hit = Physics::Space::Of(own.world)
+                                 .Sweep(bumper, own.Rotation() * Forward, Sight, {Physics::AllLayers, false, drives});
+    return hit ? hit.distance : Sight;
+}
 
 }
 
@@ -56,6 +71,8 @@ Tour::Test Tour::Drive(Vec3 goal, Journey journey)
 
         float wanted = journey.kph / 3.6f;
         if (journey.stops) wanted = std::min(wanted, std::sqrt(2 * Braking * std::max(left - Passed / 2, 0.f)));
+        if (const float free = FreeAhead(*car); free < Sight)
+            wanted = std::min(wanted, std::sqrt(2 * Braking * std::max(free - Gap, 0.f)));
         const float missing = (wanted - speed) * 3.6f;
         const bool brakes = missing < -Fast || (wanted <= 0 && speed > 0);
         Pedals({wheel, missing > Slow ? 1.f : brakes ? -1.f : 0.f}, car->SteeringAngle() / sharpest, journey.keys);

@@ -50,7 +50,7 @@ def vehicle(scenes, name):
     if open_: scene.on(root, "TrafficCycle", wheels=[To(w) for w in wheels], radius=roles["wheel"][0]["radius"], cranks=To(cranks) if cranks else None)
     scene.on(root, "VehicleAudio")
     scene.on(root, "TrafficAgent", length=drawn["size"]["length"], width=drawn["size"]["width"], wheelbase=drawn["wheelbase"], visual=To(visual) if bike else None)
-    scene.on(root, "TrafficAppearance", painted=[To(p, "Model") for p in (body, *details)], details=[To(p, "Model") for p in details])
+    scene.on(root, "TrafficAppearance", details=[To(p, "Model") for p in details])
     seats(scene, root, visual, name, roles, bars, open_)
 
 

@@ -49,6 +49,10 @@ public:
     bool Wrecked() const { return wrecked; }
     bool Stranded() const;
     bool Seated() const;    // all who ride in it
+    int JunctionsCrossed() const { return junctionsCrossed; }
+    int Repositions() const { return repositions; }
+    int Collisions() const { return collisions; }
+    int HornsPlayed() const { return hornsPlayed; }
     Vehicles::CityVehicle& Vehicle() const { return *vehicle; }
 
     using Needs = Engine::Types<Vehicles::CityVehicle, TrafficSeating>;
@@ -135,11 +139,11 @@ private:
     bool held = false, wrecked = false;
     bool heldKinematic = false, heldRecovery = false;    // before
     double wreckedAt = 0, collisionUntil = 0;
-    int junctionsCrossed = 0, repositions = 0, collisions = 0, hornsPlayed = 0;    // for tours
+    int junctionsCrossed = 0, repositions = 0, collisions = 0, hornsPlayed = 0;
 
 public:
     FIELDS(TrafficAgent, length, width, wheelbase, visual, Temperament, State, LaneIndex, Progress, Clearance,
-           TargetSpeed, CinematicHeld, Wrecked, Stranded, junctionsCrossed, repositions, collisions, hornsPlayed)
+           TargetSpeed, CinematicHeld, Wrecked, Stranded, JunctionsCrossed, Repositions, Collisions, HornsPlayed)
 };
 
 }

@@ -11,7 +11,7 @@ void TrafficAppearance::Apply(int index)
     constexpr int Paints = 8;
     index = std::max(index, 0);
     paint = (3 * index + index / Paints) % Paints;
-    for (const auto& model : painted)
+    for (auto* model : object.AllBelow<Engine::Render::Model>(true))
         model->values.Set("_BaseMap_ST", Engine::Colour{1, 1, float(paint) / Paints, 0});
 }
 

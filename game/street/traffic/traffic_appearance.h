@@ -8,11 +8,10 @@ namespace KelboGame::Street {
 class TrafficAppearance final : public Engine::Component {
 public:
     // set in the scene
-    std::vector<Engine::Ref<Engine::Render::Model>> painted;    // their picture holds all paints side by side
-    std::vector<Engine::Ref<Engine::Render::Model>> details;    // wheels and bars, which are part of the far model too
+    std::vector<Engine::Ref<Engine::Render::Model>> details;    // wheels and bars, which the far model has too
     float detailsTo = 16;                                       // metres
 
-    void Apply(int index);    // neighbours in the list differ
+    void Apply(int index);    // neighbours in the list differ. The models' picture holds all paints side by side
     int Paint() const { return paint; }
     void SeenFrom(float metres);
 
@@ -20,7 +19,7 @@ private:
     int paint = 0;
 
 public:
-    FIELDS(TrafficAppearance, painted, details, detailsTo, Paint)
+    FIELDS(TrafficAppearance, details, detailsTo, Paint)
 };
 
 }
