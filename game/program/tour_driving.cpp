@@ -21,19 +21,18 @@ constexpr float Passed = 3, Braking = 2.5f;               // metres from the goa
 constexpr float Slow = 0.5f, Fast = 4;                    // km/h below and above what is wanted
 constexpr float Fine = 0.04f;                             // share of the wheel's way that is worth a button
 constexpr double Stuck = 90;                              // seconds, most of them behind others
-constexpr float Sight = 40, Gap = 3;                      // metres, to whoever drives ahead
+constexpr float Sight = 40, Gap = 4.5f;                   // metres, from his middle to whoever drives ahead
+constexpr double Patience = 8, Backs = 2;                 // seconds before somebody who crosses, and to let him by
 
-/// Metres to the next vehicle ahead.
-float FreeAhead(const Vehicles::CityVehicle& car)
+Physics::Hit NextAhead(const Vehicles::CityVehicle& car)
 {
     const Object& own = car.object;
     const auto drives = [&](const Physics::Collider& c) {
         return !c.object.IsUnder(own) && c.object.Above<Vehicles::CityVehicle>();
     };
-    const Physics::Volume bumper = Physics::Volume::Box({own.Position() + Up, own.Rotation()}, {0.8f, 0.3f, 1.5f});
-    const Physics::Hit hit = Physics::Space::Of(own.world)
-                                 .Sweep(bumper, own.Rotation() * Forward, Sight, {Physics::AllLayers, false, drives});
-    return hit ? hit.distance : Sight;
+    const Physics::Volume bumper = Physics::Volume::Box({own.Position() + Up, own.Rotation()}, {0.8f, 0.3f, 0.1f});
+    return Physics::Space::Of(own.world)
+        .Sweep(bumper, own.Rotation() * Forward, Sight, {Physics::AllLayers, false, drives});
 }
 
 }
@@ -47,11 +46,11 @@ Tour::Test Tour::Drive(Vec3 goal, Journey journey)
     struct Progress {
         Vec3 start;
         float left = INFINITY;
-        double since;
+        double since, moved = 0, backs = 0;    // of the last two: when he last had no reason to back out, and until when he does
     };
     const Vec3 at = vehicle->object.Position(), start = Distance(Flat(at), corner) < 2 * Passed ? corner : at;
     corner = Flat(goal);
-    const auto progress = std::make_shared<Progress>(Progress{start, INFINITY, Now()});
+    const auto progress = std::make_shared<Progress>(Progress{start, INFINITY, Now(), Now()});
     return [this, goal, journey, progress, car = Ref(*vehicle)]() -> std::optional<std::string> {
         const Vec3 at = car->object.Position(), line = Flat(goal - progress->start), way = Normal(line);
         const float along = Dot(Flat(at - progress->start), way), left = Length(line) - along;
@@ -71,8 +70,15 @@ Tour::Test Tour::Drive(Vec3 goal, Journey journey)
 
         float wanted = journey.kph / 3.6f;
         if (journey.stops) wanted = std::min(wanted, std::sqrt(2 * Braking * std::max(left - Passed / 2, 0.f)));
-        if (const float free = FreeAhead(*car); free < Sight)
-            wanted = std::min(wanted, std::sqrt(2 * Braking * std::max(free - Gap, 0.f)));
+        const Physics::Hit next = NextAhead(*car);
+        if (next) wanted = std::min(wanted, std::sqrt(2 * Braking * std::max(next.distance - Gap, 0.f)));
+        const bool crosses = next && Dot(next.body->object.Rotation() * Forward, car->object.Rotation() * Forward) < 0.8f;
+        if (speed > 0.5f || !crosses) progress->moved = Now();
+        if (Now() - progress->moved > Patience) progress->backs = Now() + Backs;
+        if (Now() < progress->backs) {
+            Pedals({0, -1}, car->SteeringAngle() / sharpest, journey.keys);
+            return "he lets somebody by";
+        }
         const float missing = (wanted - speed) * 3.6f;
         const bool brakes = missing < -Fast || (wanted <= 0 && speed > 0);
         Pedals({wheel, missing > Slow ? 1.f : brakes ? -1.f : 0.f}, car->SteeringAngle() / sharpest, journey.keys);

@@ -20,7 +20,7 @@ FAR_MOST = 1700    # triangles
 OUT = os.path.join(places.MODELS, 'traffic')
 MOVES = ('wheel', 'cranks')
 POINTS = ('driver seat', 'passenger seat', 'grip', 'peg', 'pedal')
-SHINING = ('head lamp', 'tail lamp')
+SHINING = ('head lamp', 'tail lamp', 'brake lamp')
 
 
 def models(design):

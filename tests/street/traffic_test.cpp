@@ -1,0 +1,178 @@
+#include "engine/render/camera.h"
+#include "game/street/traffic/traffic_appearance.h"
+#include "tests/street/road.h"
+
+using namespace Engine;
+using namespace KelboGame::Street;
+
+namespace {
+
+const char* const Cars[] = {"Traffic/saloon", "Traffic/minivan", "Traffic/rickshaw", "Traffic/scooter", "Traffic/cycle"};
+
+std::vector<Road::Lane> Straight() { return {Road::Way(0, 1, {{0, 0, 0}, {0, 0, 400}}, {1}), Road::Way(1, 2, {{0, 0, 404}, {0, 0, 500}})}; }
+
+/// Two streets that cross at the origin, both straight on.
+std::vector<Road::Lane> Crossing()
+{
+    return {Road::Way(0, 1, {{0, 0, -100}, {0, 0, -4}}, {1}), Road::Way(1, 2, {{0, 0, 4}, {0, 0, 300}}, {4}),
+            Road::Way(3, 1, {{-100, 0, 0}, {-4, 0, 0}}, {3}), Road::Way(1, 4, {{4, 0, 0}, {300, 0, 0}}, {5}),
+            Road::Way(2, 5, {{0, 0, 304}, {0, 0, 400}}),      Road::Way(4, 6, {{304, 0, 0}, {400, 0, 0}})};
+}
+
+float Speed(const TrafficAgent& agent) { return agent.Vehicle().SpeedKph() / 3.6f; }
+
+}
+
+TEST(Traffic, DrivesAloneAtItsOwnPace)
+{
+    for (const char* car : Cars) {
+        SCOPED_TRACE(car);
+        Road road(Straight(), {car});
+        TrafficAgent& agent = road.Start(0, 0, 10);
+        road.Run(20);
+        const float top = agent.Vehicle().profile->topSpeedKph / 3.6f * 0.9f;
+        EXPECT_NEAR(Speed(agent), agent.TargetSpeed(), 1.2f);
+        EXPECT_GT(agent.TargetSpeed(), std::min(top, 9 * 0.6f) - 0.01f);
+        EXPECT_NEAR(agent.object.Position().x, 0, 0.15f);
+        EXPECT_EQ(agent.Collisions(), 0);
+    }
+}
+
+TEST(Traffic, StopsForThePlayerAndAsksForTheRoad)
+{
+    for (const char* car : Cars) {
+        SCOPED_TRACE(car);
+        Road road(Straight(), {car});
+        road.Create("Camera").Add<Render::Camera>().object.SetPosition({5, 2, 110});
+        road.traffic.hornClip = Load<Audio::Clip>("sounds/vehicles/horn");
+        road.player.SetPosition({0, 0, 120});
+        road.Solid({0, 0.9f, 120}, {0.5f, 1.8f, 0.5f}, &road.player);
+        TrafficAgent& agent = road.Start(0, 0, 10);
+        float nearest = 1000;
+        road.Run(45, [&](double) { nearest = std::min(nearest, 119.75f - agent.object.Position().z - agent.length / 2); });
+        EXPECT_LT(Speed(agent), 0.1f);
+        EXPECT_GT(nearest, 0.7f);
+        EXPECT_LT(nearest, 5.f);
+        EXPECT_GT(agent.HornsPlayed(), 0);
+        EXPECT_EQ(agent.Collisions(), 0);
+        road.player.SetPosition({8, 0, 120});
+        road.Run(4);
+        EXPECT_GT(Speed(agent), 1) << "he has stepped aside";
+    }
+}
+
+TEST(Traffic, KeepsItsDistanceToWhoIsSlower)
+{
+    Road road(Straight(), {"Traffic/saloon", "Traffic/cycle"}, 2);
+    TrafficAgent &saloon = road.Start(0, 0, 10), &cycle = road.Start(1, 0, 60);
+    float least = 1000;
+    road.Run(40, [&](double) {
+        least = std::min(least, Distance(saloon.object.Position(), cycle.object.Position()) - (saloon.length + cycle.length) / 2);
+    });
+    EXPECT_GT(least, 2);
+    EXPECT_EQ(saloon.State(), TrafficState::Following);
+    EXPECT_NEAR(Speed(saloon), Speed(cycle), 0.8f);
+}
+
+TEST(Traffic, WhoWaitsFirstCrossesFirst)
+{
+    Road road(Crossing(), {"Traffic/saloon"}, 2);
+    TrafficAgent &first = road.Start(0, 0, 50), &second = road.Start(1, 2, 44);
+    float fastest = 0, axle = 0;
+    bool waited = false;
+    road.Run(30, [&](double) {
+        if (first.State() == TrafficState::Turning) fastest = std::max(fastest, first.TargetSpeed());
+        EXPECT_FALSE(first.LaneIndex() == 0 && second.LaneIndex() == 3) << "the other one went first";
+        if (second.State() != TrafficState::GivingWay || Speed(second) > 0.1f) return;
+        waited = true, axle = -4 - (second.object.Position().x + second.wheelbase / 2);
+    });
+    EXPECT_NEAR(fastest, 4.2f, 0.01f);
+    EXPECT_EQ(first.JunctionsCrossed(), 1);
+    EXPECT_EQ(second.JunctionsCrossed(), 1);
+    if (waited) {
+        EXPECT_NEAR(axle, 6, 1.2f);
+    }
+    EXPECT_EQ(first.Collisions() + second.Collisions(), 0);
+}
+
+TEST(Traffic, OfTwoHeadOnOneBacksUp)
+{
+    Road road({Road::Way(0, 1, {{0, 0, 0}, {0, 0, 100}}, {1}), Road::Way(1, 0, {{0, 0, 100}, {0, 0, 0}}, {0})}, {"Traffic/saloon"}, 2);
+    TrafficAgent &one = road.Start(0, 0, 30), &other = road.Start(1, 1, 30);
+    road.Run(16);
+    EXPECT_EQ(one.Repositions() + other.Repositions(), 1);
+}
+
+TEST(Traffic, StandsStillWhereSomethingIsShown)
+{
+    Road road(Straight(), {"Traffic/saloon"}, 2);
+    TrafficAgent &inside = road.Start(0, 0, 60), &behind = road.Start(1, 0, 10);
+    road.Run(1);
+    {
+        const KelboGame::Town::WorkZone zone(road, 14, {inside.object.Position()});
+        const Vec3 at = inside.object.Position();
+        road.Run(12);
+        EXPECT_TRUE(inside.CinematicHeld());
+        EXPECT_LT(Distance(inside.object.Position(), at), 0.05f);
+        EXPECT_LT(Speed(behind), 0.2f);
+        EXPECT_FALSE(behind.CinematicHeld()) << "it waits before the zone";
+    }
+    road.Run(5);
+    EXPECT_FALSE(inside.CinematicHeld());
+    EXPECT_GT(Speed(inside), 3);
+}
+
+TEST(Traffic, FillsTheRoadsOutOfSight)
+{
+    struct { const char* name; Vec3 player; int wanted; } places[] = {{"the gate", {7, 0, -13}, 16}, {"the market", {290, 0, 128}, 28}};
+    for (const auto& place : places) {
+        SCOPED_TRACE(place.name);
+        Road road(Straight(), {"Traffic/saloon"}, 0);
+        Object& town = road.Create("Town");
+        town.SetActive(false);
+        auto& traffic = town.Add<CityTraffic>();
+        traffic.player = road.player, traffic.population = 28;
+        traffic.carTemplates = {Cars[0], Cars[1], Cars[2]}, traffic.bikeTemplates = {Cars[3], Cars[4]};
+        road.player.SetPosition(place.player);
+        Object& eye = road.Create("Camera");
+        eye.SetPlace({place.player + Up * 2, Turn(90, Up)});
+        const Render::Camera& camera = eye.Add<Render::Camera>();
+        town.SetActive(true);
+
+        std::vector<const TrafficAgent*> known;
+        road.Run(12, [&](double) {
+            for (const auto& agent : traffic.Agents()) {
+                if (!agent->object.InPlay() || std::ranges::count(known, agent.Get())) continue;
+                known.push_back(agent.Get());
+                EXPECT_GT(Distance(agent->object.Position(), place.player), 25);
+                EXPECT_FALSE(camera.Sees().MayShow({agent->object.Position() + Up, One * 0.5f})) << agent->object.name;
+            }
+        });
+        EXPECT_EQ(traffic.TargetPopulation(), place.wanted);
+        EXPECT_GE(traffic.ActiveCount(), place.wanted * 3 / 4);
+        EXPECT_TRUE(traffic.Ready());
+        for (std::size_t i = 0; i < traffic.Agents().size(); i++)
+            EXPECT_EQ(traffic.Agents()[i]->Vehicle().TwoWheeled(), i % 5 == 4) << i;
+    }
+}
+
+TEST(Traffic, PassengersFollowFromTheVehiclesNumber)
+{
+    struct { const char* name; bool scooter, bike; int seats, number, passengers; } cases[] = {
+        {"a full car", false, false, 3, 9, 3}, {"two seats", false, false, 2, 9, 2}, {"thirteen is three", false, false, 3, 13, 1},
+        {"on a scooter", true, true, 2, 4, 1}, {"on a motorcycle", false, true, 1, 4, 0}, {"a bicycle", false, true, 0, 9, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        TestWorld world;
+        auto& seating = world.Add<TrafficSeating>();
+        seating.scooter = c.scooter;
+        seating.passengers.resize(std::size_t(c.seats));
+        EXPECT_EQ(seating.PassengerCount(c.number, c.bike), c.passengers);
+    }
+    TestWorld world;
+    auto& appearance = world.Add<TrafficAppearance>();
+    for (const auto& [number, paint] : {std::pair{0, 0}, {1, 3}, {2, 6}, {7, 5}, {8, 1}, {16, 2}}) {
+        appearance.Apply(number);
+        EXPECT_EQ(appearance.Paint(), paint) << number;
+    }
+}
