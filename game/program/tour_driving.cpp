@@ -31,8 +31,8 @@ Physics::Hit NextAhead(const Vehicles::CityVehicle& car)
         return !c.object.IsUnder(own) && c.object.Above<Vehicles::CityVehicle>();
     };
     const Physics::Volume bumper = Physics::Volume::Box({own.Position() + Up, own.Rotation()}, {0.8f, 0.3f, 0.1f});
-    return Physics::Space::Of(own.world)
-        .Sweep(bumper, own.Rotation() * Forward, Sight, {Physics::AllLayers, false, drives});
+    return Physics::Space::Of(own.world).Sweep(bumper, own.Rotation() * Forward, Sight,
+                                               {Physics::AllLayers, false, drives});
 }
 
 }
@@ -46,7 +46,8 @@ Tour::Test Tour::Drive(Vec3 goal, Journey journey)
     struct Progress {
         Vec3 start;
         float left = INFINITY;
-        double since, moved = 0, backs = 0;    // of the last two: when he last had no reason to back out, and until when he does
+        double since, moved = 0,
+                      backs = 0;    // of the last two: when he last had no reason to back out, and until when he does
     };
     const Vec3 at = vehicle->object.Position(), start = Distance(Flat(at), corner) < 2 * Passed ? corner : at;
     corner = Flat(goal);
@@ -72,7 +73,8 @@ Tour::Test Tour::Drive(Vec3 goal, Journey journey)
         if (journey.stops) wanted = std::min(wanted, std::sqrt(2 * Braking * std::max(left - Passed / 2, 0.f)));
         const Physics::Hit next = NextAhead(*car);
         if (next) wanted = std::min(wanted, std::sqrt(2 * Braking * std::max(next.distance - Gap, 0.f)));
-        const bool crosses = next && Dot(next.body->object.Rotation() * Forward, car->object.Rotation() * Forward) < 0.8f;
+        const bool crosses =
+            next && Dot(next.body->object.Rotation() * Forward, car->object.Rotation() * Forward) < 0.8f;
         if (speed > 0.5f || !crosses) progress->moved = Now();
         if (Now() - progress->moved > Patience) progress->backs = Now() + Backs;
         if (Now() < progress->backs) {

@@ -12,6 +12,14 @@ public:
     using Lane = KelboGame::Town::TrafficLane;
     using Agent = KelboGame::Street::TrafficAgent;
 
+    /// Writes down what drivers want to say.
+    class Ears final : public Engine::Component, public KelboGame::Street::DriverVoices {
+    public:
+        bool TrySpeak(Agent&, KelboGame::Street::StreetVoiceEvent kind) override { return heard.push_back({Clock().Now(), kind}), true; }
+        std::vector<std::pair<double, KelboGame::Street::StreetVoiceEvent>> heard;
+        FIELDS(Ears)
+    };
+
     explicit Road(std::vector<Lane> lanes, std::vector<std::string> vehicles, int count = 1)
         : TestWorld(std::make_shared<Engine::SceneFiles>(MADE)), network(Publish(std::move(lanes)))
     {
@@ -19,7 +27,7 @@ public:
         Solid({0, -1, 0}, {4000, 2, 4000});
         player.SetPosition({0, 0, -30});
         traffic.network = "town/test", traffic.player = player, traffic.population = count;
-        traffic.carTemplates = std::move(vehicles), traffic.spawnEnabled = false, traffic.retireRadius = 5000;
+        traffic.carTemplates = std::move(vehicles), traffic.driverTemplates = {"Traffic/People/teacher"}, traffic.spawnEnabled = false, traffic.retireRadius = 5000;
         traffic.object.SetActive(true);
         Run(0.1 + count * Frame);
     }
@@ -70,5 +78,6 @@ private:
 
 public:
     Engine::Object& player = Create("Player");
+    Ears& ears = Add<Ears>();
     KelboGame::Street::CityTraffic& traffic = AddTraffic();
 };

@@ -55,6 +55,9 @@ TEST(Traffic, StopsForThePlayerAndAsksForTheRoad)
         EXPECT_LT(nearest, 5.f);
         EXPECT_GT(agent.HornsPlayed(), 0);
         EXPECT_EQ(agent.Collisions(), 0);
+        ASSERT_GT(road.ears.heard.size(), 1u);
+        EXPECT_EQ(road.ears.heard[0].second, StreetVoiceEvent::DriverBlocked);
+        EXPECT_GE(road.ears.heard[1].first - road.ears.heard[0].first, 12);
         road.player.SetPosition({8, 0, 120});
         road.Run(4);
         EXPECT_GT(Speed(agent), 1) << "he has stepped aside";

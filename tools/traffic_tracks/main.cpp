@@ -12,7 +12,8 @@ using namespace KelboGame::Street;
 int main(int count, char** words)
 {
     if (count < 5) {
-        std::puts("traffic-tracks X Z MINUTES VEHICLES [SEED] > tracks.csv: round that place; tools/traffic_tracks/draw tracks.csv "
+        std::puts("traffic-tracks X Z MINUTES VEHICLES [SEED] > tracks.csv: round that place; "
+                  "tools/traffic_tracks/draw tracks.csv "
                   "tracks.png draws them");
         return 2;
     }
@@ -34,7 +35,8 @@ int main(int count, char** words)
     if (count > 5) traffic.seed = std::stoi(words[5]);
     town.SetActive(true);
 
-    std::puts("time,vehicle,x,y,z,heading,lean,speed,state,lane,progress,clearance,waits,junctions,repositions,collisions,stranded,wheelbase");
+    std::puts("time,vehicle,x,y,z,heading,lean,speed,state,lane,progress,clearance,waits,junctions,repositions,"
+              "collisions,stranded,wheelbase");
     double next = 0;
     for (double time = 0; time < minutes * 60; time += 1 / 50.) {
         world.Step(1 / 50.);
@@ -44,11 +46,12 @@ int main(int count, char** words)
             if (!agent->object.InPlay()) continue;
             const Vec3 at = agent->object.Position(), turn = EulerOf(agent->object.Rotation());
             const double waited = agent->JunctionWaitSince() < 1e9 ? world.clock.Now() - agent->JunctionWaitSince() : 0;
-            std::printf("%.1f,%s,%.2f,%.2f,%.2f,%.1f,%.1f,%.2f,%d,%d,%.1f,%.1f,%.1f,%d,%d,%d,%d,%.2f\n", time, agent->object.name.c_str(),
-                        double(at.x), double(at.y), double(at.z), double(turn.y), double(turn.z),
-                        double(agent->Vehicle().SpeedKph() / 3.6f), int(agent->State()), agent->LaneIndex(), double(agent->Progress()),
-                        double(agent->Clearance()), waited, agent->JunctionsCrossed(), agent->Repositions(), agent->Collisions(),
-                        agent->Stranded(), double(agent->wheelbase));
+            std::printf("%.1f,%s,%.2f,%.2f,%.2f,%.1f,%.1f,%.2f,%d,%d,%.1f,%.1f,%.1f,%d,%d,%d,%d,%.2f\n", time,
+                        agent->object.name.c_str(), double(at.x), double(at.y), double(at.z), double(turn.y),
+                        double(turn.z), double(agent->Vehicle().SpeedKph() / 3.6f), int(agent->State()),
+                        agent->LaneIndex(), double(agent->Progress()), double(agent->Clearance()), waited,
+                        agent->JunctionsCrossed(), agent->Repositions(), agent->Collisions(), agent->Stranded(),
+                        double(agent->wheelbase));
         }
     }
 }

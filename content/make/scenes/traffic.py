@@ -87,3 +87,5 @@ def build(scenes):
     scenes.house.add("Traffic")
     scenes.house.on("Traffic", "CityTraffic", player=To("Tavren"), carTemplates=files(CARS), bikeTemplates=files(BIKES),
                     driverTemplates=files(DRIVERS, "People/"), riderTemplates=files(RIDERS, "People/"), hornClip="sounds/vehicles/horn")
+    scenes.house.add("Street voices")
+    scenes.house.on("Street voices", "StreetCrowdVoice")

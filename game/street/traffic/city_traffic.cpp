@@ -6,6 +6,7 @@
 #include "engine/platform/device.h"
 #include "engine/render/camera.h"
 #include "game/base/mobile_device_quality.h"
+#include "game/street/traffic/driver_voices.h"
 #include "game/street/traffic/traffic_agent.h"
 #include "game/street/traffic/traffic_appearance.h"
 
@@ -35,7 +36,7 @@ float Density(const std::string& lane)
 {
     static constexpr std::pair<const char*, float> words[] = {
         {"City inner", 1.f}, {"City middle", 1.f}, {"City approach", 1.f}, {"city entrance", 1.f}, {"arterial", 0.82f},
-        {"bypass", 0.82f}, {"Society", 0.82f}, {"perimeter", 0.56f}, {"residential", 0.56f}};
+        {"bypass", 0.82f},   {"Society", 0.82f},   {"perimeter", 0.56f},   {"residential", 0.56f}};
     for (const auto& [word, density] : words)
         if (lane.find(word) != lane.npos) return density;
     return 0.72f;
@@ -57,7 +58,7 @@ void CityTraffic::Created()
 
 void CityTraffic::Started()
 {
-    budget = world.First<Shell::LifeBudget>();
+    budget = world.First<Shell::LifeBudget>(), voices = world.First<DriverVoices>();
     target = BudgetPopulation();
 }
 
@@ -138,8 +139,11 @@ void CityTraffic::PrepareSlots()
         const bool bike = !bikeTemplates.empty() && bikes < int(bikeFraction * (count + 1));
         const std::vector<std::string>& templates = bike ? bikeTemplates : carTemplates;
         const int variant = bike ? bikes : int(slots.size()) - bikes;
-        slots.push_back({templates[std::size_t(variant) % templates.size()], bike ? riderTemplates : driverTemplates,
-                         variant, chance.Next(), {}});
+        slots.push_back({templates[std::size_t(variant) % templates.size()],
+                         bike ? riderTemplates : driverTemplates,
+                         variant,
+                         chance.Next(),
+                         {}});
     }
 }
 
@@ -187,8 +191,7 @@ void CityTraffic::Spawn()
 
 bool CityTraffic::TrySpawn(Slot& slot)
 {
-    const TrafficAgent& size =
-        slot.agent ? *slot.agent : *world.scenes.Template(slot.vehicle).Get<TrafficAgent>();
+    const TrafficAgent& size = slot.agent ? *slot.agent : *world.scenes.Template(slot.vehicle).Get<TrafficAgent>();
     for (int i = 0; i < Tries; i++) {
         const int lane = chance.Below(int(lanes->lanes.size()));
         const float length = Lane(lane).Length();
@@ -218,8 +221,8 @@ bool CityTraffic::ClearSpawn(const Place& place, const TrafficAgent& size) const
         return bounds.centre.y + bounds.half.y >= place.position.y + Kerb;
     };
     const Vec3 half{size.width * 0.55f, 0.6f, size.length * 0.55f + 3};
-    return Physics::Space::Of(world).Free(
-        Physics::Volume::Box({place.position + Up * 0.95f, place.rotation}, half), {Physics::AllLayers, false, stands});
+    return Physics::Space::Of(world).Free(Physics::Volume::Box({place.position + Up * 0.95f, place.rotation}, half),
+                                          {Physics::AllLayers, false, stands});
 }
 
 void CityTraffic::Look()

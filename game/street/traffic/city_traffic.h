@@ -10,6 +10,7 @@
 
 namespace KelboGame::Street {
 
+class DriverVoices;
 class TrafficAgent;
 
 /// Keeps vehicles on the roads round the player: they come and go where no camera looks. What several of them must agree
@@ -41,6 +42,7 @@ public:
     void Release(const TrafficAgent& agent);
     int ChooseExit(int lane, Engine::SeededRandom& chance) const;    // -1: the lane leads nowhere
     bool CanSoundHorn(Engine::Vec3 at);                              // and then nobody else for a moment
+    DriverVoices* Voices() const { return voices.Get(); }
 
     void HoldCinematic(const Zone& zone) override;
     void ReleaseCinematic(const Zone& zone) override;
@@ -84,6 +86,7 @@ private:
     Engine::Asset<Town::TrafficNetwork> lanes;
     std::vector<float> densities;    // of the lanes
     Engine::Ref<Shell::LifeBudget> budget;
+    Engine::Ref<DriverVoices> voices;
     bool allocateOnSpawn = false;    // weak devices make each vehicle when it first drives
 
     std::vector<Slot> slots;

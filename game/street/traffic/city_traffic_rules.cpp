@@ -15,7 +15,7 @@ constexpr double LeaseSeconds = 15, BetweenHorns = 0.9;
 
 // metres
 constexpr float Hearing = 65;
-constexpr float RoomBehind = 3;            // the last one on a lane, for who turns into it
+constexpr float RoomBehind = 3;              // the last one on a lane, for who turns into it
 constexpr float AtTheLine = 9, Moves = 4;    // from the lane's end; free before who could go first
 constexpr float Storey = 8, BeforeZone = 2;
 
@@ -48,9 +48,9 @@ bool CityTraffic::GoesFirst(int junction, const TrafficAgent& other, const Traff
 bool CityTraffic::ExitAvailable(const TrafficAgent& agent) const
 {
     return agent.ExitLane() < 0 || std::ranges::none_of(agents, [&](const auto& other) {
-        return other.Get() != &agent && other->object.InPlay() && other->LaneIndex() == agent.ExitLane() &&
-               other->Progress() < other->length + agent.length + RoomBehind;
-    });
+               return other.Get() != &agent && other->object.InPlay() && other->LaneIndex() == agent.ExitLane() &&
+                      other->Progress() < other->length + agent.length + RoomBehind;
+           });
 }
 
 void CityTraffic::Release(const TrafficAgent& agent)

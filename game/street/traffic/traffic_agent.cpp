@@ -16,20 +16,19 @@ COMPONENT(TrafficAgent)
 
 namespace {
 
-constexpr float Scrap = 0.18f;    // condition below which a car drives no more
-constexpr float Felt = 2;         // m/s of a blow
-constexpr float Level = 0.75f;    // upward part of a normal: ground
-constexpr double StopsFor = 2.5;                                            // seconds after a collision
+constexpr float Scrap = 0.18f;      // condition below which a car drives no more
+constexpr float Felt = 2;           // m/s of a blow
+constexpr float Level = 0.75f;      // upward part of a normal: ground
+constexpr double StopsFor = 2.5;    // seconds after a collision
 constexpr float BlockedTooLong = 28, OffRoadTooLong = 8, WreckStays = 12;    // seconds
-constexpr float BetweenSenses = 0.021f;                                     // seconds from one to the next, at first
+constexpr float BetweenSenses = 0.021f;                                      // seconds from one to the next, at first
 
 }
 
 const TrafficAgent::Manner& TrafficAgent::Nature() const
 {
-    static constexpr Manner natures[] = {{0.72f, 2, 10, 1.25, 0.3f, false},
-                                            {1, 1.5f, 10, 1.25, 0.8f, false},
-                                            {1.22f, 1, 5, 0.7, 0.8f, true}};
+    static constexpr Manner natures[] = {
+        {0.72f, 2, 10, 1.25, 0.3f, false}, {1, 1.5f, 10, 1.25, 0.8f, false}, {1.22f, 1, 5, 0.7, 0.8f, true}};
     return natures[std::size_t(temperament)];
 }
 
@@ -38,7 +37,7 @@ void TrafficAgent::Initialize(CityTraffic& owner, int index, std::int32_t seed)
     traffic = owner;
     vehicle = object.Get<Vehicles::CityVehicle>(), body = object.Get<Physics::Body>();
     environment = world.First<Vehicles::InteriorAudio>();
-    chance = SeededRandom(seed);
+    chance = SeededRandom(seed), voiceIdentity = std::uint32_t(seed);
     temperament = index % 7 == 0   ? TrafficTemperament::Impatient
                   : index % 4 == 0 ? TrafficTemperament::Cautious
                                    : TrafficTemperament::Regular;
@@ -77,6 +76,7 @@ void TrafficAgent::Begin(int lane, float from)
     clearance = 60, obstacleSpeed = 0, blocker = {};
     blockedSeconds = offRoadSeconds = shoulderOffset = 0;
     playerBlockedSince = -1, shoulderUntil = collisionUntil = reverseUntil = 0;
+    pendingSpeechUntil = cutInUntil = 0, nextDriverVoice = std::max(nextDriverVoice, now + 1);
     nextHorn = now + 3, nextShoulder = now + 8, nextReposition = now + 6, waitSince = INFINITY;
     body->SetVelocity({}), body->SetSpin({});
     Brake(false);
@@ -149,6 +149,8 @@ void TrafficAgent::Touched(const Physics::Contact& contact)
     for (const auto& at : contact.points)
         if (std::fabs(at.normal.y) <= Level) hardest = std::max(hardest, std::fabs(Dot(at.normal, contact.velocity)));
     if (hardest < Felt) return;
+    const auto* other = contact.other.object.Above<Vehicles::CityVehicle>();
+    if (other && other->driver) QueueDriverSpeech(StreetVoiceEvent::Collision);
     collisions++;
     shoulderUntil = 0, collisionUntil = Clock().Now() + StopsFor;
     if (!vehicle->TwoWheeled() && vehicle->condition < Scrap) Wreck();    // and it keeps its junction: it stands there

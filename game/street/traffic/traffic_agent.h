@@ -4,6 +4,7 @@
 #include "engine/maths/random.h"
 #include "engine/physics/listener.h"
 #include "game/street/traffic/city_traffic.h"
+#include "game/street/traffic/driver_voices.h"
 #include "game/street/traffic/traffic_seating.h"
 #include "game/vehicles/city_vehicle.h"
 
@@ -19,7 +20,16 @@ namespace KelboGame::Street {
 class TrafficOccupant;
 
 enum class TrafficTemperament { Cautious, Regular, Impatient };
-enum class TrafficState { Cruising, Following, GivingWay, Turning, CollisionStop, CinematicHold, Wrecked, Repositioning };
+enum class TrafficState {
+    Cruising,
+    Following,
+    GivingWay,
+    Turning,
+    CollisionStop,
+    CinematicHold,
+    Wrecked,
+    Repositioning
+};
 
 /// Drives a vehicle through the town as a player would, with steering wheel and pedals alone: along its lane, over
 /// junctions when it is its turn, and with a distance to whoever is ahead.
@@ -39,11 +49,11 @@ public:
     TrafficTemperament Temperament() const { return temperament; }
     TrafficState State() const { return state; }
     int LaneIndex() const { return laneIndex; }
-    int ExitLane() const { return exitLane; }               // that it turns into next; -1: none
-    float Progress() const { return progress; }             // metres along its lane
-    float Clearance() const { return clearance; }           // metres that are free ahead
-    float TargetSpeed() const { return targetSpeed; }       // m/s
-    double JunctionWaitSince() const { return waitSince; }  // infinite while it doesn't wait
+    int ExitLane() const { return exitLane; }                 // that it turns into next; -1: none
+    float Progress() const { return progress; }               // metres along its lane
+    float Clearance() const { return clearance; }             // metres that are free ahead
+    float TargetSpeed() const { return targetSpeed; }         // m/s
+    double JunctionWaitSince() const { return waitSince; }    // infinite while it doesn't wait
     bool CrossingJunction() const;
     bool CinematicHeld() const { return held; }
     bool Wrecked() const { return wrecked; }
@@ -53,6 +63,8 @@ public:
     int Repositions() const { return repositions; }
     int Collisions() const { return collisions; }
     int HornsPlayed() const { return hornsPlayed; }
+    const TrafficOccupant* Driver() const { return occupants.empty() ? nullptr : occupants[0].Get(); }
+    std::uint32_t VoiceIdentity() const { return voiceIdentity; }
     Vehicles::CityVehicle& Vehicle() const { return *vehicle; }
 
     using Needs = Engine::Types<Vehicles::CityVehicle, TrafficSeating>;
@@ -69,9 +81,9 @@ private:
         float off = 0;                  // degrees from where it looks
     };
     struct Manner {
-        float pace, headway;                // share of a lane's speed; seconds behind others
-        double hornPause, patience;         // seconds; the latter with the player
-        float horn;                         // chance of one in a jam
+        float pace, headway;           // share of a lane's speed; seconds behind others
+        double hornPause, patience;    // seconds; the latter with the player
+        float horn;                    // chance of one in a jam
         bool takesShoulder;
     };
     const Manner& Nature() const;
@@ -99,8 +111,11 @@ private:
     bool RearClear() const;
     bool GivesWayHeadOn() const;
     void BackOut(float steer, const Way& way, float speed);
-    void MindPlayer();    // who stands in the way
+
+    // traffic_agent_temper.cpp
+    void MindPlayer();
     void TryHorn(bool playerRequest);
+    void QueueDriverSpeech(StreetVoiceEvent kind);
 
     void Wreck();
 
@@ -118,16 +133,21 @@ private:
     float progress = 0, targetSpeed = 0;
     int heldJunction = -1;
     double waitSince = INFINITY;
-    bool joining = false;                       // crossing a junction on the curve
+    bool joining = false;    // crossing a junction on the curve
     std::array<Engine::Vec3, 25> curve{};
-    std::size_t curvePoint = 0;                 // that the rear axle has reached
-    float steerAngle = 0;                       // degrees that it wants
+    std::size_t curvePoint = 0;    // that the rear axle has reached
+    float steerAngle = 0;          // degrees that it wants
 
     float clearance = 1000, obstacleSpeed = 0;    // m, m/s
     bool obstacleVehicle = false, obstaclePlayer = false;
     Engine::Ref<TrafficAgent> blocker;
-    double nextSense = 0, playerBlockedSince = -1, nextHorn = 0;
-    Engine::Ref<Engine::Audio::Sound> horn;                   // made by the first one
+    double nextSense = 0;
+
+    double playerBlockedSince = -1, cutInUntil = 0, nextHorn = 0;
+    std::uint32_t voiceIdentity = 0;
+    StreetVoiceEvent pendingSpeech{};
+    double pendingSpeechUntil = 0, nextDriverVoice = 0;
+    Engine::Ref<Engine::Audio::Sound> horn;    // made by the first one
     Engine::Ref<Vehicles::InteriorAudio> environment;
 
     float shoulderOffset = 0;    // metres to the left

@@ -11,9 +11,9 @@ using Town::TrafficLane;
 
 namespace {
 
-constexpr float Crossing = 4.2f;                                  // in a junction
+constexpr float Crossing = 4.2f;                                   // in a junction
 constexpr float Slows = 22, AsksForJunction = 12, Turns = 1.9f;    // metres before the end of a lane
-constexpr float StopsBefore = 6;                                  // the end, when it isn't its turn
+constexpr float StopsBefore = 6;                                   // the end, when it isn't its turn
 constexpr float Standing = 0.4f;
 constexpr float OffRoad = 8;    // metres from its lane
 
@@ -75,8 +75,7 @@ TrafficAgent::Way TrafficAgent::OnCurve()
 {
     const Vec3 rear = object.Position() - Ahead() * (wheelbase / 2);
     const std::size_t last = curve.size() - 1;
-    while (curvePoint + 1 < last &&
-           Dot(rear - curve[curvePoint], curve[curvePoint + 1] - curve[curvePoint]) > 0)
+    while (curvePoint + 1 < last && Dot(rear - curve[curvePoint], curve[curvePoint + 1] - curve[curvePoint]) > 0)
         curvePoint++;
     std::size_t to = curvePoint;
     for (float along = 0; to < last && along < std::max(wheelbase, 2.8f); to++)
@@ -177,8 +176,7 @@ float TrafficAgent::SteerTo(const Way& way, float speed, float dt)
 {
     Vec3 aim = object.PointToLocal(way.point + Cross(way.forward, Up) * TakeShoulder(dt));
     aim.z += wheelbase / 2;
-    steerAngle = DegreesPerRadian *
-                 std::atan2(2 * wheelbase * aim.x, std::max(aim.x * aim.x + aim.z * aim.z, 2.f));
+    steerAngle = DegreesPerRadian * std::atan2(2 * wheelbase * aim.x, std::max(aim.x * aim.x + aim.z * aim.z, 2.f));
     const Vehicles::VehicleProfile& profile = *vehicle->profile;
     return Hold(steerAngle / Engine::Lerp(profile.parkingSteer, profile.fastSteer, speed * 3.6f / 100), -1, 1);
 }

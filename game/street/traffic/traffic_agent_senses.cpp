@@ -2,9 +2,8 @@
 #include "engine/physics/space.h"
 #include "game/character/pavement_walker.h"
 #include "game/street/traffic/traffic_agent.h"
-#include "game/vehicles/interior_audio.h"
 
-/// What it sees ahead, beside and behind, and what it does about those who are in its way.
+/// What it sees ahead, beside and behind, and how it backs out of where it can't go on.
 namespace KelboGame::Street {
 
 using namespace Engine;
@@ -92,35 +91,6 @@ void TrafficAgent::BackOut(float steer, const Way& way, float speed)
     state = TrafficState::Repositioning;
     Brake(speed > 2);
     vehicle->SetTrafficInput({-steer, speed > 2 ? 0 : -0.35f});
-}
-
-void TrafficAgent::MindPlayer()
-{
-    const double now = Clock().Now();
-    if (!obstaclePlayer || clearance >= 10) {
-        playerBlockedSince = -1;
-        return;
-    }
-    if (playerBlockedSince < 0) playerBlockedSince = now;
-    if (now - playerBlockedSince > Nature().patience && targetSpeed < 2.5f && now >= nextHorn) TryHorn(true);
-}
-
-/// Whoever asks has had his turn, heard or not.
-void TrafficAgent::TryHorn(bool playerRequest)
-{
-    nextHorn = Clock().Now() + Nature().hornPause + 8 * chance.Share();
-    if (!playerRequest && chance.Share() > Nature().horn) return;
-    if (!traffic->CanSoundHorn(object.Position())) return;
-    if (!horn) {
-        horn = object.Add<Audio::Sound>();
-        horn->min = 3, horn->max = 55, horn->falloff = Audio::Sound::Falloff::Linear;
-        horn->doppler = 0.25f, horn->priority = 150;
-    }
-    horn->volume = environment ? environment->ExteriorGain() : 1;
-    horn->pitch = vehicle->TwoWheeled() ? 1.2f : 0.92f + 0.15f * float(chance.Share());
-    if (environment) environment->Filter(*horn);
-    horn->PlayOnce(traffic->hornClip, 0.42f);
-    hornsPlayed++;
 }
 
 }

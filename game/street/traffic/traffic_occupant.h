@@ -21,6 +21,7 @@ public:
     float seenTo = INFINITY;    // metres
 
     bool Ready() const { return pose && pose->Seated(); }
+    Engine::Object* VoiceHead() const;
     void SeenFrom(float metres);
 
     using Needs = Engine::Types<Engine::Animation::Figure, Engine::Render::Skin, Vehicles::VehicleOccupantPose>;
