@@ -143,14 +143,16 @@ TEST(Traffic, FillsTheRoadsOutOfSight)
         town.SetActive(true);
 
         std::vector<const TrafficAgent*> known;
-        road.Run(12, [&](double) {
+        const auto look = [&](double) {
             for (const auto& agent : traffic.Agents()) {
                 if (!agent->object.InPlay() || std::ranges::count(known, agent.Get())) continue;
                 known.push_back(agent.Get());
                 EXPECT_GT(Distance(agent->object.Position(), place.player), 25);
                 EXPECT_FALSE(camera.Sees().MayShow({agent->object.Position() + Up, One * 0.5f})) << agent->object.name;
             }
-        });
+        };
+        while (!traffic.Ready()) road.Run(0.1, look), std::this_thread::yield();    // workers read the models
+        road.Run(8, look);
         EXPECT_EQ(traffic.TargetPopulation(), place.wanted);
         EXPECT_GE(traffic.ActiveCount(), place.wanted * 3 / 4);
         EXPECT_TRUE(traffic.Ready());

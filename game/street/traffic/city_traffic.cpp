@@ -183,15 +183,15 @@ void CityTraffic::Spawn()
         nextSlot = (nextSlot + 1) % slots.size();
         Slot& slot = slots[nextSlot];
         if (slot.agent && slot.agent->object.InPlay()) continue;
+        if (!Materialize(slot).IsRead()) return;    // it comes when workers have read its models
         attempts++;
-        TrySpawn(slot);
+        TrySpawn(*slot.agent);
         return;
     }
 }
 
-bool CityTraffic::TrySpawn(Slot& slot)
+void CityTraffic::TrySpawn(TrafficAgent& agent)
 {
-    const TrafficAgent& size = slot.agent ? *slot.agent : *world.scenes.Template(slot.vehicle).Get<TrafficAgent>();
     for (int i = 0; i < Tries; i++) {
         const int lane = chance.Below(int(lanes->lanes.size()));
         const float length = Lane(lane).Length();
@@ -201,15 +201,12 @@ bool CityTraffic::TrySpawn(Slot& slot)
         const float distance = Distance(spot.point, player->Position());
         if (distance < NearestSpawn || distance > spawnRadius || InWorkZone(spot.point)) continue;
         const Place place{spot.point, Engine::Look(spot.forward)};
-        if (Visible(spot.point, size.length) || !ClearSpawn(place, size)) continue;
+        if (Visible(spot.point, agent.length) || !ClearSpawn(place, agent)) continue;
 
-        TrafficAgent& agent = Materialize(slot);
         agent.object.SetPlace({place.position + Up * Dropped, place.rotation});
         agent.object.SetActive(true);
-        agent.Begin(lane, progress);
-        return true;
+        return agent.Begin(lane, progress);
     }
-    return false;
 }
 
 bool CityTraffic::ClearSpawn(const Place& place, const TrafficAgent& size) const

@@ -74,7 +74,7 @@ private:
     TrafficAgent& Materialize(Slot& slot);
     void Retire();
     void Spawn();
-    bool TrySpawn(Slot& slot);
+    void TrySpawn(TrafficAgent& agent);
     bool ClearSpawn(const Engine::Place& place, const TrafficAgent& size) const;
     void ShowFromAfar();
 

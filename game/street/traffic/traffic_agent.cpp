@@ -1,6 +1,7 @@
 #include "game/street/traffic/traffic_agent.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/render/drawable.h"
 #include "game/character/player_controls.h"
 #include "game/street/traffic/traffic_appearance.h"
 #include "game/street/traffic/traffic_occupant.h"
@@ -64,6 +65,14 @@ void TrafficAgent::InstallOccupants(const std::vector<std::string>& people, int 
         occupant.look = variation + i, occupant.seenTo = seating->seenTo;
         occupants.push_back(occupant);
     }
+}
+
+bool TrafficAgent::IsRead()
+{
+    if (read) return true;
+    read = true;
+    for (const auto* drawable : object.AllBelow<Render::Drawable>(true)) read &= drawable->IsRead();    // asks for each
+    return read;
 }
 
 void TrafficAgent::Begin(int lane, float from)

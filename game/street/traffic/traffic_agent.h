@@ -42,6 +42,7 @@ public:
     // for CityTraffic
     void Initialize(CityTraffic& owner, int index, std::int32_t seed);    // once
     void InstallOccupants(const std::vector<std::string>& people, int variation);
+    bool IsRead();                           // nobody waits for files when it comes into play
     void Begin(int lane, float progress);    // from where it was put
     void SeenFrom(float metres);             // by the nearest camera
     void RefreshCinematicHold();             // work zones have changed
@@ -156,7 +157,7 @@ private:
     double reverseUntil = 0, nextReposition = 0;
     Engine::Vec3 reverseStart;
 
-    bool held = false, wrecked = false;
+    bool read = false, held = false, wrecked = false;
     bool heldKinematic = false, heldRecovery = false;    // before
     double wreckedAt = 0, collisionUntil = 0;
     int junctionsCrossed = 0, repositions = 0, collisions = 0, hornsPlayed = 0;
