@@ -22,7 +22,8 @@ WHOLE = dict(
     particles=(Sources(), "particles/make.py"),
     halls=(Sources("house", "halls", "pictures"), "halls/build.py", "halls/placards.py"),
     motion=(Sources("motion", "people"), "motion/cut.py", "motion/dog.py"),
-    town=(Sources(), "town/build.py", "town/atlas.py"))
+    town=(Sources(), "town/build.py", "town/atlas.py"),
+    traffic=(Sources("traffic"), "traffic/build.py", *("vehicles/designs/%s.py" % name for name in ("sedan", "minivan", "rickshaw", "scooter", "cycle"))))
 # ... or from files.
 FILES = dict(
     light=["../models/house/%s.glb" % name for name in ("structure", "yard", "furnish-basement", "furnish-ground", "furnish-first", "furnish-top")],

@@ -80,7 +80,8 @@ def build(name):
     print('BUILT', name, facts['near'], facts['far'], flush=True)
 
 
-os.makedirs(OUT, exist_ok=True)
-finish.paints(f'{OUT}/paints.png')
-for vehicle in sys.argv[sys.argv.index('--') + 1 :] or VEHICLES:
-    build(vehicle)
+if __name__ == '__main__':
+    os.makedirs(OUT, exist_ok=True)
+    finish.paints(f'{OUT}/paints.png')
+    for vehicle in sys.argv[sys.argv.index('--') + 1 :] or VEHICLES:
+        build(vehicle)
