@@ -5,6 +5,8 @@
 #include "engine/physics/space.h"
 #include "engine/platform/device.h"
 #include "engine/render/camera.h"
+#include "engine/render/drawable.h"
+#include "game/base/loading.h"
 #include "game/base/mobile_device_quality.h"
 #include "game/street/traffic/driver_voices.h"
 #include "game/street/traffic/traffic_agent.h"
@@ -31,6 +33,7 @@ constexpr float NearestSpawn = 26, ShortestLane = 22, FromLaneEnds = 6, BetweenA
 constexpr float Kerb = 0.25f, Dropped = 0.09f;
 constexpr float StrandedBeyond = 45, SurplusBeyond = 60;
 constexpr int Tries = 65;
+constexpr int MadeWhileLoading = 7;    // vehicles a frame
 
 float Density(const std::string& lane)
 {
@@ -60,6 +63,10 @@ void CityTraffic::Started()
 {
     budget = world.First<Shell::LifeBudget>(), voices = world.First<DriverVoices>();
     target = BudgetPopulation();
+    for (const auto* names : {&carTemplates, &bikeTemplates, &driverTemplates, &riderTemplates})
+        for (const std::string& name : *names)
+            for (const auto* drawable : world.scenes.Template(name).AllBelow<Render::Drawable>(true))
+                drawable->IsRead();    // sets workers to it
 }
 
 void CityTraffic::Enabled() { nextRetire = nextSpawn = Clock().Now(); }
@@ -98,13 +105,17 @@ float CityTraffic::DensityAt(Vec3 place) const
     return density;
 }
 
+bool CityTraffic::Made() const
+{
+    const int wanted = BudgetPopulation();
+    return int(slots.size()) >= wanted && (allocateOnSpawn || int(agents.size()) >= wanted);
+}
+
 /// The first vehicles have come, or there is no room for them.
 bool CityTraffic::Ready() const
 {
     if (!Live()) return true;
-    const int wanted = BudgetPopulation();
-    if (int(slots.size()) < wanted || (!allocateOnSpawn && int(agents.size()) < wanted)) return false;
-    if (spawnEnabled && attempts < wanted && ActiveCount() < target) return false;
+    if (!Made() || (spawnEnabled && attempts < BudgetPopulation() && ActiveCount() < target)) return false;
     return std::ranges::all_of(agents, [](const auto& agent) { return !agent->object.InPlay() || agent->Seated(); });
 }
 
@@ -121,8 +132,9 @@ void CityTraffic::Frame()
         target = std::min(std::max(wanted, Least), most);
     }
     PrepareSlots();
-    if (!allocateOnSpawn && agents.size() < slots.size()) {    // one a frame, until all are there
-        Materialize(slots[agents.size()]);
+    if (!allocateOnSpawn && agents.size() < slots.size()) {    // a few a frame, until all are there
+        for (int i = Shell::Loading ? MadeWhileLoading : 1; i > 0 && agents.size() < slots.size(); i--)
+            Materialize(slots[agents.size()]);
         return;
     }
     const bool retires = now >= nextRetire, spawns = spawnEnabled && now >= nextSpawn && ActiveCount() < target;

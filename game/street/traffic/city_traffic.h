@@ -36,6 +36,10 @@ public:
     int BudgetPopulation() const;
     float DensityAt(Engine::Vec3 place) const;    // of the nearest lane, 0 to 1
     bool Ready() const override;
+    bool VisibleReady() const override
+    {
+        return !Live() || Made();
+    }    // they come out of sight, so nobody waits for them
 
     // For the agents. A junction belongs to one of them at a time.
     bool Reserve(int junction, TrafficAgent& agent);
@@ -70,6 +74,7 @@ private:
         double expires = 0;
     };
 
+    bool Made() const;    // all that the device may have
     void PrepareSlots();
     TrafficAgent& Materialize(Slot& slot);
     void Retire();
