@@ -23,8 +23,14 @@ constexpr float FaceHeight = 0.07f;                           // metres of the f
 constexpr float Far = 1.9f, Near = 1.35f, Nearest = 0.75f;    // metres from the camera to a face; from afar it is truer
 constexpr float BesideListener = 0.12f;                       // metres before his face, at least
 constexpr float Sides[] = {15, -15, 30, -30, 50, -50, 75, -75};    // degrees beside the way he looks
-constexpr float NeckTurns = 50;                                    // degrees that who sits really looks aside
-constexpr float ChestBelow = 0.45f, ChestRadius = 0.24f;           // metres below the face; what should be seen of it
+constexpr float NeckTurns = 50;                                    // degrees that a head really looks aside
+constexpr double TurnsRound = 3;                                   // seconds that the longest turn takes
+constexpr float MovesAway = 0.3f, TurnsAway = 35;                  // metres and degrees that a picture bears
+constexpr float Behind = 2.5f;    // metres behind the speaker in which others still draw the eye
+constexpr float ChestBelow = 0.45f, ChestRadius = 0.24f;    // metres below the face; what should be seen of it
+constexpr int HidesChest = 3;                               // weighs as much as so many bystanders
+constexpr float Widest = 1.1f;                              // half the picture's width, of its height, and a shoulder
+constexpr float Storey = 1.2f;                              // metres
 constexpr float TooNear = 0.9f;        // share of the way to the speaker: such a passer-by would fill the picture
 constexpr float Room = 0.14f;          // metres round the camera
 constexpr float BehindFace = 0.25f;    // metres to the back of a chair
@@ -94,9 +100,13 @@ void ConversationStage::LateFrame()
     const bool his = life->IsPlayerSpeaking();
     Object &speaker = his ? *playerHead : *member->Head(), &other = his ? *member->Head() : *playerHead;
     const bool changed = !shot || shot->speaker.Get() != &speaker;
-    if (changed || Clock().Now() >= nextCheck) {
+    if (!changed || Faces(speaker, other)) waitsSince = -1;
+    else if (waitsSince < 0) waitsSince = Clock().Now();
+    const bool waits = waitsSince >= 0 && Clock().Now() - waitsSince < TurnsRound;    // who sits never turns round
+    if (waits && !shot) return;
+    if (!waits && (changed || Clock().Now() >= nextCheck)) {
         nextCheck = Clock().Now() + CheckPause;
-        if (changed || !Clear(*shot)) {
+        if (changed || Moved(*shot) || !Clear(*shot)) {
             const auto next = FindShot(speaker, other);
             if (!next) return GiveBack();
             if (!shot) fieldOfView = view->fieldOfView;
@@ -109,6 +119,24 @@ void ConversationStage::LateFrame()
     Show();
 }
 
+float ConversationStage::Ahead(const Object& head) const
+{
+    const FamilyNpc* member = head.Above<FamilyNpc>();
+    return Heading((member ? member->object : life->player->object).Rotation() * Forward);
+}
+
+bool ConversationStage::Faces(const Object& speaker, const Object& listener) const
+{
+    return std::fabs(Wrap(Heading(listener.Position() - speaker.Position()) - Ahead(speaker))) <= NeckTurns;
+}
+
+bool ConversationStage::Moved(const Shot& of) const
+{
+    return of.speaker && of.listener &&
+           (Distance(of.listener->Position() - of.speaker->Position(), of.between) > MovesAway ||
+            std::fabs(Wrap(Ahead(*of.speaker) - of.ahead)) > TurnsAway);
+}
+
 /// From the listener's side of the line between both faces, and lower than these: the camera looks level, so that walls
 /// stand upright.
 std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speaker, Object& other) const
@@ -117,24 +145,34 @@ std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speak
     const float near = Hold(Length(Flat(between)) - BesideListener, Nearest, Near);
     const Framing framing = &speaker == playerHead.Get() ? HisPicture : MembersPicture;
     const float height = Hold(between.y, -0.2f, 0.3f) * 0.3f - (framing.faceAt - 0.5f) * framing.height;
-    float looks = Heading(between), first = 1;
-    const FamilyNpc* member = speaker.Above<FamilyNpc>();
-    if (member && member->SeatWeight() > 0.5f) {    // he stays as he sits, and only turns his head
-        const float ahead = Heading(member->object.Rotation() * Forward);
-        const float aside = Wrap(looks - ahead);
-        looks = ahead + Hold(aside, -NeckTurns, NeckTurns);
-        first = aside > 0 ? -1.f : 1.f;    // rather from before him than from behind
-    }
-    std::optional<Shot> hisFace;
+    const float ahead = Ahead(speaker), aside = Wrap(Heading(between) - ahead);
+    const float looks = ahead + Hold(aside, -NeckTurns, NeckTurns);    // who sits only turns his head
+    const float first = aside > 0 ? -1.f : 1.f;                        // rather from before him than from behind
+    std::optional<Shot> best;
+    int least = INT_MAX;
     for (const float side : Sides)
         for (const float distance : {Far, near}) {
             const Vec3 offset = Turn(looks + first * side, Up) * Forward * distance + Up * height;
-            const Shot found{speaker, other, offset, framing};
+            const Shot found{speaker, other, offset, framing, between, ahead};
             if (!Clear(found)) continue;
-            if (Clear(found, ChestBelow, ChestRadius)) return found;
-            if (!hisFace) hisFace = found;
+            const int faults = Bystanders(found) + (Clear(found, ChestBelow, ChestRadius) ? 0 : HidesChest);
+            if (faults < least) best = found, least = faults;
+            if (least == 0) return best;
         }
-    return hisFace;
+    return best;
+}
+
+int ConversationStage::Bystanders(const Shot& of) const
+{
+    const Vec3 eye = FaceOf(*of.speaker) + of.offset;
+    const float half = std::atan(of.framing.height * Widest / Length(of.offset)) * DegreesPerRadian;
+    return int(std::ranges::count_if(life->actors, [&](const auto& actor) {
+        if (!actor || !actor->Live() || of.speaker->IsUnder(actor->object) || of.listener->IsUnder(actor->object))
+            return false;
+        const Vec3 way = Flat(actor->OccupancyPosition() - eye);
+        return HeightBetween(actor->object.Position() + Up, eye) < Storey && Length(way) < Length(of.offset) + Behind &&
+               Angle(way, Flat(-of.offset)) < half;
+    }));
 }
 
 /// Whether nothing hides that part of the speaker.

@@ -83,7 +83,7 @@ void FamilyNpc::FinishPlayerConversation()
 void FamilyNpc::Converse(float dt)
 {
     StandStill(dt);
-    if (lookSource && !(point && point->seated))
+    if (lookSource && seatWeight < 0.5f)    // also who was on his way to a seat
         if (const Vec3 way = Flat(lookSource->Position() - object.Position()); Length(way) > 0.1f)
             Face(Engine::Look(way), dt);
     if (life->IsConversing(*this)) return;

@@ -126,6 +126,22 @@ TEST(FamilyNpc, FollowsAtItsDistance)
     }
 }
 
+TEST(FamilyNpc, TurnsToHimOnTheWayToASeat)
+{
+    AtHome house;
+    house.life.AutoConversations = false;
+    house.mirvan.object.SetActive(false);
+    auto& sofa = house.Place("sofa", FamilyActivity::Leisure, {0, 0, 9}, 180, 0.98f);
+    house.Open();
+    ASSERT_TRUE(house.dadi.GoTo(&sofa));
+    house.Run(2);
+    house.Stand({0, 0, -1.5f});    // behind her
+    ASSERT_TRUE(house.life.BeginPlayerConversation(house.dadi));
+    house.Run(4);
+    const Vec3 way = house.man.Position() - house.dadi.object.Position();
+    EXPECT_LT(Engine::Angle(house.dadi.object.Rotation() * Engine::Forward, way), 10);
+}
+
 TEST(FamilyLife, KnowsWhereATalkTakesPlace)
 {
     class Market final : public Engine::Component, public MarketCompany {
