@@ -46,7 +46,8 @@ void FamilyNpc::MakeWayForPlayer()
     const double now = Clock().Now();
     if (!inHisWay) playerBlockedSince = -1;
     else if (playerBlockedSince < 0) playerBlockedSince = now;
-    if (!inHisWay || TryYieldToPlayer(ahead) || now - playerBlockedSince < PlayerPatience) return;
+    const bool stays = phase == FamilyPhase::Talking;    // in a doorway, maybe, and for long
+    if (!inHisWay || TryYieldToPlayer(ahead) || (!stays && now - playerBlockedSince < PlayerPatience)) return;
     if (auto* his = player->object.Get<Physics::Walker>()) PassBy(*his);
 }
 

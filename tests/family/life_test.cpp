@@ -184,6 +184,22 @@ TEST(FamilyNpc, NeverLocksThePlayerIn)
     }
 }
 
+TEST(FamilyNpc, LetsHimThroughWhileSheTalksInADoorway)
+{
+    Household house;
+    house.Solid({-5.45f, 1, 4}, {10, 2, 0.2f});
+    house.Solid({5.45f, 1, 4}, {10, 2, 0.2f});
+    auto& dadi = house.Member("dadi", house.Place("home", Leisure, {0, 0, 4}, 180));
+    house.life.gameMinutes = 720;
+    house.man.SetPlace({{0, 0, 2.8f}, {}});
+    house.Open();
+    house.Run(1);
+    ASSERT_TRUE(dadi.Talking() || house.life.BeginPlayerConversation(dadi));
+    house.Use<Engine::Input>().Feed(Engine::Key::W, true);
+    house.Run(2.5);
+    EXPECT_GT(house.man.Position().z, 5);
+}
+
 namespace {
 
 /// Two launches of the same house.
