@@ -112,7 +112,8 @@ public:
     Engine::Event<> DialogueChanged;
 
     // The player talks with a member: it asks, he answers, it responds, two or three times over.
-    bool AutoConversations = true;    // also begin when he lingers beside one
+    bool AutoConversations = true;                  // also begin when he lingers beside one
+    static constexpr double AnswerPatience = 90;    // seconds that a question waits, Pibo's too
     bool CanBeginPlayerConversation(const FamilyNpc* member) const;
     bool BeginPlayerConversation(FamilyNpc& member);
     bool BeginAutomaticPlayerConversation(FamilyNpc& member);

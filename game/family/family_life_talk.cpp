@@ -15,16 +15,15 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Earshot = 3.6f;                       // metres; beyond it a talk is over
-constexpr float Company = 2.8f, Parted = 4;           // metres to who may speak to him; from who may do so again
-constexpr double Patience = 90, HiddenFor = 0.75;     // seconds
-constexpr double BetweenTurns = 0.65, Scan = 0.25;    // seconds
-constexpr double MemberRests = 4, AllRest = 0.8;      // seconds after a talk
-constexpr double LingersFor = 0.5;                    // seconds
-constexpr float Hurries = 1.85f, Walks = 0.45f;       // m/s
-constexpr float Exhausted = 0.15f;                    // of its energy
-constexpr float TalkFeedsCompany = 0.2f;              // of its need
-constexpr float StallReach = 18, StallHeight = 4;     // metres to a stall of the market
+constexpr float Earshot = 3.6f;                // metres; beyond it a talk is over
+constexpr float Company = 2.8f, Parted = 4;    // metres to who may speak to him; from who may do so again
+constexpr double HiddenFor = 0.75, BetweenTurns = 0.65, Scan = 0.25;    // seconds
+constexpr double MemberRests = 4, AllRest = 0.8;                        // seconds after a talk
+constexpr double LingersFor = 0.5;                                      // seconds
+constexpr float Hurries = 1.85f, Walks = 0.45f;                         // m/s
+constexpr float Exhausted = 0.15f;                                      // of its energy
+constexpr float TalkFeedsCompany = 0.2f;                                // of its need
+constexpr float StallReach = 18, StallHeight = 4;                       // metres to a stall of the market
 
 }
 
@@ -95,7 +94,7 @@ FamilyLife::Asking FamilyLife::StartConversationTurn(FamilyNpc& member)
                 .topic = int(question - profile.questions.data()),
                 .turns = next.turns,
                 .limit = next.limit,
-                .deadline = Clock().Now() + dialogueDuration + Patience,
+                .deadline = Clock().Now() + dialogueDuration + AnswerPatience,
                 .hiddenSince = next.hiddenSince,
                 .nextLook = next.nextLook,
                 .context = next.context};

@@ -157,8 +157,9 @@ void FamilyPet::GoOnTalking()
 {
     const double now = Clock().Now();
     if (BusyPerforming() || CanTalk()) besideHimAt = now;
-    const bool alone = now - besideHimAt > WaitsAlone;    // nobody there could answer, and his line would stay for ever
-    if (PetModalBlocked() || !PlayerWithin(HearsWithin) || alone) return ClosePetConversation();
+    const bool alone = now - besideHimAt > WaitsAlone;    // nobody there could answer
+    const bool ignored = RepliesReady() && now - repliesReadyAt > FamilyLife::AnswerPatience;
+    if (PetModalBlocked() || !PlayerWithin(HearsWithin) || alone || ignored) return ClosePetConversation();
     if (pendingReply >= 0 && now >= answersAt) AdvancePetReply();
     if (closesAt > 0 && now >= closesAt) return ClosePetConversation();
     if (nextTopicAt > 0 && now >= nextTopicAt && !BusyPerforming()) OpenPetTopic();

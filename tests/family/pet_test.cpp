@@ -172,6 +172,16 @@ TEST_F(PetTalkTest, EndsWhenThePlayerLeavesAndDoesNotReopenAtOnce)
     EXPECT_TRUE(pet.BeginConversation());
 }
 
+TEST_F(PetTalkTest, EndsWhenNobodyAnswers)
+{
+    ASSERT_TRUE(pet.BeginConversation());
+    world.Run(FamilyLife::AnswerPatience);
+    EXPECT_TRUE(pet.ConversationOpen());
+    world.Run(3);
+    EXPECT_FALSE(pet.ConversationOpen());
+    EXPECT_FALSE(world.life.PlayerInteractionBlocked());
+}
+
 TEST_F(PetTalkTest, EndsWhenNobodyIsBesideHimToAnswer)
 {
     ASSERT_TRUE(pet.BeginConversation());
