@@ -91,13 +91,14 @@ void FamilyNpc::FollowPlayer(float dt)
     Travel(PlaceBehindPlayer(), 0.25f, dt, catchUpRunning);
 }
 
-/// Two who follow in turn walk on different sides of him.
+/// Two who follow in turn walk on different sides of him. With his back to a wall he is the goal himself.
 Vec3 FamilyNpc::PlaceBehindPlayer() const
 {
     const Object& player = life->player->object;
     const Vec3 behind = player.Position() - player.Rotation() * Forward * (profile->followDistance * 0.65f);
     const Vec3 side = behind + player.Rotation() * Right * (life->IndexOf(*this) % 2 == 0 ? Beside : -Beside);
     auto& map = Navigation::Map::Of(world);
+    if (!map.Clear(player.Position(), behind, Navigation::AllAreas)) return player.Position();    // a wall, or the yard
     const auto spot = map.Nearest(side, 0.2f, Navigation::AllAreas);
     const bool free = spot && life->Inside(side) && HeightBetween(*spot, behind) <= 0.2f &&
                       life->SpaceFree(*this, side) && map.Clear(behind, side, Navigation::AllAreas);

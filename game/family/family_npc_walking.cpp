@@ -14,16 +14,16 @@ using namespace Engine;
 
 namespace {
 
-constexpr double PlanPause = 0.8, DetourPause = 1.2, DetourLasts = 2.2;    // seconds
+constexpr double PlanPause = 0.8, FollowersPlanPause = 0.25, DetourPause = 1.2, DetourLasts = 2.2;    // seconds
 constexpr double Hesitation = 1, Doubt = 1.2, Patience = 5.5;    // seconds without progress: detour, new way, give up
 constexpr double FailedFor = 45, BlockedFor = 70;                // seconds
 constexpr int MostFailedPlans = 4;
 constexpr std::size_t MostCorners = 64;
-constexpr float SeesAhead = 2, PlayerRoom = 0.72f;         // metres
-constexpr float Glancing = 0.35f;                          // of a step goes into the wall
-constexpr float Step = 0.05f;                              // metres that count as progress
-constexpr double PassAfter = 2.5, BlockForgotten = 2.5;    // seconds
-constexpr float PassedBy = 1.1f;                           // metres
+constexpr float SeesAhead = 2, PlayerRoom = 0.72f;                                    // metres
+constexpr float Glancing = 0.35f;                                                     // of a step goes into the wall
+constexpr float Step = 0.05f;                                                         // metres that count as progress
+constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
+constexpr float PassedBy = 1.1f;                                                      // metres
 
 }
 
@@ -115,7 +115,7 @@ bool FamilyNpc::Replan(Vec3 goal)
     const double now = Clock().Now();
     if (now < nextPath || (planned && Distance(goal, pathGoal) <= 0.632f && ProgressAge() <= Doubt)) return planned;
     pathGoal = goal;
-    nextPath = now + PlanPause;
+    nextPath = now + (phase == FamilyPhase::Following ? FollowersPlanPause : PlanPause);
     planned = Reachable(goal);
     if (!planned) {
         if (++failedPlans == MostFailedPlans) FailPath("Destination unreachable");
@@ -276,6 +276,7 @@ void FamilyNpc::FailPath(const std::string& reason)
         blockedTasks[point->pointId] = now + BlockedFor;
     }
     pathFailures++;
+    CancelFollow();    // or nobody else could follow any more
     Wait(reason);
 }
 
@@ -285,7 +286,7 @@ bool FamilyNpc::PassThrough(const FamilyNpc& other)
     const double now = Clock().Now();
     if (now - lastFamilyBlock > BlockForgotten) familyBlockedSince = now;
     lastFamilyBlock = now;
-    if (now - familyBlockedSince < PassAfter) return false;
+    if (now - familyBlockedSince < (Following() ? FollowerPassesAfter : PassAfter)) return false;
     PassBy(*other.capsule);
     return true;
 }

@@ -126,6 +126,40 @@ TEST(FamilyNpc, FollowsAtItsDistance)
     }
 }
 
+TEST(FamilyNpc, LosesThePlayerAndIsFreeAgain)
+{
+    AtHome house;
+    house.life.AutoConversations = false;
+    for (const Vec3 wall : {Vec3{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})    // a closed room
+        house.Solid(Vec3{7, 1, 0} + wall * 1.5f, Vec3{3.2f, 2, 3.2f} - Vec3{std::fabs(wall.x), 0, std::fabs(wall.z)} * 3);
+    house.Open();
+    house.Run(1);
+    house.Stand({2, 0, 0});
+    ASSERT_TRUE(house.dadi.RequestFollow(false));
+    house.Run(4);
+    ASSERT_EQ(house.life.Follower(), &house.dadi);
+    house.man.SetPosition({7, 0, 0});
+    house.Run(6);
+    EXPECT_FALSE(house.dadi.Following());
+    EXPECT_FALSE(house.life.Follower());
+}
+
+TEST(FamilyNpc, FollowsToHisSideOfAWall)
+{
+    AtHome house;
+    house.life.AutoConversations = false;
+    house.mirvan.object.SetActive(false);
+    house.Solid({6, 1, 0}, {0.2f, 2, 8});
+    house.Open();
+    house.Run(1);
+    house.Stand({2, 0, 0});
+    ASSERT_TRUE(house.dadi.RequestFollow(false));
+    house.Run(2);
+    house.man.SetPlace({{5.5f, 0, 0}, Engine::Turn(-90, Engine::Up)});    // with his back to it
+    house.Run(12, [&](double) { ASSERT_LT(house.dadi.object.Position().x, 6); });
+    EXPECT_LT(Engine::Distance(house.dadi.object.Position(), house.man.Position()), 2.4f);
+}
+
 TEST(FamilyNpc, TurnsToHimOnTheWayToASeat)
 {
     AtHome house;
