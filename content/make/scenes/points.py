@@ -4,7 +4,7 @@ from math import cos, radians, sin
 import pastimes
 from scene import To
 
-STAYS = dict(Desk=(95, 150), Leisure=(70, 130), Study=(80, 140), Garden=(50, 90), Rest=(25, 50), Privacy=(10, 18))    # seconds
+STAYS = dict(Desk=(150, 300), Leisure=(120, 300), Study=(150, 300), Garden=(120, 240), Rest=(120, 300), Privacy=(10, 18))    # seconds, where one sits
 
 
 def floor_of(plan, point): return 0.05 if point["floor"] == "yard" else plan["floors"][point["floor"]]["y"]
