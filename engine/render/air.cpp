@@ -16,6 +16,7 @@ constexpr float AllSides = 0.36f;                    // of a lamp's light, over 
 constexpr float Softness = 0.8f;                     // pixels of a map that an edge is wide
 constexpr float Unnoticed = 0.01f;                   // of a lamp's light
 constexpr float Pleasant = 0.7f;                     // light of rooms that eyes needn't get used to
+constexpr float FromNextDoor = 0.12f;                // of its lamplight that a room keeps when its lamps are out
 constexpr float SkinTakes = 0.6f, FacesShow = 0.6f;    // of the colour around it; in the dark
 constexpr float DayStored = 2, LampsStored = 4;        // what 1 in a lightmap stands for
 
@@ -112,15 +113,16 @@ struct Ambience {
     {
         const Hour& h = air.hour;
         const auto blend = [&](Vec3 open, Vec3 indoors) { return ToNumbers(open + (indoors - open) * spot.inside); };
-        daylight = blend(h.outdoorsAbove, h.roomDay), lamplight = blend(h.lampLight, h.roomLamps);
+        const float lamps = air.buildings->IsDark(spot.room) ? FromNextDoor : 1;
+        daylight = blend(h.outdoorsAbove, h.roomDay), lamplight = blend(h.lampLight, h.roomLamps * lamps);
         const float colour = h.roomColour * (spot.person ? SkinTakes : 1);
         const float evenness = h.roomEvenness + air.buildings->Evenness(spot.room);
-        const float even = spot.person ? Lerp(evenness, 1, FacesShow) : evenness;
+        const float even = spot.person ? Lerp(evenness, 1, lamps < 1 ? FacesShow / 2 : FacesShow) : evenness;
         eased = mix(float3(1, 0, 1), float3(colour, even, Pleasant), spot.inside);
         for (std::size_t i = 0; i < Sides.size(); i++) {
             const float up = Sides[i].y / 2 + 0.5f, sunward = std::max(Dot(Sides[i], h.toSun) * 0.6f + 0.4f, 0.f);
             const float3 open = blend(Lerp(h.outdoorsBelow, h.outdoorsAbove, up) + h.outdoorsSunward * sunward,
-                                      Lerp(h.indoorsBelow, h.indoorsAbove, up));
+                                      Lerp(h.indoorsBelow, h.indoorsAbove, up) * lamps);
             const Arriving::Side& side = spot.arriving.sides[i];
             const float3 known = Eased(ToNumbers(side.day) * daylight + lamplight * side.lamps, eased);
             around[i] = mix(open, known, spot.arriving.share);

@@ -104,7 +104,8 @@ void Body::Wear(Draw& draw, const Air& air, const Finish& finish)
     const Hour& hour = air.hour;
     surface.setParameter("tint", float4(Linear(tint), tint.w));
     surface.setParameter("emission", Linear(glow));
-    surface.setParameter("glow", float2{hour.lampGlow * (model ? model->lamps : 1), skin ? 0 : hour.windowGlow});
+    const float burn = air.buildings->IsDark(draw.room) ? 0 : model ? model->lamps : 1;
+    surface.setParameter("glow", float2{hour.lampGlow * burn, skin ? 0 : hour.windowGlow});
     const auto smooth = Wanted("_Smoothness", piece.slot), metal = Wanted("_Metallic", piece.slot);
     surface.setParameter("polish", float2{smooth ? 1 - smooth->x : -1, metal ? metal->x : -1});
     const Value part = Wanted("_BaseMap_ST", piece.slot).value_or(WholePicture);

@@ -20,25 +20,37 @@ bool Building::Touches(const Box& box, int own) const
                                [&](const Rooms::Space& space) { return Touch(box, Between(space.low, space.high)); });
 }
 
+static bool IsOf(const Building& building, const Interior* interior)
+{
+    return interior->Live() && building.rooms.Get() == interior->rooms.Get() &&
+           building.probes.Get() == interior->probes.Get();
+}
+
 std::vector<BuildingRef> Buildings::Follow(std::span<Interior* const> interiors)
 {
-    const auto isOf = [](const Building& building, const Interior* interior) {
-        return interior->Live() && building.rooms.Get() == interior->rooms.Get() &&
-               building.probes.Get() == interior->probes.Get();
-    };
     std::vector<BuildingRef> changed;
     std::erase_if(all, [&](const BuildingRef& building) {
-        const bool stays = std::ranges::any_of(interiors, [&](const Interior* i) { return isOf(*building, i); });
+        const bool stays = std::ranges::any_of(interiors, [&](const Interior* i) { return IsOf(*building, i); });
         if (!stays) changed.push_back(building);
         return !stays;
     });
     for (const Interior* interior : interiors) {
-        const auto isKnown = [&](const BuildingRef& building) { return isOf(*building, interior); };
+        const auto isKnown = [&](const BuildingRef& building) { return IsOf(*building, interior); };
         if (!interior->Live() || !interior->rooms || std::ranges::any_of(all, isKnown)) continue;
         changed.push_back(all.emplace_back(std::make_shared<Building>(*interior, rooms)));
         rooms += int(interior->rooms->rooms.size());
     }
     return changed;
+}
+
+bool Buildings::PutOut(std::span<Interior* const> interiors)
+{
+    std::vector<int> now;
+    for (const Interior* interior : interiors)
+        for (const BuildingRef& building : all)
+            if (!interior->dark.empty() && IsOf(*building, interior))
+                for (const int room : interior->dark) now.push_back(building->Number(room));
+    return std::exchange(dark, now) != now;
 }
 
 const Building* Buildings::With(int room) const

@@ -3,6 +3,7 @@
 #include "engine/render/interior.h"
 #include "engine/render/passages.h"
 
+#include <algorithm>
 #include <memory>
 
 namespace Engine::Render {
@@ -37,6 +38,7 @@ using BuildingRef = std::shared_ptr<const Building>;
 class Buildings {
 public:
     std::vector<BuildingRef> Follow(std::span<Interior* const> interiors);    // those that have come or gone
+    bool PutOut(std::span<Interior* const> interiors);    // their lamps; true when one has gone on or out
     std::span<const BuildingRef> All() const { return all; }
 
     int At(Vec3 point) const;                                  // its room
@@ -49,6 +51,7 @@ public:
     bool GetsSun(int room, Vec3 toSun) const;                         // through windows
     Arriving LightAt(int room, Vec3 place) const;
     float Evenness(int room) const;    // of that light, beside the hour's
+    bool IsDark(int room) const { return std::ranges::find(dark, room) != dark.end(); }    // its lamps are out
 
     /// False for a model that was built anew since: its lightmap would show the light of other places.
     bool Fit(const std::string& model, const ModelFile& file) const;
@@ -57,7 +60,8 @@ private:
     const Building* With(int room) const;    // none out of doors
 
     std::vector<BuildingRef> all;
-    int rooms = 0;    // so far
+    int rooms = 0;            // so far
+    std::vector<int> dark;    // their numbers
 };
 
 }

@@ -13,6 +13,8 @@ public:
     Asset<Rooms> rooms;
     Asset<Probes> probes;    // the light in them, and around the building
 
+    std::vector<int> dark;    // rooms whose lamps are out, by their place among `rooms`
+
     FIELDS(Interior, rooms, probes)
 };
 

@@ -175,8 +175,9 @@ void Picture::Stage::TakeLight(const Patience& patience)
 
 void Picture::Stage::TakeBuildings()
 {
-    const std::vector<BuildingRef> changed = shop.buildings.Follow(world.All<Interior>());
-    if (changed.empty()) return;
+    const std::vector<Interior*> interiors = world.All<Interior>();
+    const std::vector<BuildingRef> changed = shop.buildings.Follow(interiors);
+    if (!shop.buildings.PutOut(interiors) && changed.empty()) return;
     for (const BuildingRef& building : changed)
         for (const auto& [drawable, body] : bodies) body->Resettle(*building);
     for (Surroundings& around : surroundings) around.newLamps = true, around.air.version = gpu->Stamp();

@@ -72,9 +72,9 @@ void Picture::Stage::LightLamps(Surroundings& around, const Place& eye)
             // far streets shine by their lamps' own glow: the ground takes only the nearest ones
             const float near = Hold01((LampsEnd - Distance(lamp.at, lampsFrom)) / LampsFade);
             const float power = body->model->lamps * near * std::pow(lamp.reach, 2.5f) * LampPower;
-            if (power > 0)
-                lamps.push_back({lamp.at, lamp.reach * 1.4f, house * power, shop.buildings.At(lamp.at), 1.6f,
-                                 body->Lightmap() != nullptr});
+            const int room = power > 0 ? shop.buildings.At(lamp.at) : Rooms::Outdoors;
+            if (power > 0 && !shop.buildings.IsDark(room))
+                lamps.push_back({lamp.at, lamp.reach * 1.4f, house * power, room, 1.6f, body->Lightmap() != nullptr});
         }
     }
     for (const Render::Light* light : lights) {

@@ -4,6 +4,7 @@
 #include "engine/data/asset.h"
 #include "engine/maths/rotation.h"
 #include "engine/navigation/navigation.h"
+#include "engine/render/skin.h"
 #include "game/character/talker.h"
 #include "game/family/family_choice.h"
 #include "game/family/family_voice_bank.h"
@@ -41,7 +42,8 @@ public:
     Engine::Ref<Character::ThirdPersonMotor> motor;     // when left out, the one beside it
     Engine::Ref<Character::MirvanRoomRoutine> desk;     // only the brother has one
     FamilyNeeds needs;
-    Engine::Asset<FamilyVoiceBank> voiceBank;    // when left out, what was made on this machine
+    Engine::Asset<FamilyVoiceBank> voiceBank;        // when left out, what was made on this machine
+    Engine::Ref<Engine::Render::Skin> spectacled;    // its body, when that has glasses to take off for the night
 
     // The household calls these: at the start, on the member's turn, and for each save.
     void Initialize(const FamilyActorSave* saved);
@@ -55,6 +57,7 @@ public:
     const std::string& LastRecovery() const { return lastRecovery; }    // why it last gave something up
     bool IsPrivate() const;                                             // in the bathroom or in bed
     bool HeadingToBed() const;
+    bool Asleep() const;
     float SeatWeight() const { return seatWeight; }    // 0 standing to 1 sitting or lying
     float Energy() const { return needs.energy; }
     int CompletedActivities() const { return completedActivities; }
@@ -201,7 +204,7 @@ private:
     void MeasureBody();
     void PoseSeated();
     void MeetThings();    // with hands that work on what lies at the point
-    void CloseEyes();     // of who sleeps
+    void FallAsleep();    // or wake up
     void PoseGaze();
     float GazeGoal(Engine::Vec3& target);
 
@@ -274,8 +277,8 @@ private:
     Gaze gaze;
 
 public:
-    FIELDS(FamilyNpc, life, profile, home, nightRestPoint, motor, desk, needs, Phase, Status, LastRecovery, SeatWeight,
-           CompletedActivities, PathFailures, YieldCount, LocalRecoveries, Following, Speaking)
+    FIELDS(FamilyNpc, life, profile, home, nightRestPoint, motor, desk, spectacled, needs, Phase, Status, LastRecovery,
+           SeatWeight, CompletedActivities, PathFailures, YieldCount, LocalRecoveries, Following, Speaking)
 };
 
 }

@@ -17,6 +17,7 @@ constexpr float Attentive = 0.55f, Turned = 0.85f;    // how much the head looks
 
 // Clips are made for an adult of 1.76 m, who sits on a chair of 0.45 m behind the place where he stood.
 constexpr float ClipHips = 0.954f;
+constexpr float HeadFromHips = 0.68f;    // metres, lying
 constexpr Vec3 SeatedHips{0, 0.55f, -0.375f}, ChairSeat{0, 0.45f, -0.375f}, LyingHips{0, 0.6f, 0};
 
 /// Stands beside the figure, which calls the poses of its own object.
@@ -66,7 +67,7 @@ void FamilyNpc::PoseBody()
         PoseSeated();
     MeetThings();
     PoseGaze();
-    CloseEyes();
+    FallAsleep();
 }
 
 void FamilyNpc::MeetThings()
@@ -82,12 +83,15 @@ void FamilyNpc::MeetThings()
     }
 }
 
+bool FamilyNpc::Asleep() const { return busyAt && busyAt->reclined; }
+
 /// As soon as the head is on the pillow.
-void FamilyNpc::CloseEyes()
+void FamilyNpc::FallAsleep()
 {
-    if (!face || asleep == (busyAt && busyAt->reclined)) return;
+    if (!face || asleep == Asleep()) return;
     asleep = !asleep;
     face->blinkLeft = face->blinkRight = asleep ? 100.f : 0.f;
+    if (spectacled) spectacled->part = asleep ? "Body" : "";
 }
 
 void FamilyNpc::PoseSeated()
@@ -99,6 +103,9 @@ void FamilyNpc::PoseSeated()
     Vec3 seat = point->seat->Position();
     if (!point->reclined)
         seat += facing * Forward * std::max(0.f, stand - 0.05f - seatedThigh);    // knees over the edge
+    else
+        seat -=
+            facing * Forward * (HeadFromHips * (1 - animator->BodySize() / ClipHips));    // small ones reach the pillow
     goals.body.position += (seat + Up * 0.1f - goals.body.position) * seatWeight;
     // What the clip does with hips and feet goes on from this seat: soles stay down, crossed legs rise with it.
     const float tall = animator->BodySize() / ClipHips, busy = seatWeight * Smooth(settled);

@@ -28,16 +28,19 @@ def path(name):
     return os.path.join(OUT, name + ".glb")
 
 
+LOOSE = "headphones", "glasses"
+
+
 def relative(name, draw):
     """One file for near by, at two levels and with what can be taken off as meshes of their own, and one for far."""
     p = ready(draw())
     meshes = {}
     for level, pieces in enumerate((p.pieces, levels.coarser(p, p.pieces, levels.MIDDLE, [*p.head.offsets, "Seated"]))):
         pieces = [q for q in pieces if q.key != "brow"]
-        off = [q for q in pieces if q.key == "headphones"]
-        meshes["Body_LOD%d" % level] = [q for q in pieces if q.key != "headphones"]
-        if off:
-            meshes["Headphones_LOD%d" % level] = off
+        meshes["Body_LOD%d" % level] = [q for q in pieces if q.key not in LOOSE]
+        for key in LOOSE:
+            if off := [q for q in pieces if q.key == key]:
+                meshes["%s_LOD%d" % (key.capitalize(), level)] = off
     yield name, p.write(path(name), meshes, p.picture)
     far = levels.coarser(p, p.pieces, levels.FARTHER, ["Seated"])
     yield name + "_far", p.write(path(name + "_far"), {"Body": far})

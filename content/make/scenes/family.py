@@ -19,6 +19,7 @@ def build(scenes):
     house.on("Household", "FamilyLife", player=To("Tavren", "PlayerControls"), actors=All("FamilyNpc"),
              voice=To("Family voice", "FamilyDialogueVoice"), points=All("FamilyActivityPoint"),
              arrivalSpots=[{k: tuple(v) if isinstance(v, list) else v for k, v in a.items()} for a in plan["arrivals"]])
+    house.on("Household", "BedroomLamps", life=To("Household", "FamilyLife"), interior=To("House", "Interior"))
     house.add("Family voice")
     house.on("Family voice", "Sound", min=2.5, max=16)
     house.on("Family voice", "FamilyDialogueVoice", source=To("Family voice", "Sound"))
@@ -31,5 +32,6 @@ def member(house, name, height, home, floor, number):
     house.on(path, "CharacterVehicleContact", family=True)
     house.on(path, "FamilyNpc", life=To("Household", "FamilyLife"), profile="family/" + name,
              home=To("Point " + home["id"], "FamilyActivityPoint"), nightRestPoint=To("Point bed-" + name, "FamilyActivityPoint"),
-             desk=To("{path}/Model", "MirvanRoomRoutine") if name == "mirvan" else None)
+             desk=To("{path}/Model", "MirvanRoomRoutine") if name == "mirvan" else None,
+             spectacled=To("{path}/Model", "Skin") if name == "dadi" else None)
     house.on(path, "FamilyArmSpacing")
