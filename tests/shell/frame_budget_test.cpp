@@ -49,14 +49,12 @@ TEST(FrameBudget, DrawsCoarserWhileFramesComeLate)
     }
 }
 
-TEST(FrameBudget, GivesUpSmootherEdgesFirst)
+TEST(FrameBudget, LeavesSmootherEdgesToThePlayer)
 {
     BudgetWorld world({2400, 1080}, 2);
     world.picture.SetProfile({.samples = 2});
-    world.Frames(1 / 60., 10);
+    world.Frames(0.025, 10);
     EXPECT_EQ(world.picture.Profile().samples, 2);
-    world.Frames(0.025, 4.1);
-    EXPECT_EQ(world.picture.Profile().samples, 1);
 }
 
 TEST(FrameBudget, NeverDrawsFinerAgainWhenMemoryWasShort)

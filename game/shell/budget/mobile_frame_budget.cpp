@@ -87,20 +87,9 @@ void MobileFrameBudget::Frame()
                         (!Loading || MobileBoot::SamplingFrames);
     if (!judged) return resolution.Suspend();
     const bool changed = resolution.Observe(Clock().UnscaledDelta(), Clock().targetRate, Loading, !memoryPressure);
-    if (changed) picture.SetScale(resolution.Scale());
-    const bool coarser = resolution.Overloaded() && DropSamples();
-    if (changed || coarser) revision++;
-}
-
-/// Smoother edges cost twice the pixels: they are the first to go, until the settings are applied again.
-bool MobileFrameBudget::DropSamples()
-{
-    Render::Picture& picture = Render::Picture::Of(world);
-    Render::RenderProfile profile = picture.Profile();
-    if (profile.samples == 1) return false;
-    profile.samples = 1;
-    picture.SetProfile(profile);
-    return true;
+    if (!changed) return;
+    picture.SetScale(resolution.Scale());
+    revision++;
 }
 
 void MobileFrameBudget::PollThermal()

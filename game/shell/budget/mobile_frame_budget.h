@@ -31,7 +31,6 @@ public:
 private:
     void Fit(float start);
     void Resume();
-    bool DropSamples();
     void PollThermal();
     void ApplyThermalLimit();
 

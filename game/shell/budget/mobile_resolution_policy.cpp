@@ -17,7 +17,6 @@ void MobileResolutionPolicy::Suspend()
 {
     window.Reset();
     fast = 0;
-    overloaded = false;
 }
 
 bool MobileResolutionPolicy::Observe(float delta, int frameRate, bool loading, bool allowRecovery)
@@ -26,8 +25,7 @@ bool MobileResolutionPolicy::Observe(float delta, int frameRate, bool loading, b
     wasLoading = loading, lastTarget = frameRate;
     if (!window.Add(delta, frameRate, loading ? 1.f : 2.f)) return false;
     const float before = scale;
-    overloaded = window.Overloaded();
-    if (overloaded) {
+    if (window.Overloaded()) {
         fast = 0;
         scale = std::max(minimum, scale - StepDown);
     } else {

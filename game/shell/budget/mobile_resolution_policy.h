@@ -16,13 +16,12 @@ public:
 
     /// One more frame; true when the scale has changed.
     bool Observe(float delta, int frameRate, bool loading, bool allowRecovery);
-    bool Overloaded() const { return overloaded; }    // in the last window
 
 private:
     MobilePerformanceWindow window;
     float scale = 0, minimum = 0, maximum = 0;
     float fast = 0;    // seconds of healthy windows in a row
-    bool wasLoading = false, overloaded = false;
+    bool wasLoading = false;
     int lastTarget = 0;
 };
 
