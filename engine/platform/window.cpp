@@ -111,6 +111,23 @@ Window::~Window()
     SDL_Quit();
 }
 
+/// Only a context knows it, and the renderer keeps its own to itself.
+std::string Window::Graphics()
+{
+    constexpr unsigned int Renderer = 0x1F01;    // as OpenGL numbers it
+    std::string name;
+    SDL_Window* window = SDL_CreateWindow("", 0, 0, 1, 1, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+    if (const SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr) {
+        using Tell = const char* (*)(unsigned int);
+        const auto tell = reinterpret_cast<Tell>(SDL_GL_GetProcAddress("glGetString"));
+        const char* told = tell ? tell(Renderer) : nullptr;
+        if (told) name = told;
+        SDL_GL_DeleteContext(context);
+    }
+    if (window) SDL_DestroyWindow(window);
+    return name;
+}
+
 SDL_Window* Window::Native() const { return devices->window; }
 
 void Window::Browse(const std::string& address)

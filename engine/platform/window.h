@@ -28,7 +28,8 @@ public:
     bool Closed() const { return closed; }
     int TakeFunctionKey() { return std::exchange(functionKey, 0); }    // 1 to 12, for developers; 0: none
     static void Browse(const std::string& address);                    // in the player's own browser
-    SDL_Window* Native() const;                                        // for the renderer
+    static std::string Graphics();    // name of what draws here; empty: it doesn't tell
+    SDL_Window* Native() const;       // for the renderer
 
 private:
     struct Devices;

@@ -111,6 +111,8 @@ Program::Program(const Options& options)
     if (options.seed || options.tour.empty()) Dice = Random(options.seed.value_or(std::random_device()()));
 
     world.Use<Preferences>(saves.folder + "/preferences");
+    if (auto& device = Platform::Device::given; window && device.phone && device.gpu.empty())
+        device.gpu = Platform::Window::Graphics();    // phones are judged by it
     Platform::Device::Of(world);
     world.Use<Input>();
     Ui::Screens::Of(world);
