@@ -29,6 +29,7 @@ constexpr float MovesAway = 0.3f, TurnsAway = 35;                  // metres and
 constexpr float Behind = 2.5f;    // metres behind the speaker in which others still draw the eye
 constexpr float ChestBelow = 0.45f, ChestRadius = 0.24f;    // metres below the face; what should be seen of it
 constexpr int HidesChest = 3;                               // weighs as much as so many bystanders
+constexpr float Profile = 40;                               // degrees beside his face that weigh as much as one
 constexpr float Widest = 1.1f;                              // half the picture's width, of its height, and a shoulder
 constexpr float Storey = 1.2f;                              // metres
 constexpr float TooNear = 0.9f;        // share of the way to the speaker: such a passer-by would fill the picture
@@ -100,9 +101,7 @@ void ConversationStage::LateFrame()
     const bool his = life->IsPlayerSpeaking();
     Object &speaker = his ? *playerHead : *member->Head(), &other = his ? *member->Head() : *playerHead;
     const bool changed = !shot || shot->speaker.Get() != &speaker;
-    if (!changed || Faces(speaker, other)) waitsSince = -1;
-    else if (waitsSince < 0) waitsSince = Clock().Now();
-    const bool waits = waitsSince >= 0 && Clock().Now() - waitsSince < TurnsRound;    // who sits never turns round
+    const bool waits = changed && WaitsFor(speaker, other);
     if (waits && !shot) return;
     if (!waits && (changed || Clock().Now() >= nextCheck)) {
         nextCheck = Clock().Now() + CheckPause;
@@ -125,9 +124,19 @@ float ConversationStage::Ahead(const Object& head) const
     return Heading((member ? member->object : life->player->object).Rotation() * Forward);
 }
 
-bool ConversationStage::Faces(const Object& speaker, const Object& listener) const
+/// Who speaks turns round first, unless he sits. Until then one sees both from behind the player.
+bool ConversationStage::WaitsFor(const Object& speaker, const Object& listener)
 {
-    return std::fabs(Wrap(Heading(listener.Position() - speaker.Position()) - Ahead(speaker))) <= NeckTurns;
+    const FamilyNpc* member = speaker.Above<FamilyNpc>();
+    const Vec3 way = speaker.Position() - listener.Position();
+    const bool turns = member ? member->SeatWeight() < 0.5f : life->player->IsEnabled();
+    const bool faces = std::fabs(Wrap(Heading(-way) - Ahead(speaker))) <= NeckTurns;
+    if (!turns || faces) waitsSince = -1;
+    else if (waitsSince < 0) {
+        waitsSince = Clock().Now();
+        if (!shot && member) orbit->SetHeading(Heading(way) + Beside, 8);
+    }
+    return waitsSince >= 0 && Clock().Now() - waitsSince < TurnsRound;
 }
 
 bool ConversationStage::Moved(const Shot& of) const
@@ -149,15 +158,16 @@ std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speak
     const float looks = ahead + Hold(aside, -NeckTurns, NeckTurns);    // who sits only turns his head
     const float first = aside > 0 ? -1.f : 1.f;                        // rather from before him than from behind
     std::optional<Shot> best;
-    int least = INT_MAX;
+    float least = INFINITY;
     for (const float side : Sides)
         for (const float distance : {Far, near}) {
             const Vec3 offset = Turn(looks + first * side, Up) * Forward * distance + Up * height;
             const Shot found{speaker, other, offset, framing, between, ahead};
             if (!Clear(found)) continue;
             const int faults = Bystanders(found) + (Clear(found, ChestBelow, ChestRadius) ? 0 : HidesChest);
-            if (faults < least) best = found, least = faults;
-            if (least == 0) return best;
+            const float cost = float(faults) + std::fabs(side) / Profile;
+            if (cost < least) best = found, least = cost;
+            if (faults == 0) return best;
         }
     return best;
 }

@@ -37,7 +37,7 @@ private:
     void FacePartner(const Engine::Object& member);
     bool PlayerLeads();                               // he walks or looks around
     float Ahead(const Engine::Object& head) const;    // degrees: where the body under it looks
-    bool Faces(const Engine::Object& speaker, const Engine::Object& listener) const;
+    bool WaitsFor(const Engine::Object& speaker, const Engine::Object& listener);
     bool Moved(const Shot& shot) const;    // one of both, since it was found
     std::optional<Shot> FindShot(Engine::Object& speaker, Engine::Object& listener) const;
     int Bystanders(const Shot& shot) const;    // in the picture, near enough to disturb
@@ -53,7 +53,7 @@ private:
     bool released = false;       // for the rest of the talk
     float looked = 0;            // degrees that he has turned the view
     double began = 0, nextCheck = 0;
-    double waitsSince = -1;    // for the next speaker, until he has turned round
+    double waitsSince = -1;    // for the next speaker
     Engine::Vec3 face;         // of the speaker, without the trembling of his head
     float fieldOfView = 60;    // as it was found
     Character::Veil hidden;
