@@ -106,6 +106,19 @@ TEST(MobilePreferences, RepairWhatWasStored)
     }
 }
 
+TEST(MobilePreferences, AreTheDevicesOwnWhenTheirFileCantBeRead)
+{
+    const TempFolder folder;
+    const std::string file = folder / "KelboGame%2eMobileSettings%2ev1.entry";
+    std::filesystem::create_directories(file);    // reading a folder fails
+    Launch run(folder / "", Strong);
+    EXPECT_EQ(MobilePreferences::Current().frameRate, 60);
+    MobilePreferences::Current().volume = 0.25f;
+    MobilePreferences::Save();
+    EXPECT_EQ(MobilePreferences::Current().volume, 0.25f) << "until the game ends";
+    EXPECT_TRUE(std::filesystem::is_directory(file));
+}
+
 TEST(MobilePreferences, AreThereInTheNextRun)
 {
     const TempFolder folder;
