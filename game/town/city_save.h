@@ -26,6 +26,7 @@ struct CityCreatorPayment {
 enum class GarageTowPayment : std::int32_t { None, Coins, Credit };
 
 struct CitySave {
+    static constexpr std::int32_t NewestVersion = 4;
     static constexpr std::size_t MostTransactions = 100, MostPayments = 1000, MostReceipts = 512;
 
     std::int32_t version = 2;

@@ -22,6 +22,7 @@ namespace {
 
 constexpr const char *NotSaved = "Bank could not save. No coins were moved.", *TooPoor = "Not enough coins.",
                      *WalletFull = "Wallet limit reached.";
+constexpr const char* Last = ".last";    // the record before the present one, in case that gets damaged
 constexpr std::int64_t MostCoins = std::numeric_limits<std::int32_t>::max();
 constexpr std::int32_t MostEarned = 1'000'000, MostReward = 10'000;
 constexpr std::size_t LongestTitle = 80;
@@ -47,20 +48,30 @@ CityWallet::CityWallet(Engine::Preferences& store, std::string key, std::int32_t
     if (data.garageTowPayment != GarageTowPayment::None) RefundGarageTow();    // the game ended during the tow
 }
 
-void CityWallet::Load()
+/// False when it makes no sense: then the next save keeps it under another key.
+bool CityWallet::Take(const std::string& record)
 {
-    std::string text;
     try {
-        text = store.Text(key);
         Engine::Reading reading(key);
         reading.finite = true;
-        if (CitySave read; Engine::Read(text, read, reading)) data = std::move(read);
+        CitySave read;
+        if (!Engine::Read(record, read, reading)) throw Engine::BadData(key + " is empty");
+        if (read.version > CitySave::NewestVersion) throw Engine::BadData(key + " comes from a newer game");
+        data = std::move(read);
+        return true;
     } catch (const Engine::BadData& e) {
-        Engine::Log::Error(std::string("The player's coins and goods can't be read and start afresh: ") + e.what());
-        unreadable = std::move(text);
-    } catch (const Engine::IoError& e) {
-        Engine::Log::Error(std::string("The player's coins and goods stay as they are on the disk: ") + e.what());
-        outOfReach = e.what();
+        Engine::Log::Error(std::string("The player's coins and goods can't be read: ") + e.what());
+        if (!record.empty()) unreadable.push_back(record);
+        return false;
+    }
+}
+
+void CityWallet::Load()
+{
+    const std::string present = store.Text(key), last = store.Text(key + Last);
+    if (!present.empty() || !last.empty()) {
+        sound = Take(present);
+        if (!sound && !last.empty() && Take(last)) Engine::Log::Warning("They are as they were one save earlier.");
     }
 
     std::erase_if(data.vehicles, [](const CityVehicleState& state) { return Blank(state.id); });
@@ -83,15 +94,18 @@ void CityWallet::Load()
 
 void CityWallet::Save()
 {
-    if (!outOfReach.empty()) throw Engine::IoError(outOfReach);
-    if (!unreadable.empty()) {
-        const std::string aside = key + ".damaged-" + std::to_string(Engine::Dates::Utc());
-        store.Set(aside, unreadable);
-        store.Flush(aside);
-        unreadable.clear();
-    }
-    store.Set(key, Engine::Write(data));
-    store.Flush(key);
+    const auto keep = [this](const std::string& under, std::string record) {
+        store.Set(under, std::move(record));
+        store.Flush(under);
+    };
+    for (; !unreadable.empty(); unreadable.pop_back())
+        keep(key + ".damaged-" + std::to_string(Engine::Dates::Utc()), unreadable.back());
+    std::string record = Engine::Write(data);
+    const std::string present = store.Text(key);
+    if (sound && record != present)
+        Engine::Log::Guarded("The wallet's last record is an older one", [&] { keep(key + Last, present); });
+    keep(key, std::move(record));
+    sound = true;
 }
 
 BankAnswer CityWallet::Commit(CitySave before, std::string message)

@@ -63,13 +63,14 @@ public:
 
 private:
     void Load();
+    bool Take(const std::string& record);
     void Journal(const std::string& title, std::int32_t amount);
     BankAnswer Commit(CitySave before, std::string message = {});
 
     Engine::Preferences& store;
     std::string key;
-    std::string unreadable;    // a stored record that made no sense: the next save keeps it under another key
-    std::string outOfReach;    // why a stored record could not be fetched: saving would replace it
+    std::vector<std::string> unreadable;    // stored records that made no sense: the next save keeps them elsewhere
+    bool sound = false;                     // the stored record, so that the next save keeps it as the last one
 };
 
 }

@@ -86,7 +86,7 @@ TEST_F(WalletTest, MendsWhatWasStored)
              return s.version == 3 && s.vehicles.size() == 1 && s.vehicles[0].id == "a" &&
                     s.vehicles[0].condition == 0.5f && s.vehicles[0].dirt == 0.25f;
          }},
-        {"a later version", R"({"version":9,"coins":7})", [](auto& s) { return s.version == 9 && s.coins == 7; }},
+        {"a later version", R"({"version":5,"coins":7})", [](auto& s) { return s.version == 3 && s.coins == 1000; }},
         {"a tow that was paid with coins", R"({"version":3,"coins":0,"garageTowPayment":1})",
          [](auto& s) {
              return s.coins == 300 && s.transactions[0].title == "Garage tow refund" && s.transactions[0].amount == 300 &&
@@ -98,7 +98,10 @@ TEST_F(WalletTest, MendsWhatWasStored)
          [](auto& s) { return s.coins == 2147483647 && s.transactions[0].amount == 47; }},
         {"no record", "", [](auto& s) { return s.coins == 1000 && s.version == 3; }},
     };
-    for (const auto& c : cases) EXPECT_TRUE(c.holds(Start(c.stored).data)) << c.name;
+    for (const auto& c : cases) {
+        std::filesystem::remove(folder / "KelboGame%2eCityEconomy%2ev1%2elast.entry");
+        EXPECT_TRUE(c.holds(Start(c.stored).data)) << c.name;
+    }
 }
 
 TEST_F(WalletTest, KeepsADamagedRecordAsideAndAnUnreachableOneInPlace)
@@ -126,7 +129,24 @@ TEST_F(WalletTest, KeepsADamagedRecordAsideAndAnUnreachableOneInPlace)
     std::filesystem::remove(file);
     Engine::Files::Replace(file, "text\n{\"coins\":7}");
     EXPECT_FALSE(away.Buy("hat", 10, true));
+    Start();
     EXPECT_EQ(CityWallet(*store, "Away", 1000).data.coins, 7);
+}
+
+TEST_F(WalletTest, StartsFromTheLastGoodRecord)
+{
+    const std::string newer = R"({"version":5,"coins":1})";
+    for (const std::string& bad : {std::string(), std::string("{\"coins\":"), newer}) {
+        SCOPED_TRACE(bad);
+        CityWallet& wallet = Start(R"({"version":4,"coins":500})");
+        ASSERT_TRUE(wallet.Buy("hat" + bad, 100, true) && wallet.Buy("cap", 100, true));
+        Engine::Log::Reset();
+        log.clear();
+        EXPECT_EQ(Start(bad).data.coins, 400) << "one save earlier";
+        EXPECT_FALSE(log.empty());
+        ASSERT_TRUE(wallet.Transfer("Home", 50));
+        EXPECT_EQ(Start(bad).data.coins, 400) << "what was damaged never becomes the last good one";
+    }
 }
 
 TEST_F(WalletTest, SellsAndPaysByItsRules)
