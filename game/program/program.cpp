@@ -176,6 +176,7 @@ Program::Saves::Saves(const Options& options) : folder(options.device.dataFolder
         passing = true;
     }
     std::filesystem::create_directories(folder);
+    claim.emplace(folder);
     Platform::Device::given = options.device;
     Platform::Device::given.dataFolder = folder;
 }

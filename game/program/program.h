@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/frame_times.h"
+#include "engine/data/files.h"
 #include "game/program/fake_phone.h"
 #include "game/program/options.h"
 #include "game/program/tour.h"
@@ -25,6 +26,7 @@ private:
         ~Saves();
         std::string folder;
         bool passing = false;
+        std::optional<Engine::Files::Claim> claim;
     };
 
     struct Hour {    // that a developer asked for
