@@ -110,6 +110,11 @@ void WriteSave(const std::string& path, FamilySave save)
     }
     Parse(text);
     std::filesystem::create_directories(std::filesystem::path(path).parent_path());
+    // Somebody may still mend what can't be read, or play a newer game again.
+    if (std::filesystem::exists(path) && !ReadSave(path)) {
+        Engine::Files::SetAside(path);
+        if (!ReadSave(path + ".bak")) Engine::Files::SetAside(path + ".bak");
+    }
     Engine::Files::ReplaceKeepingBackup(path, text);
 }
 

@@ -1,7 +1,6 @@
 #include "game/festival/preview_progress_store.h"
 
 #include "engine/core/log.h"
-#include "engine/data/dates.h"
 #include "engine/data/files.h"
 #include "engine/data/record.h"
 
@@ -68,7 +67,7 @@ void PreviewFileProgressStore::Save(const PreviewProgress& progress)
     progress.Validate();
     std::filesystem::create_directories(std::filesystem::path(path).parent_path());
     if (unreadable) {
-        std::filesystem::rename(path, path + ".damaged-" + std::to_string(Engine::Dates::Utc()));
+        Files::SetAside(path);
         unreadable = false;
     }
     Files::ReplaceKeepingBackup(path, Engine::Write(progress, Engine::JsonWriter::Style::Indented));

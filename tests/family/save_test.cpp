@@ -122,6 +122,23 @@ TEST_F(FamilySaveFile, IsWrittenSoThatItCanBeRead)
     EXPECT_EQ(ReadSave(path), back) << "the good file stays";
 }
 
+TEST_F(FamilySaveFile, KeepsWhatCantBeReadAside)
+{
+    FamilySave newer = Household(), older = Household();
+    newer.version = 2, older.minutes = 7;
+    WriteSave(path, older);
+    WriteSave(path, older);
+    Engine::Files::Replace(path, Text(newer));
+    for (int i = 0; i < 3; i++) {
+        WriteSave(path, Household());
+        EXPECT_EQ(ReadSave(path + ".bak"), i ? Household() : older) << "the good backup stays until there is a better one";
+    }
+    std::vector<std::string> kept;
+    for (const auto& file : std::filesystem::directory_iterator(folder / "family"))
+        if (file.path().string().find(".damaged-") != std::string::npos) kept.push_back(*Read(file.path()));
+    EXPECT_EQ(kept, std::vector{Text(newer)});
+}
+
 TEST_F(FamilySaveFile, StaysReadableWhenTheGameIsKilled)
 {
     WriteSave(path, Household());
