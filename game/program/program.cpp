@@ -265,7 +265,7 @@ bool Program::Over() const
 
 void Program::Turn(double seconds)
 {
-    const bool counts = options.load || !world.scenes.Busy();
+    const bool counts = options.frames && (options.load || !world.scenes.Busy());
     times.Begin();
     bool& draws = Render::Picture::Of(world).draws;
     draws = false;
