@@ -19,7 +19,6 @@ struct Walkable {
     std::string mesh;
 
     std::string Text() const;    // of the file
-    FIELDS(Walkable, regions)
 };
 
 }

@@ -66,6 +66,17 @@ private:
 
 }
 
+TEST(Map, RefusesADamagedMesh)
+{
+    const std::string good = *Files::Read(CONTENT "/navigation/house.walkable");
+    const auto read = [](const std::string& text) { return AssetFile<Walkable>::Read(text, "house.walkable"); };
+    EXPECT_EQ(read(good).Text(), good);
+    std::string changed = good;
+    changed[good.size() / 2] ^= 1;
+    for (const std::string& bad : {good.substr(0, 20), good.substr(0, good.size() / 2), good + "x", changed})
+        EXPECT_THROW(read(bad), BadData) << bad.size();
+}
+
 TEST(Map, LeadsThroughAllFloors)
 {
     Building world;
