@@ -39,6 +39,7 @@ DeviceLibrary::DeviceLibrary(std::string folder) : root(std::move(folder)), file
 {
     try {
         std::filesystem::create_directories(root);
+        ClearUnfinished();
         const bool saved = std::filesystem::exists(file), backup = std::filesystem::exists(file + ".bak");
         if (saved ? Recover(file).empty() : !backup) return;
         error = "Recovered media library. Original save retained.";
@@ -49,6 +50,15 @@ DeviceLibrary::DeviceLibrary(std::string folder) : root(std::move(folder)), file
     } catch (const std::exception& e) {
         error = std::string("Storage unavailable: ") + e.what();
     }
+}
+
+/// Recordings during which the game was killed. Nobody can see them, but they take the room of others.
+void DeviceLibrary::ClearUnfinished() const
+{
+    std::vector<std::string> unfinished;
+    for (const auto& entry : std::filesystem::directory_iterator(root))
+        if (entry.path().extension() == ".pending") unfinished.push_back(entry.path());
+    for (const std::string& path : unfinished) Files::Delete(path);
 }
 
 std::string DeviceLibrary::Recover(const std::string& path)

@@ -43,6 +43,7 @@ private:
         std::string snapshot;
     };
 
+    void ClearUnfinished() const;
     static DeviceSave ReadSave(const std::string& path);
     std::string Recover(const std::string& path);    // gives what was wrong
     void KeepDamaged();

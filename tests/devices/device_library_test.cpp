@@ -205,6 +205,17 @@ TEST_F(LibraryTest, PublishesAndRenames)
     EXPECT_EQ(late->title, "Vlog");
 }
 
+TEST_F(LibraryTest, ClearsWhatAKilledRecordingLeft)
+{
+    Start();
+    const std::string clip = library->ClipPath(Engine::Id::New());
+    Files::Replace(clip, "whole");
+    Files::Replace(clip + ".pending", "half");
+    Start();
+    EXPECT_TRUE(std::filesystem::exists(clip));
+    EXPECT_FALSE(std::filesystem::exists(clip + ".pending"));
+}
+
 TEST_F(LibraryTest, HasRoomFor24ClipsAnd124Megabytes)
 {
     DeviceLibrary& start = Start();
