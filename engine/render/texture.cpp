@@ -1,11 +1,12 @@
 #include "engine/render/texture.h"
 
+#include "engine/render/jpeg_file.h"
+
 #include <utility>
 
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC
 #define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
 #define STBI_NO_STDIO
 #pragma GCC diagnostic ignored "-Wunused-function"
 #include <stb/stb_image.h>
@@ -20,6 +21,7 @@ const stbi_uc* BytesOf(std::string_view file) { return reinterpret_cast<const st
 
 std::pair<int, int> Texture::SizeOf(std::string_view file)
 {
+    if (JpegFile::Is(file)) return JpegFile::SizeOf(file);
     int width = 0, height = 0, parts = 0;
     if (!stbi_info_from_memory(BytesOf(file), int(file.size()), &width, &height, &parts))
         throw BadData(std::string("no picture: ") + stbi_failure_reason());
@@ -28,6 +30,10 @@ std::pair<int, int> Texture::SizeOf(std::string_view file)
 
 Texture Texture::Decode(std::string_view file)
 {
+    if (JpegFile::Is(file)) {
+        JpegFile::Picture picture = JpegFile::Decode(file);
+        return {Kind::Colour, picture.width, picture.height, std::move(picture.pixels)};
+    }
     int width = 0, height = 0;
     stbi_set_flip_vertically_on_load_thread(true);
     const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(

@@ -1,7 +1,11 @@
+#include "engine/data/files.h"
 #include "engine/render/face.h"
 #include "engine/render/hours.h"
 #include "engine/render/material.h"
+#include "engine/render/picture_file.h"
 #include "engine/render/texture.h"
+#include "tests/damage.h"
+#include "tests/temp_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -76,4 +80,33 @@ TEST(Texture, DamagedFilesFailWithAText)
 {
     for (const std::string& file : {std::string(), std::string("\x89PNG\r\n\x1a\n"), std::string("\xff\xd8\xff\xe0")})
         EXPECT_THROW(Texture::Decode(file), BadData);
+}
+
+TEST(Texture, ReadsJpegsWhateverHappenedToThem)
+{
+    const TempFolder folder;
+    std::vector<std::uint8_t> pixels(48 * 32 * 3, 20);
+    std::fill_n(pixels.begin(), 48 * 16 * 3, std::uint8_t(200));    // the upper half is bright
+    SavePicture(folder / "clip.jpg", 48, 32, pixels);
+    const std::string good = *Files::Read(folder / "clip.jpg");
+    const Texture picture = Texture::Decode(good);
+    ASSERT_EQ(std::pair(picture.Width(), picture.Height()), Texture::SizeOf(good));
+    EXPECT_NEAR(*picture.At(5, 30), 200, 4);
+    EXPECT_NEAR(*picture.At(5, 1), 20, 4);
+    EXPECT_EQ(picture.At(5, 1)[3], 255);
+
+    std::string huge = good;
+    huge.replace(huge.find("\xff\xc0") + 5, 4, "\xff\x00\xff\x00", 4);    // 65280 pixels each way
+    EXPECT_THROW(Texture::Decode(huge), BadData);
+
+    Random random(5);
+    int shown = 0;
+    for (int i = 0; i < 3000; i++) {
+        try {
+            const Texture damaged = Texture::Decode(Damaged(good, random));
+            shown += damaged.At(0, damaged.Height() - 1)[3] == 255;
+        } catch (const BadData&) {
+        }
+    }
+    EXPECT_GT(shown, 100);
 }
