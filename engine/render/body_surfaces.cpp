@@ -16,9 +16,10 @@ bool Body::HasOwn(int slot, const ModelFile& file) const
 {
     if (drawable->values.Get("_BaseColor", slot) || drawable->values.Get("_EmissionColor", slot)) return true;
     if (!drawable->materialChanges) return false;
-    const Values &worn = drawable->Materials()[std::size_t(slot)]->values,
-                 &made = MaterialOf(file.materials[std::size_t(slot)])->values;
-    return worn.Get("_BaseColor") != made.Get("_BaseColor") || worn.Get("_EmissionColor") != made.Get("_EmissionColor");
+    const MaterialRef worn = drawable->Materials()[std::size_t(slot)],
+                      first = MaterialOf(file.materials[std::size_t(slot)]);
+    const auto differs = [&](const char* name) { return worn->values.Get(name) != first->values.Get(name); };
+    return differs("_BaseColor") || differs("_EmissionColor");
 }
 
 F::Material& Body::Surface(const Draw& draw) const
