@@ -222,7 +222,7 @@ public:
 
     ModelFile Read()
     {
-        for (const Image& image : file.images) model.images.push_back(ReadImage(image));
+        for (const Image& image : file.images) ReadImage(image);
         for (const Material& material : file.materials) model.materials.push_back(ReadMaterial(material));
         for (const Mesh& mesh : file.meshes) model.meshes.push_back(ReadMesh(mesh));
         for (const Skin& skin : file.skins) {
@@ -331,15 +331,17 @@ private:
         return list;
     }
 
-    ModelFile::Image ReadImage(const Image& image) const
+    void ReadImage(const Image& image)
     {
-        ModelFile::Image read;
-        if (image.bufferView != Lot::NoView) read.bytes = Content(image.bufferView);
-        else {
-            read.path = path.substr(0, path.rfind('/') + 1) + image.uri;
+        const std::size_t number = model.images.size();
+        ModelFile::Image& read = model.images.emplace_back();
+        if (image.bufferView != Lot::NoView) {
+            read.bytes = Content(image.bufferView);
+            read.name = path + "#" + std::to_string(number);
+        } else {
+            read.path = read.name = path.substr(0, path.rfind('/') + 1) + image.uri;
             if (!Assets::IsInside(read.path)) throw BadData("a picture lies outside the game's files: " + image.uri);
         }
-        return read;
     }
 
     int ImageOf(const TextureUse& use)

@@ -15,6 +15,7 @@ struct ModelFile {
     struct Image {
         std::string path;     // "models/house/textures/wood.png" for a picture of its own, else empty
         std::string bytes;    // a PNG or JPEG inside the model
+        std::string name;     // no other picture has it
         bool smooth = true, repeats = true;
     };
 

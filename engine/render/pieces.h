@@ -26,7 +26,8 @@ struct Bones {
 /// A picture's place on the GPU: one of several layers of a texture.
 struct Layer {
     int texture = 0, layer = 0;
-    bool operator==(const Layer&) const = default;
+    std::shared_ptr<const char> users;    // none: it stays there without any
+    bool operator==(const Layer& other) const { return texture == other.texture && layer == other.layer; }
 };
 
 /// What keeps the pieces of a model apart: each is one draw.

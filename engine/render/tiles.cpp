@@ -4,6 +4,7 @@
 #include "engine/data/files.h"
 
 #include <limits>
+#include <utility>
 
 namespace Engine::Render {
 
@@ -23,8 +24,7 @@ std::string BytesOf(const ModelFile::Image& image)
 /// The first layer is white, for surfaces without a picture.
 void Tiles::Begin(int size)
 {
-    textures.push_back(Make(size, size, SharedLayers));
-    shared = {int(textures.size()) - 1, size, 1};
+    shared = {Add(Make(size, size, SharedLayers)), size, 1};
     const std::vector<std::uint8_t> white(std::size_t(size) * std::size_t(size) * 4, 255);
     WriteRows({shared.texture, 0}, std::make_shared<Engine::Texture>(Engine::Texture::Kind::Colour, size, size, white),
               0, size);
@@ -47,17 +47,17 @@ std::vector<Layer> Tiles::Find(const ModelFile& file)
 
 Layer Tiles::Find(const ModelFile::Image& image)
 {
-    const auto found = known.find(image.path);
-    if (!image.path.empty() && found != known.end()) return found->second;
+    if (const auto found = known.find(image.name); found != known.end()) return found->second;
     Layer layer;
     try {
         const std::string bytes = BytesOf(image);
         const auto [width, height] = Engine::Texture::SizeOf(bytes);
         if (width == TileSize && height == TileSize && shared.used < SharedLayers)
             layer = {shared.texture, shared.used++};
-        else
-            textures.push_back(Make(std::max(width >> limit, 1), std::max(height >> limit, 1), 1)),
-                layer = {int(textures.size()) - 1, 0};
+        else {
+            layer.texture = Add(Make(std::max(width >> limit, 1), std::max(height >> limit, 1), 1));
+            if (image.path.empty()) layer.users = std::make_shared<const char>();
+        }
         decoding.push_back({layer, Background([bytes, halvings = limit] {
                                 auto picture = std::make_shared<Engine::Texture>(Engine::Texture::Decode(bytes));
                                 for (int i = 0; i < halvings; i++)
@@ -65,14 +65,33 @@ Layer Tiles::Find(const ModelFile::Image& image)
                                 return picture;
                             })});
     } catch (const BadData& e) {
-        Log::Error(image.path + ": " + e.what());
+        Log::Error(image.name + ": " + e.what());
     }
-    if (!image.path.empty()) known[image.path] = layer;
-    return layer;
+    return known[image.name] = layer;
+}
+
+int Tiles::Add(F::Texture* texture)
+{
+    const auto free = std::find(textures.begin(), textures.end(), nullptr);
+    const auto number = int(free - textures.begin());
+    if (free == textures.end()) textures.push_back(texture);
+    else *free = texture;
+    return number;
+}
+
+void Tiles::GiveBack()
+{
+    std::erase_if(known, [this](const auto& entry) {
+        const Layer& layer = entry.second;
+        if (layer.users.use_count() != 1) return false;    // the one is `known` itself
+        gpu.Release(std::exchange(textures[std::size_t(layer.texture)], nullptr));
+        return true;
+    });
 }
 
 void Tiles::Upload(const Patience& patience)
 {
+    GiveBack();
     std::vector<int> changed;
     int strips = patience.Endless() ? std::numeric_limits<int>::max() : StripsAtOnce;
     std::erase_if(decoding, [&](Decoding& d) {

@@ -41,6 +41,32 @@ TEST(Picture, RoofsThatFaceAwayShadeTheGround)
     EXPECT_GT(stage.camera->ToView(marker).x, 0.5f);
 }
 
+TEST(Picture, PeoplesPicturesGoWithTheLastWhoWearsThem)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 0, -3}, {}});
+    const int size = 1024;    // 5.6 MB on the GPU
+    SavePicture(stage.folder / "cloth.png", size, size, std::vector<std::uint8_t>(std::size_t(size) * size * 3, 255));
+    const Theatre::Square cloth{{-1, -1, 0}, {0, 2, 0}, {2, 0, 0}, {1, 1, 1, 1}, *Files::Read(stage.folder / "cloth.png")};
+    const auto megabytes = [] {
+        std::size_t all = 0, resident = 0;
+        std::ifstream("/proc/self/statm") >> all >> resident;
+        return int(resident * 4096 >> 20);
+    };
+    const auto change = [&](const std::string& outfit) {
+        Model& worn = stage.Add(outfit, {cloth});
+        worn.SetMaterials({std::make_shared<Material>()});    // in a colour of its own
+        EXPECT_GT(Bright(stage.At(stage.Take(), {0, 0, 0})), 0);
+        Destroy(worn.object);
+        stage.Take();
+    };
+    for (int i = 0; i < 5; i++) change("first" + std::to_string(i));
+    const int before = megabytes();
+    for (int i = 0; i < 40; i++) change("next" + std::to_string(i));
+    EXPECT_LT(megabytes(), before + 60) << "40 outfits have 224 MB";
+}
+
 TEST(Picture, ShadowsReachAsFarAsTheyMay)
 {
     Theatre stage(Plain());

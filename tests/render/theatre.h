@@ -20,6 +20,7 @@ public:
     struct Square {
         Engine::Vec3 corner, right, up;
         Engine::Colour colour{1, 1, 1, 1};    // linear; each square has a material of its own
+        std::string picture;                  // a PNG or JPEG, a part of the model
     };
 
     explicit Theatre(const Engine::Render::Hour& hour)
@@ -67,7 +68,7 @@ public:
 private:
     void Write(const std::string& name, const std::vector<Square>& squares)
     {
-        std::string data, accessors, views, primitives, materials;
+        std::string data, accessors, views, primitives, materials, images, textures;
         const auto comma = [](std::string& list) -> std::string& { return list += list.empty() ? "" : ","; };
         const auto numbers = [&](const std::vector<float>& values, const char* type, std::size_t width) {
             comma(views) += R"({"buffer":0,"byteOffset":)" + std::to_string(data.size()) + R"(,"byteLength":)" +
@@ -97,10 +98,24 @@ private:
                                  std::to_string(count++) + R"(,"material":)" + std::to_string(&s - squares.data()) + "}";
             const auto text = [](float v) { return std::to_string(v); };
             comma(materials) += R"({"name":"plain","pbrMetallicRoughness":{"metallicFactor":0,"roughnessFactor":1,"baseColorFactor":[)" +
-                                text(s.colour.r) + "," + text(s.colour.g) + "," + text(s.colour.b) + ",1]}}";
+                                text(s.colour.r) + "," + text(s.colour.g) + "," + text(s.colour.b) + ",1]";
+            if (!s.picture.empty()) {
+                const std::string number = std::to_string(std::ranges::count(textures, '{'));
+                materials += R"(,"baseColorTexture":{"index":)" + number + "}";
+                comma(textures) += R"({"source":)" + number + "}";
+            }
+            materials += "}}";
         }
+        for (const Square& s : squares) {
+            if (s.picture.empty()) continue;
+            comma(views) += R"({"buffer":0,"byteOffset":)" + std::to_string(data.size()) + R"(,"byteLength":)" +
+                            std::to_string(s.picture.size()) + "}";
+            comma(images) += R"({"bufferView":)" + std::to_string(count++) + "}";
+            data += s.picture;
+        }
+        data.resize((data.size() + 3) / 4 * 4);
         std::string json = R"({"buffers":[{"byteLength":)" + std::to_string(data.size()) + R"(}],"bufferViews":[)" + views +
-                           R"(],"accessors":[)" + accessors + R"(],"materials":[)" + materials + R"(],"meshes":[{"primitives":[)" +
+                           R"(],"accessors":[)" + accessors + R"(],"images":[)" + images + R"(],"textures":[)" + textures + R"(],"materials":[)" + materials + R"(],"meshes":[{"primitives":[)" +
                            primitives + R"(]}],"nodes":[{"name":"squares","mesh":0}]})";
         json.resize((json.size() + 3) / 4 * 4, ' ');
         std::ofstream file(folder / (name + ".glb"), std::ios::binary);
