@@ -184,6 +184,7 @@ TEST_F(Cameras, WhoIsFarOffHasShadowsAroundHim)
     stage.Add("ground", {{{-300, 0, -300}, {0, 0, 600}, {600, 0, 0}}});
     Model& roof = stage.Add("roof", {{{-1, 2, -1}, {2, 0, 0}, {0, 0, 2}}});
     stage.camera->object.SetPlace({{0, 7, -7}, Euler(45, 0, 0)});
+    stage.Take();    // which waits for the models
     for (const float away : {0.f, 120.f, 5.f}) {
         roof.object.SetPosition({away, 0, 0});
         lens.object.SetPlace({{away, 7, -7}, Euler(45, 0, 0)});
