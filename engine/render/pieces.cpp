@@ -1,6 +1,7 @@
 #include "engine/render/pieces.h"
 
 #include "engine/render/coarse.h"
+#include "engine/render/kept_coarser.h"
 #include "engine/render/texture.h"
 #include "engine/render/thin.h"
 
@@ -287,16 +288,19 @@ private:
     void AddCoarser(PieceMesh& mesh) const
     {
         const bool solid = mesh.piece.look == Piece::Look::Solid || mesh.piece.look == Piece::Look::TwoSided;
-        if (!solid || !mesh.joints.empty() || !mesh.shapes.empty()) return;
+        if (!solid || !mesh.joints.empty() || !mesh.shapes.empty() || mesh.indices.size() <= Few) return;
+        const KeptCoarser kept(mesh, how.apart);
+        if (kept.Take(mesh)) return;
         for (const float tolerance : Tolerances) {
             if (how.apart && tolerance < LeastApart) continue;
             const std::vector<std::uint32_t>& last = mesh.coarser.empty() ? mesh.indices : mesh.coarser.back().indices;
-            if (last.size() <= Few) return;
+            if (last.size() <= Few) break;
             const std::size_t corners = mesh.corners.size();
             std::vector<std::uint32_t> fewer = Coarsen(mesh.corners, last, tolerance);
             if (fewer.empty() || float(fewer.size()) > Worthwhile * float(last.size())) mesh.corners.resize(corners);
             else mesh.coarser.push_back({tolerance / Seen, std::move(fewer)});
         }
+        kept.Keep(mesh);
     }
 
     static void Measure(PieceMesh& mesh)

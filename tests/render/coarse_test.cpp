@@ -1,5 +1,10 @@
 #include "engine/render/coarse.h"
 
+#include "engine/data/files.h"
+#include "engine/core/sequence.h"
+#include "engine/render/kept_coarser.h"
+#include "tests/temp_folder.h"
+
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -100,4 +105,41 @@ TEST(Coarse, PicturesStayWhereTheyAre)
             triangles.insert(triangles.end(), {i, i + 3, i + 1, i + 1, i + 3, i + 4});
         EXPECT_EQ(Coarsen(corners, triangles, 0.02f).size() / 3, mirrored ? 8u : 2u);
     }
+}
+
+TEST(Coarse, IsFoundOnceForAllStarts)
+{
+    const TempFolder folder;
+    const Restore there(Assets::made, std::string(folder / ""));
+    const Sheet sheet([](float, float) { return std::uint8_t(100); }, [](float x) { return 0.1f * std::sin(x * 3.14f); });
+    const auto start = [&](std::uint8_t layer) {
+        PieceMesh mesh;
+        mesh.corners = sheet.corners, mesh.indices = sheet.triangles;
+        for (Corner& corner : mesh.corners) corner.surface[0] = layer;
+        return mesh;
+    };
+    PieceMesh first = start(3);
+    const KeptCoarser kept(first, false);
+    EXPECT_FALSE(kept.Take(first));
+    first.coarser.push_back({5, Coarsen(first.corners, first.indices, 0.02f)});
+    first.corners.push_back(first.corners[9]);    // as for an edge whose ends have met halfway
+    first.corners.back().position = {0.5f, 0.2f, 0.5f};
+    kept.Keep(first);
+
+    PieceMesh next = start(7);    // its picture lies elsewhere this time
+    ASSERT_TRUE(KeptCoarser(next, false).Take(next));
+    ASSERT_EQ(next.corners.size(), first.corners.size());
+    EXPECT_EQ(next.corners.back().position, first.corners.back().position);
+    EXPECT_EQ(next.corners.back().surface[0], 7);
+    ASSERT_EQ(next.coarser.size(), 1u);
+    EXPECT_EQ(next.coarser[0].from, 5);
+    EXPECT_EQ(next.coarser[0].indices, first.coarser[0].indices);
+
+    PieceMesh other = start(3);
+    other.corners[9].position.y += 0.01f;
+    EXPECT_FALSE(KeptCoarser(other, false).Take(other));
+    for (const auto& file : std::filesystem::directory_iterator(folder / "coarser"))
+        Files::Replace(file.path(), Files::Read(file.path())->substr(0, 200));
+    PieceMesh damaged = start(3);
+    EXPECT_FALSE(KeptCoarser(damaged, false).Take(damaged));
 }

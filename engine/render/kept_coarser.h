@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/render/pieces.h"
+
+namespace Engine::Render {
+
+/// The coarser shapes of a mesh, as an earlier start has found them: that is most of a start's work. They lie with what
+/// this machine makes, and are found anew when the model or the rules change.
+class KeptCoarser {
+public:
+    KeptCoarser(const PieceMesh& mesh, bool apart);    // which has none yet
+
+    bool Take(PieceMesh& mesh) const;    // false: there are none
+    void Keep(const PieceMesh& mesh) const;
+
+private:
+    std::string file;                    // empty: nothing is made here
+    std::vector<std::uint8_t> layers;    // of pictures, in their order in the mesh: they differ from start to start
+    std::size_t corners;
+};
+
+}
