@@ -57,6 +57,19 @@ std::vector<double> Posted(const CreatorVideo& video)
 
 }
 
+TEST_F(ChannelTest, WritesOnlyWhenThereIsSomethingToKeep)
+{
+    CreatorChannel channel(library);
+    const auto written = [&] {
+        channel.Advance(60, true);
+        library.CompletePendingSave();
+        return std::filesystem::exists(library.root + "/library.json");
+    };
+    EXPECT_FALSE(written());
+    Add(Video());
+    EXPECT_TRUE(written());
+}
+
 TEST_F(ChannelTest, GrowsWithItsAudience)
 {
     CreatorChannel channel(library);

@@ -104,7 +104,7 @@ void CreatorChannel::UpdateVideos(double seconds, bool persist, std::int64_t utc
     }
     library.data.channelUpdated = Engine::Dates::Write(utc);
     saveElapsed += step;
-    if (!persist || saveElapsed < SavePause) return;
+    if (!persist || saveElapsed < SavePause || Videos().empty()) return;    // the time alone is worth no write
     library.QueueSave();
     saveElapsed = 0;
 }
