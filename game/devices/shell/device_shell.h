@@ -25,7 +25,7 @@ public:
     void Frame();
     void Open(const std::string& app, const std::string& what);    // a clip, or whatever its page can show
     bool Back();                                                   // within the page; false: it had nothing open
-    void Show(bool on);                        // off: nothing of it is drawn
+    void Show(bool on);                                            // off: nothing of it is drawn
     Ui::Box& Display() { return display->box; }
     Engine::Area PhoneScreenBounds() const;    // pixels that it covers, frame included; empty when it is away
 
@@ -48,7 +48,7 @@ public:
     const std::string& Time() const { return clock; }    // "19:24"
 
     // live_parts.cpp: those that change by themselves
-    static std::string FormatTime(double seconds);    // "01:05"
+    static std::string FormatTime(double seconds);                      // "01:05"
     static void EachSecond(Ui::Box& on, std::function<void()> what);    // now, too; as long as it is there
     /// A text that is asked for anew each second.
     Ui::Label& LiveText(Ui::Box& on, std::function<std::string()> text, const DeviceUI::Place& place,
