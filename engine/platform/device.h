@@ -48,6 +48,7 @@ public:
     struct Memory {
         bool low = false;
         std::int64_t available = 0, threshold = 0;    // bytes; below the threshold the system ends programs
+        bool Ample() const { return !low && available - threshold >= (128 << 20); }
     };
     Memory FreeMemory() const;    // IoError when the system doesn't tell
 

@@ -12,7 +12,6 @@ using Engine::Vec2;
 
 namespace {
 
-constexpr const char* Player = "tavren";
 constexpr float CompactBelow = 1200, NarrowBelow = 980;    // widths of the safe area
 constexpr float ShadeHeight = 320, MemberLeft = 4;
 constexpr float LettersPerSecond = 52;
@@ -182,7 +181,7 @@ void ComicConversation::Update()
 {
     if (!Shows()) return;
     member.Show(portraits->Of(portraitId));
-    player.Show(portraits->Of(Player));
+    player.Show(portraits->OfPlayer());
     Layout(safe->Size().x);
     if (closing) return AnimateClosing();
     AnimateFamily();

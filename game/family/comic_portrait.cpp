@@ -40,6 +40,12 @@ TextureRef FamilyPortraits::Of(const std::string& id)
     }
 }
 
+TextureRef FamilyPortraits::OfPlayer()
+{
+    const auto* worn = player ? player->Outfit(player->OutfitId()) : nullptr;
+    return Of(worn && !worn->picture.empty() ? worn->picture : "tavren");
+}
+
 void ComicPortrait::Build(Engine::Ui::Box& parent, std::string_view name)
 {
     frame = parent.New(name).Pin({0, 0}, {}, {230, 340});

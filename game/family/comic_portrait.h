@@ -3,6 +3,7 @@
 #include "engine/core/job.h"
 #include "engine/ui/groups.h"
 #include "engine/ui/picture.h"
+#include "game/character/modular_character.h"
 
 #include <map>
 
@@ -12,6 +13,9 @@ namespace KelboGame::Family {
 class FamilyPortraits {
 public:
     Engine::TextureRef Of(const std::string& id);    // none if there is none, or not yet
+    Engine::TextureRef OfPlayer();                   // as he is dressed
+
+    Engine::Ref<Character::ModularCharacter> player;
 
 private:
     std::map<std::string, Engine::Job<Engine::TextureRef>, std::less<>> read;

@@ -32,6 +32,7 @@ void FamilyInteractionUI::Started()
     ui.emplace(art);
     ui->Hint = [this](std::string_view text) { card.SetHint(text); };
     outings = world.First<Outings>();
+    portraits.player = world.First<Character::ModularCharacter>();
     FindTouchControls();
 
     Object& screen = world.Create("Family interaction", &object);

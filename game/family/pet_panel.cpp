@@ -164,7 +164,7 @@ void PetPanel::ShowHim()
 void PetPanel::Refresh()
 {
     dog.Show(portraits->Of("pibo"));
-    player.Show(portraits->Of("tavren"));
+    player.Show(portraits->OfPlayer());
     const bool hisTurn = pet->PlayerSpeaks();
     for (int i = 0; i < ComicReplies::Most; i++)
         if (!hisTurn) replies.SetAnswer(i, pet->ReplyLabel(i));

@@ -60,7 +60,7 @@ TEST(FrameBudget, LeavesSmootherEdgesToThePlayer)
 TEST(FrameBudget, NeverDrawsFinerAgainWhenMemoryWasShort)
 {
     BudgetWorld world({2400, 1080}, 0);
-    world.LowMemory();
+    world.budget.ConstrainMemory();
     EXPECT_NEAR(world.picture.Scale(), 0.4f, 1e-3f);
     world.Frames(1 / 60., 60);
     world.budget.Configure(1, 60);

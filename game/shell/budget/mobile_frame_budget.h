@@ -25,7 +25,6 @@ public:
     void Frame() override;
     void Paused(bool) override { Resume(); }
     void Focused(bool) override { Resume(); }
-    void LowMemory() override { ConstrainMemory(); }
     void Disabled() override;
 
 private:

@@ -145,6 +145,7 @@ void MobileGameSettings::Animate()
 void MobileGameSettings::Paused(bool on)
 {
     if (on) MobilePreferences::Save();
+    else returnedAt = Clock().Real();
 }
 
 void MobileGameSettings::Disabled()

@@ -87,6 +87,7 @@ private:
     // mobile_game_settings_presets.cpp: what the three tiers may cost
     void ApplyGraphicsPreset(int quality);
     void UpdateInteriorShadows(int quality, bool force);
+    bool MemorySuffices() const;
     int TextureLimit(int quality) const;
 
     // mobile_game_settings_rows.cpp: a line of a page
@@ -133,6 +134,7 @@ private:
     Engine::Ref<Engine::Render::Grading> look, exposure;    // of the play scene; where it sets none
     int appliedQuality = -1;
     bool houseShadows = false, showroomShadows = false, memoryPressure = false;
+    double returnedAt = -1;        // from the background, in real time
     double nextShadowCheck = 0;    // unscaled time
 
     bool settingsDirty = false;

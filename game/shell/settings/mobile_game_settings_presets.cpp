@@ -5,6 +5,7 @@
 #include "game/base/mobile_device_quality.h"
 #include "game/character/orbit_camera.h"
 #include "game/family/family_life.h"
+#include "game/shell/budget/mobile_frame_budget.h"
 #include "game/shell/budget/mobile_render_budget.h"
 #include "game/shell/settings/mobile_game_settings.h"
 #include "game/town/city_showroom_lighting.h"
@@ -27,6 +28,7 @@ constexpr Preset Presets[] = {{1, 0.65f, 1, 8, 512}, {2, 0.9f, 1, 24, 1024}, {4,
 
 constexpr float HouseShadows = 32, ShowroomShadows = 28;    // metres, at least, so that whole rooms have them
 constexpr float HouseShadowStrength = 0.65f;
+constexpr double SecondsToSettle = 0.5;    // after coming back from the background
 
 }
 
@@ -80,10 +82,23 @@ int MobileGameSettings::TextureLimit(int quality) const
     return memoryPressure || (quality == Device::Low && !Device::SharpTextures(Device::MemoryMb())) ? 1 : 0;
 }
 
+/// Phones tell every program in the background that memory is short, and once more when it comes back.
+bool MobileGameSettings::MemorySuffices() const
+{
+    const Platform::Device& device = Platform::Device::Of(world);
+    if (!device.android || (!world.InBackground() && Clock().Real() - returnedAt >= SecondsToSettle)) return false;
+    try {
+        return device.FreeMemory().Ample();
+    } catch (const IoError&) {
+        return false;
+    }
+}
+
 void MobileGameSettings::LowMemory()
 {
-    if (!found || !Live() || memoryPressure) return;
+    if (!found || !Live() || memoryPressure || MemorySuffices()) return;
     memoryPressure = true;
+    if (auto* budget = object.Get<MobileFrameBudget>()) budget->ConstrainMemory();
     Render::Picture& picture = Render::Picture::Of(world);
     Render::RenderProfile profile = picture.Profile();
     profile.textureLimit = std::max(profile.textureLimit, 1);
