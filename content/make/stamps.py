@@ -18,7 +18,7 @@ STAMPS = os.path.join(places.MAKE, "stamps")
 SINGLE = dict(house=Sources("house", "pictures"), people=Sources("people"), props=Sources("props", "motion", "people"), street=Sources("street", "people"))
 # These are built as a whole, from all that these scripts lead to ...
 WHOLE = dict(
-    pictures=(Sources("pictures"), "pictures/make", *("pictures/%s.py" % name for name in ("childhood", "folk", "photographs", "posters", "woven"))),
+    pictures=(Sources("pictures"), "pictures/make", *("pictures/%s.py" % name for name in ("childhood", "folk", "photographs", "posters", "reflections", "woven"))),
     particles=(Sources(), "particles/make.py"),
     halls=(Sources("house", "halls", "pictures"), "halls/build.py", "halls/placards.py"),
     motion=(Sources("motion", "people"), "motion/cut.py", "motion/dog.py"),

@@ -2,7 +2,7 @@
 or lies flat. As in `decor`, whoever hangs something on a wall turns the pen so that +z looks away from it."""
 import numpy as np
 import storage as st
-from decor import glare
+from decor import reflect
 from palette import blend, linear
 from plants import blade, bush
 
@@ -141,7 +141,7 @@ def vanity(p, x, z, yaw, w=1.05, wood="walnut"):
             p.ball(.011, "brass", s * w / 4, .69, .236, 6, "metal")
         a, y, r = np.linspace(0, 2 * np.pi, 25)[:-1], 1.36, .36
         p.prism(np.c_[(r + .03) * np.cos(a), y + (r + .03) * np.sin(a)], 0, .02, "brass", "metal")
-        glare(p, np.c_[r * np.cos(a), y + r * np.sin(a)], .0215)
+        reflect(p, np.c_[r * np.cos(a), y + r * np.sin(a)], .0215, "mirror_vanity")
         for q in a[::3]:
             p.ball(.017, "lemon", (r + .03) * np.cos(q), y + (r + .03) * np.sin(q), .03, 5, "glow")
         for i, (u, h, c) in enumerate(((-.42, .13, "rose"), (-.36, .09, "marigold"), (-.31, .15, "teal"), (.4, .1, "plum"))):

@@ -29,6 +29,7 @@ MATERIALS = dict(
     screen=dict(rough=0.2, glow=0.9),
     below=dict(rough=0.6, texture="below.jpg", shade=0.4),       # what hangs on the walls, by its sheet
     above=dict(rough=0.6, texture="above.jpg", shade=0.4),
+    mirrors=dict(rough=0.2, texture="mirrors.jpg", shade=0.4),
     photographs=dict(rough=0.45, texture="photographs.jpg", shade=0.4),
     woven=dict(rough=0.95, texture="woven.jpg", shade=0.7),
     media=dict(rough=0.2, glow=0.9, texture="game-sheet"),       # 8 x 8 frames, shown one by one

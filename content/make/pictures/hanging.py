@@ -1,6 +1,6 @@
 """What hangs in the house. Pictures of the two lower floors share one sheet, those of the upper ones another, and the
 photographs a third, so that a room draws its walls in one go. Carpets, covers and painted doors have theirs too."""
-SHEETS = dict(below=2048, above=2048, photographs=1024, woven=1536)
+SHEETS = dict(below=2048, above=2048, photographs=1024, mirrors=768, woven=1536)
 HANGING = {}
 
 

@@ -3,7 +3,7 @@ import os
 import sys
 
 sys.path[:0] = [os.path.dirname(os.path.abspath(__file__))]
-import childhood, folk, photographs, posters, woven  # noqa: E401, E402, F401  each hangs its own
+import childhood, folk, photographs, posters, reflections, woven  # noqa: E401, E402, F401  each hangs its own
 from hanging import HANGING, SHEETS           # noqa: E402
 
 EDGE = 4                                          # pixels that repeat a picture's rim, for when it is seen small

@@ -42,6 +42,12 @@ def build(scenes):
     parts(house, "ceiling-fan", {"Ceiling fan/Rod": "Ceiling fan", "Ceiling fan/Rotor": "Ceiling fan rotor"})
     house.on("Ceiling fan", "HouseCeilingFan", rotor=To("{path}/Rotor"))
 
+    for room, (x, y, z, yaw) in scenes.plan["house"]["fittings"]["clocks"].items():
+        clock = f"Clock {room}"
+        house.add(clock, (x, y, z), yaw)
+        for hand in "hour", "minute": house.model(f"{clock}/{hand.capitalize()} hand", "house/fitting-clock-hands", (x, y, z), yaw, part=f"Clock {hand} hand")
+        house.on(clock, "WallClock", hourHand=To("{path}/Hour hand"), minuteHand=To("{path}/Minute hand"))
+
     house.add("Gaming screens")
     parts(house, "gaming-screens", {f"Gaming screens/{part} {n}": f"{part} {n}" for n in ("main", "side") for part in ("Monitor", "Gaming screen")})
     house.on("Gaming screens", "HouseMediaScreen", screens=[To("{path}/Gaming screen " + n, "Model") for n in ("main", "side")],

@@ -4,7 +4,7 @@ import math
 import os
 import sys
 sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
-from town import ambient, civic, glb, grounds, ground, houses, lane, plan, shops, solids, streets, wexmoor  # noqa: E402
+from town import ambient, civic, glb, grounds, ground, houses, lane, maidan, plan, shops, solids, streets, wexmoor  # noqa: E402
 from town.mesh import Shape  # noqa: E402
 from town.parts import LISTS, OUT, PICTURE  # noqa: E402
 
@@ -147,7 +147,7 @@ def assemble(only=None):
             _, yaw, road = beside[0]
             second = next((f[1] for f in beside[1:] if f[0] < 14), None)
             town.dress(civic.building(i) if civic.takes(i) else houses.dress(box, yaw, kind_of(road), i + 1, second), x, z)
-    for p in shops.all_shops() + grounds.all_grounds() + lane.all_corners() + [wexmoor.house()]:
+    for p in shops.all_shops() + grounds.all_grounds() + lane.all_corners() + [maidan.place(), wexmoor.house()]:
         town.place(p)
     streets.furnish(town)
     return town
