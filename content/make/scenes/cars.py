@@ -1,6 +1,7 @@
 """Vehicles: a template of each in Vehicles/<id>, and the family's own, where they are parked."""
 from math import cos, radians, sin
 
+from car_bodywork import bodywork
 from scene import ROOT, To, read
 
 SHADES = 0.6    # of the light below it goes
@@ -41,6 +42,7 @@ def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
     scene.on(path, "CityVehicle", profile="vehicles/" + name, wheels=hubs, wheelVisuals=visuals, visualWheelIndices=[0, 1, 2, 3], **own)
     scene.on(path, "VehicleAudio")
     cabin(scene, path, roles, place, yaw, part)
+    bodywork(scene, path, name, drawn)
 
 
 def cabin(scene, path, roles, place, yaw, part):
