@@ -14,7 +14,10 @@ constexpr Colour WholePicture{1, 1, 0, 0};
 
 bool Body::HasOwn(int slot, const ModelFile& file) const
 {
-    if (drawable->values.Get("_BaseColor", slot) || drawable->values.Get("_EmissionColor", slot)) return true;
+    const auto glow = drawable->values.Get("_EmissionColor", slot);    // what all of it has needs no piece of its own
+    if (drawable->values.Get("_BaseColor", slot) ||
+        (glow && glow != drawable->values.Get("_EmissionColor", Overrides::Everywhere)))
+        return true;
     if (!drawable->materialChanges) return false;
     const MaterialRef worn = drawable->Materials()[std::size_t(slot)],
                       first = MaterialOf(file.materials[std::size_t(slot)]);

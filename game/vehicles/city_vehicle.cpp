@@ -4,6 +4,7 @@
 #include "engine/render/model.h"
 #include "game/character/character_vehicle_contact.h"
 #include "game/character/player_controls.h"
+#include "game/vehicles/tyres/vehicle_tyre_effects.h"
 #include "game/vehicles/vehicle_damage.h"
 
 namespace KelboGame::Vehicles {
@@ -103,6 +104,7 @@ void CityVehicle::PhysicsStep()
         return;
     }
     StepPhysics(DriveInput(), driver && driver->VehicleHandbrake(), dt);
+    VehicleTyreEffects::Submit(*this, dt);
     if (driver) dirt = Engine::Hold01(dirt + Length(body->Velocity()) * dt * DirtPerMetre);
     if (Clock().Now() < appearanceAt) return;
     appearanceAt = Clock().Now() + 1;

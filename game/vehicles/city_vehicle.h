@@ -61,6 +61,7 @@ public:
     float SteeringAngle() const;    // degrees of the front wheels to the right, as one sees them in this frame
     float EngineRpm() const { return engineRpm; }
     std::string GearLabel() const;    // "P", "R", "D" or "1" to "6"
+    bool Reversing() const { return reverse; }
     const std::string& DisplayName() const;
     float TyreSlip() const { return tyreSlip; }
     int GroundedWheels() const { return groundedWheels; }

@@ -4,6 +4,7 @@
 #include "engine/maths/random.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/interior_audio.h"
+#include "game/vehicles/tyres/vehicle_tyre_effects.h"
 
 namespace KelboGame::Vehicles {
 
@@ -156,7 +157,10 @@ void VehicleAudio::MixSkid(float outside)
     constexpr float Loudest = 0.45f;
     const VehicleProfile& profile = *vehicle->profile;
     const float fast = vehicle->GroundedWheels() ? Hold01((vehicle->SpeedKph() - 30) / 78) : 0;
-    const float level = Hold01((vehicle->TyreSlip() - 0.55f) / 0.8f) * fast * Loudest;
+    const bool leavesMarks = vehicle->driver && !vehicle->bike;
+    const float slip = leavesMarks ? VehicleTyreEffects::CurrentRoadSlip(*vehicle)
+                                   : Hold01((vehicle->TyreSlip() - 0.55f) / 0.8f) * fast;
+    const float level = slip * Loudest;
     const float heavy = std::sqrt(Hold(profile.massKg / 1800, 0.65f, 1.5f));
     skid->pitch = (0.94f + 0.18f * Hold01(level / Loudest)) / heavy;
     skid->volume = Towards(skid->volume, outside * level, 1.8f * step * Clock().scale);

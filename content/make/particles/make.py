@@ -1,4 +1,4 @@
-"""Draws what particles, ropes and tyre marks wear, into content/particles.
+"""Draws what particles, ropes, tyre marks and the light of headlamps wear, into content/particles and content/Lighting.
 
 Most pictures are reliefs: red and green say which way a part leans to the right and upwards, blue how far it faces the
 viewer, as in normal maps. The game lights them by the hour, so one smoke serves for noon, dusk and a lamp."""
@@ -10,7 +10,7 @@ from PIL import Image
 from scipy import ndimage
 
 HERE = os.path.dirname(os.path.abspath(__file__))
-OUT = os.path.join(HERE, "..", "..", "particles")
+OUT = os.path.join(HERE, "..", "..")
 SIZE, FINE = 256, 4                                # pixels of a picture; it is drawn so many times finer
 
 
@@ -158,6 +158,27 @@ def tyre(rng, cell):
     return np.dstack([white, white, white, alpha])
 
 
+def headlamps(rng, cell):
+    """What two of them throw on a road: from the bumper, below, to 6 m ahead. Both beams widen and meet."""
+    x, y = plane(1)
+    far = y * 0.5 + 0.5
+    wide = 0.2 + 0.3 * far
+    beams = sum(np.exp(-((x - side) / wide) ** 2) for side in (-0.36, 0.36))
+    along = smooth(0.02, 0.3, far) * (1 - smooth(0.25, 1, far)) ** 0.8
+    edges = smooth(1, 0.62, np.abs(x))
+    white = np.ones(x.shape)
+    return np.dstack([white, white, white, np.clip(0.5 * beams * along * edges, 0, 1)])
+
+
+def glare(rng, cell):
+    """A lamp that one looks into: white-hot, and soft around it."""
+    x, y = plane(1)
+    far = np.sqrt(x * x + y * y)
+    alpha = 0.7 * np.exp(-(far / 0.3) ** 2) + 0.42 * np.exp(-(far / 0.5) ** 1.6)
+    hot = np.exp(-(far / 0.26) ** 2) * 2 - 1
+    return finished(x * 0, x * 0, hot, np.clip(alpha, 0, 1) * smooth(1, 0.5, far))
+
+
 PICTURES = dict(                                   # how many a row, and what the game is told of them
     dust=(dust, 2, dict(relief=True)),
     smoke=(smoke, 2, dict(relief=True)),
@@ -166,12 +187,16 @@ PICTURES = dict(                                   # how many a row, and what th
     chip=(chip, 2, dict(relief=True, heat=1)),
     rope=(rope, 1, dict(relief=True)),
     tyre=(tyre, 1, dict(ages=True, nearer=1)),
-)
+) | {
+    "Lighting/HeadlightPool": (headlamps, 1, dict(adds=True, glow=1, nearer=2)),
+    "Lighting/HeadlightLED": (glare, 1, dict(relief=True, adds=True, glow=1.7, heat=1)),
+}
 
 
 def main():
-    os.makedirs(OUT, exist_ok=True)
     for number, (name, (draw, cells, film)) in enumerate(PICTURES.items()):
+        name = name if "/" in name else "particles/" + name
+        os.makedirs(os.path.dirname(os.path.join(OUT, name)), exist_ok=True)
         rng = np.random.default_rng(number + 1)
         rows = [np.hstack([draw(rng, row * cells + column) for column in range(cells)]) for row in range(cells)]
         whole = np.vstack(rows)
@@ -181,7 +206,7 @@ def main():
         pixels[..., :3] = (pixels[..., :3].astype(int) + 1) // 3 * 3    # nobody sees finer steps, and the file is half as large
         Image.fromarray(pixels, "RGBA").save(os.path.join(OUT, name + ".png"), optimize=True)
         with open(os.path.join(OUT, name + ".json"), "w") as f:
-            json.dump(dict(picture="particles/" + name, cells=cells, **film), f, indent=4)
+            json.dump(dict(picture=name, cells=cells, **film), f, indent=4)
             f.write("\n")
 
 

@@ -2,6 +2,7 @@
 from math import cos, radians, sin
 
 from car_bodywork import bodywork
+from car_lamps import lamps
 from scene import ROOT, To, read
 
 SHADES = 0.6    # of the light below it goes
@@ -41,6 +42,7 @@ def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
     scene.on(path, "Body", mass=read(f"../vehicles/{name}.json")["massKg"])
     scene.on(path, "CityVehicle", profile="vehicles/" + name, wheels=hubs, wheelVisuals=visuals, visualWheelIndices=[0, 1, 2, 3], **own)
     scene.on(path, "VehicleAudio")
+    lamps(scene, path, name, roles, place, yaw)
     cabin(scene, path, roles, place, yaw, part)
     bodywork(scene, path, name, drawn)
 

@@ -1,9 +1,7 @@
 #pragma once
 
 #include "engine/particles/emitter.h"
-#include "engine/physics/wheel.h"
 #include "game/vehicles/riding/bike_tyres.h"
-#include "game/vehicles/tyre_surface.h"
 #include "game/vehicles/tyres/tyre_marks.h"
 #include "game/vehicles/tyres/tyre_response.h"
 #include "game/vehicles/tyres/wheel_mud.h"
@@ -15,10 +13,11 @@ namespace KelboGame::Vehicles {
 class VehicleTyreEffects final : public Engine::Component {
 public:
     // set in its template
-    Engine::Asset<Engine::Render::Film> skidMaterial, smokeMaterial;    // of marks, and of dust and smoke
-    std::int32_t segmentLimit = 1536;                                   // marks at once
-    std::int32_t particleLimit = 192;                                   // of dust, smoke and splashes together
-    float markLifetime = 12;                                            // seconds
+    Engine::Asset<Engine::Render::Film> skidMaterial;     // of the marks
+    Engine::Ref<Engine::Particles::Emitter> particles;    // dust and smoke
+    std::int32_t segmentLimit = 1536;                     // marks at once
+    std::int32_t particleLimit = 192;                     // dust, smoke and splashes at once
+    float markLifetime = 12;                              // seconds
 
     static constexpr float BikeTyreWidth = 0.13f;    // metres
 
@@ -26,20 +25,18 @@ public:
     static void Submit(CityVehicle& car, float seconds);
     static void SubmitBike(CityVehicle& bike, const BikeTyre& front, const BikeTyre& rear, float sidewaysSlip,
                            bool burnout, float seconds);
-    static float CurrentRoadSlip(const CityVehicle& vehicle);    // 0 to 1: how hard its tyres rub; 0 if it isn't served
+    static float CurrentRoadSlip(const CityVehicle& vehicle);    // 0 to 1: how hard its tyres rub
 
     // for WheelMud
     TyreMarks& Marks() { return marks; }
-    Engine::Particles::Emitter& Puffs() { return *particles; }
     int Room() const;                           // for so many more particles
-    bool Capable() const { return capable; }    // this device affords longer marks and more drops
+    bool Capable() const { return capable; }    // of longer marks and more drops: no weak device
 
     int ParticleCount() const;
     int LiveSegments() const { return marks.Live(); }
     int WrittenSegments() const { return marks.Written(); }
     float RoadSlip() const { return roadSlip; }
 
-    static constexpr int Order = 30000;    // after all that drives
     void Created() override;
     void LateFrame() override;
     void Disabled() override;
@@ -47,58 +44,58 @@ public:
 private:
     struct Contact {    // of one wheel with the ground
         Engine::Ref<Engine::Physics::Collider> ground;
-        TyreSurfaceKind kind = TyreSurfaceKind::Unknown;
+        TyreSurfaceKind kind = TyreSurfaceKind::Unknown;    // of that
+        float stress = 0;                                   // 0 to 1: how black its mark is
+        float emission = 0;                                 // part of a particle that is due
+        double nextScuff = 0;
+        bool muddy = false;
 
-        bool joined = false;                                // a ribbon is open here
+        // the ribbon that is open here
+        bool joined = false;
         Engine::Ref<Engine::Physics::Collider> collider;    // that it lies on
         Engine::Vec3 point, left, right, normal;            // where it ends so far
-        float distance = 0;                                 // and its length
-        double nextScuff = 0;
-
-        float stress = 0;      // 0 to 1: how black its mark is
-        float emission = 0;    // part of a particle that is due
-        bool muddy = false;
+        float distance = 0;                                 // its length
     };
-    struct Touch {    // a tyre that stands on the ground
-        Engine::Physics::Collider& collider;
+    struct Touch {    // a tyre on the ground
+        Engine::Physics::Collider& ground;
         Engine::Vec3 point, normal, ahead;
-        Engine::Vec3 velocity;
-        float width;
+        Engine::Vec3 velocity;    // m/s along the ground
+        float width;              // metres, of its mark
+        float seconds;            // since the last sample
     };
-    struct Puff {    // what differs between cars and motorcycles
-        float least, most, growth;
-        float lasts, alpha, alphaGrowth;
+    struct Puffs {                    // of a kind of vehicle
+        float least, most, growth;    // metres; that times as large in thick dust
+        float lasts, lastsLonger;     // seconds
+        float alpha, thicker;
     };
+    static const Puffs OfCars, OfBikes;
 
-    static VehicleTyreEffects* Ensure(Engine::World& world);    // none: its template is missing
-    float Begin(CityVehicle& vehicle, float seconds);           // seconds since the last sample; 0: it isn't time yet
+    static VehicleTyreEffects* Serving(CityVehicle& vehicle);    // none: it leaves nothing now
+    float Begin(CityVehicle& from, float seconds);               // since the last sample; 0: the next one isn't due
 
-    // tyre_samples.cpp
-    void SampleCar(CityVehicle& car, float seconds);
+    // tyre_samples.cpp: what the wheels do
     void SampleWheel(CityVehicle& car, int number, float seconds);
-    bool InMud(CityVehicle& car, int number, const Engine::Physics::Footing& ground, const Touch& touch, float seconds);
-    void SampleBike(CityVehicle& bike, const BikeTyre& tyre, int number, TyreMotion motion, float seconds);
-    TyreSurfaceKind KindOf(Contact& contact, Engine::Physics::Collider& ground) const;
-    void Rub(Contact& contact, float mark, float seconds);
+    void SampleTyre(CityVehicle& bike, int number, const BikeTyre& tyre, TyreMotion motion, float seconds);
+    void WadeThrough(CityVehicle& car, int number, const Touch& touch, float wheelSpeed);
+    TyreResponse Respond(Contact& contact, const Touch& touch, const TyreMotion& motion);
     void Leave(int number);
 
-    // tyre_traces.cpp
-    void Emit(Contact& contact, const Touch& touch, float dust, float smoke, const Puff& puff, float seconds);
+    // tyre_traces.cpp: what one sees of that
+    void Emit(Contact& contact, const Touch& touch, float dust, const Puffs& puffs);
     void Mark(Contact& contact, const Touch& touch, float mark, float wheelSpeed, double betweenScuffs);
     void Trace(Contact& contact, const Touch& touch, Engine::Vec3 at, float intensity);
 
     Engine::Ref<CityVehicle> vehicle;
-    Engine::Ref<Engine::Particles::Emitter> particles;
     Engine::Ref<WheelMud> mud;
     TyreMarks marks;
     std::array<Contact, 8> contacts;
-    int mudWheels = 0;    // of this sample
+    int mudWheels = 0;    // in this sample
     double submittedAt = -100, nextSample = 0;
     float roadSlip = 0;
     bool capable = true;
 
 public:
-    FIELDS(VehicleTyreEffects, skidMaterial, smokeMaterial, segmentLimit, particleLimit, markLifetime, ParticleCount,
+    FIELDS(VehicleTyreEffects, skidMaterial, particles, segmentLimit, particleLimit, markLifetime, ParticleCount,
            LiveSegments, WrittenSegments, RoadSlip)
 };
 

@@ -1,0 +1,90 @@
+#include "game/vehicles/lights/headlight_pool.h"
+
+namespace KelboGame::Vehicles {
+
+using namespace Engine;
+using Physics::Collider;
+using Physics::Hit;
+using Physics::Space;
+
+namespace {
+
+// metres
+constexpr float Length = 6, HalfWidth = 1.4f;    // of the light
+constexpr float Lift = 0.025f;                   // above the ground
+constexpr float Above = 2, Below = 3;            // where the ground is looked for
+constexpr float Climbs = 0.35f;                  // what rises higher stands on the road
+constexpr float LampHeight = 0.6f;
+
+constexpr float Flat = 0.8f;      // upward part of a normal
+constexpr float Lasts = 0.15f;    // seconds until it is felt again
+constexpr float UsualAside = 0.7f;
+
+const auto Stands = [](const Collider& c) { return !c.Body() && c.Form() != Physics::Shape::Walker; };
+
+}
+
+bool HeadlightPool::Feel(const Object& vehicle, const Lamps& lamps, float speed, bool traffic)
+{
+    ahead = Normal(OnPlane(vehicle.Rotation() * Forward, Up)), right = Cross(Up, ahead);
+    origin = vehicle.Position() + ahead * lamps.ahead;
+    const Space& space = Space::Of(vehicle.world);
+    const std::size_t wanted = std::min(Spots, std::size_t(Length + 2 + speed * Lasts));
+    float level = origin.y;
+    for (count = 0; count < wanted; count++)
+        if (!FindGround(space, origin + ahead * float(count), level, spots[count])) break;
+    if (count < 2) return false;
+    const Vec3 lamp{origin.x, spots[0].height + LampHeight, origin.z};
+    const Hit wall = space.Ray(lamp, ahead, Length, {Physics::VisibleLayers, false, Stands});
+    open = std::min(wall ? wall.distance : Length, float(count - 1));
+    if (!Shows()) place = RoadLight::Of(vehicle.world).Take(traffic);
+    return Shows();
+}
+
+/// Parked cars, stalls and the like stand on it: the light passes below them.
+bool HeadlightPool::FindGround(const Space& space, Vec3 at, float& level, Spot& spot) const
+{
+    std::array<Hit, 8> hits;
+    const Vec3 from{at.x, level + Above, at.z};
+    const std::size_t found = space.Rays(from, -Up, Above + Below, {Physics::VisibleLayers, false, Stands}, hits);
+    if (found == hits.size()) return false;
+    for (const Hit& hit : std::span(hits).first(found)) {
+        if (hit.normal.y < Flat || hit.point.y > level + Climbs) continue;
+        level = hit.point.y;
+        spot = {level, -Dot(hit.normal, right) / hit.normal.y};
+        return true;
+    }
+    return false;
+}
+
+float HeadlightPool::HeightAt(Vec3 point) const
+{
+    const float along = Hold(Dot(point - origin, ahead), 0, float(count - 1)), aside = Dot(point - origin, right);
+    const std::size_t first = std::min(std::size_t(along), count - 2);
+    const Spot &a = spots[first], &b = spots[first + 1];
+    const float share = along - float(first);
+    return Lerp(a.height, b.height, share) + aside * Lerp(a.tilt, b.tilt, share);
+}
+
+void HeadlightPool::Lay(const Object& vehicle, const Lamps& lamps)
+{
+    const Vec3 way = Normal(OnPlane(vehicle.Rotation() * Forward, Up));
+    const Vec3 start = vehicle.Position() + way * lamps.ahead;
+    const Vec3 side = Cross(Up, way) * (HalfWidth * Hold(lamps.aside / UsualAside, 0.8f, 1.4f));
+    const float gone = Dot(start - origin, ahead);    // since the ground was felt
+    RoadLight::Pool pool;
+    for (std::size_t i = 0; i < pool.size(); i++) {
+        const float along = Length * float(i / 2) / (RoadLight::Rows - 1);
+        Vec3 at = start + way * along + (i % 2 ? side : -side);
+        at.y = HeightAt(at) + Lift;
+        pool[i] = {at, gone + along <= open + 0.01f ? lamps.strength : 0};
+    }
+    RoadLight::Of(vehicle.world).Lay(place, pool);
+}
+
+void HeadlightPool::Hide(World& world)
+{
+    if (Shows()) RoadLight::Of(world).Give(std::exchange(place, -1));
+}
+
+}
