@@ -7,12 +7,15 @@ KINDS = {"head lamp": dict(front=True), "daytime lamp": dict(front=True, daytime
 
 
 def lamps(scene, path, name, roles, place, yaw):
-    listed = []
-    for role, kind in KINDS.items():
-        for lamp in roles.get(role, []):
-            x, _, z = contact = lamp["contact"]
-            at = [p + (apart if c > 0 else -apart) for p, c, apart in zip(lamp["at"], contact, APART)]
-            glass = scene.model(f"{path}/Lamps/{lamp['node']}", "vehicles/" + name, place(at), yaw, part=lamp["node"], hidden=True, castsShadow=False)
-            listed.append(dict(kind, surfaces=[To(glass, "Model")], emissionOnlySurface=True, localContact=tuple(contact), right=x > 0 or None))
+    def glass(lamp):
+        at = [p + (apart if c > 0 else -apart) for p, c, apart in zip(lamp["at"], lamp["contact"], APART)]
+        return scene.model(f"{path}/Lamps/{lamp['node']}", "vehicles/" + name, place(at), yaw, part=lamp["node"], hidden=True, castsShadow=False)
+
     scene.add(path + "/Lamps")
-    scene.on(path, "VehicleLights", lamps=listed)
+    scene.on(path, "VehicleLights", lamps=listed(roles, glass))
+
+
+def listed(roles, glass):
+    """All that a drawing has, each with the object that `glass` makes for it."""
+    return [dict(kind, surfaces=[To(glass(lamp), "Model")], emissionOnlySurface=True, localContact=tuple(lamp["contact"]), right=lamp["contact"][0] > 0)
+            for role, kind in KINDS.items() for lamp in roles.get(role, [])]

@@ -1,4 +1,5 @@
 """The traffic: a template of each vehicle and of whoever rides in it, and what keeps them on the road."""
+from car_lamps import listed
 from cars import LEANS_BACK, LOWEST, PEDAL
 from scene import To, read
 
@@ -16,7 +17,7 @@ def vehicle(scenes, name):
     bike, open_ = name in BIKES, name in BIKES or name == "rickshaw"
     root, visual = scene.add(path, active=False), scene.add(path + "/Visual")
 
-    def part(title, node, at=(0, 0, 0)): return scene.model(f"{visual}/{title}", "traffic/" + name, at, part=node)
+    def part(title, node, at=(0, 0, 0), **looks): return scene.model(f"{visual}/{title}", "traffic/" + name, at, part=node, **looks)
 
     body, details = part("Body", "body"), []
     scene.on(body, "Model", model=f"models/traffic/{name}.far", insteadOf=To(body, "Model"), beyond=NEAR)
@@ -49,9 +50,21 @@ def vehicle(scenes, name):
     scene.on(root, "CityVehicle", profile="vehicles/traffic/" + name, bike=bike, wheels=hubs, **turning)
     if open_: scene.on(root, "TrafficCycle", wheels=[To(w) for w in wheels], radius=roles["wheel"][0]["radius"], cranks=To(cranks) if cranks else None)
     scene.on(root, "VehicleAudio")
+    scene.on(root, "VehicleLights", lamps=lamps(part, roles, bars))
     scene.on(root, "TrafficAgent", length=drawn["size"]["length"], width=drawn["size"]["width"], wheelbase=drawn["wheelbase"], visual=To(visual) if bike else None)
     scene.on(root, "TrafficAppearance", details=[To(p, "Model") for p in details])
     seats(scene, root, visual, name, roles, bars, open_)
+
+
+def lamps(part, roles, bars):
+    """Some share their glass."""
+    glasses = {}
+
+    def glass(lamp):
+        node, steered = lamp["node"], lamp["node"].endswith("_steered")
+        if node not in glasses: glasses[node] = part(("Handlebar/" if steered else "") + node, node, bars["at"] if steered else (0, 0, 0), hidden=True, castsShadow=False)
+        return glasses[node]
+    return listed(roles, glass)
 
 
 def seats(scene, root, visual, name, roles, bars, open_):

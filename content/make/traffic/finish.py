@@ -15,7 +15,7 @@ PAINTS = [  # display colours
     (0.82, 0.84, 0.85), (0.16, 0.20, 0.23), (0.045, 0.25, 0.19), (0.42, 0.25, 0.087),
 ]
 FINISHES = ['enamel', 'trim', 'gloss', 'metal', 'paint']
-LAMPS = 'town lights'    # what glows after dark
+LAMPS_TO = 18    # metres
 TEXELS, FIRST = 10, 2    # of the strip for each paint; where the finishes begin
 WIDE, HIGH = 16, 32      # pixels for each paint; the middle half of the height shows it
 
@@ -43,7 +43,7 @@ def place(finish):
 
 
 def slot(finish):
-    return 'glass' if finish in CLEAR else LAMPS if finish == 'lamp' else 'solid'
+    return 'glass' if finish in CLEAR else 'solid'
 
 
 def material(name):
@@ -74,16 +74,21 @@ def primitive(buffer, mesh, pick, index):
     }
 
 
+def far_off(name):
+    """From there on a lamp's glare is all that one sees of it."""
+    return {'extras': {'hide_beyond': LAMPS_TO, 'vanishes': 1}} if name.startswith('lamp_') else {}
+
+
 def write(parts, path):
-    """`parts` are meshes by name, each round its own pivot. Returns its triangles and draws."""
+    """`parts` are meshes by name, each round its own pivot. Returns its triangles and draws, without lamps."""
     buffer, meshes, triangles, draws = gltf.Buffer(), [], 0, 0
-    names = ['solid', LAMPS, 'glass']
+    names = ['solid', 'glass']
     for name, mesh in parts.items():
         slots = np.array([slot(m) for m in mesh.mat])
         meshes.append({'name': name, 'primitives': [primitive(buffer, mesh, slots == s, i) for i, s in enumerate(names) if (slots == s).any()]})
-        triangles, draws = triangles + len(mesh.tri), draws + 1 + int('glass' in slots)
+        if not name.startswith('lamp_'): triangles, draws = triangles + len(mesh.tri), draws + 1 + int('glass' in slots)
     gltf.save(
-        path, buffer, [{'name': name, 'mesh': i} for i, name in enumerate(parts)], meshes=meshes, materials=[material(n) for n in names],
+        path, buffer, [{'name': name, 'mesh': i, **far_off(name)} for i, name in enumerate(parts)], meshes=meshes, materials=[material(n) for n in names],
         images=[{'uri': 'paints.png'}, {'mimeType': 'image/png', 'bufferView': buffer.view(strip())}],
         textures=[{'source': 0}, {'source': 1}],
     )

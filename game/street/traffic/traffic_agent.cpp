@@ -6,6 +6,7 @@
 #include "game/street/traffic/traffic_appearance.h"
 #include "game/street/traffic/traffic_occupant.h"
 #include "game/vehicles/interior_audio.h"
+#include "game/vehicles/lights/vehicle_lights.h"
 #include "game/vehicles/vehicle_cabin.h"
 
 /// How it comes and goes, and what interrupts it.
@@ -28,8 +29,9 @@ constexpr float BetweenSenses = 0.021f;                                      // 
 
 const TrafficAgent::Manner& TrafficAgent::Nature() const
 {
-    static constexpr Manner natures[] = {
-        {0.72f, 2, 10, 1.25, 0.3f, false}, {1, 1.5f, 10, 1.25, 0.8f, false}, {1.22f, 1, 5, 0.7, 0.8f, true}};
+    static constexpr Manner natures[] = {{0.72f, 2, 10, 1.25, 0.3f, 0.96, false},
+                                         {1, 1.5f, 10, 1.25, 0.8f, 0.82, false},
+                                         {1.22f, 1, 5, 0.7, 0.8f, 0.45, true}};
     return natures[std::size_t(temperament)];
 }
 
@@ -38,6 +40,8 @@ void TrafficAgent::Initialize(CityTraffic& owner, int index, std::int32_t seed)
     traffic = owner;
     vehicle = object.Get<Vehicles::CityVehicle>(), body = object.Get<Physics::Body>();
     environment = world.First<Vehicles::InteriorAudio>();
+    lamps = object.Get<Vehicles::VehicleLights>();
+    if (lamps) lamps->UseTrafficSurfaceLights();
     chance = SeededRandom(seed), voiceIdentity = std::uint32_t(seed);
     temperament = index % 7 == 0   ? TrafficTemperament::Impatient
                   : index % 4 == 0 ? TrafficTemperament::Cautious
@@ -90,6 +94,7 @@ void TrafficAgent::Begin(int lane, float from)
     body->SetVelocity({}), body->SetSpin({});
     Brake(false);
     vehicle->SetTrafficInput({});
+    PickSignal();
 }
 
 bool TrafficAgent::CrossingJunction() const { return joining || (heldJunction >= 0 && heldJunction == Lane().start); }
@@ -149,6 +154,7 @@ void TrafficAgent::Wreck()
     wrecked = true, wreckedAt = Clock().Now();
     vehicle->SetTrafficInput({});
     Brake(true);
+    Signal(Vehicles::VehicleSignal::Hazard);
 }
 
 void TrafficAgent::Touched(const Physics::Contact& contact)

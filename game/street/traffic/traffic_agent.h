@@ -7,12 +7,14 @@
 #include "game/street/traffic/driver_voices.h"
 #include "game/street/traffic/traffic_seating.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/lights/vehicle_lamp.h"
 
 #include <array>
 #include <optional>
 
 namespace KelboGame::Vehicles {
 class InteriorAudio;
+class VehicleLights;
 }
 
 namespace KelboGame::Street {
@@ -59,6 +61,7 @@ public:
     bool CinematicHeld() const { return held; }
     bool Wrecked() const { return wrecked; }
     bool Stranded() const;
+    bool SignalsThisTurn() const { return signalsThisTurn; }
     bool Seated() const;    // all who ride in it
     int JunctionsCrossed() const { return junctionsCrossed; }
     int Repositions() const { return repositions; }
@@ -85,6 +88,7 @@ private:
         float pace, headway;           // share of a lane's speed; seconds behind others
         double hornPause, patience;    // seconds; the latter with the player
         float horn;                    // chance of one in a jam
+        double signals;                // and that it indicates a turn
         bool takesShoulder;
     };
     const Manner& Nature() const;
@@ -106,6 +110,11 @@ private:
     void Pedal(float steer, float speed);
     void Lean(float speed, float dt);
 
+    // traffic_agent_signals.cpp
+    void PickSignal();
+    void UpdateSignal();
+    void Signal(Vehicles::VehicleSignal wanted);
+
     // traffic_agent_senses.cpp
     void Sense(float range);
     bool ShoulderClear() const;
@@ -123,6 +132,7 @@ private:
     Engine::Ref<CityTraffic> traffic;
     Engine::Ref<Vehicles::CityVehicle> vehicle;
     Engine::Ref<Engine::Physics::Body> body;
+    Engine::Ref<Vehicles::VehicleLights> lamps;
     std::vector<Engine::Ref<TrafficOccupant>> occupants;    // the driver first
     std::optional<Vehicles::BrakeHold> brake;
     Engine::SeededRandom chance{0};
@@ -135,6 +145,7 @@ private:
     int heldJunction = -1;
     double waitSince = INFINITY;
     bool joining = false;    // crossing a junction on the curve
+    bool signalsThisTurn = false;
     std::array<Engine::Vec3, 25> curve{};
     std::size_t curvePoint = 0;    // that the rear axle has reached
     float steerAngle = 0;          // degrees that it wants
@@ -164,7 +175,8 @@ private:
 
 public:
     FIELDS(TrafficAgent, length, width, wheelbase, visual, Temperament, State, LaneIndex, Progress, Clearance,
-           TargetSpeed, CinematicHeld, Wrecked, Stranded, JunctionsCrossed, Repositions, Collisions, HornsPlayed)
+           TargetSpeed, CinematicHeld, Wrecked, Stranded, SignalsThisTurn, JunctionsCrossed, Repositions, Collisions,
+           HornsPlayed)
 };
 
 }

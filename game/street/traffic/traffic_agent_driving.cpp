@@ -56,6 +56,7 @@ void TrafficAgent::PhysicsStep()
         traffic->WorkZoneCount() == 0)
         TryHorn(false);
     Lean(speed, dt);
+    UpdateSignal();
 }
 
 TrafficAgent::Way TrafficAgent::FindWay(float speed)
@@ -105,6 +106,7 @@ void TrafficAgent::LeaveJunction()
     laneIndex = exitLane, progress = 0;
     junctionsCrossed++;
     exitLane = traffic->ChooseExit(laneIndex, chance);
+    PickSignal();
     waitSince = INFINITY;
 }
 
