@@ -7,6 +7,7 @@
 #include "game/town/city_commerce.h"
 #include "game/town/phone_in_car.h"
 #include "game/town/vehicle_hold_control.h"
+#include "game/vehicles/lights/vehicle_lights.h"
 
 namespace KelboGame::Town {
 
@@ -38,6 +39,7 @@ void VehicleHud::LateFrame()
     CityVehicle* vehicle = commerce ? commerce->DrivingVehicle() : nullptr;
     if (vehicle && (!vehicle->Live() || !vehicle->driver)) vehicle = nullptr;
     if (active.Get() != vehicle || (vehicle && vehicle->driver != input)) Bind(vehicle);
+    if (active) ShakeCamera();
     const bool shows = active && !Character::Moment::Of(world).Is(InFront);
     safe->object.SetActive(shows);    // its pedals let go by themselves
     if (!shows) return;
@@ -45,6 +47,7 @@ void VehicleHud::LateFrame()
     const auto& devices = world.Use<Input>();
     if (input->readDevices && (devices.Pressed(Key::V) || devices.Pressed(Key::PadLookStick))) CycleView();
     instruments.Show(*active, Clock().Unscaled());
+    lamps.Show(*active);
 }
 
 void VehicleHud::Bind(CityVehicle* vehicle)
@@ -102,6 +105,17 @@ void VehicleHud::CycleView()
 void VehicleHud::TogglePhone()
 {
     if (phone) phone->TogglePhone();
+}
+
+void VehicleHud::ShakeCamera()
+{
+    const auto* lights = active->object.Get<Vehicles::VehicleLights>();
+    const auto* motor = input->object.Get<Character::ThirdPersonMotor>();
+    if (!lights || lights->ImpactPulse <= 0 || !motor || !motor->orbit || !motor->orbit->IsEnabled()) return;
+    Object& camera = motor->orbit->object;
+    const double now = Clock().Now();
+    const Vec3 aside{0.065f * float(std::sin(43 * now)), 0.045f * float(std::sin(57 * now)), 0};
+    camera.SetPosition(camera.Position() + camera.Rotation() * aside * lights->ImpactPulse);
 }
 
 void VehicleHoldControl::Pressed(const Ui::Pointer& pointer)

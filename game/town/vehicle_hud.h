@@ -2,6 +2,7 @@
 
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
+#include "game/town/lamp_controls.h"
 #include "game/town/vehicle_instruments.h"
 
 #include <array>
@@ -40,6 +41,7 @@ private:
     void Exit();
     void CycleView();
     void TogglePhone();
+    void ShakeCamera();    // after a blow
 
     // vehicle_hud_screen.cpp: how it looks
     void Build();
@@ -65,6 +67,7 @@ private:
     Engine::Ref<Character::TouchControl> look;
     Engine::Ref<Engine::Ui::Label> hint;
     VehicleInstruments instruments;
+    LampControls lamps;
 
 public:
     FIELDS(VehicleHud, showDesktopPedals, Shows)

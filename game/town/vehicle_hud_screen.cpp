@@ -57,6 +57,7 @@ void VehicleHud::Build()
     hint = Words(*safe, "Control hint", {}, {280, 30}, 16);
     hint->box.anchorLow = hint->box.anchorHigh = Vec2{0.5f, 1};
     hint->box.position = Vec2{0, -38};
+    lamps.Build(*safe, *hint);
     AddButton("Exit vehicle", "car-door", &VehicleHud::Exit);
     AddButton("Camera", "switch-camera", &VehicleHud::CycleView);
     if (phone) AddButton("Phone", "smartphone", &VehicleHud::TogglePhone);

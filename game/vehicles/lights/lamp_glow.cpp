@@ -13,12 +13,12 @@ COMPONENT(LampGlow)
 namespace {
 
 // metres
-constexpr float Reaches = 4;                  // from the vehicle's middle, with all its glare
-constexpr float Wide = 0.2f, High = 0.16f;    // half of a halo
-constexpr float Bare = 0.75f;                 // of that without one
-constexpr float Nearer = 0.15f;               // than its lamp, or the bodywork would cut it
+constexpr float Reaches = 4;                   // from the vehicle's middle, with all its glare
+constexpr float Wide = 0.28f, High = 0.22f;    // half of a halo
+constexpr float Bare = 0.55f;                  // of that without one
+constexpr float Nearer = 0.15f;                // than its lamp, or the bodywork would cut it
 
-constexpr float Smallest = 0.0032f;    // half of it, by its distance: further lamps look as large
+constexpr float Smallest = 0.0048f;    // half of it, by its distance: further lamps look as large
 constexpr float Beside = 0.2f;         // how far round the corner one sees it
 
 }
