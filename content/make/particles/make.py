@@ -189,7 +189,7 @@ PICTURES = dict(                                   # how many a row, and what th
     tyre=(tyre, 1, dict(ages=True, nearer=1)),
 ) | {
     "Lighting/HeadlightPool": (headlamps, 1, dict(adds=True, glow=1, nearer=2)),
-    "Lighting/HeadlightLED": (glare, 1, dict(relief=True, adds=True, glow=1.7, heat=1)),
+    "Lighting/HeadlightLED": (glare, 1, dict(relief=True, adds=True, glow=1.7, heat=0.6)),
 }
 
 

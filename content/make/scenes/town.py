@@ -1,6 +1,9 @@
 """The town: its ground, which is always there, its streets, which come and go with the player, and what stands for them
 from far away."""
-from scene import To, read
+import json
+from math import cos, radians, sin
+
+from scene import To, number, read
 from solids import box, ramps
 from surface import surface
 
@@ -12,6 +15,7 @@ def build(scenes):
     house.add("Town solids")
     for name, b in shapes["ground"]: box(house, "Town solids/" + name, b)
     ramps(house, "Town solids", shapes["ramps"])
+    race_track(scenes, shapes["plates"])
     walk_on(scenes, house.add("Town solids/ground_hills grass"), "town/hills")
     walk_on(scenes, house.model("Uneven open muddy field", "town/mud", scenes.plan["mud"]["position"]), "town/mud")
     for path, _ in scenes.plan["town"]["cells"]:
@@ -25,6 +29,18 @@ def walk_on(scenes, path, file):
     """A model that is its own collider."""
     scenes.files["models/" + file] = surface(file)
     scenes.house.on(path, "Collider", kind="Mesh", mesh="models/" + file)
+
+
+def race_track(scenes, plates):
+    """One sheet through the middle of all plates, since tyre marks end where one collider meets the next."""
+    points = []
+    for plate in plates:
+        (x, y, z), turn = plate["at"], radians(plate["yaw"])
+        points += [dict(x=number(x + side * cos(turn)), y=number(y), z=number(z - side * sin(turn))) for side in (-plate["width"] / 2, plate["width"] / 2)]
+    corners = [(i + k) % len(points) for i in range(0, len(points), 2) for k in (0, 2, 1, 1, 2, 3)]
+    scenes.files["models/town/circuit"] = json.dumps(dict(points=points, corners=corners)) + "\n"
+    path = scenes.house.add("Town solids/" + plates[0]["name"])
+    scenes.house.on(path, "Collider", kind="Mesh", mesh="models/town/circuit")
 
 
 def street(cell, name, shapes, moving):

@@ -8,8 +8,9 @@ using namespace Engine;
 
 namespace {
 
-constexpr Colour Dust{0.68f, 0.53f, 0.36f}, Smoke{0.78f, 0.8f, 0.82f};
-constexpr float DustASecond = 34, SmokeASecond = 38;    // particles, at most
+constexpr Colour Dust{0.78f, 0.64f, 0.46f}, Smoke{0.95f, 0.96f, 0.97f};    // in full light
+constexpr float Thick = 2.5f;                                              // their picture is full of holes
+constexpr float DustASecond = 34, SmokeASecond = 38;                       // particles, at most
 constexpr float MostAtOnce = 3;
 
 constexpr std::uint8_t Rubber = 2;    // nearly black
@@ -36,7 +37,7 @@ void VehicleTyreEffects::Emit(Contact& contact, const Touch& touch, float dust, 
     contact.emission = rate <= 0 ? 0 : std::min(contact.emission + rate * touch.seconds, MostAtOnce);
     const int due = int(contact.emission);
     contact.emission -= float(due);
-    const Vec3 way = Normal(touch.velocity);
+    const Vec3 way = Length(touch.velocity) > Rolls ? Normal(touch.velocity) : touch.ahead;    // they stay behind
     for (int i = std::min(due, particles ? Room() : 0); i > 0; i--) {
         Particles::Particle puff;
         puff.position = touch.point + touch.normal * 0.06f + Dice.InBall() * 0.025f;
@@ -49,6 +50,7 @@ void VehicleTyreEffects::Emit(Contact& contact, const Touch& touch, float dust, 
         puff.life = dry ? puffs.lasts + puffs.lastsLonger * dust : 0.7f + 1.4f * smoke;
         puff.colour = dry ? Dust : Smoke;
         puff.colour.a = dry ? puffs.alpha + puffs.thicker * dust : 0.16f + 0.44f * smoke;
+        puff.colour.a = Hold01(Thick * puff.colour.a);
         puff.turn.z = Dice.Between(0, 360);
         particles->Emit(puff);
     }
