@@ -92,7 +92,7 @@ void OrbitCamera::Follow(Engine::Object& next)
     own.Lift();
     followed = next;
     vehicle = next.Get<RoadVehicle>();
-    cabin = next.Get<DriverPlace>();
+    cabin = next.Below<DriverPlace>();
     motor = input ? input->object.Get<ThirdPersonMotor>() : nullptr;
     head = motor && motor->animator ? motor->animator->Bone(Engine::Animation::Role::Head) : nullptr;
     vehicleView = Chase;

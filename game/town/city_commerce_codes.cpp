@@ -1,6 +1,7 @@
 #include "engine/physics/body.h"
 #include "game/town/city_commerce.h"
 #include "game/town/delivery_space.h"
+#include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 
 /// Vehicles that the phone calls up. Nothing of them is saved.
@@ -38,8 +39,7 @@ const Object* ModelAt(World& world, const std::string& resource)
 bool Rolls(const Object* model, bool bike)
 {
     const auto* vehicle = model ? model->Get<CityVehicle>() : nullptr;
-    return vehicle && vehicle->wheels.size() == (bike ? 2 : 4) &&
-           std::ranges::all_of(vehicle->wheels, [](const auto& wheel) { return bool(wheel); });
+    return vehicle && vehicle->Feet().size() == (bike ? 2 : 4) && bool(model->Get<Vehicles::BikeRide>()) == bike;
 }
 
 bool InUse(const Ref<CityVehicle>& car) { return car && (car->driver || car->SpeedKph() > CityCommerce::SlowKph); }
@@ -129,18 +129,18 @@ std::optional<Place> CityCommerce::CallingSpot(const Object& model, const Vehicl
     if (!planner) return {};
     const Vehicle& vehicle = *model.Get<Vehicle>();
     const Vehicle& passes = old ? *old : vehicle;
+    const std::vector<Vec3> axles = vehicle.Feet();
     const Vec3 feet = player->object.Position();
     const Quat facing = Turn(Heading(player->object.Rotation() * Forward), Up);
     for (const float direction : DeliveryDirections) {
         const auto ground = planner->Ground(feet + facing * Turn(direction, Up) * (Forward * distance), passes);
         if (!ground || std::fabs(ground->y - feet.y) > HighestStep) continue;
-        const auto carries = [&](const Ref<Physics::Wheel>& wheel) {
-            const Vec3 hub = model.PointToLocal(wheel->object.Position());
+        const auto carries = [&](Vec3 hub) {
             const auto below = planner->Ground(*ground + facing * Vec3{hub.x, 0, hub.z}, passes);
             return below && std::fabs(below->y - ground->y) <= WheelStep;
         };
         if (ClearDelivery(model, {*ground, facing}, old ? &old->object : nullptr) &&
-            std::ranges::all_of(vehicle.wheels, carries))
+            std::ranges::all_of(axles, carries))
             return Place{*ground, facing};
     }
     return {};

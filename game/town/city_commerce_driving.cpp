@@ -5,6 +5,7 @@
 #include "game/character/moment.h"
 #include "game/town/city_commerce.h"
 #include "game/town/phone_in_car.h"
+#include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/vehicle_cabin.h"
 
 namespace KelboGame::Town {
@@ -94,7 +95,7 @@ void CityCommerce::BeginDrive(CityVehicle& vehicle)
     if (Purchased(vehicle.offerId) == &vehicle) current = vehicle;
     drive->entry = player->object.WorldPlace();
     controls->ResetInput();
-    auto* cabin = vehicle.object.Get<Vehicles::VehicleCabin>();
+    auto* cabin = vehicle.object.Below<Vehicles::VehicleCabin>();
     drive->pose = player->object.Below<Vehicles::VehicleOccupantPose>();
     if (!cabin || !drive->pose || !drive->pose->Enter(*cabin, true)) {    // he can't be seen in it
         drive->pose = {};
@@ -113,6 +114,7 @@ void CityCommerce::BeginDrive(CityVehicle& vehicle)
 bool CityCommerce::TryExitVehicle()
 {
     if (!DrivingVehicle() || Character::Moment::Of(world).Is(Busy::Activity | Character::AnyErrand)) return false;
+    if (const auto* bike = drive->vehicle->Ride(); bike && bike->Crashed()) return false;    // he lies beside it
     if (drive->vehicle->SpeedKph() > SlowKph) return Feedback("Stop to exit"), false;
     const std::optional<Vec3> room = StandingRoom();
     if (!room) return Feedback("Exit blocked"), false;

@@ -4,6 +4,7 @@
 #include "engine/render/model.h"
 #include "game/character/character_vehicle_contact.h"
 #include "game/character/player_controls.h"
+#include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/tyres/vehicle_tyre_effects.h"
 #include "game/vehicles/vehicle_damage.h"
 
@@ -45,6 +46,7 @@ void CityVehicle::Created()
 {
     body = object.Get<Engine::Physics::Body>();
     damage = object.Get<VehicleDamage>();
+    ride = object.Get<BikeRide>();
     body->SetCentre(profile ? profile->centerOfMass : PlainCentre);
     for (std::size_t i = 0; i < wheelVisuals.size(); i++)
         visualOffsets.push_back(Inverse(object.Rotation()) * wheelVisuals[i]->Rotation());
@@ -103,12 +105,35 @@ void CityVehicle::PhysicsStep()
         burningOut = false;
         return;
     }
-    StepPhysics(DriveInput(), driver && driver->VehicleHandbrake(), dt);
+    if (ride) {
+        condition = std::max(condition, 1.f);    // it never wears
+        ride->Step(DriveInput(), driver && driver->VehicleHandbrake(), driver && driver->VehicleWheelie(), bool(driver),
+                   dt);
+    } else StepPhysics(DriveInput(), driver && driver->VehicleHandbrake(), dt);
     VehicleTyreEffects::Submit(*this, dt);
     if (driver) dirt = Engine::Hold01(dirt + Length(body->Velocity()) * dt * DirtPerMetre);
     if (Clock().Now() < appearanceAt) return;
     appearanceAt = Clock().Now() + 1;
     ApplyAppearance();
+}
+
+void CityVehicle::RideState(const Ridden& now)
+{
+    steering = now.steer, engineRpm = now.rpm;
+    gear = std::size_t(now.gear), reverse = now.reverse;
+    groundedWheels = now.grounded, tyreSlip = now.slip;
+    braking = now.braking, handbraking = now.handbrake, burningOut = now.burnout;
+}
+
+std::vector<Vec3> CityVehicle::Feet() const
+{
+    std::vector<Vec3> feet;
+    for (const auto& wheel : wheels)
+        if (wheel) feet.push_back(object.PointToLocal(wheel->object.Position()));
+    if (const auto* bike = object.Get<BikeRide>())
+        for (const auto& wheel : {bike->frontWheel, bike->rearWheel})
+            if (wheel) feet.push_back(object.PointToLocal(wheel->Position()));
+    return feet;
 }
 
 void CityVehicle::SetTrafficInput(Vec2 input)

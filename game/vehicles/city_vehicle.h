@@ -17,6 +17,7 @@ class PlayerControls;
 
 namespace KelboGame::Vehicles {
 
+class BikeRide;
 class BrakeHold;
 class CityVehicle;
 class VehicleDamage;
@@ -72,6 +73,20 @@ public:
     bool Driven(std::size_t wheel) const;
     bool TwoWheeled() const override { return bike; }
     bool Strikes() const override { return !recoveryHeld; }
+
+    // A motorcycle that the player rides has no wheels of the physics: its BikeRide tells how it goes.
+    struct Ridden {
+        float steer = 0, rpm = 0;    // degrees
+        int gear = 0;                // from 0
+        bool reverse = false;
+        int grounded = 0;    // wheels
+        float slip = 0;
+        bool braking = false, handbrake = false, burnout = false;
+    };
+    BikeRide* Ride() const { return ride.Get(); }
+    void RideState(const Ridden& now);
+    static bool CanBurnout(bool controlled, bool handbrake, bool blocked, Engine::Vec2 input, float kph, bool active);
+    std::vector<Engine::Vec3> Feet() const;    // its axles, in its own space; templates have them, too
 
     // the mud before the house, while the player drives
     float MudSoftness() const { return driver ? mudSoftness : 0; }    // the deepest of all wheels, 0 to 1
@@ -145,6 +160,7 @@ private:
 
     Engine::Ref<Engine::Physics::Body> body;
     Engine::Ref<VehicleDamage> damage;
+    Engine::Ref<BikeRide> ride;
     std::vector<const BrakeHold*> holds;
     std::vector<Corner> corners;
 

@@ -1,5 +1,6 @@
 #include "engine/render/model.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/riding/bike_ride.h"
 
 namespace KelboGame::Vehicles {
 
@@ -36,6 +37,8 @@ void CityVehicle::ShadeGround()
     constexpr float Fades = 6;    // times a second
     shade = Engine::Towards(shade, groundedWheels > 0 ? 1 : 0, Fades * Clock().Delta());
     for (const auto& [part, most] : shading) part->shades = most * shade;
+    if (ride && ride->Grounded())
+        for (const auto& [part, most] : shading) part->ground = ride->Road();
     if (corners.size() != 4 || groundedWheels < 4) return;
     const Vec3 &a = corners[0].point, &b = corners[1].point, &c = corners[2].point, &d = corners[3].point;
     const Vec3 normal = Normal(Cross(b - c, d - a)), origin = object.Position();

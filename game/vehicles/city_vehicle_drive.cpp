@@ -86,9 +86,13 @@ void CityVehicle::Direct(Vec2 input, float forward)
     if (pressed && !opposing && reverse != (throttle < 0)) reverse = throttle < 0, gear = 0;
     braking = opposing || !HasDriver() || ServiceBrake();
 
-    const bool free = driver && !bike && !braking && !FuelEmpty();
-    burningOut =
-        free && handbraking && throttle > 0.65f && std::fabs(input.x) < 0.35f && SpeedKph() < (burningOut ? 14 : 8);
+    burningOut = CanBurnout(driver && !bike, handbraking, braking || FuelEmpty(), input, SpeedKph(), burningOut);
+}
+
+bool CityVehicle::CanBurnout(bool controlled, bool handbrake, bool blocked, Vec2 input, float kph, bool active)
+{
+    return controlled && handbrake && !blocked && input.y > 0.65f && std::fabs(input.x) < 0.35f &&
+           kph < (active ? 14 : 8);
 }
 
 void CityVehicle::TurnEngine(float throttle, float dt)

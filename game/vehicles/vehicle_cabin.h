@@ -28,6 +28,12 @@ public:
     Engine::Vec3 footPeg, kneeHint, elbowHint;    // of the right side; the left one mirrors them; zero: none
     Engine::Vec3 pedals[2];                       // how far the left and the right one are from there now
 
+    // a saddle, and how far its rider may go to reach the bars
+    std::vector<Engine::Vec2> seatProfile;    // its top from the rear: ahead, and up
+    float seatSurface = 0;                    // the same height all over, where there is no profile
+    float maxSeatSlide = 0.08f;               // metres ahead of the seat
+    float maxTorsoLean = 50, maxPelvisTilt = 20, footPitch = 14;    // degrees
+
     Engine::Object* DriverSeat() const override { return driverSeat.Get(); }
     CityVehicle* Vehicle() const { return vehicle.Get(); }
     float WheelAngle() const { return wheelAngle; }    // degrees
@@ -52,7 +58,8 @@ private:
 public:
     FIELDS(VehicleCabin, driverSeat, passengerSeat, seatedController, steeringWheel, steeringCenter, steeringAxis,
            steeringRadius, steeringRatio, steeringLock, handlebar, calibratedGrips, leftGrip, rightGrip, footHeight,
-           footPlacement, footPeg, kneeHint, elbowHint, WheelAngle)
+           footPlacement, footPeg, kneeHint, elbowHint, seatProfile, seatSurface, maxSeatSlide, maxTorsoLean,
+           maxPelvisTilt, footPitch, WheelAngle)
 };
 
 }

@@ -47,6 +47,8 @@ bool VehicleOccupantPose::Enter(VehicleCabin& into, bool drives, Object* otherSe
     Object* place = otherSeat ? otherSeat : drives ? into.driverSeat.Get() : into.passengerSeat.Get();
     if (occupied || !IsEnabled() || into.seatedController.empty() || !place) return false;
     cabin = into, seat = place, driver = drives, occupied = true;
+    rider.reset();
+    twoWheeler = drives && into.handlebar && into.Vehicle() && into.Vehicle()->Ride();
     previousPlace = root->WorldPlace();
     previousController = figure->motions, previousCulling = figure->always;
     motorEnabled = motor && motor->IsEnabled(), capsuleEnabled = capsule && capsule->IsEnabled();
@@ -108,9 +110,10 @@ Vec3 VehicleOccupantPose::PoseAlignment() const
 void VehicleOccupantPose::Pose(int layer)
 {
     if (layer != 0 || !occupied || !cabin || !seat) return;
-    Vec3 offset = PoseAlignment();
-    if (driver) offset += seat->Rotation() * Forward * ReachSlide();
-    figure->goals.body.position += offset;
+    if (!Ride()) {
+        const Vec3 slides = driver ? seat->Rotation() * Forward * ReachSlide() : Vec3{};
+        figure->goals.body.position += PoseAlignment() + slides;
+    }
 
     const bool phoneDown = !phone || phone->PoseWeight() < PhoneUp;
     for (const Side side : {LeftSide, RightSide}) {
@@ -120,6 +123,13 @@ void VehicleOccupantPose::Pose(int layer)
         if (driver && FinePoseEnabled) CloseHand(side);
     }
     if (phoneDown) LookAhead();
+}
+
+bool VehicleOccupantPose::Ride()
+{
+    if (!twoWheeler) return false;
+    if (!rider) rider.emplace(*figure, *cabin, *seat);
+    return rider->Pose(*figure, {Wrist(LeftSide).position, Wrist(RightSide).position}, Clock().Delta());
 }
 
 /// With the back of the hand up and the fingers ahead a hand is not turned, so it is the grip's frame upside down.
@@ -153,8 +163,14 @@ void VehicleOccupantPose::PlaceFoot(Side side)
     const auto out = [this](Vec3 own) { return cabin->object.ToWorld().Point(own); };
     Animation::Reach& foot = figure->goals.foot[side];
     if (driver && cabin->footPeg != Vec3{}) {
-        const Vec3 peg = Mirrored(cabin->footPeg, side) + cabin->pedals[side] + Vec3{0, sole - 0.02f, -0.07f};
-        foot = {out(peg), cabin->object.Rotation() * Euler(12, 8 * Sign(side), 0), 1, 1};
+        const Vec3 peg = Mirrored(cabin->footPeg, side) + cabin->pedals[side];
+        if (rider) {    // the ball of his foot rests on it
+            const Quat turn = Euler(cabin->footPitch, 8 * Sign(side), 0);
+            const Vec3 ball = peg + Right * (0.015f * Sign(side));
+            foot = {out(ball + turn * Vec3{0, sole, -rider->FootBall(side)}), cabin->object.Rotation() * turn, 1, 1};
+        } else
+            foot = {out(peg + Vec3{0, sole - 0.02f, -0.07f}), cabin->object.Rotation() * Euler(12, 8 * Sign(side), 0),
+                    1, 1};
         if (cabin->kneeHint != Vec3{}) figure->goals.knee[side] = {out(Mirrored(cabin->kneeHint, side)), 1};
         return;
     }
@@ -199,6 +215,12 @@ void VehicleOccupantPose::LookAhead()
     const auto* talker = driver ? nullptr : root->Below<Character::Talker>(true);
     const float time = float(Clock().Now());
     Animation::Gaze& look = figure->goals.look;
+    if (rider) {    // his neck holds the head up already
+        look = {.overall = 1, .body = 0, .head = 0, .eyes = 1, .clamp = 0.35f};
+        look.point =
+            cabin->object.Rotation() * Vec3{cabin->Vehicle()->SteeringAngle() * 0.03f, 0.5f, 9} + seat->Position();
+        return;
+    }
     look = {.overall = 0.25f, .body = 0, .head = 0.6f, .eyes = 0, .clamp = 0.7f};
     if (talker && talker->Speaking() && cabin->driverSeat) {    // to whoever drives
         look.overall = 0.42f;

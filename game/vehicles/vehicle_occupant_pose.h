@@ -2,6 +2,9 @@
 
 #include "engine/animation/figure.h"
 #include "game/character/seated_pose.h"
+#include "game/vehicles/riding/rider_pose.h"
+
+#include <optional>
 
 namespace Engine::Physics {
 class Walker;
@@ -36,6 +39,7 @@ public:
     VehicleCabin* Cabin() const { return cabin.Get(); }
     bool IsDriver() const { return driver; }
     Engine::Vec3 PoseAlignment() const override;
+    float TorsoLean() const { return rider ? rider->TorsoLean() : 0; }    // degrees that a rider leans ahead
 
     using Needs = Engine::Types<Engine::Animation::Figure>;
     static constexpr bool OnePerObject = true;
@@ -47,6 +51,7 @@ public:
 private:
     void FollowSeat();
     void SitDown();
+    bool Ride();    // a motorcycle's saddle instead of a seat
     float ReachSlide() const;
     Engine::Place Wrist(Engine::Animation::Side side) const;    // that brings the palm onto the wheel
     void PlaceFoot(Engine::Animation::Side side);
@@ -63,6 +68,8 @@ private:
     Engine::Ref<VehicleCabin> cabin;
     Engine::Ref<Engine::Object> seat;
     bool occupied = false, driver = false;
+    bool twoWheeler = false;           // that he drives himself
+    std::optional<RiderPose> rider;    // from the first picture on it
 
     // as he was before
     Engine::Place previousPlace;
@@ -70,7 +77,7 @@ private:
     bool previousCulling = false, motorEnabled = false, capsuleEnabled = false;
 
 public:
-    FIELDS(VehicleOccupantPose, retainPassengerWristPose, passengerHandOffset, Seated, IsDriver)
+    FIELDS(VehicleOccupantPose, retainPassengerWristPose, passengerHandOffset, Seated, IsDriver, TorsoLean)
 };
 
 }

@@ -39,12 +39,16 @@ ENGINES = {
     "family-ridgeback": Engine(SIX, (720, 2000, 4200), 0.0020, 70, 850, 0.10, knock=0.15, tick=0.08),
     "tavren-atv": Engine(ONE, (1350, 3200, 6200), 0.0021, 150, 1500, 0.14, tick=0.22, air=0.35),
     "baraati": Engine(ONE, (950, 2100, 4000), 0.0034, 88, 1150, 0.15, tick=0.16, air=0.28),
+    "varnok-2000": Engine((0, 315), (780, 1600, 3000), 0.0046, 54, 780, 0.17, tick=0.10, air=0.34),
+    "raijin-hx": Engine((0, 270), (1250, 3600, 7600), 0.0016, 142, 1700, 0.10, tick=0.18, air=0.36, whine=0.03, teeth=23),
+    "raijin-kr10": Engine(FOUR, (1350, 5000, 10500), 0.0010, 176, 2300, 0.06, tick=0.14, air=0.34, whine=0.05, teeth=19),
     "traffic-small": Engine(THREE, (900, 2300, 4600), 0.0015, 126, 850, 0.12, tick=0.12),
     "traffic-saloon": Engine(FOUR, (800, 2200, 4700), 0.0016, 104, 800, 0.08, tick=0.08),
     "traffic-van": Engine(FOUR, (780, 1800, 3300), 0.0023, 80, 700, 0.15, knock=0.55, tick=0.12),
     "traffic-scooter": Engine(ONE, (1700, 4200, 6800), 0.0012, 210, 1800, 0.12, tick=0.25, air=0.3),
 }
-DRIVEN = ("family-trekker", "family-ridgeback", "tavren-velano", "tavren-fortavan", "tavren-porvanta", "tavren-k580", "tavren-atv", "velora-volt")
+DRIVEN = ("family-trekker", "family-ridgeback", "tavren-velano", "tavren-fortavan", "tavren-porvanta", "tavren-k580", "tavren-atv", "velora-volt",
+          "baraati", "varnok-2000", "raijin-hx", "raijin-kr10")
 ELECTRIC = {"velora-volt": (900, 4500, 10000)}
 TRUCK = Engine(SIX, (640, 1300, 2100), 0.0034, 56, 620, 0.12, knock=0.50, tick=0.06, whine=0.05, teeth=31)
 

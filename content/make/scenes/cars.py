@@ -66,7 +66,8 @@ def cabin(scene, path, roles, place, yaw, part):
 
 def build(scenes):
     for record in sorted((ROOT/"content/vehicles").glob("*.json")):
-        if (ROOT/f"content/models/vehicles/{record.name}").exists(): vehicle(scenes["Vehicles/" + record.stem], record.stem, record.stem)
+        drawing = ROOT/f"content/models/vehicles/{record.name}"
+        if drawing.exists() and read(drawing)["kind"] != "motorcycle": vehicle(scenes["Vehicles/" + record.stem], record.stem, record.stem)
     for car in scenes.plan["yard"]["family_cars"]:
         x, y, z = car["position"]
         vehicle(scenes.house, car["id"], car["id"], (x, y - 0.1, z), car["yaw"], familyOwned=True)    # the plan lifts cars a little

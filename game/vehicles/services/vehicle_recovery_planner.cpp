@@ -85,10 +85,8 @@ bool VehicleRecoveryPlanner::Supported(const CityVehicle& vehicle, const Place& 
     };
     const Vec3 scale = vehicle.object.Scale();
     if (!firm(0, 0)) return false;
-    for (const Ref<Physics::Wheel>& wheel : vehicle.wheels) {
-        const Vec3 at = wheel ? vehicle.object.PointToLocal(wheel->object.Position()) * scale : Vec3{};
-        if (!wheel || !firm(at.x, at.z)) return false;
-    }
+    for (const Vec3 foot : vehicle.Feet())
+        if (!firm(foot.x * scale.x, foot.z * scale.z)) return false;
     const Collider* hull = Hull(vehicle);
     const Vec3 centre = hull->Centre() * scale, half = hull->Size() * scale * 0.5f;
     const float w = half.x + Beyond, l = half.z + Beyond;
