@@ -122,7 +122,9 @@ void CityCommerce::OfferToLeave()
     if (Clock().Unscaled() < feedbackUntil) prompt.Show(feedback, "info", true);
     else prompt.Hide();
     if (!drive->pose) player->object.SetPosition(drive->vehicle->object.Position());    // where the world looks for him
-    if (controls->readDevices && Moment::Of(world).Offers(*this, 0)) TryExitVehicle();
+    const bool burns = drive->vehicle->Ride() && controls->VehicleBurnout() && controls->VehicleMove().y > 0.5f;
+    const bool leaves = controls->readDevices && Moment::Of(world).Offers(*this, 0);
+    if (leaves && !burns) TryExitVehicle();    // a gamepad has one button for both
 }
 
 void CityCommerce::Feedback(std::string_view message)

@@ -48,6 +48,7 @@ void VehicleHud::LateFrame()
     if (input->readDevices && (devices.Pressed(Key::V) || devices.Pressed(Key::PadLookStick))) CycleView();
     instruments.Show(*active, Clock().Unscaled());
     lamps.Show(*active);
+    riding.Show(*active, Character::Moment::Of(world).Is(Character::AnyDevice));
 }
 
 void VehicleHud::Bind(CityVehicle* vehicle)
@@ -86,6 +87,10 @@ void VehicleHud::Disabled()
 
 void VehicleHud::SetHeld(int control, bool down)
 {
+    if (control >= Controls) {
+        if (input) (control == Burnout ? input->TouchVehicleBurnout : input->TouchVehicleWheelie) = down;
+        return;
+    }
     pedals[std::size_t(control)].held = down;
     Tint(control);
     if (!input) return;

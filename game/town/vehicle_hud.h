@@ -3,6 +3,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 #include "game/town/lamp_controls.h"
+#include "game/town/riding_controls.h"
 #include "game/town/vehicle_instruments.h"
 
 #include <array>
@@ -22,7 +23,7 @@ class VehicleHud final : public Engine::Component {
 public:
     bool showDesktopPedals = true;    // set in the scene: without a touch screen, too
 
-    enum Control { SteerLeft, SteerRight, Brake, Accelerate, Handbrake, Controls };
+    enum Control { SteerLeft, SteerRight, Brake, Accelerate, Handbrake, Controls, Wheelie = Controls, Burnout };
     void SetHeld(int control, bool down);    // the only way from a finger to the vehicle
     bool Shows() const;
 
@@ -68,6 +69,7 @@ private:
     Engine::Ref<Engine::Ui::Label> hint;
     VehicleInstruments instruments;
     LampControls lamps;
+    RidingControls riding;
 
 public:
     FIELDS(VehicleHud, showDesktopPedals, Shows)

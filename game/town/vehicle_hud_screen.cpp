@@ -61,6 +61,7 @@ void VehicleHud::Build()
     AddButton("Exit vehicle", "car-door", &VehicleHud::Exit);
     AddButton("Camera", "switch-camera", &VehicleHud::CycleView);
     if (phone) AddButton("Phone", "smartphone", &VehicleHud::TogglePhone);
+    riding.Build(*safe, *this);
     safe->object.SetActive(false);
 }
 

@@ -1,44 +1,9 @@
-#include "engine/physics/walker.h"
-#include "game/character/phone_performance.h"
-#include "game/character/third_person_motor.h"
 #include "game/vehicles/presentation_drivers.h"
-#include "game/vehicles/vehicle_cabin.h"
-#include "game/vehicles/vehicle_occupant_pose.h"
-#include "tests/vehicles/driven.h"
+#include "tests/vehicles/seat.h"
 
 using namespace Engine;
 using namespace KelboGame::Vehicles;
 using Animation::Role;
-
-namespace {
-
-/// Tavren beside a car.
-struct Seat : Driven {
-    Object& man = Create("Tavren");
-    KelboGame::Character::ThirdPersonMotor& motor = man.Add<KelboGame::Character::ThirdPersonMotor>();
-    Object& model = NotYet(Create("Model", &man));
-    Animation::Figure& figure = model.Add<Animation::Figure>();
-    KelboGame::Character::PhonePerformance& phone = model.Add<KelboGame::Character::PhonePerformance>();
-    VehicleOccupantPose& pose = model.Add<VehicleOccupantPose>();
-    VehicleCabin& cabin = *car.object.Get<VehicleCabin>();
-
-    explicit Seat(const std::string& id) : Driven(id)
-    {
-        man.Get<Physics::Walker>()->SetCapsule(0.28f, 1.75f, {0, 0.875f, 0});
-        man.SetPosition({3, 0, 0});
-        figure.model = "models/people/tavren_himalayan-tee", figure.motions = "motions/person";
-        model.SetActive(true);
-        Run(0.2);
-    }
-    static Object& NotYet(Object& object) { return object.SetActive(false), object; }
-    float Misses(bool left) const    // metres from the middle finger's root to the rim, beyond the palm
-    {
-        const Object& finger = *figure.Bone(Animation::Finger(left ? Animation::LeftSide : Animation::RightSide, 2, 0));
-        return Distance(finger.Position(), cabin.WheelGrip(left));
-    }
-};
-
-}
 
 TEST_P(EachCar, SeatsItsDriverWithBothHandsOnTheWheel)
 {

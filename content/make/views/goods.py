@@ -37,7 +37,7 @@ def plot(new):
 
 
 CARS = {"tavren-velano": 25, "velora-volt": 25, "tavren-fortavan": 29, "tavren-porvanta": 25, "tavren-k580": 29}
-SETS = {f"shops/{name}": vehicle(name, upright=upright) for name, upright in CARS.items()} | {"shops/tavren-atv": vehicle("tavren-atv", 4.4)}
+SETS = {f"shops/{name}": vehicle(name, upright=upright) for name, upright in CARS.items()} | {f"shops/{name}": vehicle(name, 4.4) for name in ("tavren-atv", "baraati")}
 SETS |= {f"shops/{name}": worn("tavren_" + name) for name in ("market-jacket", "festival-kurta", "block-print-shirt")}
 SETS |= {f"shops/{name}": glasses("tavren_" + name) for name in ("amber-aviator", "round-gold", "midnight-square")}
 SETS |= {"shops/west-gardens-plot": plot}

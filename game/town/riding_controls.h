@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ui/control.h"
+#include "engine/ui/picture.h"
+
+namespace KelboGame::Vehicles {
+class CityVehicle;
+class MotorcycleExhaustPop;
+}
+
+namespace KelboGame::Town {
+
+class VehicleHud;
+
+/// What a rider has on the screen besides his pedals: he lifts the front wheel, burns the rear tyre, and makes the exhaust
+/// crack.
+class RidingControls {
+public:
+    void Build(Engine::Ui::Box& safe, VehicleHud& hud);
+    void Show(const Vehicles::CityVehicle& vehicle, bool deviceOpen);
+
+private:
+    void BuildPop(Engine::Ui::Box& safe);
+
+    Engine::Ref<Engine::Ui::Box> wheelie, burnout;    // held as long as a finger is there
+    Engine::Ref<Engine::Ui::Button> pop;
+    Engine::Ref<Engine::Ui::Picture> charge;
+    Engine::Ref<Vehicles::MotorcycleExhaustPop> exhaust;    // of the vehicle that shows
+};
+
+}
