@@ -6,6 +6,7 @@
 #include "game/character/orbit_camera.h"
 #include "game/program/tour.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/riding/bike_ride.h"
 
 #include <cmath>
 
@@ -66,8 +67,11 @@ Tour::Test Tour::Drive(Vec3 goal, Journey journey)
         const float ahead = LookAhead + LookSeconds * speed;
         const Vec3 aim = progress->start + way * (along + ahead) - at, seen = car->object.DirectionToLocal(Flat(aim));
         const float bend = 2 * seen.x / std::max(Dot(seen, seen), 1.f);    // one over the radius
-        const float sharpest = Lerp(car->profile->parkingSteer, car->profile->fastSteer, car->SpeedKph() / 100);
-        const float wheel = Engine::Hold(std::atan(bend * Wheelbase) * DegreesPerRadian / sharpest, -1, 1);
+        const auto* bike = car->Ride();
+        const float sharpest = bike ? bike->SteepestSteer(speed)
+                                    : Lerp(car->profile->parkingSteer, car->profile->fastSteer, car->SpeedKph() / 100);
+        const float wheelbase = bike ? bike->Wheelbase() : Wheelbase;
+        const float wheel = Engine::Hold(std::atan(bend * wheelbase) * DegreesPerRadian / sharpest, -1, 1);
 
         float wanted = journey.kph / 3.6f;
         if (journey.stops) wanted = std::min(wanted, std::sqrt(2 * Braking * std::max(left - Passed / 2, 0.f)));

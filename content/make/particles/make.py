@@ -65,7 +65,7 @@ def smoke(rng, cell):
     round_off = np.sqrt(np.maximum(1 - x * x - y * y, 0))
     nx, ny = 0.75 * nx + 0.45 * x, 0.75 * ny + 0.45 * y          # the whole puff is a ball besides
     length = np.sqrt(nx ** 2 + ny ** 2 + nz ** 2)
-    alpha = smooth(0.2, 1.08, body + 0.4 * wisps) * smooth(0, 0.6, round_off) * 0.9
+    alpha = smooth(0.2, 1.08, body + 0.4 * wisps) * smooth(0.3, 0.8, round_off) * 0.9    # many lie over each other: no edge may show
     return finished(nx / length, ny / length, nz / length, alpha)
 
 
