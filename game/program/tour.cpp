@@ -140,10 +140,10 @@ const Tour::Command Tour::commands[] = {
      }},
     {"tap", "X Y, as in a picture, or the name of a button, or a text on the screen", 1,
      [](Tour& tour, const std::vector<std::string>& words) { tour.Press(tour.PixelsOf(words), Tap); }},
-    {"press", "SECONDS X Y: a finger stays there; on a phone there may be several", 3,
+    {"press", "SECONDS X Y, or a name as for `tap`: a finger stays there; on a phone there may be several", 2,
      [](Tour& tour, const std::vector<std::string>& words) {
          const int finger = Thumb + 1 + int(tour.held.size());
-         tour.Press(tour.PixelsOf({words[1], words[2]}), tour.Number(words[0]), finger);
+         tour.Press(tour.PixelsOf({words.begin() + 1, words.end()}), tour.Number(words[0]), finger);
      }},
     {"write", "TEXT, into the field that was tapped", 1,
      [](Tour& tour, const std::vector<std::string>& words) {

@@ -5,6 +5,7 @@
 #include "game/town/vehicle_hold_control.h"
 #include "game/town/vehicle_hud.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/riding/motorcycle_exhaust_pop.h"
 
 namespace KelboGame::Town {
@@ -16,27 +17,33 @@ namespace {
 
 constexpr Colour Dark{0.025f, 0.028f, 0.033f, 0.78f}, PopBack{0.035f, 0.042f, 0.05f, 0.88f},
     Fire{1, 0.66f, 0.24f, 0.92f};
+constexpr Colour White{1, 1, 1, 1}, Lit{0.42f, 1, 0.69f, 1};    // while it does what the button says
 
-Ui::Box& HeldButton(Ui::Box& safe, VehicleHud& hud, const char* name, const char* caption, const char* icon, Vec2 at,
-                    VehicleHud::Control control)
+}
+
+RidingControls::Held RidingControls::BuildHeld(Ui::Box& safe, VehicleHud& hud, const char* caption, const char* icon,
+                                               float across, int control)
 {
-    auto& back = Centred(safe, name, {0, 1}, at, {68, 56}).Add<Ui::Picture>();
+    auto& back = Centred(safe, caption, {0, 1}, {across, -110}, {68, 56}).Add<Ui::Picture>();
     back.colour = Dark;
     back.radius = 16;
-    Sign(back.box, icon, {0, 7}, {28, 28});
     Words(back.box, "Label", {0, -18}, {64, 16}, 10).text = caption;
     auto& hold = back.box.Add<VehicleHoldControl>();
     hold.hud = hud;
     hold.control = control;
-    return back.box;
+    return {back.box, Sign(back.box, icon, {0, 7}, {28, 28})};
 }
 
+void RidingControls::Held::Show(bool on, bool lit) const
+{
+    box->object.SetActive(on);
+    icon->colour = lit ? Lit : White;
 }
 
 void RidingControls::Build(Ui::Box& safe, VehicleHud& hud)
 {
-    burnout = HeldButton(safe, hud, "Burnout", "BURNOUT", "engine-outline", {422, -110}, VehicleHud::Burnout);
-    wheelie = HeldButton(safe, hud, "Wheelie", "WHEELIE", "rotate-ccw", {498, -110}, VehicleHud::Wheelie);
+    burnout = BuildHeld(safe, hud, "BURNOUT", "engine-outline", 422, VehicleHud::Burnout);
+    wheelie = BuildHeld(safe, hud, "WHEELIE", "rotate-ccw", 498, VehicleHud::Wheelie);
     BuildPop(safe);
 }
 
@@ -59,9 +66,10 @@ void RidingControls::BuildPop(Ui::Box& safe)
 
 void RidingControls::Show(const Vehicles::CityVehicle& vehicle, bool deviceOpen)
 {
-    const bool rides = vehicle.Ride() && !deviceOpen;
-    burnout->object.SetActive(rides);
-    wheelie->object.SetActive(rides);
+    const auto* ride = vehicle.Ride();
+    const bool rides = ride && !deviceOpen;
+    burnout.Show(rides, rides && ride->Burnout());
+    wheelie.Show(rides, rides && ride->Wheelie());
     exhaust = vehicle.object.Get<Vehicles::MotorcycleExhaustPop>();
     const bool cracks = exhaust && exhaust->Available() && !deviceOpen;
     pop->object.SetActive(cracks);

@@ -20,9 +20,17 @@ public:
     void Show(const Vehicles::CityVehicle& vehicle, bool deviceOpen);
 
 private:
+    struct Held {    // as long as a finger is there
+        Engine::Ref<Engine::Ui::Box> box;
+        Engine::Ref<Engine::Ui::Picture> icon;
+
+        void Show(bool on, bool lit) const;
+    };
+    static Held BuildHeld(Engine::Ui::Box& safe, VehicleHud& hud, const char* caption, const char* icon, float across,
+                          int control);
     void BuildPop(Engine::Ui::Box& safe);
 
-    Engine::Ref<Engine::Ui::Box> wheelie, burnout;    // held as long as a finger is there
+    Held wheelie, burnout;
     Engine::Ref<Engine::Ui::Button> pop;
     Engine::Ref<Engine::Ui::Picture> charge;
     Engine::Ref<Vehicles::MotorcycleExhaustPop> exhaust;    // of the vehicle that shows

@@ -59,6 +59,23 @@ TEST(VehicleCodes, BringTheSameCarAgain)
     EXPECT_NEAR(car->object.Position().z, 33.35f, 0.1f);
 }
 
+TEST(VehicleCodes, MakeAMotorcycleAnewEachTime)
+{
+    Road road;
+    ASSERT_EQ(road.town->TrySpawnCodeVehicle("71537153").message, "Varnok 2000cc is ready to ride.");
+    road.Run(2);
+    EXPECT_LT(Distance(road.Called()->object.Position(), {-60, 0, 2.65f}), 0.05f) << "it stands there";
+    road.Called()->object.Get<KelboGame::Vehicles::CityVehicle>()->dirt = 0.5f;
+    EXPECT_EQ(road.town->TrySpawnCodeVehicleById("varnok_2000").message, "Varnok 2000cc is already nearby.");
+    road.man.SetPosition({-20, 0, 30});
+    road.Run(0.1);
+    ASSERT_TRUE(road.town->TrySpawnCodeVehicle("71537153").delivered);
+    road.Run(0.1);
+    ASSERT_EQ(road.All<KelboGame::Vehicles::CityVehicle>().size(), 1u);
+    EXPECT_EQ(road.Called()->dirt, 0.5f);
+    for (const char* id : {"raijin_hx", "raijin_kr10", "baraati"}) EXPECT_TRUE(road.town->TrySpawnCodeVehicleById(id).delivered) << id;
+}
+
 TEST(VehicleCodes, OneRideOfTheCatalogueAtATime)
 {
     Road road;

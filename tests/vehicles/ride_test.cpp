@@ -168,6 +168,25 @@ TEST(BikeRide, FallsAgainstAWallAndGetsUpWithItsRider)
     }
 }
 
+TEST(BikeRide, TurnsItsWheelsEvenlyFromPictureToPicture)
+{
+    Ridden bike;
+    bike.At(60);
+    const auto turned = [&] { return bike.ride.rearWheel->LocalRotation(); };
+    for (int i = 0; i < 90; i++) {
+        const Quat before = turned();
+        bike.thumbs.TouchMove.y = bike.Hold(60);
+        bike.World::Step(1 / 60.);
+        const float degrees = bike.Speed() / 60 / bike.ride.wheelRadius * DegreesPerRadian;
+        if (i < 3) continue;    // its speed was set by hand
+        EXPECT_NEAR(Wrap(EulerOf(Inverse(before) * turned()).x), degrees, 2) << i;
+    }
+    bike.Go({}, 0.2f, true);
+    const Quat locked = turned();
+    bike.Go({}, true);
+    EXPECT_EQ(turned(), locked) << "its brake held";
+}
+
 TEST(MotorcycleExhaustPop, CracksAgainAfterAWhile)
 {
     Ridden bike;
