@@ -54,7 +54,7 @@ bool VehicleOccupantPose::Enter(VehicleCabin& into, bool drives, Object* otherSe
     motorEnabled = motor && motor->IsEnabled(), capsuleEnabled = capsule && capsule->IsEnabled();
     if (motor) motor->SetEnabled(false);
     if (capsule) capsule->SetEnabled(false);
-    if (phone) phone->SeatedVehicle = into.object;
+    if (phone) phone->SeatedVehicle = into.Vehicle() ? into.Vehicle()->object : into.object;
     SitDown();
     return true;
 }
