@@ -142,10 +142,12 @@ TEST(BikeRide, FallsAgainstAWallAndGetsUpWithItsRider)
         auto& rider = bike.car.object.Add<Thrown>();
         bike.Solid({0, 2, 20}, {20, 4, 1}, {}, "Wall");
         bike.Go({}, 0.3f);
-        while (bike.body.Velocity().z >= 0 && !bike.ride.Crashed() && bike.At().z < 18.65f) {
-            bike.body.SetVelocity({0, bike.body.Velocity().y, speed + 0.03f});
+        while (bike.At().z < 18.3f) {
+            bike.body.SetVelocity({0, bike.body.Velocity().y, speed + 0.05f});
             bike.Go({});
         }
+        bike.Go({}, 0.1f);
+        EXPECT_LT(bike.body.Velocity().z, 1) << "the wall has stopped it";
         ASSERT_EQ(bike.ride.Crashed(), speed >= 9) << speed;
         if (speed < 9) continue;
         EXPECT_NEAR(rider.hit, speed, 0.1f);

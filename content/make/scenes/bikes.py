@@ -5,7 +5,7 @@ from cars import NEAR, SHADES
 from scene import ROOT, To, read
 
 HULL = (0.5, 0.43, 1.13)    # metres: its width, and from where to where above the road
-BEYOND = 0.2    # metres of its hull before and behind the axles, both together
+BEYOND = 0.55    # metres of its hull before and behind the axles, both together: hardly less than its tyres, which would enter walls
 BARS = 0.035    # metres from a grip to its end
 TUNED = {"varnok-2000": dict(acceleration=8.5, maxLean=34.0, maxSteer=26.0), "raijin-hx": dict(acceleration=10.5),
          "raijin-kr10": dict(acceleration=12.0, maxLean=46.0)}
