@@ -1,12 +1,14 @@
 """Motorcycles that the player rides: a template of each in Vehicles/<id>. What leans hangs below one object, the rider too."""
 import json
 
+from car_lamps import APART, listed
 from cars import NEAR, SHADES
 from scene import ROOT, To, read
 
 HULL = (0.5, 0.43, 1.13)    # metres: its width, and from where to where above the road
 BEYOND = 0.55    # metres of its hull before and behind the axles, both together: hardly less than its tyres, which would enter walls
 BARS = 0.035    # metres from a grip to its end
+FAIRED = {"raijin-kr10": ("lamp_head_r", "lamp_head_l", "lamp_turn_front_r", "lamp_turn_front_l")}    # they stand still while the bars turn
 TUNED = {"varnok-2000": dict(acceleration=8.5, maxLean=34.0, maxSteer=26.0), "raijin-hx": dict(acceleration=10.5),
          "raijin-kr10": dict(acceleration=12.0, maxLean=46.0)}
 
@@ -31,6 +33,14 @@ def motorcycle(scene, name):
     wheels = [part("Fork/Front wheel", front["node"], front["at"]), part("Rear wheel", rear["node"], rear["at"])]
     stands = part("Side stand", stand["node"], stand["at"], coarse=False)
     outlet = scene.add(lean + "/Exhaust", tuple(roles["exhaust"][0]["at"]), 180)
+
+    def glass(lamp):
+        """What lights the way turns with the bars."""
+        carrier, outwards = (fork, 1) if lamp["contact"][2] > 0 and lamp["node"] not in FAIRED.get(name, ()) else (lean, 1 if lamp["contact"][2] > 0 else -1)
+        at = (lamp["at"][0], lamp["at"][1], lamp["at"][2] + outwards * APART[2])
+        return scene.model(f"{carrier}/{lamp['node']}", "vehicles/" + name, at, part=lamp["node"], hidden=True, castsShadow=False)
+
+    scene.on(path, "VehicleLights", lamps=listed(roles, glass))
 
     grips = {g.get("side") or g["node"].removeprefix("grip_"): g["at"] for g in roles["grip"]}
     pegs = max((p["at"] for p in roles["peg"]), key=lambda at: at[0])

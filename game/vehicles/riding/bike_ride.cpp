@@ -60,8 +60,6 @@ void BikeRide::Created()
     Park();
 }
 
-void BikeRide::Started() { effects = world.First<BikeTyreEffects>(); }
-
 void BikeRide::Step(Vec2 input, bool brakeHeld, bool wheelieHeld, bool ridden, float dt)
 {
     if (dt <= 0 || (!ridden && body->Asleep())) return;    // a parked one costs nothing

@@ -2,7 +2,6 @@
 
 #include "engine/particles/emitter.h"
 #include "engine/physics/listener.h"
-#include "game/vehicles/riding/bike_tyres.h"
 
 namespace KelboGame::Vehicles {
 
@@ -56,7 +55,6 @@ public:
     static constexpr bool OnePerObject = true;
     static constexpr int Order = -50;    // before whoever sits on it
     void Created() override;
-    void Started() override;
     void Frame() override;
     void Disabled() override;
     void Touched(const Engine::Physics::Contact& contact) override;
@@ -110,7 +108,6 @@ private:
     Engine::Ref<CityVehicle> car;
     Engine::Ref<BikeWheelRoll> wheelRoll;
     Engine::Ref<Engine::Particles::Emitter> tyreSmoke;    // made by the first skid
-    Engine::Ref<BikeTyreEffects> effects;                 // none: its tyres leave no marks
 
     Axle axles[2];
     float wheelbase = 1;

@@ -1,6 +1,7 @@
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/riding/bike_moment.h"
 #include "game/vehicles/riding/bike_wheel_roll.h"
+#include "game/vehicles/tyres/vehicle_tyre_effects.h"
 
 /// What one sees of a motorcycle. Its body stays level: all of this turns what hangs below it.
 namespace KelboGame::Vehicles {
@@ -107,7 +108,6 @@ void BikeRide::RollWheels(float metres)
 
 void BikeRide::TyreMarks(const Moment& now) const
 {
-    if (!effects) return;
     const Vec3 spin = Up * (lastYaw / DegreesPerRadian / now.dt), velocity = body->Velocity(), centre = body->Centre();
     const float forward = now.Forward();
     const bool locked = now.held && std::fabs(forward) > Locks;
@@ -116,12 +116,12 @@ void BikeRide::TyreMarks(const Moment& now) const
         return BikeTyre{bool(hit), hit, slip, tread, velocity + Cross(spin, hit.point - centre)};
     };
     const float front = now.throttle < -0.5f && forward > 3 ? 0.75f : 0;
-    effects->SubmitBike(*car, tyre(Front, front, burnout ? 0 : forward),
-                        tyre(Rear, burnout || locked ? 1 : front,
-                             burnout  ? BurnoutTread
-                             : locked ? 0
-                                      : forward),
-                        0.25f * std::fabs(now.moves.x), burnout, now.dt);
+    VehicleTyreEffects::SubmitBike(*car, tyre(Front, front, burnout ? 0 : forward),
+                                   tyre(Rear, burnout || locked ? 1 : front,
+                                        burnout  ? BurnoutTread
+                                        : locked ? 0
+                                                 : forward),
+                                   0.25f * std::fabs(now.moves.x), burnout, now.dt);
 }
 
 void BikeRide::Smoke(bool on)

@@ -8,6 +8,8 @@
 
 namespace KelboGame::Vehicles {
 
+class CityVehicle;
+
 /// What the tyres of the player's vehicle leave behind: black ribbons on paved ground, dust on loose ground, smoke. There
 /// is one in a world, made from its template by the first drive, and it serves whoever submitted last.
 class VehicleTyreEffects final : public Engine::Component {
