@@ -6,6 +6,14 @@ namespace KelboGame::Town {
 
 using namespace Engine;
 
+Ui::Picture& Plate(Ui::Box& parent, std::string_view name, Vec2 anchor, Vec2 at, Vec2 size)
+{
+    auto& plate = Centred(parent, name, anchor, at, size).Add<Ui::Picture>();
+    plate.colour = Colour{0.025f, 0.028f, 0.033f, 0.78f};
+    plate.radius = 16;
+    return plate;
+}
+
 Ui::Label& Words(Ui::Box& parent, std::string_view name, Vec2 at, Vec2 size, float letters, bool bold)
 {
     auto& label = Centred(parent, name, Middle, at, size).Add<Ui::Label>();

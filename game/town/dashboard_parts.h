@@ -17,6 +17,10 @@ inline Engine::Ui::Box& Centred(Engine::Ui::Box& parent, std::string_view name, 
     return box;
 }
 
+/// What a driver's button lies on.
+Engine::Ui::Picture& Plate(Engine::Ui::Box& parent, std::string_view name, Engine::Vec2 anchor, Engine::Vec2 at,
+                           Engine::Vec2 size = {56, 56});
+
 /// White letters that can be read before any road.
 Engine::Ui::Label& Words(Engine::Ui::Box& parent, std::string_view name, Engine::Vec2 at, Engine::Vec2 size,
                          float letters, bool bold = false);

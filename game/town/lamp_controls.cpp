@@ -14,7 +14,7 @@ using Vehicles::VehicleSignal;
 
 namespace {
 
-constexpr Colour Dark{0.025f, 0.028f, 0.033f, 0.78f}, White{1, 1, 1, 1};
+constexpr Colour White{1, 1, 1, 1};
 
 template<VehicleSignal To> void Signal(VehicleLights& lights) { lights.SetSignal(To); }
 template<VehicleSignal To> bool Blinks(const VehicleLights& lights)
@@ -58,9 +58,7 @@ constexpr struct {
 void LampControls::Build(Ui::Box& safe, Ui::Label& hint)
 {
     for (std::size_t i = 0; const auto& made : Buttons) {
-        auto& back = Centred(safe, made.name, {0, 1}, {made.x, -42}, {56, 56}).Add<Ui::Picture>();
-        back.colour = Dark;
-        back.radius = 16;
+        Ui::Picture& back = Plate(safe, made.name, {0, 1}, {made.x, -42});
         signs[i++] = Sign(back.box, made.icon, {}, {32, 32});
         auto& button = back.box.Add<Ui::Button>();
         button.target = back;

@@ -15,8 +15,7 @@ using Character::Busy;
 
 namespace {
 
-constexpr Colour Dark{0.025f, 0.028f, 0.033f, 0.78f}, PopBack{0.035f, 0.042f, 0.05f, 0.88f},
-    Fire{1, 0.66f, 0.24f, 0.92f};
+constexpr Colour PopBack{0.035f, 0.042f, 0.05f, 0.88f}, Fire{1, 0.66f, 0.24f, 0.92f};
 constexpr Colour White{1, 1, 1, 1}, Lit{0.42f, 1, 0.69f, 1};    // while it does what the button says
 
 }
@@ -24,9 +23,7 @@ constexpr Colour White{1, 1, 1, 1}, Lit{0.42f, 1, 0.69f, 1};    // while it does
 RidingControls::Held RidingControls::BuildHeld(Ui::Box& safe, VehicleHud& hud, const char* caption, const char* icon,
                                                float across, int control)
 {
-    auto& back = Centred(safe, caption, {0, 1}, {across, -110}, {68, 56}).Add<Ui::Picture>();
-    back.colour = Dark;
-    back.radius = 16;
+    Ui::Picture& back = Plate(safe, caption, {0, 1}, {across, -110}, {68, 56});
     Words(back.box, "Label", {0, -18}, {64, 16}, 10).text = caption;
     auto& hold = back.box.Add<VehicleHoldControl>();
     hold.hud = hud;

@@ -15,7 +15,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr Colour Unseen{0, 0, 0, 0}, White{1, 1, 1, 1}, Dark{0.025f, 0.028f, 0.033f, 0.78f};
+constexpr Colour Unseen{0, 0, 0, 0}, White{1, 1, 1, 1};
 constexpr Colour Warm{0.14f, 0.12f, 0.11f, 0.76f}, Glowing{0.39f, 0.16f, 0.11f, 0.94f}, Lit{0.42f, 1, 0.69f, 1};
 constexpr float PressedScale = 0.92f, PressedShift = 4;    // of a pedal's picture; units, of the arrows
 constexpr Vec2 Left{0, 0}, Right{1, 0};                    // lower corners
@@ -94,9 +94,7 @@ void VehicleHud::BuildPedals()
 
 void VehicleHud::AddButton(const char* name, const char* icon, Action press)
 {
-    auto& back = Centred(*safe, name, {1, 1}, ButtonAt(buttons.size()), {56, 56}).Add<Ui::Picture>();
-    back.colour = Dark;
-    back.radius = 16;
+    Ui::Picture& back = Plate(*safe, name, {1, 1}, ButtonAt(buttons.size()));
     Sign(back.box, icon, {}, {32, 32});
     auto& button = back.box.Add<Ui::Button>();
     button.target = back;

@@ -28,8 +28,9 @@ Box LampGlow::Bounds() const { return {object.Position(), One * Reaches}; }
 void LampGlow::Draw(Sprites& to) const
 {
     const Sprites::Viewer& viewer = to.For();
-    const Affine& place = object.ToWorld();
-    const Vec3 ahead = object.Rotation() * Forward;
+    const Object& carrier = body ? *body : object;
+    const Affine& place = carrier.ToWorld();
+    const Vec3 ahead = carrier.Rotation() * Forward;
     for (const Spot& spot : spots) {
         if (spot.colour.a <= 0) continue;
         const Vec3 at = place.Point(spot.at), way = viewer.eye.position - at;

@@ -10,12 +10,13 @@ namespace KelboGame::Vehicles {
 class LampGlow final : public Engine::Render::Effect {
 public:
     struct Spot {
-        Engine::Vec3 at;          // in the object's space
+        Engine::Vec3 at;          // in the body's space
         bool front = false;       // shines ahead, else back
         Engine::Colour colour;    // alpha is its strength; 0: dark
     };
-    std::vector<Spot> spots;    // one for each lamp
-    bool halos = false;         // round those that light the road
+    std::vector<Spot> spots;             // one for each lamp
+    bool halos = false;                  // round those that light the road
+    Engine::Ref<Engine::Object> body;    // that carries the lamps and leans into bends; none: the object
 
     Engine::Box Bounds() const override;
     void Draw(Engine::Render::Sprites& to) const override;

@@ -4,6 +4,7 @@
 #include "game/base/day_light.h"
 #include "game/character/player_controls.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/vehicle_cabin.h"
 
 namespace KelboGame::Vehicles {
 
@@ -34,6 +35,7 @@ void VehicleLights::Created()
 {
     vehicle = object.Get<CityVehicle>(), glow = object.Get<LampGlow>();
     glow->film = Load<Render::Film>("Lighting/HeadlightLED");
+    if (const auto* cabin = object.Below<VehicleCabin>(true)) glow->body = cabin->object;
     lampDamage.resize(lamps.size());
     for (const VehicleLamp& lamp : lamps) {
         glow->spots.push_back({lamp.localContact, lamp.front, {}});
