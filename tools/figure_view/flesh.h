@@ -13,6 +13,7 @@ public:
 
     void Follow();    // takes the bones as they are now
     void Draw(Sketch& sketch) const;
+    const std::vector<Engine::Vec3>& Places() const { return places; }    // of all corners, in the world
 
     /// Metres that a point lies below the skin of trunk or legs; 0 outside.
     float Depth(Engine::Vec3 point) const;

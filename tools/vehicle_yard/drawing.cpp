@@ -26,9 +26,6 @@ void Drawing::Solids(World& world)
     for (const Collider* collider : world.All<Collider>()) {
         const Place place{collider->object.ToWorld().Point(collider->Centre()), collider->object.Rotation()};
         if (collider->Form() == Shape::Box) Box(place, collider->Size(), ColourOf(*collider));
-        if (collider->Form() != Shape::Capsule) continue;
-        const Vec3 half = place.rotation * Up * (collider->Height() / 2 - collider->Radius());
-        for (float t = -1; t <= 1; t += 0.125f) sketch.Ball(place.position + half * t, collider->Radius(), Paint);
     }
 }
 

@@ -8,7 +8,7 @@ class Drawing {
 public:
     explicit Drawing(Sketch& sketch) : sketch(sketch) {}
 
-    void Solids(Engine::World& world);    // boxes and capsules, with the place at which they are drawn
+    void Solids(Engine::World& world);    // boxes, with the place at which they are drawn
     void Wheels(Engine::World& world);
 
 private:

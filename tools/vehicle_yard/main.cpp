@@ -3,6 +3,7 @@
 #include "tools/vehicle_yard/box_car.h"
 #include "tools/vehicle_yard/capsule_person.h"
 #include "tools/vehicle_yard/drawing.h"
+#include "tools/vehicle_yard/falls.h"
 
 #include <chrono>
 #include <cstdio>
@@ -13,7 +14,7 @@ namespace {
 
 constexpr const char* Help = R"(vehicle-yard drive [out.png]: a box on four wheels drives through scenes/VehicleYard
     up the road, over to the kerb and the ramp, and against the wall; says what it went through
-vehicle-yard fall [out.png]: somebody made of eleven capsules is thrown over the road, then against a wall
+vehicle-yard fall [out.png]: people fall twenty ways, a row of moments for each; says how deep anybody was in anything
 vehicle-yard cost: what a step takes with 30 boxes, with 30 cars that drive, then park, and with ten people who fall
 )";
 
@@ -78,28 +79,6 @@ int Drive(World& world, const char* file)
                 double(hardest), double(way.back().x), double(way.back().z), double(car.Speed()),
                 car.body.Asleep() ? "asleep" : "awake");
     sheet.FromAbove(world, way);
-    return file && !sheet.Save(file);
-}
-
-int Fall(World& world, const char* file)
-{
-    Sheet sheet(0);
-    for (const Place& feet : {Place{{0, 0.4f, -100}, {}}, Place{{-1, 0.4f, 156}, Turn(60, Up)}}) {
-        const CapsulePerson person(world, feet, {0, 2.9f, feet.position.z < 0 ? 6.f : 12.f});
-        float gap = 0;
-        double next = 0.55, time = 0;
-        for (; time < 10 && !person.Asleep(); time += Frame) {
-            if (time >= next) {
-                sheet.Moment(world, person.limbs[0].body->Centre(), 2.2f);
-                next += time < 1.5 ? 0.16 : 10;
-            }
-            world.Step(Frame);
-            gap = std::max(gap, person.Gap());
-        }
-        sheet.Moment(world, person.limbs[0].body->Centre(), 2.2f);
-        std::printf("lies still after %.1f s; joints parted by %.0f mm at most, by %.1f mm now\n", time,
-                    double(gap * 1000), double(person.Gap() * 1000));
-    }
     return file && !sheet.Save(file);
 }
 

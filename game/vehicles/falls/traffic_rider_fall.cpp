@@ -1,0 +1,216 @@
+#include "game/vehicles/falls/traffic_rider_fall.h"
+
+#include "engine/animation/rig.h"
+#include "engine/data/scene_file.h"
+#include "engine/physics/joint.h"
+#include "engine/physics/space.h"
+
+namespace KelboGame::Vehicles {
+
+using namespace Engine;
+using Animation::LeftSide;
+using Animation::RightSide;
+using Animation::Role;
+using Animation::Side;
+using Physics::Body;
+using Physics::Collider;
+using Physics::Space;
+
+COMPONENT(TrafficRiderFall)
+
+namespace {
+
+constexpr float FastestRider = 17, FastestWalker = 24;    // m/s
+constexpr float Tumble = 1.8f;                            // rad/s, head over heels
+constexpr float HeadHeight = 0.2f;                        // m above its joint
+
+}
+
+/// A capsule along a bone.
+struct TrafficRiderFall::Shape {
+    float radius, mass;    // m at most, kg
+};
+
+/// How far a limb may turn from where it is now: degrees, with a positive twist about the hinge.
+struct TrafficRiderFall::Bend {
+    Vec3 hinge;    // none: it turns all ways
+    float low = -40, high = 40;
+    float swing = 55, sideSwing = 35;
+};
+
+void TrafficRiderFall::Created() { figure = object.Get<Animation::Figure>(); }
+
+bool TrafficRiderFall::Begin(Vec3 velocity) { return vehicle && Fall(velocity, FastestRider, vehicle.Get()); }
+bool TrafficRiderFall::BeginPedestrian(Vec3 velocity) { return Fall(velocity, FastestWalker, nullptr); }
+
+bool TrafficRiderFall::Fall(Vec3 velocity, float fastest, const Character::RoadVehicle* rides)
+{
+    if (Active() || !Live() || !figure->IsPerson()) return false;
+    upright = vehicle ? vehicle->object.Rotation() : object.Rotation();
+    originalParent = object.Parent(), before = object.LocalPlace();
+    Build();
+
+    Space& space = Space::Of(world);
+    for (const Limb& limb : limbs) {
+        Collider& own = *limb.body->object.Get<Collider>();
+        for (const Limb& other : limbs)
+            if (&other < &limb) space.Ignore(own, *other.body->object.Get<Collider>());
+        if (!rides) continue;
+        for (Collider* part : rides->object.AllBelow<Collider>(true)) space.Ignore(own, *part);
+    }
+    figure->SetEnabled(false);
+    OpenHands();
+    if (rides) object.SetParent(nullptr);
+
+    const float speed = Length(velocity);
+    if (speed > fastest) velocity = velocity * (fastest / speed);
+    for (const Limb& limb : limbs) {
+        limb.body->SetVelocity(velocity);
+        limb.body->SetSpin(Normal(Cross(Up, velocity)) * Tumble);
+    }
+    return true;
+}
+
+void TrafficRiderFall::Build()
+{
+    Object& made = world.Create("Falls", &object);    // in his scene
+    made.SetParent(nullptr);
+    made.Add<TrafficRagdollRoot>();
+    root = made;
+
+    const Vec3 hips = At(Role::Hips), middle = At(Role::Chest), head = At(Role::Head);
+    Body& pelvis = Add(Role::Hips, middle, {0.14f, 12});
+    Body& chest = Add(Role::Chest, head, {0.17f, 17}, pelvis, {});
+    Add(Role::Head, head + upright * Up * HeadHeight, {0.115f, 5}, chest, {});
+    for (const Side side : {LeftSide, RightSide}) AddChain(Role::LeftUpperArm + side, {0.065f, 3}, chest, {});
+    for (const Side side : {LeftSide, RightSide})
+        AddChain(Role::LeftUpperLeg + side, {0.09f, 8}, pelvis, hips - middle);
+}
+
+/// An arm, or a leg when it's told where the trunk points down.
+void TrafficRiderFall::AddChain(Role upper, const Shape& shape, Body& parent, Vec3 down)
+{
+    constexpr float StraightArm = 150, StraightLeg = 145;    // degrees from there to fully bent
+    constexpr float HipAhead = 125, HipBack = 15;
+    const bool leg = upper == Role::LeftUpperLeg || upper == Role::RightUpperLeg;
+    const Role lower = upper + 2, end = lower + 2;
+    const Vec3 joint = At(lower), thigh = joint - At(upper), shin = At(end) - joint;
+    const Vec3 right = upright * Right;
+
+    const float bent = Angle(thigh, shin);
+    Vec3 hinge = Cross(thigh, shin);
+    if (bent < 6) {    // too straight to tell: knees bend backwards, elbows to the front
+        hinge = leg ? right : -right;
+        if (Length(OnPlane(hinge, Normal(thigh))) < 0.5f) hinge = Cross(thigh, upright * Forward);
+    }
+    Bend socket;
+    if (leg) {
+        const float lifted = Engine::Hold(-SignedAngle(down, thigh, right), 0, 120);
+        socket = {right, -std::max(HipAhead - lifted, 10.f), lifted + HipBack, 30, 40};
+    }
+    Body& first = Add(upper, joint, shape, parent, socket);
+    const float most = leg ? StraightLeg : StraightArm;
+    Add(lower, At(end), {shape.radius * 0.8f, shape.mass * 0.65f}, first,
+        {Normal(hinge), -std::max(bent - 3, 0.f), std::max(most - bent, 5.f), 8, 5});
+}
+
+Body& TrafficRiderFall::Add(Role role, Vec3 end, const Shape& shape)
+{
+    Object& bone = *figure->Bone(role);
+    const Vec3 from = bone.Position();
+    const float length = Distance(from, end), radius = std::min(shape.radius, std::max(length * 0.45f, 0.04f));
+    Object& limb = world.Create(bone.name, root.Get());
+    limb.SetPlace({(from + end) * 0.5f, FromTo(Up, end - from)});
+    limb.Add<Collider>().SetCapsule(radius, std::max(2 * radius, length * 0.95f));
+    Body& body = limb.Add<Body>();
+    body.SetMass(shape.mass);
+    body.SetDamping(0.15f, 0.65f);
+    body.fastestSpin = 12, body.fastestEscape = 2, body.passes = 16;
+    const Quat back = Inverse(limb.Rotation());
+    limbs.push_back({bone, body, {back * (from - limb.Position()), back * bone.Rotation()}});
+    return body;
+}
+
+Body& TrafficRiderFall::Add(Role role, Vec3 end, const Shape& shape, Body& parent, const Bend& bend)
+{
+    Body& body = Add(role, end, shape);
+    auto& joint = body.object.Add<Physics::LimbJoint>();
+    joint.anchor = limbs.back().inBody.position;
+    joint.lowTwist = bend.low, joint.highTwist = bend.high;
+    joint.swing = bend.swing, joint.sideSwing = bend.sideSwing;
+    if (bend.hinge != Vec3{}) {    // a joint counts twists against the turn
+        joint.axis = body.object.DirectionToLocal(-bend.hinge), joint.swingAxis = Up;
+        joint.twistSpring = {};
+    }
+    joint.Join(parent);
+    return body;
+}
+
+/// Nobody holds on to bars that are no longer there.
+void TrafficRiderFall::OpenHands()
+{
+    constexpr float Loose[] = {18, 26, 16};    // degrees at the palm, in the middle and at the tip
+    const auto rig = Load<Animation::Rig>(figure->model);
+    for (const Side side : {LeftSide, RightSide})
+        for (int finger = 0; finger < 5; finger++)
+            for (int joint = 0; joint < 3; joint++) {
+                const Role role = Animation::Finger(side, finger, joint);
+                const Quat flat = rig->bones[std::size_t((*rig)[role])].rest.rotation;
+                figure->Bone(role)->SetLocalRotation(flat * Turn(Loose[joint], Right));
+            }
+}
+
+/// Joints part a little in a hard hit. So only the hips take their place from their body, all others just their turn,
+/// and every limb keeps its length.
+void TrafficRiderFall::LateFrame()
+{
+    if (!Active()) return;
+    const bool still = held || limbs[0].body->Asleep();
+    if (std::exchange(lies, still) && still) return;
+    for (const Limb& limb : limbs) {
+        const Object& body = limb.body->object;
+        const Quat turn = body.Rotation() * limb.inBody.rotation;
+        if (&limb == &limbs[0]) limb.bone->SetPlace({body.ToWorld().Point(limb.inBody.position), turn});
+        else limb.bone->SetRotation(turn);
+    }
+}
+
+void TrafficRiderFall::Hold(bool on)
+{
+    if (!Active() || held == on) return;
+    held = on;
+    for (const Limb& limb : limbs) {
+        if (on) limb.body->SetVelocity({}), limb.body->SetSpin({});
+        limb.body->SetKinematic(on);
+    }
+}
+
+void TrafficRiderFall::Restore()
+{
+    if (!Active()) return;
+    Destroy(root);
+    limbs.clear();
+    held = lies = false;
+    if (originalParent) {
+        object.SetParent(originalParent.Get());
+        object.SetLocalPlace(before);
+    }
+    figure->SetEnabled(true);
+    figure->Evaluate(0);
+}
+
+Vec3 TrafficRiderFall::Centre() const { return Active() ? limbs[0].body->object.Position() : object.Position(); }
+float TrafficRiderFall::Speed() const { return Active() ? Length(limbs[0].body->Velocity()) : 0; }
+
+/// Who isn't there is in nobody's way.
+void TrafficRiderFall::Enabled()
+{
+    if (root) root->SetActive(true);
+}
+void TrafficRiderFall::Disabled()
+{
+    if (root) root->SetActive(false);
+}
+void TrafficRiderFall::Destroyed() { Destroy(root); }
+
+}
