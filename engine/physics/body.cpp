@@ -57,6 +57,10 @@ void Body::SetUpright(bool on)
 {
     if (std::exchange(upright, on) != on) Change();
 }
+void Body::SetGroup(std::uint32_t number)
+{
+    if (std::exchange(group, number) != number) Change();
+}
 void Body::SetGravity(bool on) { gravity = on, Change(); }
 void Body::SetDamping(float moving, float turning) { damping = moving, spinDamping = turning, Change(); }
 

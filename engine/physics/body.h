@@ -31,6 +31,8 @@ public:
     void SetCollides(bool on);     // off: it touches nothing and still answers queries
     void SetGravity(bool on);
     void SetDamping(float moving, float turning);    // share of the speed that a second takes away
+    void SetGroup(std::uint32_t number);             // those of one group pass through each other; 0: of none
+    std::uint32_t Group() const { return group; }
     bool Upright() const { return upright; }
     void SetUpright(bool on);    // it turns about the world's y alone
 
@@ -68,6 +70,7 @@ private:
     float mass = 1;
     bool kinematic = false, gravity = true, collides = true;
     bool upright = false;
+    std::uint32_t group = 0;
     bool interpolated = true;    // drawn between two steps
     float damping = 0, spinDamping = 0.05f;
     std::unique_ptr<Rigid> rigid;    // its half in the simulation

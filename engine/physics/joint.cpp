@@ -47,9 +47,9 @@ void LimbJoint::Prepare(Link& link) const
     link.own->Settle(true), link.other->Settle(true);
     const float low = -highTwist, high = -lowTwist;
     const auto beyond = [&](const Spring& spring) { return spring.strength > 0 ? farthest : 0; };
-    link.Limit(0, low - beyond(twistSpring), high + beyond(twistSpring));
-    link.Limit(1, -swing - beyond(swingSpring), swing + beyond(swingSpring));
-    link.Limit(2, -sideSwing - beyond(swingSpring), sideSwing + beyond(swingSpring));
+    link.LimitNear(0, low - beyond(twistSpring), high + beyond(twistSpring));
+    link.LimitNear(1, -swing - beyond(swingSpring), swing + beyond(swingSpring));
+    link.LimitNear(2, -sideSwing - beyond(swingSpring), sideSwing + beyond(swingSpring));
     link.Resist(0, low, high, twistSpring);
     link.Resist(1, -swing, swing, swingSpring);
     link.Resist(2, -sideSwing, sideSwing, swingSpring);

@@ -17,6 +17,7 @@ struct Link {
     btTransform inOwn, inOther;                               // from their objects
     std::unique_ptr<btGeneric6DofSpring2Constraint> joint;    // while it holds
     btJointFeedback load;
+    float held[3] = {};    // N·s along each axis, in the last step
 
     void Join(Rigid& mine, Rigid& theirs);
     void Part();
@@ -26,6 +27,7 @@ struct Link {
     // The library counts angles the other way round. These are degrees that the own body has turned about the axis.
     float Angle(int axis) const { return -joint->getAngle(axis) * DegreesPerRadian; }
     void Limit(int axis, float low, float high);
+    void LimitNear(int axis, float low, float high);                       // free while it's far from both
     void Resist(int axis, float low, float high, const Spring& spring);    // what goes beyond
     void PullBack(float longestGap);
     void TurnBack(int axis, float low, float high);

@@ -49,6 +49,15 @@ void Link::Limit(int axis, float low, float high)
                                 std::min(high, most) / DegreesPerRadian);
 }
 
+/// The solver pays for each limit in every pass. What a limb may turn in a step is left as a margin.
+void Link::LimitNear(int axis, float low, float high)
+{
+    constexpr float margin = 14;    // degrees: 12 rad/s
+    const float angle = Angle(axis);
+    if (low < angle - margin && angle + margin < high) joint->setLimit(3 + axis, 1, -1);
+    else Limit(axis, low, high);
+}
+
 /// Solved for the speed after it, since a hand is too light for such springs.
 void Link::Resist(int axis, float low, float high, const Spring& spring)
 {
@@ -72,8 +81,12 @@ void Link::PullBack(float longestGap)
     const V3 gap = other->body.getWorldTransform() * joint->getFrameOffsetA().getOrigin() -
                    pose * joint->getFrameOffsetB().getOrigin();
     const float length = gap.length();
-    if (length > longestGap) pose.getOrigin() += gap * (1 - longestGap / length);
-    if (length > 0.005f) own->body.setDeactivationTime(0);    // nobody falls asleep out of joint
+    if (length > longestGap) {
+        const V3 from = pose.getOrigin();
+        pose.getOrigin() += gap * (1 - longestGap / length);
+        own->matter->HoldBack(*own, from);    // through no wall
+    }
+    if (length > 0.009f) own->body.setDeactivationTime(0);    // nobody falls asleep out of joint
 }
 
 void Link::TurnBack(int axis, float low, float high)
@@ -103,6 +116,8 @@ void Matter::Tie(Link& link)
     link.joint->setLinearLowerLimit(V3(0, 0, 0)), link.joint->setLinearUpperLimit(V3(0, 0, 0));
     link.load = {};
     link.joint->setJointFeedback(&link.load);
+    link.joint->setUserConstraintPtr(&link);
+    std::ranges::fill(link.held, 0.f);
     addConstraint(link.joint.get());
     links.push_back(&link);
     Forget(link.own->body, link.other->body);

@@ -29,9 +29,22 @@ bool Finite(const Place& place)
 
 }
 
+/// Whom the library need not compare at all.
+bool Library::Groups::needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const
+{
+    const bool wanted =
+        a->m_collisionFilterGroup & b->m_collisionFilterMask && b->m_collisionFilterGroup & a->m_collisionFilterMask;
+    const auto rigid = [](const btBroadphaseProxy* proxy) {
+        return static_cast<const Rigid*>(static_cast<btCollisionObject*>(proxy->m_clientObject)->getUserPointer());
+    };
+    const Rigid *first = rigid(a), *second = rigid(b);
+    return wanted && !(first && second && SameGroup(*first, *second));
+}
+
 Matter::Matter() : btDiscreteDynamicsWorld(&dispatcher, &pairs, &solver, &setup)
 {
     std::fill(std::begin(layers), std::end(layers), ~0u);
+    pairs.getOverlappingPairCache()->setOverlapFilterCallback(&groups);
     setForceUpdateAllAabbs(false);                             // what rests costs nothing
     getSolverInfo().m_splitImpulsePenetrationThreshold = 0;    // pushing out of a wall adds no speed
     getSolverInfo().m_minimumSolverBatchSize = 1;              // nobody's passes depend on who else is in town
@@ -274,7 +287,7 @@ void Matter::Wake(const btDbvtVolume& near)
 bool Matter::Meet(const Solid& a, const Solid& b) const
 {
     if (!(layers[a.owner.object.layer & 31] >> (b.owner.object.layer & 31) & 1)) return false;
-    if (a.rigid && b.rigid && Tied(*a.rigid, *b.rigid)) return false;
+    if (a.rigid && b.rigid && (SameGroup(*a.rigid, *b.rigid) || Tied(*a.rigid, *b.rigid))) return false;
     return std::find(a.ignored.begin(), a.ignored.end(), &b) == a.ignored.end();
 }
 

@@ -43,6 +43,9 @@ struct Library {    // made before the world that uses it, and gone after it
     LongBoxes boxes{dispatcher};
     btDbvtBroadphase pairs;
     Solver solver;
+    struct Groups final : btOverlapFilterCallback {
+        bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override;
+    } groups;
 };
 
 /// All solids of a space: trees to search them, and the library's world that moves the bodies among them.
@@ -79,6 +82,7 @@ public:
     void Step(const V3& gravity);
     void Write(Rigid& rigid, const btTransform& pose);              // into its object
     void Follow(const Rigid& rigid);                                // its solids go where it is now
+    V3 HoldBack(Rigid& rigid, const V3& from);                      // it has been moved from there
     void Walked(Solid& walker, const V3& centre);                   // on its own feet
     const std::vector<Rigid*>& Bodies() const { return bodies; }    // parents before what stands below them
     const std::vector<Solid*>& Triggers() const { return triggers; }
@@ -141,7 +145,7 @@ private:
 
     void MoveWalkers();
     void Surround(const Rigid& rigid);
-    void HoldBack(Rigid& rigid, const V3& from);
+    void HoldGroups();
     static void ListenToContacts();
     void CollectTouches();
 

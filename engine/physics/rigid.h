@@ -27,6 +27,7 @@ struct Rigid {
     Place written;              // what the object was given last, so that the layer's own places are no teleports
     std::optional<btTransform> goal;    // of a kinematic body, for the next step
     V3 lost{0, 0, 0};                   // of its way by rounding
+    V3 held{0, 0, 0};                   // out of what it would have passed through in the last step
 
     Matter* matter = nullptr;                // while it is in play
     bool through = false;                    // MoveTo has set the pose before the next step
@@ -43,5 +44,7 @@ struct Rigid {
     void Weigh();                           // mass, centre and inertia of its solids
     void Settle(bool soon);                 // how still it must lie before it sleeps
 };
+
+inline bool SameGroup(const Rigid& a, const Rigid& b) { return a.owner.Group() && a.owner.Group() == b.owner.Group(); }
 
 }

@@ -119,20 +119,44 @@ void Matter::integrateTransforms(btScalar time)
             rigid->body.setAngularVelocity(spin * (most / speed));
     }
     btDiscreteDynamicsWorld::integrateTransforms(time);
+    bool held = false;
     for (std::size_t i = 0; i < bodies.size(); i++) {
         Rigid& rigid = *bodies[i];
+        rigid.held.setZero();
         if (!rigid.Moves()) continue;
         const V3 from = origins[i], at = rigid.body.getWorldTransform().getOrigin();
         const V3 missing = rigid.lost + rigid.body.getLinearVelocity() * time - (at - from), to = at + missing;
         rigid.lost = missing - (to - at);
         rigid.body.getWorldTransform().setOrigin(to);
-        if ((to - from).length2() > std::min(rigid.reach * rigid.reach / 4, deepest * deepest)) HoldBack(rigid, from);
+        if ((to - from).length2() <= std::min(rigid.reach * rigid.reach / 4, deepest * deepest)) continue;
+        rigid.held = HoldBack(rigid, from);
+        held |= rigid.owner.Group() && rigid.held.length2() > deepest * deepest;
+    }
+    if (held) HoldGroups();
+}
+
+/// A hand stops at the wall, and he flies on: within the step he would be past his own arm. So nobody of a group gets
+/// farther into the wall than the first to meet it. On the ground limbs have time to fold.
+void Matter::HoldGroups()
+{
+    for (const Rigid* first : bodies) {
+        const float length = first->held.length();
+        if (!first->owner.Group() || length <= deepest) continue;
+        const V3 out = first->held / length;
+        if (out.dot(getGravity()) < -0.5f * getGravity().length()) continue;
+        for (std::size_t i = 0; i < bodies.size(); i++) {
+            Rigid& other = *bodies[i];
+            if (!SameGroup(other, *first) || !other.held.isZero() || !other.Moves()) continue;
+            V3& at = other.body.getWorldTransform().getOrigin();
+            at += out * Hold((origins[i] - at).dot(out), 0, length);
+            other.lost.setZero();
+        }
     }
 }
 
 /// A fast body would pass through a wall between two steps. It is stopped where it touches and keeps its speed, so
-/// that the next step finds the contact and lets it bounce.
-void Matter::HoldBack(Rigid& rigid, const V3& from)
+/// that the next step finds the contact and lets it bounce. Tells how far that was out of the wall.
+V3 Matter::HoldBack(Rigid& rigid, const V3& from)
 {
     btTransform pose = rigid.body.getWorldTransform();
     const V3 way = pose.getOrigin() - from;
@@ -162,7 +186,7 @@ void Matter::HoldBack(Rigid& rigid, const V3& from)
         const RoundBox there = solid->Core(pose * at);
         if (const Solid* met = search(there, way, *solid, nullptr)) part = solid, wall = met, core = there;
     }
-    if (!wall) return;
+    if (!wall) return {0, 0, 0};
     const V3 in = -first.normal * 0.002f, met = way * first.time + in;
     // Along a long wall or the ground it may go on to where the step would have taken it.
     const V3 slide = way * (1 - first.time) - first.normal * first.normal.dot(way) * (1 - first.time);
@@ -173,6 +197,7 @@ void Matter::HoldBack(Rigid& rigid, const V3& from)
     rigid.body.getWorldTransform().setOrigin(from + met +
                                              (free && Physics::Touches(core, *wall) ? slide : V3(0, 0, 0)));
     rigid.lost.setZero();
+    return first.normal * first.normal.dot(rigid.body.getWorldTransform().getOrigin() - from - way);
 }
 
 }

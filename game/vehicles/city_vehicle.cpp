@@ -6,6 +6,7 @@
 #include "game/character/player_controls.h"
 #include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/tyres/vehicle_tyre_effects.h"
+#include "game/vehicles/falls/traffic_rider_fall.h"
 #include "game/vehicles/vehicle_damage.h"
 
 namespace KelboGame::Vehicles {
@@ -176,7 +177,8 @@ void CityVehicle::Touched(const Engine::Physics::Contact& contact)
 {
     constexpr float Level = 0.75f;                  // of a normal along the vehicle's own up: floors and roofs
     constexpr float Harmless = 3, Wear = 0.012f;    // m/s, and of the condition for each beyond
-    if (recoveryHeld || contact.other.object.IsUnder(object)) return;
+    if (recoveryHeld || contact.other.object.IsUnder(object) || contact.other.object.Above<TrafficRagdollRoot>())
+        return;
     const Vec3 up = object.Rotation() * Engine::Up;
     const auto speedOf = [&](const auto& at) {
         return std::fabs(Dot(at.normal, up)) > Level ? 0 : std::fabs(Dot(at.normal, contact.velocity));

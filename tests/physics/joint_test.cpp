@@ -1,5 +1,5 @@
 #include "tests/physics/test_space.h"
-#include "tools/vehicle_yard/capsule_person.h"
+#include "tests/physics/capsule_person.h"
 
 namespace {
 

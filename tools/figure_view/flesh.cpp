@@ -56,6 +56,7 @@ Flesh::Flesh(const std::string& model, Animation::Figure& figure) : figure(figur
     std::vector<bool> solid, hands;    // joints that hands must not enter; those of hands
     for (const int joint : file->skins[0].joints) {
         const std::string& name = file->nodes[std::size_t(joint)].name;
+        bones.push_back(name);
         hands.push_back(name.ends_with("Hand") || std::isdigit(name.back()));    // fingers are numbered
         const bool limb = name.find("Leg") != name.npos;
         solid.push_back(limb || name == "Hips" || name == "Spine" || name == "Chest" || name == "UpperChest");
@@ -100,6 +101,12 @@ void Flesh::Follow()
             if (corner.weights[k] > 0) sum += joints[corner.joints[k]].Point(place) * corner.weights[k];
         places.push_back(world.Point(sum));
     }
+}
+
+const std::string& Flesh::BoneOf(std::size_t corner) const
+{
+    const Corner& c = corners[corner];
+    return bones[c.joints[std::size_t(std::ranges::max_element(c.weights) - c.weights.begin())]];
 }
 
 void Flesh::Draw(Sketch& sketch) const

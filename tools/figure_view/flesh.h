@@ -14,6 +14,7 @@ public:
     void Follow();    // takes the bones as they are now
     void Draw(Sketch& sketch) const;
     const std::vector<Engine::Vec3>& Places() const { return places; }    // of all corners, in the world
+    const std::string& BoneOf(std::size_t corner) const;                  // that moves it most
 
     /// Metres that a point lies below the skin of trunk or legs; 0 outside.
     float Depth(Engine::Vec3 point) const;
@@ -32,6 +33,7 @@ private:
     };
 
     Engine::Animation::Figure& figure;
+    std::vector<std::string> bones;
     std::vector<Corner> corners;
     std::vector<std::uint32_t> indices;
     std::vector<Engine::Vec3> places;    // in the world

@@ -13,10 +13,10 @@ using KelboGame::Vehicles::TrafficRiderFall;
 namespace {
 
 constexpr double Frame = 1 / 60.;
-constexpr int Columns = 12, Wide = 150, High = 120, Ways = 20;
+constexpr int Columns = 12, Wide = 200, High = 170, Ways = 20;
 constexpr double Shown[Columns] = {0, 0.1, 0.2, 0.3, 0.45, 0.6, 0.8, 1, 1.3, 1.7, 2.5, 6};    // seconds
 constexpr double Longest = 8;                                                                 // until he lies still
-constexpr float DeepestAtRest = 0.035f;                                                       // m of his skin
+constexpr float DeepestAtRest = 0.07f;    // m of skin, hair and clothes
 
 struct Spot {
     const char* name;
@@ -26,19 +26,24 @@ struct Spot {
 constexpr Spot Spots[] = {{"on the road", {0, 0, -100}, 0},    {"at the wall", {0, 0, 161.5f}, 10},
                           {"over the kerb", {17, 0, -32}, 0},  {"up the ramp", {27, 0, 9}, 0},
                           {"off the ramp", {27, 2.6f, 21}, 0}, {"beside the wall", {-3.5f, 0, 164}, 60}};
-constexpr const char* People[] = {"teacher", "collegian", "farmer", "hawker", "grocer"};
+constexpr const char* People[] = {"fitter", "attendant", "apprentice", "accountant", "grocer"};
 
-/// Metres that the deepest corner of his skin lies in something solid.
-float Depth(World& world, const Flesh& flesh)
+/// The deepest corner of his skin in anything solid.
+struct Sunk {
+    float metres = 0;
+    std::string what;    // part of him
+};
+
+Sunk Depth(World& world, const Flesh& flesh)
 {
-    float deepest = 0;
+    Sunk deepest;
     for (const Physics::Collider* solid : world.All<Physics::Collider>()) {
         if (solid->Form() != Physics::Shape::Box) continue;
         const Vec3 half = solid->Size() * 0.5f;
-        for (const Vec3 corner : flesh.Places()) {
-            const Vec3 at = solid->object.PointToLocal(corner) - solid->Centre();
-            deepest = std::max(
-                deepest, std::min({half.x - std::fabs(at.x), half.y - std::fabs(at.y), half.z - std::fabs(at.z)}));
+        for (std::size_t i = 0; i < flesh.Places().size(); i++) {
+            const Vec3 at = solid->object.PointToLocal(flesh.Places()[i]) - solid->Centre();
+            const float in = std::min({half.x - std::fabs(at.x), half.y - std::fabs(at.y), half.z - std::fabs(at.z)});
+            if (in > deepest.metres) deepest = {in, flesh.BoneOf(i)};
         }
     }
     return deepest;
@@ -80,15 +85,16 @@ bool Show(World& world, const Way& way, Sketch& sketch)
     world.Step(Frame);
     fall.BeginPedestrian(way.Speed());
 
-    float deepest = 0, trembles = 0;
+    Sunk deepest;
+    float trembles = 0;
     double time = 0, lay = 0;
     for (int cell = 0; cell < Columns; time += Frame) {
         flesh.Follow();
-        deepest = std::max(deepest, Depth(world, flesh));
+        if (const Sunk now = Depth(world, flesh); now.metres > deepest.metres) deepest = now;
         if (fall.Speed() > 0.02f) lay = time;
         if (time > Longest - 2) trembles = std::max(trembles, fall.Speed());
         if (time >= Shown[cell]) {
-            sketch.Aim(cell * Wide, way.number * High, Wide, High, fall.Centre(), way.spot.yaw + 115, 14, 2.1f, 12);
+            sketch.Aim(cell * Wide, way.number * High, Wide, High, fall.Centre(), way.spot.yaw + 115, 14, 2.2f, 12);
             Drawing(sketch).Solids(world);
             flesh.Draw(sketch);
             cell++;
@@ -96,11 +102,12 @@ bool Show(World& world, const Way& way, Sketch& sketch)
         world.Step(Frame);
     }
     flesh.Follow();
-    const float rests = Depth(world, flesh);
-    const bool well = rests < DeepestAtRest && lay < Longest && trembles < 0.02f;
-    std::printf("%2d %-15s %-9s %4.1f m/s: still after %.1f s, skin %.0f mm deep at most, %.0f mm in the end%s\n",
+    const Sunk rests = Depth(world, flesh);
+    const bool well = rests.metres < DeepestAtRest && lay < Longest && trembles < 0.02f;
+    std::printf("%2d %-15s %-9s %4.1f m/s: still after %.1f s, %s %.0f mm deep at most, %s %.0f mm in the end%s\n",
                 way.number, way.spot.name, way.Rides() ? "riding" : "on foot", double(Length(way.Speed())), lay,
-                double(deepest * 1000), double(rests * 1000), well ? "" : "  <--");
+                deepest.what.c_str(), double(deepest.metres * 1000), rests.what.c_str(), double(rests.metres * 1000),
+                well ? "" : "  <--");
     Destroy(person);
     world.Step(Frame);
     return well;
@@ -113,5 +120,5 @@ int Fall(World& world, const char* file)
     Sketch sketch(Columns * Wide, Ways * High);
     bool well = true;
     for (int i = 0; i < Ways; i++) well &= Show(world, Way(i), sketch);
-    return !well || (file && !sketch.Save(file));
+    return (file && !sketch.Save(file)) || !well;
 }

@@ -1,11 +1,9 @@
 #include "engine/data/scene_file.h"
-#include "game/vehicles/city_vehicle.h"
 #include "tools/vehicle_yard/box_car.h"
-#include "tools/vehicle_yard/capsule_person.h"
+#include "tools/vehicle_yard/cost.h"
 #include "tools/vehicle_yard/drawing.h"
 #include "tools/vehicle_yard/falls.h"
 
-#include <chrono>
 #include <cstdio>
 
 using namespace Engine;
@@ -15,7 +13,8 @@ namespace {
 constexpr const char* Help = R"(vehicle-yard drive [out.png]: a box on four wheels drives through scenes/VehicleYard
     up the road, over to the kerb and the ramp, and against the wall; says what it went through
 vehicle-yard fall [out.png]: people fall twenty ways, a row of moments for each; says how deep anybody was in anything
-vehicle-yard cost: what a step takes with 30 boxes, with 30 cars that drive, then park, and with ten people who fall
+vehicle-yard cost: what a step takes with 30 boxes, with 30 cars that drive, then park, and with ten people who drive,
+    sit, and fall
 )";
 
 constexpr double Frame = 1 / 60.;
@@ -82,57 +81,6 @@ int Drive(World& world, const char* file)
     return file && !sheet.Save(file);
 }
 
-int Cost(World& world)
-{
-    const auto run = [&](const char* what, int steps, const std::function<void(int)>& before) {
-        double spent = 0;
-        for (int i = 0; i < steps; i++) {
-            before(i);
-            const auto start = std::chrono::steady_clock::now();
-            world.Step(Clocks::StepLength);
-            spent += std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count();
-        }
-        std::printf("%s: %.0f us\n", what, spent / steps);
-    };
-    const auto nothing = [](int) {};
-    const auto spot = [](int i) {
-        return Place{{-40 + 25 * float(i % 6), 0.1f, -140 + 60 * float(i / 6)}, Turn(float(i) * 50, Up)};
-    };
-    run("the yard alone", 300, nothing);
-
-    std::vector<KelboGame::Vehicles::CityVehicle*> cars;
-    for (int i = 0; i < 30; i++) cars.push_back(&KelboGame::Vehicles::Make(world, "family-trekker", spot(i)));
-    std::vector<Physics::Body*> bodies;
-    for (const auto* car : cars) {    // the same boxes without wheels
-        const auto& hull = *car->object.Get<Physics::Collider>();
-        Object& box = world.Create("Box");
-        box.SetPlace({car->object.Position() + Up * 0.1f, car->object.Rotation()});
-        box.Add<Physics::Collider>().SetBox(hull.Size(), Up * hull.Size().y / 2);
-        bodies.push_back(&box.Add<Physics::Body>());
-        bodies.back()->SetMass(car->profile->massKg);
-        car->object.SetActive(false);
-    }
-    run("30 boxes slide", 1000, [&](int i) {
-        for (Physics::Body* body : bodies) body->SetVelocity({i % 100 < 50 ? 3.f : -3.f, 0, 0});
-    });
-    for (Physics::Body* body : bodies) Destroy(body->object);
-    for (auto* car : cars) car->object.SetActive(true);
-    run("30 cars drive in circles", 1000, [&](int) {
-        for (auto* car : cars) car->SetTrafficInput({1, car->SpeedKph() < 20 ? 1.f : 0.f});
-    });
-    for (auto* car : cars) car->LeaveTraffic();
-    run("they brake", 300, nothing);
-    run("they are parked", 1000, nothing);
-    for (auto* car : cars) Destroy(car->object);
-
-    for (int i = 0; i < 10; i++)
-        CapsulePerson(world, {{-14, 0.4f, -150 + 20 * float(i)}, Turn(float(i) * 36, Up)}, {0, 2.9f, 8});
-    run("ten people fall", 100, nothing);
-    run("they come to rest", 400, nothing);
-    run("they lie", 500, nothing);
-    return 0;
-}
-
 }
 
 int main(int count, char** words)
@@ -144,5 +92,5 @@ int main(int count, char** words)
     const SceneTask yard = world.scenes.Open("VehicleYard");
     while (!yard.Done()) world.Step(Frame);
     if (!yard.Error().empty()) return std::fprintf(stderr, "%s\n", yard.Error().c_str()), 1;
-    return what == "drive" ? Drive(world, file) : what == "fall" ? Fall(world, file) : Cost(world);
+    return what == "drive" ? Drive(world, file) : what == "fall" ? Fall(world, file) : (Cost(world), 0);
 }

@@ -22,7 +22,9 @@ namespace {
 
 constexpr float FastestRider = 17, FastestWalker = 24;    // m/s
 constexpr float Tumble = 1.8f;                            // rad/s, head over heels
-constexpr float HeadHeight = 0.2f;                        // m above its joint
+constexpr float Stirs = 0.1f;                             // m/s
+constexpr double RestsFor = 3;    // seconds; an arm below him may tremble for longer, and then he sleeps all the same
+constexpr float HeadHeight = 0.25f;    // m above its joint
 
 }
 
@@ -46,29 +48,41 @@ bool TrafficRiderFall::BeginPedestrian(Vec3 velocity) { return Fall(velocity, Fa
 bool TrafficRiderFall::Fall(Vec3 velocity, float fastest, const Character::RoadVehicle* rides)
 {
     if (Active() || !Live() || !figure->IsPerson()) return false;
-    upright = vehicle ? vehicle->object.Rotation() : object.Rotation();
     originalParent = object.Parent(), before = object.LocalPlace();
     Build();
 
-    Space& space = Space::Of(world);
-    for (const Limb& limb : limbs) {
-        Collider& own = *limb.body->object.Get<Collider>();
-        for (const Limb& other : limbs)
-            if (&other < &limb) space.Ignore(own, *other.body->object.Get<Collider>());
-        if (!rides) continue;
-        for (Collider* part : rides->object.AllBelow<Collider>(true)) space.Ignore(own, *part);
-    }
+    if (rides)
+        for (Collider* own : root->AllBelow<Collider>())
+            for (Collider* part : rides->object.AllBelow<Collider>(true)) Space::Of(world).Ignore(*own, *part);
     figure->SetEnabled(false);
     OpenHands();
     if (rides) object.SetParent(nullptr);
 
     const float speed = Length(velocity);
     if (speed > fastest) velocity = velocity * (fastest / speed);
+    const Vec3 spin = Normal(Cross(Up, velocity)) * Tumble, centre = limbs[0].body->Centre();
     for (const Limb& limb : limbs) {
-        limb.body->SetVelocity(velocity);
-        limb.body->SetSpin(Normal(Cross(Up, velocity)) * Tumble);
+        limb.body->SetVelocity(velocity + Cross(spin, limb.body->Centre() - centre));
+        limb.body->SetSpin(spin);
+    }
+    for (const Side side : {LeftSide, RightSide}) {
+        const float out = side == LeftSide ? -1 : 1;
+        Swing(Role::LeftUpperArm + side, {-4.5f, 0, 4 * out});
+        Swing(Role::LeftUpperLeg + side, {1.2f * out - 0.6f, 0, 0.8f * out});
     }
     return true;
+}
+
+/// Arms fly up and legs apart, or he would go like a plank. With what hangs on the limb; rad/s about the trunk's axes.
+void TrafficRiderFall::Swing(Role role, Vec3 inTrunk)
+{
+    const Object& joint = *figure->Bone(role);
+    const Vec3 spin = figure->Bone(Role::Hips)->Rotation() * inTrunk;
+    for (const Limb& limb : limbs)
+        if (limb.bone->IsUnder(joint)) {
+            limb.body->SetVelocity(limb.body->Velocity() + Cross(spin, limb.body->Centre() - joint.Position()));
+            limb.body->SetSpin(limb.body->Spin() + spin);
+        }
 }
 
 void TrafficRiderFall::Build()
@@ -80,38 +94,44 @@ void TrafficRiderFall::Build()
 
     const Vec3 hips = At(Role::Hips), middle = At(Role::Chest), head = At(Role::Head);
     Body& pelvis = Add(Role::Hips, middle, {0.14f, 12});
+    Widen(Role::Hips, {0, -0.02f, -0.02f}, 0.14f);
     Body& chest = Add(Role::Chest, head, {0.17f, 17}, pelvis, {});
-    Add(Role::Head, head + upright * Up * HeadHeight, {0.115f, 5}, chest, {});
-    for (const Side side : {LeftSide, RightSide}) AddChain(Role::LeftUpperArm + side, {0.065f, 3}, chest, {});
+    Add(Role::Head, head + figure->Bone(Role::Head)->Rotation() * Up * HeadHeight, {0.115f, 5}, chest, {});
+    for (const Side side : {LeftSide, RightSide})
+        AddChain(Role::LeftUpperArm + side, {0.065f, 3}, chest, hips - middle);
     for (const Side side : {LeftSide, RightSide})
         AddChain(Role::LeftUpperLeg + side, {0.09f, 8}, pelvis, hips - middle);
 }
 
-/// An arm, or a leg when it's told where the trunk points down.
+/// An arm or a leg of a trunk that points down there.
 void TrafficRiderFall::AddChain(Role upper, const Shape& shape, Body& parent, Vec3 down)
 {
     constexpr float StraightArm = 150, StraightLeg = 145;    // degrees from there to fully bent
-    constexpr float HipAhead = 125, HipBack = 15;
+    struct Socket {
+        float ahead, back, roll, aside;    // degrees from where the limb hangs straight down
+    };
+    constexpr Socket Hip{125, 15, 30, 40}, Shoulder{130, 30, 35, 55};
     const bool leg = upper == Role::LeftUpperLeg || upper == Role::RightUpperLeg;
     const Role lower = upper + 2, end = lower + 2;
     const Vec3 joint = At(lower), thigh = joint - At(upper), shin = At(end) - joint;
-    const Vec3 right = upright * Right;
+    const Quat trunk = figure->Bone(Role::Hips)->Rotation();
+    const Vec3 right = trunk * Right;
 
     const float bent = Angle(thigh, shin);
     Vec3 hinge = Cross(thigh, shin);
     if (bent < 6) {    // too straight to tell: knees bend backwards, elbows to the front
         hinge = leg ? right : -right;
-        if (Length(OnPlane(hinge, Normal(thigh))) < 0.5f) hinge = Cross(thigh, upright * Forward);
+        if (Length(OnPlane(hinge, Normal(thigh))) < 0.5f) hinge = Cross(thigh, trunk * Forward);
     }
-    Bend socket;
-    if (leg) {
-        const float lifted = Engine::Hold(-SignedAngle(down, thigh, right), 0, 120);
-        socket = {right, -std::max(HipAhead - lifted, 10.f), lifted + HipBack, 30, 40};
-    }
-    Body& first = Add(upper, joint, shape, parent, socket);
+    const Socket& socket = leg ? Hip : Shoulder;
+    const float lifted = Engine::Hold(-SignedAngle(down, thigh, right), 0, 120);
+    Body& first = Add(upper, joint, shape, parent,
+                      {right, -std::max(socket.ahead - lifted, 10.f), lifted + socket.back, socket.roll, socket.aside});
     const float most = leg ? StraightLeg : StraightArm;
     Add(lower, At(end), {shape.radius * 0.8f, shape.mass * 0.65f}, first,
         {Normal(hinge), -std::max(bent - 3, 0.f), std::max(most - bent, 5.f), 8, 5});
+    if (leg) Widen(end, {0, -0.04f, -0.01f}, 0.05f), Widen(end, {0, -0.05f, 0.14f}, 0.04f);    // heel and toes
+    else Widen(end, {0, -0.01f, 0.1f}, 0.04f);
 }
 
 Body& TrafficRiderFall::Add(Role role, Vec3 end, const Shape& shape)
@@ -123,9 +143,10 @@ Body& TrafficRiderFall::Add(Role role, Vec3 end, const Shape& shape)
     limb.SetPlace({(from + end) * 0.5f, FromTo(Up, end - from)});
     limb.Add<Collider>().SetCapsule(radius, std::max(2 * radius, length * 0.95f));
     Body& body = limb.Add<Body>();
+    body.SetGroup(root->Id());
     body.SetMass(shape.mass);
     body.SetDamping(0.15f, 0.65f);
-    body.fastestSpin = 12, body.fastestEscape = 2, body.passes = 16;
+    body.fastestSpin = 12, body.fastestEscape = 2, body.passes = 20;
     const Quat back = Inverse(limb.Rotation());
     limbs.push_back({bone, body, {back * (from - limb.Position()), back * bone.Rotation()}});
     return body;
@@ -144,6 +165,13 @@ Body& TrafficRiderFall::Add(Role role, Vec3 end, const Shape& shape, Body& paren
     }
     joint.Join(parent);
     return body;
+}
+
+/// A ball on the latest limb, for what its capsule leaves out.
+void TrafficRiderFall::Widen(Role role, Vec3 inBone, float radius)
+{
+    Object& limb = limbs.back().body->object;
+    limb.Add<Collider>().SetBall(radius, limb.PointToLocal(figure->Bone(role)->ToWorld().Point(inBone)));
 }
 
 /// Nobody holds on to bars that are no longer there.
@@ -167,6 +195,9 @@ void TrafficRiderFall::LateFrame()
     if (!Active()) return;
     const bool still = held || limbs[0].body->Asleep();
     if (std::exchange(lies, still) && still) return;
+    if (Speed() > Stirs) restsSince = Clock().Now();
+    else if (Clock().Now() > restsSince + RestsFor)
+        for (const Limb& limb : limbs) limb.body->Sleep();
     for (const Limb& limb : limbs) {
         const Object& body = limb.body->object;
         const Quat turn = body.Rotation() * limb.inBody.rotation;

@@ -51,14 +51,16 @@ private:
     Engine::Physics::Body& Add(Engine::Animation::Role bone, Engine::Vec3 end, const Shape& shape,
                                Engine::Physics::Body& parent, const Bend& bend);
     void AddChain(Engine::Animation::Role upper, const Shape& shape, Engine::Physics::Body& parent, Engine::Vec3 down);
+    void Widen(Engine::Animation::Role bone, Engine::Vec3 inBone, float radius);
     void OpenHands();
+    void Swing(Engine::Animation::Role limb, Engine::Vec3 inTrunk);
     Engine::Vec3 At(Engine::Animation::Role bone) const { return figure->Bone(bone)->Position(); }
 
     Engine::Ref<Engine::Animation::Figure> figure;
     Engine::Ref<Engine::Object> root;    // of the limbs
     std::vector<Limb> limbs;             // the hips first
     bool held = false, lies = false;     // frozen; asleep since the last frame
-    Engine::Quat upright;                // how he or his vehicle stood
+    double restsSince = 0;
 
     Engine::Ref<Engine::Object> originalParent;
     Engine::Place before;    // in there

@@ -73,13 +73,12 @@ private:
         const Engine::Quat turn = FromTo(Engine::Up, along);
         Engine::Object& object = world.Create(part.name);
         object.SetPlace({feet.position + feet.rotation * middle, feet.rotation * turn});
-        auto& capsule = object.Add<Collider>();
-        capsule.SetCapsule(part.radius, std::max(2 * part.radius, Length(along) * 0.95f));
+        object.Add<Collider>().SetCapsule(part.radius, std::max(2 * part.radius, Length(along) * 0.95f));
         Body& body = object.Add<Body>();
         body.SetMass(part.mass);
         body.SetDamping(0.15f, 0.65f);
-        body.fastestSpin = 12, body.fastestEscape = 2, body.passes = 16;
-        for (const Limb& limb : limbs) Space::Of(world).Ignore(capsule, *limb.body->object.Get<Collider>());
+        body.fastestSpin = 12, body.fastestEscape = 2, body.passes = 20;
+        body.SetGroup(limbs.empty() ? object.Id() : limbs[0].body->Group());
         limbs.push_back({&body});
         if (part.parent < 0) return;
 
