@@ -1,3 +1,4 @@
+#include "game/character/player_controls.h"
 #include "game/vehicles/city_vehicle.h"
 
 /// How a vehicle drives: pedals and steering become torque, brakes and angles at its wheels.
@@ -48,7 +49,8 @@ void CityVehicle::ProfilePhysics(Vec2 input, float dt)
 
     const float torque = WheelTorque(throttle, forward);
     mudSoftness = mudSpray = 0;
-    mudTrial = {.free = !handbraking && !braking && !FuelEmpty(), .throttle = throttle};
+    const bool steers = driver && driver->readDevices;
+    mudTrial = {.free = steers && !handbraking && !braking && !FuelEmpty(), .throttle = throttle};
     for (std::size_t i = 0; i < wheels.size(); i++) DriveWheel(i, throttle, torque, dt);
     if (InMud()) {
         mudTrial.progress = std::hypot(velocity.x, velocity.z);

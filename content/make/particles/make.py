@@ -177,6 +177,34 @@ def glare(rng, cell):
     alpha = 0.7 * np.exp(-(far / 0.3) ** 2) + 0.42 * np.exp(-(far / 0.5) ** 1.6)
     hot = np.exp(-(far / 0.26) ** 2) * 2 - 1
     return finished(x * 0, x * 0, hot, np.clip(alpha, 0, 1) * smooth(1, 0.5, far))
+def mud(rng, cell):
+    """Wet clots with ragged rims."""
+    x, y = plane(2)
+    angle, far = np.arctan2(y, x), np.hypot(x, y)
+    rim = 0.62 + sum(rng.uniform(-0.1, 0.1) * np.cos(k * angle + rng.uniform(0, 2 * np.pi)) for k in (1, 2, 3, 5, 8))
+    square = np.maximum(1 - (far / rim) ** 2, 0)
+    for _ in range(4):                                             # what has come off it
+        turn, radius = rng.uniform(0, 2 * np.pi), rng.uniform(0.05, 0.11)
+        square = np.maximum(square, 1 - ((x - 0.82 * np.cos(turn)) ** 2 + (y - 0.82 * np.sin(turn)) ** 2) / radius ** 2)
+    height = 0.5 * np.sqrt(np.maximum(square, 0)) + 0.05 * clouds(x.shape, 24, rng, 3)
+    nx, ny, nz = leaning(ndimage.gaussian_filter(height, 5), 0.9)
+    return finished(nx, ny, nz, smooth(0, 0.12, square))
+
+
+def footprint(rng, cell):
+    """A sole pressed into wet earth, its toes up: the left one above, the right one below."""
+    x, y = plane(2)
+    x = -x if cell < 2 else x                                      # the picture is laid twice as long as wide
+    inwards = 0.1 * np.cos(np.pi * (y + 0.1) / 1.1)                # its waist
+    ball, heel = ((x + 0.05) / 0.62) ** 2 + ((y - 0.36) / 0.52) ** 2, ((x - 0.04) / 0.48) ** 2 + ((y + 0.6) / 0.33) ** 2
+    waist = ((x - inwards) / 0.36) ** 2 + ((y + 0.2) / 0.5) ** 2
+    sole = np.exp(-2.5 * ball) + np.exp(-2.5 * heel) + 0.75 * np.exp(-2.5 * waist)
+    ragged = sole + 0.05 * clouds(x.shape, 16, rng, 3)
+    pressed, banked = smooth(0.07, 0.2, ragged), smooth(0.02, 0.07, ragged)
+    tread = smooth(0.35, 0.65, 0.5 + 0.5 * np.cos(y * 42 + 3 * np.abs(x))) * smooth(0.16, 0.3, ragged)
+    height = 0.16 * banked - 0.3 * pressed + 0.05 * tread
+    nx, ny, nz = leaning(ndimage.gaussian_filter(height, 4), 1.1)
+    return finished(nx, ny, nz, np.clip(0.45 * banked + 0.45 * pressed - 0.12 * tread, 0, 1))
 
 
 PICTURES = dict(                                   # how many a row, and what the game is told of them
@@ -191,6 +219,9 @@ PICTURES = dict(                                   # how many a row, and what th
     "Lighting/HeadlightPool": (headlamps, 1, dict(adds=True, glow=1, nearer=2)),
     "Lighting/HeadlightLED": (glare, 1, dict(relief=True, adds=True, glow=1.7, heat=0.6)),
 }
+    mud=(mud, 2, dict(relief=True, heat=0.35)),
+    footprint=(footprint, 2, dict(relief=True, heat=0.2)),
+)
 
 
 def main():

@@ -1,11 +1,7 @@
 """The painted skin of a vehicle's drawing: what lies flush in it is fitted here."""
-import json, struct
 from math import sqrt
 
-from scene import ROOT
-
-FORMS = {5120: "b", 5121: "B", 5122: "h", 5123: "H", 5125: "I", 5126: "f"}
-WIDE = {"SCALAR": 1, "VEC2": 2, "VEC3": 3, "VEC4": 4}
+from drawing import Drawing
 
 
 def less(a, b): return a[0] - b[0], a[1] - b[1], a[2] - b[2]
@@ -22,24 +18,14 @@ def unit(v):
 class Skin:
     """The painted triangles of one node, in the game's axes. Corners have the numbers that the game gives them."""
     def __init__(self, name, node="body"):
-        raw = (ROOT/f"content/models/vehicles/{name}.glb").read_bytes()
-        size, = struct.unpack_from("<I", raw, 12)
-        self.file, self.bytes = json.loads(raw[20:20 + size]), raw[28 + size:]
-        self.points, self.triangles, self.paint = [], [], None
-        mesh = next(n["mesh"] for n in self.file["nodes"] if n.get("name") == node)
-        for part in self.file["meshes"][mesh]["primitives"]:
-            first, material = len(self.points), self.file["materials"][part["material"]]
-            self.points += [(x, y, -z) for x, y, z in self.read(part["attributes"]["POSITION"])]
+        drawing, self.points, self.triangles, self.paint = Drawing("vehicles/" + name), [], [], None
+        mesh = next(n["mesh"] for n in drawing.listed["nodes"] if n.get("name") == node)
+        for part in drawing.listed["meshes"][mesh]["primitives"]:
+            first, material = len(self.points), drawing.listed["materials"][part["material"]]
+            self.points += drawing.points(part)
             if material["name"] != "paint": continue
             self.paint = material["pbrMetallicRoughness"]["baseColorFactor"]
-            corners = [first + i for i, in self.read(part["indices"])]
-            self.triangles += zip(corners[::3], corners[2::3], corners[1::3])    # the mirrored z turns them over
-
-    def read(self, number):
-        accessor = self.file["accessors"][number]
-        view, form = self.file["bufferViews"][accessor["bufferView"]], f'<{WIDE[accessor["type"]]}{FORMS[accessor["componentType"]]}'
-        start, step = view.get("byteOffset", 0) + accessor.get("byteOffset", 0), view.get("byteStride") or struct.calcsize(form)
-        return [struct.unpack_from(form, self.bytes, start + i * step) for i in range(accessor["count"])]
+            self.triangles += [tuple(first + i for i in triangle) for triangle in drawing.triangles(part)]
 
     def near(self, at, far):
         """Triangles with their middle, facing and area."""

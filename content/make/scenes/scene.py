@@ -44,7 +44,7 @@ class Scenes(dict):
         super().__init__()
         self.source, self.by = source, ""
         self.plan = read("world/world.json")
-        self.files = {}    # what else belongs into the build: path -> text
+        self.files = {}    # what else belongs into the build: path -> text of a JSON file, or bytes
 
     def __missing__(self, path):
         scene = self[path] = Scene(self.source)

@@ -43,8 +43,8 @@ Engine::Render::MeshRef MakePanel(const FillerPanel& panel)
     const float edge = 1 - 2 * bevel / std::min(panel.size.x, panel.size.y);
     const struct {
         float scale, z;
-    } rings[] = {{0.3f, front},      {0.65f, front}, {edge, front},   {1, front - bevel},
-                 {1, bevel - front}, {edge, -front}, {0.65f, -front}, {0.3f, -front}};
+    } rings[] = {{0.2f, front},      {0.4f, front},  {0.6f, front},  {0.8f, front},  {edge, front},  {1, front - bevel},
+                 {1, bevel - front}, {edge, -front}, {0.8f, -front}, {0.6f, -front}, {0.4f, -front}, {0.2f, -front}};
 
     auto mesh = std::make_shared<Engine::Render::Mesh>();
     mesh->name = "Bevelled filler panel";
