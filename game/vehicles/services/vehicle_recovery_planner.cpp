@@ -20,7 +20,6 @@ namespace {
 
 constexpr float Above = 3, Length = 9;           // metres: where the ray begins, and how far it looks down
 constexpr float Level = 0.93f, Step = 2.2f;      // of the normal's height; metres from the height asked for
-constexpr float Lifted = 0.1f;                   // metres over the ground
 constexpr Vec3 Room{0.14f, 0.015f, 0.14f};       // metres that stay free round it
 constexpr float Uneven = 0.25f, Soft = 0.05f;    // metres; how muddy ground may be
 constexpr float Beyond = 0.35f, PerMetre = 2;    // metres round its footprint; points that are looked at

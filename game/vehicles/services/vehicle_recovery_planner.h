@@ -12,6 +12,8 @@ class CityVehicle;
 /// Where a stranded vehicle can be set down.
 class VehicleRecoveryPlanner : public Engine::Component {
 public:
+    static constexpr float Lifted = 0.1f;    // metres over the ground that all places here are
+
     /// The ground below or near a point, for a vehicle to stand on: not a roof, not another vehicle.
     virtual std::optional<Engine::Vec3> Ground(Engine::Vec3 seed, const CityVehicle& vehicle) const;
 
