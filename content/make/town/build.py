@@ -217,10 +217,6 @@ def build_moving():
                 places.setdefault(plan.cell_of(n.at[0], n.at[2]), []).append(dict(name=n.name, file=name, part=n.name if len(nodes) > 1 else None, at=[round(v, 3) for v in n.at], yaw=n.yaw))
             n.at, n.yaw = (0, 0, 0), 0
         files.append(write('%s.glb' % name, nodes))
-    for p in plan.TOWN['points']:
-        if 'nozzle' in p:
-            side = 90 if p['nozzle'][0] > p['position'][0] else 270
-            places.setdefault(plan.cell_of(p['nozzle'][0], p['nozzle'][2]), []).append(dict(name='Nozzle ' + p['title'], file='fuel-nozzle', part=None, at=p['nozzle'], yaw=side))
     with open(os.path.join(os.path.dirname(os.path.abspath(__file__)), 'moving.json'), 'w') as f:
         f.write('{\n' + ',\n'.join('%s: [\n%s\n]' % (json.dumps(c), ',\n'.join(map(json.dumps, l))) for c, l in sorted(places.items())) + '\n}\n')
     report('moving', files)
