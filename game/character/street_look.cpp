@@ -7,8 +7,9 @@ namespace KelboGame::Character {
 
 COMPONENT(StreetLook)
 
-void StreetLook::Started()
+void StreetLook::Wear(int other)
 {
+    look = other;
     constexpr float Looks = 3;
     for (auto* skin : object.AllBelow<Engine::Render::Skin>(true)) {
         skin->values.Set("_BaseMap_ST", Engine::Colour{1, 1, float(look) / Looks, 0});

@@ -8,8 +8,9 @@ namespace KelboGame::Character {
 class StreetLook final : public Engine::Component {
 public:
     int look = 0;    // set in the scene, or before its first frame
+    void Wear(int other);
 
-    void Started() override;
+    void Started() override { Wear(look); }
 
     FIELDS(StreetLook, look)
 };

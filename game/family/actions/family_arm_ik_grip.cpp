@@ -15,14 +15,11 @@ constexpr float GripAhead = 0.055f;                                    // metres
 /// A hand on its way to a cup: thumb and fingers already stand on different sides.
 constexpr PoseDef Approaching{
     {0.5f, 0.35f, 0.8f}, {{{0, 8, 8}, {6, 9, 6}, {6, 10, 6}, {7, 11, 7}, {9, 12, 8}}}, {0, 3, 0, -2, -4}};
-/// Thumb, index and middle finger meet at a thin handle.
-constexpr PoseDef Pen{
-    {0.83f, 0.07f, 0.55f}, {{{0, 10, 10}, {45, 60, 15}, {55, 65, 20}, {65, 75, 25}, {70, 80, 25}}}, {0, 2, 0, -2, -4}};
 constexpr float Rim = 0.005f;    // metres that fingers may stand over a cup
 
 void Close(const Hand& hand, const Cup& cup, Vec3 point, Quat rotation, float weight)
 {
-    if (cup.Thin()) hand.ApplyPose(Pen, weight);
+    if (cup.Thin()) hand.ApplyPose(PoseDef::Of(HandPose::Pen), weight);
     else hand.CurlFingers({point, rotation * Up, cup.radius, cup.grip + Rim, cup.length - cup.grip + Rim}, weight);
 }
 

@@ -6,7 +6,7 @@
 
 namespace KelboGame::Family::Actions {
 
-enum class HandPose { Animated, Relaxed, Open, Fist, Point, ThumbsUp, Pinch, Phone };
+enum class HandPose { Animated, Relaxed, Open, Fist, Point, ThumbsUp, Pinch, Phone, Pen };
 
 /// A shape that a hand takes. Degrees; thumb first, little finger last.
 struct PoseDef {
