@@ -1,6 +1,7 @@
 #include "game/town/city_commerce.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "game/character/moment.h"
 #include "game/character/touch_disc.h"
@@ -43,6 +44,7 @@ void CityCommerce::Started()
     ground = world.First<ComingGround>();
     Moment::Of(world).Ask(*this, Busy::Driving, [this] { return drive.has_value(); });
     Moment::Of(world).Ask(*this, Busy::Shop, [this] { return PointOpen(); });
+    Moment::Of(world).Ask(*this, Busy::Repair, [this] { return RepairInProgress(); });
     if (auto* camera = orbit ? orbit->object.Get<Render::Camera>() : nullptr)
         preview.emplace(*camera, player->object, player->object.Below<Character::ModularCharacter>(true));
     BuildScreen();
@@ -50,6 +52,7 @@ void CityCommerce::Started()
     RestoreVehicles();
     RestorePurchasedVehicles();
     UpdateOwnedPlots();
+    InitializeFuel();
 }
 
 void CityCommerce::BuildScreen()
@@ -58,8 +61,16 @@ void CityCommerce::BuildScreen()
     screen->order = Layer::Town;
     Ui::Box& safe = screen->box.New("Safe area").Fill();
     safe.Add<Character::TouchSafeArea>();
-    prompt.Build(safe, [this] { Interact(); });
-    view.Build(safe, world.First<Devices::DeviceArt>(),
+    prompt.Build(safe, "Interact", [this] { Interact(); });
+    servicePrompt.Build(safe, "Service", [this] {
+        if (nearest) TryOpenPoint(*nearest);
+    });
+    const Ref<Devices::DeviceArt> art = world.First<Devices::DeviceArt>();
+    garage.Build(safe, art,
+                 {.close = [this] { Close(); },
+                  .serve = [this] { Purchase(); },
+                  .withoutPlayer = [this](const std::function<void()>& shot) { WithoutPlayer(shot); }});
+    view.Build(safe, art,
                {.close = [this] { Close(); },
                 .purchase = [this] { Purchase(); },
                 .select = [this](const std::string& id) { SelectOffer(id); },
@@ -79,9 +90,15 @@ void CityCommerce::Interact()
 void CityCommerce::Frame()
 {
     const Moment& moment = Moment::Of(world);
-    if (moment.Is(Busy::Activity | Busy::Map | Busy::Recovery)) return prompt.Hide();
+    if (moment.Is(Busy::Activity | Busy::Map | Busy::Recovery)) return HidePrompts();
+    if (fuelStop) return KeepRefuelling();
+    WarnOfFuel();
     KeepSaving();
-    if (drive && !(drive->vehicle && drive->vehicle->Live())) return EndDrive(drive->entry);
+    if (repair) return KeepRepairing();
+    if (drive && !(drive->vehicle && drive->vehicle->Live())) {
+        Close();
+        return EndDrive(drive->entry);
+    }
     if (visit) KeepVisiting();
     else if (drive) OfferToLeave();
     else OfferWhatIsNear();
@@ -94,6 +111,7 @@ void CityCommerce::OfferWhatIsNear()
     const bool free = controls->readDevices && player->Live() && !moment.Is(Elsewhere);
     Vehicle* vehicle = free ? NearestVehicle() : nullptr;
     const CityPoint* point = free && !vehicle ? nearest.Get() : nullptr;
+    OfferService(vehicle ? nearest.Get() : nullptr);
     if (Clock().Unscaled() < feedbackUntil) prompt.Show(feedback, "info", false);
     else if (vehicle && NeedsPass(*vehicle)) prompt.Show("Unlock driving\n" + vehicle->DisplayName(), "play", false);
     else if (vehicle) {
@@ -119,12 +137,44 @@ Ui::SpriteRef CityCommerce::VehicleBadge(const Vehicle& vehicle)
 /// The button for it belongs to the driving controls.
 void CityCommerce::OfferToLeave()
 {
-    if (Clock().Unscaled() < feedbackUntil) prompt.Show(feedback, "info", true);
+    const bool tells = Clock().Unscaled() < feedbackUntil;
+    const Vehicle& car = *drive->vehicle;
+    const auto here = std::ranges::find_if(points, [&](const Ref<CityPoint>& point) {
+        return point && IsService(*point) && car.SpeedKph() < SlowKph && point->Contains(car.object.Position());
+    });
+    nearest = here == points.end() ? Ref<CityPoint>() : *here;
+    OfferService(!tells && controls->readDevices ? nearest.Get() : nullptr);
+    if (tells) prompt.Show(feedback, "info", true);
     else prompt.Hide();
     if (!drive->pose) player->object.SetPosition(drive->vehicle->object.Position());    // where the world looks for him
     const bool burns = drive->vehicle->Ride() && controls->VehicleBurnout() && controls->VehicleMove().y > 0.5f;
     const bool leaves = controls->readDevices && Moment::Of(world).Offers(*this, 0);
     if (leaves && !burns) TryExitVehicle();    // a gamepad has one button for both
+}
+
+/// Beside what else he could do there: with a button of its own.
+void CityCommerce::OfferService(const CityPoint* point)
+{
+    if (!point || !IsService(*point)) return servicePrompt.Hide();
+    const bool fuel = point->kind == CityPointKind::Fuel;
+    servicePrompt.Show(fuel                                   ? "Fuel / charging"
+                       : point->kind == CityPointKind::Repair ? "Repair service"
+                                                              : "Wash service",
+                       fuel ? "fuel" : "wrench", true);
+    const auto& devices = world.Use<Input>();
+    if (devices.Pressed(Key::R) || devices.Pressed(Key::PadStart)) TryOpenPoint(*nearest);
+}
+
+void CityCommerce::HidePrompts()
+{
+    prompt.Hide();
+    servicePrompt.Hide();
+}
+
+Render::Camera* CityCommerce::View() const
+{
+    auto* own = orbit ? orbit->object.Get<Render::Camera>() : nullptr;
+    return own ? own : Render::Camera::Main(world);
 }
 
 void CityCommerce::Feedback(std::string_view message)
@@ -158,10 +208,16 @@ void CityCommerce::Disabled()
 void CityCommerce::Paused(bool on)
 {
     if (!on) return;
-    Close();
+    CloseFuel();
+    if (visit && !(visit->point && IsService(*visit->point))) Close();
+    if (repair) CancelRepair(), Refresh();
     Save();
 }
 
-void CityCommerce::Quitting() { Save(); }
+void CityCommerce::Quitting()
+{
+    CloseFuel();
+    Save();
+}
 
 }

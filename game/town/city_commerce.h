@@ -10,6 +10,8 @@
 #include "game/town/city_shop_preview.h"
 #include "game/town/city_wallet.h"
 #include "game/town/errands.h"
+#include "game/town/services/fuel_service_view.h"
+#include "game/town/services/garage_service_view.h"
 #include "game/town/town_prompt.h"
 #include "game/town/vehicle_delivery.h"
 #include "game/vehicles/city_vehicle.h"
@@ -17,9 +19,14 @@
 
 #include <optional>
 
+namespace KelboGame::Family {
+class FamilyNpc;
+}
+
 namespace KelboGame::Town {
 
 class ComingGround;
+class FuelRefillCinematic;
 class PhoneInCar;
 
 /// What the player does in town: he pays, owns things, and drives. Each step of its frame that acts ends the frame.
@@ -55,7 +62,17 @@ public:
     bool SelectOffer(const std::string& id);
     bool Purchase();    // the selected one; an owned vehicle is brought again
     void Close();
-    bool PointOpen() const { return visit.has_value(); }
+    bool PointOpen() const { return visit || fuelStop; }
+
+    // city_commerce_fuel.cpp: how he fills up
+    void FuelAction();        // the button beside the wheel
+    void NavigateToFuel();    // to the next station
+    bool FuelMenuOpen() const { return fuelStop.has_value(); }
+    bool Refuelling() const;
+    void CloseFuel();
+
+    // city_commerce_garage.cpp: repair and wash
+    bool RepairInProgress() const { return repair.has_value(); }
 
     // city_commerce_delivery.cpp: how bought vehicles come to him
     BankAnswer TryDeliverVehicle(const CityPoint& shop, const CityOffer& offer);
@@ -88,11 +105,15 @@ private:
 
     // city_commerce.cpp
     void BuildScreen();
+    void HidePrompts();
     void OfferWhatIsNear();
+    void OfferService(const CityPoint* point);
     Engine::Ui::SpriteRef VehicleBadge(const Vehicle& vehicle);    // none: its shop has no picture of it
     void OfferToLeave();
     void Interact();
     void KeepSaving();
+    Engine::Render::Camera* View() const;    // the player's
+    void Notify(const std::string& text) const;
 
     // city_commerce_shop.cpp
     struct Visit {    // to a shop, and what its end gives back
@@ -106,6 +127,7 @@ private:
         const CityOffer* selected = nullptr;
         std::string message;    // what came of the last purchase
         Character::TakenOver player;
+        std::optional<Vehicles::BrakeHold> brake;    // of the car that he came with
     };
     void ScanPoints();
     void KeepVisiting();
@@ -114,6 +136,51 @@ private:
     BankAnswer Buy(const CityOffer& offer);
     bool Wears(const CityOffer& offer) const;    // his body has such clothes
     void UpdateOwnedPlots();
+
+    // city_commerce_fuel.cpp
+    struct FuelStop {    // at a pump, and what its end gives back
+        FuelStop(CityPoint& point, Vehicle& car, Character::PlayerControls& controls)
+            : point(point), car(car), player(controls, What::Input | What::Camera), brake(car, "refuelling")
+        {}
+        ~FuelStop() { body.Lift(); }
+        using What = Character::TakenOver;
+
+        Engine::Ref<CityPoint> point;
+        Engine::Ref<Vehicle> car;
+        float amount = 0, level = 0;    // that is ordered; of the tank before
+        Character::TakenOver player;
+        Vehicles::BrakeHold brake;
+        Character::Veil body;    // of the player, where the attendant passes
+    };
+    void InitializeFuel();
+    void WarnOfFuel();
+    bool OpenFuel(CityPoint& asked);
+    float FuelOrder(bool full) const;
+    std::int32_t FuelPrice(bool full) const;
+    void BeginFuelPurchase(bool full);
+    BankAnswer TryBeginRefuel(bool full);
+    void KeepRefuelling();
+    void FinishRefuel();
+
+    // city_commerce_garage.cpp
+    struct Repair {
+        Engine::Ref<Vehicle> car;
+        Engine::Ref<CityPoint> point;
+        std::int32_t quote = 0;
+        Engine::Ref<Family::FamilyNpc> companion;    // who waits with the player
+    };
+    Vehicle* ServiceCandidate(const CityPoint& point) const;
+    void RefreshService();
+    void WithoutPlayer(const std::function<void()>& shot);
+    BankAnswer TryBeginRepair();
+    bool PrepareRepairOccupants(Vehicle& car);
+    std::optional<Engine::Vec3> RepairStandingSpot(const Vehicle& car, const Engine::Physics::Walker& who,
+                                                   const Family::FamilyNpc* companion,
+                                                   std::optional<Engine::Vec3> reserved) const;
+    void KeepRepairing();
+    void FinishRepair();
+    void CancelRepair();
+    BankAnswer TryService(const CityPoint& point);
 
     // city_commerce_delivery.cpp
     Vehicle* Purchased(std::string_view offerId) const;
@@ -176,8 +243,16 @@ private:
     std::optional<CityShopPreview> preview;    // none without a camera
     CityCommerceView view;
 
+    Engine::Ref<FuelRefillCinematic> attendant;
+    std::optional<FuelStop> fuelStop;
+    FuelServiceView fuelView;
+    Engine::Ref<Vehicle> warnedFuelCar;
+    int fuelWarning = 0;    // the last one for it
+    std::optional<Repair> repair;
+    GarageServiceView garage;
+
     Engine::Ref<Engine::Ui::Canvas> screen;
-    TownPrompt prompt;
+    TownPrompt prompt, servicePrompt;
     OfferPictures badges;
     Engine::Ref<Vehicle> promptVehicle;    // whose badge is the one below
     Engine::Ui::SpriteRef badge;
@@ -185,7 +260,8 @@ private:
     Seconds feedbackUntil = 0;
 
 public:
-    FIELDS(CityCommerce, player, familyVehicles, saveKey, points, homePurchaseParking, PointOpen)
+    FIELDS(CityCommerce, player, familyVehicles, saveKey, points, homePurchaseParking, PointOpen, FuelMenuOpen,
+           Refuelling, RepairInProgress)
 };
 
 }

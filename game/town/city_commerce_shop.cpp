@@ -12,8 +12,7 @@ namespace {
 
 constexpr double BetweenScans = 0.15;    // seconds
 constexpr float Leaves = 3;              // metres beyond a point's radius
-constexpr Busy Elsewhere =
-    Busy::Advertisement | Busy::Activity | Busy::Driving | Character::AnyErrand | Character::AnyDevice;
+constexpr Busy Elsewhere = Busy::Advertisement | Busy::Activity | Character::AnyErrand | Character::AnyDevice;
 
 constexpr const char *NotWearable = "This item is unavailable. No coins were spent.",
                      *InTheWardrobe = "Sent to your home wardrobe. Equip it there — no ads.",
@@ -29,7 +28,7 @@ void CityCommerce::ScanPoints()
     nearest = {};
     float best = INFINITY;
     for (const Ref<CityPoint>& point : points) {
-        if (!point || !point->Live() || IsService(*point) || !point->Contains(feet)) continue;
+        if (!point || !point->Live() || !point->Contains(feet)) continue;
         const float distance = Distance(point->object.Position(), feet);
         if (distance < best) best = distance, nearest = point;
     }
@@ -38,16 +37,26 @@ void CityCommerce::ScanPoints()
 bool CityCommerce::TryOpenPoint(CityPoint& point)
 {
     const bool known = std::ranges::any_of(points, [&](const Ref<CityPoint>& one) { return one.Get() == &point; });
-    if (!known || IsService(point) || !wallet || !player->Live() || !controls->readDevices ||
-        Character::Moment::Of(world).Is(Elsewhere) || !point.Contains(player->object.Position()))
+    Vehicle* car = DrivingVehicle();
+    const bool comes = drive ? car && IsService(point) && car->SpeedKph() < SlowKph : player->Live();
+    if (!known || !comes || !wallet || !controls->readDevices || Character::Moment::Of(world).Is(Elsewhere) ||
+        !point.Contains((car ? car->object : player->object).Position()))
         return false;
+    if (point.kind == CityPointKind::Fuel) return OpenFuel(point);
     std::vector<const CityOffer*> offers = point.AvailableOffers(*wallet);
     if (offers.empty() && point.kind == CityPointKind::Cars) return Feedback(NothingForSale), false;
 
     visit.emplace(point, offers, *controls);
     if (!offers.empty()) visit->selected = offers.front();
+    if (car) visit->brake.emplace(*car, "service");
     screen->order = Layer::TownOpen;
-    prompt.Hide();
+    HidePrompts();
+    if (IsService(point)) {
+        garage.Show(point.kind == CityPointKind::Wash);
+        Refresh();
+        Ui::Screens::Of(world).focus.Set(garage.FirstAction());
+        return true;
+    }
     view.Show(point, std::move(offers));
     Refresh();
     PreviewSelected();
@@ -59,18 +68,22 @@ void CityCommerce::KeepVisiting()
 {
     auto& input = world.Use<Input>();
     const bool there =
-        visit->point && player->Live() &&
+        visit->point && (drive || player->Live()) &&
         Distance(player->object.Position(), visit->point->object.Position()) <= visit->point->radius + Leaves;
     if (!there || input.Take(Key::Escape) || input.Pressed(Key::PadEast)) return Close();
+    if (IsService(*visit->point)) return garage.Layout();
     view.UpdateLayout();
     if (preview) preview->Tick(Clock().UnscaledDelta());
 }
 
 void CityCommerce::Close()
 {
+    CloseFuel();
+    CancelRepair();
     if (!visit) return;
     if (preview) preview->Close();
     view.Hide();
+    garage.Hide();
     screen->order = Layer::Town;
     visit.reset();
 }
@@ -95,11 +108,23 @@ void CityCommerce::PreviewSelected()
     preview->Select(*visit->selected);
 }
 
-void CityCommerce::Refresh() { view.Refresh(*wallet, visit->selected, visit->message); }
+void CityCommerce::Refresh()
+{
+    if (visit->point && IsService(*visit->point)) RefreshService();
+    else view.Refresh(*wallet, visit->selected, visit->message);
+}
 
 bool CityCommerce::Purchase()
 {
-    if (!visit || !visit->selected || !visit->point) return false;
+    if (!visit || !visit->point) return false;
+    if (IsService(*visit->point)) {
+        const BankAnswer answer =
+            visit->point->kind == CityPointKind::Repair ? TryBeginRepair() : TryService(*visit->point);
+        visit->message = answer.message;
+        Refresh();
+        return answer.done;
+    }
+    if (!visit->selected) return false;
     const CityOffer& offer = *visit->selected;
     if (visit->point->IsCollectionOnly(offer) && !wallet->Owns(offer.id)) return false;
     const BankAnswer answer = offer.HasVehicle() ? TryDeliverVehicle(*visit->point, offer) : Buy(offer);

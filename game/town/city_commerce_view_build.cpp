@@ -1,6 +1,7 @@
 #include "engine/ui/column.h"
 #include "game/town/city_commerce_view.h"
 #include "game/town/city_offer.h"
+#include "game/town/panel_parts.h"
 #include "game/town/shop_colours.h"
 #include "game/town/shop_preview_drag.h"
 #include "game/ui/arcade_panel.h"
@@ -10,25 +11,16 @@ namespace KelboGame::Town {
 
 using namespace Engine;
 using namespace ShopColours;
+using namespace PanelParts;
 using Ui::Picture;
 
 namespace {
 
 constexpr Colour Unseen{0, 0, 0, 0}, Dimming{0, 0, 0, 0.08f}, Rim{0.59f, 0.73f, 0.73f, 0.18f};
 constexpr Colour Face{0.15f, 0.22f, 0.24f, 1}, Hint{1, 1, 1, 0.78f};
-constexpr float Left = 0, Middle = 0.5f, Right = 1;
-constexpr float LeastText = 12, CardHeight = 102, BetweenCards = 8, WheelStep = 42;    // canvas units
+constexpr float CardHeight = 102, BetweenCards = 8, WheelStep = 42;    // canvas units
 constexpr float Notch = 300;    // units round the safe area that may still be screen
 constexpr const char* TabNames[] = {"All", "Budget", "Mid", "Premium"};
-
-/// All places here are shares of the parent, from its lower left corner.
-Ui::Box& Rect(Ui::Box& parent, std::string_view name, const Area& at)
-{
-    Ui::Box& box = parent.New(name).Fill();
-    box.anchorLow = at.low;
-    box.anchorHigh = at.high;
-    return box;
-}
 
 Ui::Graphic& Panel(Ui::Box& box, const Colour& colour)
 {
@@ -37,27 +29,6 @@ Ui::Graphic& Panel(Ui::Box& box, const Colour& colour)
     panel.edge = Rim;
     panel.colour = colour;
     return panel;
-}
-
-struct Look {
-    float size;
-    Colour colour = Light;
-    float align = Left;
-    bool bold = false;
-    float spacing = 0;
-};
-
-Ui::Label& Text(Ui::Box& parent, std::string_view name, const Area& at, const Look& look)
-{
-    auto& label = Rect(parent, name, at).Add<Ui::Label>();
-    label.size = look.size;
-    label.least = std::min(LeastText, look.size);
-    label.colour = look.colour;
-    label.align = Vec2{look.align, 0.5f};
-    label.bold = look.bold;
-    label.spacing = look.spacing;
-    label.touchable = false;
-    return label;
 }
 
 }
@@ -190,7 +161,7 @@ Ui::Button& CityCommerceView::Command(Box& parent, const std::string& text, cons
     button.tints.disabled = {0.65f, 0.65f, 0.65f, 0.85f};
     if (!icon.empty()) AddIcon(box, icon, {{0.05f, 0.26f}, {0.17f, 0.74f}}, Light);
     const float from = icon.empty() ? 0.03f : 0.21f;
-    Text(box, "Button label", {{from, 0.12f}, {0.95f, 0.88f}}, {18, Light, Middle}).text = text;
+    Text(box, "Button label", {{from, 0.12f}, {0.95f, 0.88f}}, {18, Light, Centre}).text = text;
     return button;
 }
 

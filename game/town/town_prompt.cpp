@@ -16,9 +16,9 @@ constexpr Vec2 OnFoot{1, 0.5f}, OnFootAt{-20, -114}, Driving{0.5f, 1}, DrivingAt
 
 }
 
-void TownPrompt::Build(Ui::Box& screen, std::function<void()> press)
+void TownPrompt::Build(Ui::Box& screen, std::string_view name, std::function<void()> press)
 {
-    auto& back = screen.New("Interact").Add<Ui::Picture>();
+    auto& back = screen.New(name).Add<Ui::Picture>();
     back.colour = Back;
     back.radius = Devices::DeviceUI::Rounded;
     auto& rim = back.box.Add<Ui::Outline>();

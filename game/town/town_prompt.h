@@ -6,10 +6,10 @@
 
 namespace KelboGame::Town {
 
-/// The one button of the town: what the player could do here, or for a moment why he can't.
+/// A button of the town: what the player could do here, or for a moment why he can't.
 class TownPrompt {
 public:
-    void Build(Engine::Ui::Box& screen, std::function<void()> press);
+    void Build(Engine::Ui::Box& screen, std::string_view name, std::function<void()> press);
     void Show(std::string_view text, const std::string& icon, bool driving);
     void Show(std::string_view text, const Engine::Ui::SpriteRef& badge);    // a picture of what stands there
     void Hide();

@@ -49,6 +49,7 @@ void VehicleHud::LateFrame()
     instruments.Show(*active, Clock().Unscaled());
     lamps.Show(*active);
     riding.Show(*active, Character::Moment::Of(world).Is(Character::AnyDevice));
+    ShowFuel();
 }
 
 void VehicleHud::Bind(CityVehicle* vehicle)
@@ -122,6 +123,7 @@ void VehicleHud::ShakeCamera()
     const Vec3 aside{0.065f * float(std::sin(43 * now)), 0.045f * float(std::sin(57 * now)), 0};
     camera.SetPosition(camera.Position() + camera.Rotation() * aside * lights->ImpactPulse);
 }
+void VehicleHud::FindFuel() { commerce->FuelAction(); }
 
 void VehicleHoldControl::Pressed(const Ui::Pointer& pointer)
 {

@@ -43,6 +43,7 @@ private:
     void CycleView();
     void TogglePhone();
     void ShakeCamera();    // after a blow
+    void FindFuel();
 
     // vehicle_hud_screen.cpp: how it looks
     void Build();
@@ -50,6 +51,7 @@ private:
     void AddButton(const char* name, const char* icon, Action press);
     void Arrange();
     void Tint(int control);
+    void ShowFuel();
 
     Engine::Ref<CityCommerce> commerce;
     Engine::Ref<PhoneInCar> phone;    // none: there is no button for it
@@ -64,7 +66,7 @@ private:
     };
     std::array<Pedal, Controls> pedals;
     std::vector<Engine::Ref<Engine::Ui::Box>> buttons;
-    Engine::Ref<Engine::Ui::Box> safe, touch;
+    Engine::Ref<Engine::Ui::Box> safe, touch, fuel;    // the last one: the button for it
     Engine::Ref<Character::TouchControl> look;
     Engine::Ref<Engine::Ui::Label> hint;
     VehicleInstruments instruments;

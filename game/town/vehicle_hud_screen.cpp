@@ -8,6 +8,7 @@
 #include "game/town/vehicle_hud.h"
 #include "game/ui/device_ui.h"
 #include "game/ui/layers.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Town {
 
@@ -41,8 +42,8 @@ constexpr Place Places[VehicleHud::Controls] = {
     {"Accelerate", "accelerator", Right, {-82, 120}, {-82, 120}, {132, 176}, {76, 106}, Goes},
     {"Handbrake", "car-brake-parking", Right, {-82, 270}, {-82, 396}, {100, 100}, {64, 64}, Holds}};
 
-/// In a row from the upper right corner.
-Vec2 ButtonAt(std::size_t place) { return {-44 - 68 * float(place), -46}; }
+/// In rows of three from the upper right corner: the fourth place belongs to the settings.
+Vec2 ButtonAt(std::size_t place) { return {-44 - 68 * float(place % 3), -46 - 68 * float(place / 3)}; }
 
 }
 
@@ -62,6 +63,8 @@ void VehicleHud::Build()
     AddButton("Camera", "switch-camera", &VehicleHud::CycleView);
     if (phone) AddButton("Phone", "smartphone", &VehicleHud::TogglePhone);
     riding.Build(*safe, *this);
+    AddButton("Fuel station", "fuel", &VehicleHud::FindFuel);
+    fuel = buttons.back();
     safe->object.SetActive(false);
 }
 
@@ -115,6 +118,18 @@ void VehicleHud::Tint(int control)
     pedal.icon->box.scale = Vec2{scale, scale};
     const float aside = control == SteerLeft ? -PressedShift : control == SteerRight ? PressedShift : 0;
     pedal.icon->box.position = Vec2{pedal.held ? aside : 0, 0};
+}
+
+/// An empty car is towed to the station.
+void VehicleHud::ShowFuel()
+{
+    constexpr float Low = 0.15f;    // share of the tank
+    constexpr Colour Warns{1, 0.55f, 0.2f, 1};
+    fuel->object.SetActive(!active->TwoWheeled());
+    Ui::Picture& icon = *fuel->object.Child("Icon")->Get<Ui::Picture>();
+    icon.colour = active->fuelLevel <= Low ? Warns : White;
+    icon.sprite = Devices::DeviceArt::Packaged(active->FuelEmpty() ? "tow-truck" : "fuel");
+    fuel->Get<Devices::DeviceHint>()->text = active->FuelEmpty() ? "Tow to fuel station" : "Fuel station";
 }
 
 /// Everything makes room for the phone.

@@ -9,14 +9,6 @@
 using namespace KelboGame::Town;
 using Engine::Vec3;
 
-namespace {
-
-struct Forecourt final : KelboGame::Vehicles::FuelStation {
-    bool Contains(Vec3 position) const override { return position.x < 0; }
-};
-
-}
-
 TEST(CityPoint, HoldsWhoStandsWithin)
 {
     TestWorld world;
@@ -24,10 +16,16 @@ TEST(CityPoint, HoldsWhoStandsWithin)
     point.kind = CityPointKind::Fuel;
     EXPECT_TRUE(point.Contains({2.9f, 0, 0}));
     EXPECT_FALSE(point.Contains({3, 0, 0}));
-    point.object.Add<Forecourt>();
-    EXPECT_TRUE(point.Contains({-90, 0, 0}));
+    auto& forecourt = world.Add<Engine::Physics::Collider>();
+    forecourt.object.SetPosition({172, -0.25f, 152.5f});    // its top lies at 0.05
+    forecourt.SetBox({24, 0.6f, 27});
+    auto& station = point.object.Add<KelboGame::Vehicles::FuelStation>();
+    station.forecourt = forecourt;
+    struct { Vec3 at; bool inside; } cases[] = {{{160.2f, 0, 152}, false}, {{160.3f, 0, 152}, true}, {{172, 2.95f, 152}, true},
+                                                {{172, 3.15f, 152}, false}, {{172, -0.65f, 152}, false}};
+    for (const auto& c : cases) EXPECT_EQ(point.Contains(c.at), c.inside) << c.at.x << " " << c.at.y;
     point.kind = CityPointKind::Cars;
-    EXPECT_FALSE(point.Contains({-90, 0, 0}));
+    EXPECT_FALSE(point.Contains({172, 0, 152}));
 }
 
 TEST(CityPoint, HandsOutWhatIsNoLongerOnSale)

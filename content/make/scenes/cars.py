@@ -3,6 +3,7 @@ from math import cos, radians, sin
 
 from car_bodywork import bodywork
 from car_lamps import lamps
+from car_workshop import workshop
 from scene import ROOT, To, read
 
 SHADES = 0.6    # of the light below it goes
@@ -45,6 +46,7 @@ def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
     lamps(scene, path, name, roles, place, yaw)
     cabin(scene, path, roles, place, yaw, part)
     bodywork(scene, path, name, drawn)
+    workshop(scene, path, name, drawn, place, yaw)
 
 
 def cabin(scene, path, roles, place, yaw, part):

@@ -1,0 +1,109 @@
+#include "game/family/family_npc.h"
+#include "game/family/outings.h"
+#include "game/town/services/garage_repair_cinematic.h"
+#include "game/vehicles/services/vehicle_recovery_planner.h"
+#include "tests/town/market.h"
+
+using namespace Engine;
+using namespace KelboGame::Town;
+
+namespace {
+
+/// A worn car in the bay, and its owner beside it.
+struct Bay : Market {
+    CityPoint& point = Add<CityPoint>();
+    KelboGame::Vehicles::CityVehicle& car = KelboGame::Vehicles::Make(*this, "tavren-velano", {{0, 0.05f, 0}, {}});
+
+    explicit Bay(CityPointKind kind = CityPointKind::Repair)
+    {
+        point.kind = kind;
+        point.radius = 9;
+        town->points.push_back(point);
+        town->familyVehicles = {car};
+        town->object.Add<KelboGame::Vehicles::VehicleRecoveryPlanner>();
+        town->object.Add<GarageRepairCinematic>().technicians = {"Garage/Fitter", "Garage/Apprentice"};
+        man.SetPosition({-3, 0, 0});
+        car.condition = 0.75f, car.dirt = 0.5f;
+        Run(1);
+    }
+    void Serve()
+    {
+        ASSERT_TRUE(town->TryOpenPoint(point));
+        Press("Repair vehicle");
+        Run(Frame);
+    }
+    std::int32_t& Coins() { return town->Wallet()->data.coins; }
+};
+
+}
+
+TEST(Garage, RepairsForWhatWasAgreed)
+{
+    Bay bay;
+    bay.Coins() = 825;
+    bay.Serve();
+    ASSERT_TRUE(bay.town->RepairInProgress()) << bay.Shown("Service status");
+    bay.Run(2.7);
+    EXPECT_EQ(bay.Coins(), 825);
+    bay.Run(0.2);
+    EXPECT_FALSE(bay.town->RepairInProgress());
+    EXPECT_EQ(bay.Coins(), 0);
+    EXPECT_EQ(bay.car.condition, 1);
+    EXPECT_EQ(bay.Shown("Service status"), "Vehicle repaired.");
+}
+
+TEST(Garage, LetsNobodyMoveForNothing)
+{
+    struct { const char* name; std::int32_t coins; float condition; std::vector<Vec3> walls; const char* says; } cases[] = {
+        {"too poor", 824, 0.75f, {}, "Not enough coins."},
+        {"as new", 5000, 1, {}, "No repair needed."},
+        {"no room beside it", 5000, 0.75f, {{-3, 1, 0}, {3, 1, 0}}, "Leave clear standing space beside the service bay."}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Bay bay;
+        bay.Coins() = c.coins;
+        bay.car.condition = c.condition;
+        bay.man.SetPosition({-2, 0, 0});
+        ASSERT_TRUE(bay.town->TryEnterVehicle(bay.car));
+        for (const Vec3 wall : c.walls) bay.Solid(wall, {4, 3, 12});
+        ASSERT_TRUE(bay.town->TryOpenPoint(bay.point));
+        bay.town->Purchase();
+        EXPECT_EQ(bay.Shown("Service status"), c.says);
+        EXPECT_TRUE(bay.town->DrivingVehicle()) << "he stays in his seat";
+        EXPECT_EQ(bay.Coins(), c.coins);
+    }
+}
+
+TEST(Garage, TakesNothingWhenOneLeavesOrTheCarIsGone)
+{
+    struct { const char* name; bool escapes; } cases[] = {{"escape", true}, {"the car is elsewhere", false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Bay bay;
+        bay.Coins() = 5000;
+        bay.Serve();
+        bay.Run(1);
+        if (c.escapes) bay.Hold({Key::Escape});
+        else bay.car.object.SetPosition({60, 0, 0});
+        bay.Run(2);
+        EXPECT_EQ(bay.town->PointOpen(), !c.escapes);
+        EXPECT_EQ(bay.Coins(), 5000);
+        EXPECT_EQ(bay.car.condition, 0.75f);
+        EXPECT_FALSE(bay.car.ServiceBrake());
+        EXPECT_FALSE(bay.town->RepairInProgress());
+    }
+}
+
+TEST(Garage, WashesAtOnce)
+{
+    Bay bay(CityPointKind::Wash);
+    bay.Coins() = 400;
+    ASSERT_TRUE(bay.town->TryOpenPoint(bay.point));
+    EXPECT_TRUE(bay.town->Purchase());
+    EXPECT_EQ(bay.car.dirt, 0);
+    EXPECT_EQ(bay.Coins(), 250);
+    EXPECT_EQ(bay.Shown("Action"), "Service complete");
+    EXPECT_FALSE(bay.town->Purchase());
+    EXPECT_EQ(bay.Shown("Service status"), "Vehicle is already clean.");
+    EXPECT_EQ(bay.Coins(), 250);
+}
