@@ -215,13 +215,12 @@ PICTURES = dict(                                   # how many a row, and what th
     chip=(chip, 2, dict(relief=True, heat=1)),
     rope=(rope, 1, dict(relief=True)),
     tyre=(tyre, 1, dict(ages=True, nearer=1)),
+    mud=(mud, 2, dict(relief=True, heat=0.35)),
+    footprint=(footprint, 2, dict(relief=True, heat=0.2)),
 ) | {
     "Lighting/HeadlightPool": (headlamps, 1, dict(adds=True, glow=1, nearer=2)),
     "Lighting/HeadlightLED": (glare, 1, dict(relief=True, adds=True, glow=1.7, heat=0.6)),
 }
-    mud=(mud, 2, dict(relief=True, heat=0.35)),
-    footprint=(footprint, 2, dict(relief=True, heat=0.2)),
-)
 
 
 def main():
