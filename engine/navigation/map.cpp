@@ -1,13 +1,9 @@
 #include "engine/core/log.h"
+#include "engine/core/marker.h"
 #include "engine/navigation/agent.h"
-#include "engine/navigation/walkable.h"
+#include "engine/navigation/crowd.h"
+#include "engine/navigation/mesh.h"
 #include "engine/physics/space.h"
-
-#include <DetourAlloc.h>
-#include <DetourNavMesh.h>
-#include <DetourNavMeshQuery.h>
-#include <cfloat>
-#include <cstring>
 
 namespace Engine::Navigation {
 
@@ -16,116 +12,8 @@ namespace {
 constexpr float snap = 0.5f;      // of both ends of a path
 constexpr float beside = 0.2f;    // how far off the mesh a straight walk may start
 constexpr float storey = 0.3f;    // what lies higher or lower belongs to another floor
-constexpr int longest = 1024;     // polygons of a path
-constexpr int mostCorners = 256;
-
-struct Spot {    // on a mesh
-    dtPolyRef polygon = 0;
-    Vec3 point;
-    float distance = INFINITY;
-};
 
 }
-
-/// One baked mesh and the means to search it.
-class Map::Mesh {
-public:
-    Mesh(Handle number, Asset<Walkable> baked)
-        : number(number), baked(std::move(baked)), open(this->baked->regions.size())
-    {
-        const std::string& from = this->baked->mesh;
-        auto* data = static_cast<unsigned char*>(dtAlloc(from.size(), DT_ALLOC_PERM));    // opening regions changes it
-        std::memcpy(data, from.data(), from.size());
-        if (dtStatusFailed(mesh.init(data, int(from.size()), DT_TILE_FREE_DATA))) {
-            dtFree(data);
-            throw BadData("a baked mesh can't be read: bake it anew");
-        }
-        const int polygons = static_cast<const dtNavMesh&>(mesh).getTile(0)->header->polyCount;
-        query.init(&mesh, std::clamp(polygons, 2048, 65535));    // as many as a search may visit
-        for (std::size_t i = 0; i < open.size(); i++) SetOpen(i, this->baked->regions[i].open);
-    }
-
-    const Handle number;
-    const Asset<Walkable> baked;
-
-    bool IsOpen(std::size_t region) const { return open[region]; }
-    void SetOpen(std::size_t region, bool on)
-    {
-        open[region] = on;
-        const dtNavMesh& tiles = mesh;
-        const dtMeshTile& tile = *tiles.getTile(0);
-        for (int i = 0; i < tile.header->polyCount; i++)
-            if (tile.polys[i].getArea() == region)
-                mesh.setPolyFlags(mesh.getPolyRefBase(&tile) | dtPolyRef(i),
-                                  on ? std::uint16_t(baked->regions[region].areas) : std::uint16_t(0));
-    }
-
-    /// The library searches a box and forgives height; here the real distance counts.
-    Spot Nearest(Vec3 point, float radius, std::uint32_t areas) const
-    {
-        struct Nearer final : dtPolyQuery {
-            const dtNavMeshQuery& query;
-            Vec3 from;
-            Spot best;
-            Nearer(const dtNavMeshQuery& query, Vec3 from) : query(query), from(from) {}
-            void process(const dtMeshTile*, dtPoly**, dtPolyRef* polygons, int count) override
-            {
-                for (int i = 0; i < count; i++) {
-                    Vec3 on;
-                    query.closestPointOnPoly(polygons[i], &from.x, &on.x, nullptr);
-                    if (const float way = Distance(on, from); way < best.distance) best = {polygons[i], on, way};
-                }
-            }
-        } nearer(query, point);
-        const dtQueryFilter filter = Among(areas);
-        const float reach = radius + storey;    // the mesh may lie that far off the floor
-        const Vec3 half{radius, reach, radius};
-        query.queryPolygons(&point.x, &half.x, &filter, &nearer);
-        return nearer.best;
-    }
-
-    /// Appends the corners as they lie on the mesh.
-    bool Route(const Spot& from, const Spot& to, std::uint32_t areas, Path& path)
-    {
-        const dtQueryFilter filter = Among(areas);
-        int count = 0;
-        query.findPath(from.polygon, to.polygon, &from.point.x, &to.point.x, &filter, polygons, &count, longest);
-        if (!count) return false;
-        path.reach = polygons[count - 1] == to.polygon ? Path::Reach::Complete : Path::Reach::Partial;
-        Vec3 end = to.point;
-        if (!path.Complete()) query.closestPointOnPoly(polygons[count - 1], &to.point.x, &end.x, nullptr);
-        path.corners.resize(mostCorners);
-        query.findStraightPath(&from.point.x, &end.x, polygons, count, &path.corners[0].x, nullptr, nullptr, &count,
-                               mostCorners);
-        path.corners.resize(std::size_t(count));
-        return count > 0;
-    }
-
-    std::optional<Vec3> Straight(const Spot& from, Vec3 to, std::uint32_t areas)
-    {
-        const dtQueryFilter filter = Among(areas);
-        dtRaycastHit hit{};
-        hit.path = polygons, hit.maxPath = longest;
-        query.raycast(from.polygon, &from.point.x, &to.x, &filter, 0, &hit);
-        if (hit.t != FLT_MAX || !hit.pathCount) return std::nullopt;
-        Vec3 end = to;
-        if (dtStatusFailed(query.getPolyHeight(polygons[hit.pathCount - 1], &to.x, &end.y))) return std::nullopt;
-        return end;
-    }
-
-private:
-    static dtQueryFilter Among(std::uint32_t areas)
-    {
-        dtQueryFilter filter;
-        filter.setIncludeFlags(std::uint16_t(areas));
-        return filter;
-    }
-
-    dtNavMesh mesh;
-    dtNavMeshQuery query;
-    std::vector<bool> open;
-    dtPolyRef polygons[longest];
-};
 
 std::size_t Path::Corners(std::span<Vec3> buffer) const
 {
@@ -141,7 +29,7 @@ float Path::Length() const
     return length;
 }
 
-Map::Map(World& world) : world(world) {}
+Map::Map(World& world) : world(world), crowd(std::make_unique<Crowd>()) {}
 Map::~Map() = default;
 
 Map::Handle Map::Add(Asset<Walkable> mesh)
@@ -157,6 +45,8 @@ Map::Handle Map::Add(Asset<Walkable> mesh)
 
 void Map::Remove(Handle mesh)
 {
+    for (const auto& agent : agents)
+        if (agent) agent->Lose(mesh);
     std::erase_if(meshes, [=](const auto& other) { return other->number == mesh; });
 }
 
@@ -228,10 +118,19 @@ bool Map::Clear(Vec3 from, Vec3 to, std::uint32_t areas) const
     return false;
 }
 
+void Map::SetObstacle(std::uint32_t name, std::span<const Circle> circles)
+{
+    std::erase_if(obstacles, [=](const Obstacle& other) { return other.name == name; });
+    for (const Circle& circle : circles) obstacles.push_back({name, circle});
+}
+
 void Map::Steer()
 {
-    for (const auto& agent : agents)
-        if (agent) agent->Walk(world.clock.Delta());
+    const Engine::Marker timing("Agents");
+    const float seconds = world.clock.Delta();
+    if (seconds <= 0) return;
+    std::erase_if(agents, [](const auto& agent) { return !agent; });
+    for (const auto& agent : agents) agent->Walk(seconds);
 }
 
 }

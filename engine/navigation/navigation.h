@@ -14,6 +14,7 @@ namespace Engine::Navigation {
 inline constexpr std::uint32_t Household = 1, Pedestrians = 8, AllAreas = ~0u;
 
 class Agent;
+class Map;
 struct Walkable;    // a baked mesh, "content/navigation/house.walkable"
 
 /// A way round all corners. Keep it and use it again: then it needs no memory any more.
@@ -27,6 +28,13 @@ public:
     bool Complete() const { return reach == Reach::Complete; }
     std::size_t Corners(std::span<Vec3> buffer) const;    // never more than fit
     float Length() const;
+
+private:
+    friend Agent;
+    friend Map;
+    std::uint32_t mesh = 0;                 // that it lies on
+    std::vector<std::uint32_t> polygons;    // of it, from the start on
+    Vec3 end;
 };
 
 /// Where one can walk: baked meshes, each with its regions. Routes never cross from one mesh to another.
@@ -53,16 +61,31 @@ public:
     /// A straight walk that meets no edge and ends at that height.
     bool Clear(Vec3 from, Vec3 to, std::uint32_t areas) const;
 
+    /// What stands in the way of agents for a while, such as a parked car: three circles. Whoever names it gives it
+    /// other places or, with none, takes it away.
+    struct Circle {
+        Vec3 centre;
+        float radius = 0;
+    };
+    void SetObstacle(std::uint32_t name, std::span<const Circle> circles);
+
     void Steer() override;
 
 private:
     friend Agent;
+    class Crowd;
     class Mesh;
+    struct Obstacle {
+        std::uint32_t name;
+        Circle circle;
+    };
     Vec3 OnFloor(Vec3 point) const;
 
     World& world;
     std::vector<std::unique_ptr<Mesh>> meshes;
     std::vector<Ref<Agent>> agents;    // that are switched on
+    std::vector<Obstacle> obstacles;
+    std::unique_ptr<Crowd> crowd;
     Handle last = 0;
 };
 

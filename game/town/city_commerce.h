@@ -80,6 +80,7 @@ public:
     // city_commerce_codes.cpp: what his phone calls up
     Answer TrySpawnCodeVehicle(const std::string& number) override;
     Answer TrySpawnCodeVehicleById(const std::string& id) override;
+    bool DrivingVarnok() const { return drive && called[0] && drive->vehicle.Get() == called[0].Get(); }
 
     // city_commerce_vehicles.cpp: how his vehicles are kept
     void SyncVehicle();    // into the wallet's record; saving it is up to the caller

@@ -11,6 +11,7 @@ class InteriorAudio {
 public:
     virtual ~InteriorAudio() = default;
     virtual float ExteriorGain() const = 0;                        // 1 in the open
+    virtual float ExteriorCutoff() const = 0;                      // Hz
     virtual void Filter(Engine::Audio::Sound& sound) const = 0;    // walls swallow the high tones
 };
 

@@ -1,3 +1,4 @@
+#include "engine/maths/random.h"
 #include "engine/navigation/agent.h"
 #include "engine/physics/space.h"
 #include "tests/temp_folder.h"
@@ -114,4 +115,39 @@ TEST(Agent, OffTheMeshItStaysWhereItIs)
     EXPECT_NEAR(agent.object.Position().y, 0, 0.01f);
     EXPECT_TRUE(agent.OnMesh());
     EXPECT_FALSE(agent.Warp({0, 3, -5}));
+}
+
+TEST(Agent, NobodyWalksIntoAnotherOrThroughACar)
+{
+    Yard yard;
+    const Map::Circle car[] = {{{0, 0, 3}, 1}, {{0, 0, 4.5f}, 1}, {{0, 0, 6}, 1}};
+    yard.map.SetObstacle(1, car);
+    std::vector<Agent*> all;
+    Random chance(3);
+    const auto anywhere = [&] { return Vec3{chance.Between(-7, 6), 0, chance.Between(-7, 8)}; };
+    for (int i = 0; i < 20; i++) {
+        Agent& agent = yard.Send({float(i % 5) * 2 - 5, 0, float(i / 5) * 1.5f - 7}, anywhere());
+        agent.turnsObject = i % 2, agent.acceleration = 2.8f, agent.speed = 0.8f + 0.05f * float(i), agent.priority = 30 + i;
+        all.push_back(&agent);
+    }
+    float nearest = 9, nearestToCar = 9, way = 0;
+    int arrivals = 0;
+    std::vector<double> late(all.size());
+    yard.Run(600, [&](double now) {
+        for (std::size_t i = 0; i < all.size(); i++) {
+            const Vec3 here = all[i]->object.Position();
+            way += Length(all[i]->Velocity()) * float(TestWorld::Frame);
+            for (std::size_t k = 0; k < i; k++) nearest = std::min(nearest, Distance(here, all[k]->object.Position()));
+            for (const auto& circle : car) nearestToCar = std::min(nearestToCar, Distance(here, circle.centre) - 1);
+            if (all[i]->Remaining() > 0.7f && now < late[i]) continue;
+            arrivals += now < late[i];
+            late[i] = now + 40;
+            Path path;
+            if (yard.map.FindPath(here, anywhere(), Household, path)) all[i]->SetPath(path);
+        }
+    });
+    EXPECT_GT(nearest, 0.4f);
+    EXPECT_GT(nearestToCar, 0.15f);
+    EXPECT_GT(arrivals, 900);
+    EXPECT_GT(way, 7000);
 }

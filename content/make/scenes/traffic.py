@@ -2,11 +2,11 @@
 from car_lamps import listed
 from cars import LEANS_BACK, LOWEST, PEDAL
 from scene import To, read
+from street import PEOPLE
 
 NEAR = 12    # metres, up to which one sees panes, wheels that turn, and people inside
 CARS, BIKES = ("saloon", "minivan", "rickshaw"), ("scooter", "cycle")
 DRIVERS, RIDERS = ("teacher", "grocer", "hawker", "collegian", "farmer"), ("collegian", "hawker", "teacher")
-WOMEN = ("collegian", "grocer")
 APART = {"rickshaw": 0.25}    # metres from the middle to each half of a single wheel; the others are held upright
 BENT = {"scooter": 4, "cycle": 14}    # degrees that a rider leans ahead
 
@@ -90,7 +90,7 @@ def person(scenes, name):
     scene.on(path, "Figure", model="models/street/" + name, motions="motions/seated")
     scene.on(path, "Skin", model="models/street/" + name)
     scene.on(path, "VehicleOccupantPose")
-    scene.on(path, "TrafficOccupant", feminineVoice=name in WOMEN)
+    scene.on(path, "TrafficOccupant", voice=PEOPLE[name], feminineVoice="woman" in PEOPLE[name])
 
 
 def build(scenes):

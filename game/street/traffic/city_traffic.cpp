@@ -138,7 +138,7 @@ void CityTraffic::Frame()
         return;
     }
     const bool retires = now >= nextRetire, spawns = spawnEnabled && now >= nextSpawn && ActiveCount() < target;
-    if (retires || spawns) Look();
+    if (retires || spawns) onlookers.Look(world);
     if (retires) nextRetire = now + BetweenChecks, Retire();
     if (spawns) nextSpawn = now + BetweenSpawns, Spawn();
 }
@@ -232,18 +232,6 @@ bool CityTraffic::ClearSpawn(const Place& place, const TrafficAgent& size) const
     const Vec3 half{size.width * 0.55f, 0.6f, size.length * 0.55f + 3};
     return Physics::Space::Of(world).Free(Physics::Volume::Box({place.position + Up * 0.95f, place.rotation}, half),
                                           {Physics::AllLayers, false, stands});
-}
-
-void CityTraffic::Look()
-{
-    views.clear();
-    for (const Render::Camera* camera : Render::Camera::Drawing(world)) views.push_back(camera->Sees());
-}
-
-bool CityTraffic::Visible(Vec3 point, float size) const
-{
-    const Box box{point + Up, One * (size / 2)};
-    return std::ranges::any_of(views, [&](const View& view) { return view.MayShow(box); });
 }
 
 /// Whoever is far from all cameras shows less of himself.

@@ -5,6 +5,7 @@
 #include "engine/maths/random.h"
 #include "game/base/life_budget.h"
 #include "game/base/preparing.h"
+#include "game/street/traffic/onlookers.h"
 #include "game/town/work_zones.h"
 #include "game/town/world/traffic_network.h"
 
@@ -83,8 +84,7 @@ private:
     bool ClearSpawn(const Engine::Place& place, const TrafficAgent& size) const;
     void ShowFromAfar();
 
-    void Look();    // through the eyes of all cameras
-    bool Visible(Engine::Vec3 point, float size) const;
+    bool Visible(Engine::Vec3 point, float size) const { return onlookers.See(point + Engine::Up, size / 2); }
     bool ExitAvailable(const TrafficAgent& agent) const;
     bool GoesFirst(int junction, const TrafficAgent& other, const TrafficAgent& asking) const;
 
@@ -98,7 +98,7 @@ private:
     std::vector<Engine::Ref<TrafficAgent>> agents;
     std::vector<Lease> leases;    // of the junctions
     std::vector<const Zone*> zones;
-    std::vector<Engine::View> views;
+    Onlookers onlookers;
     Engine::SeededRandom chance{0};
     int target = 0;
     std::size_t nextSlot = 0;

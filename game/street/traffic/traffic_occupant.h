@@ -10,6 +10,7 @@ namespace KelboGame::Street {
 class TrafficOccupant final : public Engine::Component {
 public:
     // set in the scene
+    std::string voice;    // id in the street's voices; empty: one that fits
     bool feminineVoice = false;
     std::int32_t looks = 3;    // side by side in his picture
 
@@ -35,7 +36,7 @@ private:
     Engine::Ref<Vehicles::VehicleOccupantPose> pose;
 
 public:
-    FIELDS(TrafficOccupant, feminineVoice, looks, Ready)
+    FIELDS(TrafficOccupant, voice, feminineVoice, looks, Ready)
 };
 
 }

@@ -1,25 +1,32 @@
 #include "game/street/voices/street_crowd_voice.h"
 
 #include "engine/data/scene_file.h"
-#include "engine/physics/space.h"
+#include "engine/maths/random.h"
 #include "game/base/loading.h"
+#include "game/character/filming.h"
 #include "game/family/family_dialogue_voice.h"
+#include "game/family/family_festival_settings.h"
+#include "game/family/family_life.h"
 #include "game/street/traffic/traffic_agent.h"
 #include "game/street/traffic/traffic_occupant.h"
+#include "game/town/city_commerce.h"
 #include "game/vehicles/interior_audio.h"
 
+/// How a line is chosen, begins and ends.
 namespace KelboGame::Street {
 
 using namespace Engine;
+using Audio::Clip;
 
 COMPONENT(StreetCrowdVoice)
 
 namespace {
 
-constexpr std::size_t Kinds = 8;    // that have several lines
-constexpr float Reach = 24;         // metres from the player
-constexpr double Breath = 1.2;      // seconds after a line
-constexpr double BetweenRays = 0.15;
+constexpr int Kinds = 8;                                     // that have several lines
+constexpr float Begins = 18, Ends = 24;                      // metres from the player
+constexpr double Breath = 1.2, LoadsFor = 8, Barred = 75;    // seconds
+
+bool Urgent(StreetVoiceEvent kind) { return kind <= StreetVoiceEvent::Collision; }
 
 }
 
@@ -28,7 +35,11 @@ void StreetCrowdVoice::Created()
     if (!IsThere<StreetVoiceBank>("voices/street")) return SetEnabled(false);    // a machine without voices
     bank = Load<StreetVoiceBank>("voices/street");
     if (!bank) return SetEnabled(false);
-    turns.resize(bank->profiles.size() * Kinds);
+    previous.assign(bank->profiles.size() * Kinds, -1);
+    for (int profile = 0; profile < std::ssize(bank->profiles); profile++)    // whoever shouts does so at once
+        for (int kind = 0; Urgent(StreetVoiceEvent(kind)); kind++)
+            for (const auto& clip : *bank->Lines(profile, StreetVoiceEvent(kind)))
+                if (clip) clip->Load();
     source = object.Add<Audio::Sound>();
     source->min = 2, source->max = 30, source->falloff = Audio::Sound::Falloff::Linear;
     source->muffled = true;
@@ -36,63 +47,135 @@ void StreetCrowdVoice::Created()
 
 void StreetCrowdVoice::Started()
 {
-    traffic = world.First<CityTraffic>();
+    city = world.First<CityPedestrians>(), traffic = world.First<CityTraffic>();
+    player = city ? city->player : traffic ? traffic->player : nullptr;
+    commerce = world.First<Town::CityCommerce>();
+    household = world.First<Family::FamilyLife>();
+    if (household) heard = &household->StreetDialogue;
     family = world.First<Family::FamilyDialogueVoice>();
+    camera = world.First<Character::Filming>();
     environment = world.First<Vehicles::InteriorAudio>();
     listener = world.First<Audio::Listener>();
 }
 
+bool StreetCrowdVoice::PlayerOnFoot() const { return !commerce || !commerce->DrivingVehicle(); }
+
 bool StreetCrowdVoice::MaySpeak() const
 {
-    return Live() && traffic && !Shell::Loading && Clock().scale > 0 && !(family && family->Active()) &&
-           !traffic->InWorkZone(traffic->player->Position());
+    return Live() && player && !Shell::Loading && Clock().scale > 0 && !(family && family->Active()) &&
+           !(traffic && traffic->InWorkZone(player->Position()));
+}
+
+int StreetCrowdVoice::ProfileOf(const StreetPedestrian& who) const
+{
+    const int named = bank->Named(who.voice);
+    return named >= 0 ? named : bank->SelectProfile(std::uint32_t(who.Personality()), who.feminineVoice);
+}
+
+bool StreetCrowdVoice::TrySpeak(StreetPedestrian& who, StreetVoiceEvent kind)
+{
+    if (!Live() || !who.object.InPlay() || who.Fallen()) return false;
+    if (!Play(ProfileOf(who), kind, {who.Head(), who.object})) return false;
+    walker = who, driver = {};
+    return true;
 }
 
 bool StreetCrowdVoice::TrySpeak(TrafficAgent& agent, StreetVoiceEvent kind)
 {
     const TrafficOccupant* person = agent.Driver();
     if (!Live() || !agent.object.InPlay() || agent.CinematicHeld() || !person || !person->Ready()) return false;
-    const int profile = bank->SelectProfile(agent.VoiceIdentity(), person->feminineVoice);
+    const int named = bank->Named(person->voice);
+    const int profile = named >= 0 ? named : bank->SelectProfile(agent.VoiceIdentity(), person->feminineVoice);
     if (!Play(profile, kind, {person->VoiceHead(), agent.object, !agent.Vehicle().TwoWheeled()})) return false;
-    driver = agent;
+    driver = agent, walker = {};
     return true;
 }
 
-/// A line that isn't loaded yet is chosen already, and played when it is asked for again.
+bool StreetCrowdVoice::MayBeHeard(const StreetVoiceBank::VehicleLine& line) const
+{
+    if (!line.clip || line.clip->Now() == Clip::State::Failed || line.caption.empty()) return false;
+    const auto known = heard->Lines.find(line.caption);
+    return known == heard->Lines.end() || double(known->second.availableAt) <= Clock().Now();
+}
+
+StreetVoiceBank::Choice StreetCrowdVoice::Choose(int profile, StreetVoiceEvent kind)
+{
+    if (int(kind) >= Kinds) {
+        const auto line = bank->Reaction(profile, kind);
+        return MayBeHeard(line) ? StreetVoiceBank::Choice{0, line.clip, line.caption} : StreetVoiceBank::Choice{};
+    }
+    const StreetVoiceBank::Clips* lines = bank->Lines(profile, kind);
+    if (!lines || lines->empty()) return {};
+    const int last = previous[std::size_t(profile * Kinds + int(kind))], count = int(lines->size());
+    if (!Urgent(kind))
+        return bank->PickAmbient(profile, kind, last, Family::FamilyFestivalSettings::CurrentSeason(), *heard,
+                                 Clock().Now());
+    int line = Dice.Below(count);
+    if (line == last && count > 1) line = (line + 1 + Dice.Below(count - 1)) % count;
+    return {line, (*lines)[std::size_t(line)]};
+}
+
+/// Who shouts cuts off small talk; all others wait until it is quiet.
 bool StreetCrowdVoice::Play(int profile, StreetVoiceEvent kind, const Mouth& mouth)
 {
-    const StreetVoiceBank::Clips* lines = bank->Lines(profile, kind);
-    if (!lines || lines->empty() || !MaySpeak() || !mouth.head || Clock().Now() < nextVoice) return false;
-    if (Distance(mouth.head->Position(), traffic->player->Position()) > Reach) return false;
-    Turn& turn = turns[std::size_t(profile) * Kinds + std::size_t(kind)];
-    const int count = int(lines->size());
-    if (turn.next < 0) turn.next = Dice.Below(count);
-    if (turn.next == turn.last) turn.next = (turn.next + 1) % count;
-    const Asset<Audio::Clip>& clip = (*lines)[std::size_t(turn.next)];
-    if (!clip || clip->Now() == Audio::Clip::State::Failed) return turn.next = (turn.next + 1) % count, false;
-    if (clip->Now() != Audio::Clip::State::Loaded) return clip->Load(), false;
+    if (kind == StreetVoiceEvent::Festival && !Family::FamilyFestivalSettings::RadodoActive()) return false;
+    if (!MaySpeak() || !mouth.head || Distance(mouth.head->Position(), player->Position()) > Begins) return false;
+    const bool interrupts = Urgent(kind) && speaker.head && !Urgent(lastEvent);
+    if (!interrupts && (speaker.head || Clock().Now() < nextVoice)) return false;
+    const StreetVoiceBank::Choice choice = Choose(profile, kind);
+    if (!choice.clip || choice.clip->Now() == Clip::State::Failed) return false;
+    if (Urgent(kind) && choice.clip->Now() != Clip::State::Loaded) return choice.clip->Load(), false;
 
-    turn.last = std::exchange(turn.next, -1);
-    speaker = mouth, lastEvent = kind, played++;
-    nextVoice = Clock().Now() + clip->Length() + Breath;
+    Stop();
+    if (int(kind) < Kinds) previous[std::size_t(profile * Kinds + int(kind))] = choice.line;
+    speaker = mouth, lastEvent = kind, caption = choice.caption, releases = !Urgent(kind);
     obstructed = false, nextRay = 0;
+    source->clip = choice.clip;
     object.SetPosition(speaker.head->Position());
     Hear(true);
-    source->clip = clip;
-    source->Play();
+    loading = choice.clip->Now() != Clip::State::Loaded;
+    if (!loading) return Begin(), true;
+    choice.clip->Load();
+    loadDeadline = Clock().Unscaled() + LoadsFor;
     return true;
+}
+
+/// From now on nobody says that again for a while.
+void StreetCrowdVoice::Begin()
+{
+    const double now = Clock().Now();
+    loading = false, played++;
+    nextVoice = now + source->clip->Length() + Breath;
+    source->Play();
+    lastCaption = caption;
+    if (caption.empty()) return;
+    auto& line = heard->Lines[caption];
+    line.plays += line.plays < INT32_MAX;
+    line.availableAt = float(now + Barred);
+    caption.clear();
+}
+
+bool StreetCrowdVoice::StillThere() const
+{
+    if (!speaker.head || !player || Distance(speaker.head->Position(), player->Position()) > Ends) return false;
+    if (walker) return walker->object.InPlay() && !walker->Fallen();
+    return driver && driver->object.InPlay() && !driver->CinematicHeld() && driver->Driver();
 }
 
 void StreetCrowdVoice::LateFrame()
 {
+    TickAmbientDialogue();
     if (!speaker.head && !source->clip) return;
-    const bool gone = !speaker.head || !driver || !driver->object.InPlay() || driver->CinematicHeld();
-    if (gone || (Clock().scale > 0 && !MaySpeak()) ||
-        Distance(speaker.head->Position(), traffic->player->Position()) > Reach)
-        return Stop();
     const bool stands = Clock().scale <= 0;
+    if (!StillThere() || (!stands && !MaySpeak())) return Stop();
     if (std::exchange(paused, stands) != stands) stands ? source->Pause() : source->Resume();
     if (stands) return;
+    if (loading) {
+        const Clip::State state = source->clip->Now();
+        if (state == Clip::State::Failed || Clock().Unscaled() >= loadDeadline) return Stop();
+        if (state != Clip::State::Loaded) return;
+        Begin();
+    }
     if (!source->Playing()) return Stop();
     object.SetPosition(speaker.head->Position());
     Hear(false);
@@ -100,32 +183,14 @@ void StreetCrowdVoice::LateFrame()
 
 void StreetCrowdVoice::Stop()
 {
-    if (source) source->Stop(), source->clip = {};
-    speaker = {}, driver = {}, paused = false;
-}
-
-bool StreetCrowdVoice::Obstructed() const
-{
-    const Vec3 ear = listener->object.Position(), way = speaker.head->Position() - ear;
-    const auto others = [&](const Physics::Collider& c) {
-        const auto* vehicle = c.object.Above<Vehicles::CityVehicle>();
-        return !c.object.IsUnder(*speaker.root) && !c.object.IsUnder(*traffic->player) && !(vehicle && vehicle->driver);
-    };
-    return bool(Physics::Space::Of(world).Ray(ear, Normal(way), Length(way), {Physics::AllLayers, false, others}));
-}
-
-void StreetCrowdVoice::Hear(bool atOnce)
-{
-    if (!listener) return;
-    if (Clock().Unscaled() >= nextRay) nextRay = Clock().Unscaled() + BetweenRays, obstructed = Obstructed();
-    const float distance = Distance(listener->object.Position(), speaker.head->Position());
-    float volume = speaker.enclosed ? 0.72f : 0.87f;
-    float cutoff = Engine::Lerp(speaker.enclosed ? 6200 : 15000, 3500, (distance - 4) / 18);    // Hz
-    if (obstructed) cutoff = std::min(cutoff, 2300.f), volume *= 0.55f;
-    if (environment) volume *= environment->ExteriorGain();
-    const float share = atOnce ? 1 : Ease(12, Clock().UnscaledDelta());
-    source->volume += (volume - source->volume) * share;
-    source->cutoff += (cutoff - source->cutoff) * share;
+    if (source) {
+        source->Stop();
+        if (releases && source->clip) source->clip->Unload();
+        source->clip = {};
+    }
+    speaker = {}, driver = {}, walker = {};
+    caption.clear();
+    loading = paused = releases = false;
 }
 
 }

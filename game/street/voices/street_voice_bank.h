@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/audio/clip.h"
+#include "game/family/family_dialogue.h"
+#include "game/family/street_dialogue_history.h"
 #include "game/street/traffic/driver_voices.h"
 
 namespace KelboGame::Street {
@@ -9,6 +11,7 @@ namespace KelboGame::Street {
 struct StreetVoiceBank {
     using Clips = std::vector<Engine::Asset<Engine::Audio::Clip>>;
     using Texts = std::vector<std::string>;
+    using Season = Family::FamilyDialogueSeason;
 
     struct VehicleLine {
         Engine::Asset<Engine::Audio::Clip> clip;
@@ -31,7 +34,18 @@ struct StreetVoiceBank {
     std::vector<Profile> profiles;
 
     const Clips* Lines(int profile, StreetVoiceEvent kind) const;      // none for what has a single line
+    VehicleLine Reaction(int profile, StreetVoiceEvent kind) const;    // empty for all else
     int SelectProfile(std::uint32_t identity, bool feminine) const;    // always the same for one person
+    int Named(const std::string& id) const;                            // -1: there is none
+
+    struct Choice {
+        int line = -1;
+        Engine::Asset<Engine::Audio::Clip> clip{};
+        std::string caption{};    // empty: it isn't remembered
+    };
+    /// Of what people say by themselves: none that was heard just now, and first what was heard least.
+    Choice PickAmbient(int profile, StreetVoiceEvent kind, int last, Season season,
+                       const Family::StreetDialogueHistory& heard, double now) const;
 
     FIELDS(StreetVoiceBank, profiles)
 };

@@ -16,7 +16,7 @@ public:
 
     float InteriorBlend() const { return blend; }    // 0 in the open, 1 in the house
     float ExteriorGain() const override { return 1 - 0.88f * blend; }
-    float ExteriorCutoff() const { return 22'000 - 20'500 * blend; }    // Hz
+    float ExteriorCutoff() const override { return 22'000 - 20'500 * blend; }    // Hz
     void Filter(Engine::Audio::Sound& sound) const override;
 
     static constexpr int Order = 140;

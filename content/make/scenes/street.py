@@ -1,0 +1,33 @@
+"""The people of the street: a template of each, their ways, and the stalls where they buy."""
+import strollers
+from scene import To
+
+# In this order: 1, 2 and 5 also sell at the market. With the voice that suits each.
+PEOPLE = dict(collegian="street-woman", grocer="street-old-woman", farmer="street-old-man", schoolgirl="street-woman", teacher="street-man", hawker="street-man")
+ELDERS = ("farmer",)
+
+
+def person(scenes, name):
+    path, scene = name.capitalize(), scenes["Street/" + name]
+    scene.add(path, active=False)
+    scene.on(path, "Agent", areas=8)
+    scene.on(path, "Collider", kind="Capsule", radius=0.26, height=1.6, centre=(0, 0.85, 0), trigger=True)
+    scene.on(path, "StreetPedestrian", voice=PEOPLE[name], feminineVoice="woman" in PEOPLE[name])
+    body = scene.add(path + "/Model")
+    scene.on(body, "Figure", model="models/street/" + name, motions="motions/" + ("street-elder" if name in ELDERS else "street"))
+    scene.on(body, "Skin", model="models/street/" + name)
+    scene.on(body, "StreetLook")
+    scene.on(body, "StreetPedestrianPose")
+    scene.on(body, "CharacterGroundContact")
+
+
+def build(scenes):
+    house, town = scenes.house, scenes.plan["town"]
+    for name in PEOPLE: person(scenes, name)
+    house.add("Street people")
+    house.on("Street people", "CityPedestrians", player=To("Tavren"), templates=["Street/" + name for name in PEOPLE], routes=strollers.routes(town))
+    stalls = []
+    for counter in strollers.counters(town):
+        path = house.add("Street people/Stall", counter.pop("prop"))
+        stalls.append(dict(counter, prop=To(path)))
+    house.on("Street people", "StreetMarketLife", stalls=stalls)

@@ -1,0 +1,201 @@
+#include "game/street/people/city_pedestrians.h"
+
+#include "engine/core/marker.h"
+#include "engine/data/scene_file.h"
+#include "engine/render/drawable.h"
+#include "game/base/loading.h"
+#include "game/character/street_look.h"
+
+/// Who is out on the street.
+namespace KelboGame::Street {
+
+using namespace Engine;
+using Navigation::Map;
+using Navigation::Pedestrians;
+
+COMPONENT(CityPedestrians)
+
+namespace {
+
+constexpr int Limits[] = {9, 13, 17};    // groups on devices of each tier
+constexpr int LargestGroup = 3;
+constexpr int MadeWhileLoading = 4;    // people a frame
+constexpr double BetweenThoughts = 0.2;
+constexpr int Tries = 20;
+
+// metres
+constexpr float NearestSpawn = 22, FarthestSpawn = 145, BetweenGroups = 12;
+constexpr float Retires = 180, FallenRetires = 35, SurplusRetires = 40;
+constexpr float Abreast = 1.1f;
+constexpr float Shown = 1.5f;    // half of the space that one takes up in a picture
+
+// m/s of groups of one, two and three
+constexpr float Paces[] = {0.82f, 1.15f, 1.55f};
+constexpr float Varies = 0.16f, Followers = 0.12f;
+
+}
+
+void CityPedestrians::Created() { vehicles.emplace(world); }
+
+void CityPedestrians::Started()
+{
+    traffic = world.First<CityTraffic>(), budget = world.First<Shell::LifeBudget>();
+    voices = world.First<WalkerVoices>();
+    if (!player || templates.empty() || routes.empty()) return SetEnabled(false);
+    for (const std::string& name : templates)
+        for (const auto* drawable : world.scenes.Template(name).AllBelow<Render::Drawable>(true))
+            drawable->IsRead();    // sets workers to it
+    copies.assign(templates.size(), 0);
+    firstAppearance = std::size_t(Dice.Below(int(templates.size())));
+    started = true;
+    Start(BuildPool());
+}
+
+void CityPedestrians::Enabled()
+{
+    if (started) Start(BuildPool());
+}
+
+void CityPedestrians::Disabled()
+{
+    building = false;
+    for (const auto& one : people)
+        if (one) one->object.SetActive(false);
+    for (Group& group : groups) group.active = false;
+}
+
+int CityPedestrians::BudgetGroups() const
+{
+    const int tier = budget ? budget->Tier() : -1;
+    return tier < 0 ? groupLimit : std::min(groupLimit, Limits[std::clamp(tier, 0, 2)]);
+}
+
+int CityPedestrians::ActiveGroups() const { return int(std::ranges::count_if(groups, &Group::active)); }
+
+bool CityPedestrians::StartupReady() const
+{
+    if (!Live()) return true;
+    return started && Made() && std::ranges::count_if(groups, &Group::spawnAttempted) >= BudgetGroups();
+}
+
+StreetPedestrian& CityPedestrians::Make(std::size_t number, int index, Object& below)
+{
+    const std::size_t which = number % templates.size();
+    Object& made = world.Copy(world.scenes.Template(templates[which]), &below);
+    made.name += " " + std::to_string(index);
+    if (auto* look = made.Below<Character::StreetLook>(true)) look->look = copies[which]++ % 3;
+    auto& one = *made.Get<StreetPedestrian>();
+    one.Configure(*this, index);
+    return one;
+}
+
+Sequence CityPedestrians::BuildPool()
+{
+    if (building) co_return;
+    building = true;
+    int made = 0;
+    for (std::size_t i = 0; i < std::size_t(BudgetGroups()); i++) {
+        if (groups.size() == i) groups.push_back({}), groups[i].members.resize(i % LargestGroup + 1);
+        groups[i].spawnPoints.resize(groups[i].members.size());
+        for (std::size_t j = 0; j < groups[i].members.size(); j++) {
+            if (groups[i].members[j]) continue;
+            StreetPedestrian& one = Make(firstAppearance + people.size(), int(i) * LargestGroup + int(j), object);
+            groups[i].members[j] = one;
+            people.push_back(one);
+            if (!Shell::Loading || ++made % MadeWhileLoading == 0) co_await NextFrame();
+        }
+    }
+    building = false;
+}
+
+void CityPedestrians::Frame()
+{
+    const Marker timing("Kelbo.People");
+    if (started && Clock().Now() >= nextThink) Think();
+}
+
+void CityPedestrians::Think()
+{
+    nextThink = Clock().Now() + BetweenThoughts;
+    if (groups.size() < std::size_t(BudgetGroups()) && !building) Start(BuildPool());
+    onlookers.Look(world);
+    if (ActiveGroups() < BudgetGroups() && !(traffic && traffic->WorkZoneCount())) Spawn();
+    for (Group& group : groups)
+        if (group.active && group.Made() && !Retire(group)) Lead(group);
+}
+
+/// One try at most.
+void CityPedestrians::Spawn()
+{
+    for (std::size_t i = 0; i < groups.size(); i++) {
+        nextSpawnGroup = (nextSpawnGroup + 1) % groups.size();
+        Group& group = groups[nextSpawnGroup];
+        if (group.active || !group.Made()) continue;
+        group.active = TryStart(group);
+        group.spawnAttempted = true;
+        return;
+    }
+}
+
+bool CityPedestrians::Retire(Group& group)
+{
+    const float distance = Distance(group.members[0]->WorldPosition(), player->Position());
+    const bool fallen = std::ranges::any_of(group.members, [](const auto& one) { return one->Fallen(); });
+    const bool due = distance > Retires || (fallen && distance > FallenRetires) ||
+                     (distance > SurplusRetires && ActiveGroups() > BudgetGroups());
+    if (!due || VisibleGroup(group)) return false;
+    for (const auto& one : group.members) one->object.SetActive(false);
+    group.active = false;
+    return true;
+}
+
+bool CityPedestrians::VisibleGroup(const Group& group) const
+{
+    return std::ranges::any_of(group.members,
+                               [this](const auto& one) { return onlookers.See(one->WorldPosition() + Up, Shown); });
+}
+
+bool CityPedestrians::Reachable(Vec3 from, Vec3 to)
+{
+    return Map::Of(world).FindPath(from, to, Pedestrians, spawnPath) && spawnPath.Complete();
+}
+
+bool CityPedestrians::TryStart(Group& group)
+{
+    for (int i = 0; i < Tries; i++) {
+        const int route = random.Below(int(routes.size()));
+        if (!ChoosePlaces(group, route)) continue;
+        group.route = route, group.reverse = random.Below(2) == 0;
+        group.pauseUntil = group.nextGoal = group.reactionUntil = 0;
+        group.place = group.spawnPoints[0], group.placeSince = Clock().Now();
+        const Vec3 way = Normal(routes[std::size_t(route)].to - routes[std::size_t(route)].from);
+        float speed = Paces[group.members[0]->GroupId() % 3] + Varies * float(random.Share());
+        for (std::size_t j = 0; j < group.members.size(); j++)
+            group.members[j]->Begin(group.spawnPoints[j], group.reverse ? -way : way, speed + (j ? Followers : 0));
+        return true;
+    }
+    return false;
+}
+
+/// Somewhere in the middle half of a route, in a row.
+bool CityPedestrians::ChoosePlaces(Group& group, int route)
+{
+    const auto& [from, to] = routes[std::size_t(route)];
+    const Vec3 at = Lerp(from, to, 0.25f + 0.5f * float(random.Share()));
+    const float distance = Distance(at, player->Position());
+    if (distance < NearestSpawn || distance > FarthestSpawn || onlookers.See(at + Up, Shown)) return false;
+    for (const Group& other : groups)
+        if (other.active && Distance(other.members[0]->WorldPosition(), at) < BetweenGroups) return false;
+
+    const Map& map = Map::Of(world);
+    const auto floor = map.Nearest(at, 1, Pedestrians);
+    if (!floor || !Reachable(*floor, from) || !Reachable(*floor, to)) return false;
+    for (std::size_t j = 0; j < group.members.size(); j++) {
+        const auto place = map.Nearest(*floor - Normal(to - from) * (float(j) * Abreast), 0.8f, Pedestrians);
+        if (!place || !Reachable(*place, *floor)) return false;
+        group.spawnPoints[j] = *place;
+    }
+    return true;
+}
+
+}

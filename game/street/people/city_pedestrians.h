@@ -1,0 +1,108 @@
+#pragma once
+
+#include "engine/maths/random.h"
+#include "engine/navigation/navigation.h"
+#include "game/base/life_budget.h"
+#include "game/base/preparing.h"
+#include "game/street/people/passing_vehicles.h"
+#include "game/street/people/street_pedestrian.h"
+#include "game/street/traffic/city_traffic.h"
+
+namespace KelboGame::Street {
+
+/// Fills the pavements round the player with small groups, who stroll, stop to chat and walk on. They come and go where
+/// no camera looks.
+class CityPedestrians final : public Engine::Component, public Shell::Preparing {
+public:
+    struct Route {    // both ends; which way leads there is found when somebody goes
+        Engine::Vec3 from, to;
+
+        FIELDS(Route, from, to)
+    };
+
+    // set in the scene
+    std::vector<Route> routes;
+    std::vector<std::string> templates;    // scenes of people
+    Engine::Ref<Engine::Object> player;
+    std::int32_t groupLimit = 17;
+
+    int BudgetGroups() const;
+    bool StartupReady() const;
+    bool Ready() const override { return StartupReady(); }
+    bool VisibleReady() const override { return !Live() || Made(); }    // they come out of sight, so nobody waits
+    int ActiveGroups() const;
+
+    // For those who belong to the street.
+    const std::vector<Engine::Ref<StreetPedestrian>>& People() const { return people; }    // those in the pool too
+    const std::vector<StreetPedestrian*>& Out() const { return out; }    // all who are about, at the market too
+    void Join(StreetPedestrian& one) { out.push_back(&one); }
+    void Leave(StreetPedestrian& one) { std::erase(out, &one); }
+    /// Somebody new, who isn't in play yet. Who comes again from the same template wears something else.
+    StreetPedestrian& Make(std::size_t number, int index, Engine::Object& below);
+    CityTraffic* Traffic() const { return traffic.Get(); }    // none: no vehicles
+    WalkerVoices* Voices() const { return voices.Get(); }
+    PassingVehicles& Vehicles() { return *vehicles; }
+
+    static constexpr int Order = 20;    // before those whom it leads
+    static constexpr bool OnePerObject = true;
+    void Created() override;
+    void Started() override;
+    void Enabled() override;
+    void Frame() override;
+    void Disabled() override;
+
+private:
+    struct Group {
+        std::vector<Engine::Ref<StreetPedestrian>> members;    // the first one leads
+        std::vector<Engine::Vec3> spawnPoints;
+        int route = 0;
+        bool active = false, spawnAttempted = false;
+        bool reverse = false;    // it walks towards `from`
+        double pauseUntil = 0, nextGoal = 0, reactionUntil = 0;
+        Engine::Vec3 place;    // where it last got on
+        double placeSince = 0;
+
+        bool Made() const { return bool(members.back()); }
+    };
+    bool Made() const { return groups.size() >= std::size_t(BudgetGroups()) && !building; }
+
+    // city_pedestrians.cpp: who is out
+    Engine::Sequence BuildPool();
+    void Think();
+    void Spawn();
+    bool Retire(Group& group);
+    bool VisibleGroup(const Group& group) const;
+    bool TryStart(Group& group);
+    bool ChoosePlaces(Group& group, int route);
+    bool Reachable(Engine::Vec3 from, Engine::Vec3 to);
+
+    // city_pedestrians_groups.cpp: what they do
+    void Lead(Group& group);
+    bool MindFallen(Group& group);
+    bool Pause(Group& group, const StreetPedestrian& leader);
+    void ChooseContinuation(Group& group, const StreetPedestrian& leader);
+    void TurnBackWhenStuck(Group& group, const StreetPedestrian& leader);
+    void SendOn(Group& group, StreetPedestrian& leader);
+    Engine::Vec3 End(const Group& group) const;
+
+    Engine::Ref<CityTraffic> traffic;
+    Engine::Ref<Shell::LifeBudget> budget;
+    Engine::Ref<WalkerVoices> voices;
+    std::optional<PassingVehicles> vehicles;
+    Onlookers onlookers;
+    Engine::SeededRandom random{135};
+    Engine::Navigation::Path spawnPath;
+
+    std::vector<Engine::Ref<StreetPedestrian>> people;
+    std::vector<Group> groups;
+    std::vector<StreetPedestrian*> out;
+    std::vector<int> copies;    // of each template
+    std::size_t firstAppearance = 0, nextSpawnGroup = 0;
+    bool started = false, building = false;
+    double nextThink = 0;
+
+public:
+    FIELDS(CityPedestrians, routes, templates, player, groupLimit, BudgetGroups, ActiveGroups, StartupReady)
+};
+
+}

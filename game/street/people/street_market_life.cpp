@@ -1,0 +1,174 @@
+#include "game/street/people/street_market_life.h"
+
+#include "engine/core/marker.h"
+#include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
+
+/// Which stalls have people.
+namespace KelboGame::Street {
+
+using namespace Engine;
+
+COMPONENT(StreetMarketLife)
+
+namespace {
+
+constexpr double BetweenThoughts = 0.2;
+constexpr int AfterStreet = 300;        // their numbers follow those of the groups
+constexpr int Vendors[] = {1, 2, 5};    // among the templates
+
+// metres
+constexpr float Comes = 95, ComesUnseen = 25, Goes = 110, FallenGoes = 40;
+constexpr float Shown = 1.5f, StallShown = 2.5f;    // half of the space that one of them takes up in a picture
+constexpr float AtCounter = 0.59f;
+constexpr float Reach = 0.5f;    // over the counter
+
+}
+
+bool StreetMarketLife::Shop::Fallen() const
+{
+    return vendor->Fallen() || std::ranges::any_of(customers, [](const auto& one) { return one.actor->Fallen(); });
+}
+
+void StreetMarketLife::Started()
+{
+    city = object.Get<CityPedestrians>();
+    started = true;
+    Start(Build());
+}
+
+void StreetMarketLife::Enabled()
+{
+    if (started) Start(Build());
+}
+
+void StreetMarketLife::Disabled()
+{
+    for (Shop& shop : shops) Deactivate(shop);
+}
+
+std::vector<Vec3> StreetMarketLife::CustomerSpots() const
+{
+    std::vector<Vec3> spots;
+    for (const Stall& stall : stalls)
+        if (stall.prop) spots.push_back(stall.customer);
+    return spots;
+}
+
+int StreetMarketLife::ActiveStalls() const
+{
+    return int(std::ranges::count_if(shops, [](const Shop& shop) { return shop.stall >= 0; }));
+}
+
+Sequence StreetMarketLife::Build()
+{
+    if (!city->Live() || city->templates.empty()) co_return;
+    for (int i = 0; i < activeStallLimit; i++) {
+        if (shops.size() == std::size_t(i)) shops.emplace_back();
+        if (!shops[std::size_t(i)].vendor) {
+            shops[std::size_t(i)].vendor = Create(3 * i, true);
+            co_await NextFrame();
+        }
+        for (int j = 0; j < 2; j++) {
+            if (shops[std::size_t(i)].customers[std::size_t(j)].actor) continue;
+            shops[std::size_t(i)].customers[std::size_t(j)].actor = Create(3 * i + 1 + j, false);
+            co_await NextFrame();
+        }
+    }
+}
+
+StreetPedestrian& StreetMarketLife::Create(int index, bool vendor)
+{
+    const int number = vendor ? Vendors[index / 3 % 3] : index + 2;
+    StreetPedestrian& one = city->Make(std::size_t(number), index + AfterStreet, object);
+    actors.push_back(one);
+    return one;
+}
+
+void StreetMarketLife::Frame()
+{
+    if (!city || !city->Live()) {
+        for (Shop& shop : shops)
+            if (shop.stall >= 0) Deactivate(shop);
+    } else if (city->player && Clock().Now() >= nextThink) Think();
+}
+
+void StreetMarketLife::Think()
+{
+    const Marker timing("Kelbo.Market");
+    nextThink = Clock().Now() + BetweenThoughts;
+    onlookers.Look(world);
+    for (Shop& shop : shops) {
+        if (!shop.Made()) continue;
+        if (shop.stall < 0) {
+            ActivateNearby(shop);
+            continue;
+        }
+        const Stall& stall = stalls[std::size_t(shop.stall)];
+        const float distance = Distance(stall.customer, city->player->Position());
+        if (distance > Goes || (distance > FallenGoes && shop.Fallen() && !Visible(shop))) Deactivate(shop);
+        else if (!city->Traffic() || !city->Traffic()->InWorkZone(stall.customer)) Serve(shop, stall);
+    }
+}
+
+bool StreetMarketLife::Visible(const Shop& shop) const
+{
+    const auto sees = [this](const StreetPedestrian& one) { return onlookers.See(one.WorldPosition() + Up, Shown); };
+    return sees(*shop.vendor) || sees(*shop.customers[0].actor) || sees(*shop.customers[1].actor);
+}
+
+/// The nearest free one. Near the player nobody appears before his eyes.
+int StreetMarketLife::ChooseStall() const
+{
+    int best = -1;
+    float nearest = Comes;
+    for (int i = 0; i < int(stalls.size()); i++) {
+        const Stall& stall = stalls[std::size_t(i)];
+        const float distance = Distance(stall.customer, city->player->Position());
+        const bool taken = std::ranges::any_of(shops, [i](const Shop& shop) { return shop.stall == i; });
+        if (!stall.prop || taken || distance >= nearest) continue;
+        if (distance < ComesUnseen && onlookers.See(stall.vendor + Up, StallShown)) continue;
+        best = i, nearest = distance;
+    }
+    return best;
+}
+
+void StreetMarketLife::ActivateNearby(Shop& shop)
+{
+    if (city->Traffic() && city->Traffic()->WorkZoneCount()) return;
+    shop.stall = ChooseStall(), shop.serving = -1;
+    if (shop.stall < 0) return;
+    const Stall& stall = stalls[std::size_t(shop.stall)];
+    const Vec3 over = Flat(stall.vendor - stall.customer);
+    const double now = Clock().Now();
+    shop.vendor->Begin(stall.vendor, -over, 1.05f);
+    shop.vendor->Rest = true;
+    for (int j = 0; j < 2; j++) {
+        Customer& customer = shop.customers[std::size_t(j)];
+        customer.actor->Begin(j == 0 ? stall.entry : stall.queue, over, 0.9f + 0.18f * float((shop.stall + j) % 5));
+        customer.visit = Visit::Queue, customer.until = now + 1 + 3 * j;
+    }
+}
+
+void StreetMarketLife::Deactivate(Shop& shop)
+{
+    for (StreetPedestrian* one : {shop.vendor.Get(), shop.customers[0].actor.Get(), shop.customers[1].actor.Get()})
+        if (one) one->object.SetActive(false);
+    shop.stall = shop.serving = -1;
+}
+
+void StreetMarketLife::Serve(Shop& shop, const Stall& stall)
+{
+    StreetPedestrian& vendor = *shop.vendor;
+    if (!vendor.Busy()) {
+        vendor.Rest = Distance(vendor.object.Position(), stall.vendor) < AtCounter;
+        if (!vendor.Rest) vendor.Go(stall.vendor);
+        const bool serves = shop.serving >= 0;
+        vendor.Activity = serves ? PedestrianActivity::Serving : PedestrianActivity::Browsing;
+        vendor.LookAt = serves ? &shop.customers[std::size_t(shop.serving)].actor->object : stall.prop.Get();
+        vendor.ActivityTarget = stall.vendor + Normal(stall.customer - stall.vendor) * Reach + Up * stall.counterHeight;
+    }
+    for (int j = 0; j < 2; j++) Tick(shop, j, stall);
+}
+
+}

@@ -1,0 +1,189 @@
+#include "game/street/people/street_pedestrian.h"
+
+#include "engine/animation/figure.h"
+#include "engine/data/scene_file.h"
+#include "engine/maths/noise.h"
+#include "game/street/people/city_pedestrians.h"
+
+/// Where he walks, and how.
+namespace KelboGame::Street {
+
+using namespace Engine;
+using Navigation::Map;
+using Navigation::Pedestrians;
+
+COMPONENT(StreetPedestrian)
+
+namespace {
+
+constexpr float Golden = 0.6180339f;
+constexpr float FindsFloor = 0.9f, SameGoal = 0.1f, SameEnd = 0.01f;                                 // metres
+constexpr float TurnsWalking = 540, TurnsStarting = 360, TurnsDodging = 600, TurnsStanding = 100;    // degrees a second
+constexpr float Walks = 0.25f;                       // m/s from which he faces where he goes
+constexpr float Room = 0.78f, PlayerRoom = 0.62f;    // metres between two who walk; between him and the player
+constexpr float StepsAside = 0.7f, StepsBack = 2;    // m/s from another one; before a player who walks into him
+
+// m/s, for each evasion
+constexpr float Dashes[] = {2.8f, 4.1f, 3.6f, 3.6f, 3.6f};
+
+}
+
+void StreetPedestrian::Created()
+{
+    agent = object.Get<Navigation::Agent>();
+    agent->areas = Pedestrians;
+    agent->turnsObject = false;
+    animator = object.Below<Animation::Figure>(true);
+}
+
+void StreetPedestrian::Configure(CityPedestrians& of, int index)
+{
+    owner = of;
+    personality = index;
+    phase = float(index) * Golden - std::floor(float(index) * Golden);
+    object.Get<Navigation::Agent>()->priority = index % 40 + 30;
+}
+
+void StreetPedestrian::Begin(Vec3 at, Vec3 forward, float speed)
+{
+    object.SetPlace({at, Look(forward)});
+    object.SetActive(true);
+    agent->speed = walkSpeed = speed;
+    agent->acceleration = 3.5f;
+    agent->stopped = false, agent->movesObject = true;
+    agent->Warp(at);
+
+    const double now = Clock().Now();
+    acceptedGoal.reset(), resumeGoal.reset(), escape.reset();
+    LookAt = {}, Rest = yielding = false, Activity = PedestrianActivity::None;
+    nextDodge = alertUntil = dodgeUntil = 0;
+    pace = 1, nextPace = now + 5 + 8 * phase;
+    nextSense = now + 0.12 * phase;
+    alertness = 0, evasion = PedestrianEvasion::StepAside, reactionAt = -100, blockedSince = -1;
+    nextVoice = std::max(nextVoice, now + 1);
+
+    idleStyle = int(3 * phase), nextIdle = now + 4 + 7 * phase;
+    motion = motionChange = 0, shown = "";
+    if (animator) animator->SetEnabled(true), animator->Restart();
+}
+
+void StreetPedestrian::Enabled()
+{
+    if (owner) owner->Join(*this);
+}
+
+void StreetPedestrian::Disabled()
+{
+    if (owner) owner->Leave(*this);
+    escape.reset();
+    dodgeUntil = 0;
+}
+
+bool StreetPedestrian::Dodging() const { return escape || Clock().Now() < dodgeUntil; }
+
+bool StreetPedestrian::NavigationAvailable() const { return !Fallen() && agent && agent->Live() && agent->OnMesh(); }
+
+bool StreetPedestrian::InWorkZone(Vec3 at) const
+{
+    const CityTraffic* traffic = owner->Traffic();
+    return traffic && traffic->WorkZoneCount() && traffic->InWorkZone(at);
+}
+
+void StreetPedestrian::Speak(StreetVoiceEvent kind)
+{
+    const double now = Clock().Now();
+    if (now >= nextVoice && owner->Voices() && owner->Voices()->TrySpeak(*this, kind)) nextVoice = now + 14 + 7 * phase;
+}
+
+bool StreetPedestrian::Go(Vec3 target)
+{
+    if (!NavigationAvailable() || Dodging()) return false;
+    if (acceptedGoal && Distance(target, *acceptedGoal) < SameGoal && agent->Complete() && !agent->Stale() &&
+        Distance(agent->Goal(), acceptedEndpoint) < SameEnd)
+        return true;
+    acceptedGoal.reset();
+    const Map& map = Map::Of(world);
+    const auto floor = map.Nearest(target, FindsFloor, Pedestrians);
+    if (!floor || !map.FindPath(object.Position(), *floor, Pedestrians, path) || !path.Complete() ||
+        !agent->SetPath(path))
+        return false;
+    acceptedGoal = target, acceptedEndpoint = agent->Goal();
+    return true;
+}
+
+void StreetPedestrian::Frame()
+{
+    if (!owner || !NavigationAvailable()) return;
+    const double now = Clock().Now();
+    const float dt = Clock().Delta();
+    if (now >= nextSense) Sense();
+    if (InWorkZone(object.Position())) yielding = true;
+    if (escape) StepEscape(dt);
+    else if (dodgeUntil > 0 && now >= dodgeUntil) dodgeUntil = 0, WalkOn();
+
+    agent->stopped = escape || yielding || (Rest && !Dodging());
+    if (yielding) agent->SetVelocity({});
+    ChoosePace();
+    if (!agent->stopped) Steer(dt);
+    else if (const Vec3 to = LookAt ? Flat(LookAt->Position() - object.Position()) : Vec3{};
+             Rest && !yielding && !Dodging() && Dot(to, to) > 0.1f)
+        Turn(to, TurnsStanding * dt);
+    if (!Busy()) KeepApart(dt);
+    alertness = Towards(alertness, now < alertUntil ? 1 : 0, 3 * dt);
+    Animate(dt);
+}
+
+void StreetPedestrian::ChoosePace()
+{
+    if (const double now = Clock().Now(); now >= nextPace) {
+        pace = 0.92f + 0.16f * Noise(19 * phase, 0.11f * float(now));
+        nextPace = now + 6 + 7 * phase;
+    }
+    agent->speed = Dodging() ? Dashes[int(evasion)] : walkSpeed * pace;
+}
+
+/// He turns into his way, and hardly walks before he does.
+void StreetPedestrian::Steer(float dt)
+{
+    Vec3 way = Flat(agent->WantedVelocity());
+    if (Dot(way, way) < 0.01f) way = agent->HasPath() ? Flat(agent->NextCorner() - object.Position()) : Vec3{};
+    if (Dot(way, way) < 0.01f) return;
+    const Vec3 velocity = Flat(agent->Velocity());
+    const bool walks = Length(velocity) > Walks;
+    Turn(walks ? velocity : way, (Dodging() ? TurnsDodging : walks ? TurnsWalking : TurnsStarting) * dt);
+    if (!Dodging()) agent->speed *= 0.04f + 0.96f * Hold01((Dot(Ahead(), Normal(way)) - 0.2f) / 0.72f);
+}
+
+void StreetPedestrian::Turn(Vec3 towards, float degrees)
+{
+    const Quat now = object.Rotation(), goal = Look(Flat(towards));
+    if (Angle(now, goal) > 0.05f) object.SetRotation(TurnTowards(now, goal, degrees));
+}
+
+/// Two who come too near drift apart; a player who walks into him pushes him aside.
+void StreetPedestrian::KeepApart(float dt)
+{
+    const Vec3 here = object.Position();
+    Vec3 push;
+    if (!yielding)
+        for (const StreetPedestrian* other : owner->Out()) {
+            const Vec3 off = Flat(here - other->object.Position());
+            const float square = Dot(off, off);
+            if (other == this || square >= Room * Room || HeightBetween(here, other->object.Position()) > 0.7f)
+                continue;
+            if (other->Busy() || !other->NavigationAvailable()) continue;
+            const float distance = std::sqrt(square);
+            const Vec3 away =
+                distance < 0.001f ? Right * (object.Id() < other->object.Id() ? -1.f : 1.f) : off / distance;
+            push += away * ((Room - distance) * 0.5f);
+        }
+    push = Shorten(push, StepsAside * dt);
+    if (owner->player) {
+        const Vec3 off = Flat(here - owner->player->Position());
+        if (Length(off) < PlayerRoom && HeightBetween(here, owner->player->Position()) < 1)
+            push += Shorten(Normal(off) * (PlayerRoom - Length(off)), StepsBack * dt);
+    }
+    if (Dot(push, push) > 1e-8f) agent->Shift(push);
+}
+
+}

@@ -1,0 +1,142 @@
+#pragma once
+
+#include "engine/navigation/agent.h"
+#include "engine/physics/listener.h"
+#include "game/character/pavement_walker.h"
+#include "game/street/people/pedestrian_rules.h"
+#include "game/street/people/walker_voices.h"
+
+#include <optional>
+
+namespace Engine::Animation {
+class Figure;
+}
+
+namespace KelboGame::Street {
+
+class CityPedestrians;
+struct PassingVehicle;
+
+enum class PedestrianActivity { None, Talking, Browsing, Buying, Serving };
+
+/// Walks over the pavements to where his group or a stall wants him, and gets out of the way of vehicles. His figure
+/// stands below him.
+class StreetPedestrian final : public Character::PavementWalker, public Engine::Physics::Listener {
+public:
+    // set in the scene
+    float strideSpeed = 0;         // m/s at which his steps have their usual rate; 0: as his clips say
+    std::string voice;             // id in the street's voices; empty: one that fits, always the same
+    bool feminineVoice = false;    // then
+
+    void Configure(CityPedestrians& owner, int index);                 // once
+    void Begin(Engine::Vec3 at, Engine::Vec3 forward, float speed);    // he comes onto the street
+    bool Go(Engine::Vec3 target);                                      // false: there is no way, or not now
+    void Speak(StreetVoiceEvent kind);
+
+    // What his group or a stall wants of him.
+    bool Rest = false;                     // he stands
+    Engine::Ref<Engine::Object> LookAt;    // whom or what he faces meanwhile
+    PedestrianActivity Activity = PedestrianActivity::None;
+    Engine::Vec3 ActivityTarget;    // that his hand reaches for
+
+    // How he is.
+    bool Fallen() const { return false; }
+    Engine::Vec3 WorldPosition() const { return object.Position(); }
+    bool Dodging() const;
+    bool Busy() const { return Fallen() || Dodging(); }
+    bool Yielding() const { return yielding; }    // he can't move just now
+    bool NavigationAvailable() const;
+    int GroupId() const { return personality / 3; }
+    int Personality() const { return personality; }
+    const Engine::Navigation::Agent& Agent() const { return *agent; }
+    Engine::Object* Head() const;
+    Engine::Object* Hips() const;    // where others look when he has fallen
+
+    // For his pose.
+    float Alertness() const { return alertness; }
+    Engine::Vec3 GazeTarget() const { return gazeTarget; }    // the vehicle that worries him
+    PedestrianEvasion Evasion() const { return evasion; }
+    float ReactionSide() const { return reactionSide; }    // 1: to his right
+    float ReactionWeight() const;                          // up and down again within 0.8 s
+    int Dodges() const { return dodges; }
+
+    float HopLift() const override;
+    bool OnMesh() const override { return agent && agent->OnMesh(); }
+
+    using Needs = Engine::Types<Engine::Navigation::Agent>;
+    static constexpr bool OnePerObject = true;
+    static constexpr int Order = 30;    // after who leads him
+    void Created() override;
+    void Enabled() override;
+    void Frame() override;
+    void Disabled() override;
+
+private:
+    // street_pedestrian.cpp: where he walks
+    void ChoosePace();
+    void Steer(float dt);
+    void KeepApart(float dt);
+    void Turn(Engine::Vec3 towards, float degrees);
+    Engine::Vec3 Ahead() const { return object.Rotation() * Engine::Forward; }
+    bool InWorkZone(Engine::Vec3 at) const;
+
+    // street_pedestrian_senses.cpp
+    void Sense();
+    const PassingVehicle* Threat();
+    void MindPlayer();
+
+    // street_pedestrian_evasion.cpp
+    bool TryDodge(const PassingVehicle& from);
+    bool DodgeTo(Engine::Vec3 place, const PassingVehicle& from);
+    bool EscapeTo(Engine::Vec3 place, const PassingVehicle& from);
+    std::optional<Engine::Vec3> SafeEscape(Engine::Vec3 from, Engine::Vec3 to) const;    // the ground there
+    bool FreeAhead(Engine::Vec3 way, float distance) const;
+    void BeginReaction(float speed, Engine::Vec3 way);
+    void RememberGoal();
+    void WalkOn();
+    void StepEscape(float dt);
+
+    // street_pedestrian_body.cpp
+    void Animate(float dt);
+    void Show(const char* state, float seconds, float from = 0);
+    bool Hops() const;
+
+    Engine::Ref<CityPedestrians> owner;
+    Engine::Ref<Engine::Navigation::Agent> agent;
+    Engine::Ref<Engine::Animation::Figure> animator;
+    int personality = 0;
+    float phase = 0;    // 0 to 1, so that no two do the same at once
+    float walkSpeed = 1, pace = 1;
+    double nextPace = 0, nextSense = 0;
+    bool yielding = false;
+
+    Engine::Navigation::Path path;
+    std::optional<Engine::Vec3> acceptedGoal;
+    Engine::Vec3 acceptedEndpoint;
+
+    float alertness = 0;
+    Engine::Vec3 gazeTarget;
+    double alertUntil = 0, nextVoice = 0, blockedSince = -1;
+
+    PedestrianEvasion evasion = PedestrianEvasion::StepAside;
+    float reactionSide = 1;
+    double reactionAt = -100, dodgeUntil = 0, nextDodge = 0;
+    int encounters = 0, dodges = 0;
+    std::optional<Engine::Vec3> resumeGoal;
+    struct Escape {    // where no path leads: out, and back when it is free
+        Engine::Vec3 from, to, back;
+        float progress = 0, wait = 0, speed = 0;
+        bool returning = false;
+    };
+    std::optional<Escape> escape;
+
+    const char* shown = "";                // state of his figure
+    float motion = 0, motionChange = 0;    // 0 stands, 1 walks, 2 runs
+    int idleStyle = 0;
+    double nextIdle = 0;
+
+public:
+    FIELDS(StreetPedestrian, strideSpeed, voice, feminineVoice, Rest, Yielding, Fallen, Dodging, Dodges, OnMesh)
+};
+
+}

@@ -1,0 +1,59 @@
+#include "engine/animation/figure.h"
+#include "game/street/people/street_pedestrian.h"
+
+/// Which of his clips play.
+namespace KelboGame::Street {
+
+using namespace Engine;
+
+namespace {
+
+constexpr const char* Idles[] = {"Idle", "Idle style 1", "Idle style 2"};
+constexpr float Walks = 1.85f, Runs = 3;    // m/s: above the first one he begins to run, with whole steps at the second
+constexpr float Starts = 0.65f;             // m/s of a whole walk
+constexpr float Stands = 0.15f;             // m/s
+constexpr float SlowestSteps = 0.5f, QuickestSteps = 1.5f;
+
+}
+
+Object* StreetPedestrian::Head() const
+{
+    Object* head = animator ? animator->Bone(Animation::Role::Head) : nullptr;
+    return head ? head : &object;
+}
+
+/// from: the share of its clip that it begins with, so that no two walk in step.
+Object* StreetPedestrian::Hips() const
+{
+    Object* hips = animator ? animator->Bone(Animation::Role::Hips) : nullptr;
+    return hips ? hips : &object;
+}
+
+void StreetPedestrian::Show(const char* state, float seconds, float from)
+{
+    if (std::exchange(shown, state) != state) animator->Fade(state, seconds, 0, from * animator->ClipLength(state));
+}
+
+void StreetPedestrian::Animate(float dt)
+{
+    if (!animator || !animator->Live()) return;
+    const float speed = escape ? escape->speed : Length(agent->Velocity());
+    const float gait = speed > Walks ? 1 + Hold01((speed - Walks) / (Runs - Walks)) : Hold01(speed / Starts);
+    motion = Follow(motion, agent->stopped && !escape ? 0 : gait, motionChange, 0.18f, dt);
+    const bool runs = motion > 1.4f;
+    if (strideSpeed <= 0) strideSpeed = std::max(animator->Pace("Walk"), Starts);
+    animator->SetNumber("Cadence",
+                        speed <= Stands ? 1 : Hold(speed / (runs ? Runs : strideSpeed), SlowestSteps, QuickestSteps));
+
+    const double now = Clock().Now();
+    if (speed < Stands && now >= nextIdle) {
+        idleStyle = (idleStyle + GroupId() % 2 + 1) % 3;
+        nextIdle = now + 7 + 6 * phase;
+    }
+    if (Hops()) return;
+    const bool stands = motion < 0.3f;
+    const char* state = stands ? Idles[idleStyle] : runs ? "Run" : "Walk";
+    Show(state, shown[0] == 0 ? 0 : speed < Stands ? 0.45f : 0.22f, phase);
+}
+
+}

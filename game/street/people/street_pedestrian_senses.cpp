@@ -1,0 +1,78 @@
+#include "engine/animation/figure.h"
+#include "engine/physics/body.h"
+#include "game/character/player_controls.h"
+#include "game/street/people/city_pedestrians.h"
+#include "game/street/people/passing_vehicles.h"
+#include "game/vehicles/city_vehicle.h"
+
+/// What he notices, eight times a second.
+namespace KelboGame::Street {
+
+using namespace Engine;
+
+namespace {
+
+constexpr double BetweenSenses = 0.12, StaysAlert = 2.8, Complains = 0.85;    // seconds
+constexpr float Animated = 100, Sees = 22, Storey = 2.5f;                     // metres
+constexpr float Touches = 0.8f, PlayerTouches = 1.05f;
+constexpr float Blocks = 0.55f;    // the cosine between his way and the player
+
+}
+
+void StreetPedestrian::Sense()
+{
+    nextSense = Clock().Now() + BetweenSenses;
+    const Vec3 here = object.Position();
+    yielding = InWorkZone(here) || InWorkZone(here + Ahead() * 2);
+    const Object* player = owner->player.Get();
+    const bool near = !player || Distance(player->Position(), here) < Animated;
+    if (animator) animator->SetEnabled(near);
+    if (yielding || !near) return;
+
+    if (const PassingVehicle* threat = Threat()) {
+        gazeTarget = threat->centre;
+        alertUntil = Clock().Now() + StaysAlert;
+        if (threat->vehicle->driver) Speak(StreetVoiceEvent::Traffic);
+        if (!Dodging() && Clock().Now() >= nextDodge && !TryDodge(*threat)) yielding = true;
+    }
+    if (player) MindPlayer();
+}
+
+/// The one that would be here first. He also lets those pass that crawl by.
+const PassingVehicle* StreetPedestrian::Threat()
+{
+    const Vec3 here = object.Position(), chest = here + Up * 0.8f;
+    const PassingVehicle* threat = nullptr;
+    float soonest = INFINITY;
+    for (const PassingVehicle& one : owner->Vehicles().Now()) {
+        if (!one.counts || one.roundIt || HeightBetween(one.centre, here) > Storey) continue;
+        const float distance = GroundDistance(one.centre, here);
+        if (distance > Sees + one.half.z) continue;
+        if (one.speed < PedestrianRules::Slowest) {
+            if (distance > one.half.z + one.half.x + Touches) continue;
+            const auto* hull = one.vehicle->object.Get<Physics::Collider>();
+            if (hull && Distance(hull->Closest(chest), chest) < Touches) yielding = true;
+            continue;
+        }
+        const float front = one.Approaches(here);
+        if (!PedestrianRules::ReactionDue(one.speed, front)) continue;
+        if (const float seconds = std::max(front / one.speed, 0.f); seconds < soonest) threat = &one, soonest = seconds;
+    }
+    return threat;
+}
+
+void StreetPedestrian::MindPlayer()
+{
+    const Vec3 here = object.Position(), to = owner->player->Position() - here, flat = Flat(to);
+    const Vec3 way = agent->HasPath() ? Normal(Flat(agent->NextCorner() - here)) : Vec3{};
+    const float distance = Length(flat), ahead = Dot(way, Normal(flat));
+    const bool blocks = owner->Voices() && owner->Voices()->PlayerOnFoot() && !Rest && !Busy() && agent->HasPath() &&
+                        std::fabs(to.y) < 1 && distance > 0.14f && distance < 1.65f && ahead > Blocks;
+    const double now = Clock().Now();
+    if (!blocks) blockedSince = -1;
+    else if (blockedSince < 0) blockedSince = now;
+    else if (now - blockedSince > Complains) Speak(StreetVoiceEvent::Blocked);
+    if (!Dodging() && Length(to) < PlayerTouches && ahead > -0.2f) yielding = true;    // who turns back may go
+}
+
+}

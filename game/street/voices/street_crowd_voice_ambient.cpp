@@ -1,0 +1,150 @@
+#include "engine/maths/ground.h"
+#include "engine/maths/random.h"
+#include "engine/render/camera.h"
+#include "game/character/filming.h"
+#include "game/character/moment.h"
+#include "game/family/family_festival_settings.h"
+#include "game/family/family_life.h"
+#include "game/street/traffic/traffic_agent.h"
+#include "game/street/traffic/traffic_occupant.h"
+#include "game/street/voices/street_crowd_voice.h"
+#include "game/town/city_commerce.h"
+
+/// Who says something by himself, and when.
+namespace KelboGame::Street {
+
+using namespace Engine;
+using Character::Busy;
+
+namespace {
+
+constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Laptop | Busy::Shop | Busy::Map | Busy::Repair |
+                           Busy::Recovery | Busy::Activity | Busy::Talk | Busy::PetTalk;
+
+// seconds
+constexpr double BetweenScans = 0.35, AfterRecordingBegins = 0.5, BetweenVarnoks = 18, AfterReaction = 9;
+
+// metres
+constexpr float WalkersReach = 8, DriversReach = 12, RecordedReach = 9;
+constexpr float MouthHeight = 1.35f, Storey = 2;
+constexpr float Marvels = 12, MarvelsHeight = 2.5f;
+constexpr float VarnokPasses = 6;    // km/h
+
+constexpr float Margin = 0.08f;    // of the phone's picture: who is greeted stands inside
+constexpr float FestivalShare = 0.35f;
+constexpr std::size_t PedestriansAsked = 8, DriversAsked = 12;
+
+}
+
+void StreetCrowdVoice::TickAmbientDialogue()
+{
+    const double now = Clock().Now();
+    if (!ambientDialogueEnabled || now < nextScan) return;
+    nextScan = now + BetweenScans;
+    const bool recording = camera && camera->Recording();
+    if (std::exchange(wasRecording, recording) != recording) {
+        greeted.clear();
+        if (recording) nextAmbientLine = std::min(nextAmbientLine, now + AfterRecordingBegins);
+    }
+    if (!city || !MaySpeak() || speaker.head || now < nextVoice || !PlayerListens(recording)) return;
+    const Render::Camera* view = recording && camera->Lens() ? camera->Lens() : Render::Camera::Main(world);
+    if (!view || TryVehicleReaction(view->object.Position()) || now < nextAmbientLine) return;
+
+    const bool festival = Family::FamilyFestivalSettings::RadodoActive() && Dice.Between(0, 1) < FestivalShare;
+    const Scan scan{recording  ? StreetVoiceEvent::Vlog
+                    : festival ? StreetVoiceEvent::Festival
+                               : StreetVoiceEvent::Everyday,
+                    view, recording};
+    if (driversFirst) AskDrivers(scan) || AskPedestrians(scan);
+    else AskPedestrians(scan) || AskDrivers(scan);
+}
+
+bool StreetCrowdVoice::PlayerListens(bool recording) const
+{
+    if (Character::Moment::Of(world).Is(recording ? Elsewhere : Elsewhere | Busy::Phone)) return false;
+    return !household ||
+           (household->Ready() && household->Subtitle().empty() && !household->Inside(player->Position()));
+}
+
+bool StreetCrowdVoice::Suits(const Object& who, Vec3 mouth, float range, const Scan& scan) const
+{
+    const auto waits = quiet.find(who.Id());
+    if (waits != quiet.end() && Clock().Now() < waits->second) return false;
+    if (scan.recording && greeted.contains(who.Id())) return false;
+    if (Distance(mouth, player->Position()) > (scan.recording ? RecordedReach : range)) return false;
+    if (HeightBetween(who.Position(), player->Position()) > Storey) return false;
+    if (scan.recording) {
+        const Vec3 at = scan.view->ToView(mouth);
+        const auto within = [](float share) { return share > Margin && share < 1 - Margin; };
+        if (at.z <= 0 || !within(at.x) || !within(at.y)) return false;
+    }
+    return AudibleFrom(scan.view->object.Position(), mouth, who);
+}
+
+void StreetCrowdVoice::HasSpoken(const Object& who, bool recording)
+{
+    const double now = Clock().Now();
+    if (recording) greeted.insert(who.Id());
+    quiet[who.Id()] = now + Dice.FromTo(60, 94);
+    nextAmbientLine = now + Dice.FromTo(11, 19);
+}
+
+bool StreetCrowdVoice::AskPedestrians(const Scan& scan)
+{
+    const auto& people = city->People();
+    for (std::size_t i = 0; i < std::min(people.size(), PedestriansAsked); i++) {
+        nextPedestrian = (nextPedestrian + 1) % people.size();
+        StreetPedestrian* one = people[nextPedestrian].Get();
+        if (!one || !one->Live() || one->Fallen()) continue;
+        if (!Suits(one->object, one->WorldPosition() + Up * MouthHeight, WalkersReach, scan)) continue;
+        if (!TrySpeak(*one, scan.kind)) continue;
+        HasSpoken(one->object, scan.recording);
+        return driversFirst = true;
+    }
+    return false;
+}
+
+bool StreetCrowdVoice::AskDrivers(const Scan& scan)
+{
+    if (!traffic) return false;
+    const auto& agents = traffic->Agents();
+    for (std::size_t i = 0; i < std::min(agents.size(), DriversAsked); i++) {
+        nextDriver = (nextDriver + 1) % agents.size();
+        TrafficAgent* one = agents[nextDriver].Get();
+        if (!one || !one->Live() || one->CinematicHeld() || one->Wrecked()) continue;
+        const TrafficOccupant* person = one->Driver();
+        if (!person || !person->Ready()) continue;
+        if (!Suits(one->object, person->VoiceHead()->Position(), DriversReach, scan)) continue;
+        if (!TrySpeak(*one, scan.kind)) continue;
+        HasSpoken(one->object, scan.recording);
+        driversFirst = false;
+        return true;
+    }
+    return false;
+}
+
+/// The nearest who sees the player's vehicle says what he thinks of it.
+bool StreetCrowdVoice::TryVehicleReaction(Vec3 eye)
+{
+    const double now = Clock().Now();
+    const Vehicles::CityVehicle* vehicle = commerce ? commerce->DrivingVehicle() : nullptr;
+    if (!vehicle || vehicle->recoveryHeld || now < nextVehicleReaction) return false;
+    if (!commerce->DrivingVarnok() || vehicle->SpeedKph() < VarnokPasses) return false;
+
+    const Vec3 centre = vehicle->object.Position();
+    StreetPedestrian* nearest = nullptr;
+    float distance = Marvels;
+    for (const auto& one : city->People()) {
+        if (!one || !one->Live() || one->Busy()) continue;
+        const Vec3 at = one->WorldPosition();
+        if (HeightBetween(at, centre) > MarvelsHeight || Distance(at, centre) >= distance) continue;
+        if (!MayBeHeard(bank->Reaction(ProfileOf(*one), StreetVoiceEvent::Varnok))) continue;
+        if (AudibleFrom(eye, at + Up * MouthHeight, one->object)) nearest = one.Get(), distance = Distance(at, centre);
+    }
+    if (!nearest || !TrySpeak(*nearest, StreetVoiceEvent::Varnok)) return false;
+    nextVehicleReaction = now + BetweenVarnoks;
+    nextAmbientLine = std::max(nextAmbientLine, now + AfterReaction);
+    return true;
+}
+
+}
