@@ -10,7 +10,7 @@ namespace Engine::Render {
 
 namespace {
 
-constexpr int CoarseLevel = 2;         // of a person's far file
+constexpr int CoarseLevel = 2;         // of a person's far file, which may have coarser ones
 constexpr float ThroughDoor = 0.4f;    // seconds in which the light changes for who walks into a room
 constexpr float CastFrom = 3;          // metres from which what casts is seen
 
@@ -198,7 +198,7 @@ void Body::Add(Part& of, const Patience& patience)
     const auto triangles = F::RenderableManager::PrimitiveType::TRIANGLES;
     for (; of.added < of.set->meshes.size() && !patience.Over(); of.added++) {
         GpuMesh& mesh = of.set->meshes[of.added];
-        const int level = of.level < 0 ? mesh.piece.level : of.level;
+        const int level = std::max(of.level, 0) + mesh.piece.level;
         Draw draw{.mesh = &mesh, .level = level, .entity = shop.gpu.NewEntity()};
         if (building) Assign(draw);
         const F::Box bounds{ToNumbers(mesh.bounds.centre), ToNumbers(mesh.bounds.half)};

@@ -6,6 +6,7 @@
 #include "engine/ui/screens.h"
 #include "game/base/loading.h"
 #include "game/character/touch_control.h"
+#include "game/character/turn_key.h"
 
 #include <utility>
 
@@ -82,7 +83,9 @@ bool PlayerControls::VehicleBurnout() const { return Held(TouchVehicleBurnout, K
 
 bool PlayerControls::VehicleSpotTurn() const
 {
-    return readDevices && !Loading && (TouchVehicleSpotTurn || Devices().Held(Key::G));
+    const auto* other = world.First<TurnKeyOwner>();
+    const bool key = Devices().Held(Key::G) && !(other && other->OwnsTurnKey());
+    return readDevices && !Loading && (TouchVehicleSpotTurn || key);
 }
 
 bool PlayerControls::ConsumeJump()

@@ -43,6 +43,7 @@ constexpr Sitter Sitters[] = {
     {"dorwenna", "models/people/dorwenna", Person, 24, 75, 20},
     {"mirvan", "models/people/mirvan", Person, 24, 80, 20},
     {"oskira", "models/people/oskira", Person, 24, 95, 30},
+    {"wexmoor", "models/street/wexmoor", Person, 24, 85, 25},
     {"tavren", "models/people/tavren_himalayan-tee", Person, -24, 75, 20},
     {"tavren_boxer", "models/people/tavren_boxer", Person, -24, 75, 20, "Body"},
     {"tavren_market-jacket", "models/people/tavren_market-jacket", Person, -24, 75, 20},

@@ -2,6 +2,7 @@
 
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
+#include "engine/render/camera.h"
 #include "engine/render/drawable.h"
 #include "game/base/loading.h"
 #include "game/character/street_look.h"
@@ -122,6 +123,12 @@ void CityPedestrians::Think()
     if (ActiveGroups() < BudgetGroups() && !(traffic && traffic->WorkZoneCount())) Spawn();
     for (Group& group : groups)
         if (group.active && group.Made() && !Retire(group)) Lead(group);
+    const std::vector<Vec3> eyes = Render::Camera::Eyes(world);
+    for (StreetPedestrian* one : out) {
+        float nearest = eyes.empty() ? 0 : INFINITY;
+        for (const Vec3 eye : eyes) nearest = std::min(nearest, Distance(eye, one->object.Position()));
+        one->SeenFrom(nearest);
+    }
 }
 
 /// One try at most.

@@ -32,6 +32,7 @@ public:
     void Begin(Engine::Vec3 at, Engine::Vec3 forward, float speed);    // he comes onto the street
     bool Go(Engine::Vec3 target);                                      // false: there is no way, or not now
     void Speak(StreetVoiceEvent kind);
+    void SeenFrom(float metres);    // by the nearest camera: from afar he costs less
 
     // What his group or a stall wants of him.
     bool Rest = false;                     // he stands

@@ -1,4 +1,6 @@
 #include "engine/animation/figure.h"
+#include "engine/render/skin.h"
+#include "game/character/character_ground_contact.h"
 #include "game/street/people/street_pedestrian.h"
 
 /// Which of his clips play.
@@ -12,8 +14,15 @@ constexpr const char* Idles[] = {"Idle", "Idle style 1", "Idle style 2"};
 constexpr float Walks = 1.85f, Runs = 3;    // m/s: above the first one he begins to run, with whole steps at the second
 constexpr float Starts = 0.65f;             // m/s of a whole walk
 constexpr float Stands = 0.15f;             // m/s
+constexpr float FeelsGround = 14, CastsShadow = 31;    // metres from a camera
 constexpr float SlowestSteps = 0.5f, QuickestSteps = 1.5f;
 
+}
+
+void StreetPedestrian::SeenFrom(float metres)
+{
+    if (auto* ground = animator->object.Get<Character::CharacterGroundContact>()) ground->SetEnabled(metres < FeelsGround);
+    if (auto* skin = animator->object.Get<Render::Skin>()) skin->castsShadow = metres < CastsShadow;
 }
 
 Object* StreetPedestrian::Head() const

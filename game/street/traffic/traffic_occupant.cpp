@@ -20,7 +20,7 @@ void TrafficOccupant::Created()
 {
     figure = object.Get<Animation::Figure>(), skin = object.Get<Render::Skin>();
     pose = object.Get<Vehicles::VehicleOccupantPose>();
-    skin->levels = {0.38f, 0.127f}, skin->finest = seenTo < INFINITY ? 1 : 0;    // behind panes nobody sees more
+    skin->levels = {0.38f, 0.127f, 0.05f}, skin->finest = seenTo < INFINITY ? 1 : 0;    // behind panes nobody sees more
     skin->values.Set("_BaseMap_ST", Colour{1, 1, float(look % looks) / float(looks), 0});
 }
 

@@ -1,0 +1,136 @@
+#include "game/vehicles/city_vehicle.h"
+#include "tests/street/pavement.h"
+
+using namespace Engine;
+using namespace KelboGame;
+using namespace KelboGame::Street;
+
+TEST(People, ReactInTimeAndNeverTwiceAlike)
+{
+    EXPECT_TRUE(PedestrianRules::ReactionDue(8, 5.4f));
+    EXPECT_FALSE(PedestrianRules::ReactionDue(8, 5.5f));
+    EXPECT_TRUE(PedestrianRules::ReactionDue(20, 12));
+    EXPECT_FALSE(PedestrianRules::ReactionDue(1.3f, 0));
+    using E = PedestrianEvasion;
+    struct { int who, encounter; float speed; E does; } cases[] = {{0, 0, 10, E::StepAside}, {0, 0, 3, E::StepAside}, {1, 0, 10, E::HurryAway}, {1, 0, 3, E::Brace}, {4, 0, 6, E::HurryAway}, {4, 0, 9, E::HopAside}, {4, 1, 9, E::Brace}};
+    for (const auto& c : cases) EXPECT_EQ(PedestrianRules::SelectEvasion(c.who, c.encounter, c.speed), c.does) << c.who << " at " << c.speed;
+    const Vec3 thrown = PedestrianRules::ImpactVelocity({0, 0, 2.6f}), far = PedestrianRules::ImpactVelocity({60, 0, 0});
+    EXPECT_NEAR(thrown.z, 1.352f, 0.001f);
+    EXPECT_NEAR(thrown.y, 0.662f, 0.001f);
+    EXPECT_NEAR(far.x, 21, 0.001f);
+    EXPECT_NEAR(far.y, 4.5f, 0.001f);
+}
+
+TEST(People, GetOutOfTheWayOfACar)
+{
+    for (const float speed : {3.f, 8.f, 15.f}) {
+        SCOPED_TRACE(speed);
+        Pavement street;
+        street.player.SetPosition({20, 0, 20});
+        street.Open(false);
+        Pavement::Walker& one = street.Add({0, 0, 0}, Right);
+        one.Go({8, 0, 0});
+        one.Rest = true;
+        auto& car = Vehicles::Make(street, "tavren-velano", {{0.4f, 0.1f, -25}, {}});
+        auto* body = car.object.Get<Physics::Body>();
+        float nearest = 9, reactedAt = 0;
+        street.Run(45 / speed, [&](double) {
+            body->SetVelocity({0, body->Velocity().y, speed});
+            if (one.Dodges() && reactedAt == 0) reactedAt = one.object.Position().z - car.object.Position().z - 2.5f;
+            nearest = std::min(nearest, Distance(car.object.Get<Physics::Collider>()->Closest(one.object.Position() + Up), one.object.Position() + Up));
+        });
+        EXPECT_GT(one.Dodges(), 0);
+        EXPECT_GT(reactedAt, PedestrianRules::ReactionReach(speed) - speed * 0.2f - 0.6f);
+        EXPECT_GT(nearest, 0.1f) << "it ran him over";
+        one.Rest = false;
+        street.Run(12);
+        EXPECT_LT(Distance(one.object.Position(), {8, 0, 0}), 0.5f) << "and then he goes on";
+    }
+}
+
+TEST(People, AskThePlayerToMakeRoom)
+{
+    Pavement street;
+    street.player.SetPosition({3, 0, 0});
+    street.Open(false);
+    Pavement::Walker& one = street.Add({0, 0, 0}, Right);
+    one.Go({8, 0, 0});
+    street.Run(5);
+    EXPECT_LT(one.object.Position().x, 2.1f);
+    ASSERT_FALSE(street.ears.heard.empty());
+    EXPECT_EQ(street.ears.heard[0].second, StreetVoiceEvent::Blocked);
+    const double stood = street.ears.heard[0].first;
+    EXPECT_GT(stood, 1.5);
+    street.player.SetPosition({3, 0, 9});
+    street.Run(8);
+    EXPECT_LT(Distance(one.object.Position(), {8, 0, 0}), 0.5f);
+}
+
+TEST(People, WalkRoundACarThatIsParked)
+{
+    Pavement street;
+    street.player.SetPosition({20, 0, 20});
+    street.Open(false);
+    auto& car = Vehicles::Make(street, "tavren-velano", {{0, 0.1f, 0}, {}});
+    Pavement::Walker& one = street.Add({-0.5f, 0, -8}, Forward);
+    street.Run(2);
+    one.Go({0.5f, 0, 8});
+    float nearest = 9;
+    street.Run(22, [&](double) {
+        const Vec3 chest = one.object.Position() + Up;
+        nearest = std::min(nearest, Distance(car.object.Get<Physics::Collider>()->Closest(chest), chest));
+    });
+    EXPECT_LT(Distance(one.object.Position(), {0.5f, 0, 8}), 0.5f);
+    EXPECT_GT(nearest, 0.15f);
+}
+
+TEST(People, WalkInGroupsAsLargeAsTheDeviceAllows)
+{
+    struct Budget final : Component, Shell::LifeBudget {
+        int Tier() const override { return tier; }
+        int tier = 0;
+    };
+    Pavement street;
+    auto& budget = street.TestWorld::Add<Budget>();
+    street.player.SetPosition({0, 0, 200});
+    for (const auto& [tier, people] : {std::pair{0, 18u}, {1, 25u}, {2, 33u}}) {
+        budget.tier = tier;
+        if (tier == 0) street.Open(true);
+        street.Run(1);
+        EXPECT_EQ(street.city.People().size(), people);
+    }
+    EXPECT_FALSE(street.city.StartupReady());
+    street.player.SetPosition({0, 0, 60});
+    street.Run(60);
+    EXPECT_TRUE(street.city.StartupReady());
+    EXPECT_GT(street.city.ActiveGroups(), 4);
+    street.player.SetPosition({0, 0, 400});
+    street.Run(1);
+    EXPECT_EQ(street.city.ActiveGroups(), 0) << "nobody sees them any more";
+}
+
+TEST(Market, ServesOneAfterTheOther)
+{
+    Pavement street;
+    street.player.SetPosition({0, 0, 28});
+    auto& market = street.city.object.Add<StreetMarketLife>();
+    market.activeStallLimit = 1;
+    market.stalls = {{street.Solid({0, 0.5f, 0}, {3, 1, 0.9f}), {0, 0, -1}, {0, 0, 1.1f}, {1.6f, 0, 2.8f}, {3, 0, 7}}};
+    street.Open(false);
+    street.Run(1);
+    ASSERT_EQ(market.ActiveStalls(), 1);
+    EXPECT_EQ(market.CustomerSpots().size(), 1u);
+    const auto& actors = market.Actors();
+    int both = 0;
+    street.Run(120, [&](double) {
+        int served = 0;
+        for (const auto& one : actors) served += one->Activity == PedestrianActivity::Buying;
+        both += served > 1;
+    });
+    EXPECT_EQ(both, 0);
+    EXPECT_GT(market.CompletedSales(), 5);
+    EXPECT_LT(market.CompletedSales(), 20);
+    street.player.SetPosition({0, 0, 120});
+    street.Run(1);
+    EXPECT_EQ(market.ActiveStalls(), 0);
+}
