@@ -8,6 +8,7 @@
 #include "game/street/people/street_market_life.h"
 
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 
 using namespace Engine;
@@ -27,6 +28,13 @@ struct Diary {
     float way = 0;
 };
 
+double Worked()    // milliseconds of this thread, however busy the machine is
+{
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) * 1e-6;
+}
+
 bool InWall(World& world, const StreetPedestrian& one)
 {
     const Vec3 chest = one.object.Position() + Up * Chest;
@@ -42,7 +50,10 @@ bool InWall(World& world, const StreetPedestrian& one)
 /// Half an hour of the street, as fast as it goes: who stands frozen, and who walks through walls or others?
 int main(int count, char** words)
 {
-    if (count < 4) return std::puts("street-life X Z MINUTES [VEHICLES]: the people round that place"), 2;
+    if (count < 4)
+        return std::puts("street-life X Z MINUTES [VEHICLES [GROUPS]]: the people round that place; without groups "
+                         "nobody sells either"),
+               2;
     const Vec3 there{std::stof(words[1]), 0.05f, std::stof(words[2])};
     const double seconds = std::stod(words[3]) * 60;
     Platform::Device::given.dataFolder = std::filesystem::temp_directory_path() / "street-life";
@@ -60,6 +71,7 @@ int main(int count, char** words)
     auto* market = world.First<StreetMarketLife>();
     if (!people || !market) return std::puts("the scene has no street"), 1;
     if (auto* traffic = world.First<CityTraffic>(); traffic && count > 4) traffic->population = std::stoi(words[4]);
+    if (count > 5) people->groupLimit = std::stoi(words[5]), market->activeStallLimit = people->groupLimit ? 6 : 0;
     for (auto* camera : world.All<Render::Camera>()) camera->SetEnabled(false);
     people->player->SetActive(false);
     people->player->SetPosition(there);
@@ -70,9 +82,9 @@ int main(int count, char** words)
     int frames = 0, dodges = 0, out = 0, looks = 0;
     Marker::all.clear();
     for (double time = 0; time < seconds; time += 1 / 60.) {
-        const auto before = std::chrono::steady_clock::now();
+        const double before = Worked();
         world.Step(1 / 60.);
-        took += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - before).count(), frames++;
+        took += Worked() - before, frames++;
         if (time < next) continue;
         next += 0.25;
         looks++, out += int(people->Out().size());

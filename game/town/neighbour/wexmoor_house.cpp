@@ -24,10 +24,6 @@ Box Around(std::size_t floor) { return {{0, Storey * float(floor) + EyeLevel, 6}
 void WexmoorHouse::Created()
 {
     if (gate) closedGate = gate->LocalPosition();
-}
-
-void WexmoorHouse::Started()
-{
     for (auto* someone : world.All<Character::ThirdPersonMotor>())
         if (!observer && !someone->automated && someone->orbit) observer = someone->object;
 }
@@ -37,8 +33,7 @@ void WexmoorHouse::Frame()
     if (exteriorOnly) {
         open = 0, targetOpen = false;
         if (gate && gate->LocalPosition() != closedGate) gate->SetLocalPosition(closedGate);
-        for (const auto& floor : furnishedFloors)
-            if (floor && floor->IsActive()) floor->SetActive(false);
+        for (std::size_t i = 0; i < furnishedFloors.size(); i++) Furnish(i, false);
         return;
     }
     if (observer && Clock().Unscaled() >= nextCheck) LookWhoComes();
@@ -50,9 +45,16 @@ void WexmoorHouse::LookWhoComes()
     nextCheck = Clock().Unscaled() + BetweenChecks;
     const Vec3 at = object.PointToLocal(observer->Position());
     targetOpen = BeforeGate.Contains(at);
-    for (std::size_t i = 0; i < furnishedFloors.size(); i++)
-        if (Object* floor = furnishedFloors[i].Get(); floor && floor->IsActive() != Around(i).Contains(at))
-            floor->SetActive(!floor->IsActive());
+    for (std::size_t i = 0; i < furnishedFloors.size(); i++) Furnish(i, Around(i).Contains(at));
+}
+
+void WexmoorHouse::Furnish(std::size_t floor, bool on)
+{
+    const auto show = [](Object* what, bool shows) {
+        if (what && what->IsActive() != shows) what->SetActive(shows);
+    };
+    show(furnishedFloors[floor].Get(), on);
+    if (floor < curtains.size()) show(curtains[floor].Get(), !on);
 }
 
 void WexmoorHouse::MoveGate()

@@ -14,17 +14,19 @@ public:
     float gateTravelDistance = 8;                                // metres
     std::vector<Engine::Ref<Engine::Object>> furnishedFloors;    // the ground floor first
 
+    std::vector<Engine::Ref<Engine::Object>> curtains;    // of each floor, drawn while it is empty
+
     Engine::Object* Observer() const { return observer.Get(); }
     float Open() const { return open; }    // 0 to 1
 
     void Created() override;
-    void Started() override;
     void Frame() override;
     void Disabled() override;
 
 private:
     void LookWhoComes();
     void MoveGate();
+    void Furnish(std::size_t floor, bool on);
 
     Engine::Vec3 closedGate;    // where its object has it
     double nextCheck = -1;      // unscaled
@@ -32,7 +34,7 @@ private:
     bool targetOpen = false;
 
 public:
-    FIELDS(WexmoorHouse, observer, gate, exteriorOnly, gateTravelDistance, furnishedFloors, Open)
+    FIELDS(WexmoorHouse, observer, gate, exteriorOnly, gateTravelDistance, furnishedFloors, curtains, Open)
 };
 
 }
