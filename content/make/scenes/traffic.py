@@ -71,7 +71,7 @@ def seats(scene, root, visual, name, roles, bars, open_):
     pitch, hips = BENT.get(name, 0 if bars else LEANS_BACK), roles["driver seat"][0]["at"]
     scene.add(visual + "/Driver seat", tuple(hips), pitch=pitch)
     places = [scene.add(f"{visual}/Passenger seat {i}", tuple(seat["at"]), pitch=0 if bars else LEANS_BACK) for i, seat in enumerate(roles.get("passenger seat", []), 1)]
-    scene.on(root, "TrafficSeating", passengers=[To(p) for p in places], scooter=name == "scooter", seenTo=None if open_ else NEAR + 4)
+    scene.on(root, "TrafficSeating", passengers=[To(p) for p in places], scooter=name == "scooter", helmets=name != "cycle", seenTo=None if open_ else NEAR + 4)
 
     grips = {g.get("side") or g["node"].removeprefix("grip_"): tuple(g["at"]) for g in roles["grip"]}
     wheel = bars or roles["steering wheel"][0]

@@ -75,7 +75,7 @@ void CityTraffic::Disabled()
 {
     zones.clear();
     for (const auto& agent : agents)
-        if (agent) agent->object.SetActive(false);
+        if (agent && agent->object.InPlay()) agent->PrepareForPool(), agent->object.SetActive(false);
     for (Lease& lease : leases) lease.owner = {};
 }
 
@@ -182,8 +182,10 @@ void CityTraffic::Retire()
         const float distance = Distance(at, player->Position());
         const bool due = distance > retireRadius || (distance > StrandedBeyond && agent->Stranded()) ||
                          (distance > SurplusBeyond && surplus > 0);
-        if (!due || Visible(at, agent->length)) continue;
+        const auto seen = [this, &agent](Vec3 place) { return Visible(place, agent->length); };
+        if (!due || seen(at) || agent->AnyFallen(seen)) continue;
         Release(*agent);
+        agent->PrepareForPool();
         agent->object.SetActive(false);
         surplus--;
     }

@@ -69,6 +69,9 @@ void TrafficAgent::InstallOccupants(const std::vector<std::string>& people, int 
         occupant.look = variation + i, occupant.seenTo = seating->seenTo;
         occupants.push_back(occupant);
     }
+    if (!vehicle->TwoWheeled() || !seating->helmets) return;
+    for (const auto& one : occupants)
+        if (draw.Share() < (one->driver ? 0.7 : 0.5)) one->WearHelmet();
 }
 
 bool TrafficAgent::IsRead()
@@ -133,13 +136,15 @@ void TrafficAgent::Frame()
 
 void TrafficAgent::RefreshCinematicHold()
 {
-    const bool inside = traffic->InWorkZone(object.Position());
+    const auto zone = [this](Vec3 at) { return traffic->InWorkZone(at); };
+    const bool inside = zone(object.Position()) || AnyFallen(zone);
     if (inside == held) return;
     held = inside;
     if (held) {
         heldKinematic = body->Kinematic(), heldRecovery = vehicle->recoveryHeld;
         if (horn) horn->Stop();
     }
+    for (const auto& one : occupants) one->HoldFall(held);
     if (!body->Kinematic()) body->SetVelocity({}), body->SetSpin({});
     Brake(held);
     body->SetKinematic(held || heldKinematic);
@@ -161,14 +166,18 @@ void TrafficAgent::Touched(const Physics::Contact& contact)
 {
     if (held || wrecked || contact.other.object.IsUnder(object) || Length(contact.velocity) < Felt) return;
     float hardest = 0;
-    for (const auto& at : contact.points)
-        if (std::fabs(at.normal.y) <= Level) hardest = std::max(hardest, std::fabs(Dot(at.normal, contact.velocity)));
+    Vec3 away;
+    for (const auto& at : contact.points) {
+        const float blow = std::fabs(Dot(at.normal, contact.velocity));
+        if (std::fabs(at.normal.y) <= Level && blow > hardest) hardest = blow, away = at.normal;
+    }
     if (hardest < Felt) return;
     const auto* other = contact.other.object.Above<Vehicles::CityVehicle>();
     if (other && other->driver) QueueDriverSpeech(StreetVoiceEvent::Collision);
     collisions++;
     shoulderUntil = 0, collisionUntil = Clock().Now() + StopsFor;
-    if (!vehicle->TwoWheeled() && vehicle->condition < Scrap) Wreck();    // and it keeps its junction: it stands there
+    if (vehicle->TwoWheeled()) KnockOff(away, hardest);
+    else if (vehicle->condition < Scrap) Wreck();    // and it keeps its junction: it stands there
 }
 
 void TrafficAgent::Disabled()

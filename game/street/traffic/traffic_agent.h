@@ -48,6 +48,11 @@ public:
     void Begin(int lane, float progress);    // from where it was put
     void SeenFrom(float metres);             // by the nearest camera
     void RefreshCinematicHold();             // work zones have changed
+    void PrepareForPool();                   // it leaves the road, with all who rode on it
+    bool AnyFallen(const std::function<bool(Engine::Vec3)>& where) const;    // off it
+
+    /// A two-wheeler's riders, by a blow in m/s that leads there. False: they keep their seats.
+    bool KnockOff(Engine::Vec3 direction, float speed);
 
     TrafficTemperament Temperament() const { return temperament; }
     TrafficState State() const { return state; }
@@ -78,6 +83,7 @@ public:
     void Frame() override;
     void Touched(const Engine::Physics::Contact& contact) override;
     void Disabled() override;
+    void Destroyed() override;
 
 private:
     struct Way {

@@ -31,6 +31,7 @@ void TrafficAgent::PhysicsStep()
     if (!wrecked && !vehicle->TwoWheeled() && vehicle->condition < 0.18f) Wreck(), LetGoOfJunction();
     if (wrecked) {
         state = TrafficState::Wrecked;
+        if (traffic->WorkZoneCount()) RefreshCinematicHold();    // he may slide into one
         return;
     }
     const Marker timing("Kelbo.Traffic.Drive");

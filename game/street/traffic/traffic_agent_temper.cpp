@@ -1,5 +1,6 @@
 #include "engine/data/scene_file.h"
 #include "game/street/traffic/traffic_agent.h"
+#include "game/street/traffic/traffic_occupant.h"
 #include "game/vehicles/interior_audio.h"
 
 /// What its driver thinks of those who are in his way.
@@ -36,7 +37,7 @@ void TrafficAgent::MindPlayer()
 void TrafficAgent::QueueDriverSpeech(StreetVoiceEvent kind)
 {
     const double now = Clock().Now();
-    if (!traffic->Voices() || !Driver()) return;
+    if (!traffic->Voices() || !Driver() || Driver()->Fallen()) return;
     if (kind != StreetVoiceEvent::Collision && now < nextDriverVoice) return;
     if (pendingSpeechUntil > now && kind < pendingSpeech) return;
     pendingSpeech = kind, pendingSpeechUntil = now + Offered;

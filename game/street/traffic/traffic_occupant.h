@@ -1,7 +1,9 @@
 #pragma once
 
 #include "engine/animation/figure.h"
+#include "engine/render/model.h"
 #include "engine/render/skin.h"
+#include "game/vehicles/falls/traffic_rider_fall.h"
 #include "game/vehicles/vehicle_occupant_pose.h"
 
 namespace KelboGame::Street {
@@ -21,9 +23,18 @@ public:
     int look = 0;
     float seenTo = INFINITY;    // metres
 
+    void WearHelmet();
+
     bool Ready() const { return pose && pose->Seated(); }
     Engine::Object* VoiceHead() const;
     void SeenFrom(float metres);
+
+    // Off a two-wheeler, m/s. He stays where he ends up until he is put back on his seat.
+    bool Fall(Engine::Vec3 velocity);
+    void HoldFall(bool on);    // in mid-air, while the street stands still
+    void ResetForTraffic();
+    bool Fallen() const { return fall && fall->Active(); }
+    Engine::Vec3 WorldPosition() const { return fall ? fall->Centre() : object.Position(); }
 
     using Needs = Engine::Types<Engine::Animation::Figure, Engine::Render::Skin, Vehicles::VehicleOccupantPose>;
     static constexpr int Order = 80;    // before his pose
@@ -33,10 +44,12 @@ public:
 private:
     Engine::Ref<Engine::Animation::Figure> figure;
     Engine::Ref<Engine::Render::Skin> skin;
+    Engine::Ref<Engine::Render::Model> helmet;
     Engine::Ref<Vehicles::VehicleOccupantPose> pose;
+    Engine::Ref<Vehicles::TrafficRiderFall> fall;    // made by the first one
 
 public:
-    FIELDS(TrafficOccupant, voice, feminineVoice, looks, Ready)
+    FIELDS(TrafficOccupant, voice, feminineVoice, looks, Ready, Fallen)
 };
 
 }

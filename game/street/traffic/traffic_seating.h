@@ -10,11 +10,12 @@ public:
     // set in the scene
     std::vector<Engine::Ref<Engine::Object>> passengers;
     bool scooter = false;       // on which whole families ride
+    bool helmets = true;        // that riders may wear
     float seenTo = INFINITY;    // metres; from there on panes are dark
 
     int PassengerCount(int variation, bool twoWheeled) const;
 
-    FIELDS(TrafficSeating, passengers, scooter, seenTo)
+    FIELDS(TrafficSeating, passengers, scooter, helmets, seenTo)
 };
 
 }

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+
+namespace KelboGame::Street {
+
+/// Lays a two-wheeler of the traffic on its side when it has lost its rider.
+class TrafficTopple final : public Engine::Component {
+public:
+    void Fall(Engine::Vec3 away);    // from the blow
+    void GetUp();
+    bool Lies() const { return lies; }
+
+    using Needs = Engine::Types<Engine::Physics::Body>;
+    static constexpr bool OnePerObject = true;
+
+private:
+    void Stand(bool on);
+
+    Engine::Vec3 size, centre;                                    // of its hull while it stands
+    std::vector<Engine::Ref<Engine::Physics::Collider>> tyres;    // that it lies on
+    bool lies = false;
+};
+
+}
