@@ -30,6 +30,7 @@ constexpr double Replans = 0.2;                  // seconds
 constexpr float Near = 0.12f, Arrived = 0.3f;    // metres
 constexpr float ToPeople = 1.25f;                // metres that he keeps from them
 constexpr float BelowHead = 0.28f;               // metres: there are the hands
+constexpr float ThingsHeight = 0.4f;             // metres: the middle of what has no head
 constexpr float ThumbTurns = 12;                 // share of what is wrong, in a second
 constexpr const char* keyNames[] = {"W",        "A",
                                     "S",        "D",
@@ -169,7 +170,7 @@ const Tour::Command Tour::commands[] = {
          tour.Hold(0, [&input = tour.input] { input.FeedMouse(PointerStep::MouseRight, false); });
      }},
     {"shot",
-     "FILE.png [YAW METRES [OBJECT]]: a close-up of the player or of somebody else, 0 from ahead, 90 from his right; "
+     "FILE.png [YAW METRES [OBJECT]]: a close-up of the player or of somebody or something else, 0 from ahead, 90 from his right; "
      "a * in its name counts",
      1,
      [](Tour& tour, const std::vector<std::string>& words) {
@@ -313,9 +314,10 @@ Place Tour::BesideHim(const Side& from) const
     const Object* whom = !from.whom.empty() ? Find(from.whom) : camera ? camera->target.Get() : nullptr;
     const auto* figure = whom ? whom->Below<Animation::Figure>() : nullptr;
     const Object* head = figure ? figure->Bone("Head") : nullptr;
-    if (!head) Fail("nobody is there who could be taken");
-    const Vec3 way = whom->Rotation() * Turn(from.yaw, Up) * Vec3{0, 0.25f, 1};
-    return {head->Position() - Up * BelowHead + way * from.metres, Look(-way)};
+    if (!whom) Fail("nobody is there who could be taken");
+    const Vec3 way = Turn(Heading(whom->Rotation() * Forward) + from.yaw, Up) * Vec3{0, 0.25f, 1};
+    const Vec3 middle = head ? head->Position() - Up * BelowHead : whom->Position() + Up * ThingsHeight;
+    return {middle + way * from.metres, Look(-way)};
 }
 
 /// Along the walkable area. Like a player he turns his thumb until the man goes the right way.

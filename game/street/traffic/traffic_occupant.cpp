@@ -13,6 +13,7 @@ COMPONENT(TrafficOccupant)
 namespace {
 
 constexpr float Posed = 70, Helmeted = 45, FineHands = 12;    // metres from the nearest camera
+constexpr float OverHair = 1.07f;                             // of the helmet's size
 constexpr Vec3 HelmetOnHead{0, 0.1f, 0.015f};                 // from the joint of the head
 
 }
@@ -26,6 +27,7 @@ void TrafficOccupant::Created()
     if (!helmet) return;
     helmet->object.SetParent(VoiceHead(), false);
     helmet->object.SetLocalPlace({HelmetOnHead, {}});
+    helmet->object.SetLocalScale(One * OverHair);
 }
 
 /// Before he comes into play, so that nobody waits for its files then.

@@ -17,9 +17,10 @@ public:
 
 private:
     void Stand(bool on);
+    void AddEnd(Engine::Vec3 at, float radius);
 
-    Engine::Vec3 size, centre;                                    // of its hull while it stands
-    std::vector<Engine::Ref<Engine::Physics::Collider>> tyres;    // that it lies on
+    Engine::Vec3 size, centre;                                   // of its hull while it stands
+    std::vector<Engine::Ref<Engine::Physics::Collider>> ends;    // of bars and tyres, on which it falls over and lies
     bool lies = false;
 };
 
