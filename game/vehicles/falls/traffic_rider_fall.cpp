@@ -24,6 +24,7 @@ constexpr float FastestRider = 17, FastestWalker = 24;    // m/s
 constexpr float Tumble = 1.8f;                            // rad/s, head over heels
 constexpr float Stirs = 0.1f;                             // m/s
 constexpr double RestsFor = 3;    // seconds; an arm below him may tremble for longer, and then he sleeps all the same
+constexpr int Unseen = 2;         // layer: no camera comes nearer because of them
 constexpr float HeadHeight = 0.25f;    // m above its joint
 
 }
@@ -140,6 +141,7 @@ Body& TrafficRiderFall::Add(Role role, Vec3 end, const Shape& shape)
     const Vec3 from = bone.Position();
     const float length = Distance(from, end), radius = std::min(shape.radius, std::max(length * 0.45f, 0.04f));
     Object& limb = world.Create(bone.name, root.Get());
+    limb.layer = Unseen;
     limb.SetPlace({(from + end) * 0.5f, FromTo(Up, end - from)});
     limb.Add<Collider>().SetCapsule(radius, std::max(2 * radius, length * 0.95f));
     Body& body = limb.Add<Body>();
