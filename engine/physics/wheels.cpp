@@ -246,7 +246,7 @@ void Matter::Roll(Rigid& rigid, std::span<Tyre* const> wheels)
     }
 }
 
-/// They stand on what their body could touch, but for people.
+/// They stand on what their body could touch, but for people: a car would turn over on somebody's chest.
 void Matter::FindGround(Tyre& tyre) const
 {
     const Wheel& wheel = tyre.wheel;
@@ -257,6 +257,7 @@ void Matter::FindGround(Tyre& tyre) const
     const auto carries = [&](const Solid& solid) {
         if (!solid.shape || solid.rigid == &rigid || solid.form.kind == Shape::Walker || solid.owner.Leaving())
             return false;
+        if (solid.rigid && solid.rigid->owner.Group()) return false;    // a limb
         const auto meets = [&](const Solid* own) { return !own->shape || Meet(*own, solid); };
         return rigid.owner.collides && (!solid.rigid || solid.rigid->owner.collides) &&
                std::all_of(rigid.solids.begin(), rigid.solids.end(), meets);

@@ -177,8 +177,8 @@ void CityVehicle::Touched(const Engine::Physics::Contact& contact)
 {
     constexpr float Level = 0.75f;                  // of a normal along the vehicle's own up: floors and roofs
     constexpr float Harmless = 3, Wear = 0.012f;    // m/s, and of the condition for each beyond
-    if (recoveryHeld || contact.other.object.IsUnder(object) || contact.other.object.Above<TrafficRagdollRoot>())
-        return;
+    if (recoveryHeld || contact.other.object.IsUnder(object)) return;
+    if (auto* person = contact.other.object.Above<TrafficRagdollRoot>()) return person->TouchedBy(object, contact);
     const Vec3 up = object.Rotation() * Engine::Up;
     const auto speedOf = [&](const auto& at) {
         return std::fabs(Dot(at.normal, up)) > Level ? 0 : std::fabs(Dot(at.normal, contact.velocity));

@@ -145,3 +145,25 @@ TEST(TrafficRiderFall, FliesOffHisVehicleAndSitsOnItAgain)
     EXPECT_EQ(yard.man.Parent(), &machine);
     EXPECT_LT(Distance(yard.man.LocalPosition(), seat.position), 0.0001f);
 }
+
+TEST(TrafficRiderFall, TurnsNoCarOverThatDrivesOverHim)
+{
+    for (const char* id : {"family-trekker", "tavren-velano"}) {
+        SCOPED_TRACE(id);
+        Driven road(id);
+        road.At(40);
+        Object& man = road.Create("Fitter");
+        man.SetActive(false);
+        man.SetPlace({road.At() + Vec3{0.7f, 0.01f, 40}, Turn(90, Up)});    // where a wheel will be
+        auto& figure = man.Add<Animation::Figure>();
+        figure.model = "models/street/fitter", figure.motions = "motions/person";
+        man.SetActive(true);
+        man.Add<TrafficRiderFall>().BeginPedestrian({0, 0, 0.3f});
+        Worst worst;
+        for (int i = 0; i < 300; i++) road.Go({0, road.Hold(40)}), worst.See(road);
+        EXPECT_GT(road.At().z, man.Position().z + 5);
+        EXPECT_GT(road.Kph(), 37);
+        EXPECT_LT(worst.lean, 4);
+        EXPECT_EQ(road.car.condition, 1);
+    }
+}

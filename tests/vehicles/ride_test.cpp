@@ -1,3 +1,4 @@
+#include "game/vehicles/falls/bike_rider_throw.h"
 #include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/riding/motorcycle_exhaust_pop.h"
 #include "game/vehicles/riding/rider_throw.h"
@@ -139,6 +140,7 @@ TEST(BikeRide, FallsAgainstAWallAndGetsUpWithItsRider)
 {
     for (const float speed : {8.9f, 9.f, 30.f}) {
         Ridden bike;
+        Destroy(*bike.car.object.Get<BikeRiderThrow>());
         auto& rider = bike.car.object.Add<Thrown>();
         bike.Solid({0, 2, 20}, {20, 4, 1}, {}, "Wall");
         bike.Go({}, 0.3f);

@@ -6,7 +6,7 @@ using namespace Engine;
 
 namespace {
 
-/// Tavren in the way of a car that comes from 6 m.
+/// Tavren ahead of a car.
 struct Street : Seat {
     explicit Street(const std::string& id, bool family = false) : Seat(id)
     {

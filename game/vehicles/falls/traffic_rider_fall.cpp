@@ -41,6 +41,20 @@ struct TrafficRiderFall::Bend {
     float swing = 55, sideSwing = 35;
 };
 
+static void Ignore(const Object& vehicle, const Object& limbs)
+{
+    for (Collider* own : limbs.AllBelow<Collider>())
+        for (Collider* part : vehicle.AllBelow<Collider>(true)) Space::Of(limbs.world).Ignore(*own, *part);
+}
+
+void TrafficRagdollRoot::TouchedBy(Object& vehicle, const Physics::Contact& contact)
+{
+    constexpr float Lifts = 0.35f;    // upward part of the push
+    const Vec3 up = vehicle.Rotation() * Up;
+    if (std::ranges::any_of(contact.points, [&](const auto& at) { return Dot(at.normal, up) > Lifts; }))
+        Ignore(vehicle, object);
+}
+
 void TrafficRiderFall::Created() { figure = object.Get<Animation::Figure>(); }
 
 bool TrafficRiderFall::Begin(Vec3 velocity) { return vehicle && Fall(velocity, FastestRider, vehicle.Get()); }
@@ -52,9 +66,7 @@ bool TrafficRiderFall::Fall(Vec3 velocity, float fastest, const Character::RoadV
     originalParent = object.Parent(), before = object.LocalPlace();
     Build();
 
-    if (rides)
-        for (Collider* own : root->AllBelow<Collider>())
-            for (Collider* part : rides->object.AllBelow<Collider>(true)) Space::Of(world).Ignore(*own, *part);
+    if (rides) Ignore(rides->object, *root);
     figure->SetEnabled(false);
     OpenHands();
     if (rides) object.SetParent(nullptr);

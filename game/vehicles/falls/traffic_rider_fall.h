@@ -1,13 +1,17 @@
 #pragma once
 
 #include "engine/animation/figure.h"
-#include "engine/physics/body.h"
+#include "engine/physics/listener.h"
 #include "game/character/road_vehicle.h"
 
 namespace KelboGame::Vehicles {
 
-/// Above the limbs of somebody who falls: vehicles take no harm from them.
-class TrafficRagdollRoot final : public Engine::Component {};
+/// Above the limbs of somebody who falls. Vehicles take no harm from them, and push him about, but none is lifted by
+/// whoever gets below it.
+class TrafficRagdollRoot final : public Engine::Component {
+public:
+    void TouchedBy(Engine::Object& vehicle, const Engine::Physics::Contact& contact);    // as the vehicle sees it
+};
 
 /// Lets the person beside it fall as a body of eleven limbs does. He lies where he ends up until whoever let him fall
 /// puts him back: nobody gets up by himself.

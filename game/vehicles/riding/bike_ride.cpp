@@ -94,7 +94,10 @@ void BikeRide::Step(Vec2 input, bool brakeHeld, bool wheelieHeld, bool ridden, f
 
 Physics::Hit BikeRide::Contact(const Axle& axle, float length) const
 {
-    const auto other = [this](const Physics::Collider& c) { return c.Body() != body.Get(); };
+    const auto other = [this](const Physics::Collider& c) {
+        const Physics::Body* whose = c.Body();
+        return whose != body.Get() && !(whose && whose->Group());    // nor somebody who lies there
+    };
     std::array<Physics::Hit, 12> hits;
     const std::size_t count = Space::Of(world).Rays(object.ToWorld().Point(axle.at) + Up * axle.radius, -Up, length,
                                                     {std::uint32_t(ground), false, other}, hits);
