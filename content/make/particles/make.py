@@ -219,7 +219,7 @@ PICTURES = dict(                                   # how many a row, and what th
     footprint=(footprint, 2, dict(relief=True, heat=0.2)),
 ) | {
     "Lighting/HeadlightPool": (headlamps, 1, dict(adds=True, glow=1, nearer=2)),
-    "Lighting/HeadlightLED": (glare, 1, dict(relief=True, adds=True, glow=1.7, heat=0.6)),
+    "Lighting/HeadlightLED": (glare, 1, dict(relief=True, adds=True, glow=1.4, heat=0.1)),
 }
 
 

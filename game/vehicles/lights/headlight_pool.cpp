@@ -35,7 +35,10 @@ bool HeadlightPool::Feel(const Object& vehicle, const Lamps& lamps, float speed,
         if (!FindGround(space, origin + ahead * float(count), level, spots[count])) break;
     if (count < 2) return false;
     const Vec3 lamp{origin.x, spots[0].height + LampHeight, origin.z};
-    const Hit wall = space.Ray(lamp, ahead, Length, {Physics::VisibleLayers, false, Stands});
+    const auto blocks = [&](const Collider& c) {
+        return c.Form() != Physics::Shape::Walker && !c.object.IsUnder(vehicle);
+    };
+    const Hit wall = space.Ray(lamp, ahead, Length, {Physics::VisibleLayers, false, blocks});
     open = std::min(wall ? wall.distance : Length, float(count - 1));
     if (!Shows()) place = RoadLight::Of(vehicle.world).Take(traffic);
     return Shows();

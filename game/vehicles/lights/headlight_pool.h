@@ -33,7 +33,7 @@ private:
     Engine::Vec3 origin, ahead, right;    // of the spots, which lie a metre apart
     std::array<Spot, Spots> spots;
     std::size_t count = 0;
-    float open = 0;    // metres to a wall
+    float open = 0;    // metres to a wall, or to whoever drives ahead
 };
 
 }

@@ -17,11 +17,11 @@ namespace {
 constexpr float OnFrom = 0.18f, OffBelow = 0.08f;          // night, for headlights that switch themselves
 constexpr double BlinkSeconds = 0.8, HazardSeconds = 8;    // of one blink; after a blow
 constexpr float HardBlow = 0.35f;
-constexpr float PulseFades = 2.5f;     // a second
-constexpr float BeamsTo = 65;          // metres from the viewer
-constexpr float BeamsUntil = 0.02f;    // night: then the road's light takes their place
-constexpr float Shown = 0.6f;          // of a lamp's strength: brighter glass would lose its colour
-constexpr float Glare = 0.5f;          // of that strength, around it
+constexpr float PulseFades = 2.5f;                 // a second
+constexpr float BeamsTo = 65;                      // metres from the viewer
+constexpr float BeamsUntil = 0.02f;                // night: then the road's light takes their place
+constexpr float White = 0.6f, Coloured = 0.33f;    // of a lamp's strength: brighter red glass would look pink
+constexpr float Glare = 0.5f;                      // of that strength, around it
 constexpr Colour Dark{0, 0, 0, 1};
 
 Colour Brighter(Colour a, Colour b, float strength)
@@ -154,7 +154,7 @@ void VehicleLights::Light(std::size_t number)
     const float strength = LampRules::Strength(lamp, state);
     if (lamp.Lit)
         for (const std::size_t i : surfacesOf[number])
-            surfaces[i].wanted = Brighter(surfaces[i].wanted, colour, strength * Shown);
+            surfaces[i].wanted = Brighter(surfaces[i].wanted, colour, strength * (colour.g > 0.5f ? White : Coloured));
     glow->spots[number].colour = colour;
     glow->spots[number].colour.a = lamp.Lit ? Hold01(Glare * strength) : 0;
     if (!lamp.light || trafficSurfaceOnly) return;
