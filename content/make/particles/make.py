@@ -162,12 +162,12 @@ def headlamps(rng, cell):
     """What two of them throw on a road: from the bumper, below, to 6 m ahead. Both beams widen and meet."""
     x, y = plane(1)
     far = y * 0.5 + 0.5
-    wide = 0.2 + 0.3 * far
+    wide = 0.27 + 0.6 * far
     beams = sum(np.exp(-((x - side) / wide) ** 2) for side in (-0.36, 0.36))
-    along = smooth(0.02, 0.3, far) * (1 - smooth(0.25, 1, far)) ** 0.8
+    along = smooth(0, 0.16, far) * (1 - smooth(0.2, 1, far)) ** 0.8
     edges = smooth(1, 0.62, np.abs(x))
     white = np.ones(x.shape)
-    return np.dstack([white, white, white, np.clip(0.5 * beams * along * edges, 0, 1)])
+    return np.dstack([white, white, white, np.clip(0.42 * beams * along * edges, 0, 1)])
 
 
 def glare(rng, cell):

@@ -2,7 +2,7 @@
 from scene import To
 
 FADE = [(0, 0.08), (0.045, 1), (0.55, 0.55), (1, 0)]    # of a puff over its life
-GROWTH = [(0, 0.35), (1, 2.6)]
+GROWTH = [(0, 0.7), (1, 2.5)]
 
 
 def ramp(keys): return dict(keys=[dict(time=t, value=v) for t, v in keys])

@@ -10,10 +10,11 @@ using Physics::Space;
 namespace {
 
 // metres
-constexpr float Length = 6, HalfWidth = 1.4f;    // of the light
-constexpr float Lift = 0.025f;                   // above the ground
-constexpr float Above = 2, Below = 3;            // where the ground is looked for
-constexpr float Climbs = 0.35f;                  // what rises higher stands on the road
+constexpr float HalfWidth = 1.4f, Widens = 0.09f;    // of the light, and for each metre of its length
+constexpr float Usual = 6;                           // length
+constexpr float Lift = 0.025f;                       // above the ground
+constexpr float Above = 2, Below = 3;                // where the ground is looked for
+constexpr float Climbs = 0.35f;                      // what rises higher stands on the road
 constexpr float LampHeight = 0.6f;
 
 constexpr float Flat = 0.8f;      // upward part of a normal
@@ -29,7 +30,7 @@ bool HeadlightPool::Feel(const Object& vehicle, const Lamps& lamps, float speed,
     ahead = Normal(OnPlane(vehicle.Rotation() * Forward, Up)), right = Cross(Up, ahead);
     origin = vehicle.Position() + ahead * lamps.ahead;
     const Space& space = Space::Of(vehicle.world);
-    const std::size_t wanted = std::min(Spots, std::size_t(Length + 2 + speed * Lasts));
+    const std::size_t wanted = std::min(Spots, std::size_t(lamps.reach + 2 + speed * Lasts));
     float level = origin.y;
     for (count = 0; count < wanted; count++)
         if (!FindGround(space, origin + ahead * float(count), level, spots[count])) break;
@@ -38,8 +39,8 @@ bool HeadlightPool::Feel(const Object& vehicle, const Lamps& lamps, float speed,
     const auto blocks = [&](const Collider& c) {
         return c.Form() != Physics::Shape::Walker && !c.object.IsUnder(vehicle);
     };
-    const Hit wall = space.Ray(lamp, ahead, Length, {Physics::VisibleLayers, false, blocks});
-    open = std::min(wall ? wall.distance : Length, float(count - 1));
+    const Hit wall = space.Ray(lamp, ahead, lamps.reach, {Physics::VisibleLayers, false, blocks});
+    open = std::min(wall ? wall.distance : lamps.reach, float(count - 1));
     if (!Shows()) place = RoadLight::Of(vehicle.world).Take(traffic);
     return Shows();
 }
@@ -77,8 +78,9 @@ void HeadlightPool::Lay(const Object& vehicle, const Lamps& lamps)
     const float gone = Dot(start - origin, ahead);    // since the ground was felt
     RoadLight::Pool pool;
     for (std::size_t i = 0; i < pool.size(); i++) {
-        const float along = Length * float(i / 2) / (RoadLight::Rows - 1);
-        Vec3 at = start + way * along + (i % 2 ? side : -side);
+        const float along = lamps.reach * float(i / 2) / (RoadLight::Rows - 1);
+        const float wide = 1 + Widens * std::max(along - Usual, 0.f);
+        Vec3 at = start + way * along + side * (i % 2 ? wide : -wide);
         at.y = HeightAt(at) + Lift;
         pool[i] = {at, gone + along <= open + 0.01f ? lamps.strength : 0};
     }

@@ -12,7 +12,10 @@ public:
     struct Lamps {                           // of a vehicle
         float ahead = 1.8f, aside = 0.7f;    // metres to the foremost and the outermost one
         float strength = 1;                  // share of them that burn
+        float reach = 6;                     // metres of road that they light
     };
+
+    static constexpr float OwnReach = 16;    // of whom the player drives: his bonnet hides the rest from him
 
     /// False when there is no ground, or no place left for it.
     bool Feel(const Engine::Object& vehicle, const Lamps& lamps, float speed, bool traffic);
@@ -21,7 +24,7 @@ public:
     bool Shows() const { return place >= 0; }
 
 private:
-    static constexpr std::size_t Spots = 12;
+    static constexpr std::size_t Spots = 22;
     struct Spot {
         float height, tilt;    // metres, and metres that it rises for each one to the right
     };

@@ -53,7 +53,7 @@ bool RoadLight::Make()
     mesh->name = "Light of headlamps";
     mesh->parts.resize(1);
     for (std::uint32_t i = 0; i < Places * Rows * 2; i += 2) {
-        const float along = 1 - float(i / 2 % Rows) / (Rows - 1);    // pictures run downwards
+        const float along = float(i / 2 % Rows) / (Rows - 1);
         mesh->uv.push_back({0, along}), mesh->uv.push_back({1, along});
         if (i / 2 % Rows + 1 < Rows)
             mesh->parts[0].insert(mesh->parts[0].end(), {i, i + 2, i + 1, i + 2, i + 3, i + 1});

@@ -9,7 +9,7 @@ using namespace Engine;
 namespace {
 
 constexpr Colour Dust{0.78f, 0.64f, 0.46f}, Smoke{0.95f, 0.96f, 0.97f};    // in full light
-constexpr float Thick = 2.5f;                                              // their picture is full of holes
+constexpr float ThickDust = 1.3f, ThickSmoke = 2.1f;                       // their picture is full of holes
 constexpr float DustASecond = 34, SmokeASecond = 38;                       // particles, at most
 constexpr float MostAtOnce = 3;
 
@@ -50,7 +50,7 @@ void VehicleTyreEffects::Emit(Contact& contact, const Touch& touch, float dust, 
         puff.life = dry ? puffs.lasts + puffs.lastsLonger * dust : 0.7f + 1.4f * smoke;
         puff.colour = dry ? Dust : Smoke;
         puff.colour.a = dry ? puffs.alpha + puffs.thicker * dust : 0.16f + 0.44f * smoke;
-        puff.colour.a = Hold01(Thick * puff.colour.a);
+        puff.colour.a = Hold01((dry ? ThickDust : ThickSmoke) * puff.colour.a);
         puff.turn.z = Dice.Between(0, 360);
         particles->Emit(puff);
     }
