@@ -1,5 +1,6 @@
 #include "engine/render/camera.h"
 #include "game/street/traffic/traffic_appearance.h"
+#include "game/vehicles/lights/vehicle_lights.h"
 #include "tests/street/road.h"
 
 using namespace Engine;
@@ -96,6 +97,36 @@ TEST(Traffic, WhoWaitsFirstCrossesFirst)
         EXPECT_NEAR(axle, 6, 1.2f);
     }
     EXPECT_EQ(first.Collisions() + second.Collisions(), 0);
+}
+
+TEST(Traffic, TellsWithItsLampsWhatItDoes)
+{
+    using KelboGame::Vehicles::VehicleSignal;
+    const std::vector<Road::Lane> corner{Road::Way(0, 1, {{0, 0, -100}, {0, 0, -4}}, {1}), Road::Way(1, 2, {{4, 0, 0}, {300, 0, 0}})};
+    int indicated = 0, brakings = 0;
+    for (int i = 0; i < 5; i++) {
+        Road road(corner, {"Traffic/saloon"}, i + 1);
+        TrafficAgent& agent = road.Start(i, 0, 20);
+        auto& lamps = *agent.Vehicle().object.Get<KelboGame::Vehicles::VehicleLights>();
+        const bool signals = agent.SignalsThisTurn();
+        bool right = false, early = false, braked = false;
+        road.Run(25, [&](double) {
+            const bool brakes = std::ranges::any_of(lamps.lamps, [](const auto& l) { return l.brakeOnly && l.Lit; });
+            brakings += brakes && !std::exchange(braked, brakes);
+            braked = brakes;
+            if (lamps.Signal == VehicleSignal::Off) return;
+            EXPECT_EQ(lamps.Signal, VehicleSignal::Right);
+            right = true, early |= agent.LaneIndex() == 0 && agent.object.Position().z < -30;
+        });
+        EXPECT_EQ(right, signals);
+        EXPECT_FALSE(early);
+        EXPECT_EQ(agent.LaneIndex(), 1);
+        EXPECT_EQ(lamps.Signal, VehicleSignal::Off) << "the corner lies behind it";
+        indicated += signals;
+    }
+    EXPECT_GT(indicated, 1);
+    EXPECT_GE(brakings, 5);
+    EXPECT_LT(brakings, 5 * 5) << "they flicker";
 }
 
 TEST(Traffic, OfTwoHeadOnOneBacksUp)

@@ -16,6 +16,7 @@ namespace {
 
 constexpr float OnFrom = 0.18f, OffBelow = 0.08f;          // night, for headlights that switch themselves
 constexpr double BlinkSeconds = 0.8, HazardSeconds = 8;    // of one blink; after a blow
+constexpr double BrakeHolds = 0.5;                         // on in the traffic, where feet tremble on the pedal
 constexpr float HardBlow = 0.35f;
 constexpr float PulseFades = 2.5f;                 // a second
 constexpr float BeamsTo = 65;                      // metres from the viewer
@@ -133,11 +134,13 @@ void VehicleLights::ReadKeys()
     if (devices.Pressed(Key::H)) SetSignal(VehicleSignal::Hazard);
 }
 
-LampState VehicleLights::State(float night) const
+LampState VehicleLights::State(float night)
 {
     LampState now;
     now.headlights = Headlights, now.driver = vehicle->HasDriver(), now.traffic = trafficSurfaceOnly;
     now.braking = vehicle->ServiceBrake() || (now.driver && (vehicle->Braking() || vehicle->Handbraking()));
+    if (now.braking) brakedAt = Clock().Now();
+    else now.braking = trafficSurfaceOnly && Clock().Now() < brakedAt + BrakeHolds;
     now.reverse = now.driver && vehicle->Reversing();
     now.signal = Signal, now.hazards = Signal == VehicleSignal::Hazard || Clock().Now() < crashHazardsUntil;
     now.blink = (now.hazards || Signal != VehicleSignal::Off) && BlinkOn();

@@ -48,7 +48,7 @@ private:
     std::size_t SurfaceOf(Engine::Render::Drawable& glass, int slot, bool overlay);
     void SwitchByNight(float night);
     void ReadKeys();
-    LampState State(float night) const;
+    LampState State(float night);
     void Light(std::size_t lamp);
     void Show();    // what the lamps want of their glass
 
@@ -68,7 +68,7 @@ private:
     bool fresh = true;    // nobody has lit the lamps for this state yet
     bool flickers = false;
     bool manualHeadlights = false;
-    double crashHazardsUntil = 0;
+    double crashHazardsUntil = 0, brakedAt = -1;
 
     HeadlightPool pool;
     HeadlightPool::Lamps headlamps;
