@@ -40,13 +40,14 @@ void VehicleTyreEffects::Emit(Contact& contact, const Touch& touch, float dust, 
     const Vec3 way = Length(touch.velocity) > Rolls ? Normal(touch.velocity) : touch.ahead;    // they stay behind
     for (int i = std::min(due, particles ? Room() : 0); i > 0; i--) {
         Particles::Particle puff;
-        puff.position = touch.point + touch.normal * 0.06f + Dice.InBall() * 0.025f;
         puff.velocity = touch.normal * (Dice.Between(0.3f, 0.55f) * (1 + 0.8f * dust)) -
                         way * (0.35f + 0.065f * Length(touch.velocity)) + Dice.InBall() * 0.2f;
         const bool dry = dust > 0;
         const float size = dry ? Dice.Between(puffs.least, puffs.most) * (0.75f + puffs.growth * dust)
                                : Dice.Between(0.7f, 1.65f) * (0.55f + 0.45f * smoke);
         puff.size = One * size;
+        puff.position =
+            touch.point + touch.normal * (0.06f + 0.35f * size) + Dice.InBall() * 0.025f;    // or the ground cuts it
         puff.life = dry ? puffs.lasts + puffs.lastsLonger * dust : 0.7f + 1.4f * smoke;
         puff.colour = dry ? Dust : Smoke;
         puff.colour.a = dry ? puffs.alpha + puffs.thicker * dust : 0.16f + 0.44f * smoke;
