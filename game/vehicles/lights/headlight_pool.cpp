@@ -16,6 +16,7 @@ constexpr float Lift = 0.025f;                       // above the ground
 constexpr float Above = 2, Below = 3;                // where the ground is looked for
 constexpr float Climbs = 0.35f;                      // what rises higher stands on the road
 constexpr float LampHeight = 0.6f;
+constexpr float Post = 0.4f;    // half as wide: light gets round it
 
 constexpr float Flat = 0.8f;      // upward part of a normal
 constexpr float Lasts = 0.15f;    // seconds until it is felt again
@@ -35,12 +36,7 @@ bool HeadlightPool::Feel(const Object& vehicle, const Lamps& lamps, float speed,
     for (count = 0; count < wanted; count++)
         if (!FindGround(space, origin + ahead * float(count), level, spots[count])) break;
     if (count < 2) return false;
-    const Vec3 lamp{origin.x, spots[0].height + LampHeight, origin.z};
-    const auto blocks = [&](const Collider& c) {
-        return c.Form() != Physics::Shape::Walker && !c.object.IsUnder(vehicle);
-    };
-    const Hit wall = space.Ray(lamp, ahead, lamps.reach, {Physics::VisibleLayers, false, blocks});
-    open = std::min(wall ? wall.distance : lamps.reach, float(count - 1));
+    open = std::min(FindEnd(space, vehicle), lamps.reach);
     if (!Shows()) place = RoadLight::Of(vehicle.world).Take(traffic);
     return Shows();
 }
@@ -59,6 +55,26 @@ bool HeadlightPool::FindGround(const Space& space, Vec3 at, float& level, Spot& 
         return true;
     }
     return false;
+}
+
+/// Metres to the wall or the vehicle at which the light ends. It looks along the ground, up and down with that.
+float HeadlightPool::FindEnd(const Space& space, const Object& vehicle) const
+{
+    constexpr std::size_t Stretch = 5;    // metres
+    const auto blocks = [&](const Collider& c) {
+        const Vec3 half = c.Bounds().half;
+        return std::max(half.x, half.z) > Post && c.Form() != Physics::Shape::Walker && !c.object.IsUnder(vehicle);
+    };
+    const auto above = [&](std::size_t spot) {
+        const Vec3 at = origin + ahead * float(spot);
+        return Vec3{at.x, spots[spot].height + LampHeight, at.z};
+    };
+    for (std::size_t from = 0; from + 1 < count; from += Stretch) {
+        const Vec3 lamp = above(from), way = above(std::min(from + Stretch, count - 1)) - lamp;
+        const Hit wall = space.Ray(lamp, Normal(way), Length(way), {Physics::VisibleLayers, false, blocks});
+        if (wall) return float(from) + wall.distance;
+    }
+    return float(count - 1);
 }
 
 float HeadlightPool::HeightAt(Vec3 point) const

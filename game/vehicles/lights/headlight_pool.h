@@ -30,13 +30,14 @@ private:
     };
 
     bool FindGround(const Engine::Physics::Space& space, Engine::Vec3 at, float& level, Spot& spot) const;
+    float FindEnd(const Engine::Physics::Space& space, const Engine::Object& vehicle) const;
     float HeightAt(Engine::Vec3 point) const;
 
     int place = -1;
     Engine::Vec3 origin, ahead, right;    // of the spots, which lie a metre apart
     std::array<Spot, Spots> spots;
     std::size_t count = 0;
-    float open = 0;    // metres to a wall, or to whoever drives ahead
+    float open = 0;    // metres
 };
 
 }
