@@ -92,13 +92,14 @@ void HeadlightPool::Lay(const Object& vehicle, const Lamps& lamps)
     const Vec3 start = vehicle.Position() + way * lamps.ahead;
     const Vec3 side = Cross(Up, way) * (HalfWidth * Hold(lamps.aside / UsualAside, 0.8f, 1.4f));
     const float gone = Dot(start - origin, ahead);    // since the ground was felt
+    const float apart = lamps.reach / (RoadLight::Rows - 1);
     RoadLight::Pool pool;
     for (std::size_t i = 0; i < pool.size(); i++) {
-        const float along = lamps.reach * float(i / 2) / (RoadLight::Rows - 1);
+        const float along = apart * float(i / 2);
         const float wide = 1 + Widens * std::max(along - Usual, 0.f);
         Vec3 at = start + way * along + side * (i % 2 ? wide : -wide);
         at.y = HeightAt(at) + Lift;
-        pool[i] = {at, gone + along <= open + 0.01f ? lamps.strength : 0};
+        pool[i] = {at, lamps.strength * Hold01(1 + (open - gone - along) / apart)};
     }
     RoadLight::Of(vehicle.world).Lay(place, pool);
 }

@@ -37,6 +37,7 @@ void VehicleLights::Created()
     vehicle = object.Get<CityVehicle>(), glow = object.Get<LampGlow>();
     glow->film = Load<Render::Film>("Lighting/HeadlightLED");
     if (const auto* cabin = object.Below<VehicleCabin>(true)) glow->body = cabin->object;
+    viewer = Render::Camera::Main(world);
     lampDamage.resize(lamps.size());
     for (const VehicleLamp& lamp : lamps) {
         glow->spots.push_back({lamp.localContact, lamp.front, {}});
@@ -106,7 +107,7 @@ void VehicleLights::Frame()
     SwitchByNight(night);
     ReadKeys();
     ImpactPulse = Towards(ImpactPulse, 0, PulseFades * Clock().Delta());
-    const LampState now = State(night);
+    const LampState now = Observe(night);
     if (std::exchange(fresh, false) || flickers || now != state) {
         state = now;
         for (std::size_t i = 0; i < lamps.size(); i++) Light(i);
@@ -134,7 +135,7 @@ void VehicleLights::ReadKeys()
     if (devices.Pressed(Key::H)) SetSignal(VehicleSignal::Hazard);
 }
 
-LampState VehicleLights::State(float night)
+LampState VehicleLights::Observe(float night)
 {
     LampState now;
     now.headlights = Headlights, now.driver = vehicle->HasDriver(), now.traffic = trafficSurfaceOnly;

@@ -48,7 +48,7 @@ private:
     std::size_t SurfaceOf(Engine::Render::Drawable& glass, int slot, bool overlay);
     void SwitchByNight(float night);
     void ReadKeys();
-    LampState State(float night);
+    LampState Observe(float night);
     void Light(std::size_t lamp);
     void Show();    // what the lamps want of their glass
 

@@ -22,7 +22,7 @@ void VehicleLights::LightRoad(float night)
         const float distance = viewer ? Distance(viewer->object.Position(), object.Position()) : INFINITY;
         ShowHalos(distance < HaloTo);
         headlamps.strength = Burning();
-        headlamps.reach = vehicle->driver ? HeadlightPool::OwnReach : HeadlightPool::Lamps{}.reach;
+        headlamps.reach = trafficSurfaceOnly ? HeadlightPool::Lamps{}.reach : HeadlightPool::OwnReach;
         const bool near = distance < (trafficSurfaceOnly ? TrafficPoolTo : PoolTo) && headlamps.strength > 0;
         if (!near || !pool.Feel(object, headlamps, vehicle->SpeedKph() / 3.6f, trafficSurfaceOnly)) pool.Hide(world);
     }
