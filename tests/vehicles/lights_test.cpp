@@ -1,3 +1,5 @@
+#include "engine/render/camera.h"
+#include "engine/render/made_model.h"
 #include "engine/render/model.h"
 #include "game/vehicles/lights/road_light.h"
 #include "game/vehicles/lights/vehicle_lights.h"
@@ -137,4 +139,40 @@ TEST(RoadLight, HasSixPlacesForTheTraffic)
     EXPECT_GE(road.Take(false), 0) << "the player's own";
     road.Give(first);
     EXPECT_EQ(road.Take(true), first);
+}
+
+TEST(RoadLight, LiesOnTheGroundAndPassesWhatStandsThere)
+{
+    const auto ramp = [](float z) { return std::clamp((z - 8) * 0.2f, 0.f, 2.f); };
+    const auto kerb = [](float z) { return z < 9 ? 0 : 0.12f; };
+    const auto flat = [](float) { return 0.f; };
+    const struct {
+        const char* name;
+        float (*ground)(float z);
+        void (*build)(Driven& car);
+        float ends;    // metres ahead of the car's middle
+    } cases[] = {
+        {"a ramp", ramp, [](Driven& car) { car.Solid({0, 0.96f, 13.1f}, {10, 0.1f, 10.2f}, Engine::Turn(-11.31f, Engine::Right)); }, 100},
+        {"a kerb", kerb, [](Driven& car) { car.Solid({0, 0.06f, 59}, {10, 0.12f, 100}); }, 100},
+        {"a wall", flat, [](Driven& car) { car.Solid({0, 1, 12}, {10, 2, 0.3f}); }, 12},
+        {"somebody ahead", flat,
+         [](Driven& car) { car.Solid({0, 0.7f, 12}, {1.7f, 1, 4}).object.Add<Engine::Physics::Body>().SetKinematic(true); }, 10},
+        {"a lamp post", flat, [](Driven& car) { car.Solid({0, 2, 6}, {0.2f, 4, 0.2f}); }, 100}};
+    for (const auto& c : cases) {
+        Lit car(1);
+        car.Create("Camera").Add<Engine::Render::Camera>().object.SetPosition({0, 3, -6});
+        c.build(car);
+        car.At(1, 0.5f);
+        const auto* light = car.Find("Light on the road");
+        ASSERT_TRUE(light) << c.name;
+        const Engine::Render::Mesh& mesh = *light->Get<Engine::Render::MadeModel>()->mesh;
+        float farthest = 0;
+        for (std::size_t i = 0; i < mesh.positions.size(); i++) {
+            if (!mesh.colours[i][3]) continue;
+            const Engine::Vec3 at = mesh.positions[i];
+            farthest = std::max(farthest, at.z);
+            EXPECT_NEAR(at.y, c.ground(at.z), 0.1f) << c.name << " at " << at.z;
+        }
+        EXPECT_NEAR(farthest, std::min(c.ends, 17.8f), 1.5f) << c.name;
+    }
 }
