@@ -11,7 +11,7 @@ class HeadlightPool {
 public:
     struct Lamps {                           // of a vehicle
         float ahead = 1.8f, aside = 0.7f;    // metres to the foremost and the outermost one
-        float strength = 1;                  // share of them that burn
+        float strength = 1;                  // 0 to 1
         float reach = 6;                     // metres of road that they light
     };
 

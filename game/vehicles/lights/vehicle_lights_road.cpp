@@ -9,6 +9,7 @@ namespace {
 
 constexpr double BetweenUpdates = 0.12;                          // seconds
 constexpr float Dusk = 0.02f;                                    // night from which headlamps show on the road
+constexpr float InDaylight = 0.4f;                               // of its strength at night
 constexpr float PoolTo = 48, TrafficPoolTo = 25, HaloTo = 36;    // metres from the viewer
 
 }
@@ -21,7 +22,7 @@ void VehicleLights::LightRoad(float night)
         if (!viewer) viewer = Render::Camera::Main(world);
         const float distance = viewer ? Distance(viewer->object.Position(), object.Position()) : INFINITY;
         ShowHalos(distance < HaloTo);
-        headlamps.strength = Burning();
+        headlamps.strength = Burning() * Lerp(InDaylight, 1, night);
         headlamps.reach = trafficSurfaceOnly ? HeadlightPool::Lamps{}.reach : HeadlightPool::OwnReach;
         const bool near = distance < (trafficSurfaceOnly ? TrafficPoolTo : PoolTo) && headlamps.strength > 0;
         if (!near || !pool.Feel(object, headlamps, vehicle->SpeedKph() / 3.6f, trafficSurfaceOnly)) pool.Hide(world);
