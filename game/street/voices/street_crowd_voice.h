@@ -80,6 +80,13 @@ private:
     bool Suits(const Engine::Object& speaker, Engine::Vec3 mouth, float range, const Scan& scan) const;
     void HasSpoken(const Engine::Object& speaker, bool recording);
     bool AudibleFrom(Engine::Vec3 eye, Engine::Vec3 mouth, const Engine::Object& root) const;
+    struct Marvel {    // that the player does with his vehicle
+        StreetVoiceEvent kind;
+        Engine::Vec3 centre;
+        float height;    // metres up or down from where one still sees it
+        double pause;    // seconds before the next one
+    };
+    std::optional<Marvel> WhatToMarvelAt(const Vehicles::CityVehicle& vehicle) const;
     bool TryVehicleReaction(Engine::Vec3 eye);
 
     Engine::Asset<StreetVoiceBank> bank;
@@ -112,6 +119,7 @@ private:
     std::unordered_map<std::uint32_t, double> quiet;    // until then they say nothing by themselves
     std::size_t nextPedestrian = 0, nextDriver = 0;
     double nextScan = 0, nextAmbientLine = 0, nextVehicleReaction = 0;
+    double reactedPop = -INFINITY;    // when the exhaust cracked that somebody has spoken about
     bool wasRecording = false, driversFirst = false;
 
 public:

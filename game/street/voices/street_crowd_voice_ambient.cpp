@@ -9,6 +9,8 @@
 #include "game/street/traffic/traffic_occupant.h"
 #include "game/street/voices/street_crowd_voice.h"
 #include "game/town/city_commerce.h"
+#include "game/vehicles/riding/motorcycle_exhaust_pop.h"
+#include "game/vehicles/vehicle_lift.h"
 
 /// Who says something by himself, and when.
 namespace KelboGame::Street {
@@ -22,12 +24,14 @@ constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Laptop | Busy::
                            Busy::Recovery | Busy::Activity | Busy::Talk | Busy::PetTalk;
 
 // seconds
-constexpr double BetweenScans = 0.35, AfterRecordingBegins = 0.5, BetweenVarnoks = 18, AfterReaction = 9;
+constexpr double BetweenScans = 0.35, AfterRecordingBegins = 0.5, BetweenVarnoks = 18, BetweenMarvels = 9,
+                 AfterReaction = 9;
+constexpr double PopSinksIn = 0.18, PopForgotten = 2.5;    // since the exhaust cracked
 
 // metres
 constexpr float WalkersReach = 8, DriversReach = 12, RecordedReach = 9;
 constexpr float MouthHeight = 1.35f, Storey = 2;
-constexpr float Marvels = 12, MarvelsHeight = 2.5f;
+constexpr float Marvels = 12, MarvelsHeight = 2.5f, FlightHeight = 4.5f;
 constexpr float VarnokPasses = 6;    // km/h
 
 constexpr float Margin = 0.08f;    // of the phone's picture: who is greeted stands inside
@@ -123,26 +127,45 @@ bool StreetCrowdVoice::AskDrivers(const Scan& scan)
     return false;
 }
 
+std::optional<StreetCrowdVoice::Marvel> StreetCrowdVoice::WhatToMarvelAt(const Vehicles::CityVehicle& vehicle) const
+{
+    const Vec3 at = vehicle.object.Position();
+    if (const auto* exhaust = vehicle.object.Get<Vehicles::MotorcycleExhaustPop>()) {
+        const double since = Clock().Now() - exhaust->LastPopTime();
+        if (since >= PopSinksIn && since <= PopForgotten && exhaust->LastPopTime() != reactedPop)
+            return Marvel{StreetVoiceEvent::ExhaustPop, exhaust->LastPopPosition(), MarvelsHeight, BetweenMarvels};
+    }
+    const auto* lift = vehicle.object.Get<Vehicles::VehicleLift>();
+    if (lift && lift->Boosting() && vehicle.GroundedWheels() < 2)
+        return Marvel{StreetVoiceEvent::FlyingRoadster, at, FlightHeight, BetweenMarvels};
+    if (commerce->DrivingVarnok() && vehicle.SpeedKph() >= VarnokPasses)
+        return Marvel{StreetVoiceEvent::Varnok, at, MarvelsHeight, BetweenVarnoks};
+    return {};
+}
+
 /// The nearest who sees the player's vehicle says what he thinks of it.
 bool StreetCrowdVoice::TryVehicleReaction(Vec3 eye)
 {
     const double now = Clock().Now();
     const Vehicles::CityVehicle* vehicle = commerce ? commerce->DrivingVehicle() : nullptr;
     if (!vehicle || vehicle->recoveryHeld || now < nextVehicleReaction) return false;
-    if (!commerce->DrivingVarnok() || vehicle->SpeedKph() < VarnokPasses) return false;
+    const std::optional<Marvel> marvel = WhatToMarvelAt(*vehicle);
+    if (!marvel) return false;
 
-    const Vec3 centre = vehicle->object.Position();
     StreetPedestrian* nearest = nullptr;
     float distance = Marvels;
     for (const auto& one : city->People()) {
         if (!one || !one->Live() || one->Busy()) continue;
         const Vec3 at = one->WorldPosition();
-        if (HeightBetween(at, centre) > MarvelsHeight || Distance(at, centre) >= distance) continue;
-        if (!MayBeHeard(bank->Reaction(ProfileOf(*one), StreetVoiceEvent::Varnok))) continue;
-        if (AudibleFrom(eye, at + Up * MouthHeight, one->object)) nearest = one.Get(), distance = Distance(at, centre);
+        if (HeightBetween(at, marvel->centre) > marvel->height || Distance(at, marvel->centre) >= distance) continue;
+        if (!MayBeHeard(bank->Reaction(ProfileOf(*one), marvel->kind))) continue;
+        if (!AudibleFrom(eye, at + Up * MouthHeight, one->object)) continue;
+        nearest = one.Get(), distance = Distance(at, marvel->centre);
     }
-    if (!nearest || !TrySpeak(*nearest, StreetVoiceEvent::Varnok)) return false;
-    nextVehicleReaction = now + BetweenVarnoks;
+    if (!nearest || !TrySpeak(*nearest, marvel->kind)) return false;
+    if (marvel->kind == StreetVoiceEvent::ExhaustPop)
+        reactedPop = vehicle->object.Get<Vehicles::MotorcycleExhaustPop>()->LastPopTime();
+    nextVehicleReaction = now + marvel->pause;
     nextAmbientLine = std::max(nextAmbientLine, now + AfterReaction);
     return true;
 }

@@ -1,5 +1,6 @@
 #include "engine/physics/space.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/falls/traffic_rider_fall.h"
 #include "game/vehicles/riding/bike_moment.h"
 #include "game/vehicles/riding/bike_wheel_roll.h"
 #include "game/vehicles/riding/rider_throw.h"
@@ -24,6 +25,7 @@ constexpr float Above = 0.6f, Deep = 1.4f;              // metres of the look fo
 
 void BikeRide::Touched(const Physics::Contact& contact)
 {
+    if (contact.other.object.Above<TrafficRagdollRoot>()) return;    // whoever lies there is no wall
     float hardest = 0;
     Vec3 wall;
     for (const auto& at : contact.points.first(std::min<std::size_t>(contact.points.size(), 6))) {
