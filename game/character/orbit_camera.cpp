@@ -154,7 +154,7 @@ void OrbitCamera::ShowCabin()
     const float heading = Heading(ahead);
     yaw = Wrapped(heading + Engine::Hold(Engine::Wrap(yaw - heading), -100, 100));
     pitch = Engine::Hold(pitch, -35, 50);
-    const Vec3 eye = head                           ? head->Position() + ahead * 0.1f + Up * 0.035f
+    const Vec3 eye = head                           ? head->ToWorld().Point({0, 0.035f, 0.1f})
                      : cabin && cabin->DriverSeat() ? cabin->DriverSeat()->Position() + Up * 0.72f
                                                     : target->Position() + Up * 1.5f;
     object.SetPlace({eye, Engine::Euler(pitch, yaw, 0)});
