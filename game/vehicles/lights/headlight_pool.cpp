@@ -10,7 +10,7 @@ using Physics::Space;
 namespace {
 
 // metres
-constexpr float HalfWidth = 1.4f, Widens = 0.09f;    // of the light, and for each metre of its length
+constexpr float HalfWidth = 1.4f, Widens = 0.17f;    // of the light, and for each metre of its length
 constexpr float Usual = 6;                           // length
 constexpr float Lift = 0.025f;                       // above the ground
 constexpr float Above = 2, Below = 3;                // where the ground is looked for
