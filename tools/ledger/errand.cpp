@@ -8,29 +8,30 @@ using KelboGame::Town::CityWallet;
 
 int Errand(const Command::Arguments& words)
 {
-    if (words.empty()) return 2;
-    const auto number = [&](std::size_t at, float otherwise) {
-        return at < words.size() ? std::stof(words[at]) : otherwise;
-    };
+    if (words.empty()) throw std::runtime_error("errand needs a folder");
+    const auto word = [&](std::size_t at, const char* otherwise) { return at < words.size() ? words[at] : otherwise; };
+    const std::string id = word(2, "family-trekker");
     Engine::Preferences store(words[0] + "/preferences");
     CityWallet wallet(store, CityWallet::DefaultKey, 25'000);
-    auto& car = wallet.VehicleState("family-trekker");
+    if (!id.starts_with("family-")) wallet.data.owned = {wallet.data.vehicleId = id};
+    auto& car = wallet.VehicleState(id);
     car.hasFuelState = true;
-    car.fuelLevel = number(1, 0.055f);
+    car.fuelLevel = std::stof(word(1, "0.055"));
     car.condition = 0.6f;
     car.dirt = 0.8f;
     car.dents = {{.point = {-0.8f, 0.8f, 1.2f}, .direction = {1, 0, 0}, .strength = 0.8f}};
-    if (words.size() > 3) {
+    if (words.size() > 5) {
         car.hasPosition = true;
-        car.position = {number(2, 0), 0.15f, number(3, 0)};
-        car.yaw = number(4, 0);
+        car.position = {std::stof(words[3]), 0.15f, std::stof(words[4])};
+        car.yaw = std::stof(words[5]);
     }
     wallet.Save();
     return 0;
 }
 
 const Command errand("errand",
-                     "FOLDER [TANK [X Z YAW]]  leaves a save in which the family's car needs fuel, garage and wash",
+                     "FOLDER [TANK [VEHICLE [X Z YAW]]]  leaves a save in which it needs fuel, garage and wash; only the "
+                     "family's cars stand where one likes",
                      Errand);
 
 }

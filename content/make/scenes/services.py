@@ -5,6 +5,7 @@ from scene import To
 UNIFORMS = {"South Approach Fuel": 1, "Velora Charging": 2}    # the others wear the first
 CREW = {"Garage/Fitter": ("fitter", dict(work="Hammering"), "props/panel-hammer"), "Garage/Apprentice": ("apprentice", dict(work="Polishing"), "props/cloth")}
 OFF_THE_PUMP = 0.185    # metres, at which a nozzle's grip hangs before its rest
+LAMP, LIT = 4.5, 14.0    # metres; brightness
 HOSE = (0.22, 0.25, -0.08)    # where it leaves the pump, seen from there
 
 
@@ -37,6 +38,8 @@ def pump(cell, point):
     hangs = cell.model(path + "/Nozzle", "props/fuel-nozzle", (x + side * OFF_THE_PUMP, y, z), 90 * side + 180)
     cell.model(hangs + "/Hose", "props/pump-hose", (x, y, z), 90 * side)
     cell.on(path, "PumpNozzle", nozzle=To(hangs), hoseHome=HOSE)
+    lamp = cell.add(path + "/Lamp", ((x + point["delivery"][0]) / 2, LAMP, z + 1))    # in the roof, over whoever fills up
+    cell.on(lamp, "Light", colour=dict(r=1, g=0.94, b=0.84), intensity=LIT, reach=10.0, afterDark=True)
 
 
 def worker(scene, name, model):

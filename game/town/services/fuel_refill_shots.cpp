@@ -94,7 +94,7 @@ bool FuelRefillCinematic::ShowsHands(Vec3 from) const
 {
     const Vec3 way = Normal(Flat(from - run->port));
     return Length(OnPlane(Flat(run->route.back() - run->port), way)) > Back &&
-           Dot(way, run->filler->Outward()) > Aslant;
+           Dot(way, Normal(Flat(run->filler->Outward()))) > Aslant;
 }
 
 void FuelRefillCinematic::ShowShot()
