@@ -263,15 +263,12 @@ void CityCommerceView::LinkControls()
     }
 }
 
-/// Whoever goes through the list with keys sees where he is.
+/// The list follows whoever goes through it with keys.
 void CityCommerceView::RevealFocus()
 {
-    Ui::Control* on = Ui::Screens::Of(root->world).focus.On();
-    if (on == seen.Get()) return;
-    if (on && seen) on->Mark(true);    // only for those who move it
-    if (seen) seen->Mark(false);
-    seen = on;
-    if (!on || on->object.Parent() != &scroll->content->object) return;
+    const bool moved = focus.Follow(root->world);
+    Ui::Control* on = focus.On();
+    if (!moved || !on || on->object.Parent() != &scroll->content->object) return;
     const auto card = on->box.Corners(), sight = scroll->content->Outer()->Corners();
     const float above = card[1].y - sight[1].y, below = sight[0].y - card[0].y;    // pixels that are cut off
     const float way = above > 0 ? -above : std::max(below, 0.f);

@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "game/town/offer_pictures.h"
+#include "game/town/panel_parts.h"
 #include "game/ui/device_art.h"
 
 namespace KelboGame::Town {
@@ -81,13 +82,13 @@ private:
     std::vector<Row> rows;    // for the most goods that a shop has had so far
     std::vector<Engine::Ref<Engine::Ui::Button>> tabs;
 
-    const CityPoint* point = nullptr;         // while it shows
-    std::vector<const CityOffer*> offers;     // of that shop
-    const CityOffer* current = nullptr;       // the chosen one
-    int filter = 0;                           // which tab
-    Engine::Vec2 arrangedFor;                 // size of the screen
-    Engine::Ref<Engine::Ui::Control> seen;    // that the list was last moved for
-    double openedAt = 0;                      // unscaled time
+    const CityPoint* point = nullptr;        // while it shows
+    std::vector<const CityOffer*> offers;    // of that shop
+    const CityOffer* current = nullptr;      // the chosen one
+    int filter = 0;                          // which tab
+    Engine::Vec2 arrangedFor;                // size of the screen
+    PanelParts::FocusRim focus;
+    double openedAt = 0;    // unscaled time
     bool appearing = false;
 };
 

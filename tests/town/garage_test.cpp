@@ -1,4 +1,7 @@
+#include "game/family/family_activity_point.h"
+#include "game/family/family_life.h"
 #include "game/family/family_npc.h"
+#include "game/family/mirvan_room_routine.h"
 #include "game/family/outings.h"
 #include "game/town/services/garage_repair_cinematic.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
@@ -43,6 +46,7 @@ TEST(Garage, RepairsForWhatWasAgreed)
     bay.Coins() = 825;
     bay.Serve();
     ASSERT_TRUE(bay.town->RepairInProgress()) << bay.Shown("Service status");
+    bay.clock.scale = 0.5f;    // mechanics don't care
     bay.Run(2.7);
     EXPECT_EQ(bay.Coins(), 825);
     bay.Run(0.2);
@@ -71,6 +75,45 @@ TEST(Garage, LetsNobodyMoveForNothing)
         EXPECT_EQ(bay.Shown("Service status"), c.says);
         EXPECT_TRUE(bay.town->DrivingVehicle()) << "he stays in his seat";
         EXPECT_EQ(bay.Coins(), c.coins);
+    }
+}
+
+/// Whoever drives along gets out, too, and takes up the drive afterwards. Where only one can stand, nobody moves.
+TEST(Garage, NeedsRoomForAll)
+{
+    struct Company final : Component, KelboGame::Family::Outings {
+        Ref<KelboGame::Family::FamilyNpc> member;
+        std::optional<Place> waits;
+        KelboGame::Family::FamilyNpc* DriveCompanion() const override { return member.Get(); }
+        KelboGame::Family::FamilyRideConversation* RideConversation() const override { return nullptr; }
+        bool RequestLongDrive(KelboGame::Family::FamilyNpc&) override { return false; }
+        void WaitAtService(KelboGame::Family::FamilyNpc&, const Place& at, KelboGame::Vehicles::CityVehicle&) override { waits = at; }
+        void EndServiceWait(KelboGame::Family::FamilyNpc&) override { waits.reset(); }
+    };
+    for (const bool room : {true, false}) {
+        Bay bay;
+        bay.Coins() = 5000;
+        auto& company = bay.Add<Company>();
+        Object& dorwenna = bay.Create("Dorwenna");
+        dorwenna.Add<Physics::Walker>().SetCapsule(0.25f, 1.7f, {0, 0.85f, 0});
+        company.member = dorwenna.Add<KelboGame::Family::FamilyNpc>();
+        dorwenna.SetPosition({-40, 0, 0});
+        if (!room) {    // but for one place beside the right door
+            bay.Solid({-3, 1, 0}, {4, 3, 12});
+            bay.Solid({3, 1, -4}, {4, 3, 10.6f});
+            bay.Solid({3, 1, 6.4f}, {4, 3, 7});
+            bay.Solid({4.2f, 1, 2.1f}, {2, 3, 2});
+        }
+        bay.man.SetPosition({-2, 0, 0});
+        ASSERT_TRUE(bay.town->TryEnterVehicle(bay.car));
+        bay.Serve();
+        EXPECT_EQ(bay.town->RepairInProgress(), room) << bay.Shown("Service status");
+        EXPECT_EQ(company.waits.has_value(), room);
+        EXPECT_EQ(bay.town->DrivingVehicle() != nullptr, !room);
+        if (!room) continue;
+        EXPECT_GT(Distance(company.waits->position, bay.man.Position()), 0.9f);
+        bay.Run(3);
+        EXPECT_FALSE(company.waits);
     }
 }
 

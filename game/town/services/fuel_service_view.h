@@ -4,6 +4,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
+#include "game/town/panel_parts.h"
 #include "game/ui/device_art.h"
 
 namespace KelboGame::Vehicles {
@@ -67,6 +68,7 @@ private:
     Engine::Ref<Engine::Ui::Picture> shield, gauge, progress;
     Engine::Ref<Label> title, details, amount, balance, rate, message, total, progressText, progressValue;
     Engine::Ref<Engine::Ui::Button> partial, full, confirm, leave;
+    PanelParts::FocusRim focus;
 };
 
 }

@@ -59,6 +59,7 @@ void GarageServiceView::Hide()
 
 void GarageServiceView::Layout()
 {
+    focus.Follow(root->world);
     const Vec2 screen = Ui::Screens::Of(root->world).Size();
     if (screen == arrangedFor) return;
     arrangedFor = screen;

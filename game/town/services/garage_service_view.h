@@ -4,6 +4,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
+#include "game/town/panel_parts.h"
 #include "game/ui/device_art.h"
 
 #include <array>
@@ -77,6 +78,7 @@ private:
     Engine::Ref<const Vehicles::CityVehicle> shownCar;
     float shownCondition = -1;
     Engine::Vec2 arrangedFor;    // size of the screen
+    PanelParts::FocusRim focus;
 };
 
 }
