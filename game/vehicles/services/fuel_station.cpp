@@ -148,10 +148,13 @@ std::optional<Vec3> FuelStation::AtNozzle(const CityVehicle& car, Vec3 from) con
     const auto* planner = world.First<VehicleRecoveryPlanner>();
     if (!planner) return {};
     const Survey survey{*planner, car};
-    Vec3 at = nozzleHome + Normal(Flat(from - nozzleHome)) * InReach;
-    at.y = from.y;
-    const std::optional<Vec3> ground = survey.Ground(at);
-    return ground && survey.Walkable(from, *ground) ? ground : std::nullopt;
+    for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f}) {    // the pump itself may be in the way
+        Vec3 at = nozzleHome + Turn(angle, Up) * Normal(Flat(from - nozzleHome)) * InReach;
+        at.y = from.y;
+        const std::optional<Vec3> ground = survey.Ground(at);
+        if (ground && survey.Walkable(from, *ground)) return ground;
+    }
+    return {};
 }
 
 }
