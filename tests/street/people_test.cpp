@@ -134,3 +134,24 @@ TEST(Market, ServesOneAfterTheOther)
     street.Run(1);
     EXPECT_EQ(market.ActiveStalls(), 0);
 }
+
+TEST(People, FallWhenTheyAreStruck)
+{
+    for (const float speed : {1.3f, 9.f}) {
+        SCOPED_TRACE(speed);
+        Pavement street;
+        street.player.SetPosition({20, 0, 20});
+        street.Open(false);
+        Pavement::Walker& one = street.Add({0, 0, 0}, Right);
+        auto& car = Vehicles::Make(street, "tavren-velano", {{0, 0.1f, -2.9f}, {}});    // too near to get away from
+        street.Run(0.5, [&](double) { car.object.Get<Physics::Body>()->SetVelocity({0, 0, speed}); });
+        EXPECT_EQ(one.Fallen(), speed > PedestrianRules::KnocksDown);
+        if (!one.Fallen()) continue;
+        EXPECT_NEAR(one.LastImpactSpeed(), speed, 1.5f);
+        EXPECT_FALSE(one.Go({5, 0, 5}));
+        one.object.SetActive(false);
+        one.Begin({10, 0, 0}, Forward, 1);
+        EXPECT_FALSE(one.Fallen());
+        EXPECT_TRUE(one.Go({5, 0, 5}));
+    }
+}

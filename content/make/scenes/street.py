@@ -19,6 +19,7 @@ def person(scenes, name):
     scene.on(body, "StreetLook")
     scene.on(body, "StreetPedestrianPose")
     scene.on(body, "CharacterGroundContact")
+    scene.on(body, "TrafficRiderFall")
 
 
 def build(scenes):

@@ -4,6 +4,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/noise.h"
 #include "game/street/people/city_pedestrians.h"
+#include "game/vehicles/falls/traffic_rider_fall.h"
 
 /// Where he walks, and how.
 namespace KelboGame::Street {
@@ -34,6 +35,8 @@ void StreetPedestrian::Created()
     agent->areas = Pedestrians;
     agent->turnsObject = false;
     animator = object.Below<Animation::Figure>(true);
+    fall = object.Below<Vehicles::TrafficRiderFall>(true);
+    contact = object.Get<Physics::Collider>();
 }
 
 void StreetPedestrian::Configure(CityPedestrians& of, int index)
@@ -48,6 +51,9 @@ void StreetPedestrian::Begin(Vec3 at, Vec3 forward, float speed)
 {
     object.SetPlace({at, Look(forward)});
     object.SetActive(true);
+    if (fall) fall->Restore();
+    agent->SetEnabled(true);
+    if (contact) contact->SetEnabled(true);
     agent->speed = walkSpeed = speed;
     agent->acceleration = 3.5f;
     agent->stopped = false, agent->movesObject = true;
@@ -75,6 +81,7 @@ void StreetPedestrian::Enabled()
 void StreetPedestrian::Disabled()
 {
     if (owner) owner->Leave(*this);
+    if (fall) fall->Restore();
     escape.reset();
     dodgeUntil = 0;
 }
@@ -113,7 +120,9 @@ bool StreetPedestrian::Go(Vec3 target)
 
 void StreetPedestrian::Frame()
 {
-    if (!owner || !NavigationAvailable()) return;
+    if (!owner) return;
+    if (Fallen()) return fall->Hold(InWorkZone(WorldPosition()));
+    if (!NavigationAvailable()) return;
     const double now = Clock().Now();
     const float dt = Clock().Delta();
     if (now >= nextSense) Sense();

@@ -12,6 +12,10 @@ namespace Engine::Animation {
 class Figure;
 }
 
+namespace KelboGame::Vehicles {
+class TrafficRiderFall;
+}
+
 namespace KelboGame::Street {
 
 class CityPedestrians;
@@ -41,8 +45,9 @@ public:
     Engine::Vec3 ActivityTarget;    // that his hand reaches for
 
     // How he is.
-    bool Fallen() const { return false; }
-    Engine::Vec3 WorldPosition() const { return object.Position(); }
+    bool Fallen() const;    // struck by a vehicle: he stays where he lies until his group comes anew
+    Engine::Vec3 WorldPosition() const;
+    float LastImpactSpeed() const { return lastImpactSpeed; }    // m/s, of what struck him
     bool Dodging() const;
     bool Busy() const { return Fallen() || Dodging(); }
     bool Yielding() const { return yielding; }    // he can't move just now
@@ -70,6 +75,7 @@ public:
     void Created() override;
     void Enabled() override;
     void Frame() override;
+    void Inside(Engine::Physics::Collider& other) override;
     void Disabled() override;
 
 private:
@@ -105,6 +111,8 @@ private:
     Engine::Ref<CityPedestrians> owner;
     Engine::Ref<Engine::Navigation::Agent> agent;
     Engine::Ref<Engine::Animation::Figure> animator;
+    Engine::Ref<Vehicles::TrafficRiderFall> fall;    // none: nothing knocks him down
+    Engine::Ref<Engine::Physics::Collider> contact;
     int personality = 0;
     float phase = 0;    // 0 to 1, so that no two do the same at once
     float walkSpeed = 1, pace = 1;
@@ -123,6 +131,7 @@ private:
     float reactionSide = 1;
     double reactionAt = -100, dodgeUntil = 0, nextDodge = 0;
     int encounters = 0, dodges = 0;
+    float lastImpactSpeed = 0;
     std::optional<Engine::Vec3> resumeGoal;
     struct Escape {    // where no path leads: out, and back when it is free
         Engine::Vec3 from, to, back;
@@ -137,7 +146,8 @@ private:
     double nextIdle = 0;
 
 public:
-    FIELDS(StreetPedestrian, strideSpeed, voice, feminineVoice, Rest, Yielding, Fallen, Dodging, Dodges, OnMesh)
+    FIELDS(StreetPedestrian, strideSpeed, voice, feminineVoice, Rest, Yielding, Fallen, Dodging, Dodges,
+           LastImpactSpeed, OnMesh)
 };
 
 }

@@ -21,7 +21,8 @@ constexpr float SlowestSteps = 0.5f, QuickestSteps = 1.5f;
 
 void StreetPedestrian::SeenFrom(float metres)
 {
-    if (auto* ground = animator->object.Get<Character::CharacterGroundContact>()) ground->SetEnabled(metres < FeelsGround);
+    if (auto* ground = animator->object.Get<Character::CharacterGroundContact>())
+        ground->SetEnabled(metres < FeelsGround);
     if (auto* skin = animator->object.Get<Render::Skin>()) skin->castsShadow = metres < CastsShadow;
 }
 

@@ -2,6 +2,8 @@
 #include "engine/physics/space.h"
 #include "game/street/people/city_pedestrians.h"
 #include "game/street/people/passing_vehicles.h"
+#include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/falls/traffic_rider_fall.h"
 
 /// How he gets out of the way of vehicles.
 namespace KelboGame::Street {
@@ -166,6 +168,27 @@ void StreetPedestrian::BeginReaction(float speed, Vec3 way)
     if (evasion != PedestrianEvasion::HopAside) return;
     if (animator && animator->Has("Evasion hop")) Show("Evasion hop", 0.08f);
     else evasion = PedestrianEvasion::HurryAway;
+}
+
+bool StreetPedestrian::Fallen() const { return fall && fall->Active(); }
+Vec3 StreetPedestrian::WorldPosition() const { return Fallen() ? fall->Centre() : object.Position(); }
+
+/// In each step in which a vehicle is where he is.
+void StreetPedestrian::Inside(Collider& other)
+{
+    if (!fall || !NavigationAvailable() || Clock().scale <= 0 || InWorkZone(object.Position())) return;
+    const Physics::Body* body = other.Body();
+    const auto* vehicle = body && !body->Kinematic() ? body->object.Get<Vehicles::CityVehicle>() : nullptr;
+    if (!vehicle || !vehicle->Strikes()) return;
+    const Vec3 closing = Flat(body->Velocity() - agent->Velocity());
+    const bool leaves = Dot(Flat(object.Position() - body->Centre()), closing) < -0.1f;
+    if (leaves || Length(closing) < PedestrianRules::KnocksDown) return;
+    if (!fall->BeginPedestrian(PedestrianRules::ImpactVelocity(closing))) return;
+    lastImpactSpeed = Length(closing);
+    LookAt = {}, Activity = PedestrianActivity::None;
+    escape.reset();
+    agent->SetEnabled(false);
+    contact->SetEnabled(false);
 }
 
 }
