@@ -5,6 +5,7 @@ from scene import To
 # In this order: 1, 2 and 5 also sell at the market. With the voice that suits each.
 PEOPLE = dict(collegian="street-woman", grocer="street-old-woman", farmer="street-old-man", schoolgirl="street-woman", teacher="street-man", hawker="street-man")
 ELDERS = ("farmer",)
+SMILES = dict(collegian=30, grocer=20, farmer=25, schoolgirl=40, teacher=10, hawker=45)
 
 
 def person(scenes, name):
@@ -18,6 +19,7 @@ def person(scenes, name):
     scene.on(body, "Skin", model="models/street/" + name)
     scene.on(body, "StreetLook")
     scene.on(body, "StreetPedestrianPose")
+    scene.on(body, "CharacterFaceControls", smile=SMILES[name])
     scene.on(body, "CharacterGroundContact")
     scene.on(body, "TrafficRiderFall")
 

@@ -3,6 +3,7 @@
 #include "engine/animation/figure.h"
 #include "engine/data/scene_file.h"
 #include "engine/maths/noise.h"
+#include "game/character/character_face_controls.h"
 #include "game/street/people/city_pedestrians.h"
 #include "game/vehicles/falls/traffic_rider_fall.h"
 
@@ -35,6 +36,7 @@ void StreetPedestrian::Created()
     agent->areas = Pedestrians;
     agent->turnsObject = false;
     animator = object.Below<Animation::Figure>(true);
+    face = object.Below<Character::CharacterFaceControls>(true);
     fall = object.Below<Vehicles::TrafficRiderFall>(true);
     contact = object.Get<Physics::Collider>();
 }
@@ -51,7 +53,7 @@ void StreetPedestrian::Begin(Vec3 at, Vec3 forward, float speed)
 {
     object.SetPlace({at, Look(forward)});
     object.SetActive(true);
-    if (fall) fall->Restore();
+    GetUp();
     agent->SetEnabled(true);
     if (contact) contact->SetEnabled(true);
     agent->speed = walkSpeed = speed;
@@ -81,7 +83,7 @@ void StreetPedestrian::Enabled()
 void StreetPedestrian::Disabled()
 {
     if (owner) owner->Leave(*this);
-    if (fall) fall->Restore();
+    GetUp();
     escape.reset();
     dodgeUntil = 0;
 }
@@ -121,7 +123,7 @@ bool StreetPedestrian::Go(Vec3 target)
 void StreetPedestrian::Frame()
 {
     if (!owner) return;
-    if (Fallen()) return fall->Hold(InWorkZone(WorldPosition()));
+    if (Fallen()) return Lie();
     if (!NavigationAvailable()) return;
     const double now = Clock().Now();
     const float dt = Clock().Delta();

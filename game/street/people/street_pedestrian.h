@@ -11,6 +11,9 @@
 namespace Engine::Animation {
 class Figure;
 }
+namespace KelboGame::Character {
+class CharacterFaceControls;
+}
 
 namespace KelboGame::Vehicles {
 class TrafficRiderFall;
@@ -42,6 +45,7 @@ public:
     bool Rest = false;                     // he stands
     Engine::Ref<Engine::Object> LookAt;    // whom or what he faces meanwhile
     PedestrianActivity Activity = PedestrianActivity::None;
+    bool Speaks = false;            // his voice is heard
     Engine::Vec3 ActivityTarget;    // that his hand reaches for
 
     // How he is.
@@ -99,6 +103,8 @@ private:
     std::optional<Engine::Vec3> SafeEscape(Engine::Vec3 from, Engine::Vec3 to) const;    // the ground there
     bool FreeAhead(Engine::Vec3 way, float distance) const;
     void BeginReaction(float speed, Engine::Vec3 way);
+    void Lie();
+    void GetUp();
     void RememberGoal();
     void WalkOn();
     void StepEscape(float dt);
@@ -111,6 +117,7 @@ private:
     Engine::Ref<CityPedestrians> owner;
     Engine::Ref<Engine::Navigation::Agent> agent;
     Engine::Ref<Engine::Animation::Figure> animator;
+    Engine::Ref<Character::CharacterFaceControls> face;
     Engine::Ref<Vehicles::TrafficRiderFall> fall;    // none: nothing knocks him down
     Engine::Ref<Engine::Physics::Collider> contact;
     int personality = 0;

@@ -1,5 +1,7 @@
 #include "engine/animation/figure.h"
+#include "engine/maths/noise.h"
 #include "engine/render/skin.h"
+#include "game/character/character_face_controls.h"
 #include "game/character/character_ground_contact.h"
 #include "game/street/people/street_pedestrian.h"
 
@@ -14,7 +16,7 @@ constexpr const char* Idles[] = {"Idle", "Idle style 1", "Idle style 2"};
 constexpr float Walks = 1.85f, Runs = 3;    // m/s: above the first one he begins to run, with whole steps at the second
 constexpr float Starts = 0.65f;             // m/s of a whole walk
 constexpr float Stands = 0.15f;             // m/s
-constexpr float FeelsGround = 14, CastsShadow = 31;    // metres from a camera
+constexpr float ShowsFace = 8, FeelsGround = 14, CastsShadow = 31;    // metres from a camera
 constexpr float SlowestSteps = 0.5f, QuickestSteps = 1.5f;
 
 }
@@ -23,6 +25,7 @@ void StreetPedestrian::SeenFrom(float metres)
 {
     if (auto* ground = animator->object.Get<Character::CharacterGroundContact>())
         ground->SetEnabled(metres < FeelsGround);
+    if (face && face->IsEnabled() != (metres < ShowsFace)) face->SetEnabled(metres < ShowsFace);
     if (auto* skin = animator->object.Get<Render::Skin>()) skin->castsShadow = metres < CastsShadow;
 }
 
@@ -60,6 +63,7 @@ void StreetPedestrian::Animate(float dt)
         idleStyle = (idleStyle + GroupId() % 2 + 1) % 3;
         nextIdle = now + 7 + 6 * phase;
     }
+    if (face) face->mouthOpen = Speaks ? 75 * Noise(9 * float(now), phase) : 0;
     if (Hops()) return;
     const bool stands = motion < 0.3f;
     const char* state = stands ? Idles[idleStyle] : runs ? "Run" : "Walk";

@@ -24,6 +24,7 @@ constexpr float Steep = 0.65f, SteepEscape = 0.7f;                     // up com
 constexpr float Level = 0.8f, Step = 0.28f;                            // of ground; metres up or down that it may lie
 constexpr double Retries = 0.35, Rests = 1.7, RestsAfterEscape = 3;    // seconds
 constexpr float Waits = 1.1f, LooksAgain = 0.4f, Out = 0.62f, Back = 1.1f;
+constexpr float LyingRoom = 0.55f;
 constexpr std::size_t Most = 16;
 
 constexpr float HopHeight = 0.13f, Reacts = 0.8f;
@@ -189,6 +190,22 @@ void StreetPedestrian::Inside(Collider& other)
     escape.reset();
     agent->SetEnabled(false);
     contact->SetEnabled(false);
+}
+
+/// Others walk round him.
+void StreetPedestrian::Lie()
+{
+    const Vec3 at = fall->Centre();
+    fall->Hold(InWorkZone(at));
+    const Map::Circle body{at, LyingRoom};
+    Map::Of(world).SetObstacle(object.Id(), {&body, 1});
+}
+
+void StreetPedestrian::GetUp()
+{
+    if (!Fallen()) return;
+    fall->Restore();
+    Map::Of(world).SetObstacle(object.Id(), {});
 }
 
 }

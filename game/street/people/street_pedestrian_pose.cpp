@@ -16,7 +16,8 @@ namespace {
 
 constexpr float Eyes = 1.5f, AboveHips = 1.05f;    // metres
 constexpr float Attentive = 0.55f, Worried = 0.65f;
-constexpr float Arm = 0.57f;    // metres that it reaches
+constexpr float TakesTurns = 2.1f;    // of a beat of 6.3: those who chat don't all speak at once
+constexpr float Arm = 0.57f;          // metres that it reaches
 
 // from him, to his right, up and ahead
 constexpr Vec3 TalkingHand{0.24f, 1.18f, 0.45f}, Elbow{0.42f, 0.95f, 0.17f};
@@ -36,7 +37,8 @@ void StreetPedestrianPose::Pose(int layer)
     const bool allowed =
         actor->Rest && !actor->Busy() && !actor->Yielding() && actor->Activity != PedestrianActivity::None;
     const float rhythm = actor->Activity == PedestrianActivity::Talking ? 1.65f : 1.15f;
-    const float beat = float(Clock().Now()) * rhythm + 0.9f * float(actor->GroupId());
+    const float beat =
+        float(Clock().Now()) * rhythm + 0.9f * float(actor->GroupId()) + TakesTurns * float(actor->Personality() % 3);
     gestureWeight = Towards(gestureWeight, allowed ? 0.8f * Smooth(Hold01(1.4f * std::sin(beat))) : 0, 4 * dt);
     Look(dt);
     if (const float weight = actor->ReactionWeight(); weight > 0.001f) React(weight);

@@ -177,6 +177,7 @@ void StreetCrowdVoice::LateFrame()
         Begin();
     }
     if (!source->Playing()) return Stop();
+    if (walker) walker->Speaks = true;
     object.SetPosition(speaker.head->Position());
     Hear(false);
 }
@@ -188,6 +189,7 @@ void StreetCrowdVoice::Stop()
         if (releases && source->clip) source->clip->Unload();
         source->clip = {};
     }
+    if (walker) walker->Speaks = false;
     speaker = {}, driver = {}, walker = {};
     caption.clear();
     loading = paused = releases = false;
