@@ -83,7 +83,8 @@ bool StreetCrowdVoice::TrySpeak(StreetPedestrian& who, StreetVoiceEvent kind)
 bool StreetCrowdVoice::TrySpeak(TrafficAgent& agent, StreetVoiceEvent kind)
 {
     const TrafficOccupant* person = agent.Driver();
-    if (!Live() || !agent.object.InPlay() || agent.CinematicHeld() || !person || !person->Ready()) return false;
+    if (!Live() || !agent.object.InPlay() || agent.CinematicHeld() || !person || !person->Ready() || person->Fallen())
+        return false;
     const int named = bank->Named(person->voice);
     const int profile = named >= 0 ? named : bank->SelectProfile(agent.VoiceIdentity(), person->feminineVoice);
     if (!Play(profile, kind, {person->VoiceHead(), agent.object, !agent.Vehicle().TwoWheeled()})) return false;
@@ -159,7 +160,8 @@ bool StreetCrowdVoice::StillThere() const
 {
     if (!speaker.head || !player || Distance(speaker.head->Position(), player->Position()) > Ends) return false;
     if (walker) return walker->object.InPlay() && !walker->Fallen();
-    return driver && driver->object.InPlay() && !driver->CinematicHeld() && driver->Driver();
+    return driver && driver->object.InPlay() && !driver->CinematicHeld() && driver->Driver() &&
+           !driver->Driver()->Fallen();
 }
 
 void StreetCrowdVoice::LateFrame()

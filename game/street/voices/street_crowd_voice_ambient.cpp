@@ -117,7 +117,7 @@ bool StreetCrowdVoice::AskDrivers(const Scan& scan)
         TrafficAgent* one = agents[nextDriver].Get();
         if (!one || !one->Live() || one->CinematicHeld() || one->Wrecked()) continue;
         const TrafficOccupant* person = one->Driver();
-        if (!person || !person->Ready()) continue;
+        if (!person || !person->Ready() || person->Fallen()) continue;
         if (!Suits(one->object, person->VoiceHead()->Position(), DriversReach, scan)) continue;
         if (!TrySpeak(*one, scan.kind)) continue;
         HasSpoken(one->object, scan.recording);
