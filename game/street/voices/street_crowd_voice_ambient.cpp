@@ -95,11 +95,11 @@ void StreetCrowdVoice::HasSpoken(const Object& who, bool recording)
 
 bool StreetCrowdVoice::AskPedestrians(const Scan& scan)
 {
-    const auto& people = city->People();
+    const std::vector<StreetPedestrian*>& people = city->Out();
     for (std::size_t i = 0; i < std::min(people.size(), PedestriansAsked); i++) {
         nextPedestrian = (nextPedestrian + 1) % people.size();
-        StreetPedestrian* one = people[nextPedestrian].Get();
-        if (!one || !one->Live() || one->Fallen()) continue;
+        StreetPedestrian* one = people[nextPedestrian];
+        if (one->Fallen()) continue;
         if (!Suits(one->object, one->WorldPosition() + Up * MouthHeight, WalkersReach, scan)) continue;
         if (!TrySpeak(*one, scan.kind)) continue;
         HasSpoken(one->object, scan.recording);
@@ -154,13 +154,13 @@ bool StreetCrowdVoice::TryVehicleReaction(Vec3 eye)
 
     StreetPedestrian* nearest = nullptr;
     float distance = Marvels;
-    for (const auto& one : city->People()) {
-        if (!one || !one->Live() || one->Busy()) continue;
+    for (StreetPedestrian* one : city->Out()) {
+        if (one->Busy()) continue;
         const Vec3 at = one->WorldPosition();
         if (HeightBetween(at, marvel->centre) > marvel->height || Distance(at, marvel->centre) >= distance) continue;
         if (!MayBeHeard(bank->Reaction(ProfileOf(*one), marvel->kind))) continue;
         if (!AudibleFrom(eye, at + Up * MouthHeight, one->object)) continue;
-        nearest = one.Get(), distance = Distance(at, marvel->centre);
+        nearest = one, distance = Distance(at, marvel->centre);
     }
     if (!nearest || !TrySpeak(*nearest, marvel->kind)) return false;
     if (marvel->kind == StreetVoiceEvent::ExhaustPop)
