@@ -141,3 +141,16 @@ TEST(Fuel, IsNeverShownTheSameWayTwice)
         attendant.End();
     }
 }
+
+/// Whatever has a tank: also a quad, which is filled from above.
+TEST(Fuel, IsForEveryCarInBothDirections)
+{
+    for (const char* model : {"family-trekker", "family-ridgeback", "tavren-velano", "velora-volt", "tavren-fortavan", "tavren-porvanta",
+                              "tavren-k580", "tavren-atv", "rocket-roadster"})
+        for (const float heading : {0.f, 180.f}) {
+            SCOPED_TRACE(std::string(model) + " looks to " + std::to_string(heading));
+            Forecourt street(model, heading);
+            street.Order(0.1f);
+            EXPECT_TRUE(street.town->Refuelling());
+        }
+}

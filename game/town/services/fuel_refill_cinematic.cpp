@@ -26,6 +26,7 @@ constexpr float SlowKph = 7, ZoneRadius = 14;      // metres
 constexpr float Seen = 2.3f;                       // metres of his way to the filler
 constexpr float Sets = 0.5f, Stands = 2, Leaves = 10.4f,
                 Back = 11.5f;         // seconds: he goes, arrives, goes again, is back
+constexpr float Steepest = 0.5f;      // of the way into a filler that looks up: so much leads ahead
 constexpr float InFiller = 0.025f;    // metres
 constexpr float TurnSpeed = 9;        // share of the way in a second
 constexpr float HoseBehind = 0.6f;    // metres
@@ -247,8 +248,9 @@ Place FuelRefillCinematic::Carried() const
 
 Place FuelRefillCinematic::Inserted() const
 {
-    const Quat turn = Look(Facing());
-    return {run->port + Facing() * InFiller - turn * InNozzle("Tip", Tip), turn};
+    const Vec3 into = Normal(Facing() * Steepest - run->filler->Outward());
+    const Quat turn = Look(into);
+    return {run->port + into * InFiller - turn * InNozzle("Tip", Tip), turn};
 }
 
 Place FuelRefillCinematic::Docked() const
@@ -262,7 +264,8 @@ Place FuelRefillCinematic::NozzlePlace() const
 {
     const float t = run->elapsed, in = During(t, 3.85f, 0.85f, 8, 0.75f);
     const Place inside = Inserted(), carried = Carried();
-    const Place above{inside.position - Facing() * 0.1f + Up * 0.12f, inside.rotation * Turn(15, Right)};
+    const Place above{inside.position - inside.rotation * Forward * 0.1f + Up * 0.12f,
+                      inside.rotation * Turn(15, Right)};
     const Place held = Mix(Mix(carried, above, in), Mix(above, inside, in), in);
     const float docked = !run->fetches ? 0 : t < Sets ? 1 - Smooth(t / Sets) : Smooth((t - Back) / (Lasts - Back));
     return Mix(held, Docked(), docked);

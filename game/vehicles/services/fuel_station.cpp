@@ -21,6 +21,7 @@ namespace {
 constexpr float Margin = 0.25f, Below = 0.6f, Above = 3;           // metres, of the forecourt that counts
 constexpr float Upright = 0.75f;                                   // of a car's up in the world's
 constexpr float Angles[] = {0, 25, -25, 45, -45};                  // degrees from straight before the filler
+constexpr float Slanted = 0.5f, Beside = 0.3f;                     // of a filler's way to the side; metres off a flank
 constexpr float ArmsLength = 0.72f, Kerb = 0.65f, Step = 0.3f;     // metres
 constexpr float Knees = 0.3f, Shoulders = 1.45f, Girth = 0.23f;    // of somebody who walks there
 constexpr float RoundCar = 0.65f, RoundPump = 1.25f, AtPump = 2.5f, InReach = 0.72f;
@@ -80,12 +81,15 @@ std::optional<FuelStation::Service> FuelStation::CanServe(const CityVehicle& car
         port = usual.position * car.object.Scale() + usual.outward * 0.027f;
         outward = usual.outward;
     }
+    // a tank in the middle is filled by somebody beside the car
+    const float middle = port.x * std::copysign(1.f, outward.x), edge = hull->Size().x * car.object.Scale().x / 2;
+    const float away = std::max(ArmsLength, (edge + Beside - middle) / std::max(std::fabs(outward.x), Slanted));
     port = place.position + place.rotation * port;
     outward = place.rotation * outward;
 
     const Survey survey{*planner, car};
     for (const float angle : Angles) {
-        Vec3 beside = port + Turn(angle, Up) * outward * ArmsLength;
+        Vec3 beside = port + Turn(angle, Up) * outward * away;
         beside.y = place.position.y;
         const std::optional<Vec3> ground = survey.Ground(beside);
         if (ground && std::fabs(ground->y - place.position.y) <= Kerb && survey.Room(*ground))
