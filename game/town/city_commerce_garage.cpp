@@ -1,3 +1,4 @@
+#include "engine/audio/sound.h"
 #include "engine/input/input.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
@@ -209,6 +210,7 @@ BankAnswer CityCommerce::TryService(const CityPoint& point)
     if (!answer) return answer;
     car->dirt = 0;
     car->ApplyAppearance();
+    if (auto* water = point.object.Get<Audio::Sound>()) water->Play();
     Save();
     return answer;
 }

@@ -21,6 +21,37 @@ def metal_impact(random):
                  (0, 0.7 * s.even(_thud(0.3, 240, 95, 0.2))))
 
 
+def panel_hammer(random):
+    """A small face on the sheet metal of a wing."""
+    wing = s.ring(0.35, s.body(random, 22, 520, 6800, 0.16, 0.3), random)
+    face = s.ring(0.06, s.body(random, 6, 2600, 9000, 0.03))
+    return s.mix(0.36, (0, s.even(wing)), (0, 0.5 * s.even(face)), (0, 0.5 * s.even(_thud(0.12, 420, 190, 0.08))))
+
+
+def fuel_flow(random, seconds=3.0):
+    """The pump's motor hums, and the tank answers with a deep gurgle. Closed."""
+    length = int(seconds * RATE)
+    turn = 2 * np.pi * np.arange(length) / length
+    hum = sum(level * np.sin(round(seconds * hertz) * turn) for hertz, level in ((50, .5), (100, 1), (150, .35), (300, .2), (450, .08)))
+    rush = s.noise(random, length, {0: -40, 350: -6, 900: 0, 2600: -9, 7000: -24}, True) * (1 + 0.25 * s.wander(random, length, 6))
+    gurgle = np.zeros(length)
+    for hertz in (130, 170, 215, 270, 340):
+        drops = random.uniform(0, seconds, int(seconds * 4))
+        gurgle += s.lay(length, drops, s.ring(0.09, [(hertz, .05, 1), (hertz * 1.6, .03, .4)]), random.uniform(.2, 1, len(drops)))
+    return 0.35 * hum / hum.std() + 0.6 * rush / rush.std() + 0.5 * gurgle / gurgle.std()
+
+
+def car_wash(random):
+    """High pressure goes once over the whole car, then drops fall."""
+    length = int(2.6 * RATE)
+    t = np.arange(length) / RATE
+    jet = s.noise(random, length, {0: -40, 500: -12, 2200: -3, 5000: 0, 11000: -5}) * np.clip(t / 0.12, 0, 1) * np.clip((2.0 - t) / 0.5, 0, 1)
+    jet = jet * (0.75 + 0.25 * np.sin(2 * np.pi * 1.1 * t))
+    drops = random.uniform(1.2, 2.5, 70)
+    fall = s.lay(length, drops, s.ring(0.04, [(1500, .012, 1), (2900, .008, .5)]), random.uniform(.1, .8, len(drops)), False)
+    return s.mix(2.6, (0, s.even(jet)), (0, 0.5 * s.even(fall)))
+
+
 def heavy_impact(random):
     crush = s.noise(random, int(0.7 * RATE), {0: -30, 60: -4, 180: 0, 900: -2, 3000: -12}) * s.burst(0.7, 0.002, 0.6)
     hull = s.ring(1.0, s.body(random, 26, 95, 1700, 0.75, 0.45), random)

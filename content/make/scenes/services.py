@@ -24,6 +24,7 @@ def service(house, point):
     path = house.add("Service " + title, tuple(point["position"]), point["yaw"])
     house.add(path + "/Delivery", tuple(point["delivery"][:3]), point["delivery"][3])
     house.on(path, "CityPoint", title=title, kind=point["kind"], radius=point["radius"], delivery=To(path + "/Delivery"))
+    if point["kind"] == "Wash": sound(house, path, "wash", full=8.0)
     if point["kind"] == "Fuel":
         house.on(path, "FuelStation", nozzleHome=tuple(point["nozzle"]), radius=point["radius"], uniform=UNIFORMS.get(title),
                  forecourt=To(f"Town solids/{title.rstrip(' 12')} forecourt", "Collider"))
@@ -42,6 +43,9 @@ def pump(cell, point):
     cell.on(lamp, "Light", colour=dict(r=1, g=0.94, b=0.84), intensity=LIT, reach=10.0, afterDark=True)
 
 
+def sound(scene, path, clip, full=2.0, **how): scene.on(path, "Sound", clip="sounds/services/" + clip, min=full, max=30.0, **how)
+
+
 def worker(scene, name, model):
     scene.add(name)
     scene.on(name, "Figure", model="models/street/" + model, motions="motions/person")
@@ -58,6 +62,7 @@ def attendant(scene):
 def nozzle(scene):
     """The hand's grip leads from below to the spout."""
     root = scene.model("Fuel nozzle", "props/fuel-nozzle")
+    sound(scene, root, "fuel", loop=True)
     scene.add(root + "/Tip", (0, 0.02, 0.39))
     scene.add(root + "/Grip", (0, -0.002, -0.022), pitch=61.5)
     scene.add(root + "/Hose", (0, -0.062, -0.135))
@@ -66,3 +71,4 @@ def nozzle(scene):
 def technician(scene, model, work, tool):
     root = worker(scene, model.capitalize(), model)
     scene.on(root, "GarageTechnicianPose", tool=To(scene.model(root + "/Tool", tool)), **work)
+    if work["work"] == "Hammering": sound(scene, root, "hammer")

@@ -11,7 +11,7 @@ namespace {
 constexpr std::size_t Rings = 48, Sides = 8;
 constexpr float Radius = 0.014f;    // metres
 constexpr float Hangs = 0.85f;      // metres along the ground until it lies there, for each metre of height
-constexpr int Rounds = 16;           // in which corners of the way become bends
+constexpr int Rounds = 16;          // in which corners of the way become bends
 constexpr Colour Rubber{0.045f, 0.055f, 0.05f, 1};
 
 }

@@ -1,5 +1,6 @@
 #include "game/town/services/fuel_refill_cinematic.h"
 
+#include "engine/audio/sound.h"
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "game/character/street_look.h"
@@ -25,11 +26,12 @@ constexpr float Lasts = 12, LongestStep = 0.1f;    // seconds
 constexpr float SlowKph = 7, ZoneRadius = 14;      // metres
 constexpr float Seen = 2.3f;                       // metres of his way to the filler
 constexpr float Sets = 0.5f, Stands = 2, Leaves = 10.4f,
-                Back = 11.5f;         // seconds: he goes, arrives, goes again, is back
-constexpr float Steepest = 0.5f;      // of the way into a filler that looks up: so much leads ahead
-constexpr float InFiller = 0.025f;    // metres
-constexpr float TurnSpeed = 9;        // share of the way in a second
-constexpr float HoseBehind = 0.6f;    // metres
+                Back = 11.5f;              // seconds: he goes, arrives, goes again, is back
+constexpr float Steepest = 0.5f;           // of the way into a filler that looks up: so much leads ahead
+constexpr float Flows = 4.7f, Full = 8;    // seconds
+constexpr float InFiller = 0.025f;         // metres
+constexpr float TurnSpeed = 9;             // share of the way in a second
+constexpr float HoseBehind = 0.6f;         // metres
 constexpr Vec3 Tip{0, 0.02f, 0.39f}, Grip{0, 0, -0.02f}, HoseEnd{0, -0.06f, -0.135f};    // in the nozzle
 constexpr float HandleRadius = 0.02f, HandleLength = 0.14f;
 constexpr Vec3 PalmDown{-0.32f, -0.73f, 0.6f};       // way of a thin thing that his left hand holds so
@@ -94,7 +96,7 @@ std::string FuelRefillCinematic::Stage() const
         float until;
         const char* text;
     } Stages[] = {{2.25f, "Attendant approaching"}, {3.15f, "Opening fuel flap"}, {3.85f, "Removing cap"},
-                  {4.7f, "Connecting nozzle"},      {8, "Filling tank"},          {8.9f, "Removing nozzle"},
+                  {Flows, "Connecting nozzle"},     {Full, "Filling tank"},       {8.9f, "Removing nozzle"},
                   {9.7f, "Replacing cap"},          {10.4f, "Closing fuel flap"}, {INFINITY, "Returning nozzle"}};
     const auto* now = std::ranges::find_if(Stages, [this](const auto& stage) { return run->elapsed < stage.until; });
     const bool fills = now == &Stages[4];
@@ -198,6 +200,7 @@ void FuelRefillCinematic::Play(float seconds)
     cast.nozzle->SetPlace(NozzlePlace());
     MoveHands();
     LayHose();
+    LetFlow();
     ShowShot();
 }
 
@@ -300,6 +303,14 @@ void FuelRefillCinematic::MoveHands()
     pose.filler = {Bar, 0.04f, {touched, FromTo(Up, cast.worker->Rotation() * PalmDown)}, {}};
     pose.leftHandWeight = std::max(lid, cap);
     pose.leftGripAmount = pose.leftHandWeight;
+}
+
+/// One hears what runs into a tank. A battery is filled in silence.
+void FuelRefillCinematic::LetFlow()
+{
+    auto* sound = cast.nozzle->Get<Audio::Sound>();
+    const bool flows = run->elapsed >= Flows && run->elapsed < Full && !run->car->Electric();
+    if (sound && flows != sound->Playing()) flows ? sound->Play() : sound->Stop();
 }
 
 void FuelRefillCinematic::LayHose()

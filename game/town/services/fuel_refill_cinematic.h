@@ -82,6 +82,7 @@ private:
     Engine::Vec3 InNozzle(std::string_view part, Engine::Vec3 otherwise) const;
     void MoveHands();
     void LayHose();
+    void LetFlow();
 
     // fuel_refill_shots.cpp
     void ChooseShots();

@@ -25,13 +25,18 @@ constexpr float ClothThickness = 0.02f;
 
 }
 
-void GarageTechnicianPose::Created() { animator = object.Get<Figure>(); }
+void GarageTechnicianPose::Created()
+{
+    animator = object.Get<Figure>();
+    sound = object.Get<Audio::Sound>();
+}
 
 void GarageTechnicianPose::Configure(const Place& on)
 {
     metal = on;
     started = Clock().Unscaled();
     configured = false;
+    blows = 0;
     animator->Restart();
     animator->Evaluate(0);
     for (const Side side : {LeftSide, RightSide})
@@ -72,6 +77,10 @@ void GarageTechnicianPose::Hammer(float time)
     if (tool) tool->SetPlace({held - turn * Grip, turn});
     handle = {HandleRadius, HandleLength, {held, turn}, object.Rotation() * -Right};
     animator->goals.hand[RightSide] = handle.Wrist(*animator, RightSide, 1);
+
+    constexpr float Round = 2 * 3.14159265f;
+    const int struck = int(std::floor(Blows * time / Round + 0.25f));    // it is at the metal three quarters round
+    if (struck > std::exchange(blows, struck) && sound) sound->Play();
 }
 
 /// In circles, the cloth under his palm.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/audio/sound.h"
 #include "game/town/services/handle.h"
 
 namespace KelboGame::Town {
@@ -29,6 +30,8 @@ private:
     void Polish(float time);
 
     Engine::Ref<Engine::Animation::Figure> animator;
+    Engine::Ref<Engine::Audio::Sound> sound;    // of a blow; none: he works in silence
+    int blows = 0;
     Engine::Place metal;
     Engine::Place feet[2];    // by Side
     double started = 0;       // real time
