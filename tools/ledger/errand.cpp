@@ -19,7 +19,11 @@ int Errand(const Command::Arguments& words)
     car.fuelLevel = std::stof(word(1, "0.055"));
     car.condition = 0.6f;
     car.dirt = 0.8f;
-    car.dents = {{.point = {-0.8f, 0.8f, 1.2f}, .direction = {1, 0, 0}, .strength = 0.8f}};
+    car.dents = {{.point = {-0.5f, 0.8f, 1.8f}, .direction = {0.3f, 0, -1}, .strength = 1},
+                 {.point = {-0.85f, 0.85f, 1.2f}, .direction = {1, 0, -0.2f}, .strength = 1},
+                 {.point = {-0.85f, 0.7f, -0.2f}, .direction = {1, 0, 0}, .strength = 0.8f}};
+    for (const char* part : {"windscreen", "front lamp left", "bumper_front"})
+        car.parts.push_back({.id = part, .damage = 0.8f, .strike = {-0.4f, 0.9f, 1.2f}});
     if (words.size() > 5) {
         car.hasPosition = true;
         car.position = {std::stof(words[3]), 0.15f, std::stof(words[4])};
@@ -29,9 +33,10 @@ int Errand(const Command::Arguments& words)
     return 0;
 }
 
-const Command errand("errand",
-                     "FOLDER [TANK [VEHICLE [X Z YAW]]]  leaves a save in which it needs fuel, garage and wash; only the "
-                     "family's cars stand where one likes",
-                     Errand);
+const Command
+    errand("errand",
+           "FOLDER [TANK [VEHICLE [X Z YAW]]]  leaves a save in which it needs fuel, garage and wash; only the "
+           "family's cars stand where one likes",
+           Errand);
 
 }
