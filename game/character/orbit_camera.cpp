@@ -24,6 +24,7 @@ constexpr double LookRests = 1.15;    // seconds that the player's own view stan
 constexpr float FastestTurn = 150, TurnGathers = 1000;    // degrees a second, and a second more
 constexpr float Haste = 2;                                // times as fast when a wall presses it into his back
 constexpr float Wide = 1.0f;                              // metres between a wall and him
+constexpr float WideAbove = 2.8f;                         // and one who lies on the ground
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
 constexpr float Trails = 16;            // times a second: at 100 km/h the view is 1.7 m behind
 constexpr float PivotHeight = 1.33f;    // metres above the feet
@@ -112,6 +113,9 @@ void OrbitCamera::Look()
     pitch = Engine::Hold(pitch - look.y, MinimumPitch, MaximumPitch);
 }
 
+/// Then the target is only a place near him.
+bool OrbitCamera::Lies() const { return !vehicle && motor && target != motor->object; }
+
 bool OrbitCamera::Moving() const
 {
     if (vehicle) return vehicle->SpeedKph() > 2;
@@ -124,7 +128,8 @@ void OrbitCamera::Recentre()
     const float dt = Clock().Delta();
     const bool left = Clock().Unscaled() < manualUntil;    // to the player
     const bool comes = !left && !disableMovementRecentering && MobilePreferences::Current().autoFollow;
-    const bool follows = comes && Moving(), squeezed = comes && !vehicle && own.Covers();
+    const bool follows = comes && Moving(),
+               squeezed = comes && !vehicle && (own.Covers() || (Lies() && currentDistance < WideAbove));
     const float behind = follows ? Heading(target->Rotation() * Engine::Forward) : yaw;
     const float way = follows || squeezed ? Engine::Wrap(WithRoom(behind) - yaw) : 0;
     const float haste = squeezed ? Haste : 1, fastest = FastestTurn * haste;
@@ -140,11 +145,12 @@ void OrbitCamera::Recentre()
 /// The heading, or the nearest one from which a wall doesn't press the camera into his back.
 float OrbitCamera::WithRoom(float heading) const
 {
-    if (vehicle || !pivotReady || Room(followPivot, Back(heading)) >= Wide) return heading;
+    const float wide = Lies() ? WideAbove : Wide;
+    if (vehicle || !pivotReady || Room(followPivot, Back(heading)) >= wide) return heading;
     const float nearer = Engine::Wrap(yaw - heading) < 0 ? -1 : 1;    // the side where the camera is already
     for (float aside = 15; aside <= 90; aside += 15)
         for (const float side : {nearer, -nearer})
-            if (Room(followPivot, Back(heading + side * aside)) >= Wide) return heading + side * aside;
+            if (Room(followPivot, Back(heading + side * aside)) >= wide) return heading + side * aside;
     return heading;
 }
 

@@ -55,6 +55,7 @@ private:
     void Look();
     void Recentre();
     float WithRoom(float heading) const;
+    bool Lies() const;
     bool Moving() const;
     void ShowCabin();
     void ShowOrbit();

@@ -38,7 +38,7 @@ void OrbitCamera::KeepClear()
         soon = std::min(soon, Room(pivot, Back(yaw + yawSpeed * ahead)) + DrawsIn * (ahead - Glimpse));
     }
     for (const float side : {-25.f, -12.f, 12.f, 25.f})
-        soon = std::min(soon, Room(followPivot, Back(yaw + side)) + SideGives * std::fabs(side));
+        if (!Lies()) soon = std::min(soon, Room(followPivot, Back(yaw + side)) + SideGives * std::fabs(side));
     const float beforePeople = Room(followPivot, Back(yaw), true);
     if (soon < currentDistance) currentDistance = std::max(soon, currentDistance - DrawsIn * dt);
     else if (beforePeople < currentDistance)
