@@ -1,5 +1,6 @@
 #include "tools/vehicle_yard/cost.h"
 
+#include "game/character/player_controls.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/falls/traffic_rider_fall.h"
 #include "game/vehicles/vehicle_cabin.h"
@@ -9,6 +10,7 @@
 #include <cstdio>
 
 using namespace Engine;
+using namespace KelboGame;
 using namespace KelboGame::Vehicles;
 
 namespace {
@@ -23,38 +25,34 @@ void Run(
         world.Step(Clocks::StepLength);
         spent += std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count();
     }
-    std::printf("%s: %.0f us\n", what, spent / steps);
+    if (what) std::printf("%s: %.0f us\n", what, spent / steps);
 }
 
-std::vector<CityVehicle*> MakeCars(World& world, int count)
+std::vector<CityVehicle*> MakeVehicles(World& world, const char* id, std::size_t count)
 {
-    std::vector<CityVehicle*> cars;
-    for (int i = 0; i < count; i++) {
+    std::vector<CityVehicle*> vehicles;
+    for (std::size_t i = 0; i < count; i++) {
         const Vec3 at{-40 + 25 * float(i % 6), 0.1f, -140 + 60 * float(i / 6)};
-        cars.push_back(&Make(world, "family-trekker", {at, Turn(float(i) * 50, Up)}));
+        vehicles.push_back(&Make(world, id, {at, Turn(float(i) * 50, Up)}));
     }
-    return cars;
+    return vehicles;
 }
 
-void DriveInCircles(const std::vector<CityVehicle*>& cars)
-{
-    for (CityVehicle* car : cars) car->SetTrafficInput({1, car->SpeedKph() < 20 ? 1.f : 0.f});
-}
-
-Object& MakePerson(World& world, int number)
+TrafficRiderFall& MakePerson(World& world)
 {
     Object& made = world.Create("Person");
     made.SetActive(false);
-    made.SetPlace({{-14, 0, -150 + 20 * float(number)}, Turn(float(number) * 36, Up)});
     auto& figure = made.Add<Animation::Figure>();
     figure.model = "models/street/teacher", figure.motions = "motions/seated", figure.always = true;
+    made.Add<Character::PlayerControls>();
+    made.Add<VehicleOccupantPose>();
     made.SetActive(true);
-    return made;
+    return made.Add<TrafficRiderFall>();
 }
 
 void CostOfCars(World& world)
 {
-    const std::vector<CityVehicle*> cars = MakeCars(world, 30);
+    const std::vector<CityVehicle*> cars = MakeVehicles(world, "family-trekker", 30);
     std::vector<Physics::Body*> bodies;
     for (const CityVehicle* car : cars) {    // the same boxes without wheels
         const auto& hull = *car->object.Get<Physics::Collider>();
@@ -70,30 +68,45 @@ void CostOfCars(World& world)
     });
     for (Physics::Body* body : bodies) Destroy(body->object);
     for (CityVehicle* car : cars) car->object.SetActive(true);
-    Run(world, "30 cars drive in circles", 1000, [&](int) { DriveInCircles(cars); });
+    Run(world, "30 cars drive in circles", 1000, [&](int) {
+        for (CityVehicle* car : cars) car->SetTrafficInput({1, car->SpeedKph() < 20 ? 1.f : 0.f});
+    });
     for (CityVehicle* car : cars) car->LeaveTraffic();
     Run(world, "they brake", 300);
     Run(world, "they are parked", 1000);
     for (CityVehicle* car : cars) Destroy(car->object);
 }
 
+/// In circles, each with his own hands and feet.
+void Drive(World& world, const char* what, const char* id, const std::vector<TrafficRiderFall*>& people)
+{
+    const std::vector<CityVehicle*> vehicles = MakeVehicles(world, id, people.size());
+    for (std::size_t i = 0; i < people.size(); i++) {
+        Object& person = people[i]->object;
+        vehicles[i]->driver = person.Get<Character::PlayerControls>();
+        person.Get<VehicleOccupantPose>()->Enter(*vehicles[i]->object.Below<VehicleCabin>(), true);
+    }
+    const auto steer = [&](int) {
+        for (CityVehicle* vehicle : vehicles) vehicle->driver->TouchMove = {1, vehicle->SpeedKph() < 20 ? 1.f : 0.f};
+    };
+    Run(world, nullptr, 100, steer);
+    Run(world, what, 1000, steer);
+    for (TrafficRiderFall* person : people) person->object.Get<VehicleOccupantPose>()->Exit({{-14, 0, 0}, {}});
+    for (CityVehicle* vehicle : vehicles) Destroy(vehicle->object);
+}
+
 void CostOfPeople(World& world)
 {
-    const std::vector<CityVehicle*> cars = MakeCars(world, 10);
     std::vector<TrafficRiderFall*> people;
-    for (int i = 0; i < 10; i++) {
-        Object& person = MakePerson(world, i);
-        person.Add<VehicleOccupantPose>().Enter(*cars[std::size_t(i)]->object.Below<VehicleCabin>(), true);
-        people.push_back(&person.Add<TrafficRiderFall>());
-    }
-    Run(world, "ten people drive", 1000, [&](int) { DriveInCircles(cars); });
-    for (TrafficRiderFall* person : people) person->object.Get<VehicleOccupantPose>()->Exit({{-14, 0, 0}, {}});
-    for (CityVehicle* car : cars) Destroy(car->object);
+    for (int i = 0; i < 10; i++) people.push_back(&MakePerson(world));
+    Drive(world, "ten people drive", "family-trekker", people);
+    Drive(world, "ten people ride", "baraati", people);
     Run(world, "they stand", 300);
     Run(world, "they begin to fall", 1, [&](int i) {
-        for (TrafficRiderFall* person : people)
-            person->object.SetPosition({-14, 0, -150 + 20 * float(i++)}),
-                person->BeginPedestrian(Turn(float(i) * 36, Up) * Vec3{0, 2.9f, 8});
+        for (TrafficRiderFall* person : people) {
+            person->object.SetPosition({-14, 0, -150 + 20 * float(i++)});
+            person->BeginPedestrian(Turn(float(i) * 36, Up) * Vec3{0, 2.9f, 8});
+        }
     });
     Run(world, "they fall", 100);
     Run(world, "they come to rest", 300);

@@ -14,7 +14,7 @@ constexpr const char* Help = R"(vehicle-yard drive [out.png]: a box on four whee
     up the road, over to the kerb and the ramp, and against the wall; says what it went through
 vehicle-yard fall [out.png]: people fall twenty ways, a row of moments for each; says how deep anybody was in anything
 vehicle-yard cost: what a step takes with 30 boxes, with 30 cars that drive, then park, and with ten people who drive,
-    sit, and fall
+    ride, stand, and fall
 )";
 
 constexpr double Frame = 1 / 60.;

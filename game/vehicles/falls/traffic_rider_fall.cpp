@@ -207,7 +207,7 @@ void TrafficRiderFall::OpenHands()
 void TrafficRiderFall::LateFrame()
 {
     if (!Active()) return;
-    const bool still = held || limbs[0].body->Asleep();
+    const bool still = (held || limbs[0].body->Asleep()) && !figure->IsEnabled();    // others may have woken it
     if (std::exchange(lies, still) && still) return;
     if (Speed() > Stirs) restsSince = Clock().Now();
     else if (Clock().Now() > restsSince + RestsFor)
