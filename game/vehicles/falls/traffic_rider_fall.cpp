@@ -41,18 +41,20 @@ struct TrafficRiderFall::Bend {
     float swing = 55, sideSwing = 35;
 };
 
-static void Ignore(const Object& vehicle, const Object& limbs)
+static void PassUnder(const Object& vehicle, const Object& limbs)
 {
-    for (Collider* own : limbs.AllBelow<Collider>())
-        for (Collider* part : vehicle.AllBelow<Collider>(true)) Space::Of(limbs.world).Ignore(*own, *part);
+    for (Collider* limb : limbs.AllBelow<Collider>())
+        for (Collider* part : vehicle.AllBelow<Collider>(true)) Space::Of(vehicle.world).Ignore(*limb, *part);
 }
 
 void TrafficRagdollRoot::TouchedBy(Object& vehicle, const Physics::Contact& contact)
 {
+    constexpr float Lies = 0.45f;     // metres: hips lower than that
     constexpr float Lifts = 0.35f;    // upward part of the push
     const Vec3 up = vehicle.Rotation() * Up;
-    if (std::ranges::any_of(contact.points, [&](const auto& at) { return Dot(at.normal, up) > Lifts; }))
-        Ignore(vehicle, object);
+    if (vehicle.PointToLocal(object.Children()[0]->Position()).y < Lies) PassUnder(vehicle, object);
+    else if (std::ranges::any_of(contact.points, [&](const auto& at) { return Dot(at.normal, up) > Lifts; }))
+        PassUnder(vehicle, contact.other.object);    // a foot below the bumper
 }
 
 void TrafficRiderFall::Created() { figure = object.Get<Animation::Figure>(); }
@@ -66,7 +68,7 @@ bool TrafficRiderFall::Fall(Vec3 velocity, float fastest, const Character::RoadV
     originalParent = object.Parent(), before = object.LocalPlace();
     Build();
 
-    if (rides) Ignore(rides->object, *root);
+    if (rides) PassUnder(rides->object, *root);
     figure->SetEnabled(false);
     OpenHands();
     if (rides) object.SetParent(nullptr);
