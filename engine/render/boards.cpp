@@ -66,8 +66,10 @@ void Boards::Show(const Camera& camera, std::uint64_t picture)
                           (camera.layers >> board->object.layer & 1) && camera.Sees().MayShow(board->Bounds());
         if (!seen) continue;
         Shown& shown = Find(*board);
+        using Smaller = F::TextureSampler::MinFilter;
+        const Smaller smaller = board->texture->shrinks ? Smaller::LINEAR_MIPMAP_LINEAR : Smaller::LINEAR;
         shown.surface->setParameter("map", textures.Find(board->texture),
-                                    {F::TextureSampler::MinFilter::LINEAR, F::TextureSampler::MagFilter::LINEAR});
+                                    {smaller, F::TextureSampler::MagFilter::LINEAR});
         gpu.Move(shown.entity, board->object.ToWorld() * Axes({}, {board->size.x, board->size.y, 1}));
         scene.addEntity(shown.entity);
         board->seenIn = picture;

@@ -79,4 +79,10 @@ Vec3 Camera::ToView(Vec3 point) const
     return {0.5f + ahead.x / (2 * up * Aspect()), 0.5f + ahead.y / (2 * up), ahead.z};
 }
 
+Vec3 Camera::FromView(Vec3 seen) const
+{
+    const float up = 2 * std::tan(fieldOfView / DegreesPerRadian / 2) * seen.z;
+    return object.Position() + object.Rotation() * Vec3{(seen.x - 0.5f) * up * Aspect(), (seen.y - 0.5f) * up, seen.z};
+}
+
 }

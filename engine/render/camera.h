@@ -26,10 +26,11 @@ public:
     static std::vector<Camera*> Drawing(World& world);    // all whose pictures are made in each frame, in their order
     static std::vector<Vec3> Eyes(World& world);          // theirs: what saves by distance asks the nearest
 
-    float Aspect() const;             // width by height of its picture
-    View Sees() const;                // the space that it shows
-    Vec3 ToView(Vec3 point) const;    // 0 to 1 from the lower left corner; z: metres ahead of the camera
-    Finish Shown() const;             // how its picture is tinted
+    float Aspect() const;              // width by height of its picture
+    View Sees() const;                 // the space that it shows
+    Vec3 ToView(Vec3 point) const;     // 0 to 1 from the lower left corner; z: metres ahead of the camera
+    Vec3 FromView(Vec3 seen) const;    // and back
+    Finish Shown() const;              // how its picture is tinted
 
     // For cameras with a target. Without a display there is nothing to draw on, and no snapshot.
     bool Draw();              // a picture now, though the camera may be off

@@ -69,13 +69,14 @@ F::Texture* Gpu::NewTexture(const Engine::Texture& like)
         .build(engine);
 }
 
-F::Texture* Gpu::NewTarget(int width, int height)
+F::Texture* Gpu::NewTarget(const Engine::Texture& like)
 {
     using Usage = F::Texture::Usage;
+    const int width = like.Width(), height = like.Height();
     F::Texture* made = F::Texture::Builder()
                            .width(std::uint32_t(width))
                            .height(std::uint32_t(height))
-                           .levels(1)
+                           .levels(like.shrinks ? 0xff : 1)
                            .format(F::Texture::InternalFormat::RGBA8)
                            .usage(Usage::COLOR_ATTACHMENT | Usage::SAMPLEABLE | Usage::UPLOADABLE)
                            .build(engine);

@@ -66,7 +66,7 @@ public:
     }
     F::IndexBuffer* Indices(const std::vector<std::uint32_t>& indices);
     F::Texture* NewTexture(const Engine::Texture& like);    // empty
-    F::Texture* NewTarget(int width, int height);           // to draw into; black
+    F::Texture* NewTarget(const Engine::Texture& like);     // to draw into; black
     F::Texture* Upload(const Engine::Texture& texture);
     void UploadRows(F::Texture& to, const Engine::Texture& from, int low, int high);
 

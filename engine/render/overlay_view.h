@@ -1,47 +1,37 @@
 #pragma once
 
-#include "engine/render/overlay.h"
-#include "engine/render/shown_textures.h"
+#include "engine/render/sheets.h"
 
 namespace Engine::Render {
 
-/// The last step of a picture: the drawn world on the whole screen, and the overlays above it, pixel by pixel.
+/// The last step of a picture: the drawn world on the whole screen, and the overlays above it, pixel by pixel. Those that
+/// lie in the room are drawn before, each into its texture.
 class OverlayView {
 public:
     OverlayView(Gpu& gpu, ShownTextures& textures, F::Material& screen, F::Material& overlay);
     ~OverlayView();
 
-    void Resize(int width, int height);
+    void Resize(int width, int height) { screen.Resize(width, height); }
     void ShowWorld(F::Texture* picture, float2 share);    // of the texture that is drawn
     void Frame(float vignette);                           // darker corners
     void Update(bool overWorld);                          // takes what screens have changed
-    void Draw();
+    void DrawInRoom();                                    // what has changed there; before a frame
+    void Draw() { gpu.Draw(screen.view); }
 
 private:
-    struct Sheet {
-        std::uint64_t version = 0;
-        F::VertexBuffer* vertices = nullptr;
-        F::IndexBuffer* indices = nullptr;
-        std::size_t vertexRoom = 0, indexRoom = 0;
-        utils::Entity entity;
-        std::vector<F::MaterialInstance*> batches;
-        std::vector<const F::Texture*> textures;
-        bool seen = false;
+    struct InRoom {
+        TextureRef into;
+        std::unique_ptr<Sheets> sheets;
     };
-
-    void Fill(Sheet& sheet, const OverlaySheet& from);
-    void Drop(const Sheet& sheet);
 
     Gpu& gpu;
     ShownTextures& textures;
     F::Material& overlay;
-    F::Scene* scene;
-    F::View* view;
-    F::Camera* camera;
-    utils::Entity cameraEntity, quad;
+    Sheets screen;
+    std::vector<InRoom> room;
+    utils::Entity quad;
     F::MaterialInstance* world;
     bool worldShown = true;
-    std::map<std::pair<int, std::uint32_t>, Sheet> sheets;
 };
 
 }

@@ -67,7 +67,7 @@ ShownTextures::Shown& ShownTextures::Live(const TextureRef& texture)
     Shown& shown = all[texture.get()];
     if (shown.target && shown.texture.lock() == texture) return shown;
     Release(shown);
-    shown = {texture, gpu.NewTarget(texture->Width(), texture->Height())};
+    shown = {texture, gpu.NewTarget(*texture)};
     shown.target = F::RenderTarget::Builder().texture(F::RenderTarget::COLOR, shown.copy).build(gpu.engine);
     return shown;
 }
@@ -80,6 +80,12 @@ void ShownTextures::Develop(const TextureRef& into, F::Texture* drawn, float2 sh
     view->setRenderTarget(Live(into).target);
     view->setViewport({0, 0, std::uint32_t(into->Width()), std::uint32_t(into->Height())});
     gpu.Draw(*view);
+    Drawn(into);
+}
+
+void ShownTextures::Drawn(const TextureRef& live)
+{
+    if (live->shrinks) Live(live).copy->generateMipmaps(gpu.engine);
 }
 
 void ShownTextures::Drop()

@@ -18,7 +18,8 @@ public:
 
     /// A camera's new picture, of which so much was drawn. Its edges are smoothed on the way.
     void Develop(const TextureRef& into, F::Texture* drawn, float2 share);
-    F::RenderTarget* Target(const TextureRef& live);    // to read back from
+    F::RenderTarget* Target(const TextureRef& live);    // to read back from, and for canvases in the room
+    void Drawn(const TextureRef& live);                 // something new is on it
 
 private:
     struct Shown {

@@ -98,6 +98,7 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
         figures.triangles = cost.triangles, figures.draws = cost.draws;
     }
     overlays.Update(camera);
+    overlays.DrawInRoom();
     textures.Drop();
 
     // surfaces take their values when a frame begins: nothing may change from here on

@@ -481,7 +481,7 @@ Vec2 Tour::PixelsOf(const std::vector<std::string>& words) const
         }
     if (!box) Fail("no screen shows \"" + text + "\"");
     const auto corners = box->Corners();
-    return (corners[0] + corners[2]) * 0.5f;
+    return box->OnCanvas()->ToScreen((corners[0] + corners[2]) * 0.5f);
 }
 
 void Tour::Press(Vec2 at, double seconds, int finger)
