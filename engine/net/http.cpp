@@ -1,6 +1,7 @@
 #include "engine/net/http.h"
 
 #include "engine/core/log.h"
+#include "engine/net/address.h"
 
 #include <algorithm>
 #include <atomic>
@@ -31,18 +32,11 @@ enum class Kind { Secure, ThisMachine, Refused };
 
 Kind KindOf(const std::string& address)
 {
-    const std::unique_ptr<CURLU, With<curl_url_cleanup>> url(curl_url());
-    if (curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK) return Kind::Refused;
-    const auto part = [&](CURLUPart which) {
-        char* text = nullptr;
-        if (curl_url_get(url.get(), which, &text, 0) != CURLUE_OK) return std::string();
-        const std::unique_ptr<char, With<curl_free>> owner(text);
-        return std::string(text);
-    };
-    const std::string scheme = part(CURLUPART_SCHEME), host = part(CURLUPART_HOST);
-    if (scheme == "https") return Kind::Secure;
-    const bool here = host == "localhost" || host == "127.0.0.1" || host == "[::1]";
-    return scheme == "http" && here ? Kind::ThisMachine : Kind::Refused;
+    const std::optional<Address> at = Address::Read(address);
+    if (!at) return Kind::Refused;
+    if (at->scheme == "https") return Kind::Secure;
+    const bool here = at->host == "localhost" || at->host == "127.0.0.1" || at->host == "[::1]";
+    return at->scheme == "http" && here ? Kind::ThisMachine : Kind::Refused;
 }
 
 }

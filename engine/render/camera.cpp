@@ -10,7 +10,8 @@ COMPONENT(Camera)
 void Camera::CopyFrom(const Camera& other)
 {
     fieldOfView = other.fieldOfView, closest = other.closest, farthest = other.farthest;
-    depth = other.depth, layers = other.layers, graded = other.graded, target = other.target;
+    depth = other.depth, layers = other.layers, target = other.target;
+    graded = other.graded, vignette = other.vignette;
 }
 
 Camera* Camera::Main(World& world)
@@ -44,7 +45,12 @@ float Camera::Aspect() const
     return size.x / std::max(size.y, 1.f);
 }
 
-Finish Camera::Shown() const { return graded ? Grading::At(world, object.Position()) : Finish{}; }
+Finish Camera::Shown() const
+{
+    Finish finish = graded ? Grading::At(world, object.Position()) : Finish{};
+    finish.vignette *= vignette;
+    return finish;
+}
 
 bool Camera::Draw()
 {

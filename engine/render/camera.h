@@ -17,6 +17,7 @@ public:
     int depth = 0;
     std::uint32_t layers = ~std::uint32_t(0);    // of objects, a bit for each
     bool graded = true;                          // it takes part in Grading
+    float vignette = 1;                          // share of that one's darker corners
 
     TextureRef target;    // Texture::Kind::Live, of any size. None: the screen
 
@@ -38,7 +39,7 @@ public:
     SnapshotRef ReadNow();    // and waits for them
     void Wait(const Snapshot& read) const;
 
-    FIELDS(Camera, fieldOfView, closest, farthest, depth, layers, graded)
+    FIELDS(Camera, fieldOfView, closest, farthest, depth, layers, graded, vignette)
 };
 
 }

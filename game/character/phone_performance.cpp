@@ -1,9 +1,9 @@
 #include "game/character/phone_performance.h"
 
-#include "engine/animation/rig.h"
 #include "engine/data/scene_file.h"
 #include "engine/physics/walker.h"
 #include "game/character/character_face_controls.h"
+#include "game/character/fingers.h"
 #include "game/character/player_controls.h"
 
 namespace KelboGame::Character {
@@ -100,17 +100,13 @@ void PhonePerformance::MeetLens()
 
 void PhonePerformance::CloseHand()
 {
-    const auto rig = Load<Animation::Rig>(figure->model);
+    const Fingers hand(*figure);
     for (int finger = 0; finger < std::ssize(fingers); finger++) {
         const FingerGrip& closes = fingers[std::size_t(finger)];
         const Vec3 turns[] = {closes.palm, {closes.middle, 0, 0}, {closes.tip, 0, 0}};
         for (int joint = 0; joint < 3; joint++) {
-            const Role role = Finger(Animation::RightSide, finger, joint);
-            const Object* bone = figure->Bone(role);
-            if (!bone) continue;
-            const Quat flat = rig->bones[std::size_t((*rig)[role])].rest.rotation;
-            const Quat closed = flat * Euler(turns[joint].x, turns[joint].y, turns[joint].z);
-            figure->goals.SetBone(role, Slerp(bone->LocalRotation(), closed, Smooth(weight)));
+            const Quat closed = Euler(turns[joint].x, turns[joint].y, turns[joint].z);
+            hand.Bend(Animation::RightSide, finger, joint, closed, Smooth(weight));
         }
     }
 }

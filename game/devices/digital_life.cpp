@@ -35,7 +35,8 @@ public:
     void OpenApp(std::string app, bool remember) override
     {
         if (life.tripod && life.tripod->Busy()) return;
-        if (app == "Quick" || app == "Notifications") return life.shell->shade.Open(app == "Quick");
+        const bool shade = app == "Quick" || app == "Notifications";
+        if (shade && !life.LaptopOpen()) return life.shell->shade.Open(app == "Quick");
         if (life.shell) life.shell->shade.Reset();
         DeviceState::OpenApp(std::move(app), remember);
     }
@@ -91,12 +92,14 @@ void DigitalLife::Started()
     codes.emplace(*store);
     state = std::make_unique<Held>(*this);
     clips.emplace(*state, *library);
+    internet = object.Add<DeviceWebBrowser>();
     FindTown(*store);
     shell = std::make_unique<DeviceShell>(*this);
     Enabled();
 
     auto& moment = Character::Moment::Of(world);
     moment.Ask(*this, Busy::Phone, [this] { return PhoneOpen(); });
+    moment.Ask(*this, Busy::Laptop, [this] { return LaptopOpen(); });
     WatchPose();
 }
 
@@ -120,6 +123,7 @@ void DigitalLife::Enabled()
 {
     if (!state) return;
     keys.emplace(phone, &Character::PhonePerformance::readKeyboard, false);
+    internet->SetEnabled(true);
     shell->Show(true);
 }
 
@@ -131,16 +135,19 @@ void DigitalLife::Disabled()
     state->DropCodeCheck();
     state->EndCall();
     if (PhoneOpen()) state->ClosePhone();
+    LeaveLaptop();
+    internet->SetEnabled(false);
     Keep();
     keys.reset();
 }
 
-bool DigitalLife::PhoneOpen() const { return phone && phone->Mode() != PhoneMode::Hidden; }
+bool DigitalLife::PhoneOpen() const { return phone && phone->Mode() != PhoneMode::Hidden && !LaptopOpen(); }
 
 bool DigitalLife::Typing() const
 {
     const Ui::Control* at = Ui::Screens::Of(world).focus.On();
-    return PhoneOpen() && at && at->Writes();
+    if (!PhoneOpen() && !LaptopOpen()) return false;
+    return (at && at->Writes()) || internet->InputFocused();
 }
 
 bool DigitalLife::Recording() const { return camera && camera->Recording(); }
@@ -173,6 +180,37 @@ std::optional<float> DigitalLife::PhoneLeftEdge() const
     return bounds.Empty() ? std::nullopt : std::optional(bounds.low.x);
 }
 
+bool DigitalLife::MayUseLaptop() const
+{
+    return laptop && !PhoneOpen() && !LaptopOpen() && player->IsEnabled() && MayOpenPhone() &&
+           !Character::Moment::Of(world).Is(Busy::Talk) && laptop->Nearby(player->object);
+}
+
+void DigitalLife::UseLaptop()
+{
+    if (!state || !MayUseLaptop() || !laptop->Enter(*player)) return;
+    atLaptop = true;
+    shell->desktop.Show(true);
+    state->Home();
+}
+
+void DigitalLife::LeaveLaptop()
+{
+    if (laptop) laptop->Exit();
+    if (!std::exchange(atLaptop, false)) return;
+    shell->desktop.Show(false);
+    state->ClosePhone();
+}
+
+/// Others may have made him get up.
+void DigitalLife::WatchLaptop()
+{
+    if (atLaptop && !LaptopOpen()) LeaveLaptop();
+    if (!MayUseLaptop()) return;
+    const float distance = Distance(player->object.Position(), laptop->seat->Position());
+    if (Character::Moment::Of(world).Offers(*laptop, distance)) UseLaptop();
+}
+
 void DigitalLife::OpenCamera()
 {
     if (!PhoneOpen()) TogglePhone();
@@ -185,6 +223,8 @@ void DigitalLife::Frame()
     if (!Character::Moment::Of(world).Is(Busy::Advertisement)) {
         TakeKeys();
         WatchPose();
+        WatchLaptop();
+        internet->SetState(library->data.Online(), shell->InternetCovered() || !(PhoneOpen() || LaptopOpen()));
         HoldStill();
         state->Frame();
         clips->Frame(Clock().UnscaledDelta());
@@ -199,6 +239,11 @@ void DigitalLife::TakeKeys()
         if (input.Take(Key::Escape) || input.Take(Key::PadEast)) Ui::Screens::Of(world).focus.Set(nullptr);
         return;
     }
+    if (LaptopOpen()) {
+        if (input.Take(Key::V) || input.Take(Key::PadLookStick)) shell->desktop.TurnView();
+        if ((input.Take(Key::Escape) || input.Take(Key::PadEast)) && !shell->Back()) LeaveLaptop();
+        return;
+    }
     if (input.Take(Key::P)) TogglePhone();
     if (input.Take(Key::C)) OpenCamera();
     if (!PhoneOpen() || !(input.Take(Key::Escape) || input.Take(Key::PadEast))) return;
@@ -211,7 +256,7 @@ void DigitalLife::TakeKeys()
 void DigitalLife::WatchPose()
 {
     const PhoneMode now = phone->Mode();
-    if (now == lastMode) return;
+    if (now == lastMode || LaptopOpen()) return;
     const PhoneMode before = std::exchange(lastMode, now);
     if (now == PhoneMode::Hidden) return state->ClosePhone();
     controls->ResetInput();
@@ -225,7 +270,7 @@ void DigitalLife::WatchPose()
 void DigitalLife::Turn()
 {
     if (App() != "Player" && App() != "Watch") clips->Stop();
-    if (!phone) return;    // the world ends
+    if (!phone || LaptopOpen()) return;    // none: the world ends
     if (drone && App() != "Drone") drone->Stow();
     const bool films = state->CurrentApp() == "Camera";
     phone->SetMode(films ? PhoneMode::SelfieVideo : PhoneMode::UsePhone);

@@ -2,11 +2,13 @@
 
 #include "engine/audio/sound.h"
 #include "game/base/phone_notices.h"
+#include "game/character/laptop_station.h"
 #include "game/character/moment.h"
 #include "game/character/phone_performance.h"
 #include "game/character/third_person_motor.h"
 #include "game/devices/clip_player.h"
 #include "game/devices/device_state.h"
+#include "game/devices/device_web_browser.h"
 #include "game/town/phone_in_car.h"
 #include "game/ui/device_art.h"
 #include "game/vehicles/city_vehicle.h"
@@ -22,13 +24,15 @@ class DroneFlight;
 class TripodCameraExperiment;
 class VlogCamera;
 
-/// Tavren's phone: when it is in his hand, what his other devices and hands do meanwhile, and all that it keeps.
+/// Tavren's phone and his laptop: which of them he uses, what his other devices and hands do meanwhile, and all that
+/// they keep.
 class DigitalLife final : public Engine::Component, public PhoneNotices, public Town::PhoneInCar {
 public:
     // set in the scene
     Engine::Ref<Character::ThirdPersonMotor> player;
     Engine::Ref<Character::PhonePerformance> phone;
     Engine::Ref<DeviceArt> art;
+    Engine::Ref<Character::LaptopStation> laptop;    // none: there is only the phone
 
     bool Ready() const override { return state != nullptr; }    // else there is none of what follows
     DeviceState& State() { return *state; }
@@ -38,6 +42,7 @@ public:
     TripodCameraExperiment* Tripod() const { return tripod.Get(); }    // the same
     DroneFlight* Drone() const { return drone.Get(); }
     DeviceShell& Shell() { return *shell; }
+    DeviceWebBrowser& Internet() { return *internet; }
     void Notify(const std::string& text) override
     {
         if (state) state->Notify(text);
@@ -47,12 +52,17 @@ public:
     std::string Toast() const { return state ? state->Toast() : ""; }
     bool PhoneOpen() const;
     bool MayOpenPhone() const;    // nothing else has the player
-    bool Typing() const;          // into the phone
+    bool Typing() const;          // into one of them
     bool Recording() const;
     void TogglePhone() override;
     void ClosePhone() override;
     std::optional<float> PhoneLeftEdge() const override;
     void OpenCamera();
+
+    bool LaptopOpen() const { return laptop && laptop->Occupied(); }
+    bool MayUseLaptop() const;    // he stands before it and has time
+    void UseLaptop();
+    void LeaveLaptop();
     void ClickSound();
 
     static Engine::Audio::Clip Tone(float hertz, float seconds);
@@ -73,6 +83,7 @@ private:
     void FindTown(Engine::Preferences& store);
     void TakeKeys();
     void WatchPose();
+    void WatchLaptop();
     void HoldStill();
     void Turn();    // to another app
     void Close();
@@ -83,6 +94,7 @@ private:
     Engine::Ref<VlogCamera> camera;
     Engine::Ref<TripodCameraExperiment> tripod;
     Engine::Ref<DroneFlight> drone;
+    Engine::Ref<DeviceWebBrowser> internet;
     Engine::Ref<Engine::Audio::Sound> speaker;
     Engine::Asset<Engine::Audio::Clip> click, ring;
 
@@ -94,13 +106,14 @@ private:
     std::unique_ptr<DeviceShell> shell;
 
     Character::PhoneMode lastMode = Character::PhoneMode::Hidden;
+    bool atLaptop = false;
     std::optional<Character::TakenOver> still;    // while he types
     std::optional<Vehicles::BrakeHold> brake;     // so that nobody types and drives
     Engine::Ref<Vehicles::CityVehicle> braked;
     std::optional<Engine::Restore<bool>> keys;    // of the pose, which has them where there is no phone to use
 
 public:
-    FIELDS(DigitalLife, player, phone, art, Ready, PhoneOpen, App, Toast, Typing)
+    FIELDS(DigitalLife, player, phone, art, laptop, Ready, PhoneOpen, LaptopOpen, App, Toast, Typing)
 };
 
 }

@@ -1,8 +1,8 @@
 #include "game/vehicles/vehicle_occupant_pose.h"
 
-#include "engine/animation/rig.h"
 #include "engine/data/scene_file.h"
 #include "engine/physics/walker.h"
+#include "game/character/fingers.h"
 #include "game/character/phone_performance.h"
 #include "game/character/talker.h"
 #include "game/character/third_person_motor.h"
@@ -200,14 +200,10 @@ void VehicleOccupantPose::PlaceHand(Side side)
 void VehicleOccupantPose::CloseHand(Side side)
 {
     constexpr float Closed[] = {58, 78, 48}, Thumb = 36;    // degrees at the palm, in the middle and at the tip
-    const auto rig = Load<Animation::Rig>(figure->model);
+    const Character::Fingers hand(*figure);
     for (int finger = 0; finger < 5; finger++)
-        for (int joint = 0; joint < 3; joint++) {
-            const Role role = Animation::Finger(side, finger, joint);
-            if (!figure->Bone(role)) continue;
-            const Quat flat = rig->bones[std::size_t((*rig)[role])].rest.rotation;
-            figure->goals.SetBone(role, flat * Turn(finger == 0 ? Thumb : Closed[joint], Right));
-        }
+        for (int joint = 0; joint < 3; joint++)
+            hand.Bend(side, finger, joint, Turn(finger == 0 ? Thumb : Closed[joint], Right));
 }
 
 void VehicleOccupantPose::LookAhead()

@@ -57,7 +57,6 @@ def build(scenes):
     parts(house, "sunroof", {f"Studio sunroof/{s.capitalize()}": f"Sunroof shade {s}" for s in ("left", "right")})
     house.on("Studio sunroof", "StudioSunroofControl", leftShade=To("{path}/Left"), rightShade=To("{path}/Right"), player=PLAYER)
 
-    house.model("House/fitting-laptop", "house/fitting-laptop")
 
 
 def lift(house, solids, travel):

@@ -11,4 +11,4 @@ def build(scenes):
                     fingers=[dict(palm=(x, y, z), middle=middle, tip=tip) for x, y, z, middle, tip in GRIP])
     scenes.house.add("Devices")
     scenes.house.on("Devices", "DigitalLife", player=To("Tavren", "ThirdPersonMotor"), phone=To("Tavren/Model", "PhonePerformance"),
-                    art=To("Household", "DeviceArt"))
+                    art=To("Household", "DeviceArt"), laptop=To("Laptop", "LaptopStation"))

@@ -46,6 +46,11 @@ void DeviceShell::BuildSheets()
     open.box.Get<Ui::Picture>()->radius = Card;
     open.offered = true;
 
+    sitDown = ui.Button(
+        *hud, "Sit and work", {0, 0, 160, 48}, [this] { life.UseLaptop(); }, Colour{0.12f, 0.32f, 0.62f, 1});
+    sitDown->box.Pin({0.5f, 0}, {0, 35}, {160, 48});
+    sitDown->offered = true;
+
     takePhone = ui.Button(
         *safe, "Take phone", {0, 0, 158, 44}, [this] { life.Tripod()->TryPickup(); }, Colour{0.1f, 0.26f, 0.25f, 1});
     takePhone->box.Pin({1, 0}, {-24, 104}, {158, 44});
@@ -114,6 +119,7 @@ void DeviceShell::ShowAround()
 {
     const auto& moment = Character::Moment::Of(life.world);
     hud->object.SetActive(reveal <= 0 && life.MayOpenPhone() && !moment.Is(Busy::Driving | Busy::Talk));
+    sitDown->object.SetActive(life.MayUseLaptop());
     const auto* tripod = life.Tripod();
     takePhone->object.SetActive(tripod && reveal <= 0 && !moment.Is(Busy::Talk) && tripod->CanPickup());
     toast->text = life.State().Toast();

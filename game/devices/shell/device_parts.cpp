@@ -51,18 +51,20 @@ void DeviceShell::AppPlate(Ui::Box& on, const std::string& app, float x, float y
     ui.Panel(on, "Icon backing", {x + inset, y + inset + 2 * unit, side, side}, *plate, PlateRadius * unit);
 }
 
-void DeviceShell::AppPicture(Ui::Box& on, const std::string& app, float x, float y, float size)
+void DeviceShell::AppPicture(Ui::Box& on, const std::string& app, float x, float y, float size, bool laptop)
 {
     AppPlate(on, app, x, y, size);
     const float grown = app == "VIzev" ? size / 4 : 0;    // this one's picture has a wider margin than the others'
-    ui.Icon(on, app == "Weather" ? "app-sun" : AppArtwork(app), x - grown / 2, y - grown / 2, size + grown, White);
+    ui.Icon(on, app == "Weather" ? "app-sun" : AppArtwork(app, laptop), x - grown / 2, y - grown / 2, size + grown,
+            White);
 }
 
-void DeviceShell::AppTile(Ui::Box& on, const std::string& app, float x, float y, const Colour& label)
+void DeviceShell::AppTile(Ui::Box& on, const std::string& app, float x, float y, const Colour& label, bool laptop)
 {
     AppPlate(on, app, x + 6, y + 3, 56);
-    const std::string name = AppName(app);
-    ui.AppIcon(on, name, AppArtwork(app), x + 3, y, 62, [this, app] { life.State().OpenApp(app, true); });
+    const std::string name = AppName(app, laptop);
+    const auto open = [this, app, laptop] { laptop ? desktop.OpenApp(app) : life.State().OpenApp(app, true); };
+    ui.AppIcon(on, name, AppArtwork(app, laptop), x + 3, y, 62, open);
     ui.Text(on, name, {x - 7, y + 62, 82, 32}, {13, label, false, {0.5f, 1}});
 }
 

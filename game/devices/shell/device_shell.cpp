@@ -21,11 +21,12 @@ std::map<std::string, DevicePage::Maker, std::less<>>& DevicePage::All()
     return all;
 }
 
-DeviceShell::DeviceShell(DigitalLife& life) : life(life), ui(life.art), shade(*this)
+DeviceShell::DeviceShell(DigitalLife& life) : life(life), ui(life.art), shade(*this), desktop(*this)
 {
     ui.Click = [this] { this->life.ClickSound(); };
     BuildSheets();
     BuildPhone();
+    if (life.laptop) desktop.Build(*life.laptop);
 }
 
 DeviceShell::~DeviceShell() = default;
@@ -35,8 +36,13 @@ void DeviceShell::Show(bool on)
     shown = on;
     for (const auto& canvas : {sheet, phoneSheet})
         if (canvas) canvas->SetEnabled(on);
+    desktop.Show(on && life.LaptopOpen());
     if (on) Render();
 }
+
+Ui::Box& DeviceShell::Display() { return life.LaptopOpen() ? desktop.Display() : display->box; }
+
+bool DeviceShell::InternetCovered() const { return life.LaptopOpen() ? desktop.MenuOpen() : shade.IsOpen(); }
 
 DevicePage* DeviceShell::PageOf(const std::string& app)
 {
@@ -55,17 +61,25 @@ void DeviceShell::Open(const std::string& app, const std::string& what)
 
 bool DeviceShell::Back() { return page && page->Back(); }
 
-void DeviceShell::Render()
+bool DeviceShell::TurnTo(const std::string& app)
 {
-    if (!shown) return;
-    hint->text = "";
-    if (!life.PhoneOpen()) return;    // it slides away with what it showed
-    const std::string& app = life.State().CurrentApp();
     const bool isNew = app != drawn;
     drawn = app;
     if (isNew && page) page->Left();
     page = PageOf(app);
+    return isNew;
+}
+
+void DeviceShell::Render()
+{
+    if (!shown) return;
+    hint->text = "";
+    life.Internet().Detach();
+    if (!life.PhoneOpen() && !life.LaptopOpen()) return;    // it slides away with what it showed
+    const bool isNew = TurnTo(life.State().CurrentApp());
     ui.Theme(life.Library().data.dark);
+    pageSeen = !life.LaptopOpen() || desktop.Render(page);
+    if (life.LaptopOpen()) return;
     if (const bool lies = page && page->Lying(); lies != lying) {
         lying = lies;
         BuildPhone();
@@ -92,13 +106,14 @@ void DeviceShell::Frame()
     phone->object.SetActive(reveal > 0);
     phoneSheet->touchable = life.PhoneOpen();
     ShowAround();
-    if (reveal <= 0) return;
+    if (reveal <= 0 && !life.LaptopOpen()) return;
+    ShowClock();
+    if (page && pageSeen && (life.PhoneOpen() || life.LaptopOpen())) page->Frame();
+    if (life.LaptopOpen()) return desktop.Frame();
     arriving->alpha = Engine::Towards(arriving->alpha, 1, seconds / FadeIn);
     PlacePhone();
-    ShowClock();
     shade.Frame();
     ShowStatus();
-    if (page && life.PhoneOpen()) page->Frame();
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/groups.h"
+#include "game/devices/shell/device_desktop.h"
 #include "game/devices/shell/device_shade.h"
 
 #include <map>
@@ -10,7 +11,8 @@ namespace KelboGame::Devices {
 class DevicePage;
 class DigitalLife;
 
-/// Draws the phone over the game: its frame, and in it the page of the app that runs (device_page.h).
+/// Draws the phone over the game, and the laptop's screen: the frame, and in it the page of the app that runs
+/// (device_page.h).
 class DeviceShell {
 public:
     explicit DeviceShell(DigitalLife& life);
@@ -19,6 +21,7 @@ public:
     DigitalLife& life;
     DeviceUI ui;
     DeviceShade shade;
+    DeviceDesktop desktop;
 
     // device_shell.cpp
     void Render();    // the page anew, after what it shows has changed: the last thing that a callback does
@@ -26,8 +29,11 @@ public:
     void Open(const std::string& app, const std::string& what);    // a clip, or whatever its page can show
     bool Back();                                                   // within the page; false: it had nothing open
     void Show(bool on);                                            // off: nothing of it is drawn
-    Ui::Box& Display() { return display->box; }
-    Engine::Area PhoneScreenBounds() const;    // pixels that it covers, frame included; empty when it is away
+    Ui::Box& Display();                                            // of the device that he uses
+    Ui::Box& Safe() { return *safe; }
+    bool InternetCovered() const;                  // something lies over the pages
+    DevicePage* PageOf(const std::string& app);    // none: it has no page
+    Engine::Area PhoneScreenBounds() const;        // pixels that it covers, frame included; empty when it is away
 
     // device_parts.cpp: what pages have in common
     static constexpr const char* PhoneApps[] = {"Camera", "Drone",   "Gallery",    "VIzev",    "Weather",
@@ -37,8 +43,8 @@ public:
     static std::string AppArtwork(const std::string& app, bool laptop = false);    // its icon
     static constexpr float Card = 16;                                              // radius
     void Header(Ui::Box& on, std::string_view title, float w, std::optional<Colour> colour = {});
-    void AppPicture(Ui::Box& on, const std::string& app, float x, float y, float size);
-    void AppTile(Ui::Box& on, const std::string& app, float x, float y, const Colour& label);
+    void AppPicture(Ui::Box& on, const std::string& app, float x, float y, float size, bool laptop = false);
+    void AppTile(Ui::Box& on, const std::string& app, float x, float y, const Colour& label, bool laptop = false);
     Ui::Button& TapPanel(Ui::Box& on, std::string_view name, const DeviceUI::Place& place, const Colour& colour,
                          DeviceUI::Action click, float radius = Card);    // an empty button to put things on
     /// Like the kit's, and seen in the sun.
@@ -68,16 +74,18 @@ private:
     void PlacePhone();
     void ShowClock();
     void ShowStatus();
-    DevicePage* PageOf(const std::string& app);
+    bool TurnTo(const std::string& app);    // its page is the one that is seen; true: it wasn't before
 
     std::map<std::string, std::unique_ptr<DevicePage>> pages;    // visited ones
     DevicePage* page = nullptr;                                  // the one that is seen; none: the app has no page
     std::string drawn;                                           // its app
+    bool pageSeen = false;                                       // the laptop's window may be put down
 
     bool shown = false;
     Ref<Ui::Canvas> sheet, phoneSheet;    // the phone's own has its scale, so that letters stay sharp
     Ref<Ui::Box> safe, hud, toastRoot;
     Ref<Ui::Button> takePhone;    // off its stand
+    Ref<Ui::Button> sitDown;      // to the laptop
     Ref<Ui::Label> toast, hint;
 
     Ref<Ui::Box> phone, body;

@@ -17,6 +17,8 @@ std::string Count(std::int64_t number)
     return Text::Grouped(number);
 }
 
+std::string Megabytes(std::int64_t bytes) { return Text::Decimal(double(bytes) / (1 << 20), 1); }
+
 std::string Hours(double seconds) { return Text::Decimal(seconds / 3600, 1) + " h"; }
 
 std::string CommentAge(std::int64_t postedUtc)

@@ -1,13 +1,11 @@
-#include "engine/data/text.h"
 #include "game/devices/shell/device_page.h"
+#include "game/devices/shell/formats.h"
 
 namespace KelboGame::Devices {
 
 namespace {
 
 constexpr float Wide = 600, Darkest = 0.15f;
-
-std::string Megabytes(std::int64_t bytes) { return Engine::Text::Decimal(double(bytes) / (1 << 20), 1); }
 
 class SettingsPage final : public DevicePage {
     using DevicePage::DevicePage;

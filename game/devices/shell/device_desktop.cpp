@@ -1,0 +1,144 @@
+#include "game/devices/shell/device_desktop.h"
+
+#include "engine/data/dates.h"
+#include "engine/ui/groups.h"
+#include "game/character/laptop_station.h"
+#include "game/character/touch_disc.h"
+#include "game/devices/digital_life.h"
+#include "game/devices/shell/device_shell.h"
+#include "game/ui/layers.h"
+
+/// The laptop's screen in the room, and what stays on it whatever runs.
+namespace KelboGame::Devices {
+
+namespace {
+
+constexpr Colour Unseen{0, 0, 0, 0}, Dusk{0.02f, 0.035f, 0.07f, 0.2f};
+constexpr Colour Bar{0.94f, 0.96f, 0.98f, 0.98f}, BarInk{0.09f, 0.11f, 0.14f, 1}, Running{0.05f, 0.4f, 0.85f, 1};
+constexpr float Width = 1080, Height = 790, ContentHeight = 740;
+constexpr float ReadHeight = 837;         // units of the whole view while he reads the screen
+constexpr float Finer = 1.5f;             // than those pixels, since letters lie between them
+constexpr float BeforeGlass = 0.0012f;    // metres
+constexpr std::size_t OnTaskbar = 4;
+
+}
+
+void DeviceDesktop::Build(Character::LaptopStation& at)
+{
+    station = at;
+    auto& display = shell.life.world.Create("Laptop working display", &shell.life.object);
+    board = display.Add<Engine::Render::Board>();
+    canvas = display.Add<Ui::Canvas>();
+    FitLaptopDisplay(at);
+    canvas->fit = Ui::Fit::Match(1536, ReadHeight / Finer, 1);
+    canvas->LieOn(*board, {Width, Height});
+
+    DeviceUI& ui = shell.ui;
+    desktop = canvas->box.New("Desktop").Fill();
+    desktop->Add<Ui::Handheld>();
+    auto& wallpaper = ui.Picture(*desktop, shell.life.art->Wallpaper(), {0, 0, Width, Height});
+    wallpaper.touchable = true;    // whatever lies behind the screen is none of its business
+    ui.Panel(*desktop, "Wallpaper tone", {0, 0, Width, Height}, Dusk);
+    content = ui.Rect(*desktop, "Desktop content", {0, 0, Width, ContentHeight});
+    BuildTaskbar();
+    dim = ui.Panel(*desktop, "Display brightness", {0, 0, Width, Height}, Unseen);
+    BuildControls();
+    Show(false);
+}
+
+/// Exactly over the picture of the laptop's model, however that stands.
+void DeviceDesktop::FitLaptopDisplay(const Character::LaptopStation& at)
+{
+    const auto mesh = Engine::Render::ReadMesh(at.screen->model, at.screen->part);
+    const Engine::Affine toWorld = at.screen->object.ToWorld();
+    Engine::Vec3 across;    // of the largest triangle
+    for (const auto& part : mesh->parts)
+        for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
+            const auto corner = [&](std::size_t k) { return toWorld.Point(mesh->positions[part[i + k]]); };
+            const Engine::Vec3 normal = Cross(corner(1) - corner(0), corner(2) - corner(0));
+            if (Length(normal) > Length(across)) across = normal;
+        }
+    const Engine::Vec3 centre = at.screen->Bounds().centre;
+    Engine::Vec3 normal = Engine::Normal(across);
+    if (Dot(normal, at.seat->Position() - centre) < 0) normal = -normal;
+    const Engine::Vec3 up = Engine::Normal(Engine::OnPlane(Engine::Up, normal)), right = Cross(normal, up);
+
+    Vec2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
+    for (const Engine::Vec3 point : mesh->positions) {
+        const Engine::Vec3 way = toWorld.Point(point) - centre;
+        const Vec2 own{Dot(right, way), Dot(up, way)};
+        low = Engine::Least(low, own), high = Engine::Most(high, own);
+    }
+    board->size = high - low;
+    board->object.SetPlace({centre + normal * BeforeGlass, Engine::Look(-normal, up)});
+}
+
+void DeviceDesktop::BuildTaskbar()
+{
+    DeviceUI& ui = shell.ui;
+    Ui::Box& bar = ui.Panel(*desktop, "Taskbar", {0, ContentHeight, Width, Height - ContentHeight}, Bar).box;
+    const auto start = [this] {
+        showStart = !showStart;
+        Redraw();
+    };
+    ui.AppIcon(bar, "Start", "desk-start", 340, 6, 38, start);
+    for (std::size_t i = 0; i < OnTaskbar; i++) {
+        const std::string app = Apps[i];
+        const float x = 394 + 54 * float(i);
+        ui.AppIcon(bar, DeviceShell::AppName(app, true), DeviceShell::AppArtwork(app, true), x, 6, 38,
+                   [this, app] { OpenApp(app); });
+        indicators[app] = ui.Panel(bar, app + " active", {x + 10, 45, 18, 3}, Running, 1.5f);
+    }
+    const auto show = [this] {
+        minimized = false;
+        Redraw();
+    };
+    restore = ui.Button(bar, "Restore window", {610, 6, 40, 38}, show, Colour{0.2f, 0.26f, 0.33f, 1}, "maximize-2");
+    clock = ui.Text(bar, "", {926, 3, 138, 44}, {14, BarInk, false, {1, 0.5f}});
+}
+
+/// Over the game's whole picture. Whatever its shape, the taskbar is empty there.
+void DeviceDesktop::BuildControls()
+{
+    constexpr Colour Glass{0.1f, 0.12f, 0.15f, 0.96f};
+    DeviceUI& ui = shell.ui;
+    controls = shell.Safe().New("Laptop controls").Pin({}, {24, 32}, {320, 40});
+    auto& focus = ui.Button(
+        *controls, "Focus screen", {0, 0, 154, 40}, [this] { TurnView(); }, Glass);
+    auto& leave = ui.Button(
+        *controls, "Stand up", {166, 0, 154, 40}, [this] { shell.life.LeaveLaptop(); }, Glass);
+    focus.offered = leave.offered = true;
+    focusLabel = DeviceUI::LabelOf(focus);
+}
+
+void DeviceDesktop::Show(bool on)
+{
+    if (!canvas) return;
+    canvas->SetEnabled(on);
+    board->hidden = !on;
+    controls->object.SetActive(on);
+}
+
+void DeviceDesktop::TurnView() { station->SetFocused(!station->Focused()); }
+
+void DeviceDesktop::Redraw() { shell.Render(); }
+
+void DeviceDesktop::OpenApp(const std::string& app)
+{
+    showStart = minimized = false;
+    shell.life.State().OpenApp(std::string(app), true);
+}
+
+void DeviceDesktop::Frame()
+{
+    const std::string& app = shell.life.State().CurrentApp();
+    focusLabel->text = station->Focused() ? "Room view" : "Focus screen";
+    restore->SetUsable(app != "Home");
+    for (const auto& [name, mark] : indicators) mark->object.SetActive(name == app);
+    dim->colour = Colour{0, 0, 0, 0.6f * (1 - shell.life.Library().data.brightness)};
+    if (shownTime == shell.Time()) return;
+    shownTime = shell.Time();
+    clock->text = shownTime + "\n" + Engine::Dates::Show(Engine::Dates::Local(), "dd MMM yyyy");
+}
+
+}
