@@ -141,6 +141,7 @@ bool Picture::Stage::Gather(bool all, const Figures& figures)
     const Marker timing("Picture.Gather");
     const Patience patience = all ? Patience() : Patience(figures.pictures > 0 ? PlayingTime : LoadingTime);
     const double now = world.clock.Real();
+    if (all) MakeRoom();
     tiles.Upload(patience);
     TakeLight(patience);
     TakeBuildings();
@@ -157,6 +158,14 @@ bool Picture::Stage::Gather(bool all, const Figures& figures)
     for (Surroundings& around : surroundings) TakeMovers(around);
     if (const Camera* camera = Camera::Main(world)) Enlighten(*screen.around, camera->object.WorldPlace());
     return complete;
+}
+
+/// Who draws seldom may have a whole scene that has ended meanwhile, and the library no room for both it and the next.
+void Picture::Stage::MakeRoom()
+{
+    if (std::erase_if(bodies, [](const auto& entry) { return !entry.second || !entry.second->drawable; }) == 0) return;
+    gpu->Empty();
+    gpu->engine.flushAndWait();
 }
 
 void Picture::Stage::TakeLight(const Patience& patience)

@@ -49,7 +49,8 @@ private:
     F::Material* Compiled(std::span<const std::uint8_t> package) { return gpu->Compiled(package); }
 
     bool Gather(bool all, const Figures& figures);    // how everything stands now; true: nothing is missing
-    void TakeLight(const Patience& patience);         // that was worked out ahead
+    void MakeRoom();
+    void TakeLight(const Patience& patience);    // that was worked out ahead
     void TakeBuildings();
     bool TakeBodies(float seconds, const Patience& patience);
     void FindStandIns();

@@ -23,7 +23,7 @@ constexpr float Bobs[] = {0.0015f, 0.0007f}, Phases[] = {0, 1.5f};    // metres;
 constexpr Vec3 Elbow{0.22f, 0.74f, 0.12f};                            // from the seat, on the right
 
 // Degrees: a finger over its key, from the palm to the tip, and the stroke on top.
-constexpr float Rests[] = {12, 40, 24}, Strikes = 9;
+constexpr float Rests[] = {5, 18, 12}, Strikes = 9;
 constexpr float ThumbIn = 14;
 
 }

@@ -268,11 +268,7 @@ void CityCommerceView::RevealFocus()
 {
     const bool moved = focus.Follow(root->world);
     Ui::Control* on = focus.On();
-    if (!moved || !on || on->object.Parent() != &scroll->content->object) return;
-    const auto card = on->box.Corners(), sight = scroll->content->Outer()->Corners();
-    const float above = card[1].y - sight[1].y, below = sight[0].y - card[0].y;    // pixels that are cut off
-    const float way = above > 0 ? -above : std::max(below, 0.f);
-    scroll->SetPlace(scroll->Place() + way / on->box.OnCanvas()->Scale());
+    if (moved && on && on->object.Parent() == &scroll->content->object) scroll->Reveal(on->box);
 }
 
 }

@@ -241,4 +241,30 @@ TEST(Focus, TheCrossGoesOverAHandheldScreenAndStays)
     EXPECT_EQ(on(), "3") << "the page was drawn anew";
 }
 
+TEST(Focus, TheCrossSkipsWhatIsCoveredAndScrollsToWhatIsNot)
+{
+    ScreenWorld world;
+    Box& screen = Panel(world.NewCanvas(), "screen", {}, {300, 300});
+    screen.Add<Handheld>();
+    Panel(screen, "first", {0, 250}, {100, 50}).Add<Button>();
+    Panel(screen, "covered", {100, 250}, {100, 50}).Add<Button>();
+    Panel(screen, "last", {200, 250}, {100, 50}).Add<Button>();
+    Panel(screen, "window", {100, 200}, {100, 100});
+    Box& list = Panel(screen, "list", {0, 0}, {300, 100});
+    list.Add<Clip>();
+    Box& content = list.New("content").Pin({0, 1}, {}, {300, 200});
+    Panel(content, "row", {0, 100}, {300, 100}).Add<Button>();
+    Panel(content, "hidden", {0, 0}, {300, 100}).Add<Button>();
+    auto& scroll = list.Add<ScrollView>();
+    scroll.content = content;
+    struct { Key key; const char* now; float place; } steps[] = {{Key::PadDown, "first", 0}, {Key::PadRight, "last", 0},
+                                                                 {Key::PadDown, "row", 0},   {Key::PadDown, "hidden", 100}};
+    for (const auto& step : steps) {
+        world.Type(step.key);
+        ASSERT_TRUE(world.screens.focus.On());
+        EXPECT_EQ(world.screens.focus.On()->object.name, step.now);
+        EXPECT_EQ(scroll.Place(), step.place);
+    }
+}
+
 }

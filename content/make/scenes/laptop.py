@@ -2,8 +2,8 @@
 from fittings import nodes
 from scene import To
 
-WRIST = (.075, .032, .072)    # from the middle of the keyboard: to the side, up, towards him
-SLOPE = 3                    # degrees that his hands lean down to the keys
+WRIST = (.078, .044, .122)    # from the middle of the keyboard: to the side, up, towards him
+SLOPE = 5                    # degrees that his hands lean down to the keys
 
 
 def build(scenes):

@@ -43,7 +43,6 @@ void DeviceDesktop::Build(Character::LaptopStation& at)
     BuildTaskbar();
     dim = ui.Panel(*desktop, "Display brightness", {0, 0, Width, Height}, Unseen);
     BuildControls();
-    Show(false);
 }
 
 /// Exactly over the picture of the laptop's model, however that stands.
@@ -113,6 +112,7 @@ void DeviceDesktop::BuildControls()
 
 void DeviceDesktop::Show(bool on)
 {
+    if (on && !canvas) Build(*shell.life.laptop);
     if (!canvas) return;
     canvas->SetEnabled(on);
     board->hidden = !on;

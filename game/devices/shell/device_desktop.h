@@ -23,16 +23,16 @@ public:
     static constexpr const char* Apps[] = {"Explorer", "VIzev",    "Notes",      "Browser", "Studio",
                                            "Bank",     "Settings", "Calculator", "Clock"};
 
-    void Build(Character::LaptopStation& station);    // once, where there is a laptop
-    void Show(bool on);                               // its screen; else the laptop's own picture is seen
-    bool Render(DevicePage* page);                    // icons, window and menu anew; false: the page isn't seen
-    void Frame();                                     // while somebody sits there
+    void Show(bool on);    // its screen, built when he first sits down; else the laptop's own picture is seen
+    bool Render(DevicePage* page);    // icons, window and menu anew; false: the page isn't seen
+    void Frame();                     // while somebody sits there
     void OpenApp(const std::string& app);
     void TurnView();    // towards the screen, and back to the room
     bool MenuOpen() const { return showStart; }
     Ui::Box& Display() { return *desktop; }
 
 private:
+    void Build(Character::LaptopStation& station);
     // device_desktop.cpp
     void FitLaptopDisplay(const Character::LaptopStation& station);
     void BuildTaskbar();

@@ -26,7 +26,6 @@ DeviceShell::DeviceShell(DigitalLife& life) : life(life), ui(life.art), shade(*t
     ui.Click = [this] { this->life.ClickSound(); };
     BuildSheets();
     BuildPhone();
-    if (life.laptop) desktop.Build(*life.laptop);
 }
 
 DeviceShell::~DeviceShell() = default;

@@ -135,11 +135,7 @@ void CityMapView::FollowFocus()
     auto& focus = Ui::Screens::Of(world).focus;
     if (std::exchange(byCross, false)) focus.Set(rows.front().button.Get());
     if (!focus.Below(list->object)) return;
-    const float scale = safe->OnCanvas()->Scale(), rim = RowRim * scale;
-    const auto row = focus.On()->box.Corners(), window = list->object.Get<Ui::Box>()->Corners();
-    const float above = row[1].y + rim - window[1].y, below = window[0].y - row[0].y + rim;
-    const float hidden = above > 0 ? -above : std::max(below, 0.f);
-    if (hidden != 0) list->SetPlace(list->Place() + hidden / scale);
+    list->Reveal(focus.On()->box, RowRim);
 }
 
 void CityMapView::Update()
