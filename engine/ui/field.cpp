@@ -7,7 +7,7 @@ namespace Engine::Ui {
 
 namespace {
 
-constexpr float BlinkSeconds = 0.55f, CaretWidth = 2;
+constexpr float BlinkSeconds = 0.55f, CaretWidth = 2, MarkAlpha = 0.25f;
 
 bool IsDigit(char letter) { return letter >= '0' && letter <= '9'; }
 
@@ -32,6 +32,7 @@ void Field::Clicked(const Pointer& pointer)
 {
     Vec2 point;
     if (!pointer.Primary() || !Usable() || !label) return;
+    marked = selects && !Editing() && !text->empty();
     Screens::Of(world).focus.Set(this);
     if (label->box.ToLocal(pointer.at, point)) caret = label->CharacterAt(point);
     blink = 0;
@@ -41,6 +42,10 @@ void Field::Write(const TypingStep& step)
 {
     if (!Usable()) return;
     using Kind = TypingStep::Kind;
+    if (std::exchange(marked, false)) {
+        if (step.kind == Kind::Back || step.kind == Kind::Delete) return Erase(0, Characters());
+        if (step.kind == Kind::Letters) text = std::string();
+    }
     switch (step.kind) {
     case Kind::Letters: Insert(step.letters); break;
     case Kind::Back: Erase(caret - 1, caret); break;
@@ -110,7 +115,8 @@ void Field::ShowCaret()
 {
     if (!label) return;
     Box &page = label->box, &window = *page.Outer();
-    const bool shown = Editing() && blink < BlinkSeconds;
+    marked &= Editing();
+    const bool shown = Editing() && (marked || blink < BlinkSeconds);
     if (shown && !mark) {
         mark = page.New("Caret").Add<Picture>();
         mark->touchable = false;
@@ -128,8 +134,9 @@ void Field::ShowCaret()
     page.position = Vec2{std::clamp(place.x, std::min(size.x / 4 - x, 0.f), std::min(size.x - CaretWidth - x, 0.f)),
                          manyLines ? std::clamp(place.y, least, std::max(top, least)) : 0};
     if (!mark) return;
-    mark->colour = label->colour();
-    mark->box.Pin({0, 1}, {x, -top}, {CaretWidth, height});
+    const float end = marked ? label->Caret(Characters()).low.x - room.low.x : CaretWidth;
+    mark->colour = Faded(label->colour, marked ? MarkAlpha : 1);
+    mark->box.Pin({0, 1}, {marked ? 0 : x, -top}, {end, height});
 }
 
 }

@@ -20,6 +20,7 @@ public:
     int limit = 80;    // as Text::Length counts
     bool manyLines = false;
     bool wholeNumber = false;    // only digits can be typed, and a minus in front
+    bool selects = false;        // the first tap marks all of it, and what is typed then replaces it
 
     Ref<Label> label, hint;    // inside a box that cuts what is too long; the hint is seen while there is no text
 
@@ -40,6 +41,7 @@ private:
     size_t Byte(int character) const;
 
     int caret = 0;    // before this character
+    bool marked = false;
     float blink = 0;
     Ref<Picture> mark;
 };

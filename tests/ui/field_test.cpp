@@ -145,4 +145,21 @@ TEST(Label, KnowsWhereEachCharacterBegins)
     }
 }
 
+TEST(Field, ReplacesWhatTheFirstTapHasMarked)
+{
+    struct { const char* name; int taps; TypingStep typed; const char* after; } cases[] = {
+        {"letters", 1, {Kind::Letters, "b"}, "b"}, {"erased", 1, {Kind::Back}, ""},
+        {"kept by a key that moves", 1, {Kind::End}, "old"}, {"a second tap sets the caret", 2, {Kind::Letters, "b"}, "bold"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        FieldWorld world;
+        world.field.selects = true;
+        world.field.text = std::string("old");
+        const auto corners = world.field.box.Corners();
+        for (int i = 0; i < c.taps; i++) world.Tap(corners[1] + Vec2{1, -30});
+        world.Write({c.typed});
+        EXPECT_EQ(world.field.text(), c.after);
+    }
+}
+
 }

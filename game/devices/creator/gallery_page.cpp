@@ -13,8 +13,9 @@ class GalleryPage final : public DevicePage {
     void Draw(Ui::Box& on, float w, float h) override
     {
         shell.Header(on, "Gallery", w);
-        const int count = int(data.clips.size()), rows = w > Wide ? 5 : 4;
         const float pitch = w > Wide ? 58 : 78;
+        const int fitting = int((h - 179) / pitch);    // fewer inside the browser
+        const int count = int(data.clips.size()), rows = std::clamp(fitting, 1, w > Wide ? 5 : 4);
         ui.Text(on, std::to_string(count) + " items", {20, 90, w - 40, 24}, {15, ui.Muted});
         at = std::clamp(at, 0, std::max(0, (count - 1) / rows));
         for (int i = 0; i < rows && at * rows + i < count; i++)

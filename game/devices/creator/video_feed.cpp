@@ -86,6 +86,7 @@ class VideoFeedPage final : public CreatorPage {
             auto& chip = ui.Button(on, other.name, {x, top, m / 4 - 6, 32}, choose, chosen ? ui.Ink : ui.Paper);
             auto& label = DeviceUI::LabelOf(chip);
             label.size = 14;
+            label.least = 10;
             label.colour = chosen ? ui.Paper : ui.Ink;
             x += m / 4;
         }

@@ -109,6 +109,7 @@ private:
         add("Tabs", "layout-grid", w - 48, 36, [this] { Turn(Lists::Tabs); });
         field = shell.Input(on, "Search or enter address", tab.Address(), {10, 52, w - 20, 41});
         field->limit = LongestWish;
+        field->selects = true;
         field->submitted = [this] { Navigate(std::string(field->text())); };
     }
 

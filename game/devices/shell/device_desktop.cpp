@@ -116,7 +116,8 @@ void DeviceDesktop::Show(bool on)
     if (!canvas) return;
     canvas->SetEnabled(on);
     board->hidden = !on;
-    controls->object.SetActive(on);
+    if (station && station->screen) station->screen->hidden = on;    // nobody pays for what lies behind
+    if (controls) controls->object.SetActive(on);
 }
 
 void DeviceDesktop::TurnView() { station->SetFocused(!station->Focused()); }
