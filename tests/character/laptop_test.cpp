@@ -1,8 +1,6 @@
-#include "engine/animation/figures.h"
-#include "engine/data/asset.h"
 #include "game/character/laptop_hands.h"
 #include "game/character/laptop_station.h"
-#include "tests/character/on_foot.h"
+#include "tests/character/in_person.h"
 
 using Engine::Vec3;
 using Engine::Animation::Role;
@@ -12,18 +10,12 @@ using KelboGame::Character::LaptopStation;
 namespace {
 
 /// He stands 1.2 m behind a chair, and looks at the desk.
-class AtDesk : public OnFoot {
+class AtDesk : public InPerson {
 public:
     AtDesk()
     {
-        Engine::Assets::folder = CONTENT;
-        Engine::Animation::Figures::Of(*this);
-        figure.model = "models/people/tavren_himalayan-tee";
-        figure.motions = "motions/person";
-        figure.always = true;
         model.Add<LaptopHands>();
-        model.SetActive(true);
-        motor.animator = figure;
+        Appear();
         const auto place = [this](const char* name, Vec3 at) -> Engine::Object& {
             Engine::Object& made = Create(name);
             made.SetPosition(at);
@@ -36,14 +28,6 @@ public:
         Run(1);
     }
 
-    Engine::Object& Model()
-    {
-        Engine::Object& made = Create("Model", &man);
-        made.SetActive(false);    // until it knows what it is
-        return made;
-    }
-    Engine::Object& model = Model();
-    Engine::Animation::Figure& figure = model.Add<Engine::Animation::Figure>();
     LaptopStation& station = Add<LaptopStation>();
 };
 

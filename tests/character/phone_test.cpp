@@ -1,8 +1,6 @@
-#include "engine/animation/figures.h"
-#include "engine/data/asset.h"
 #include "game/character/phone_performance.h"
 #include "game/character/standing_idle_variation.h"
-#include "tests/character/on_foot.h"
+#include "tests/character/in_person.h"
 #include "tests/test_house.h"
 
 using Engine::Vec3;
@@ -12,30 +10,16 @@ using KelboGame::Character::PhonePerformance;
 
 namespace {
 
-class WithPhone : public OnFoot {
+class WithPhone : public InPerson {
 public:
     WithPhone()
     {
-        Engine::Assets::folder = CONTENT;
-        Engine::Animation::Figures::Of(*this);
-        figure.model = "models/people/tavren_himalayan-tee";
-        figure.motions = "motions/person";
-        figure.always = true;
         phone.phone = Create("Phone", &model);
-        model.SetActive(true);
-        motor.animator = figure;
+        Appear();
         Run(0.3);
     }
     Vec3 Bone(Role role) const { return model.PointToLocal(figure.Bone(role)->Position()); }
 
-    Engine::Object& Model()
-    {
-        Engine::Object& made = Create("Model", &man);
-        made.SetActive(false);    // until it knows what it is
-        return made;
-    }
-    Engine::Object& model = Model();
-    Engine::Animation::Figure& figure = model.Add<Engine::Animation::Figure>();
     PhonePerformance& phone = model.Add<PhonePerformance>();
 };
 

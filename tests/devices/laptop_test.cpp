@@ -64,7 +64,9 @@ public:
     }
     void Drag(const char* name, Vec2 way)
     {
-        const Vec2 at = Seen(Named(name));
+        Engine::Ui::Box& box = Named(name);
+        const auto corners = box.Corners();
+        const Vec2 at = box.OnCanvas()->ToScreen((corners[0] + corners[3]) * 0.5f + Vec2{0, 3});    // at its foot
         Touch(PointerStep::Kind::Pressed, at);
         Touch(PointerStep::Kind::Moved, at + way);
         Touch(PointerStep::Kind::Lifted, at + way);
