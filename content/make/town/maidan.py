@@ -1,4 +1,4 @@
-"""The lawn opposite the family's gate. Its middle stays free for cars and fireworks: what stands there can be knocked over."""
+"""The lawn opposite the family's gate, free for cars and fireworks: whatever stops a car stands behind it."""
 from . import life, parked, wares
 from .mesh import Shape
 from .palette import C, mix, tint
@@ -79,12 +79,12 @@ def place():
     p = Place('Front plot maidan')
     tally(p.near, 15.2, -46.2)
     for thing, name, half, height, x, z, yaw in (
-            (wares.rope_bed(1), 'rope bed', (0.45, 0.9), 0.5, -19.6, -43.6, 80), (wares.cans(0), 'milk cans', (0.35, 0.35), 0.6, -20.4, -41.8, 0),
-            (parked.bicycle(C['red']), 'parked bicycle', (0.2, 0.85), 0.9, 20.3, -45.6, 95), (parked.bicycle(C['black']), 'parked bicycle', (0.2, 0.85), 0.9, 21.1, -45.6, 88),
-            *((*life.COWS[k], x, z, yaw) for k, (x, z, yaw) in enumerate(((-14.6, -45.2, 60), (-9.8, -46.1, 250), (-17.2, -39.0, 150))))):
+            (wares.rope_bed(1), 'rope bed', (0.45, 0.9), 0.5, -20.2, -50.6, 80), (wares.cans(0), 'milk cans', (0.35, 0.35), 0.6, -18.6, -50.2, 0),
+            (parked.bicycle(C['red']), 'parked bicycle', (0.2, 0.85), 0.9, -14.2, -49.7, 95), (parked.bicycle(C['black']), 'parked bicycle', (0.2, 0.85), 0.9, -15.0, -49.7, 88),
+            *((*life.COWS[k], x, z, yaw) for k, (x, z, yaw) in enumerate(((-16.4, -52.6, 60), (-19.2, -54.4, 330), (-14.6, -56.0, 20))))):
         p.stand((thing, name, half, height), x, z, yaw)
     loose = [(wicket(), x, PITCH, 0) for x in WICKETS] + [(bat(), WICKETS[0] + 0.38, PITCH, 0), (kite(C['rose']), 8.6, -47.4, 0)]
-    loose += [(satchel(C[c]), x, -45.9, yaw) for c, x, yaw in (('blue', 17.6, 20), ('maroon', 18.3, -15), ('green', 18.9, 40))]     # the players came from school
-    loose += [(egret(k % 2), x, z, yaw) for k, (x, z, yaw) in enumerate(((-13.1, -44.0, 240), (-12.3, -46.3, 20), (-8.2, -44.9, 130), (-15.9, -41.4, 300), (-11.2, -43.1, 190)))]
+    loose += [(satchel(C[c]), x, -47.0, yaw) for c, x, yaw in (('blue', -12.6, 20), ('maroon', -11.9, -15), ('green', -11.3, 40))]     # the players came from school
+    loose += [(egret(k % 2), x, z, yaw) for k, (x, z, yaw) in enumerate(((-14.9, -51.6, 240), (-17.7, -52.9, 20), (-12.2, -45.6, 130), (-17.6, -55.3, 300), (-16.2, -46.4, 190)))]
     p.things += [(x, z, yaw, None, None, shape, None) for shape, x, z, yaw in loose]
     return p
