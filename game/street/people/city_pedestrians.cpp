@@ -6,6 +6,8 @@
 #include "engine/render/drawable.h"
 #include "game/base/loading.h"
 #include "game/character/street_look.h"
+#include "game/family/family_life.h"
+#include "game/family/family_npc.h"
 
 /// Who is out on the street.
 namespace KelboGame::Street {
@@ -28,6 +30,7 @@ constexpr int Tries = 20;
 constexpr float NearestSpawn = 22, FarthestSpawn = 145, BetweenGroups = 12;
 constexpr float Retires = 180, FallenRetires = 35, SurplusRetires = 40;
 constexpr float Abreast = 1.1f;
+constexpr float CompanyRoom = 0.35f;
 constexpr float Shown = 1.5f;    // half of the space that one takes up in a picture
 
 // m/s of groups of one, two and three
@@ -41,7 +44,7 @@ void CityPedestrians::Created() { vehicles.emplace(world); }
 void CityPedestrians::Started()
 {
     traffic = world.First<CityTraffic>(), budget = world.First<Shell::LifeBudget>();
-    voices = world.First<WalkerVoices>();
+    voices = world.First<WalkerVoices>(), household = world.First<Family::FamilyLife>();
     if (!player || templates.empty() || routes.empty()) return SetEnabled(false);
     for (const std::string& name : templates)
         for (const auto* drawable : world.scenes.Template(name).AllBelow<Render::Drawable>(true))
@@ -123,12 +126,29 @@ void CityPedestrians::Think()
     if (ActiveGroups() < BudgetGroups() && !(traffic && traffic->WorkZoneCount())) Spawn();
     for (Group& group : groups)
         if (group.active && group.Made() && !Retire(group)) Lead(group);
+    ShowFromAfar();
+    MeetCompany();
+}
+
+void CityPedestrians::ShowFromAfar()
+{
     const std::vector<Vec3> eyes = Render::Camera::Eyes(world);
     for (StreetPedestrian* one : out) {
         float nearest = eyes.empty() ? 0 : INFINITY;
         for (const Vec3 eye : eyes) nearest = std::min(nearest, Distance(eye, one->object.Position()));
         one->SeenFrom(nearest);
     }
+}
+
+/// Whoever of the family walks along with the player is walked round.
+void CityPedestrians::MeetCompany()
+{
+    const Family::FamilyNpc* follower = household ? household->Follower() : nullptr;
+    const bool outside = follower && !household->Inside(follower->object.Position());
+    if (!outside && !company) return;
+    const Map::Circle body{outside ? follower->object.Position() : Vec3{}, CompanyRoom};
+    Map::Of(world).SetObstacle(object.Id(), {&body, outside ? 1u : 0u});
+    company = outside;
 }
 
 /// One try at most.

@@ -8,6 +8,10 @@
 #include "game/street/people/street_pedestrian.h"
 #include "game/street/traffic/city_traffic.h"
 
+namespace KelboGame::Family {
+class FamilyLife;
+}
+
 namespace KelboGame::Street {
 
 /// Fills the pavements round the player with small groups, who stroll, stop to chat and walk on. They come and go where
@@ -69,6 +73,8 @@ private:
     // city_pedestrians.cpp: who is out
     Engine::Sequence BuildPool();
     void Think();
+    void ShowFromAfar();
+    void MeetCompany();
     void Spawn();
     bool Retire(Group& group);
     bool VisibleGroup(const Group& group) const;
@@ -88,6 +94,7 @@ private:
     Engine::Ref<CityTraffic> traffic;
     Engine::Ref<Shell::LifeBudget> budget;
     Engine::Ref<WalkerVoices> voices;
+    Engine::Ref<Family::FamilyLife> household;
     std::optional<PassingVehicles> vehicles;
     Onlookers onlookers;
     Engine::SeededRandom random{135};
@@ -99,6 +106,7 @@ private:
     std::vector<int> copies;    // of each template
     std::size_t firstAppearance = 0, nextSpawnGroup = 0;
     bool started = false, building = false;
+    bool company = false;    // somebody of the family is out with the player
     double nextThink = 0;
 
 public:
