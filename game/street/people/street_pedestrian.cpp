@@ -3,6 +3,7 @@
 #include "engine/animation/figure.h"
 #include "engine/data/scene_file.h"
 #include "engine/maths/noise.h"
+#include "engine/render/skin.h"
 #include "game/character/character_face_controls.h"
 #include "game/street/people/city_pedestrians.h"
 #include "game/vehicles/falls/traffic_rider_fall.h"
@@ -36,6 +37,7 @@ void StreetPedestrian::Created()
     agent->areas = Pedestrians;
     agent->turnsObject = false;
     animator = object.Below<Animation::Figure>(true);
+    skin = object.Below<Render::Skin>(true);
     face = object.Below<Character::CharacterFaceControls>(true);
     fall = object.Below<Vehicles::TrafficRiderFall>(true);
     contact = object.Get<Physics::Collider>();
@@ -72,6 +74,7 @@ void StreetPedestrian::Begin(Vec3 at, Vec3 forward, float speed)
 
     idleStyle = int(3 * phase), nextIdle = now + 4 + 7 * phase;
     motion = motionChange = 0, shown = "";
+    near = true, unposed = 0;
     if (animator) animator->SetEnabled(true), animator->Restart();
 }
 

@@ -11,6 +11,9 @@
 namespace Engine::Animation {
 class Figure;
 }
+namespace Engine::Render {
+class Skin;
+}
 namespace KelboGame::Character {
 class CharacterFaceControls;
 }
@@ -112,6 +115,7 @@ private:
     // street_pedestrian_body.cpp
     void Animate(float dt);
     void Show(const char* state, float seconds, float from = 0);
+    void PoseNowAndThen(float dt);
     bool Hops() const;
 
     Engine::Ref<CityPedestrians> owner;
@@ -147,6 +151,9 @@ private:
     };
     std::optional<Escape> escape;
 
+    Engine::Ref<Engine::Render::Skin> skin;
+    bool near = true;                      // to the player: he moves
+    float posesEvery = 0, unposed = 0;     // seconds; from afar nobody misses the poses in between
     const char* shown = "";                // state of his figure
     float motion = 0, motionChange = 0;    // 0 stands, 1 walks, 2 runs
     int idleStyle = 0;

@@ -26,7 +26,8 @@ void StreetPedestrian::SeenFrom(float metres)
     if (auto* ground = animator->object.Get<Character::CharacterGroundContact>())
         ground->SetEnabled(metres < FeelsGround);
     if (face && face->IsEnabled() != (metres < ShowsFace)) face->SetEnabled(metres < ShowsFace);
-    if (auto* skin = animator->object.Get<Render::Skin>()) skin->castsShadow = metres < CastsShadow;
+    if (skin) skin->castsShadow = metres < CastsShadow;
+    posesEvery = metres < FeelsGround ? 0 : metres < CastsShadow ? 0.045f : 0.09f;
 }
 
 Object* StreetPedestrian::Head() const
@@ -49,7 +50,8 @@ void StreetPedestrian::Show(const char* state, float seconds, float from)
 
 void StreetPedestrian::Animate(float dt)
 {
-    if (!animator || !animator->Live()) return;
+    if (!animator) return;
+    if (!near) return animator->SetEnabled(false);
     const float speed = escape ? escape->speed : Length(agent->Velocity());
     const float gait = speed > Walks ? 1 + Hold01((speed - Walks) / (Runs - Walks)) : Hold01(speed / Starts);
     motion = Follow(motion, agent->stopped && !escape ? 0 : gait, motionChange, 0.18f, dt);
@@ -63,11 +65,20 @@ void StreetPedestrian::Animate(float dt)
         idleStyle = (idleStyle + GroupId() % 2 + 1) % 3;
         nextIdle = now + 7 + 6 * phase;
     }
+    PoseNowAndThen(dt);
     if (face) face->mouthOpen = Speaks ? 75 * Noise(9 * float(now), phase) : 0;
     if (Hops()) return;
     const bool stands = motion < 0.3f;
     const char* state = stands ? Idles[idleStyle] : runs ? "Run" : "Walk";
     Show(state, shown[0] == 0 ? 0 : speed < Stands ? 0.45f : 0.22f, phase);
+}
+
+/// The layer poses in every frame whoever is switched on.
+void StreetPedestrian::PoseNowAndThen(float dt)
+{
+    animator->SetEnabled(posesEvery <= 0);
+    if (posesEvery <= 0 || (unposed += dt) < posesEvery || (skin && !skin->Seen())) return;
+    animator->Evaluate(std::exchange(unposed, 0.f));
 }
 
 }

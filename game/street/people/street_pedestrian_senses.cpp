@@ -25,8 +25,7 @@ void StreetPedestrian::Sense()
     const Vec3 here = object.Position();
     yielding = InWorkZone(here) || InWorkZone(here + Ahead() * 2);
     const Object* player = owner->player.Get();
-    const bool near = !player || Distance(player->Position(), here) < Animated;
-    if (animator) animator->SetEnabled(near);
+    near = !player || Distance(player->Position(), here) < Animated;
     if (yielding || !near) return;
 
     if (const PassingVehicle* threat = Threat()) {
