@@ -90,6 +90,8 @@ StreetPedestrian& CityPedestrians::Make(std::size_t number, int index, Object& b
     if (auto* look = made.Below<Character::StreetLook>(true)) look->look = copies[which]++ % 3;
     auto& one = *made.Get<StreetPedestrian>();
     one.Configure(*this, index);
+    made.SetActive(true);    // makes its bones now and not when it first comes out
+    made.SetActive(false);
     return one;
 }
 
