@@ -65,9 +65,8 @@ bool TrafficRiderFall::BeginPedestrian(Vec3 velocity) { return Fall(velocity, Fa
 bool TrafficRiderFall::Fall(Vec3 velocity, float fastest, const Character::RoadVehicle* rides)
 {
     if (Active() || !Live() || !figure->IsPerson()) return false;
-    originalParent = object.Parent(), before = object.LocalPlace();
+    originalParent = object.Parent(), before = object.LocalPlace(), scale = object.LocalScale();
     Build();
-
     if (rides) PassUnder(rides->object, *root);
     figure->SetEnabled(false);
     OpenHands();
@@ -240,7 +239,7 @@ void TrafficRiderFall::Restore()
     held = lies = false;
     if (originalParent) {
         object.SetParent(originalParent.Get());
-        object.SetLocalPlace(before);
+        object.SetLocalPlace(before), object.SetLocalScale(scale);
     }
     figure->SetEnabled(true);
     figure->Evaluate(0);

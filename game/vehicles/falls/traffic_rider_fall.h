@@ -68,6 +68,7 @@ private:
 
     Engine::Ref<Engine::Object> originalParent;
     Engine::Place before;    // in there
+    Engine::Vec3 scale;
 
 public:
     FIELDS(TrafficRiderFall, vehicle, Active, Speed)
