@@ -78,3 +78,20 @@ TEST(ThrownRider, FreezesWithHisMachineWhereSomethingIsShown)
     EXPECT_LT(road.rider.WorldPosition().y, 0.4f);
     EXPECT_GT(road.Up().x, 0.8f);
 }
+
+TEST(ThrownRider, TakesWhoSatBehindHimAlong)
+{
+    Road road({Road::Way(0, 1, {{0, 0, 0}, {0, 0, 400}}, {1}), Road::Way(1, 2, {{0, 0, 404}, {0, 0, 500}})}, {"Traffic/scooter"}, 5);
+    TrafficAgent& scooter = road.Start(4, 0, 40);
+    road.Run(3);
+    EXPECT_FALSE(scooter.KnockOff(Right, 5.4f));
+    ASSERT_TRUE(scooter.KnockOff(Right, 8));
+    road.Run(6);
+    std::vector<Vec3> lie;
+    scooter.AnyFallen([&](Vec3 at) { return lie.push_back(at), false; });
+    ASSERT_EQ(lie.size(), 2u);
+    EXPECT_GT(Distance(lie[0], lie[1]), 0.4f) << "side by side";
+    for (const Vec3 at : lie) EXPECT_LT(at.y, 0.4f);
+    scooter.PrepareForPool();
+    EXPECT_FALSE(scooter.AnyFallen([](Vec3) { return true; }));
+}
