@@ -91,12 +91,13 @@ void OrbitCamera::LateFrame()
 void OrbitCamera::Follow(Engine::Object& next)
 {
     own.Lift();
+    const bool lay = followed && Lies();
     followed = next;
     vehicle = next.Get<RoadVehicle>();
     cabin = next.Below<DriverPlace>();
     motor = input ? input->object.Get<ThirdPersonMotor>() : nullptr;
     head = motor && motor->animator ? motor->animator->Bone(Engine::Animation::Role::Head) : nullptr;
-    vehicleView = Chase;
+    if (!lay && !Lies()) vehicleView = Chase;    // he is back on his motorcycle and sees it as before
     pivotReady = framingReady = false;
     manualUntil = turning = 0;
     yaw = Wrapped(Heading(next.Rotation() * Engine::Forward));
@@ -114,7 +115,7 @@ void OrbitCamera::Look()
 }
 
 /// Then the target is only a place near him.
-bool OrbitCamera::Lies() const { return !vehicle && motor && target != motor->object; }
+bool OrbitCamera::Lies() const { return !vehicle && motor && followed != motor->object; }
 
 bool OrbitCamera::Moving() const
 {

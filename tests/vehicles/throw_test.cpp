@@ -20,7 +20,7 @@ struct Rider : Seat {
     Rider() : Seat("baraati")
     {
         car.driver = man.Get<KelboGame::Character::PlayerControls>();
-        camera.target = car.object;
+        camera.input = car.driver, camera.target = car.object;
         pose.Enter(cabin, true);
         Solid({0, 1, 20}, {20, 2, 1}, {}, "Wall");
         Run(0.3);
@@ -47,6 +47,8 @@ TEST(BikeRiderThrow, ThrowsHimByTheBlowAndSeatsHimAgain)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.speed);
         Rider rider;
+        rider.camera.CycleVehicleView();
+        const int view = rider.camera.VehicleView();
         ASSERT_TRUE(rider.thrower.Throw(Forward * c.speed, -Forward, c.speed));
         EXPECT_FALSE(rider.thrower.Throw(Forward * c.speed, -Forward, c.speed)) << "he flies already";
         const Vec3 launch = rider.Launch();
@@ -60,6 +62,7 @@ TEST(BikeRiderThrow, ThrowsHimByTheBlowAndSeatsHimAgain)
         rider.thrower.Finish();
         EXPECT_EQ(rider.camera.target, Ref(rider.car.object));
         rider.Run(0.3);
+        EXPECT_EQ(rider.camera.VehicleView(), view);
         for (const bool left : {true, false}) EXPECT_LT(rider.Misses(left), 0.06f);
     }
 }
