@@ -117,7 +117,7 @@ FamilyNpc* FamilyLife::Nearest(float distance) const
     const Vec3 here = player->object.Position(), eyes = PlayerEyes();
     FamilyNpc* nearest = nullptr;
     for (const auto& actor : actors) {
-        if (!actor || !actor->Live() || actor->IsPrivate()) continue;
+        if (!actor || !actor->Live() || actor->IsPrivate() || actor->Riding()) continue;
         const Vec3 there = actor->object.Position();
         if (HeightBetween(here, there) >= 0.85f || Distance(here, there) >= distance || !actor->VisibleFrom(eyes))
             continue;

@@ -129,7 +129,9 @@ void FamilyNpc::Disabled()
     if (desk) desk->SetFamilySeat(0);
     if (motor) motor->SetEnabled(false);
     seatWeight = 0;
-    followRequested = catchUpRunning = false;
+    followRequested = catchUpRunning = longDrive = false;
+    boardingGoal.reset();
+    serviceVehicle = nullptr;
     conversationPartner = nullptr;
     lookSource = nullptr;
     lookUntil = 0;
@@ -146,7 +148,9 @@ void FamilyNpc::Frame()
 
 void FamilyNpc::UpdateRoutine()
 {
-    if (!initialized || !life->Ready() || life->WaitsForArrival(*this)) return;
+    if (!initialized || riding || !life->Ready() || life->WaitsForArrival(*this)) return;
+    const float dt = std::min(Clock().Delta(), LongestFrame);
+    if (AwayFromHome(dt)) return;
     const bool needsPoint = phase == FamilyPhase::Travelling || phase == FamilyPhase::Aligning ||
                             phase == FamilyPhase::Active ||
                             (phase == FamilyPhase::Yielding && yieldResumePhase != FamilyPhase::Waiting);
@@ -157,7 +161,6 @@ void FamilyNpc::UpdateRoutine()
         Wait("Activity removed; choosing a reachable alternative");
     }
 
-    const float dt = std::min(Clock().Delta(), LongestFrame);
     phaseTime += dt;
     settled = Towards(settled, busyAt ? 1 : 0, 2.5f * dt);
     needs.Advance(dt * life->GameMinutesPerSecond(), point ? point->activity : FamilyActivity::Walk,
@@ -239,6 +242,7 @@ void FamilyNpc::ReleasePending()
 
 std::string FamilyNpc::Status() const
 {
+    if (riding) return "On a long drive";
     switch (phase) {
     case FamilyPhase::Following: return "Walking together";
     case FamilyPhase::Talking: return "Talking";

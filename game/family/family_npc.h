@@ -9,7 +9,9 @@
 #include "game/family/family_choice.h"
 #include "game/family/family_voice_bank.h"
 #include "game/family/gaze.h"
+#include "game/family/way_round_car.h"
 
+#include <optional>
 #include <unordered_map>
 
 namespace Engine::Animation {
@@ -116,6 +118,18 @@ public:
     bool RequestFollow(bool speak);    // speak: it answers with a line
     void CancelFollow();
 
+    // On a drive with him: family_npc_riding.cpp. The town leads it to its door and seats it.
+    void PrepareLongDrive();    // it follows him already, and now does so beyond the gate
+    bool ResumeLongDrive();     // after a ride, or where it was left
+    bool ApproachPassengerDoor(Engine::Vec3 door);
+    bool Boarding() const { return boardingGoal.has_value(); }
+    bool BeginRide();
+    void EndRide();
+    bool Riding() const { return riding; }
+    bool WaitsOutside() const;                         // in town, where he left it
+    void WaitForService(const Engine::Object* car);    // watches it; none: no more
+    bool WaitingForService() const { return bool(serviceVehicle); }
+
     void Created() override;
     void Enabled() override;
     void Frame() override;
@@ -183,6 +197,13 @@ private:
     void BeginFollowing();
     void FollowPlayer(float dt);
     Engine::Vec3 PlaceBehindPlayer() const;
+
+    // family_npc_riding.cpp
+    bool AwayFromHome(float dt);    // true when that takes all of its frame
+    bool NoWayTo(Engine::Vec3 goal);
+    void SteerTo(Engine::Vec3 goal, float left, float dt);
+    Engine::Vec3 OpenWay(Engine::Vec3 way, float step);
+    void GoHomeUnseen();
 
     // family_npc_seating.cpp
     bool UsesSeatContact() const;
@@ -271,6 +292,18 @@ private:
     bool followRequested = false, followPaused = false, catchUpRunning = false;
     double followUntil = 0, deferredUntil = 0;
 
+    bool longDrive = false, riding = false;
+    std::optional<Engine::Vec3> boardingGoal;    // beside its door
+    WayRoundCar roundCar;
+    struct Probe {    // whether a path leads there
+        Engine::Vec3 goal;
+        bool reachable = false;
+        double next = 0;
+    };
+    Probe driveProbe;
+    Engine::Ref<const Engine::Object> serviceVehicle;
+    double nextHomeLook = 0;
+
     Engine::Ref<Engine::Object> lookSource;
     Engine::Vec3 lookTarget;
     double lookUntil = 0;
@@ -278,7 +311,8 @@ private:
 
 public:
     FIELDS(FamilyNpc, life, profile, home, nightRestPoint, motor, desk, spectacled, needs, Phase, Status, LastRecovery,
-           SeatWeight, CompletedActivities, PathFailures, YieldCount, LocalRecoveries, Following, Speaking)
+           SeatWeight, CompletedActivities, PathFailures, YieldCount, LocalRecoveries, Following, Boarding, Riding,
+           Speaking)
 };
 
 }

@@ -62,7 +62,7 @@ void FamilyNpc::Look(Object* at, float seconds)
 
 void FamilyNpc::PoseBody()
 {
-    if (!initialized) return;
+    if (!initialized || riding) return;
     if (seatWeight > 0 && point && point->Supported() && point->seated && point->activity != FamilyActivity::Desk)
         PoseSeated();
     MeetThings();

@@ -35,9 +35,10 @@ bool FamilyNpc::HeadingToBed() const { return initialized && point && point == n
 
 void FamilyNpc::Decide()
 {
-    if (!initialized) return;
+    if (!initialized || riding) return;
     const double now = Clock().Now();
     MakeWayForPlayer();
+    if (WaitsOutside() || serviceVehicle) return;
     if (CanBreak() && !Welcoming() && now >= nextBedAttempt) {
         FamilyActivityPoint* place = SleepDue() ? nightRestPoint.Get() : NightGaming() ? home.Get() : nullptr;
         if (place && point.Get() != place) {
@@ -113,7 +114,7 @@ void FamilyNpc::Choose()
 
 bool FamilyNpc::CanBreak() const
 {
-    return initialized && Live() && !IsPrivate() && !Following() &&
+    return initialized && Live() && !IsPrivate() && !Following() && !riding && !WaitsOutside() &&
            (phase == FamilyPhase::Travelling || phase == FamilyPhase::Active || phase == FamilyPhase::Waiting);
 }
 

@@ -17,6 +17,9 @@ constexpr float SetsOff = 0.35f, SameFloor = 0.7f;                     // metres
 constexpr float Runs = 1.5f, RunsAfterRunner = 0.2f, Walks = 0.65f;    // metres beyond its distance
 constexpr float Runner = 2.2f;                                         // m/s of the player
 constexpr float Lost = 25, Beside = 0.38f;                             // metres
+constexpr float RunsOnOutings = 1.05f, LostOnOutings = 45;             // metres
+constexpr float HurriesOnOutings = 1.12f;                              // of its running speed
+constexpr float AtTheDoor = 0.08f, BesideTheCar = 6;                   // metres
 
 }
 
@@ -46,7 +49,9 @@ bool FamilyNpc::RequestFollow(bool speak)
 
 void FamilyNpc::CancelFollow()
 {
-    catchUpRunning = false;
+    catchUpRunning = longDrive = false;
+    boardingGoal.reset();
+    roundCar.Forget();
     if (!Following() && life->Follower() != this) return;
     followRequested = false;
     life->ReleaseFollow(*this);
@@ -66,29 +71,37 @@ void FamilyNpc::BeginFollowing()
     SetPhase(FamilyPhase::Following);
 }
 
+/// Him, or on the way into his car the place beside its door.
 void FamilyNpc::FollowPlayer(float dt)
 {
     const Character::ThirdPersonMotor& player = *life->player;
-    const Vec3 here = object.Position(), there = player.object.Position();
-    if (Clock().Now() >= followUntil || !life->Inside(there) || needs.energy < Exhausted || !player.Live())
-        return CancelFollow();
+    const bool boards = Boarding();
+    const Vec3 here = object.Position(), there = boards ? *boardingGoal : player.object.Position();
+    const bool over = !longDrive && (Clock().Now() >= followUntil || !life->Inside(there) || needs.energy < Exhausted);
+    if (over || (!boards && !player.Live())) return CancelFollow();
 
     const float distance = GroundDistance(here, there), height = HeightBetween(here, there);
-    const float beyond = distance - profile->followDistance, pace = player.GroundSpeed();
+    const float beyond = distance - (boards ? AtTheDoor : profile->followDistance);
+    const float pace = boards ? 0 : player.GroundSpeed();
     if (height < SameFloor && beyond <= 0) followPaused = true;
     else if (height >= SameFloor || beyond > SetsOff) followPaused = false;
-    if (beyond > Runs || (pace > Runner && beyond > RunsAfterRunner)) catchUpRunning = true;
+    if (beyond > (longDrive ? RunsOnOutings : Runs) || (pace > Runner && beyond > RunsAfterRunner))
+        catchUpRunning = true;
     else if (beyond < Walks) catchUpRunning = false;
 
-    const float fastest = profile->followRunSpeed;
+    const float fastest = profile->followRunSpeed * (longDrive ? HurriesOnOutings : 1);
     motor->runSpeed = pace > Runner ? Hold((beyond - 1) * 0.8f + pace, std::min(fastest, 2.6f), fastest) : fastest;
     if (followPaused) {
         StandStill(dt);
+        progressPosition = here, lastProgressTime = Clock().Now();
         if (motor->GroundSpeed() < 0.08f && distance > 0.1f) Face(Engine::Look(Flat(there - here)), dt);
         return;
     }
-    if (Distance(here, there) > Lost) return FailPath("Player too far away; returning to routine");
-    Travel(PlaceBehindPlayer(), 0.25f, dt, catchUpRunning);
+    if (Distance(here, there) > (longDrive ? LostOnOutings : Lost))
+        return FailPath("Player too far away; returning to routine");
+    const Vec3 goal = boards ? there : PlaceBehindPlayer();
+    if (longDrive && ((boards && distance < BesideTheCar) || NoWayTo(goal))) return SteerTo(goal, distance, dt);
+    Travel(goal, boards ? AtTheDoor - 0.01f : 0.25f, dt, catchUpRunning);
 }
 
 /// Two who follow in turn walk on different sides of him. With his back to a wall he is the goal himself.
@@ -100,8 +113,8 @@ Vec3 FamilyNpc::PlaceBehindPlayer() const
     auto& map = Navigation::Map::Of(world);
     if (!map.Clear(player.Position(), behind, Navigation::AllAreas)) return player.Position();    // a wall, or the yard
     const auto spot = map.Nearest(side, 0.2f, Navigation::AllAreas);
-    const bool free = spot && life->Inside(side) && HeightBetween(*spot, behind) <= 0.2f &&
-                      life->SpaceFree(*this, side) && map.Clear(behind, side, Navigation::AllAreas);
+    const bool free = spot && (longDrive || life->Inside(side)) && HeightBetween(*spot, behind) <= 0.2f &&
+                      life->SpaceFree(*this, side, longDrive) && map.Clear(behind, side, Navigation::AllAreas);
     return free ? side : behind;
 }
 

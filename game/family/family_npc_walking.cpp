@@ -20,6 +20,7 @@ constexpr double FailedFor = 45, BlockedFor = 70;                // seconds
 constexpr int MostFailedPlans = 4;
 constexpr std::size_t MostCorners = 64;
 constexpr float SeesAhead = 2, PlayerRoom = 0.72f;                                    // metres
+constexpr float OverSteps = 0.36f;                                                    // metres
 constexpr float Glancing = 0.35f;                                                     // of a step goes into the wall
 constexpr float Step = 0.05f;                                                         // metres that count as progress
 constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
@@ -29,7 +30,7 @@ constexpr float PassedBy = 1.1f;                                                
 
 bool FamilyNpc::GoTo(FamilyActivityPoint* to)
 {
-    if (!initialized || !to || !to->Allows(this) || !life->CanReserve(*this, *to)) return false;
+    if (!initialized || riding || !to || !to->Allows(this) || !life->CanReserve(*this, *to)) return false;
     const bool gettingUp = phase == FamilyPhase::Leaving;
     if (seatWeight > 0 && to == point.Get() && !gettingUp) return true;    // sits there already
     if (!Reachable(to->approach->Position()) || !to->Reserve(*this)) return false;
@@ -64,7 +65,7 @@ bool FamilyNpc::GoTo(FamilyActivityPoint* to)
 
 bool FamilyNpc::Reachable(Vec3 goal)
 {
-    if (!life->Inside(goal)) return false;
+    if (!longDrive && !life->Inside(goal)) return false;
     auto& map = Navigation::Map::Of(world);
     const auto from = map.Nearest(object.Position(), 0.7f, Navigation::AllAreas);
     const auto to = map.Nearest(goal, 0.55f, Navigation::AllAreas);
@@ -213,8 +214,11 @@ bool FamilyNpc::Blocked(Vec3 direction, float distance) const
         return !c.object.IsUnder(object) && !(point && point->IsContact(c)) &&
                std::ranges::none_of(passing, [&](const auto& other) { return other.Get() == &c; });
     };
-    const auto volume =
-        Physics::Volume::Ball(object.ToWorld().Point(capsule->Centre()), std::max(0.12f, Clearance() - 0.035f));
+    const float radius = std::max(0.12f, Clearance() - 0.035f);
+    const Vec3 middle = object.ToWorld().Point(capsule->Centre());
+    const auto volume = longDrive    // in town there are low walls, too
+                            ? Physics::Volume::Capsule(object.Position() + Up * (OverSteps + radius), middle, radius)
+                            : Physics::Volume::Ball(middle, radius);
     std::array<Physics::Hit, 12> hits;
     const std::size_t count =
         Physics::Space::Of(world).Sweeps(volume, direction, distance, {Physics::WorldLayers, false, counts}, hits);
@@ -231,7 +235,7 @@ std::optional<Vec3> FamilyNpc::FreeStep(Vec3 direction, float distance, float re
     auto& map = Navigation::Map::Of(world);
     const auto spot = map.Nearest(here + direction * distance, reach, Navigation::AllAreas);
     if (!spot || HeightBetween(*spot, here) > height || !map.Clear(here, *spot, Navigation::AllAreas)) return {};
-    return life->SpaceFree(*this, *spot) && !Blocked(direction, distance) ? spot : std::nullopt;
+    return life->SpaceFree(*this, *spot, longDrive) && !Blocked(direction, distance) ? spot : std::nullopt;
 }
 
 bool FamilyNpc::TryLocalDetour(Vec3 forward)

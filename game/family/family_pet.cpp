@@ -8,6 +8,7 @@
 #include "engine/maths/random.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/family_npc.h"
+#include "game/family/outings.h"
 
 namespace KelboGame::Family {
 
@@ -51,6 +52,7 @@ void FamilyPet::Started()
             return SetEnabled(false);
         }
     }
+    outings = world.First<Outings>();
     const double now = Clock().Now();
     ready = true;
     routeBlockedUntil.assign(homePoints.size(), 0);
@@ -72,6 +74,7 @@ void FamilyPet::Disabled()
 {
     ClosePetConversation();
     trickUntil = 0;
+    EndOuting(true);
     agent->ClearPath();
     agent->stopped = false;
     if (voice) voice->Stop();
@@ -90,11 +93,12 @@ void FamilyPet::Frame()
         if (paused) voice->Pause();
         else voice->Resume();
     }
-    const bool far = !family || !family->Live() || !family->Ready() || !PlayerWithin(simulationDistance);
+    const bool near = outing || PlayerWithin(simulationDistance);
+    const bool far = !family || !family->Live() || !family->Ready() || !near;
     if (suspended != (paused || far)) Freeze(paused, far);
     if (suspended) return;
 
-    if (TickConversation()) return;
+    if (TickConversation() || TickOuting()) return;
     if (activity == PetActivity::Request || activity == PetActivity::Bark) Face(visitor.Get(), TurnSpeed);
     if (Clock().Now() >= nextDecision) {
         nextDecision = Clock().Now() + DecisionPause;

@@ -5,8 +5,19 @@
 #include "engine/navigation/agent.h"
 #include "game/family/family_life.h"
 #include "game/family/pet_body.h"
+#include "game/family/way_round_car.h"
+#include "game/vehicles/bystander.h"
+#include "game/vehicles/city_vehicle.h"
+
+#include <optional>
+
+namespace KelboGame::Vehicles {
+class VehicleCabin;
+}
 
 namespace KelboGame::Family {
+
+class Outings;
 
 enum class PetActivity { Rest, Wander, Play, Approach, Request, Sniff, Bark };
 enum class PetTrick { Jump, HighFive, Flip };
@@ -27,7 +38,7 @@ public:
 
     bool Ready() const { return ready; }
     PetActivity Activity() const { return activity; }
-    float Speed() const { return Engine::Length(agent->Velocity()); }
+    float Speed() const;
 
     // Requests; false when he can't or doesn't want to.
     bool RequestAttention();    // he comes to the player
@@ -35,14 +46,22 @@ public:
     bool PerformPetTrick(PetTrick trick);
 
     bool CanPerformPetTrick(PetTrick trick) const;
-    bool CanRequestPetOuting() const { return false; }    // no car takes him along yet
-    bool InviteForRide() { return false; }
     bool BusyPerforming() const { return Clock().Now() < trickUntil; }
+
+    // He comes along when the player drives: family_pet_outing.cpp and family_pet_riding.cpp
+    bool CanRequestPetOuting() const;
+    bool InviteForRide();
+    bool FollowingPlayer() const { return outing.has_value(); }
+    bool BeginPetBoarding(Vehicles::VehicleCabin& cabin);    // in the line after the player
+    bool PetBoarding() const { return outing && outing->boarding; }
+    bool Riding() const { return outing && outing->ride; }
+    void ExitPetVehicle(bool follow);    // beside the player, who just did; else the outing is over
 
     // The player talks with him: he says something, the player has up to three replies, and he answers.
     bool BeginConversation();    // true when one is open then
     bool ChoosePetReply(int reply);
     void ClosePetConversation();
+    void HoldRideReplies();    // the player wants to answer
     bool ConversationOpen() const { return conversationOpen; }
     const std::string& ConversationLine() const { return line; }
     bool PlayerSpeaks() const { return pendingReply >= 0; }    // the line is his
@@ -60,6 +79,7 @@ public:
     void Enabled() override;
     void Started() override;
     void Frame() override;
+    void LateFrame() override;
     void Disabled() override;
 
 private:
@@ -109,9 +129,37 @@ private:
     // family_pet_tricks.cpp
     void EndTrick();
 
+    // family_pet_outing.cpp
+    bool TickOuting();    // true while it takes all of him
+    void FollowPlayer();
+    void MoveTo(Engine::Vec3 goal, float stop);
+    float OutingSpeed(float left) const;
+    bool PlanWay(Engine::Vec3 goal);
+    void StepTowards(Engine::Vec3 goal, float speed);
+    bool FindFloor();
+    void CatchUp(const Engine::Object& player);
+    void StandBeside(const Engine::Object& player);
+    void GoHomeUnseen();
+    void EndOuting(bool closeConversation);
+    Vehicles::Bystander Self() const;
+    void Tell(const std::string& text) const;    // on the player's phone
+
+    // family_pet_riding.cpp
+    Engine::Vec3 DoorOf(const Vehicles::VehicleCabin& cabin) const;
+    void KeepBoarding();
+    void SitDown();
+    void KeepRiding();
+    void RideRemark(const PetDialogue::Exchange* alert);
+    void CarImpact(Engine::Vec3 point, float strength);
+    void FollowSeat();
+
     // family_pet_talk.cpp
     bool TickConversation();    // true while it takes all of him
+    PetDialogue::Place PetPlace() const;
     void OpenPetTopic();
+    void Present(const PetDialogue::Exchange& next);
+    void CloseIn(double seconds);
+    PetTrick OfferedTrick() const;
     void ShowPetLine(const std::string& says, bool soft);
     void AdvancePetReply();
     void GoOnTalking();
@@ -158,13 +206,42 @@ private:
     double nextTopicAt = 0, closesAt = 0;    // 0: not planned
     double besideHimAt = 0;                  // when the player was last near enough to answer
 
+    struct Outing {    // with the player, from the invitation on
+        struct Boarding {
+            Boarding(Vehicles::VehicleCabin& cabin, Engine::Vec3 door, double until);
+
+            Engine::Ref<Vehicles::VehicleCabin> cabin;
+            Vehicles::BrakeHold brake;
+            Engine::Vec3 door;
+            double until = 0;
+        };
+        struct Ride {
+            Engine::Ref<Vehicles::VehicleCabin> cabin;
+            bool drawnAlways = false;    // his figure, before
+            double nextSample = 0, nextRemark = 0, nextWarning = 0, nextImpact = 0;
+            float fastFor = 0, slowFor = 0;    // seconds
+            bool warned = false;
+        };
+        std::optional<Boarding> boarding;
+        std::optional<Ride> ride;
+        Engine::Vec3 lastSafe;    // where he got in
+        double nextPlan = 0, nextBoarding = 0;
+        bool direct = false;    // no floor plan leads there
+        float pace = 0;         // m/s, then
+        WayRoundCar round;
+        double farSince = 0;    // from the player; 0: he is near
+    };
+    std::optional<Outing> outing;
+    Engine::Ref<Outings> outings;    // none: nobody drives
+    double nextHomeLook = 0;
+
     std::string_view currentAnimation;    // empty: the next one fades in anew
     Engine::Quat facing;                  // a frame ago
 
 public:
     FIELDS(FamilyPet, family, animator, voice, whines, barks, homePoints, walkSpeed, runSpeed, walkCycleSpeed,
            runCycleSpeed, attentionCooldown, simulationDistance, Ready, Activity, Speed, CanTalk, ConversationOpen,
-           ConversationLine, RepliesReady, BusyPerforming)
+           ConversationLine, RepliesReady, BusyPerforming, FollowingPlayer, PetBoarding, Riding)
 };
 
 }

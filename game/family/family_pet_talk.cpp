@@ -18,18 +18,23 @@ struct Offer {
 };
 constexpr Offer Tricks[] = {
     {PetTrick::HighFive, "Pibo, high-five!"}, {PetTrick::Jump, "Pibo, jump!"}, {PetTrick::Flip, "Pibo, flip dikhao!"}};
-constexpr const char* NoRoom = "Panje phailane ki jagah nahi hai. Khuli jagah par phir khelein?";
+constexpr const char *NoRoom = "Panje phailane ki jagah nahi hai. Khuli jagah par phir khelein?",
+                     *SeatedPaw = "Pibo, baith kar paw do!",
+                     *NoPaw = "Abhi panja nahi de paa raha. Main seat par hi baitha hoon.",
+                     *NoSeat = "Abhi saath nahi chal paaunga. Mere liye khaali passenger seat chahiye.";
+constexpr int SeatedTrick = 3;    // among the answers to tricks
 
 constexpr float TalksWithin = 3.2f, HearsWithin = 5, SameFloor = 1;                       // metres
 constexpr float TurnSpeed = 160;                                                          // degrees a second
 constexpr double ReadsLine = 0.9, SilentReply = 2, ShortestReply = 1.6, ClosedFor = 3;    // seconds
-constexpr double WaitsAlone = 4;                                                          // seconds
+constexpr double WaitsAlone = 4, WantsToAnswer = 12;                                      // seconds
 
 }
 
 bool FamilyPet::CanTalk() const
 {
-    if (!ready || !Live() || PetModalBlocked() || BusyPerforming() || !family->player) return false;
+    if (!ready || !Live() || PetModalBlocked() || BusyPerforming() || PetBoarding() || !family->player) return false;
+    if (Riding()) return true;
     const Object& player = family->player->object;
     return player.InPlay() && Distance(player.Position(), object.Position()) < TalksWithin &&
            HeightBetween(player.Position(), object.Position()) < SameFloor && ClearSight(player);
@@ -48,8 +53,8 @@ std::string_view FamilyPet::ReplyLabel(int reply) const
 {
     if (!conversationOpen || !exchange) return {};
     if (reply == ToEngage && engageRecorded) return exchange->EngageLabel;
-    if (reply == ToLeave && leaveRecorded) return exchange->LeaveLabel;
-    return reply == ToTrick ? Tricks[offeredTrick].label : "";
+    if (reply == ToLeave && (leaveRecorded || exchange->AsksToStay())) return exchange->LeaveLabel;
+    return reply != ToTrick ? "" : Riding() ? SeatedPaw : Tricks[offeredTrick].label;
 }
 
 bool FamilyPet::Recorded(const std::string& label) const { return family->PlayerHasRecorded(label); }
@@ -66,18 +71,29 @@ bool FamilyPet::BeginConversation()
     return true;
 }
 
+PetDialogue::Place FamilyPet::PetPlace() const
+{
+    return Riding() ? PetDialogue::Place::Passenger
+           : outing ? PetDialogue::Place::Following
+                    : PetDialogue::Place::Ground;
+}
+
 void FamilyPet::OpenPetTopic()
 {
     season = FamilyFestivalSettings::CurrentSeason();
-    exchange = &family->PiboDialogue.Next(season, PetDialogue::Place::Ground, false);
+    Present(family->PiboDialogue.Next(season, PetPlace(), CanRequestPetOuting()));
+}
+
+void FamilyPet::Present(const PetDialogue::Exchange& next)
+{
+    exchange = &next;
     awaitsReply = true;
     nextTopicAt = 0;
     offeredTrick = nextTrick;
     engageRecorded = Recorded(exchange->EngageLabel);
     leaveRecorded = Recorded(exchange->LeaveLabel);
-    suggestedReply =
-        exchange->Suggest(engageRecorded, leaveRecorded, false,
-                          exchange->PreferredReply == ToTrick && CanPerformPetTrick(Tricks[offeredTrick].trick));
+    suggestedReply = exchange->Suggest(engageRecorded, leaveRecorded, CanRequestPetOuting(),
+                                       exchange->PreferredReply == ToTrick && CanPerformPetTrick(OfferedTrick()));
     ShowPetLine(family->PiboDialogue.Opening(*exchange), exchange->Soft);
 }
 
@@ -91,14 +107,14 @@ void FamilyPet::ShowPetLine(const std::string& says, bool soft)
 bool FamilyPet::ChoosePetReply(int reply)
 {
     const std::string label(ReplyLabel(reply));
-    if (!RepliesReady() || !CanTalk() || label.empty()) return false;
+    if (!RepliesReady() || !CanTalk() || label.empty() || exchange->Setting() != PetPlace()) return false;
+    const bool silent = reply == ToTrick || (reply == ToLeave && !leaveRecorded);
     pendingReply = reply;
-    if (reply != ToTrick && !family->SpeakPlayer(label)) return pendingReply = -1, false;
+    if (!silent && !family->SpeakPlayer(label)) return pendingReply = -1, false;
     if (!conversationOpen || pendingReply != reply) return false;    // somebody heard it and ended the talk
     line = label;
     closesAt = 0;
-    answersAt =
-        Clock().Now() + (reply == ToTrick ? SilentReply : std::max(double(family->DialogueDuration()), ShortestReply));
+    answersAt = Clock().Now() + (silent ? SilentReply : std::max(double(family->DialogueDuration()), ShortestReply));
     return true;
 }
 
@@ -107,24 +123,44 @@ void FamilyPet::AdvancePetReply()
     const int reply = pendingReply;
     ClearPendingPetReply();
     awaitsReply = false;
-    const double now = Clock().Now();
-    std::string says = reply == ToLeave ? exchange->Leaving : exchange->Engaged;
-    bool soft = reply == ToLeave || exchange->Soft;
+    const PetDialogue::Exchange& asked = *exchange;
+    const PetDialogue::Place place = PetPlace();
+    const bool rides = place == PetDialogue::Place::Passenger;
+    std::string says = reply == ToLeave ? asked.Leaving : asked.Engaged;
+    bool soft = reply == ToLeave || asked.Soft;
     if (reply == ToTrick) {
-        const bool performs = PerformPetTrick(Tricks[offeredTrick].trick);
-        says = performs ? PetDialogue::TrickResponse(season, offeredTrick) : NoRoom;
+        const bool performs = PerformPetTrick(OfferedTrick());
+        says = performs ? PetDialogue::TrickResponse(season, rides ? SeatedTrick : offeredTrick)
+               : rides  ? NoPaw
+                        : NoRoom;
         soft = !performs;
-        nextTrick = (offeredTrick + 1) % int(std::size(Tricks));
-    }
-    if (reply == ToLeave || (reply == ToEngage && exchange->Topic == PetDialogue::PetTopic::Rest)) closesAt = now + 2.5;
-    else nextTopicAt = now + Hold(float(Text::Length(says)) / 35 + 1.2f, 2.6f, 4);
+        if (!rides) nextTrick = (offeredTrick + 1) % int(std::size(Tricks));
+    } else if (reply == ToLeave && asked.AsksToStay()) EndOuting(false);
+    else if (reply == ToEngage && asked.Topic == PetDialogue::PetTopic::Outing && !InviteForRide())
+        says = NoSeat, soft = true;
+
+    const bool outdoors = asked.Topic == PetDialogue::PetTopic::Outing || place == PetDialogue::Place::Following;
+    if (reply == ToLeave) CloseIn(2.5);
+    else if (rides) CloseIn(6);
+    else if (reply == ToEngage && outdoors) CloseIn(2.7);
+    else if (reply == ToEngage && asked.Topic == PetDialogue::PetTopic::Rest) CloseIn(2.5);
+    else nextTopicAt = Clock().Now() + Hold(float(Text::Length(says)) / 35 + 1.2f, 2.6f, 4);
     ShowPetLine(says, soft);
 }
+
+void FamilyPet::CloseIn(double seconds) { closesAt = Clock().Now() + seconds; }
+
+void FamilyPet::HoldRideReplies()
+{
+    if (Riding() && conversationOpen) CloseIn(WantsToAnswer);
+}
+
+PetTrick FamilyPet::OfferedTrick() const { return Riding() ? PetTrick::HighFive : Tricks[offeredTrick].trick; }
 
 void FamilyPet::ClearPendingPetReply()
 {
     const int reply = std::exchange(pendingReply, -1);
-    if (reply >= 0 && reply != ToTrick && family && family->Subtitle() == line) family->StopPlayerSpeaking();
+    if (reply >= 0 && family && family->IsPlayerSpeaking() && family->Subtitle() == line) family->StopPlayerSpeaking();
 }
 
 void FamilyPet::ClosePetConversation()
@@ -137,13 +173,14 @@ void FamilyPet::ClosePetConversation()
     suggestedReply = -1;
     closedUntil = Clock().Now() + ClosedFor;
     if (family && family->ActivePetConversation.Get() == this) family->ActivePetConversation = nullptr;
-    if (!BusyPerforming()) SetPause(PetActivity::Rest, 3);
+    if (!BusyPerforming() && !outing) SetPause(PetActivity::Rest, 3);
 }
 
 bool FamilyPet::TickConversation()
 {
     TickReplySound();
     if (conversationOpen) GoOnTalking();
+    if (Riding() || PetBoarding()) return false;
     if (BusyPerforming()) return true;
     if (trickUntil > 0) EndTrick();
     if (!conversationOpen) return false;
@@ -158,8 +195,9 @@ void FamilyPet::GoOnTalking()
     const double now = Clock().Now();
     if (BusyPerforming() || CanTalk()) besideHimAt = now;
     const bool alone = now - besideHimAt > WaitsAlone;    // nobody there could answer
+    const bool elsewhere = awaitsReply && exchange->Setting() != PetPlace();
     const bool ignored = RepliesReady() && now - repliesReadyAt > FamilyLife::AnswerPatience;
-    if (PetModalBlocked() || !PlayerWithin(HearsWithin) || alone || ignored) return ClosePetConversation();
+    if (PetModalBlocked() || !PlayerWithin(HearsWithin) || alone || ignored || elsewhere) return ClosePetConversation();
     if (pendingReply >= 0 && now >= answersAt) AdvancePetReply();
     if (closesAt > 0 && now >= closesAt) return ClosePetConversation();
     if (nextTopicAt > 0 && now >= nextTopicAt && !BusyPerforming()) OpenPetTopic();

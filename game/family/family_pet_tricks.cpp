@@ -22,6 +22,9 @@ const Show& ShowOf(PetTrick trick)
     return Shows[std::size_t(trick)];
 }
 
+constexpr const char* Paw = "PetRidePaw";    // from his seat
+constexpr float PawSeconds = 2;
+
 }
 
 /// Neither tricks nor talks while something else has the screen.
@@ -37,7 +40,9 @@ bool FamilyPet::PetModalBlocked() const
 bool FamilyPet::CanPerformPetTrick(PetTrick trick) const
 {
     const Show& show = ShowOf(trick);
-    if (!ready || PetModalBlocked() || BusyPerforming() || !animator->Has(show.state)) return false;
+    if (!ready || PetModalBlocked() || BusyPerforming() || PetBoarding()) return false;
+    if (Riding()) return trick == PetTrick::HighFive && animator->Has(Paw);
+    if (!animator->Has(show.state)) return false;
     const Vec3 here = object.Position();
     const auto space = Physics::Volume::Capsule(here + Up * (2 * show.radius + 0.04f),
                                                 here + Up * (show.height - show.radius), show.radius);
@@ -49,11 +54,12 @@ bool FamilyPet::PerformPetTrick(PetTrick trick)
 {
     if (!CanPerformPetTrick(trick)) return false;
     const Show& show = ShowOf(trick);
-    SetPause(PetActivity::Rest, show.seconds);
+    const float seconds = Riding() ? PawSeconds : show.seconds;
+    if (!Riding()) SetPause(PetActivity::Rest, seconds);
     animator->rate = 1;
-    animator->Fade(show.state, 0.12f);
+    animator->Fade(Riding() ? Paw : show.state, 0.12f);
     currentAnimation = {};
-    trickUntil = Clock().Now() + show.seconds;
+    trickUntil = Clock().Now() + seconds;
     return true;
 }
 
@@ -61,7 +67,7 @@ void FamilyPet::EndTrick()
 {
     trickUntil = 0;
     animator->Fade(currentAnimation = "Alert", 0.18f);
-    if (!conversationOpen) SetPause(PetActivity::Rest, 1.2f);
+    if (!conversationOpen && !outing) SetPause(PetActivity::Rest, 1.2f);
 }
 
 }

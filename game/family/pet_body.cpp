@@ -61,6 +61,11 @@ void PetBody::LateFrame()
     known &= Distance(here, stood) < Jump;
     stood = here;
     const float seconds = Clock().Delta();
+    if (seated) {
+        known = false;
+        object.SetLocalPlace({});
+        return TurnHead(seconds);
+    }
     Lean(seconds);
     for (Leg& leg : legs) Stand(leg, seconds);
     TurnHead(seconds);

@@ -9,6 +9,7 @@ namespace KelboGame::Family {
 class PetBody final : public Engine::Component {
 public:
     Engine::Ref<const Engine::Object> attention;    // none: the head follows the clip
+    bool seated = false;                            // no ground is his
 
     static constexpr int Order = 200;    // after he has walked
     void Created() override;

@@ -6,6 +6,7 @@
 #include "game/character/moment.h"
 #include "game/character/touch_disc.h"
 #include "game/town/coming_ground.h"
+#include "game/town/companions/drive_companions.h"
 #include "game/town/phone_in_car.h"
 #include "game/ui/layers.h"
 
@@ -42,6 +43,7 @@ void CityCommerce::Started()
     orbit = player->orbit;
     phone = world.First<PhoneInCar>();
     ground = world.First<ComingGround>();
+    companions = object.Get<DriveCompanions>();
     Moment::Of(world).Ask(*this, Busy::Driving, [this] { return drive.has_value(); });
     Moment::Of(world).Ask(*this, Busy::Shop, [this] { return PointOpen(); });
     Moment::Of(world).Ask(*this, Busy::Repair, [this] { return RepairInProgress(); });
@@ -180,7 +182,7 @@ Render::Camera* CityCommerce::View() const
 void CityCommerce::Feedback(std::string_view message)
 {
     feedback = message;
-    feedbackUntil = Clock().Unscaled() + FeedbackLasts;
+    feedbackUntil = message.empty() ? 0 : Clock().Unscaled() + FeedbackLasts;
 }
 
 void CityCommerce::KeepSaving()

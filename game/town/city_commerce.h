@@ -26,6 +26,7 @@ class FamilyNpc;
 namespace KelboGame::Town {
 
 class ComingGround;
+class DriveCompanions;
 class FuelRefillCinematic;
 class PhoneInCar;
 
@@ -44,7 +45,7 @@ public:
 
     static constexpr std::int32_t FirstCoins = 16'777'215;
     CityWallet* Wallet() { return wallet ? &*wallet : nullptr; }    // from Created on; none where nothing can be saved
-    void Feedback(std::string_view message);                        // for a moment, in place of what he could do
+    void Feedback(std::string_view message);    // for a moment, in place of what he could do; empty: no more
 
     // city_commerce_driving.cpp: getting in and out
     static constexpr float Reach = 3.5f, ReachUpwards = 1.25f;    // metres
@@ -212,8 +213,8 @@ private:
     bool NeedsPass(const Vehicle& vehicle) const;
     void OfferPass(Vehicle& vehicle);
     void BeginDrive(Vehicle& vehicle);
-    void EndDrive(const Engine::Place& to);
-    std::optional<Engine::Vec3> StandingRoom() const;    // beside the driven vehicle
+    void EndDrive(const Engine::Place& to, bool goesOn = false);    // with whoever came along
+    std::optional<Engine::Vec3> StandingRoom() const;               // beside the driven vehicle
 
     // city_commerce_vehicles.cpp
     void RestoreVehicles();
@@ -228,6 +229,7 @@ private:
     Engine::Ref<Engine::Physics::Walker> capsule;
     Engine::Ref<PhoneInCar> phone;
     Engine::Ref<ComingGround> ground;    // none: all of it is always there
+    Engine::Ref<DriveCompanions> companions;
 
     std::optional<Drive> drive;
     std::vector<Engine::Ref<Vehicle>> hanging;    // until the ground under them has come

@@ -4,6 +4,7 @@
 #include "game/base/creator_edition.h"
 #include "game/character/moment.h"
 #include "game/town/city_commerce.h"
+#include "game/town/companions/drive_companions.h"
 #include "game/town/phone_in_car.h"
 #include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/vehicle_cabin.h"
@@ -83,7 +84,9 @@ bool CityCommerce::TryEnterVehicle(CityVehicle& vehicle, bool allowThisEntry)
         !VehicleWithinReach(player->object.Position(), vehicle))
         return false;
     if (!allowThisEntry && NeedsPass(vehicle)) return OfferPass(vehicle), false;
+    if (companions && !companions->MayEnter(vehicle)) return false;
     BeginDrive(vehicle);
+    if (companions) companions->Board(vehicle);
     return true;
 }
 
@@ -119,7 +122,7 @@ bool CityCommerce::TryExitVehicle()
     const std::optional<Vec3> room = StandingRoom();
     if (!room) return Feedback("Exit blocked"), false;
     SyncVehicle();
-    EndDrive({*room, drive->entry.rotation});
+    EndDrive({*room, drive->entry.rotation}, true);
     Save();
     return true;
 }
@@ -149,7 +152,7 @@ std::optional<Vec3> CityCommerce::StandingRoom() const
 }
 
 /// He stands there again, and everything is his as before.
-void CityCommerce::EndDrive(const Place& to)
+void CityCommerce::EndDrive(const Place& to, bool goesOn)
 {
     if (phone) phone->ClosePhone();
     Drive ended = std::move(*drive);
@@ -162,6 +165,7 @@ void CityCommerce::EndDrive(const Place& to)
     capsule->SetEnabled(true);
     player->SetEnabled(true);
     controls->ResetInput();
+    if (companions) companions->GetOut(ended.vehicle.Get(), to, goesOn);
     if (!orbit) return;
     orbit->target = ended.cameraTarget;
     orbit->distance = ended.cameraDistance;

@@ -107,7 +107,7 @@ bool CityCommerce::PrepareRepairOccupants(CityVehicle& car)
         return Length(way) > 0.1f ? Look(way) : otherwise;
     };
     const Place place{*spot, facing(*spot, player->object.Rotation())};
-    if (drive) EndDrive(place);
+    if (drive) EndDrive(place, true);
     else {
         const bool on = capsule->IsEnabled();
         capsule->SetEnabled(false);

@@ -84,6 +84,12 @@ TEST(Garage, NeedsRoomForAll)
     struct Company final : Component, KelboGame::Family::Outings {
         Ref<KelboGame::Family::FamilyNpc> member;
         std::optional<Place> waits;
+        KelboGame::Vehicles::CityVehicle* DrivingVehicle() const override { return nullptr; }
+        bool CompanionBoarding() const override { return false; }
+        void StopRideConversation() override {}
+        KelboGame::Family::FamilyPet* PetCompanion() const override { return nullptr; }
+        bool RequestPetDrive(KelboGame::Family::FamilyPet&) override { return false; }
+        void ReleasePetCompanion(const KelboGame::Family::FamilyPet&) override {}
         KelboGame::Family::FamilyNpc* DriveCompanion() const override { return member.Get(); }
         KelboGame::Family::FamilyRideConversation* RideConversation() const override { return nullptr; }
         bool RequestLongDrive(KelboGame::Family::FamilyNpc&) override { return false; }

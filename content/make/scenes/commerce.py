@@ -11,6 +11,7 @@ def build(scenes):
     house.add("Town commerce")
     house.on("Town commerce", "CityCommerce", player=PLAYER, familyVehicles=cars, points=All("CityPoint"),
              homePurchaseParking=[place(*spot) for spot in scenes.plan["town"]["home_parking"]])
+    house.on("Town commerce", "DriveCompanions")
     house.on("Town commerce", "VehicleHud", showDesktopPedals=False)
     house.on("Town commerce", "VehicleRecoveryPlanner")
 

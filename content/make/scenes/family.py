@@ -35,3 +35,4 @@ def member(house, name, height, home, floor, number):
              desk=To("{path}/Model", "MirvanRoomRoutine") if name == "mirvan" else None,
              spectacled=To("{path}/Model", "Skin") if name == "dadi" else None)
     house.on(path, "FamilyArmSpacing")
+    house.on(path + "/Model", "VehicleOccupantPose")

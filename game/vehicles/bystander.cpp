@@ -1,0 +1,58 @@
+#include "game/vehicles/bystander.h"
+
+#include "engine/physics/space.h"
+#include "game/vehicles/city_vehicle.h"
+
+#include <array>
+
+namespace KelboGame::Vehicles {
+
+using namespace Engine;
+using Physics::Collider;
+using Physics::Space;
+
+namespace {
+
+constexpr float Steepest = 0.65f;    // height of a normal
+
+}
+
+Bystander Bystander::Of(const Physics::Walker& body)
+{
+    const Vec3 ends = Up * std::max(body.Height() / 2 - body.Radius(), 0.f);
+    return {body.object, body.Centre() - ends, body.Centre() + ends, body.Radius()};
+}
+
+std::optional<Vec3> Bystander::Ground(Vec3 point, float above, float below) const
+{
+    const auto ground = [](const Collider& c) {
+        return c.Form() != Physics::Shape::Walker && !c.object.Above<CityVehicle>();
+    };
+    std::array<Physics::Hit, 12> hits;
+    const std::size_t count =
+        Space::Of(who.world).Rays(point + Up * above, -Up, above + below, {Physics::WorldLayers, false, ground}, hits);
+    for (std::size_t i = 0; i < count; i++)
+        if (hits[i].normal.y >= Steepest) return hits[i].point;
+    return {};
+}
+
+bool Bystander::Fits(Vec3 feet, const Object* vehicle) const
+{
+    const auto other = [&](const Collider& c) {
+        return !c.object.IsUnder(who) && !(vehicle && c.object.IsUnder(*vehicle));
+    };
+    return Space::Of(who.world).Free(Physics::Volume::Capsule(feet + low, feet + high, radius),
+                                     {Physics::WorldLayers, false, other});
+}
+
+bool Bystander::Clear(Vec3 from, Vec3 to, float height, const Object* vehicle) const
+{
+    const auto other = [&](const Collider& c) {
+        return c.Form() != Physics::Shape::Walker && !c.object.IsUnder(who) && !(vehicle && c.object.IsUnder(*vehicle));
+    };
+    const Vec3 way = to - from;
+    return !Space::Of(who.world).Ray(from + Up * height, Normal(way), Length(way),
+                                     {Physics::WorldLayers, false, other});
+}
+
+}

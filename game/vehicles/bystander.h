@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/physics/walker.h"
+
+#include <optional>
+
+namespace KelboGame::Vehicles {
+
+/// Somebody on foot, man or dog, who looks for a place beside a vehicle.
+struct Bystander {
+    const Engine::Object& who;
+    Engine::Vec3 low, high;    // the middles of his round ends, from his feet
+    float radius = 0;          // metres
+
+    static Bystander Of(const Engine::Physics::Walker& body);
+
+    /// What he could stand on, from `above` to `below` metres off a point: no vehicle, nobody's head, no steep bank.
+    std::optional<Engine::Vec3> Ground(Engine::Vec3 point, float above, float below) const;
+    bool Fits(Engine::Vec3 feet, const Engine::Object* vehicle = nullptr) const;    // which may touch him
+    /// Nothing but the vehicle lies between two places, at that height over both.
+    bool Clear(Engine::Vec3 from, Engine::Vec3 to, float height, const Engine::Object* vehicle) const;
+};
+
+}
