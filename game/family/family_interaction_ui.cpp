@@ -7,6 +7,7 @@
 #include "game/character/touch_control.h"
 #include "game/family/family_life.h"
 #include "game/family/family_npc.h"
+#include "game/family/family_pet.h"
 #include "game/family/family_ride_conversation.h"
 #include "game/family/outings.h"
 #include "game/ui/layers.h"
@@ -45,9 +46,7 @@ void FamilyInteractionUI::Started()
     button.box.Pin({0, 0}, {24, 32}, {50, 50});
     opener = button;
     BuildCard();
-    subtitle.Build(*ui, *safe, [this](int reply) {
-        if (outings && outings->RideConversation()) outings->RideConversation()->Reply(reply);
-    });
+    subtitle.Build(*ui, *safe, [this](int reply) { AnswerPassenger(reply); });
     conversation.Build(*ui, *safe, portraits,
                        {.choose = [this](int reply) { ChooseConversationReply(reply); },
                         .close = [this] { life->CancelConversation(); },
@@ -58,6 +57,7 @@ void FamilyInteractionUI::Started()
                                 DriveWith(member.Get());
                             }});
     pet.Build(*ui, *safe, portraits);
+    petSubtitle.Build(*ui, subtitle, portraits);
     actions.Build(*ui, *safe, [this](int index) { PressAction(index); });
 
     life->DialogueChanged.Add<&FamilyInteractionUI::RefreshDialogue>(*this);
@@ -190,7 +190,11 @@ void FamilyInteractionUI::Frame()
 {
     FitSafeArea();
     if (!life->Ready()) return;
-    if (pet.Update(!selected && !Driving())) return MakeRoomForPet();
+    if (pet.Update(!selected && !Driving())) {
+        subtitle.Show(false);
+        return MakeRoomForPet();
+    }
+    if (petSubtitle.Update(*safe, pet.Pet())) return MakeRoomForPet();
     UpdateSubtitle();
     conversation.Update();
     if (Clock().Now() >= nextScan) {
@@ -206,9 +210,14 @@ void FamilyInteractionUI::MakeRoomForPet()
 {
     if (selected) Select(nullptr);
     opener->object.SetActive(false);
-    subtitle.Show(false);
     conversation.Hide();
     actions.Update(nullptr, 0);
+}
+
+void FamilyInteractionUI::AnswerPassenger(int reply)
+{
+    if (pet.Pet() && pet.Pet()->Riding()) petSubtitle.Choose(reply);
+    else if (outings && outings->RideConversation()) outings->RideConversation()->Reply(reply);
 }
 
 void FamilyInteractionUI::FitSafeArea()
@@ -255,7 +264,7 @@ void FamilyInteractionUI::UpdateCard()
     card.Refresh(*selected, {.talk = life->CanBeginPlayerConversation(selected.Get()),
                              .follow = along,
                              .takeBreak = selected->CanBreak(),
-                             .longDrive = outings && !Driving() && (companion || along),
+                             .longDrive = outings && !Driving() && (companion || along || selected->WaitsOutside()),
                              .driving = companion});
 }
 
@@ -293,6 +302,9 @@ void FamilyInteractionUI::UpdateKeys()
             if (input.Pressed(Key(int(Key::One) + i))) ChooseConversationReply(i);
         return;
     }
+    if (Driving() && outings && outings->RideConversation())
+        for (int i = 0; i < 2; i++)
+            if (input.Pressed(Key(int(Key::One) + i))) AnswerPassenger(i);
     if (selected && input.Take(Key::Escape)) Close();
     if (input.Pressed(Key::F)) Open();
 }

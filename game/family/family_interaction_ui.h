@@ -5,6 +5,7 @@
 #include "game/family/family_member_card.h"
 #include "game/family/family_subtitle_panel.h"
 #include "game/family/pet_panel.h"
+#include "game/family/pet_subtitle.h"
 #include "game/ui/device_art.h"
 
 namespace KelboGame::Family {
@@ -48,6 +49,7 @@ private:
     void UpdateConversation();
     void UpdateKeys();
     void MakeRoomForPet();
+    void AnswerPassenger(int reply);
     bool MayDrive(const FamilyNpc& member) const;
     void DriveWith(FamilyNpc* member);
 
@@ -63,6 +65,7 @@ private:
     FamilyPortraits portraits;
     ComicConversation conversation;
     PetPanel pet;
+    PetSubtitle petSubtitle;
     std::vector<Engine::Ref<Ui::Fade>> touchControls;    // that would shine through the conversation
 
     Engine::Ref<FamilyNpc> selected, nearest;    // the nearest one that he sees

@@ -52,6 +52,7 @@ public:
     bool CanRequestPetOuting() const;
     bool InviteForRide();
     bool FollowingPlayer() const { return outing.has_value(); }
+    bool WaitsForCar() const;                                // beside one, while the player makes up his mind
     bool BeginPetBoarding(Vehicles::VehicleCabin& cabin);    // in the line after the player
     bool PetBoarding() const { return outing && outing->boarding; }
     bool Riding() const { return outing && outing->ride; }

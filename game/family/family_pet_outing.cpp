@@ -55,6 +55,8 @@ bool FamilyPet::InviteForRide()
     return true;
 }
 
+bool FamilyPet::WaitsForCar() const { return outing && outings && outings->VehicleAtHand(); }
+
 Bystander FamilyPet::Self() const { return {object, Up * Low, Up * High, Girth}; }
 
 void FamilyPet::Tell(const std::string& text) const

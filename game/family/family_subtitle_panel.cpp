@@ -51,10 +51,16 @@ float FamilySubtitlePanel::Layout(Engine::Ui::Box& safe)
     if (fits != width) {
         width = fits;
         panel->extra = Vec2{width, Height};
-        speaker->box.extra = Vec2{width - 2 * Padding, 25};
-        line->box.extra = Vec2{width - 2 * Padding, 48};
+        PlaceIn(speaker->box, Padding + left, 8, width - 2 * Padding - left - right, 25);
+        PlaceIn(line->box, Padding + left, 32, width - 2 * Padding - left, 48);
     }
     return width;
+}
+
+void FamilySubtitlePanel::Indent(float before, float behind)
+{
+    left = before, right = behind;
+    width = 0;    // the next layout moves it
 }
 
 void FamilySubtitlePanel::Stand(float height, float fromBelow)

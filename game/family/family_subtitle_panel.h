@@ -16,7 +16,9 @@ public:
     void Show(bool on) { panel->object.SetActive(on); }
     bool Shows() const { return panel && panel->object.IsActive(); }
 
-    float Layout(Engine::Ui::Box& safe);    // gives its width
+    Engine::Ui::Box& Box() { return *panel; }
+    float Layout(Engine::Ui::Box& safe);     // gives its width
+    void Indent(float left, float right);    // the text, for what stands beside it
     void Stand(float height, float fromBelow);
     void LayoutReplies(float width, bool show, int count);
 
@@ -26,7 +28,7 @@ public:
 private:
     Engine::Ref<Engine::Ui::Box> panel;
     Engine::Ref<Engine::Ui::Label> speaker, line;
-    float width = 0;
+    float width = 0, left = 0, right = 0;
 };
 
 }

@@ -18,6 +18,7 @@ class Outings {
 public:
     virtual ~Outings() = default;
     virtual Vehicles::CityVehicle* DrivingVehicle() const = 0;    // the player
+    virtual bool VehicleAtHand() const = 0;                       // that he could get into
     virtual bool CompanionBoarding() const = 0;                   // the vehicle waits for whoever comes along
 
     virtual FamilyNpc* DriveCompanion() const = 0;

@@ -1,6 +1,7 @@
 #include "game/family/pet_panel.h"
 
 #include "engine/input/input.h"
+#include "game/base/phone_notices.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/comic_motion.h"
 #include "game/family/family_pet.h"
@@ -54,13 +55,17 @@ void PetPanel::BuildBubble(Devices::DeviceUI& kit)
     name->wraps = false;
     text = kit.Text(*bubble, "", {18, 38, 350, 80}, {23, ComicInk, false, {0, 1}, 17});
     drive = kit.Symbol(
-        *bubble, "Go for long drive with Pibo", "car-front", {306, 2, 42, 42},
-        [this] {
-            if (pet && pet->InviteForRide()) Dismiss(false);
-        },
-        ComicInk);
+        *bubble, "Go for long drive with Pibo", "car-front", {306, 2, 42, 42}, [this] { InviteForRide(); }, ComicInk);
     close = kit.Symbol(
         *bubble, "Pibo se baat band karo", "x", {350, 0, 44, 44}, [this] { Dismiss(false); }, ComicInk);
+}
+
+void PetPanel::InviteForRide()
+{
+    if (!pet || !pet->InviteForRide()) return;
+    Dismiss(false);
+    if (auto* phone = safe->world.First<Devices::PhoneNotices>())
+        phone->Notify("Pibo is coming. Enter a car with a free passenger seat.");
 }
 
 void PetPanel::FindPet()
@@ -77,6 +82,7 @@ bool PetPanel::Update(bool mayOpen)
         if (wasOpen || Shows()) Dismiss(true);
         return false;
     }
+    if (pet->Riding()) return StayOutside(), false;
     WatchDistance();
     if (!pet->ConversationOpen()) {
         if (wasOpen) Dismiss(false);
@@ -94,6 +100,15 @@ bool PetPanel::Update(bool mayOpen)
     return true;
 }
 
+/// In the car his talk goes on as a subtitle.
+void PetPanel::StayOutside()
+{
+    autoArmed = wasOpen = false;
+    awaySince = -1;
+    nextAutoOpen = Now() + ReopenDelay;
+    stage->object.SetActive(false);
+}
+
 /// After a talk the player must have been away before the next one opens by itself.
 void PetPanel::WatchDistance()
 {
@@ -105,7 +120,8 @@ void PetPanel::WatchDistance()
 
 bool PetPanel::OpenByItself(bool mayOpen)
 {
-    if (!mayOpen || !autoArmed || Now() < nextAutoOpen || !pet->family->Subtitle().empty() || !pet->CanTalk())
+    if (!mayOpen || !autoArmed || Now() < nextAutoOpen || !pet->family->Subtitle().empty() || !pet->CanTalk() ||
+        pet->WaitsForCar())
         return false;
     const bool opened = pet->BeginConversation();
     autoArmed = !opened;

@@ -17,14 +17,17 @@ public:
     bool Update(bool mayOpen);
     void Dismiss(bool immediate);
     bool Shows() const { return stage && stage->object.IsActive(); }
+    FamilyPet* Pet() const { return pet.Get(); }
 
 private:
     void BuildBubble(Devices::DeviceUI& kit);
+    void InviteForRide();
     void FindPet();
     void WatchDistance();
     bool OpenByItself(bool mayOpen);
     void FadeOut();
     void Begin();
+    void StayOutside();
     void ShowHim();
     void Refresh();
     void Layout();

@@ -52,6 +52,7 @@ public:
     static constexpr float SlowKph = 7;                           // up to here one gets in and out
     static bool VehicleWithinReach(Engine::Vec3 feet, const Vehicles::CityVehicle& vehicle);
     bool OwnedVehicle(const Vehicles::CityVehicle& vehicle) const;
+    Vehicles::CityVehicle* NearestVehicle() const;                                        // within reach
     bool TryEnterVehicle(Vehicles::CityVehicle& vehicle, bool allowThisEntry = false);    // that: without a pass
     bool TryExitVehicle();
     Vehicles::CityVehicle* DrivingVehicle() const override { return drive ? drive->vehicle.Get() : nullptr; }
@@ -209,7 +210,6 @@ private:
         Engine::Ref<Vehicles::VehicleOccupantPose> pose;    // none: he is hidden instead
         Character::Veil body;
     };
-    Vehicle* NearestVehicle() const;
     bool NeedsPass(const Vehicle& vehicle) const;
     void OfferPass(Vehicle& vehicle);
     void BeginDrive(Vehicle& vehicle);

@@ -85,6 +85,7 @@ TEST(Garage, NeedsRoomForAll)
         Ref<KelboGame::Family::FamilyNpc> member;
         std::optional<Place> waits;
         KelboGame::Vehicles::CityVehicle* DrivingVehicle() const override { return nullptr; }
+        bool VehicleAtHand() const override { return false; }
         bool CompanionBoarding() const override { return false; }
         void StopRideConversation() override {}
         KelboGame::Family::FamilyPet* PetCompanion() const override { return nullptr; }

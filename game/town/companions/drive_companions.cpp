@@ -48,6 +48,8 @@ void DriveCompanions::Started() { town = world.First<CityCommerce>(); }
 
 CityVehicle* DriveCompanions::DrivingVehicle() const { return town ? town->DrivingVehicle() : nullptr; }
 
+bool DriveCompanions::VehicleAtHand() const { return town && town->NearestVehicle(); }
+
 bool DriveCompanions::CompanionBoarding() const { return boarding || (pet && pet->PetBoarding()); }
 
 Family::FamilyRideConversation* DriveCompanions::RideConversation() const { return talk.get(); }

@@ -20,6 +20,7 @@ class CityCommerce;
 class DriveCompanions final : public Engine::Component, public Family::Outings {
 public:
     Vehicles::CityVehicle* DrivingVehicle() const override;
+    bool VehicleAtHand() const override;
     bool CompanionBoarding() const override;
 
     Family::FamilyNpc* DriveCompanion() const override { return companion.Get(); }
