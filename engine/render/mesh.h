@@ -61,6 +61,16 @@ MeshRef MakeBox();         // 1 x 1 x 1
 MeshRef MakeCylinder();    // 1 wide, 2 high
 MeshRef MakeSphere();      // 1 wide
 
+/// What code or a scene has changed of a model's node, and of all below it.
+struct NodeChange {
+    std::string node;
+    bool hidden = false;
+    Quat turned;     // about its own origin
+    MeshRef bent;    // its corners moved: what ReadMesh gives
+
+    FIELDS(NodeChange, node, hidden, turned, bent)
+};
+
 /// The mesh of one node of a model, in its own axes, with the corners and triangles of the file in their order. It reads
 /// the file, so a worker may do it. None when there is no such node; BadData when there is no such file.
 MeshRef ReadMesh(const std::string& model, std::string_view node);

@@ -14,8 +14,8 @@ public:
     std::string part;    // one node of the file with all below it, its origin at the object's; empty: everything
     float lamps = 1;     // how bright its lamps, shades and screens burn
     float shades = 0;    // how much it darkens the ground below it, for what moves: 0 to 1
-    std::optional<Place> ground;    // where that is; none: at its own origin, and level with it
-    MeshRef bent;                   // shown instead of the part's own: what ReadMesh gives, with its corners moved
+    std::optional<Place> ground;        // where that is; none: at its own origin, and level with it
+    std::vector<NodeChange> changes;    // one for each node; pictures take them over all at once, some frames later
 
     // A coarse model that stands for a finer one from so many metres on; between both there is never a gap.
     Ref<Model> insteadOf;
@@ -34,7 +34,7 @@ private:
     mutable Box size;
 
 public:
-    FIELDS(Model, model, part, bent, hidden, castsShadow, lamps, shades, insteadOf, beyond, inOpenings, lightmap,
+    FIELDS(Model, model, part, changes, hidden, castsShadow, lamps, shades, insteadOf, beyond, inOpenings, lightmap,
            lightmapScale, lightmapOffset)
 };
 

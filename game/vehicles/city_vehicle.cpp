@@ -4,10 +4,10 @@
 #include "engine/render/model.h"
 #include "game/character/character_vehicle_contact.h"
 #include "game/character/player_controls.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/falls/traffic_rider_fall.h"
 #include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/tyres/vehicle_tyre_effects.h"
-#include "game/vehicles/vehicle_damage.h"
 
 namespace KelboGame::Vehicles {
 
