@@ -114,22 +114,46 @@ void Body::Rewrite()
     drawable->moved = true;    // its box is another one
 }
 
-std::shared_ptr<const Mesh> Body::TakeBent()
+bool Body::IsChanged() const
 {
-    mesh = model->bent, meshChanges = mesh ? mesh->Changes() : 0;
-    return mesh ? std::make_shared<const Mesh>(*mesh) : nullptr;    // code may go on bending while a worker reads
+    const auto same = [](const Taken& taken, const NodeChange& now) {
+        return taken.change.bent == now.bent && (!now.bent || taken.meshChanges == now.bent->Changes()) &&
+               taken.change.hidden == now.hidden && taken.change.turned == now.turned && taken.change.node == now.node;
+    };
+    return !std::ranges::equal(taken, model->changes, same);
 }
 
+std::vector<NodeChange> Body::TakeChanges()
+{
+    std::vector<NodeChange> changes = model->changes;
+    std::vector<Taken> now;
+    for (NodeChange& change : changes) {
+        const std::uint32_t version = change.bent ? change.bent->Changes() : 0;
+        const auto same = [&](const Taken& t) { return t.change.bent == change.bent && t.meshChanges == version; };
+        const auto known = std::ranges::find_if(taken, same);
+        const MeshRef copy = !change.bent           ? nullptr
+                             : known != taken.end() ? known->copy
+                                                    : std::make_shared<Mesh>(*change.bent);
+        now.push_back({change, version, copy});
+        change.bent = copy;
+    }
+    taken = std::move(now);
+    return changes;
+}
+
+/// A dent shows at once; the coarser shapes for those farther off come when there is time.
 void Body::Bend(const Patience& patience)
 {
-    const bool known = mesh == model->bent && (!mesh || meshChanges == mesh->Changes());
-    if (!bending && known && !recuts) return;
+    const bool anew = recuts || IsChanged();
+    if (anew && !rough) bending = nullptr;    // what is on its way is outdated
+    if (!bending && !anew && !rough) return;
     std::vector<Layer> layers = parts[0].layers;
     if (!bending) {
+        rough = anew && std::ranges::any_of(model->changes, [](const NodeChange& c) { return bool(c.bent); });
         recuts = false;
         Cutting how;
         how.part = part, how.layers = layers, how.ownValues = ownSlots, how.apart = landscape;
-        how.bent = TakeBent();
+        how.changes = TakeChanges(), how.atOnce = rough;
         bending = shop.meshes.Find("", drawable->model, drawable->file, how, {});
     }
     if (!bending->IsReady(patience)) return;
@@ -150,7 +174,7 @@ void Body::Build(const ModelFile& file)
     }
     Cutting how;
     how.part = part;
-    if (model) how.inOpenings = model->inOpenings, how.bent = TakeBent();
+    if (model) how.inOpenings = model->inOpenings, how.changes = TakeChanges();
     how.layers = shop.tiles.Find(file);
     how.ownValues = ownSlots;
 
@@ -161,7 +185,7 @@ void Body::Build(const ModelFile& file)
     landscape = how.apart = Longest(drawable->Bounds()) >= Landscape;
 
     const bool own = std::find(ownSlots.begin(), ownSlots.end(), true) != ownSlots.end();
-    const bool alone = building || own || how.bent || !ShapeNames(file).empty();
+    const bool alone = building || own || !how.changes.empty() || !ShapeNames(file).empty();
     parts.push_back(
         {shop.meshes.Find(alone ? "" : drawable->model + "|" + part, drawable->model, drawable->file, how, rooms),
          how.layers, -1});

@@ -123,7 +123,8 @@ private:
     bool IsRemade() const;    // by code
     void Rewrite();
     void Bend(const Patience& patience);    // as code has bent the model
-    std::shared_ptr<const Mesh> TakeBent();
+    std::vector<NodeChange> TakeChanges();
+    bool IsChanged() const;                         // since then
     std::uint8_t Turn(const Piece& piece) const;    // to be drawn: what is likely to hide others goes first
     bool Complete(const Patience& patience);
     void Add(Part& of, const Patience& patience);    // as much as there is time for
@@ -158,9 +159,16 @@ private:
     std::vector<FileLamp> fileLamps;
     const ModelFile* madeOf = nullptr;
     std::string part;
-    MeshRef mesh;    // that code has made or bent, and its state
+    MeshRef mesh;    // that code has made, and its state
     std::uint32_t meshMakes = 0, meshChanges = 0;
+    struct Taken {
+        NodeChange change;
+        std::uint32_t meshChanges = 0;
+        MeshRef copy;    // code may go on bending while a worker reads this
+    };
+    std::vector<Taken> taken;            // of the model's changes
     std::shared_ptr<MeshSet> bending;    // on its way: the old shape stays until then
+    bool rough = false;                  // what one sees has no coarser shapes yet
     std::vector<bool> ownSlots;          // materials with values of their own
     bool recuts = false;                 // since those have changed: the old pieces stay until then
     std::uint32_t valueChanges = 0, materialChanges = 0;

@@ -88,7 +88,8 @@ public:
         const int top = how.part.empty() ? -1 : file.Find(how.part);
         const Affine back = top < 0 ? Affine{} : Inverse(file.ToModel(top));
         for (std::size_t i = 0; i < file.nodes.size(); i++)
-            if (file.nodes[i].mesh >= 0 && Belongs(int(i), top)) AddNode(int(i), back * file.ToModel(int(i)));
+            if (file.nodes[i].mesh >= 0 && Belongs(int(i), top) && !IsHidden(int(i)))
+                AddNode(int(i), back * Stand(int(i)));
         std::erase_if(meshes, [](const PieceMesh& m) { return m.indices.empty(); });
         for (PieceMesh& mesh : meshes) Measure(mesh), AddCoarser(mesh);
         return std::move(meshes);
@@ -101,6 +102,30 @@ private:
         if (how.part.empty() || top >= 0) return IsBelow(file, node, top);
         const std::string_view name = file.nodes[std::size_t(node)].name;
         return name.substr(0, name.find("_LOD")) == how.part;
+    }
+
+    const NodeChange* ChangeOf(int node) const
+    {
+        const std::string& name = file.nodes[std::size_t(node)].name;
+        const auto found = std::ranges::find(how.changes, name, &NodeChange::node);
+        return found == how.changes.end() ? nullptr : &*found;
+    }
+
+    bool IsHidden(int node) const
+    {
+        for (; node >= 0; node = file.nodes[std::size_t(node)].parent)
+            if (const NodeChange* change = ChangeOf(node); change && change->hidden) return true;
+        return false;
+    }
+
+    /// In the model, with all turns that code gave it and those above it.
+    Affine Stand(int number) const
+    {
+        const ModelFile::Node& node = file.nodes[std::size_t(number)];
+        const NodeChange* change = how.changes.empty() ? nullptr : ChangeOf(number);
+        const Quat turned = change ? change->turned : Quat{};
+        const Affine own = Axes({node.place.position, node.place.rotation * turned}, node.scale);
+        return node.parent < 0 ? own : Stand(node.parent) * own;
     }
 
     /// Many equal things share one mesh of the file; "joined" ones are drawn with the node that they hang below.
@@ -130,22 +155,23 @@ private:
         if (const auto mark = node.name.find("_LOD"); mark != node.name.npos && mark + 4 < node.name.size())
             piece.level = node.name[mark + 4] - '0';
         const ModelFile::Mesh& mesh = file.meshes[std::size_t(file.nodes[std::size_t(number)].mesh)];
-        const bool bent = how.bent && file.nodes[std::size_t(number)].name == how.part;
+        const NodeChange* change = ChangeOf(number);
+        const Mesh* bent = change ? change->bent.get() : nullptr;
         std::size_t first = 0;    // of its corners
         for (const ModelFile::Part& part : mesh.parts) {
-            if (bent) AddPart(mesh, Bend(part, first), place, piece);
+            if (bent) AddPart(mesh, Bend(part, *bent, first), place, piece);
             else AddPart(mesh, part, place, piece);
             first += part.positions.size();
         }
     }
 
-    ModelFile::Part Bend(ModelFile::Part part, std::size_t first) const
+    static ModelFile::Part Bend(ModelFile::Part part, const Mesh& bent, std::size_t first)
     {
         const auto take = [&](std::vector<Vec3>& to, const std::vector<Vec3>& from) {
             if (from.size() >= first + to.size())
                 std::copy_n(from.begin() + std::ptrdiff_t(first), to.size(), to.begin());
         };
-        take(part.positions, how.bent->positions), take(part.normals, how.bent->normals);
+        take(part.positions, bent.positions), take(part.normals, bent.normals);
         return part;
     }
 
@@ -288,9 +314,11 @@ private:
     void AddCoarser(PieceMesh& mesh) const
     {
         const bool solid = mesh.piece.look == Piece::Look::Solid || mesh.piece.look == Piece::Look::TwoSided;
-        if (!solid || !mesh.joints.empty() || !mesh.shapes.empty() || mesh.indices.size() <= Few) return;
+        if (how.atOnce || !solid || !mesh.joints.empty() || !mesh.shapes.empty() || mesh.indices.size() <= Few) return;
+        const bool lasts =
+            std::ranges::none_of(how.changes, [](const NodeChange& change) { return bool(change.bent); });
         const KeptCoarser kept(mesh, how.apart);
-        if (kept.Take(mesh)) return;
+        if (lasts && kept.Take(mesh)) return;
         for (const float tolerance : Tolerances) {
             if (how.apart && tolerance < LeastApart) continue;
             const std::vector<std::uint32_t>& last = mesh.coarser.empty() ? mesh.indices : mesh.coarser.back().indices;
@@ -300,7 +328,7 @@ private:
             if (fewer.empty() || float(fewer.size()) > Worthwhile * float(last.size())) mesh.corners.resize(corners);
             else mesh.coarser.push_back({tolerance / Seen, std::move(fewer)});
         }
-        kept.Keep(mesh);
+        if (lasts) kept.Keep(mesh);
     }
 
     static void Measure(PieceMesh& mesh)

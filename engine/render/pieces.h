@@ -64,14 +64,15 @@ struct PieceMesh {
 
 /// How a model is to be cut and folded.
 struct Cutting {
-    std::string part;                    // a node with all below it, its origin at the model's; empty: everything
-    std::vector<Layer> layers;           // of each image of the file
-    const Rooms* rooms = nullptr;        // of the building that the model belongs to
-    bool inOpenings = false;             // each piece belongs to one
-    Affine place;                        // of the model among the rooms
-    bool apart = false;                  // large: its nodes are hidden one by one
-    std::shared_ptr<const Mesh> bent;    // where the corners of the part lie now, in the order of the file
-    std::vector<bool> ownValues;         // of each material: it becomes a piece of its own, without its paint
+    std::string part;                   // a node with all below it, its origin at the model's; empty: everything
+    std::vector<Layer> layers;          // of each image of the file
+    const Rooms* rooms = nullptr;       // of the building that the model belongs to
+    bool inOpenings = false;            // each piece belongs to one
+    Affine place;                       // of the model among the rooms
+    bool apart = false;                 // large: its nodes are hidden one by one
+    std::vector<NodeChange> changes;    // nobody else writes to their meshes
+    bool atOnce = false;                // without coarser shapes, which take long to find
+    std::vector<bool> ownValues;        // of each material: it becomes a piece of its own, without its paint
 };
 std::vector<PieceMesh> Cut(const ModelFile& file, const Cutting& how);
 

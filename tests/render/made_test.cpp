@@ -108,12 +108,17 @@ TEST(MadeMesh, ModelsAreBentAndRepaired)
     };
     const Vec3 before{0, -0.3f, 0}, after{0, 0.9f, 0};
     EXPECT_TRUE(red(before) && !red(after));
-    panel.bent = ReadMesh("panel", "squares");
-    ASSERT_EQ(panel.bent->Corners(), 6u);
-    for (Vec3& corner : panel.bent->positions) corner.y += 0.8f;
-    panel.bent->Update();
+    const MeshRef bent = ReadMesh("panel", "squares");
+    ASSERT_EQ(bent->Corners(), 6u);
+    for (Vec3& corner : bent->positions) corner.y += 0.8f;
+    bent->Update();
+    panel.changes = {{.node = "squares", .bent = bent}};
     EXPECT_TRUE(!red(before) && red(after));
-    panel.bent = nullptr;
+    panel.changes = {{.node = "squares", .turned = Turn(90, Right)}};    // one sees its edge
+    EXPECT_TRUE(!red(before) && !red(after));
+    panel.changes = {{.node = "squares", .hidden = true}};
+    EXPECT_TRUE(!red(before) && !red(after));
+    panel.changes.clear();
     EXPECT_TRUE(red(before) && !red(after));
 }
 
