@@ -37,6 +37,7 @@ void Collider::Reshape()
 }
 
 void Collider::SetTrigger(bool on) { trigger = on, Reshape(); }
+void Collider::SetMeetsWalkers(bool on) { meetsWalkers = on, Reshape(); }
 
 void Collider::SetBox(Vec3 to, Vec3 middle)
 {

@@ -32,7 +32,8 @@ public:
     float friction = 0.5f;    // of two, the mean counts
     float bounce = 0;         // of two, the larger
 
-    void SetTrigger(bool on);    // it stops nobody and hears Inside
+    void SetTrigger(bool on);         // it stops nobody and hears Inside
+    void SetMeetsWalkers(bool on);    // off: people go through it
     void SetBox(Vec3 size, Vec3 centre = {});
     void SetBall(float radius, Vec3 centre = {});
     void SetCapsule(float radius, float height, Vec3 centre = {});    // upright in the object, height with both ends
@@ -62,7 +63,7 @@ protected:
     void Reshape();
     const Solid* Here() const;    // none while it is switched off
 
-    bool trigger = false;
+    bool trigger = false, meetsWalkers = true;
     Shape kind = Shape::Box;
     Vec3 centre, size = One;
     float radius = 0.5f, height = 2;
@@ -70,7 +71,7 @@ protected:
     std::unique_ptr<Solid> solid;    // its place in the space
 
 public:
-    FIELDS(Collider, kind, centre, size, radius, height, trigger, friction, bounce, mesh)
+    FIELDS(Collider, kind, centre, size, radius, height, trigger, meetsWalkers, friction, bounce, mesh)
 };
 
 }

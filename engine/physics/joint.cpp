@@ -68,7 +68,7 @@ void Hinge::Prepare(Link& link) const
     link.Limit(0, low, high), link.Limit(1, 0, 0), link.Limit(2, 0, 0);
     joint.setBounce(3, bounce);
     joint.enableSpring(3, spring.strength > 0);
-    joint.setStiffness(3, spring.strength), joint.setDamping(3, spring.damping);
+    joint.setStiffness(3, spring.strength, false), joint.setDamping(3, spring.damping);
     joint.setEquilibriumPoint(3, -rest / DegreesPerRadian);
 }
 

@@ -287,6 +287,10 @@ void Matter::Wake(const btDbvtVolume& near)
 bool Matter::Meet(const Solid& a, const Solid& b) const
 {
     if (!(layers[a.owner.object.layer & 31] >> (b.owner.object.layer & 31) & 1)) return false;
+    const auto passes = [](const Solid& by, const Solid& who) {
+        return !by.owner.meetsWalkers && who.form.kind == Shape::Walker;
+    };
+    if (passes(a, b) || passes(b, a)) return false;
     if (a.rigid && b.rigid && (SameGroup(*a.rigid, *b.rigid) || Tied(*a.rigid, *b.rigid))) return false;
     return std::find(a.ignored.begin(), a.ignored.end(), &b) == a.ignored.end();
 }

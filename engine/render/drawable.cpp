@@ -104,6 +104,12 @@ const Box& Model::Size() const
     return size;
 }
 
+MeshRef Model::Bent(std::string_view node) const
+{
+    const auto change = std::ranges::find(changes, node, &NodeChange::node);
+    return change == changes.end() ? nullptr : change->bent;
+}
+
 void Skin::Learn() const
 {
     if (learned == model) return;

@@ -16,10 +16,12 @@ struct Film {
 
     // On meshes.
     bool twoSided = true;
+    bool cracks =
+        false;            // instead of its picture: in glass, from uv (0, 0) on in metres; uv2: their reach, any number
     bool ages = false;    // uv2 of each corner says when it was made, in game time, and how many seconds it lasts
     int nearer = 0;       // steps of depth: 1 for what lies on a road
 
-    FIELDS(Film, picture, cells, relief, adds, glow, heat, twoSided, ages, nearer)
+    FIELDS(Film, picture, cells, relief, adds, glow, heat, twoSided, cracks, ages, nearer)
 };
 
 }

@@ -259,6 +259,7 @@ void Films::Take(Sheet& sheet, const Setting& setting)
     to.setParameter("tint", float4(Linear(tint), tint.w));
     to.setParameter("covers", worn.adds ? 0.f : 1.f);
     to.setParameter("ages", worn.ages ? 1.f : 0.f);
+    to.setParameter("cracked", worn.cracks ? 1.f : 0.f);
     to.setParameter("now", float(model.world.clock.Now()));
     to.setParameter("arriving", worn.glow > 0 ? float3(worn.glow)
                                               : AllAround(setting.air, setting.air.buildings->LightAt(room, at), room));

@@ -144,8 +144,11 @@ static Colour Shown(Colour linear)
 
 MeshRef ReadMesh(const std::string& model, std::string_view node)
 {
-    const Asset<ModelFile> whole = Shelf<ModelFile>::Read(model);
-    const ModelFile& file = *whole;
+    return ReadMesh(*Shelf<ModelFile>::Read(model), node);
+}
+
+MeshRef ReadMesh(const ModelFile& file, std::string_view node)
+{
     const int found = file.Find(node);
     if (found < 0 || file.nodes[std::size_t(found)].mesh < 0) return {};
     const ModelFile::Mesh& from = file.meshes[std::size_t(file.nodes[std::size_t(found)].mesh)];

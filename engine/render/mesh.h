@@ -12,6 +12,8 @@
 
 namespace Engine::Render {
 
+struct ModelFile;
+
 /// A mesh that code makes or bends. A triangle (a, b, c) faces the side of (b - a) x (c - a). Components share meshes:
 ///     mesh->positions[4].y -= 0.1f;
 ///     mesh->ComputeNormals();
@@ -74,6 +76,7 @@ struct NodeChange {
 /// The mesh of one node of a model, in its own axes, with the corners and triangles of the file in their order. It reads
 /// the file, so a worker may do it. None when there is no such node; BadData when there is no such file.
 MeshRef ReadMesh(const std::string& model, std::string_view node);
+MeshRef ReadMesh(const ModelFile& file, std::string_view node);    // of one that is no outline
 
 }
 

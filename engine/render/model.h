@@ -27,7 +27,8 @@ public:
     Vec2 lightmapScale{1, 1}, lightmapOffset;    // of the piece of it that is his own
 
     Box Bounds() const override;
-    const Box& Size() const;    // in its own axes
+    const Box& Size() const;                      // in its own axes
+    MeshRef Bent(std::string_view node) const;    // by `changes`; none: it is as in the file
 
 private:
     mutable std::string measured;    // model and part whose size is known

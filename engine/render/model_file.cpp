@@ -392,6 +392,9 @@ private:
             for (const Vec3 p : mesh.parts.back().positions) low = Least(low, p), high = Most(high, p);
         }
         if (low.x <= high.x) mesh.size = Between(low, high);
+        mesh.partCount = mesh.parts.size();
+        for (const ModelFile::Part& part : mesh.parts)
+            mesh.corners += part.positions.size(), mesh.indices += part.indices.size();
         return mesh;
     }
 
@@ -527,7 +530,9 @@ ModelFile ModelFile::Outline() const
     ModelFile light;
     light.outline = true;
     light.nodes = nodes, light.materials = materials, light.images = images, light.skins = skins, light.clips = clips;
-    for (const Mesh& mesh : meshes) light.meshes.push_back({mesh.name, {}, mesh.shapes, mesh.size});
+    for (const Mesh& mesh : meshes)
+        light.meshes.push_back(
+            {mesh.name, {}, mesh.shapes, mesh.size, mesh.corners, mesh.partCount, mesh.indices});
     return light;
 }
 

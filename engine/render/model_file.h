@@ -57,6 +57,7 @@ struct ModelFile {
         std::vector<Part> parts;
         std::vector<std::string> shapes;    // "Smile"
         Box size;
+        std::size_t corners = 0, partCount = 0, indices = 0;    // of all parts; an outline still knows them
     };
 
     struct Node {

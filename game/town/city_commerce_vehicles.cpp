@@ -1,7 +1,7 @@
 #include "engine/physics/space.h"
 #include "game/town/city_commerce.h"
 #include "game/town/coming_ground.h"
-#include "game/vehicles/city_vehicle_state.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 
 namespace KelboGame::Town {
 
@@ -93,6 +93,7 @@ void CityCommerce::Load(CityVehicle& car, const CityVehicleState& state)
 {
     car.condition = state.condition;
     car.dirt = state.dirt;
+    if (auto* damage = car.object.Get<Vehicles::VehicleDamage>()) damage->LoadFrom(state);
     car.LoadFuel(&state);
 }
 
@@ -101,6 +102,7 @@ CityVehicleState& CityCommerce::Snapshot(const CityVehicle& car)
     CityVehicleState& state = wallet->VehicleState(car.offerId);
     state.condition = car.condition;
     state.dirt = car.dirt;
+    if (const auto* damage = car.object.Get<Vehicles::VehicleDamage>()) damage->SaveTo(state);
     car.SaveFuel(state);
     return state;
 }

@@ -173,6 +173,18 @@ const std::string& CityVehicle::DisplayName() const
     return profile ? profile->displayName : bike ? motorcycle : vehicle;
 }
 
+/// Its hull is as high at the nose as at the roof, and touches walls with an edge. Metal does between sills and waist.
+Vec3 CityVehicle::AtMetal(Vec3 point) const
+{
+    constexpr float Sills = 0.15f, Waist = 0.5f;    // share of the hull's height
+    const auto* hull = object.Get<Engine::Physics::Collider>();
+    if (!hull || bike) return point;
+    Vec3 local = object.PointToLocal(point);
+    const float low = hull->Centre().y - hull->Size().y / 2;
+    local.y = Engine::Hold(local.y, low + hull->Size().y * Sills, low + hull->Size().y * Waist);
+    return object.ToWorld().Point(local);
+}
+
 void CityVehicle::Touched(const Engine::Physics::Contact& contact)
 {
     constexpr float Level = 0.75f;                  // of a normal along the vehicle's own up: floors and roofs
@@ -193,7 +205,7 @@ void CityVehicle::Touched(const Engine::Physics::Contact& contact)
         float count = 0;
         for (const auto& at : points)
             if (hardest - speedOf(at) < 0.01f) point += at.point, normal += at.normal, count++;
-        damage->Impact(point / count, Normal(normal), hardest);
+        damage->Impact(AtMetal(point / count), Normal(normal), hardest);
     } else if (driver && !bike) condition = Engine::Hold01(condition - (hardest - Harmless) * Wear);
 }
 

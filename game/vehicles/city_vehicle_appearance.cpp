@@ -1,5 +1,6 @@
 #include "engine/render/model.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/riding/bike_ride.h"
 
 namespace KelboGame::Vehicles {
@@ -28,6 +29,7 @@ void CityVehicle::ApplyAppearance()
             part->values.Set("_BaseColor", dusty, int(slot));
         }
     }
+    if (damage) damage->RefreshLooseAppearance();
 }
 
 /// On the plane of its wheels, since the body leans and dives. Not while it flies.

@@ -2,6 +2,7 @@
 from math import cos, radians, sin
 
 from car_bodywork import bodywork
+from car_damage import damage
 from car_lamps import lamps
 from car_workshop import workshop
 from scene import ROOT, To, read
@@ -47,6 +48,7 @@ def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
     cabin(scene, path, roles, place, yaw, part)
     bodywork(scene, path, name, drawn)
     workshop(scene, path, name, drawn, place, yaw)
+    if drawn["kind"] != "motorcycle": damage(scene, path, name, drawn, place, yaw)
 
 
 def cabin(scene, path, roles, place, yaw, part):

@@ -11,6 +11,7 @@
 #include "game/street/traffic/driver_voices.h"
 #include "game/street/traffic/traffic_agent.h"
 #include "game/street/traffic/traffic_appearance.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 
 /// Who is on the road, and how many.
 namespace KelboGame::Street {
@@ -187,6 +188,7 @@ void CityTraffic::Retire()
         Release(*agent);
         agent->PrepareForPool();
         agent->object.SetActive(false);
+        if (auto* damage = agent->object.Get<Vehicles::VehicleDamage>()) damage->ReleasePooledMeshes();
         surplus--;
     }
 }

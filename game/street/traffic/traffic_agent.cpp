@@ -5,6 +5,7 @@
 #include "game/character/player_controls.h"
 #include "game/street/traffic/traffic_appearance.h"
 #include "game/street/traffic/traffic_occupant.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/interior_audio.h"
 #include "game/vehicles/lights/vehicle_lights.h"
 #include "game/vehicles/vehicle_cabin.h"
@@ -88,6 +89,7 @@ void TrafficAgent::Begin(int lane, float from)
     exitLane = traffic->ChooseExit(lane, chance);
     joining = wrecked = false, heldJunction = -1;
     vehicle->condition = 1;
+    if (auto* damage = object.Get<Vehicles::VehicleDamage>()) damage->Repair();
     const double now = Clock().Now();
     clearance = 60, obstacleSpeed = 0, blocker = {};
     blockedSeconds = offRoadSeconds = shoulderOffset = 0;

@@ -16,6 +16,7 @@ COMPONENT(VehicleFuelPort)
 
 namespace {
 
+constexpr const char* Panel = "body";                 // the node of the drawing in which it lies
 constexpr float Mouth = 0.027f;                       // metres from the skin to where the nozzle enters
 constexpr float OpensBy = 108, UnscrewsBy = 540;      // degrees
 constexpr float FlapDepth = 0.005f, Seam = 0.004f;    // metres: its thickness, and the dark line around it
@@ -189,7 +190,7 @@ void VehicleFuelPort::LateFrame()
 {
     if (!bodySurface || !assembly) return;
     flap->hidden = gap->hidden = openAmount == 0 && !bodySurface->Seen();
-    const auto& bent = bodySurface->bent;
+    const auto bent = bodySurface->Bent(Panel);
     if (bent == followed && (!bent || bent->Changes() == followedChanges)) return;
     followed = bent, followedChanges = bent ? bent->Changes() : 0;
     FollowBodySurface();

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/render/mesh.h"
+#include "game/vehicles/city_vehicle_state.h"
+
+namespace KelboGame::Vehicles {
+
+/// A panel's mesh that gives way to blows. Its own smoothing and hard edges follow the metal, since each corner's normal
+/// turns as the triangles around it do.
+class DentedPanel {
+public:
+    DentedPanel(const Engine::Render::Mesh& whole, const Engine::Affine& toVehicle);
+
+    /// A dent in the vehicle's space, with its radius. No corner ever lies farther than `deepest` from where it lay at
+    /// first. False when it reaches none.
+    bool Dent(const VehicleDent& dent, float deepest);
+
+    const Engine::Render::MeshRef& Mesh() const { return mesh; }    // as it is now
+
+private:
+    std::vector<Engine::Vec3> Facing() const;    // of the triangles at each corner, larger ones weigh more
+    void TurnNormals();
+
+    Engine::Render::MeshRef mesh;
+    Engine::Affine toVehicle, back;
+    std::vector<Engine::Vec3> rest, normals;    // of the corners before the first dent
+    std::vector<Engine::Vec3> facing;           // of their triangles then
+};
+
+/// The nearest point on the mesh's triangles, in its own space. `within`: farther ones needn't be found.
+Engine::Vec3 NearestOn(const Engine::Render::Mesh& mesh, Engine::Vec3 point, float within = 1e9f);
+
+}
