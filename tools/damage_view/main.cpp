@@ -34,9 +34,9 @@ struct Side {
     const char* name;
     float yaw, rise, away;
 };
-constexpr Side Sides[] = {{"front", 0, 0.9f, 6},           {"front-left", -35, 1.3f, 6.5f}, {"left", -90, 1.2f, 6.5f},
-                          {"rear-left", -145, 1.5f, 6.5f}, {"rear-right", 145, 1.5f, 6.5f}, {"right", 90, 1.2f, 6.5f},
-                          {"front-right", 35, 1.6f, 5},    {"above", 20, 4.5f, 4}};
+constexpr Side Sides[] = {{"front", 0, 0.8f, 4.2f},        {"front-left", -40, 1.2f, 4.2f}, {"left", -90, 1, 4.4f},
+                          {"rear-left", -145, 1.3f, 4.4f}, {"rear-right", 145, 1.3f, 4.4f}, {"right", 90, 1, 4.4f},
+                          {"front-right", 40, 1.5f, 4},    {"above", 15, 2.6f, 2.2f},       {"glass", 12, 1.5f, 2.2f}};
 
 class Yard {
 public:

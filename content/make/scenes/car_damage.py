@@ -25,7 +25,7 @@ def parts(roles):
     for end, kinds in LAMPS.items():
         for side in ("left", "right"):
             nodes = [n["node"] for kind in kinds for n in roles.get(kind, []) if n.get("side") == side]
-            if nodes: yield dict(id=f"{end} lamp {side}", kind="Lamp", surfaces=nodes, influenceRadius=0.45)
+            if nodes: yield dict(id=f"{end} lamp {side}", kind="Lamp", surfaces=nodes, influenceRadius=0.9)
 
 
 def damage(scene, path, name, drawn, place, yaw):

@@ -82,7 +82,7 @@ void VehicleDamage::Fail(VehicleImpactPart& part, const Blow& blow)
         Play("sounds/vehicles/glass-impact", 0.7f);
     } else if (part.kind == Kind::Bumper) {
         part.detached = true;
-        Throw(SetFree("Torn off " + part.id, part.surfaces[0], 4), inward * 2 + body->Velocity() * 0.3f + Engine::Up,
+        Throw(SetFree("Torn off " + part.id, part.surfaces[0], 4), body->Velocity() * 0.3f - inward * 2 + Engine::Up,
               {2, 1, -2});
     }
 }
@@ -134,7 +134,7 @@ void VehicleDamage::BreakNearest(const Blow& blow)
     if (!nearest) return;
     const std::string& node = breakableParts[*nearest];
     const Vec3 inward = object.Rotation() * blow.inward;
-    Throw(SetFree("Broken " + node, node, 0.3f), body->Velocity() * 0.45f + inward * (2 * blow.strength + 1),
+    Throw(SetFree("Broken " + node, node, 0.3f), body->Velocity() * 0.45f - inward * (2 * blow.strength + 1),
           {2, 3, 1});
     broken |= 1u << *nearest;
     Show(node, false);
