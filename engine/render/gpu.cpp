@@ -7,6 +7,8 @@
 
 namespace Engine::Render {
 
+constexpr std::size_t Many = 2000;    // draws: a whole part of the town
+
 std::unique_ptr<Gpu> Gpu::Create(void* nativeWindow, int width, int height)
 {
     if (!DisplayAnswers()) return nullptr;
@@ -137,8 +139,10 @@ void Gpu::Move(utils::Entity entity, const Affine& place)
 
 void Gpu::Release(utils::Entity entity) { entities.push_back(entity); }
 
+/// The library has no room for two towns: a large one must be gone before the next comes.
 void Gpu::Empty()
 {
+    const bool many = entities.size() > Many;
     for (const utils::Entity entity : entities) {
         engine.destroy(entity);
         utils::EntityManager::get().destroy(entity);
@@ -146,6 +150,7 @@ void Gpu::Empty()
     entities.clear();
     for (const auto& destroy : released) destroy();
     released.clear();
+    if (many) engine.flushAndWait();
 }
 
 }

@@ -196,6 +196,8 @@ void Picture::Stage::TakeBuildings()
 bool Picture::Stage::TakeBodies(float seconds, const Patience& patience)
 {
     bool complete = true;
+    std::erase_if(bodies, [](const auto& entry) { return !entry.second || !entry.second->drawable; });
+    gpu->Empty();    // there is no room for two towns
     for (Drawable* drawable : world.All<Drawable>(true)) {
         auto& body = bodies[drawable];
         if (body && !body->drawable) body.reset();    // another one in its place
@@ -208,7 +210,6 @@ bool Picture::Stage::TakeBodies(float seconds, const Patience& patience)
         if (!body) body = std::make_unique<Body>(shop, *drawable);
         if (drawable->Live()) complete &= body->Follow(seconds, patience);
     }
-    std::erase_if(bodies, [](const auto& entry) { return !entry.second || !entry.second->drawable; });
     return complete;
 }
 
