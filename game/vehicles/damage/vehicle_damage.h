@@ -47,6 +47,8 @@ public:
     int LooseParts() const;
     int MissingParts() const;
 
+    bool IsGone(std::string_view node) const;    // it broke off or burst
+
     /// Where a corner of a panel lies now, in the vehicle's space: for what sits in the metal. None while that is whole.
     std::optional<Engine::Vec3> CornerNow(std::string_view node, std::size_t corner) const;
 

@@ -186,6 +186,14 @@ MeshRef VehicleDamage::MeshNow(Panel& panel)
     return panel.dented ? panel.dented->Mesh() : VehicleMeshSource::Of(world).Readable(*panel.model, panel.node);
 }
 
+bool VehicleDamage::IsGone(std::string_view node) const
+{
+    const auto panel = std::ranges::find(surfaces, node, &Panel::node);
+    if (panel == surfaces.end() || panel->hidden || !panel->model) return false;
+    const auto change = std::ranges::find(panel->model->changes, node, &NodeChange::node);
+    return change != panel->model->changes.end() && change->hidden;
+}
+
 std::optional<Vec3> VehicleDamage::CornerNow(std::string_view node, std::size_t corner) const
 {
     const auto found = std::ranges::find(surfaces, node, &Panel::node);

@@ -4,6 +4,7 @@
 #include "game/base/day_light.h"
 #include "game/character/player_controls.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/vehicle_cabin.h"
 
 namespace KelboGame::Vehicles {
@@ -47,6 +48,24 @@ void VehicleLights::Created()
         headlamps.aside = std::max(headlamps.aside, std::fabs(lamp.localContact.x));
     }
     FindSurfaces();
+    damage = object.Get<VehicleDamage>();
+    if (!damage) return;
+    damage->Impacted.Add<&VehicleLights::Struck>(*this);
+    damage->SurfaceChanged.Add<&VehicleLights::FeelDamage>(*this);
+    damage->Repaired.Add<&VehicleLights::Repaired>(*this);
+}
+
+void VehicleLights::FeelDamage()
+{
+    flickers = false, fresh = true;
+    for (std::size_t i = 0; i < lamps.size(); i++) {
+        const auto gone = [&](const auto& glass) {
+            const auto* model = dynamic_cast<const Render::Model*>(glass.Get());
+            return model && damage->IsGone(model->part);
+        };
+        lampDamage[i] = std::ranges::any_of(lamps[i].surfaces, gone) ? 1 : damage->LocalDamage(lamps[i].localContact);
+        flickers |= lampDamage[i] > LampRules::Flickers && lampDamage[i] <= LampRules::Dead;
+    }
 }
 
 void VehicleLights::FindSurfaces()
@@ -89,7 +108,7 @@ void VehicleLights::UseTrafficSurfaceLights()
         if (lamp.light) lamp.light->SetEnabled(false);
 }
 
-void VehicleLights::Struck(float strength)
+void VehicleLights::Struck(Vec3, float strength)
 {
     ImpactPulse = std::max(ImpactPulse, strength);
     if (strength > HardBlow) crashHazardsUntil = Clock().Now() + HazardSeconds;

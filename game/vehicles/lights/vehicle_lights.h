@@ -8,6 +8,7 @@
 namespace KelboGame::Vehicles {
 
 class CityVehicle;
+class VehicleDamage;
 
 /// The lamps of a vehicle, whoever drives it: they follow what CityVehicle beside it does.
 class VehicleLights final : public Engine::Component {
@@ -26,8 +27,6 @@ public:
     void SetSignal(VehicleSignal to);    // the same once more ends it
     bool BlinkOn() const;                // all vehicles blink in step
     void UseTrafficSurfaceLights();      // weaker lamps, and few of them light the road
-    void Struck(float strength);         // by something, 0 to 1: a hard blow sets off the hazard lights
-    void Repaired();
 
     using Needs = Engine::Types<LampGlow>;
     static constexpr bool OnePerObject = true;
@@ -44,6 +43,9 @@ private:
         Engine::Colour wanted{0, 0, 0, 1}, shown{0, 0, 0, 1};
     };
 
+    void Struck(Engine::Vec3 point, float strength);    // a hard blow sets off the hazard lights
+    void Repaired();
+    void FeelDamage();
     void FindSurfaces();
     std::size_t SurfaceOf(Engine::Render::Drawable& glass, int slot, bool overlay);
     void SwitchByNight(float night);
@@ -59,6 +61,7 @@ private:
     void LeaveRoad();
 
     Engine::Ref<CityVehicle> vehicle;
+    Engine::Ref<VehicleDamage> damage;
     Engine::Ref<LampGlow> glow;
     Engine::Ref<Engine::Render::Camera> viewer;
     std::vector<Surface> surfaces;
