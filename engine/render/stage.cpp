@@ -196,7 +196,7 @@ void Picture::Stage::TakeBuildings()
 bool Picture::Stage::TakeBodies(float seconds, const Patience& patience)
 {
     bool complete = true;
-    std::erase_if(bodies, [](const auto& entry) { return !entry.second || !entry.second->drawable; });
+    std::erase_if(bodies, [](const auto& entry) { return !entry.second->drawable; });
     gpu->Empty();    // there is no room for two towns
     for (Drawable* drawable : world.All<Drawable>(true)) {
         auto& body = bodies[drawable];
@@ -210,6 +210,7 @@ bool Picture::Stage::TakeBodies(float seconds, const Patience& patience)
         if (!body) body = std::make_unique<Body>(shop, *drawable);
         if (drawable->Live()) complete &= body->Follow(seconds, patience);
     }
+    std::erase_if(bodies, [](const auto& entry) { return !entry.second; });
     return complete;
 }
 

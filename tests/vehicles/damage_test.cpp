@@ -139,6 +139,10 @@ TEST(Damage, ALooseBonnetFlapsAndTearsOff)
     car.Go({}, 3.f);
     auto& panel = *car.Part("bonnet").loosePanel;
     Within("open at rest, degrees", -panel.Angle(), 11, 17);
+    car.car.object.SetPlace({{300, 0, 80}, Turn(90, Up)});    // as the map's edge does
+    car.Go({}, 0.5f);
+    Within("it comes along, m", Distance(panel.object.Position(), car.car.object.ToWorld().Point(Wreck::Origin("bonnet"))), 0, 0.03f);
+    EXPECT_FALSE(car.Part("bonnet").detached);
     car.At(100);
     Within("open at 100 km/h, degrees", -panel.Angle(), 18, 28);
 

@@ -107,7 +107,8 @@ int main(int count, char** words)
         cars.push_back(&Make(yard.world, words[3], {{x, 0.02f, 0}, Turn(-side, Up)}));
     }
     yard.Run(1);
-    Object& wall = yard.Block("Wall", {0, 1.5f, 3.2f}, {40, 3, 1}, {0.7f, 0.66f, 0.6f, 1});
+    Object& wall =
+        yard.Block("Wall", {0, 1.5f, side == 90 || side == -90 ? 1.9f : 3.2f}, {40, 3, 1}, {0.7f, 0.66f, 0.6f, 1});
     for (std::size_t i = 0; i < cars.size(); i++)
         cars[i]->object.Get<Physics::Body>()->SetVelocity(Forward * std::strtof(words[5 + i], nullptr));
     yard.Run(0.4f);

@@ -46,6 +46,7 @@ void VehicleDamage::Disabled()
     ClearDebris();
     for (VehicleImpactPart& part : impactParts)
         if (part.loosePanel && !part.detached) Destroy(Engine::Ref(part.loosePanel->object));
+    if (pending.empty()) sources.clear();
     if (sound) sound->Stop();
     effects.Stop();
 }
@@ -68,7 +69,7 @@ bool VehicleDamage::Impact(Vec3 point, Vec3 inward, float metresPerSecond)
     }
     if (pending.empty() && (!blow.dent || DentReady(dents[*blow.dent]))) {
         Apply(blow);
-        sources.clear();
+        Rest();
     } else {
         pending.push_back(blow);
         if (pending.size() == 1) Start(ApplyPending());
@@ -95,6 +96,19 @@ Engine::Sequence VehicleDamage::ApplyPending()
         Apply(blow);
         SurfaceChanged();
     }
+    Rest();
+}
+
+/// One blow seldom comes alone.
+void VehicleDamage::Rest()
+{
+    resting.Stop();
+    resting = Start(LetGo());
+}
+
+Engine::Sequence VehicleDamage::LetGo()
+{
+    co_await Engine::Seconds(8);
     sources.clear();
 }
 

@@ -91,6 +91,8 @@ private:
     // vehicle_damage.cpp
     Engine::Sequence ApplyPending();
     void Apply(Blow blow);
+    void Rest();
+    Engine::Sequence LetGo();
     bool HitsFront(Engine::Vec3 point, Engine::Vec3 inward) const;
     void PlayImpact(float strength);
     void Play(const char* clip, float volume);
@@ -139,8 +141,9 @@ private:
 
     std::vector<VehicleDent> dents;
     std::deque<Blow> pending;
-    std::vector<Engine::Render::MeshRef> sources;    // kept while blows wait
-    std::uint32_t broken = 0;                        // a bit for each of the breakable parts
+    std::vector<Engine::Render::MeshRef> sources;    // whole panels, kept while there are blows
+    Engine::Flow resting;
+    std::uint32_t broken = 0;    // a bit for each of the breakable parts
     std::vector<Cracks> cracks;
     std::vector<Engine::Ref<Engine::Object>> debris;    // the oldest first
     double nextImpact = 0;

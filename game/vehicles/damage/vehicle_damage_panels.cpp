@@ -168,17 +168,20 @@ void VehicleDamage::ApplyDent(const VehicleDent& saved)
 
 Vec3 VehicleDamage::OnSkin(Vec3 point)
 {
-    Vec3 best = point;
-    float nearest = OffSkin;
+    Panel* nearest = nullptr;
+    float distance = OffSkin;
     for (Panel& panel : surfaces) {
-        if (panel.model != finest || Distance(BoxOf(panel), point) >= nearest) continue;
+        if (panel.model != finest || Distance(BoxOf(panel), point) >= distance) continue;
         const MeshRef mesh = MeshNow(panel);
         if (!mesh) continue;
-        const Affine place = InVehicle(panel);
-        const Vec3 from = Inverse(place).Point(point), on = NearestOn(*mesh, from, nearest);
-        if (const float off = Distance(on, from); on != from && off < nearest) nearest = off, best = place.Point(on);
+        const Vec3 from = Inverse(InVehicle(panel)).Point(point);
+        for (const Vec3 corner : mesh->positions)
+            if (Dot(corner - from, corner - from) < distance * distance)
+                nearest = &panel, distance = Distance(corner, from);
     }
-    return best;
+    if (!nearest) return point;
+    const Affine place = InVehicle(*nearest);
+    return place.Point(NearestOn(*MeshNow(*nearest), Inverse(place).Point(point), distance + 0.001f));
 }
 
 MeshRef VehicleDamage::MeshNow(Panel& panel)
