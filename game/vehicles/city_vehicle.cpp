@@ -5,6 +5,7 @@
 #include "game/character/character_vehicle_contact.h"
 #include "game/character/player_controls.h"
 #include "game/vehicles/damage/vehicle_damage.h"
+#include "game/vehicles/damage/where_it_hit.h"
 #include "game/vehicles/falls/traffic_rider_fall.h"
 #include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/tyres/vehicle_tyre_effects.h"
@@ -173,40 +174,23 @@ const std::string& CityVehicle::DisplayName() const
     return profile ? profile->displayName : bike ? motorcycle : vehicle;
 }
 
-/// Its hull is as high at the nose as at the roof, and touches walls with an edge. Metal does between sills and waist.
-Vec3 CityVehicle::AtMetal(Vec3 point) const
-{
-    constexpr float Sills = 0.15f, Waist = 0.5f;    // share of the hull's height
-    const auto* hull = object.Get<Engine::Physics::Collider>();
-    if (!hull || bike) return point;
-    Vec3 local = object.PointToLocal(point);
-    const float low = hull->Centre().y - hull->Size().y / 2;
-    local.y = Engine::Hold(local.y, low + hull->Size().y * Sills, low + hull->Size().y * Waist);
-    return object.ToWorld().Point(local);
-}
-
 void CityVehicle::Touched(const Engine::Physics::Contact& contact)
 {
     constexpr float Level = 0.75f;                  // of a normal along the vehicle's own up: floors and roofs
     constexpr float Harmless = 3, Wear = 0.012f;    // m/s, and of the condition for each beyond
+    constexpr float Light = 20;                     // kg: a torn off lamp, a ball
     if (recoveryHeld || contact.other.object.IsUnder(object)) return;
     if (auto* person = contact.other.object.Above<TrafficRagdollRoot>()) return person->TouchedBy(object, contact);
+    if (contact.body && contact.body->Mass() < Light) return;
     const Vec3 up = object.Rotation() * Engine::Up;
     const auto speedOf = [&](const auto& at) {
         return std::fabs(Dot(at.normal, up)) > Level ? 0 : std::fabs(Dot(at.normal, contact.velocity));
     };
-    const auto points = contact.points.first(std::min<std::size_t>(contact.points.size(), 8));
-    float hardest = 0;
-    for (const auto& at : points) hardest = std::max(hardest, speedOf(at));
-    if (hardest <= Harmless) return;
-
-    if (damage) {    // a wall touches along a line: the blow is in its middle
-        Vec3 point, normal;
-        float count = 0;
-        for (const auto& at : points)
-            if (hardest - speedOf(at) < 0.01f) point += at.point, normal += at.normal, count++;
-        damage->Impact(AtMetal(point / count), Normal(normal), hardest);
-    } else if (driver && !bike) condition = Engine::Hold01(condition - (hardest - Harmless) * Wear);
+    const auto hardest = std::ranges::max_element(contact.points, {}, speedOf);
+    if (hardest == contact.points.end() || speedOf(*hardest) <= Harmless) return;
+    const auto& [point, inward] = *hardest;
+    if (damage) damage->Impact(WhereItHit(contact.own, contact.other, point, inward), inward, speedOf(*hardest));
+    else if (driver && !bike) condition = Engine::Hold01(condition - (speedOf(*hardest) - Harmless) * Wear);
 }
 
 }

@@ -132,7 +132,6 @@ private:
     };
 
     void HangWheels();
-    Engine::Vec3 AtMetal(Engine::Vec3 point) const;
     void ShadeGround();
     void ApplyWheelInput(std::size_t index, float steer, float motor, float brake);
 

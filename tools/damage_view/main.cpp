@@ -87,6 +87,11 @@ void Tell(const CityVehicle& car, float speed)
     const auto& damage = *car.object.Get<VehicleDamage>();
     std::printf("%4.1f m/s: condition %.3f, dents %d, missing %d\n", speed, car.condition, damage.DentCount(),
                 damage.MissingParts());
+    CityVehicleState state;
+    damage.SaveTo(state);
+    for (const VehicleDent& dent : state.dents)
+        std::printf("    dent at %.2f %.2f %.2f towards %.2f %.2f %.2f\n", dent.point.x, dent.point.y, dent.point.z,
+                    dent.direction.x, dent.direction.y, dent.direction.z);
     for (const VehicleImpactPart& part : damage.impactParts)
         if (part.damage > 0)
             std::printf("    %-20s %.3f%s%s\n", part.id.c_str(), part.damage, part.detached ? " gone" : "",
