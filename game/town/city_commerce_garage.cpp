@@ -6,6 +6,7 @@
 #include "game/family/outings.h"
 #include "game/town/city_commerce.h"
 #include "game/town/services/garage_repair_cinematic.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 
 namespace KelboGame::Town {
@@ -177,6 +178,7 @@ void CityCommerce::FinishRepair()
         const BankAnswer answer = wallet->ServiceVehicle(done.car->offerId, false, done.quote, true);
         visit->message = answer.message;
         if (answer) {
+            if (auto* damage = done.car->object.Get<Vehicles::VehicleDamage>()) damage->Repair();
             done.car->condition = 1;
             Save();
         }

@@ -23,9 +23,9 @@ struct Wreck : Driven {
     }
     void Crash(float speed)    // nose first, as the wheels take it there
     {
-        Object& wall = Solid({0, 1.5f, At().z + 8}, {12, 3, 1}, {}, "Wall").object;
+        Object& wall = Solid({0, 1.5f, At().z + 3}, {12, 3, 1}, {}, "Wall").object;
         body.SetVelocity(Ahead() * speed);
-        Go({}, 8 / speed + 1);
+        Go({}, 1.f);
         Destroy(wall);
         Go({}, 2.f);
     }

@@ -86,7 +86,7 @@ TEST(VehicleLights, AHardBlowSetsOffTheHazardLights)
     } cases[] = {{0.3f, 0.8, false}, {0.4f, 0.8, true}, {0.4f, 7.2, true}, {0.4f, 9, false}};
     for (const auto& c : cases) {
         Lit car;
-        car.lights.Struck(c.strength);
+        car.lights.Struck({}, c.strength);
         EXPECT_EQ(car.lights.ImpactPulse, c.strength);
         car.Run(c.seconds - 0.8);
         bool blinked = false;

@@ -62,7 +62,7 @@ TEST_P(OnRoughGround, TakesKerbsAndJumps)
 
 TEST_P(OnRoughGround, WearsOutAgainstWalls)
 {
-    const struct { float speed, condition; } cases[] = {{3, 1}, {8, 0.94f}, {16, 0.844f}};
+    const struct { float speed, condition; } cases[] = {{3, 1}, {8, 0.91f}, {16, 0.766f}};
     for (const auto& c : cases) {
         Driven car(id);
         car.At(c.speed * 3.6f);

@@ -19,7 +19,7 @@ def parts(roles):
         for n in roles.get(role, []):
             lid = role == "bonnet"
             yield dict(id=n["node"], kind="Bonnet" if lid else "Door", surfaces=[n["node"]], hinge=n["node"], hingeAxis=tuple(n["axis"]), openingSign=n["opening"],
-                       crackSpeed=7.5 if lid else 11, breakSpeed=25 if lid else 28, influenceRadius=0.7 if lid else 0.35)
+                       crackSpeed=7.2 if lid else 11, breakSpeed=25 if lid else 28, influenceRadius=0.9 if lid else 0.35)
     for n in roles.get("bumper", []):
         yield dict(id=n["node"], kind="Bumper", surfaces=[n["node"]], hinge=n["node"], hingeAngles=HANGS[n["node"]], influenceRadius=0.5)
     for end, kinds in LAMPS.items():

@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "game/town/services/garage_colours.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 
 namespace KelboGame::Town {
 
@@ -22,8 +23,13 @@ struct Inspection {
     int dents = 0, glass = 0, lamps = 0;    // that are broken
 };
 
-/// Nobody counts blows yet.
-Inspection Inspect(const CityVehicle&) { return {}; }
+Inspection Inspect(const CityVehicle& car)
+{
+    using Vehicles::VehicleImpactKind;
+    const auto* damage = car.object.Get<Vehicles::VehicleDamage>();
+    if (!damage) return {};
+    return {damage->DentCount(), damage->Damaged(VehicleImpactKind::Glass), damage->Damaged(VehicleImpactKind::Lamp)};
+}
 
 std::string Percent(float share) { return std::to_string(Whole(share * 100)) + "%"; }
 

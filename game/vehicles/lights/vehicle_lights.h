@@ -23,10 +23,12 @@ public:
     VehicleSignal Signal = VehicleSignal::Off;
     float ImpactPulse = 0;    // strength of the last blow, which fades within half a second
 
-    void ToggleHeadlights();             // from then on they don't switch themselves
-    void SetSignal(VehicleSignal to);    // the same once more ends it
-    bool BlinkOn() const;                // all vehicles blink in step
-    void UseTrafficSurfaceLights();      // weaker lamps, and few of them light the road
+    void ToggleHeadlights();                            // from then on they don't switch themselves
+    void SetSignal(VehicleSignal to);                   // the same once more ends it
+    bool BlinkOn() const;                               // all vehicles blink in step
+    void UseTrafficSurfaceLights();                     // weaker lamps, and few of them light the road
+    void Struck(Engine::Vec3 point, float strength);    // by something: a hard blow sets off the hazard lights
+    void Repaired();
 
     using Needs = Engine::Types<LampGlow>;
     static constexpr bool OnePerObject = true;
@@ -43,8 +45,6 @@ private:
         Engine::Colour wanted{0, 0, 0, 1}, shown{0, 0, 0, 1};
     };
 
-    void Struck(Engine::Vec3 point, float strength);    // a hard blow sets off the hazard lights
-    void Repaired();
     void FeelDamage();
     void FindSurfaces();
     std::size_t SurfaceOf(Engine::Render::Drawable& glass, int slot, bool overlay);
