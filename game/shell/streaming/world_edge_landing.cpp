@@ -1,9 +1,7 @@
 #include "engine/physics/space.h"
-#include "game/character/player_controls.h"
 #include "game/shell/streaming/world_edge_recovery.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
-#include "game/vehicles/vehicle_lift.h"
 
 /// Where a vehicle lands that comes back from beyond the edge.
 namespace KelboGame::Streaming {
@@ -55,7 +53,7 @@ WorldEdgeRecovery::Landing WorldEdgeRecovery::TryFindNearbyLanding(const Vehicle
         for (const float offset : NearbyOffsets) {
             const Vec3 spot = edge + inward * Vec3{offset, 0, depth};
             const float square = GroundSquare(spot - at);
-            if (square >= best || EdgeDistance(spot) > GroundedRecordingLimit) continue;
+            if (square >= best || WorldEdge::Distance(spot) > GroundedRecordingLimit) continue;
             const Landing landing = Touchdown(of, {spot, inward});
             if (!landing || (accepts && !accepts(*landing))) continue;
             found = landing, best = square;
@@ -99,17 +97,6 @@ WorldEdgeRecovery::Landing WorldEdgeRecovery::TryFindRoadsideLanding(const Vehic
         }
     }
     return found;
-}
-
-void WorldEdgeRecovery::MoveVehicleToLanding(Vehicle& vehicle, const Place& landing)
-{
-    if (auto* lift = vehicle.object.Get<Vehicles::VehicleLift>()) lift->EndForWorldReturn();
-    auto* body = vehicle.object.Get<Physics::Body>();
-    const bool rolls = body && !body->Kinematic();
-    if (rolls) body->SetVelocity({}), body->SetSpin({});
-    vehicle.object.SetPlace(landing);
-    if (vehicle.driver) vehicle.driver->ResetInput();
-    if (rolls) body->Wake();
 }
 
 }

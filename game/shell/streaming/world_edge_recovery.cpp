@@ -61,9 +61,9 @@ void WorldEdgeRecovery::Check()
     if (body ? body->Kinematic() : !player->Live()) return;
     const bool road = body && !(lift && lift->Boosting());
     const Vec3 at = body ? body->object.Position() : player->object.Position();
-    const float edge = EdgeDistance(at);
+    const float edge = WorldEdge::Distance(at);
     Warn(edge, road ? std::min(warningDistance, RoadWarningDistance) : warningDistance);
-    const float line = road ? std::min(returnDistance, FoothillStart) : returnDistance;
+    const float line = road ? std::min(returnDistance, WorldEdge::FoothillStart) : returnDistance;
     if (edge >= line || (edge > GroundedRecordingLimit && at.y < Fallen)) {
         if (Return(road)) Notify(returned);
     } else if (body && edge < GroundedRecordingLimit) {
@@ -85,7 +85,7 @@ bool WorldEdgeRecovery::Return(bool roadVehicle)
     if (!body) return player->Respawn(), true;
     const Landing landing = TryFindReturnLanding(roadVehicle);
     if (!landing) return false;
-    MoveVehicleToLanding(*vehicle, *landing);
+    Vehicles::VehicleRecoveryPlanner::MoveVehicleToLanding(*vehicle, *landing);
     errands->ClearRoadsideSuggestion();
     return true;
 }

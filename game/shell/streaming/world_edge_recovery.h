@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/physics/body.h"
+#include "game/base/world_edge.h"
 #include "game/character/third_person_motor.h"
+#include "game/town/edge_landings.h"
 
 #include <array>
-#include <functional>
-#include <optional>
 
 namespace KelboGame::Town {
 class Errands;
@@ -22,22 +22,16 @@ class VehicleRecoveryPlanner;
 namespace KelboGame::Streaming {
 
 /// The world is a square round its origin. Whoever nears its edge is warned; beyond it he comes back to safe ground.
-class WorldEdgeRecovery final : public Engine::Component {
+class WorldEdgeRecovery final : public Engine::Component, public Town::EdgeLandings {
 public:
     using Vehicle = Vehicles::CityVehicle;
-    using Landing = std::optional<Engine::Place>;
-    using Accepts = std::function<bool(const Engine::Place&)>;    // none: every one
 
     // set in the scene; distances in metres from the origin, along x or z
     Engine::Ref<Character::ThirdPersonMotor> player;
     float warningDistance = 617, returnDistance = 658;
     std::vector<Engine::Ref<Engine::Object>> roadsideReturns;    // where vehicles may stand, looking along the road
 
-    static float EdgeDistance(Engine::Vec3 position) { return std::max(std::fabs(position.x), std::fabs(position.z)); }
-    static bool InFoothills(Engine::Vec3 position) { return EdgeDistance(position) >= FoothillStart; }
-
-    Landing TryFindFoothillLanding(const Vehicle& vehicle, const Accepts& accepts = {}) const;
-    static void MoveVehicleToLanding(Vehicle& vehicle, const Engine::Place& landing);
+    Landing TryFindFoothillLanding(const Vehicle& vehicle, const Accepts& accepts = {}) const override;
 
     const std::string& LastNotice() const { return notice; }    // what the phone showed
 
@@ -45,7 +39,7 @@ public:
     void LateFrame() override;
 
 private:
-    static constexpr float FoothillStart = 582, RoadWarningDistance = 568;
+    static constexpr float RoadWarningDistance = 568;
     static constexpr float GroundedRecordingLimit = 574;
 
     // world_edge_recovery.cpp: when

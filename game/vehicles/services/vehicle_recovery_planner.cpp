@@ -2,9 +2,13 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
+#include "game/base/world_edge.h"
+#include "game/character/player_controls.h"
 #include "game/character/third_person_motor.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/front_plot_mud.h"
+#include "game/vehicles/services/tow_points.h"
+#include "game/vehicles/vehicle_lift.h"
 
 #include <array>
 
@@ -24,27 +28,25 @@ constexpr Vec3 Room{0.14f, 0.015f, 0.14f};       // metres that stay free round 
 constexpr float Uneven = 0.25f, Soft = 0.05f;    // metres; how muddy ground may be
 constexpr float Beyond = 0.35f, PerMetre = 2;    // metres round its footprint; points that are looked at
 
-const Collider* Hull(const CityVehicle& vehicle)
-{
-    const auto* hull = vehicle.object.Get<Collider>();
-    return hull && hull->Form() == Physics::Shape::Box ? hull : nullptr;
+// metres round the vehicle, and ways behind it and against its own heading in which it may stand there
+constexpr float Rings[] = {3, 5, 8, 12, 18, 24, 32, 44}, Headings[] = {0, 45, -45, 90};
+constexpr int Directions = 12;
+
 }
 
-/// Itself, whoever walks, and what passes through it anyway.
-bool Passes(const Collider& other, const CityVehicle& vehicle)
+bool VehicleRecoveryPlanner::Ignored(const Collider& other, const CityVehicle& vehicle)
 {
     constexpr int Unseen = 2;
     if (other.object.IsUnder(vehicle.object) || other.object.Above<Character::ThirdPersonMotor>()) return true;
-    const Collider* hull = Hull(vehicle);
-    return other.Body() && other.object.layer == Unseen && hull && Space::Of(vehicle.world).Ignored(other, *hull);
-}
-
+    if (!other.Body() || other.object.layer != Unseen) return false;
+    const Collider* hull = TowPoints::Hull(vehicle);
+    return hull && Space::Of(vehicle.world).Ignored(other, *hull);
 }
 
 Physics::Hit VehicleRecoveryPlanner::Highest(Vec3 seed, const CityVehicle& vehicle, bool standing) const
 {
     const auto ground = [&](const Collider& other) {
-        return !(standing && other.Body()) && !Passes(other, vehicle) && !other.object.Above<CityVehicle>();
+        return !(standing && other.Body()) && !Ignored(other, vehicle) && !other.object.Above<CityVehicle>();
     };
     std::array<Physics::Hit, 64> hits;
     const std::size_t count =
@@ -62,12 +64,12 @@ std::optional<Vec3> VehicleRecoveryPlanner::Ground(Vec3 seed, const CityVehicle&
 
 bool VehicleRecoveryPlanner::Clear(const CityVehicle& vehicle, const Place& place) const
 {
-    const Collider* hull = Hull(vehicle);
-    if (!hull) return false;
-    const Vec3 scale = vehicle.object.Scale(), centre = place.position + place.rotation * (hull->Centre() * scale);
-    const auto blocks = [&](const Collider& other) { return !Passes(other, vehicle); };
-    return Space::Of(world).Free(Physics::Volume::Box({centre, place.rotation}, hull->Size() * scale * 0.5f + Room),
-                                 {Physics::AllLayers, false, blocks});
+    if (!TowPoints::Hull(vehicle)) return false;
+    const Box hull = TowPoints::Size(vehicle);
+    const auto blocks = [&](const Collider& other) { return !Ignored(other, vehicle); };
+    return Space::Of(world).Free(
+        Physics::Volume::Box({place.position + place.rotation * hull.centre, place.rotation}, hull.half + Room),
+        {Physics::AllLayers, false, blocks});
 }
 
 bool VehicleRecoveryPlanner::Firm(const CityVehicle& vehicle, Vec3 seed, float height) const
@@ -86,8 +88,7 @@ bool VehicleRecoveryPlanner::Supported(const CityVehicle& vehicle, const Place& 
     if (!firm(0, 0)) return false;
     for (const Vec3 foot : vehicle.Feet())
         if (!firm(foot.x * scale.x, foot.z * scale.z)) return false;
-    const Collider* hull = Hull(vehicle);
-    const Vec3 centre = hull->Centre() * scale, half = hull->Size() * scale * 0.5f;
+    const auto [centre, half] = TowPoints::Size(vehicle);
     const float w = half.x + Beyond, l = half.z + Beyond;
     const int across = std::max(1, int(std::ceil(2 * PerMetre * w))),
               along = std::max(1, int(std::ceil(2 * PerMetre * l)));
@@ -101,6 +102,35 @@ bool VehicleRecoveryPlanner::Supported(const CityVehicle& vehicle, const Place& 
 bool VehicleRecoveryPlanner::LandingClear(const CityVehicle& vehicle, const Place& place) const
 {
     return Clear(vehicle, place) && Supported(vehicle, place);
+}
+
+/// From near to far, first behind it.
+VehicleRecoveryPlanner::Landing VehicleRecoveryPlanner::TryNearbyLanding(const CityVehicle& vehicle,
+                                                                         const Accepts& accepts) const
+{
+    const Quat heading = Turn(EulerOf(vehicle.object.Rotation()).y, Up);
+    for (const float ring : Rings)
+        for (int i = 0; i < Directions; i++) {
+            const Vec3 way = heading * Turn(360.f * float(i) / Directions, Up) * -Forward;
+            const auto ground = Ground(vehicle.object.Position() + way * ring, vehicle);
+            if (!ground || WorldEdge::InFoothills(*ground)) continue;
+            for (const float turned : Headings) {
+                const Place place{*ground, heading * Turn(turned, Up)};
+                if (LandingClear(vehicle, place) && (!accepts || accepts(place))) return place;
+            }
+        }
+    return {};
+}
+
+void VehicleRecoveryPlanner::MoveVehicleToLanding(CityVehicle& vehicle, const Place& landing)
+{
+    if (auto* lift = vehicle.object.Get<VehicleLift>()) lift->EndForWorldReturn();
+    auto* body = vehicle.object.Get<Physics::Body>();
+    const bool rolls = body && !body->Kinematic();
+    if (rolls) body->SetVelocity({}), body->SetSpin({});
+    vehicle.object.SetPlace(landing);
+    if (vehicle.driver) vehicle.driver->ResetInput();
+    if (rolls) body->Wake();
 }
 
 }
