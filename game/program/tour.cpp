@@ -127,6 +127,13 @@ const Tour::Command Tour::commands[] = {
          tour.waiting = tour.Drive({tour.Number(words[0]), 0, tour.Number(words[1])},
                                    {tour.Number(words[2]), has("keys"), has("stop")});
      }},
+    {"put", "OBJECT X Y Z [YAW [PITCH ROLL]]: sets it there, as no thumb could in a short time", 4,
+     [](Tour& tour, const std::vector<std::string>& words) {
+         Object* object = tour.world.Find(words[0]);
+         if (!object) tour.Fail("there is no object \"" + words[0] + "\"");
+         const auto at = [&](std::size_t i) { return i < words.size() ? tour.Number(words[i]) : 0; };
+         object->SetPlace({{at(1), at(2), at(3)}, Euler(at(5), at(4), at(6))});
+     }},
     {"hold", "KEY SECONDS", 2,
      [](Tour& tour, const std::vector<std::string>& words) {
          const Key key = tour.KeyNamed(words[0]);

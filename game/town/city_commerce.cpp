@@ -47,6 +47,7 @@ void CityCommerce::Started()
     Moment::Of(world).Ask(*this, Busy::Driving, [this] { return drive.has_value(); });
     Moment::Of(world).Ask(*this, Busy::Shop, [this] { return PointOpen(); });
     Moment::Of(world).Ask(*this, Busy::Repair, [this] { return RepairInProgress(); });
+    Moment::Of(world).Ask(*this, Busy::Recovery, [this] { return RecoveryInProgress(); });
     if (auto* camera = orbit ? orbit->object.Get<Render::Camera>() : nullptr)
         preview.emplace(*camera, player->object, player->object.Below<Character::ModularCharacter>(true));
     BuildScreen();
@@ -91,8 +92,10 @@ void CityCommerce::Interact()
 
 void CityCommerce::Frame()
 {
+    if (recovery) return KeepRecovering();
+    WatchForTrouble();
     const Moment& moment = Moment::Of(world);
-    if (moment.Is(Busy::Activity | Busy::Map | Busy::Recovery)) return HidePrompts();
+    if (moment.Is(Busy::Activity | Busy::Map)) return HidePrompts();
     if (fuelStop) return KeepRefuelling();
     WarnOfFuel();
     KeepSaving();
@@ -199,6 +202,7 @@ void CityCommerce::Enabled()
 
 void CityCommerce::Disabled()
 {
+    CancelRecovery();
     Close();
     if (drive) {
         Save();
@@ -210,6 +214,7 @@ void CityCommerce::Disabled()
 void CityCommerce::Paused(bool on)
 {
     if (!on) return;
+    CancelRecovery();
     CloseFuel();
     if (visit && !(visit->point && IsService(*visit->point))) Close();
     if (repair) CancelRepair(), Refresh();
@@ -218,6 +223,7 @@ void CityCommerce::Paused(bool on)
 
 void CityCommerce::Quitting()
 {
+    CancelRecovery();
     CloseFuel();
     Save();
 }

@@ -10,6 +10,7 @@
 #include "game/town/city_shop_preview.h"
 #include "game/town/city_wallet.h"
 #include "game/town/errands.h"
+#include "game/town/roadside_help.h"
 #include "game/town/services/fuel_service_view.h"
 #include "game/town/services/garage_service_view.h"
 #include "game/town/town_prompt.h"
@@ -23,6 +24,10 @@ namespace KelboGame::Family {
 class FamilyNpc;
 }
 
+namespace KelboGame::Vehicles {
+struct VehicleRecoveryPlan;
+}
+
 namespace KelboGame::Town {
 
 class ComingGround;
@@ -34,7 +39,8 @@ class PhoneInCar;
 class CityCommerce final : public Engine::Component,
                            public Errands,
                            public House::OwnedClothes,
-                           public VehicleDelivery {
+                           public VehicleDelivery,
+                           public RoadsideHelp {
 public:
     // set in the scene
     Engine::Ref<Character::ThirdPersonMotor> player;
@@ -56,7 +62,6 @@ public:
     bool TryEnterVehicle(Vehicles::CityVehicle& vehicle, bool allowThisEntry = false);    // that: without a pass
     bool TryExitVehicle();
     Vehicles::CityVehicle* DrivingVehicle() const override { return drive ? drive->vehicle.Get() : nullptr; }
-    void ClearRoadsideSuggestion() override {}    // there is none yet
 
     // city_commerce_shop.cpp: what he looks at and buys
     static bool IsService(const CityPoint& point) { return point.kind >= CityPointKind::Repair; }
@@ -75,6 +80,19 @@ public:
 
     // city_commerce_garage.cpp: repair and wash
     bool RepairInProgress() const { return repair.has_value(); }
+
+    // city_commerce_recovery.cpp: tow truck and crane. What they answer is for the player
+    std::string RoadsideVehicleName() const override;
+    bool RoadsideIsBike() const override;
+    std::string TryRequestRecovery(bool toGarage) override;
+    std::string TryRequestFuelRecovery() override;
+    std::string TryRequestNearbyCrane();
+    void WatchGarageTow() override;
+    bool RecoveryInProgress() const { return recovery.has_value(); }
+
+    // city_commerce_trouble.cpp: when the driven vehicle is stuck
+    bool RecoverySuggested() const { return trouble.suggested; }
+    void ClearRoadsideSuggestion() override;
 
     // city_commerce_delivery.cpp: how bought vehicles come to him
     BankAnswer TryDeliverVehicle(const CityPoint& shop, const CityOffer& offer);
@@ -185,6 +203,55 @@ private:
     void CancelRepair();
     BankAnswer TryService(const CityPoint& point);
 
+    // city_commerce_recovery.cpp
+    enum class TowTo { Nearby, Garage, Fuel };
+    struct Recovery {    // under way, and what its end gives back
+        Recovery(Vehicle& vehicle, const Engine::Place& end, Engine::Ref<CityPoint> point,
+                 Character::PlayerControls& controls)
+            : vehicle(vehicle), end(end), point(point), player(controls, What::Input | What::Camera)
+        {}
+        using What = Character::TakenOver;
+        struct OnFoot {    // whoever is not in the vehicle
+            OnFoot(Character::ThirdPersonMotor& motor, Engine::Physics::Walker& capsule);
+            ~OnFoot();
+
+            Engine::Ref<Character::ThirdPersonMotor> motor;
+            Engine::Ref<Engine::Physics::Walker> capsule;
+            const Engine::Place stood;
+            const bool walks, solid;
+            std::optional<Engine::Vec3> leaves{};    // to the vehicle's new place
+        };
+
+        Engine::Ref<Vehicle> vehicle;
+        const Engine::Place end;
+        Engine::Ref<CityPoint> point;    // garage or pump; none: nearby
+        std::optional<OnFoot> onFoot;
+        Character::TakenOver player;
+    };
+    using Fits = std::function<bool(const Engine::Place&)>;    // none: every place
+    Vehicle* RoadsideCandidate() const;
+    std::string RequestRecovery(TowTo to, bool crane);
+    CityPoint* FindDropOff(const Vehicle& vehicle, Vehicles::VehicleRecoveryPlan& plan) const;
+    std::string BeginRecovery(Vehicle& vehicle, const Vehicles::VehicleRecoveryPlan& plan,
+                              Engine::Ref<CityPoint> point);
+    void KeepRecovering();
+    void FinishRecovery();
+    void CancelRecovery();
+    std::optional<Engine::Vec3> FindRecoveryExit(const Vehicle& vehicle, const Engine::Place& place) const;
+    bool TryReturnToClearGround(Vehicle& vehicle, const Fits& alsoFits = {});
+
+    // city_commerce_trouble.cpp
+    struct Trouble {
+        Engine::Ref<Vehicle> vehicle;    // that he drives
+        float seconds = 0;               // for which it has been stuck
+        bool suggested = false;          // a crane
+        Seconds quietUntil = 0;
+        Engine::Ref<Vehicle> bogged;    // one of his own, in the mud before the house
+    };
+    void WatchForTrouble();
+    void QuietTrouble(Seconds seconds);
+    static bool InMud(const Vehicle& car);
+
     // city_commerce_delivery.cpp
     Vehicle* Purchased(std::string_view offerId) const;
     Vehicle& InstantiatePurchase(const Engine::Object& model, const Vehicles::CityVehicleState& state,
@@ -252,6 +319,8 @@ private:
     Engine::Ref<Vehicle> warnedFuelCar;
     int fuelWarning = 0;    // the last one for it
     std::optional<Repair> repair;
+    std::optional<Recovery> recovery;
+    Trouble trouble;
     GarageServiceView garage;
 
     Engine::Ref<Engine::Ui::Canvas> screen;
@@ -264,7 +333,7 @@ private:
 
 public:
     FIELDS(CityCommerce, player, familyVehicles, saveKey, points, homePurchaseParking, PointOpen, FuelMenuOpen,
-           Refuelling, RepairInProgress)
+           Refuelling, RepairInProgress, RecoveryInProgress, RecoverySuggested)
 };
 
 }

@@ -108,7 +108,9 @@ bool CityWallet::CompleteGarageTow()
     if (data.garageTowPayment == GarageTowPayment::None) return true;
     CitySave before = data;
     data.garageTowPayment = GarageTowPayment::None;
-    return Commit(std::move(before)).done;
+    const bool saved = Commit(std::move(before)).done;
+    data.garageTowPayment = GarageTowPayment::None;    // it was driven, so nobody pays it back: the next save says so
+    return saved;
 }
 
 bool CityWallet::RefundGarageTow()

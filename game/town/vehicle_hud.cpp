@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
+#include "game/base/phone_notices.h"
 #include "game/character/moment.h"
 #include "game/character/touch_control.h"
 #include "game/town/city_commerce.h"
@@ -50,6 +51,7 @@ void VehicleHud::LateFrame()
     lamps.Show(*active);
     riding.Show(*active, Character::Moment::Of(world).Is(Character::AnyDevice));
     ShowFuel();
+    crane.Show(CraneOffered());
 }
 
 void VehicleHud::Bind(CityVehicle* vehicle)
@@ -124,6 +126,20 @@ void VehicleHud::ShakeCamera()
     camera.SetPosition(camera.Position() + camera.Rotation() * aside * lights->ImpactPulse);
 }
 void VehicleHud::FindFuel() { commerce->FuelAction(); }
+
+void VehicleHud::CallCrane()
+{
+    for (int control = 0; control < Controls; control++) SetHeld(control, false);
+    const std::string answer = commerce->TryRequestNearbyCrane();
+    if (auto* notices = world.First<Devices::PhoneNotices>()) notices->Notify(answer);
+}
+
+bool VehicleHud::CraneOffered() const
+{
+    constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Advertisement | Busy::Activity | Busy::Repair;
+    return commerce->RecoverySuggested() && input->readDevices &&
+           !Character::Moment::Of(world).Is(Elsewhere | Character::AnyDevice);
+}
 
 void VehicleHoldControl::Pressed(const Ui::Pointer& pointer)
 {

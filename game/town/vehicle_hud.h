@@ -2,6 +2,7 @@
 
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
+#include "game/town/crane_call.h"
 #include "game/town/lamp_controls.h"
 #include "game/town/riding_controls.h"
 #include "game/town/vehicle_instruments.h"
@@ -44,6 +45,8 @@ private:
     void TogglePhone();
     void ShakeCamera();    // after a blow
     void FindFuel();
+    void CallCrane();
+    bool CraneOffered() const;
 
     // vehicle_hud_screen.cpp: how it looks
     void Build();
@@ -72,6 +75,7 @@ private:
     VehicleInstruments instruments;
     LampControls lamps;
     RidingControls riding;
+    CraneCall crane;
 
 public:
     FIELDS(VehicleHud, showDesktopPedals, Shows)

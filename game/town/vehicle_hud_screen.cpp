@@ -65,6 +65,7 @@ void VehicleHud::Build()
     riding.Build(*safe, *this);
     AddButton("Fuel station", "fuel", &VehicleHud::FindFuel);
     fuel = buttons.back();
+    crane.Build(*safe, [this] { CallCrane(); });
     safe->object.SetActive(false);
 }
 

@@ -7,11 +7,11 @@ YELLOW, COAL, STEEL, DARK, RED = "E8960F", "24282B", "B4BCC2", "4A5054", "C23A2B
 APART = 4       # metres between pieces in the file, so that none shades another
 
 
-def piece(model, name):
+def piece(model, name, up=0):
     at = (APART * len(model.nodes), 0, 0)
     pen = model.pen(name, at)
     pen.m = np.eye(4)
-    pen.m[:3, 3] = at
+    pen.m[:3, 3] = at[0], up, 0
     return pen
 
 
@@ -71,41 +71,52 @@ def frame(pen, w, h, z0, z1, colour=YELLOW):
 
 
 def crane(model):
-    # the foot: a bracket on the truck's side, a ring on which the rest turns
+    # the foot: a bracket on the truck's side, and a ring at the height of its deck on which the rest turns
     pen = piece(model, "Pedestal")
-    pen.slab(.62, .10, .66, COAL, "satin", y=-.62)
-    pen.slab(.40, .26, .44, COAL, "satin", y=-.54)
-    with pen.at(0, -.30, 0):
-        pen.lathe([(0, 0), (.33, 0), (.35, .02), (.35, .09), (.33, .11), (0, .11)], STEEL, "metal", 32)
+    pen.slab(.56, .08, .60, COAL, "satin", y=-.66)
+    pen.slab(.80, .16, .16, COAL, "satin", x=.30, y=-.60)
+    with pen.at(0, -.58, 0):
+        pen.lathe([(0, 0), (.24, 0), (.21, .05), (.20, .30), (.30, .38), (.30, .39), (0, .39)], YELLOW, "gloss", 28)
+    with pen.at(0, -.19, 0):
+        pen.lathe([(0, 0), (.30, 0), (.32, .02), (.32, .10), (.30, .12), (0, .12)], STEEL, "metal", 32)
         for k in range(12):
-            with pen.at(.30 * np.sin(k * np.pi / 6), .11, .30 * np.cos(k * np.pi / 6)):
-                pen.lathe([(.02, 0), (.02, .014), (.015, .018), (0, .018)], DARK, "metal", 6)
+            with pen.at(.27 * np.sin(k * np.pi / 6), .12, .27 * np.cos(k * np.pi / 6)):
+                pen.lathe([(.018, 0), (.018, .012), (.014, .016), (0, .016)], DARK, "metal", 6)
     pen = piece(model, "Turret")
-    pen.slab(.54, .07, .52, YELLOW, "gloss", y=-.20)
+    pen.slab(.52, .05, .52, YELLOW, "gloss", y=-.06, corner=.05)
     for s in (-1, 1):
-        cheek = [(-.22, -.16), (.22, -.16), (.14, .04), (.07, .12), (-.07, .12), (-.14, .04)]
-        pen.sweep([(s * .235, 0, 0), (s * .275, 0, 0)], [(-z * s, y) for z, y in cheek], YELLOW, "gloss", (0, 1, 0))
-        bolts(pen, [(s * .277, -.10, z) for z in (-.13, .13)])
-    across(pen, .075, .31, STEEL)
-    for s in (-1, 1):
-        across(pen, .035, .32, DARK)
+        for x in (.235, .275):                             # two plates that hold the pin
+            cheek = [(-.24, -.03), (.24, -.03), (.12, .06), (.07, .10), (-.07, .10), (-.12, .06)]
+            quad(pen, [(s * x, y, z) for z, y in (cheek[0], cheek[1], cheek[2], cheek[5])], (s if x > .25 else -s, 0, 0), YELLOW, "gloss")
+            quad(pen, [(s * x, y, z) for z, y in (cheek[5], cheek[2], cheek[3], cheek[4])], (s if x > .25 else -s, 0, 0), YELLOW, "gloss")
+        for (z0, y0), (z1, y1) in zip(cheek[1:], cheek[2:] + cheek[:1]):
+            quad(pen, [(s * .235, y0, z0), (s * .275, y0, z0), (s * .275, y1, z1), (s * .235, y1, z1)], (0, z0 - z1, y1 - y0), YELLOW, "gloss")
+        bolts(pen, [(s * .277, .0, z) for z in (-.14, .14)])
+    across(pen, .06, .31, STEEL)
+    for s in (-1, 1):                                      # the arm below which the ram begins
+        pen.slab(.025, .42, .16, YELLOW, "gloss", x=s * .10, y=-.42, z=.44, corner=.01)
+        pen.slab(.05, .05, .34, YELLOW, "gloss", x=s * .10, y=-.06, z=.36)
+    across(pen, .04, .13, DARK, y=-.36, z=.44)
 
-    pen = piece(model, "Boom")
+    high = .24                                             # the boom lies over the line from its pin to the cable
+    pen = piece(model, "Boom", high)
     shaft(pen, .38, .46, YELLOW)
-    pen = piece(model, "Boom start")
-    frame(pen, .40, .48, -.10, .16)
-    pen = piece(model, "Boom end")
+    pen = piece(model, "Boom start", high)
+    frame(pen, .40, .48, -.12, .16)
+    for s in (-1, 1):
+        pen.slab(.05, .32, .20, YELLOW, "gloss", x=s * .16, y=-.32, corner=.02)
+    pen = piece(model, "Boom end", high)
     frame(pen, .44, .52, -.22, .04)
     stripes(pen, .38, .46, -1.12, -.22)
-    pen = piece(model, "Extension")
+    pen = piece(model, "Extension", high)
     shaft(pen, .26, .30, DARK, "satin", .02)
-    pen = piece(model, "Extension end")                    # two plates with the wheel over which the cable runs
+    pen = piece(model, "Extension end", high)              # two plates with the wheel over which the cable runs
     for s in (-1, 1):
-        pen.slab(.03, .40, .50, YELLOW, "gloss", x=s * .135, y=-.25, z=-.08, corner=.012)
-    with pen.at(-.05, 0, 0, roll=90):
+        pen.slab(.03, .56, .44, YELLOW, "gloss", x=s * .145, y=-.42, z=-.06, corner=.012)
+    frame(pen, .30, .34, -.42, -.24)
+    with pen.at(-.05, -high, 0, roll=90):
         pen.lathe([(0, 0), (.15, 0), (.16, .012), (.125, .05), (.16, .088), (.15, .10), (0, .10)], STEEL, "metal", 28)
-    across(pen, .03, .17, DARK)
-    frame(pen, .30, .34, -.42, -.26)
+    across(pen, .03, .18, DARK, y=-high)
 
     pen = piece(model, "Barrel")
     pipe(pen, .095, YELLOW, "gloss")

@@ -34,7 +34,8 @@ class Source:
     def of(text):
         text = re.sub(r"//[^\n]*", "", text)
         lists = re.findall(r"\bFIELDS\(\s*(\w+)\s*,?([^)]*)\)", text)
-        fields = {name: set(re.findall(r"\w+", names)) for name, names in lists}
+        fields = {}
+        for name, names in lists: fields.setdefault(name, set()).update(re.findall(r"\w+", names))    # records may be called like a component
         return {name: fields.get(name, set()) for name in re.findall(r"^\s*COMPONENT\((\w+)\)", text, re.M)}
 
 

@@ -7,18 +7,28 @@ namespace KelboGame::Town {
 
 using namespace Engine;
 
-float DistanceToFit(const Box& thing, Vec3 middle, Vec3 towards, float fieldOfView, float aspect, Vec2 shares)
+float DistanceToFit(std::span<const Vec3> corners, Vec3 middle, Vec3 towards, float fieldOfView, float aspect,
+                    Vec2 shares)
 {
     const Vec3 right = Normal(Cross(towards, Up)), up = Cross(right, towards);
     const float half = std::tan(fieldOfView / DegreesPerRadian / 2);
     float distance = 0;
-    for (int corner = 0; corner < 8; corner++) {
-        const auto side = [corner](int bit) { return corner >> bit & 1 ? 1.f : -1.f; };
-        const Vec3 way = thing.centre + thing.half * Vec3{side(0), side(1), side(2)} - middle;
+    for (const Vec3 corner : corners) {
+        const Vec3 way = corner - middle;
         distance = std::max({distance, std::fabs(Dot(way, right)) / (half * aspect * shares.x) + Dot(way, towards),
                              std::fabs(Dot(way, up)) / (half * shares.y) + Dot(way, towards)});
     }
     return distance;
+}
+
+float DistanceToFit(const Box& thing, Vec3 middle, Vec3 towards, float fieldOfView, float aspect, Vec2 shares)
+{
+    std::array<Vec3, 8> corners;
+    for (std::size_t i = 0; i < corners.size(); i++) {
+        const auto side = [i](int bit) { return i >> bit & 1 ? 1.f : -1.f; };
+        corners[i] = thing.centre + thing.half * Vec3{side(0), side(1), side(2)};
+    }
+    return DistanceToFit(corners, middle, towards, fieldOfView, aspect, shares);
 }
 
 BorrowedView::Shot BeforeWalls(World& world, Vec3 at, Vec3 from, float fieldOfView)

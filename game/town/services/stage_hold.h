@@ -4,6 +4,8 @@
 #include "engine/physics/body.h"
 #include "engine/render/camera.h"
 
+#include <span>
+
 /// What the scenes at pump and garage have in common: a camera that comes back, a car that stands still.
 namespace KelboGame::Town {
 
@@ -40,28 +42,35 @@ private:
     float fieldOfView;
 };
 
-/// A car that nothing moves for as long as this lives.
+/// A body that nothing moves but who holds it, for as long as this lives.
 class StoodStill {
 public:
-    explicit StoodStill(Engine::Physics::Body* body) : body(body), before(body && body->Kinematic())
+    explicit StoodStill(Engine::Physics::Body* body, bool touchesNothing = false)
+        : body(body), before(body && body->Kinematic()), away(touchesNothing)
     {
         if (!body) return;
         if (!before) body->SetSpin({}), body->SetVelocity({});
         body->SetKinematic(true);
+        if (away) body->SetCollides(false);
     }
     ~StoodStill()
     {
-        if (body) body->SetKinematic(before);
+        if (!body) return;
+        if (away) body->SetCollides(true);
+        body->SetKinematic(before);
+        if (!before) body->SetSpin({}), body->SetVelocity({});
     }
     StoodStill(const StoodStill&) = delete;
 
 private:
     Engine::Ref<Engine::Physics::Body> body;
-    bool before;
+    bool before, away;
 };
 
 /// How far a camera stands from the middle of a thing so that all its corners lie within these shares of the picture.
 /// `towards` leads from the middle to the camera.
+float DistanceToFit(std::span<const Engine::Vec3> corners, Engine::Vec3 middle, Engine::Vec3 towards, float fieldOfView,
+                    float aspect, Engine::Vec2 shares);
 float DistanceToFit(const Engine::Box& thing, Engine::Vec3 middle, Engine::Vec3 towards, float fieldOfView,
                     float aspect, Engine::Vec2 shares);
 

@@ -1,0 +1,302 @@
+#include "engine/input/input.h"
+#include "engine/maths/ground.h"
+#include "engine/physics/space.h"
+#include "game/base/advertisements.h"
+#include "game/base/world_edge.h"
+#include "game/family/family_life.h"
+#include "game/town/city_commerce.h"
+#include "game/town/edge_landings.h"
+#include "game/town/phone_in_car.h"
+#include "game/town/services/vehicle_recovery_cinematic.h"
+#include "game/vehicles/services/fuel_station.h"
+#include "game/vehicles/services/vehicle_recovery_planner.h"
+
+/// How the player's car is fetched: by whom, for how much, and where it ends.
+namespace KelboGame::Town {
+
+using namespace Engine;
+using Character::Busy;
+using Character::Moment;
+using Physics::Space;
+using Vehicles::CityVehicle;
+using Vehicles::VehicleRecoveryPlanner;
+
+namespace {
+
+constexpr float CallReach = 14;                      // metres to a car for which he calls
+constexpr double Quiet = 6, QuietAfterCancel = 3;    // seconds without a suggestion
+constexpr Vec3 Exits[] = {{-2, 0, 0}, {2, 0, 0}, {-2.5f, 0, -2}, {2.5f, 0, -2}};    // beside the car
+constexpr float OffTheGround = 0.03f;
+
+constexpr const char *InChallenge = "Finish or leave the challenge first.",
+                     *StopFirst = "Stop your vehicle before requesting recovery.",
+                     *NotForBikes = "Bikes don't get damaged. Use the nearby pickup.",
+                     *Price = "Garage tow costs 300 coins, or use the one-time rewarded offer.",
+                     *Returned = "Returned to nearby safe ground.", *NoTruck = "Recovery truck is unavailable.",
+                     *Blocked = "Crane access is blocked, or no supported dry landing is available nearby. Clear space "
+                                "and try again.",
+                     *PumpsTaken = "Fuel-station bays are occupied. No recovery started.",
+                     *BayTaken = "Service centre drop-off is occupied. Clear the bay and try again.",
+                     *NoExit = "No safe standing space at the recovery destination.",
+                     *NotBegun = "Recovery could not start. Your car has not moved.",
+                     *NotSaved = "Payment could not be saved. Tow cancelled.", *NoneNearby = "No owned car nearby",
+                     *Dispatched[] = {"Roadside pickup dispatched", "Service-centre recovery dispatched",
+                                      "Fuel-station tow dispatched"};
+
+constexpr const char *OfferUsed = "Ad tow already used. Garage tow costs 300 coins.",
+                     *Offer = "One garage tow (repairs not included)", *Placement = "garage_tow";
+
+}
+
+/// The one that he sits in, or the nearest of his own that nobody drives.
+CityVehicle* CityCommerce::RoadsideCandidate() const
+{
+    if (Vehicle* driven = DrivingVehicle()) return driven;
+    if (!player || !wallet) return nullptr;
+    const Vec3 at = player->object.Position();
+    if (Vehicle* car = trouble.bogged.Get(); car && OwnedVehicle(*car) && car->Live() && !car->driver &&
+                                             Distance(at, car->object.Position()) < CallReach && InMud(*car))
+        return car;
+    Vehicle* nearest = nullptr;
+    float best = CallReach;
+    for (const auto* list : {&purchased, &called, &familyVehicles})
+        for (const Ref<Vehicle>& car : *list) {
+            if (!car || !car->Live() || car->driver) continue;
+            const float way = Distance(at, car->object.Position());
+            if (way < best) best = way, nearest = car.Get();
+        }
+    return nearest;
+}
+
+std::string CityCommerce::RoadsideVehicleName() const
+{
+    const Vehicle* vehicle = RoadsideCandidate();
+    return vehicle ? vehicle->DisplayName() : NoneNearby;
+}
+
+bool CityCommerce::RoadsideIsBike() const
+{
+    const Vehicle* vehicle = RoadsideCandidate();
+    return vehicle && vehicle->TwoWheeled();
+}
+
+std::string CityCommerce::TryRequestRecovery(bool toGarage)
+{
+    return RequestRecovery(toGarage ? TowTo::Garage : TowTo::Nearby, false);
+}
+std::string CityCommerce::TryRequestFuelRecovery() { return RequestRecovery(TowTo::Fuel, false); }
+std::string CityCommerce::TryRequestNearbyCrane() { return RequestRecovery(TowTo::Nearby, true); }
+
+std::string CityCommerce::RequestRecovery(TowTo to, bool crane)
+{
+    const Moment& moment = Moment::Of(world);
+    if (moment.Is(Busy::Activity)) return InChallenge;
+    if (!Live() || !wallet || !player || !controls || Clock().scale <= 0 || recovery || repair || PointOpen() ||
+        moment.Is(Busy::Laptop))
+        return StopFirst;
+    Vehicle* vehicle = RoadsideCandidate();
+    if (!vehicle || vehicle->SpeedKph() >= SlowKph) return StopFirst;
+    if (to == TowTo::Garage && vehicle->TwoWheeled()) return NotForBikes;
+    if (to == TowTo::Garage && !wallet->data.garageAdCredit && wallet->data.coins < CityWallet::TowPrice) return Price;
+
+    const auto* truck = object.Get<VehicleRecoveryCinematic>();
+    const auto* planner = world.First<VehicleRecoveryPlanner>();
+    const auto orMoved = [&](const char* refusal) {
+        return to == TowTo::Nearby && TryReturnToClearGround(*vehicle) ? Returned : refusal;
+    };
+    if (!truck || !truck->Ready() || !planner) return orMoved(NoTruck);
+    const bool mud =
+        to == TowTo::Nearby && (vehicle->MudBogged() || trouble.bogged.Get() == vehicle) && InMud(*vehicle);
+    auto plan = crane || mud ? planner->TryCrane(*vehicle) : planner->TryRecovery(*vehicle);
+    if (!plan) return orMoved(Blocked);
+    plan->toGarage = to != TowTo::Nearby, plan->toFuel = to == TowTo::Fuel;
+    Ref<CityPoint> point;
+    if (plan->toGarage) {
+        point = FindDropOff(*vehicle, *plan);
+        if (!point) return plan->toFuel ? PumpsTaken : BayTaken;
+    }
+    return BeginRecovery(*vehicle, *plan, point);
+}
+
+/// The nearest one with room for it.
+CityPoint* CityCommerce::FindDropOff(const CityVehicle& vehicle, Vehicles::VehicleRecoveryPlan& plan) const
+{
+    const Vec3 from = vehicle.object.Position();
+    std::vector<CityPoint*> near;
+    for (const Ref<CityPoint>& point : points)
+        if (point && point->Live() && point->kind == (plan.toFuel ? CityPointKind::Fuel : CityPointKind::Repair))
+            near.push_back(point.Get());
+    std::ranges::stable_sort(near, {},
+                             [&](const CityPoint* point) { return Distance(from, point->object.Position()); });
+    const auto* planner = world.First<VehicleRecoveryPlanner>();
+    for (CityPoint* point : near) {
+        const auto* station = point->object.Get<Vehicles::FuelStation>();
+        if (plan.toFuel && !station) continue;
+        const Object& centre = point->delivery ? *point->delivery : point->object;
+        if (planner->AddGarage(
+                vehicle,
+                {centre.WorldPlace(), point->object.Position(), point->radius, plan.toFuel ? station : nullptr}, plan))
+            return point;
+    }
+    return nullptr;
+}
+
+std::string CityCommerce::BeginRecovery(CityVehicle& vehicle, const Vehicles::VehicleRecoveryPlan& plan,
+                                        Ref<CityPoint> point)
+{
+    const Place end{plan.destination, plan.destinationRotation};
+    const std::optional<Vec3> exit = drive ? std::nullopt : FindRecoveryExit(vehicle, end);
+    if (!drive && !exit) return NoExit;
+    if (phone) phone->ClosePhone();
+    if (Moment::Of(world).Is(Busy::Phone)) return StopFirst;
+
+    if (auto* family = world.First<Family::FamilyLife>()) family->CancelConversation();
+    recovery.emplace(vehicle, end, point, *controls);
+    if (!drive) recovery->onFoot.emplace(*player, *capsule);
+    Render::Camera* camera = View();
+    const Object* hidden = !drive || vehicle.TwoWheeled() ? &player->object : nullptr;
+    if (!camera || !object.Get<VehicleRecoveryCinematic>()->Begin(vehicle, *camera, hidden, plan))
+        return recovery.reset(), NotBegun;
+    trouble.suggested = false;
+    trouble.bogged = {};
+    const TowTo to = plan.toFuel ? TowTo::Fuel : plan.toGarage ? TowTo::Garage : TowTo::Nearby;
+    if (to == TowTo::Garage && !wallet->PayGarageTow()) return CancelRecovery(), NotSaved;
+    HidePrompts();
+    return Dispatched[int(to)];
+}
+
+void CityCommerce::KeepRecovering()
+{
+    HidePrompts();
+    auto* truck = object.Get<VehicleRecoveryCinematic>();
+    if (!recovery->vehicle || !truck || !truck->Running()) return CancelRecovery();
+    if (Clock().scale <= 0) return;
+    auto& input = world.Use<Input>();
+    if (input.Take(Key::Escape) || input.Take(Key::PadEast)) return CancelRecovery();
+    if (truck->Tick(Clock().UnscaledDelta())) FinishRecovery();
+    else if (!truck->Running()) CancelRecovery();
+}
+
+/// It stays there if there is still room for it and for the player.
+void CityCommerce::FinishRecovery()
+{
+    const Ref<Vehicle> vehicle = recovery->vehicle;
+    const Ref<CityPoint> point = recovery->point;
+    const auto* planner = world.First<VehicleRecoveryPlanner>();
+    const std::optional<Vec3> exit =
+        recovery->onFoot ? FindRecoveryExit(*vehicle, recovery->end) : std::optional(recovery->end.position);
+    const bool free = exit && planner->LandingClear(*vehicle, recovery->end);
+    object.Get<VehicleRecoveryCinematic>()->End(free);
+    if (free && recovery->onFoot) recovery->onFoot->leaves = exit;
+    recovery.reset();
+    free ? wallet->CompleteGarageTow() : wallet->RefundGarageTow();
+    QuietTrouble(Quiet);
+    const bool bike = vehicle->TwoWheeled();
+    if (!free)
+        return Notify(std::string("Drop-off became occupied. Recovery cancelled; ") + (bike ? "bike" : "car") +
+                      " returned to its original position.");
+    Save();
+    const bool pump = point && point->kind == CityPointKind::Fuel;
+    Notify(pump    ? "Delivered to fuel station. Choose your refill amount."
+           : point ? "Delivered to service centre. Repair is available at the bay."
+           : bike  ? "Your bike is back on clear ground."
+                   : "Your car is back on clear ground.");
+    if (pump) TryOpenPoint(*point);
+}
+
+/// Everything is as before, coins too.
+void CityCommerce::CancelRecovery()
+{
+    if (!recovery) return;
+    wallet->RefundGarageTow();
+    if (auto* truck = object.Get<VehicleRecoveryCinematic>()) truck->End(false);
+    recovery.reset();
+    trouble.bogged = {};
+    QuietTrouble(QuietAfterCancel);
+}
+
+CityCommerce::Recovery::OnFoot::OnFoot(Character::ThirdPersonMotor& motor, Physics::Walker& capsule)
+    : motor(motor),
+      capsule(capsule),
+      stood(motor.object.WorldPlace()),
+      walks(motor.IsEnabled()),
+      solid(capsule.IsEnabled())
+{
+    motor.SetEnabled(false);
+    capsule.SetEnabled(false);
+}
+
+CityCommerce::Recovery::OnFoot::~OnFoot()
+{
+    if (!motor || !capsule) return;
+    motor->object.SetPlace({leaves.value_or(stood.position), stood.rotation});
+    capsule->SetEnabled(solid);
+    motor->SetEnabled(walks);
+}
+
+/// Beside a vehicle that would stand there.
+std::optional<Vec3> CityCommerce::FindRecoveryExit(const CityVehicle& vehicle, const Place& place) const
+{
+    const auto* planner = world.First<VehicleRecoveryPlanner>();
+    const float radius = capsule->Radius();
+    const auto other = [&](const Physics::Collider& c) {
+        return !c.object.IsUnder(vehicle.object) && !c.object.IsUnder(player->object);
+    };
+    for (const Vec3 beside : Exits) {
+        const auto feet = planner->Ground(place.position + place.rotation * beside, vehicle);
+        if (!feet) continue;
+        const Vec3 low = *feet + Up * (radius + OffTheGround), high = *feet + Up * (capsule->Height() - radius);
+        if (Space::Of(world).Free(Physics::Volume::Capsule(low, high, radius), {Physics::AllLayers, false, other}))
+            return feet;
+    }
+    return {};
+}
+
+/// At once, where no truck gets through.
+bool CityCommerce::TryReturnToClearGround(CityVehicle& vehicle, const Fits& alsoFits)
+{
+    const auto* body = vehicle.object.Get<Physics::Body>();
+    const auto* planner = world.First<VehicleRecoveryPlanner>();
+    if (!body || body->Kinematic() || vehicle.recoveryHeld || !planner) return false;
+    std::optional<Vec3> exit;
+    const auto fits = [&](const Place& place) {
+        if (alsoFits && !alsoFits(place)) return false;
+        return drive || (exit = FindRecoveryExit(vehicle, place));
+    };
+    const bool beyond = WorldEdge::InFoothills(vehicle.object.Position());
+    const auto* edge = beyond ? world.First<EdgeLandings>() : nullptr;
+    if (beyond && !edge) return false;
+    const auto landing = edge ? edge->TryFindFoothillLanding(vehicle, fits) : planner->TryNearbyLanding(vehicle, fits);
+    if (!landing) return false;
+    if (phone) phone->ClosePhone();
+    if (Moment::Of(world).Is(Busy::Phone)) return false;
+    VehicleRecoveryPlanner::MoveVehicleToLanding(vehicle, *landing);
+    if (!drive) {
+        const bool solid = capsule->IsEnabled();
+        capsule->SetEnabled(false);
+        player->object.SetPosition(*exit);
+        capsule->SetEnabled(solid);
+        controls->ResetInput();
+    }
+    ClearRoadsideSuggestion();
+    Save();
+    return true;
+}
+
+/// Once, for an advertisement. What can't be shown costs him nothing.
+void CityCommerce::WatchGarageTow()
+{
+    if (!wallet) return;
+    if (wallet->data.garageAdUsed) return Notify(OfferUsed);
+    const Ref<CityCommerce> town = *this;
+    const auto grant = [town] { return town && town->wallet->GrantGarageAd(); };
+    const auto tow = [town] {
+        if (town) town->Notify(town->TryRequestRecovery(true));
+    };
+    Ads::Earn(world,
+              {.text = Offer, .placement = Placement, .grant = grant, .completed = tow, .unavailable = [grant, tow] {
+                   if (grant()) tow();
+               }});
+}
+
+}

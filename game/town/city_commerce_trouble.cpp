@@ -1,0 +1,68 @@
+#include "game/town/city_commerce.h"
+#include "game/vehicles/front_plot_mud.h"
+
+/// Notices when the driven vehicle is stuck, so that he is offered a crane.
+namespace KelboGame::Town {
+
+using namespace Engine;
+using Vehicles::CityVehicle;
+
+namespace {
+
+constexpr float Stands = 1.5f, Goes = 4;            // km/h
+constexpr float Tipped = 0.45f, Throttle = 0.3f;    // cosine; share
+constexpr float Patience = 3, Forgets = 0.4f;       // seconds; of them in each second
+constexpr double Quiet = 6;
+constexpr float Soft = 0.05f;
+
+}
+
+void CityCommerce::WatchForTrouble()
+{
+    if (Vehicle* car = trouble.bogged.Get()) {
+        const Vehicle* driven = DrivingVehicle();
+        if (!OwnedVehicle(*car) || !car->Live() || car->SpeedKph() > Goes || (driven && driven != car) ||
+            (driven && car->MudSoftness() <= Soft))
+            trouble.bogged = {}, trouble.suggested = false, trouble.seconds = 0;
+    }
+    Vehicle* vehicle = DrivingVehicle();
+    if (trouble.vehicle.Get() != vehicle) trouble.vehicle = vehicle, trouble.seconds = 0, trouble.suggested = false;
+    if (!vehicle || PointOpen() || Clock().scale <= 0 || Clock().Unscaled() < trouble.quietUntil) return;
+
+    const bool tries = controls->readDevices && std::fabs(controls->VehicleMove().y) > Throttle &&
+                       !controls->VehicleHandbrake() && !vehicle->ServiceBrake();
+    const bool tipped = (vehicle->object.Rotation() * Up).y < Tipped;
+    const float kph = vehicle->SpeedKph();
+    if ((tries || tipped) && kph < Stands) trouble.seconds += Clock().Delta();
+    else if (kph > Goes) {
+        trouble.seconds = 0, trouble.suggested = false;
+        return;
+    } else if (!trouble.suggested) trouble.seconds = std::max(trouble.seconds - Forgets * Clock().Delta(), 0.f);
+    if (trouble.seconds < Patience) return;
+    trouble.suggested = true;
+    if (vehicle->MudBogged() && OwnedVehicle(*vehicle)) trouble.bogged = vehicle;
+}
+
+void CityCommerce::QuietTrouble(Seconds seconds)
+{
+    trouble.suggested = false;
+    trouble.seconds = 0;
+    trouble.quietUntil = Clock().Unscaled() + seconds;
+}
+
+void CityCommerce::ClearRoadsideSuggestion()
+{
+    trouble.bogged = {};
+    QuietTrouble(Quiet);
+}
+
+bool CityCommerce::InMud(const CityVehicle& car)
+{
+    if (car.bike || car.recoveryHeld || car.SpeedKph() >= Goes) return false;
+    return std::ranges::any_of(car.wheels, [](const Ref<Physics::Wheel>& wheel) {
+        const Physics::Footing ground = wheel ? wheel->Ground() : Physics::Footing();
+        return ground && Vehicles::FrontPlotMud::Sample(ground.collider, ground.point, ground.normal) > Soft;
+    });
+}
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/render/model.h"
+#include "game/town/services/stage_hold.h"
+#include "game/vehicles/city_vehicle.h"
+
+#include <optional>
+
+namespace KelboGame::Town {
+
+/// A vehicle that a truck moves: its wheels roll, and it touches nothing. When this ends, it stands where it was left,
+/// or as it was found.
+class TowedVehicle {
+public:
+    explicit TowedVehicle(Vehicles::CityVehicle& vehicle);
+    ~TowedVehicle();
+    TowedVehicle(const TowedVehicle&) = delete;
+
+    const Engine::Place& Start() const { return start; }
+    void MoveTo(const Engine::Place& place, float overGround, float seconds);    // metres of its origin
+    void LeaveAt(const Engine::Place& place) { end = place; }
+
+private:
+    struct Wheel {
+        Engine::Ref<Engine::Object> shown;
+        Engine::Place rest;
+        Engine::Ref<Engine::Physics::Wheel> wheel;
+        bool steers;
+    };
+    struct Shade {    // that it throws on the ground
+        Engine::Ref<Engine::Render::Model> part;
+        float most;
+        std::optional<Engine::Place> ground;
+    };
+    void Roll(const Engine::Place& to);
+    void Sag(bool hangs, float seconds);
+    void ShadeGround(const Engine::Place& at, float overGround);
+
+    Engine::Ref<Vehicles::CityVehicle> vehicle;
+    const Engine::Place start;
+    std::optional<Engine::Place> end;
+    StoodStill still;
+    Vehicles::BrakeHold brake;
+    const bool wasHeld;
+    std::vector<Wheel> wheels;
+    std::vector<Shade> shades;
+    Engine::Place before;
+    float spun = 0;    // degrees
+};
+
+}
