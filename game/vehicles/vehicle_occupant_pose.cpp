@@ -223,7 +223,8 @@ void VehicleOccupantPose::LookAhead()
         look.point = cabin->driverSeat->ToWorld().Point({0, 0.55f + 0.015f * std::sin(3 * time), 0.5f});
         return;
     }
-    const float aside = driver ? cabin->Vehicle()->SteeringAngle() * 0.018f : 0.3f * std::sin(0.3f * time);
+    const float steers = cabin->Vehicle() ? cabin->Vehicle()->SteeringAngle() : 0;
+    const float aside = driver ? steers * 0.018f : 0.3f * std::sin(0.3f * time);
     look.point = seat->ToWorld().Point({aside, 0.55f, 5});
 }
 

@@ -26,7 +26,7 @@ constexpr Stuck All[] = {{"on its roof", {60, 1.75f, -18.3f}, {0, 90, 180}},
                          {"between two walls", {21.1f, 0.05f, -6}, {}},
                          {"in the mud", {8, 0.1f, -60}, {0, 20, 0}},
                          {"on a garden wall", {6.5f, 1.75f, -14.3f}, {4, 0, 0}},
-                         {"on another car", {11.9f, 2, -10.4f}, {0, 170, 6}},
+                         {"on another car", {70, 2, -18.3f}, {0, 80, 0}},
                          {"in a showroom's doorway", {215, 0.05f, 153}, {0, 10, 0}},
                          {"on the cellar ramp", {16.8f, -1.45f, -7}, {12.7f, 0, 0}},
                          {"at the edge of the map", {590, 0.3f, -20}, {0, 60, 0}},
@@ -76,12 +76,13 @@ int main(int count, char** words)
         while (!opening.Done()) world.Step(1 / 60.);
         if (!opening.Error().empty()) return std::fprintf(stderr, "%s\n", opening.Error().c_str()), 1;
     }
+    Make(world, "family-ridgeback", {{70, 0.02f, -18.3f}, Turn(90, Up)});
     const auto& planner = *world.First<VehicleRecoveryPlanner>();
     Sketch sheet(Wide * Columns, High * int(std::size(All)) / Columns);
     for (std::size_t i = 0; i < std::size(All); i++) {
         const Stuck& stuck = All[i];
         CityVehicle& car =
-            Make(world, "tavren-velano", {stuck.at, Euler(stuck.turned.x, stuck.turned.y, stuck.turned.z)});
+            Make(world, "family-trekker", {stuck.at, Euler(stuck.turned.x, stuck.turned.y, stuck.turned.z)});
         const auto began = std::chrono::steady_clock::now();
         const auto plan = planner.TryRecovery(car);
         const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - began;

@@ -27,8 +27,15 @@ def section(w, h, r):
     return np.array(out)
 
 
+def tube(pen, outline, z0, z1, colour, surface):
+    """With flat ends."""
+    pen.sweep([(0, 0, z0), (0, 0, z1)], outline, colour, surface, ends=False)
+    for z, way in ((z0, -1), (z1, 1)):
+        pen.fan(np.r_[np.c_[outline, np.full(len(outline), z)], [(0, 0, z)]], (0, 0, way), colour, surface)
+
+
 def shaft(pen, w, h, colour, surface="gloss", r=.025):
-    pen.sweep([(0, 0, 0), (0, 0, 1)], section(w, h, r), colour, surface)
+    tube(pen, section(w, h, r), 0, 1, colour, surface)
 
 
 def pipe(pen, r, colour, surface, z0=0, z1=1, n=20):
@@ -66,7 +73,7 @@ def stripes(pen, w, h, z0, z1, wide=.07):
 
 def frame(pen, w, h, z0, z1, colour=YELLOW):
     """A collar round a tube, bolted together."""
-    pen.sweep([(0, 0, z0), (0, 0, z0 + .012), (0, 0, z1 - .012), (0, 0, z1)], section(w, h, .03), colour, "gloss", size=[.97, 1, 1, .97])
+    tube(pen, section(w, h, .03), z0, z1, colour, "gloss")
     bolts(pen, [(s * w / 2, y, z) for s in (-1, 1) for y in (-h * .3, h * .3) for z in np.linspace(z0 + .05, z1 - .05, 2)])
 
 

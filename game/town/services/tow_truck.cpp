@@ -3,6 +3,8 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/bounds.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
+#include "game/vehicles/vehicle_cabin.h"
+#include "game/vehicles/vehicle_occupant_pose.h"
 
 namespace KelboGame::Town {
 
@@ -33,6 +35,12 @@ void TowTruck::Created()
         lamp->values.Set("_EmissionColor", lamp->object.LocalPosition().z > 0 ? White : Red);
     Unfold(0, false);
     Unhook();
+}
+
+void TowTruck::Frame()
+{
+    auto* cabin = object.Get<Vehicles::VehicleCabin>();
+    if (driver && cabin && !driver->Seated()) driver->Enter(*cabin, true);
 }
 
 Place TowTruck::Standing(const VehicleRecoveryPlanner& planner, const CityVehicle& towed, const Place& place)

@@ -7,6 +7,7 @@
 
 namespace KelboGame::Vehicles {
 class CityVehicle;
+class VehicleOccupantPose;
 class VehicleRecoveryPlanner;
 }
 
@@ -17,6 +18,7 @@ class TowTruck final : public Engine::Component {
 public:
     // set in the scene
     std::vector<Engine::Ref<Engine::Object>> wheels;
+    Engine::Ref<Vehicles::VehicleOccupantPose> driver;
     std::vector<Engine::Ref<Engine::Render::Model>> beacons, lamps;    // the latter always burn
     Engine::Ref<Engine::Render::Light> flash;                          // that these throw
     std::vector<Engine::Ref<Engine::Object>> ramps;                    // left and right, folded into the deck
@@ -39,6 +41,7 @@ public:
     void Unhook();
 
     void Created() override;
+    void Frame() override;
 
 private:
     Engine::Vec3 WayOfCable(float share, Engine::Vec3 towPoint, bool overEdge) const;
@@ -51,7 +54,7 @@ private:
     float rolled = 0;    // metres
 
 public:
-    FIELDS(TowTruck, wheels, beacons, lamps, flash, ramps, cable, hook, engine, winch)
+    FIELDS(TowTruck, wheels, driver, beacons, lamps, flash, ramps, cable, hook, engine, winch)
 };
 
 }

@@ -14,16 +14,17 @@ namespace {
 
 // metres from the middle: right, up and ahead of the truck
 constexpr Vec3 RoadShots[] = {
-    {-10.5f, 4.5f, -10.5f}, {10.5f, 4.5f, 10.5f}, {-10.5f, 4.5f, 10.5f}, {10.5f, 4.5f, -10.5f}, {-5, 3.5f, -14},
-    {5, 3.5f, -14},         {-2.5f, 3.5f, -15},   {2.5f, 3.5f, -15},     {-15, 3, 0},           {15, 3, 0},
+    {-10.5f, 3.2f, -10.5f}, {10.5f, 3.2f, 10.5f}, {-10.5f, 3.2f, 10.5f}, {10.5f, 3.2f, -10.5f}, {-5, 2.4f, -14},
+    {5, 2.4f, -14},         {-2.5f, 2.2f, -15},   {2.5f, 2.2f, -15},     {-15, 3, 0},           {15, 3, 0},
     {0, 4.5f, 16}};    // narrow streets: from behind
 constexpr Vec3 GarageShots[] = {{-15, 1.2f, 4}, {15, 1.2f, 4}, {-8, 1, 13}, {8, 1, 13}, {0, 0.7f, 16}};
-constexpr Vec3 Truck{1.55f, 1.5f, 5.65f}, Boom{0.4f, 0.4f, 0.4f}, Cab{0, 2.2f, 4.3f},
-    CabHalf{1.2f, 0.8f, 1.2f};                              // metres
-constexpr float Landscape = 52, Portrait = 66;              // degrees
-constexpr Vec2 Shares{0.9f, 0.78f};                         // of the picture
-constexpr float Looks = 0.65f, Stays = 2, Glides = 5;       // seconds between looks and between changes; times a second
-constexpr float Lens = 0.25f, Crown = 2, Beyond = 0.35f;    // metres
+constexpr Vec3 Truck{1.55f, 1.5f, 5.65f}, Rear{0, 1.2f, -2.6f}, RearHalf{1.4f, 1.2f, 3};
+constexpr Vec3 Boom{0.4f, 0.4f, 0.4f}, Cab{0, 2.2f, 4.3f}, CabHalf{1.2f, 0.8f, 1.2f};    // metres
+constexpr float Landscape = 52, Portrait = 66;                                           // degrees
+constexpr Vec2 Shares{0.9f, 0.78f};                                                      // of the picture
+constexpr float Comes = 2.2f;                                                            // seconds
+constexpr float Looks = 0.65f, Stays = 2, Glides = 5;    // seconds between looks and between changes; times a second
+constexpr float Lens = 0.25f, Crown = 2, Beyond = 0.35f, Wires = 5;    // metres
 
 void AddBox(std::vector<Vec3>& corners, const Affine& place, Vec3 centre, Vec3 half)
 {
@@ -47,7 +48,8 @@ std::vector<Vec3> VehicleRecoveryCinematic::Corners() const
     std::vector<Vec3> corners;
     const Box hull = Vehicles::TowPoints::Size(*run->vehicle);
     AddBox(corners, run->vehicle->object.ToWorld(), hull.centre, hull.half);
-    AddBox(corners, truck->object.ToWorld(), Up * Truck.y, Truck);
+    const bool works = !run->arrived && run->elapsed > Comes;    // at its rear
+    AddBox(corners, truck->object.ToWorld(), works ? Rear : Up * Truck.y, works ? RearHalf : Truck);
     if (run->plan.craneLift && !run->arrived)
         for (const Vec3 end : crane->Boom()) AddBox(corners, {}, end, Boom);
     return corners;
@@ -58,7 +60,9 @@ Vec3 VehicleRecoveryCinematic::Fitted(std::span<const Vec3> corners, Vec3 middle
     const float aspect = run->view.Aspect();
     const Vec3 towards = Normal(offset);
     const float fits = DistanceToFit(corners, middle, towards, aspect < 1 ? Portrait : Landscape, aspect, Shares);
-    return towards * (std::max(Length(offset), fits) + Beyond);
+    Vec3 fitted = towards * (std::max(Length(offset), fits) + Beyond);
+    fitted.y = std::min(fitted.y, truck->object.Position().y + Wires - middle.y);
+    return fitted;
 }
 
 /// What stands before somebody's eyes; where the camera itself is in something, much more. Trees are solid only in their
@@ -105,9 +109,9 @@ void VehicleRecoveryCinematic::ChooseShot(std::span<const Vec3> corners, Vec3 mi
     int least = INT_MAX;
     Vec3 best;
     const auto consider = [&](Vec3 offset) {
-        const Vec3 fitted = Fitted(corners, middle, heading * offset);
-        const int hidden = least == 0 ? INT_MAX : Hidden(middle + fitted);
-        if (hidden < least) least = hidden, best = fitted;
+        const Vec3 turned = heading * offset;
+        const int hidden = least == 0 ? INT_MAX : Hidden(middle + Fitted(corners, middle, turned));
+        if (hidden < least) least = hidden, best = turned;
     };
     if (run->arrived)
         for (const Vec3 offset : GarageShots) consider(offset * Vec3{1, std::min(run->view.Aspect(), 1.f), 1});
@@ -116,6 +120,7 @@ void VehicleRecoveryCinematic::ChooseShot(std::span<const Vec3> corners, Vec3 mi
     if (run->chosen && (least + 1 >= now || run->elapsed - run->lastChange <= Stays)) return;
     run->offset = best;
     run->lastChange = run->elapsed;
+    run->chosen = false;    // a cut: on its way the camera would meet the truck
 }
 
 void VehicleRecoveryCinematic::ShowShot(float seconds)
