@@ -1,0 +1,171 @@
+#include "game/town/services/vehicle_recovery_cinematic.h"
+#include "game/vehicles/services/vehicle_recovery_planner.h"
+#include "tests/full_disk.h"
+#include "tests/town/market.h"
+
+using namespace Engine;
+using namespace KelboGame::Town;
+using KelboGame::Vehicles::CityVehicle;
+
+namespace {
+
+/// The player's car on a wide floor, and a garage at its far end.
+struct Roadside : Market {
+    CityPoint& garage = Add<CityPoint>();
+    CityVehicle* car;
+
+    explicit Roadside(const char* model = "tavren-velano")
+    {
+        garage.kind = CityPointKind::Repair;
+        garage.radius = 9;
+        garage.object.SetPosition({-60, 0, -60});
+        car = &KelboGame::Vehicles::Make(*this, model, {{0, 0.05f, 0}, {}});
+        man.SetPosition({-3, 0, 0});
+        Open();
+        Run(1);
+    }
+    void Open()
+    {
+        town->points = {garage};
+        town->familyVehicles = {*car};
+        town->object.Add<KelboGame::Vehicles::VehicleRecoveryPlanner>();
+        town->object.Add<VehicleRecoveryCinematic>();
+    }
+    void Drive() { ASSERT_TRUE(town->TryEnterVehicle(*car)); }
+    std::int32_t& Coins() { return town->Wallet()->data.coins; }
+    float Progress() { return town->object.Get<VehicleRecoveryCinematic>()->Progress(); }
+};
+
+}
+
+TEST(Recovery, ComesForWhatStandsStill)
+{
+    struct { const char* name; float kph; const char* says; } cases[] = {{"crawling", 6.9f, "Roadside pickup dispatched"},
+                                                                           {"too fast", 7.05f, "Stop your vehicle before requesting recovery."}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Roadside road;
+        road.Drive();
+        road.car->object.Get<Physics::Body>()->SetVelocity(Forward * (c.kph / 3.6f));
+        EXPECT_EQ(road.town->TryRequestRecovery(false), c.says);
+    }
+}
+
+TEST(Recovery, LeavesTheCarOnClearGround)
+{
+    Roadside road;
+    road.Drive();
+    road.town->TryRequestRecovery(false);
+    EXPECT_FALSE(road.input.readDevices);
+    const float before = road.Progress();
+    road.Step(1);
+    EXPECT_NEAR((road.Progress() - before) * 10, 0.1f, 0.001f) << "a long frame is no jump";
+    road.clock.scale = 0;
+    road.Run(1);
+    EXPECT_NEAR((road.Progress() - before) * 10, 0.1f, 0.001f);
+    road.clock.scale = 1;
+    road.Run(9.8);
+    EXPECT_TRUE(road.town->RecoveryInProgress());
+    road.Run(0.5);
+    EXPECT_FALSE(road.town->RecoveryInProgress());
+    EXPECT_TRUE(road.input.readDevices);
+    EXPECT_NEAR(road.car->object.Position().z, 6, 0.1f);
+    EXPECT_NEAR(road.car->object.Position().y, 0, 0.05f) << "it stood there already";
+    EXPECT_FALSE(road.car->recoveryHeld);
+    EXPECT_FALSE(road.car->object.Get<Physics::Body>()->Kinematic());
+}
+
+TEST(Recovery, KnowsWhomItComesFor)
+{
+    struct { const char* name; float away; const char* whom; } cases[] = {{"near", 13.9f, "Tavren Velano"}, {"far", 14, "No owned car nearby"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Roadside road;
+        road.man.SetPosition(road.car->object.Position() - Right * c.away);
+        EXPECT_EQ(road.town->RoadsideVehicleName(), c.whom);
+    }
+    Roadside bikes("raijin-kr10");
+    EXPECT_TRUE(bikes.town->RoadsideIsBike());
+    EXPECT_EQ(bikes.town->TryRequestRecovery(true), "Bikes don't get damaged. Use the nearby pickup.");
+}
+
+TEST(Recovery, TakesWhoeverWaitsBesideItAlong)
+{
+    Roadside road;
+    road.Coins() = 300;
+    ASSERT_EQ(road.town->TryRequestRecovery(true), "Service-centre recovery dispatched");
+    EXPECT_EQ(road.Coins(), 0);
+    EXPECT_FALSE(road.motor.IsEnabled());
+    road.Run(15);
+    EXPECT_FALSE(road.town->RecoveryInProgress());
+    EXPECT_LT(Distance(road.car->object.Position(), road.garage.object.Position()), 1);
+    EXPECT_LT(Distance(road.man.Position(), road.garage.object.Position()), 3.5f);
+    EXPECT_TRUE(road.motor.IsEnabled());
+    EXPECT_EQ(road.Coins(), 0);
+}
+
+TEST(Recovery, CostsNothingWhenItWasCalledOff)
+{
+    struct { const char* name; void (*ends)(Roadside&); } cases[] = {
+        {"escape", [](Roadside& road) { road.Hold({Key::Escape}); }},
+        {"the phone rings", [](Roadside& road) { road.Pause(true), road.Pause(false); }},
+        {"the car is gone", [](Roadside& road) { road.car->object.SetActive(false); }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Roadside road;
+        road.Drive();
+        road.Coins() = 300;
+        const Place stood = road.car->object.WorldPlace();
+        ASSERT_EQ(road.town->TryRequestRecovery(true), "Service-centre recovery dispatched");
+        road.Run(11);
+        c.ends(road);
+        road.Run(0.05);
+        EXPECT_FALSE(road.town->RecoveryInProgress());
+        EXPECT_EQ(road.Coins(), 300);
+        EXPECT_LT(Distance(road.car->object.Position(), stood.position), 0.001f);
+    }
+    Roadside poor;
+    poor.Coins() = 299;
+    EXPECT_EQ(poor.town->TryRequestRecovery(true), "Garage tow costs 300 coins, or use the one-time rewarded offer.");
+}
+
+TEST(Recovery, IsPaidBackOnlyWhenTheGameDiedOnTheWay)
+{
+    for (const bool arrives : {false, true}) {
+        SCOPED_TRACE(arrives ? "the last save was refused" : "killed on the way");
+        Roadside road;
+        road.Drive();
+        road.Coins() = 300;
+        ASSERT_EQ(road.town->TryRequestRecovery(true), "Service-centre recovery dispatched");
+        if (arrives) {
+            {
+                const FullDisk full(10);
+                road.Run(15);
+            }
+            ASSERT_FALSE(road.town->RecoveryInProgress());
+            ASSERT_TRUE(road.town->Save());
+        } else road.Run(5);
+        CityWallet next(road.Use<Preferences>(), CityWallet::DefaultKey, 0);
+        EXPECT_EQ(next.data.coins, arrives ? 0 : 300);
+    }
+}
+
+TEST(Recovery, IsOfferedToWhoeverIsStuck)
+{
+    struct { const char* name; bool gas, handbrake; float roll; bool offered; } cases[] = {
+        {"against a wall", true, false, 0, true}, {"with the handbrake on", true, true, 0, false}, {"parked", false, false, 0, false},
+        {"on its side", false, false, 90, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Roadside road;
+        road.Solid({0, 1, 2.6f}, {8, 3, 1});
+        road.Drive();
+        road.car->object.SetPlace({{0, c.roll > 0 ? 1 : 0.05f, 0}, Turn(c.roll, Forward)});
+        road.input.TouchMove = {0, c.gas ? 1.f : 0.f};
+        road.input.TouchVehicleHandbrake = c.handbrake;
+        road.Run(2.5);
+        EXPECT_FALSE(road.town->RecoverySuggested());
+        road.Run(3.5);
+        EXPECT_EQ(road.town->RecoverySuggested(), c.offered);
+    }
+}
