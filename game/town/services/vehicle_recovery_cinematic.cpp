@@ -175,11 +175,12 @@ void VehicleRecoveryCinematic::Play(float seconds)
     overlay.Tell(Stage(), Progress(), Black());
 }
 
-/// What stands at the bay comes once the camera looks there, and that takes a moment.
-bool VehicleRecoveryCinematic::BayThere() const
+/// What stands at the bay comes once the camera looks there. First its walls, then what they hold.
+bool VehicleRecoveryCinematic::BayThere()
 {
-    constexpr std::uint64_t Notices = 20;    // frames
-    return !ground || (Clock().Frame() > run->cameThere + Notices && ground->VisibleReady());
+    constexpr std::uint64_t Settles = 30;    // frames
+    if (ground && !ground->VisibleReady()) run->cameThere = Clock().Frame();
+    return !ground || Clock().Frame() > run->cameThere + Settles;
 }
 
 void VehicleRecoveryCinematic::MoveTruck()

@@ -55,7 +55,7 @@ private:
         float elapsed = 0;                     // seconds
         float nextFooting = 0;
         bool arrived = false;           // at the bay
-        std::uint64_t cameThere = 0;    // frame
+        std::uint64_t cameThere = 0;    // frame, or the last one in which something was missing
 
         // vehicle_recovery_shots.cpp
         Engine::Vec3 offset, eye, focus;    // of the camera from what it looks at; both glide
@@ -71,7 +71,7 @@ private:
     float Phase() const;    // seconds without those in which the vehicle is aligned
     float Black() const;
     void Play(float seconds);
-    bool BayThere() const;
+    bool BayThere();
     void MoveTruck();
     void MoveVehicle(float seconds);
     Engine::Place VehiclePlace() const;

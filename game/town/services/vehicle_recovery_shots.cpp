@@ -1,3 +1,4 @@
+#include "engine/maths/ground.h"
 #include "engine/physics/space.h"
 #include "game/character/third_person_motor.h"
 #include "game/town/services/vehicle_recovery_cinematic.h"
@@ -24,7 +25,8 @@ constexpr float Landscape = 52, Portrait = 66;                                  
 constexpr Vec2 Shares{0.9f, 0.78f};                                                      // of the picture
 constexpr float Comes = 2.2f;                                                            // seconds
 constexpr float Looks = 0.65f, Stays = 2, Glides = 5;    // seconds between looks and between changes; times a second
-constexpr float Lens = 0.25f, Crown = 2, Beyond = 0.35f, Wires = 5;    // metres
+constexpr float Lens = 0.25f, Beyond = 0.35f, Wires = 5;
+constexpr float Crown = 2.6f, Trunk = 1;    // metres: half of a tree, and of its solid trunk
 
 void AddBox(std::vector<Vec3>& corners, const Affine& place, Vec3 centre, Vec3 half)
 {
@@ -65,21 +67,22 @@ Vec3 VehicleRecoveryCinematic::Fitted(std::span<const Vec3> corners, Vec3 middle
     return fitted;
 }
 
-/// What stands before somebody's eyes; where the camera itself is in something, much more. Trees are solid only in their
-/// trunks, so a wide way must be free.
+/// What stands before somebody's eyes; where the camera itself is in something, much more.
 int VehicleRecoveryCinematic::Between(Vec3 from, Vec3 to) const
 {
     const auto other = [this](const Collider& c) {
         return !c.object.IsUnder(run->vehicle->object) && !c.object.Above<Character::ThirdPersonMotor>();
     };
-    const Physics::Among among{Physics::AllLayers, false, other};
+    const auto tree = [](const Collider& c) { return c.object.name.find("tree") != std::string::npos; };
+    const Physics::Among among{Physics::AllLayers, false, other}, trees{Physics::AllLayers, false, tree};
     std::array<Physics::Hit, 32> hits;
-    std::array<Collider*, 16> inside;
+    std::array<Collider*, 16> found;
     const Space& space = Space::Of(world);
-    const Vec3 over = to + Up * (1.2f * Crown) - from;
+    const Vec3 middle = (from + to) * 0.5f, way = Flat(to - from);
+    const Place below{{middle.x, truck->object.Position().y + Trunk, middle.z}, Look(way)};
     return int(space.Rays(from, Normal(to - from), Distance(from, to), among, hits)) +
-           2 * int(space.Sweeps(Physics::Volume::Ball(from, Crown), Normal(over), Length(over), among, hits)) +
-           10 * int(space.Touching(Physics::Volume::Ball(from, Lens), among, inside));
+           3 * int(space.Touching(Physics::Volume::Box(below, {Crown, Trunk, Length(way) / 2}), trees, found)) +
+           10 * int(space.Touching(Physics::Volume::Ball(from, Lens), among, found));
 }
 
 int VehicleRecoveryCinematic::Hidden(Vec3 from) const
