@@ -236,6 +236,7 @@ private:
                               Engine::Ref<CityPoint> point);
     void KeepRecovering();
     void FinishRecovery();
+    Engine::Sequence OpenOnceSeen(Engine::Ref<CityPoint> point);
     void CancelRecovery();
     std::optional<Engine::Vec3> FindRecoveryExit(const Vehicle& vehicle, const Engine::Place& place) const;
     bool TryReturnToClearGround(Vehicle& vehicle, const Fits& alsoFits = {});

@@ -201,7 +201,14 @@ void CityCommerce::FinishRecovery()
            : point ? "Delivered to service centre. Repair is available at the bay."
            : bike  ? "Your bike is back on clear ground."
                    : "Your car is back on clear ground.");
-    if (pump) TryOpenPoint(*point);
+    if (pump) Start(OpenOnceSeen(point));
+}
+
+/// The camera must find him there first.
+Sequence CityCommerce::OpenOnceSeen(Ref<CityPoint> point)
+{
+    for (int frame = 0; frame < 2; frame++) co_await NextFrame();
+    if (point && !recovery) TryOpenPoint(*point);
 }
 
 /// Everything is as before, coins too.

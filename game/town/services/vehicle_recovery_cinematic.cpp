@@ -1,5 +1,6 @@
 #include "game/town/services/vehicle_recovery_cinematic.h"
 
+#include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
 #include "game/base/preparing.h"
 #include "game/vehicles/services/tow_points.h"
@@ -103,6 +104,7 @@ bool VehicleRecoveryCinematic::Begin(CityVehicle& vehicle, Render::Camera& camer
 
 bool VehicleRecoveryCinematic::Tick(float seconds)
 {
+    const Marker marker("Kelbo.Recovery");
     if (!run) return false;
     if (!run->vehicle || !run->vehicle->Live() || !run->planner || run->view.Lost()) return End(false), false;
     seconds = Hold(seconds, 0, LongestStep);
