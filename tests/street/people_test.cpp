@@ -66,6 +66,19 @@ TEST(People, AskThePlayerToMakeRoom)
     EXPECT_LT(Distance(one.object.Position(), {8, 0, 0}), 0.5f);
 }
 
+TEST(People, WalkRoundAPlayerWhoStays)
+{
+    Pavement street;
+    street.player.SetPosition({3, 0, 0.2f});
+    street.Open(false);
+    Pavement::Walker& one = street.Add({0, 0, 0}, Right);
+    one.Go({8, 0, 0});
+    float nearest = 9;
+    street.Run(18, [&](double) { nearest = std::min(nearest, Distance(one.object.Position(), street.player.Position())); });
+    EXPECT_LT(Distance(one.object.Position(), {8, 0, 0}), 0.5f);
+    EXPECT_GT(nearest, 0.45f);
+}
+
 TEST(People, WalkRoundACarThatIsParked)
 {
     Pavement street;

@@ -22,8 +22,8 @@ namespace {
 
 constexpr int Limits[] = {9, 13, 17};    // groups on devices of each tier
 constexpr int LargestGroup = 3;
-constexpr int MadeWhileLoading = 4;    // people a frame
-constexpr double BetweenThoughts = 0.2;
+constexpr int MadeWhileLoading = 4;                           // people a frame
+constexpr double BetweenThoughts = 0.2, RoundPlayer = 1.5;    // seconds
 constexpr int Tries = 20;
 
 // metres
@@ -142,15 +142,18 @@ void CityPedestrians::ShowFromAfar()
     }
 }
 
-/// Whoever of the family walks along with the player is walked round.
+void CityPedestrians::WalkRoundPlayer() { roundPlayerUntil = Clock().Now() + RoundPlayer; }
+
+/// Whoever of the family is out with the player is walked round, and so is he when he stays in the way.
 void CityPedestrians::MeetCompany()
 {
+    const auto meet = [this](std::uint32_t name, const Object* who) {
+        const Map::Circle body{who ? who->Position() : Vec3{}, CompanyRoom};
+        Map::Of(world).SetObstacle(name, {&body, who ? 1u : 0u});
+    };
     const Family::FamilyNpc* follower = household ? household->Follower() : nullptr;
-    const bool outside = follower && !household->Inside(follower->object.Position());
-    if (!outside && !company) return;
-    const Map::Circle body{outside ? follower->object.Position() : Vec3{}, CompanyRoom};
-    Map::Of(world).SetObstacle(object.Id(), {&body, outside ? 1u : 0u});
-    company = outside;
+    meet(object.Id(), follower && !household->Inside(follower->object.Position()) ? &follower->object : nullptr);
+    meet(player->Id(), Clock().Now() < roundPlayerUntil ? player.Get() : nullptr);
 }
 
 /// One try at most.

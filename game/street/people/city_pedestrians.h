@@ -45,6 +45,7 @@ public:
     StreetPedestrian& Make(std::size_t number, int index, Engine::Object& below);
     CityTraffic* Traffic() const { return traffic.Get(); }    // none: no vehicles
     WalkerVoices* Voices() const { return voices.Get(); }
+    void WalkRoundPlayer();    // as long as somebody asks for it
     PassingVehicles& Vehicles() { return *vehicles; }
 
     static constexpr int Order = 20;    // before those whom it leads
@@ -106,7 +107,7 @@ private:
     std::vector<int> copies;    // of each template
     std::size_t firstAppearance = 0, nextSpawnGroup = 0;
     bool started = false, building = false;
-    bool company = false;    // somebody of the family is out with the player
+    double roundPlayerUntil = 0;    // game time
     double nextThink = 0;
 
 public:

@@ -69,7 +69,7 @@ void StreetPedestrian::Begin(Vec3 at, Vec3 forward, float speed)
     nextDodge = alertUntil = dodgeUntil = 0;
     pace = 1, nextPace = now + 5 + 8 * phase;
     nextSense = now + 0.12 * phase;
-    alertness = 0, evasion = PedestrianEvasion::StepAside, reactionAt = -100, blockedSince = -1;
+    alertness = 0, evasion = PedestrianEvasion::StepAside, reactionAt = -100, blockedSince = heldSince = -1;
     nextVoice = std::max(nextVoice, now + 1);
 
     idleStyle = int(3 * phase), nextIdle = now + 4 + 7 * phase;

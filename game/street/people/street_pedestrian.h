@@ -137,6 +137,7 @@ private:
     float alertness = 0;
     Engine::Vec3 gazeTarget;
     double alertUntil = 0, nextVoice = 0, blockedSince = -1;
+    double heldSince = -1;    // by a player who stays where he is
 
     PedestrianEvasion evasion = PedestrianEvasion::StepAside;
     float reactionSide = 1;

@@ -12,9 +12,9 @@ using namespace Engine;
 
 namespace {
 
-constexpr double BetweenSenses = 0.12, StaysAlert = 2.8, Complains = 0.85;    // seconds
-constexpr float Animated = 100, Sees = 22, Storey = 2.5f;                     // metres
-constexpr float Touches = 0.8f, PlayerTouches = 1.05f;
+constexpr double BetweenSenses = 0.12, StaysAlert = 2.8, Complains = 0.85, Patience = 4;    // seconds
+constexpr float Animated = 100, Sees = 22, Storey = 2.5f;                                   // metres
+constexpr float Touches = 0.8f, PlayerTouches = 1.05f, LeavesPlayer = 2.5f;
 constexpr float Blocks = 0.55f;    // the cosine between his way and the player
 
 }
@@ -71,7 +71,11 @@ void StreetPedestrian::MindPlayer()
     if (!blocks) blockedSince = -1;
     else if (blockedSince < 0) blockedSince = now;
     else if (now - blockedSince > Complains) Speak(StreetVoiceEvent::Blocked);
-    if (!Dodging() && Length(to) < PlayerTouches && ahead > -0.2f) yielding = true;    // who turns back may go
+    if (Length(to) > LeavesPlayer) heldSince = -1;
+    if (Dodging() || Length(to) >= PlayerTouches || ahead <= -0.2f) return;    // who turns back may go
+    if (heldSince < 0) heldSince = now;
+    if (now - heldSince < Patience) yielding = true;
+    else owner->WalkRoundPlayer();
 }
 
 }
