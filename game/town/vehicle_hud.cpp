@@ -52,7 +52,7 @@ void VehicleHud::LateFrame()
     riding.Show(*active, Character::Moment::Of(world).Is(Character::AnyDevice));
     ShowFuel();
     crane.Show(CraneOffered());
-    if (CraneOffered() && devices.Pressed(Key::G)) CallCrane();
+    if (CraneOffered() && devices.Pressed(Key::Enter)) CallCrane();
 }
 
 void VehicleHud::Bind(CityVehicle* vehicle)
