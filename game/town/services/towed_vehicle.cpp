@@ -1,6 +1,8 @@
 #include "game/town/services/towed_vehicle.h"
 
 #include "engine/maths/ground.h"
+#include "game/vehicles/damage/vehicle_damage.h"
+#include "game/vehicles/damage/vehicle_loose_panel.h"
 #include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/services/tow_points.h"
 
@@ -36,6 +38,33 @@ TowedVehicle::TowedVehicle(CityVehicle& vehicle)
     }
     for (auto* part : vehicle.object.AllBelow<Render::Model>())
         if (part->shades > 0) shades.push_back({*part, part->shades, part->ground});
+    if (const auto* damage = vehicle.object.Get<Vehicles::VehicleDamage>())
+        for (const Vehicles::VehicleImpactPart& part : damage->impactParts)
+            if (part.loosePanel && !part.detached) panels.emplace_back(*part.loosePanel, vehicle);
+}
+
+TowedVehicle::Panel::Panel(Vehicles::VehicleLoosePanel& panel, const CityVehicle& vehicle)
+    : panel(panel),
+      flapped(panel.IsEnabled()),
+      place{vehicle.object.PointToLocal(panel.object.Position()),
+            Inverse(vehicle.object.Rotation()) * panel.object.Rotation()},
+      still(panel.object.Get<Physics::Body>(), true)
+{
+    panel.SetEnabled(false);
+}
+
+TowedVehicle::Panel::~Panel()
+{
+    if (panel) panel->SetEnabled(flapped);
+}
+
+void TowedVehicle::PutDown(const Engine::Place& at)
+{
+    vehicle->object.SetPlace(at);
+    for (const Panel& panel : panels)
+        if (panel.panel)
+            panel.panel->object.SetPlace(
+                {vehicle->object.ToWorld().Point(panel.place.position), at.rotation * panel.place.rotation});
 }
 
 TowedVehicle::~TowedVehicle()
@@ -45,14 +74,14 @@ TowedVehicle::~TowedVehicle()
         if (wheel.shown) wheel.shown->SetLocalPlace(wheel.rest);
     for (const Shade& shade : shades)
         if (shade.part) shade.part->shades = shade.most, shade.part->ground = shade.ground;
-    vehicle->object.SetPlace(end.value_or(start));
+    PutDown(end.value_or(start));
     vehicle->recoveryHeld = wasHeld;
     if (auto* ride = vehicle->Ride()) ride->HoldUpright();
 }
 
-void TowedVehicle::MoveTo(const Place& place, float overGround, float seconds)
+void TowedVehicle::MoveTo(const Engine::Place& place, float overGround, float seconds)
 {
-    vehicle->object.SetPlace(place);
+    PutDown(place);
     const bool hangs = overGround > Hanging;
     if (!hangs) Roll(place);
     Sag(hangs, seconds);
@@ -60,7 +89,7 @@ void TowedVehicle::MoveTo(const Place& place, float overGround, float seconds)
     before = place;
 }
 
-void TowedVehicle::Roll(const Place& to)
+void TowedVehicle::Roll(const Engine::Place& to)
 {
     const Vec3 way = to.position - before.position;
     const float forward = Length(way) < Jump ? Dot(way, before.rotation * Forward) : 0;
@@ -89,12 +118,12 @@ void TowedVehicle::Sag(bool hangs, float seconds)
     }
 }
 
-void TowedVehicle::ShadeGround(const Place& at, float overGround)
+void TowedVehicle::ShadeGround(const Engine::Place& at, float overGround)
 {
     for (const Shade& shade : shades) {
         if (!shade.part) continue;
         shade.part->shades = shade.most * Hold01(1 - overGround / ShadeFades);
-        shade.part->ground = Place{at.position - Up * overGround, Turn(EulerOf(at.rotation).y, Up)};
+        shade.part->ground = Engine::Place{at.position - Up * overGround, Turn(EulerOf(at.rotation).y, Up)};
     }
 }
 

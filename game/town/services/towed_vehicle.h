@@ -4,7 +4,12 @@
 #include "game/town/services/stage_hold.h"
 #include "game/vehicles/city_vehicle.h"
 
+#include <deque>
 #include <optional>
+
+namespace KelboGame::Vehicles {
+class VehicleLoosePanel;
+}
 
 namespace KelboGame::Town {
 
@@ -32,6 +37,16 @@ private:
         float most;
         std::optional<Engine::Place> ground;
     };
+    struct Panel {    // a lid or a door that hangs loose: it stays as it hung
+        Panel(Vehicles::VehicleLoosePanel& panel, const Vehicles::CityVehicle& vehicle);
+        ~Panel();
+
+        Engine::Ref<Vehicles::VehicleLoosePanel> panel;
+        const bool flapped;
+        const Engine::Place place;    // in the vehicle's space
+        StoodStill still;
+    };
+    void PutDown(const Engine::Place& at);
     void Roll(const Engine::Place& to);
     void Sag(bool hangs, float seconds);
     void ShadeGround(const Engine::Place& at, float overGround);
@@ -44,6 +59,7 @@ private:
     const bool wasHeld;
     std::vector<Wheel> wheels;
     std::vector<Shade> shades;
+    std::deque<Panel> panels;
     Engine::Place before;
     float spun = 0;    // degrees
 };
