@@ -1,6 +1,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/front_plot_mud.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "tests/test_world.h"
 
@@ -59,6 +60,19 @@ TEST(RecoveryPlan, DragsWhatStandsStraightAhead)
     Near(plan->truck, {0, 0.1f, 14.1f});
 }
 
+TEST(RecoveryPlan, LeavesNothingInTheMud)
+{
+    Plain plain;
+    FrontPlotMud::Reset();
+    Object& field = plain.Create("Uneven open muddy field");
+    field.SetPosition(Vec3{0, 0.02f, 6} - Vec3{5.5f, 0.2f, -70});    // its softest mud lies where it would be dragged to
+    field.Add<Physics::Collider>().SetMesh(Load<Physics::Surface>("models/town/mud"));
+    const auto plan = plain.planner.TryRecovery(plain.car);
+    ASSERT_TRUE(plan);
+    EXPECT_GT(Distance(plan->pickup, {0, 0.1f, 6}), 2);
+    EXPECT_TRUE(plain.planner.LandingClear(plain.car, {plan->pickup, plan->vehicleRotation}));
+}
+
 TEST(RecoveryPlan, LiftsWhatLiesOnItsRoof)
 {
     Plain plain("tavren-velano", {Plain::Roof, OnItsRoof});
@@ -90,6 +104,5 @@ TEST(RecoveryPlan, AnswersSoon)
         const double took = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
         EXPECT_EQ(plan.has_value(), c.found);
         EXPECT_LT(took, 0.2);
-        std::printf("%s: %.1f ms\n", c.name, took * 1000);
     }
 }
