@@ -4,6 +4,7 @@
 #include "game/family/family_festival_settings.h"
 #include "game/family/family_pet.h"
 #include "game/family/outings.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/vehicle_cabin.h"
 
 /// Into the car, on its seat, and out again.
@@ -103,6 +104,8 @@ void FamilyPet::SitDown()
     currentAnimation = {};
     trickUntil = 0;
     if (body) body->seated = true;
+    if (auto* damage = cabin->Vehicle()->object.Get<Vehicles::VehicleDamage>())
+        damage->Impacted.Add<&FamilyPet::CarImpact>(*this);
     FollowSeat();
     animator->Evaluate(0);
     RideRemark(&PetDialogue::Boarded);
@@ -176,6 +179,9 @@ void FamilyPet::ExitPetVehicle(bool follow)
     ClosePetConversation();
     outing->boarding.reset();
     if (outing->ride) {
+        const CityVehicle* car = outing->ride->cabin ? outing->ride->cabin->Vehicle() : nullptr;
+        if (auto* damage = car ? car->object.Get<Vehicles::VehicleDamage>() : nullptr)
+            damage->Impacted.Remove<&FamilyPet::CarImpact>(*this);
         animator->always = outing->ride->drawnAlways;
         outing->ride.reset();
         trickUntil = 0;

@@ -7,6 +7,7 @@
 #include "game/family/family_life.h"
 #include "game/family/family_npc.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 
 namespace KelboGame::Family {
 
@@ -41,6 +42,7 @@ PassengerTalk::PassengerTalk(FamilyNpc& actor, CityVehicle& vehicle) : actor(act
     for (int& next : variant) next = Dice.Below(100);
     sampledAt = Now();
     nextCruise = Now() + FirstCruise;
+    if (auto* damage = vehicle.object.Get<Vehicles::VehicleDamage>()) damage->Impacted.Add<&PassengerTalk::Impact>(*this);
 }
 
 PassengerTalk::~PassengerTalk()

@@ -287,6 +287,54 @@ TEST(FamilyPlayerActions, CanWalkWhateverInterruptsHisCoffee)
     }
 }
 
+/// Dadi holds something out to him, waits for his answer and takes back what he leaves of it.
+TEST(FamilyPlayerActions, TakesWhatHeIsOffered)
+{
+    using Kind = FamilyPlayerActions::OfferKind;
+    using Answer = FamilyPlayerActions::OfferAnswer;
+    AtTable house;
+    FamilyPlayerActions& actions = *house.actions;
+    auto& dadi = house.Member("dadi", house.Place("home", FamilyActivity::Leisure, {8, 0, 8}));
+    house.Stand({5, 0, -3});
+    const auto held = [&](const char* thing) { return &house.Copy(house.scenes.Template(thing), {{5.1f, 1.1f, -2.5f}, {}}); };
+
+    actions.Offer(dadi, Kind::Water);
+    house.Run(0.1);
+    EXPECT_EQ(house.Offers(), "Drink water|Not now|");
+    house.Press("Not now");
+    EXPECT_EQ(actions.Answer(), Answer::Declined);
+    actions.Offer(dadi, Kind::Water);
+    house.Run(0.1);
+    house.Press("Drink water");
+    ASSERT_EQ(actions.Answer(), Answer::Accepted);
+    Object* glass = held("Props/glass-of-water");
+    int letGo = 0;
+    actions.TakeAndDrink(glass, Kind::Water, [&] { letGo++; });
+    house.Run(0.45);
+    EXPECT_EQ(letGo, 0);
+    house.Run(0.1);
+    EXPECT_EQ(letGo, 1);
+    EXPECT_EQ(actions.HeldCup(), glass);
+    for (int i = 0; i < 60 * 14 && !actions.FinishedDrink(); i++) house.Step(TestWorld::Frame);
+    ASSERT_TRUE(actions.FinishedDrink());
+    EXPECT_EQ(actions.GiveBack(), glass);
+    EXPECT_FALSE(actions.HoldingCup());
+    house.ExpectWalks();
+
+    actions.OfferItem(dadi, "remote");
+    house.Run(0.1);
+    EXPECT_EQ(house.Offers(), "Take remote|Not now|");
+    const Engine::Ref<Object> remote = held("Props/remote");
+    actions.TakeItem(remote.Get(), nullptr);
+    house.Run(4);
+    EXPECT_FALSE(remote) << "he has put it away";
+    EXPECT_FALSE(actions.OfferedBy());
+    house.ExpectWalks();
+
+    actions.TakeItem(nullptr, [&] { letGo++; });
+    EXPECT_EQ(letGo, 2) << "or she would hold it for ever";
+}
+
 TEST(Sip, TiltsTheCupAsOneDrinks)
 {
     const Sip sip = Sip::At(2);

@@ -7,6 +7,7 @@
 #include "game/character/third_person_motor.h"
 #include "game/family/actions/family_house.h"
 #include "game/family/family_life.h"
+#include "game/family/family_npc.h"
 
 namespace KelboGame::Family::Actions {
 
@@ -57,8 +58,10 @@ void FamilyPlayerActions::Frame()
 void FamilyPlayerActions::BuildPrompts(const FamilyDiningTable* near)
 {
     prompts.clear();
+    const bool offered = offer.kind != OfferKind::None && offer.answer == OfferAnswer::Waiting && offer.by;
     const bool free = !busy && !(phone && phone->Mode() != Character::PhoneMode::Hidden);
-    if (free && Seated()) AddSeatedPrompts();
+    if (offered) AddAnswers();
+    else if (free && Seated()) AddSeatedPrompts();
     else if (free && !life->PlayerInteractionBlocked() && motor->IsEnabled() && motor->Grounded())
         AddStandingPrompts(near);
     std::string key;

@@ -18,12 +18,13 @@ class ThirdPersonMotor;
 }
 namespace KelboGame::Family {
 class FamilyLife;
+class FamilyNpc;
 }
 
 namespace KelboGame::Family::Actions {
 
 /// What the player can do in the house here and now, as prompts for the buttons: sit down, eat, get up, make coffee,
-/// drink it. One deed at a time; however it ends, he can walk again.
+/// drink it, take what he is offered. One deed at a time; however it ends, he can walk again.
 class FamilyPlayerActions final : public Engine::Component {
 public:
     struct Prompt {
@@ -57,6 +58,22 @@ public:
     void StartDrink();
     void MakeCoffee();
 
+    // What somebody of the family offers him: family_player_offers.cpp. Whoever does waits for his answer, then hands it over.
+    enum class OfferKind { None, Water, Coffee, Tea, Item };
+    enum class OfferAnswer { Waiting, Accepted, Declined };
+    using Done = std::function<void()>;
+    void Offer(FamilyNpc& member, OfferKind kind);
+    void OfferItem(FamilyNpc& member, const std::string& label);
+    void ClearOffer() { offer = {}; }
+    OfferAnswer Answer() const { return offer.answer; }
+    FamilyNpc* OfferedBy() const { return offer.by.Get(); }
+    void TakeAndDrink(Engine::Object* cup, OfferKind kind,
+                      const Done& onTaken);    // that: it is in his hand, or never will be
+    void TakeItem(Engine::Object* item, const Done& onTaken);
+    void ShakeHand(FamilyArmIK::Spot middle, double seconds);    // where both hands meet
+    bool FinishedDrink() const { return finishedDrink; }
+    Engine::Object* GiveBack();    // the empty cup; none when he holds nothing
+
     FamilyClipLayer* Clips() const { return clips.Get(); }
     FamilyArmIK* Arms() const { return arms.Get(); }
 
@@ -82,6 +99,13 @@ private:
     static float Chewing(float t, float phase);
     void TakeBite();
     void FinishPlate();
+
+    void AddAnswers();
+    void AnswerOffer(OfferAnswer answer);
+    Engine::Sequence TakeThenDrink(Engine::Ref<Engine::Object> cup, bool isMug, Done onTaken);
+    Engine::Sequence TakeItemRoutine(Engine::Ref<Engine::Object> item, Done onTaken);
+    Engine::Sequence PutAway();
+    Engine::Sequence ShakeRoutine(FamilyArmIK::Spot middle, double seconds);
 
     Engine::Sequence Drink();
     Engine::Sequence MakeCoffeeRoutine();
@@ -124,6 +148,15 @@ private:
         float time = 1e9f;          // seconds since he left
     };
     Glide glide;    // he is already there; his body is seen to follow
+
+    struct Offered {
+        OfferKind kind = OfferKind::None;
+        Engine::Ref<FamilyNpc> by;
+        std::string label;    // of an item
+        OfferAnswer answer = OfferAnswer::Waiting;
+    };
+    Offered offer;
+    bool finishedDrink = false;
 
     Engine::Vec3 food;    // on his plate
     Spoon spoon;          // in his hand

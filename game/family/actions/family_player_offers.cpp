@@ -1,0 +1,164 @@
+#include "engine/animation/figure.h"
+#include "engine/core/log.h"
+#include "game/character/phone_performance.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/actions/family_player_actions.h"
+#include "game/family/actions/switched_off.h"
+#include "game/family/family_npc.h"
+
+/// The player takes a cup or a thing that is held out to him, and shakes hands.
+namespace KelboGame::Family::Actions {
+
+using namespace Engine;
+
+namespace {
+
+constexpr const char* Kinds[] = {"None", "Water", "Coffee", "Tea", "Item"};
+constexpr double Reaches = 0.5, Looks = 2.2, Lowers = 0.55;    // seconds
+constexpr float Blend = 0.4f;                                  // seconds
+constexpr float LooksDown = -10, Leans = 70;                   // degrees: of his head; of a thing that he looks at
+constexpr Vec3 InHand{0, 0, 0.018f};                           // metres from where things lie in a hand
+
+// Metres ahead, up and to the right.
+constexpr float BeforeItem = 0.06f, UnderItem = 0.025f;
+constexpr Vec3 BeforeChest{0.05f, -0.22f, 0.3f}, AtHip{0.2f, 0.92f, 0.02f}, BesideMiddle{0.022f, 0, -0.055f};
+
+}
+
+void FamilyPlayerActions::Offer(FamilyNpc& member, OfferKind kind)
+{
+    offer = {kind, member, offer.label, OfferAnswer::Waiting};
+    finishedDrink = false;
+}
+
+void FamilyPlayerActions::OfferItem(FamilyNpc& member, const std::string& label)
+{
+    offer = {OfferKind::Item, member, label, OfferAnswer::Waiting};
+}
+
+void FamilyPlayerActions::AddAnswers()
+{
+    const std::string accept = offer.kind == OfferKind::Water  ? "Drink water"
+                               : offer.kind == OfferKind::Tea  ? "Drink chai"
+                               : offer.kind == OfferKind::Item ? "Take " + offer.label
+                                                               : "Drink coffee";
+    prompts.push_back({accept, [this] { AnswerOffer(OfferAnswer::Accepted); }, true});
+    prompts.push_back({"Not now", [this] { AnswerOffer(OfferAnswer::Declined); }});
+}
+
+void FamilyPlayerActions::AnswerOffer(OfferAnswer answer)
+{
+    offer.answer = answer;
+    Log::Message(std::string("[FamilyAction] player ") + (answer == OfferAnswer::Accepted ? "accepts " : "declines ") +
+                 Kinds[std::size_t(offer.kind)]);
+}
+
+void FamilyPlayerActions::TakeAndDrink(Object* cup, OfferKind kind, const Done& onTaken)
+{
+    if (Bind() && cup && !busy) deed = Start(TakeThenDrink(cup, kind != OfferKind::Water, onTaken));
+    else if (onTaken) onTaken();
+}
+
+void FamilyPlayerActions::TakeItem(Object* item, const Done& onTaken)
+{
+    if (Bind() && item && !busy) deed = Start(TakeItemRoutine(item, onTaken));
+    else if (onTaken) onTaken();
+}
+
+void FamilyPlayerActions::ShakeHand(FamilyArmIK::Spot middle, double seconds)
+{
+    if (Bind() && !busy) deed = Start(ShakeRoutine(std::move(middle), seconds));
+}
+
+Sequence FamilyPlayerActions::TakeThenDrink(Ref<Object> cup, bool isMug, Done onTaken)
+{
+    const Restore taking(busy, true);
+    const SwitchedOff stands(motor), handFull(phone);
+    Log::Message(std::string("[FamilyAction] player takes the ") + (isMug ? "mug" : "glass"));
+    finishedDrink = false;
+    drinkTilt = drinkYaw = drunk = 0;
+    mugInHand = isMug;
+    const Ref self(*this);
+    MoveCup(
+        [self, cup] {
+            return cup ? cup->Position() + cup->Rotation() * Up * FamilyActionLibrary::CupGripHeight
+                       : self->arms->ChestPoint();
+        },
+        Blend);
+    co_await Seconds(Reaches);
+    if (cup) GripCup(*cup);
+    if (onTaken) onTaken();
+    co_await Drink();
+    finishedDrink = true;
+}
+
+/// Looks at it and puts it into his pocket.
+Sequence FamilyPlayerActions::TakeItemRoutine(Ref<Object> item, Done onTaken)
+{
+    const Restore taking(busy, true);
+    const SwitchedOff stands(motor), handFull(phone);
+    const Ref self(*this);
+    arms->SetHand(FamilyArmIK::Right, HandPose::Pinch,
+                  [self] { return self->arms->PalmFrame(FamilyArmIK::Right, self->arms->Forward(), Up); });
+    arms->Reach(
+        FamilyArmIK::Right,
+        [self, item] {
+            return item ? item->Position() - self->arms->Forward() * BeforeItem - Up * UnderItem
+                        : self->arms->ChestPoint();
+        },
+        Blend);
+    co_await Seconds(Reaches);
+    if (item)
+        arms->Hold(FamilyArmIK::Right, item, InHand, [self] { return self->arms->Upright() * Turn(Leans, Right); });
+    if (onTaken) onTaken();
+    ClearOffer();
+    co_await PutAway();
+}
+
+Sequence FamilyPlayerActions::PutAway()
+{
+    const Ref self(*this);
+    const auto reach = [self](Vec3 where, bool fromChest, float blend) {
+        self->arms->Reach(
+            FamilyArmIK::Right,
+            [self, where, fromChest] {
+                const Vec3 from = fromChest ? self->arms->ChestPoint() : self->motor->object.Position();
+                return from + self->arms->Upright() * where;
+            },
+            blend);
+    };
+    reach(BeforeChest, true, 0.45f);
+    arms->HeadPitch = LooksDown;
+    co_await Seconds(Looks);
+    arms->HeadPitch = 0;
+    reach(AtHip, false, Blend);
+    co_await Seconds(Lowers);
+    if (Object* thing = arms->Drop(FamilyArmIK::Right)) Destroy(Ref(*thing));
+    arms->Release(FamilyArmIK::Right, 0.35f);
+}
+
+Sequence FamilyPlayerActions::ShakeRoutine(FamilyArmIK::Spot middle, double seconds)
+{
+    const Restore shaking(busy, true);
+    const SwitchedOff stands(motor), handFull(phone);
+    const Ref self(*this);
+    arms->SetHand(FamilyArmIK::Right, HandPose::Pinch, [self] {
+        return self->arms->PalmFrame(FamilyArmIK::Right, self->arms->Forward(), -self->arms->RightDir());
+    });
+    arms->Reach(
+        FamilyArmIK::Right, [self, middle] { return middle() + self->arms->Upright() * BesideMiddle; }, 0.35f);
+    co_await Seconds(seconds);
+    arms->Release(FamilyArmIK::Right, Blend);
+}
+
+Object* FamilyPlayerActions::GiveBack()
+{
+    finishedDrink = false;
+    ClearOffer();
+    if (!arms) return nullptr;
+    Object* cup = arms->Drop(FamilyArmIK::Right);
+    arms->Release(FamilyArmIK::Right, Blend);
+    return cup;
+}
+
+}

@@ -1,0 +1,148 @@
+#include "game/family/passenger_talk.h"
+
+#include "game/vehicles/city_vehicle.h"
+#include "household.h"
+
+#include <map>
+
+using namespace Engine;
+using namespace KelboGame;
+using Says = FamilyRideEvent;
+
+namespace {
+
+/// Dorwenna beside the driver, who is told how he drives.
+struct Passenger : Household {
+    FamilyNpc& actor = Member("dorwenna", Place("home", FamilyActivity::Leisure, {0, 0, 8}));
+    Vehicles::CityVehicle& car = Vehicles::Make(*this, "family-trekker", {{6, 0.05f, -10}, {}});
+    std::optional<PassengerTalk> talk;
+
+    Passenger()
+    {
+        Open();
+        Run(0.5);
+        EXPECT_TRUE(actor.BeginRide());
+        talk.emplace(actor, car);
+    }
+    void Drive(double seconds, const PassengerTalk::Sample& as)
+    {
+        double next = 0;
+        Run(seconds, [&](double t) {
+            if (t + 1e-6 < next) return;
+            next += 0.2;
+            talk->Evaluate(as, 0.2f);
+        });
+    }
+    static constexpr PassengerTalk::Sample Calm{40, true}, Fast{80, true}, Stands{0, true};
+};
+
+}
+
+TEST(PassengerTalk, SaysOnceWhatWasWorst)
+{
+    Passenger ride;
+    ride.talk->Impact({}, 0.05f);
+    ride.talk->Impact({}, 0.3f);
+    ride.talk->Impact({}, 0.7f);
+    ride.Drive(0.2, Passenger::Stands);
+    EXPECT_EQ(ride.talk->SpokenCount(), 1);
+    EXPECT_EQ(ride.talk->LastEvent(), Says::SevereCrash);
+    ride.Drive(15, Passenger::Stands);
+    EXPECT_EQ(ride.talk->SpokenCount(), 1) << "no greeting after that";
+}
+
+TEST(PassengerTalk, MindsSpeedAndIsGladWhenItEnds)
+{
+    Passenger ride;
+    ride.Drive(12, Passenger::Stands);
+    EXPECT_EQ(ride.talk->LastEvent(), Says::Boarded);
+    ride.Drive(1.8, Passenger::Fast);
+    EXPECT_EQ(ride.talk->SpokenCount(), 1);
+    ride.Drive(0.4, Passenger::Fast);
+    EXPECT_EQ(ride.talk->LastEvent(), Says::Fast);
+    ride.Drive(8, Passenger::Calm);
+    EXPECT_EQ(ride.talk->LastEvent(), Says::Slowed);
+}
+
+TEST(PassengerTalk, IsAnsweredWhileTheRemarkShows)
+{
+    Passenger ride;
+    EXPECT_FALSE(ride.talk->RepliesOpen());
+    ride.Drive(0.4, Passenger::Stands);
+    ASSERT_TRUE(ride.talk->RepliesOpen());
+    ride.talk->Reply(1);
+    EXPECT_FALSE(ride.talk->RepliesOpen());
+    ride.Drive(15, Passenger::Stands);
+    EXPECT_EQ(ride.talk->LastEvent(), Says::ReplyScenic);
+    const int spoken = ride.talk->SpokenCount();
+    ride.talk->Reply(0);    // too late
+    ride.Drive(10, Passenger::Stands);
+    EXPECT_EQ(ride.talk->SpokenCount(), spoken);
+}
+
+TEST(PassengerTalk, DoesNotBoreInTenMinutes)
+{
+    struct Ear final : Component {
+        FamilyLife* life = nullptr;
+        std::map<std::string, int> heard;
+        void Hear()
+        {
+            if (!life->Subtitle().empty()) heard[life->Subtitle()]++;
+        }
+    };
+    Passenger ride;
+    auto& ear = ride.Add<Ear>();
+    ear.life = &ride.life;
+    ride.life.DialogueChanged.Add<&Ear::Hear>(ear);
+    ride.Drive(600, Passenger::Calm);
+    EXPECT_GE(ear.heard.size(), 10u);
+    for (const auto& [line, times] : ear.heard) EXPECT_LT(times, 3) << line;
+}
+
+TEST(PassengerTalk, WarnsBeforeAWall)
+{
+    Passenger ride;
+    ride.Solid({6, 2, 14}, {10, 4, 0.4f});
+    auto& body = *ride.car.object.Get<Physics::Body>();
+    std::vector<float> warned;
+    for (int run = 0; run < 2; run++) {
+        ride.car.object.SetPlace({{6, 0.05f, -14}, {}});
+        int before = ride.talk->SpokenCount();
+        for (double t = 0; t < 1.35; t += TestWorld::Frame) {
+            body.SetVelocity(Forward * (60 / 3.6f));
+            ride.Step(TestWorld::Frame);
+            ride.talk->Tick();
+            if (std::exchange(before, ride.talk->SpokenCount()) != before && ride.talk->LastEvent() == Says::NearCollision)
+                warned.push_back(13.8f - ride.car.object.Position().z - 2.2f);
+        }
+    }
+    ASSERT_EQ(warned.size(), 1u) << "and not again at once";
+    EXPECT_GT(warned[0], 9);
+    EXPECT_LT(warned[0], 14);
+}
+
+TEST(FollowingOnOutings, KeepsHerDistance)
+{
+    Household house;
+    FamilyNpc& actor = house.Member("dorwenna", house.Place("home", FamilyActivity::Leisure, {0, 0, 0}));
+    house.life.permittedArea = {{0, 3, 0}, {16, 5, 16}};
+    house.Open();
+    house.man.SetPosition({0, 0, 2});
+    house.Run(0.5);
+    ASSERT_TRUE(actor.RequestFollow(false));
+    actor.PrepareLongDrive();
+    house.Run(1);
+    const float keeps = actor.profile->followDistance;
+    const auto walks = [&](float away) {    // from standing beside him
+        house.man.SetPosition(actor.object.Position() + Vec3{0, 0, keeps - 0.1f});
+        house.Run(2);
+        house.man.SetPosition(actor.object.Position() + Vec3{0, 0, away});
+        house.Run(0.5);
+        return actor.motor->GroundSpeed();
+    };
+    EXPECT_LT(walks(keeps + 0.3f), 0.05f);
+    EXPECT_GT(walks(keeps + 0.5f), 0.2f);
+    house.life.permittedArea = {{0, 3, 0}, {1, 5, 1}};    // he is beyond the gate, and it comes along
+    EXPECT_GT(walks(keeps + 2), 0.2f);
+    EXPECT_TRUE(actor.Following());
+}

@@ -1,0 +1,247 @@
+#include "game/family/family_pet.h"
+#include "game/town/city_commerce.h"
+#include "game/town/companions/drive_companions.h"
+#include "game/vehicles/vehicle_cabin.h"
+#include "game/vehicles/vehicle_occupant_pose.h"
+#include "tests/family/household.h"
+
+using namespace Engine;
+using namespace KelboGame;
+using Town::CityCommerce;
+using Town::DriveCompanions;
+
+namespace {
+
+/// A family with a car before its house.
+struct Outing : Household {
+    Vehicles::CityVehicle& car = Park("family-trekker", {6, 0.05f, 0});
+    CityCommerce& town = Add<CityCommerce>();
+    DriveCompanions& along = town.object.Add<DriveCompanions>();
+    FamilyNpc& dadi = Somebody("dadi", {6, 0, 8});
+    Object& dog = Create("Pibo");
+    FamilyPet* pet = nullptr;
+    Character::ThirdPersonMotor& motor = *man.Get<Character::ThirdPersonMotor>();
+
+    Outing()
+    {
+        town.player = motor;
+        town.familyVehicles = {car};
+    }
+    Vehicles::CityVehicle& Park(const std::string& id, Vec3 at)
+    {
+        return Vehicles::Make(*this, id, {at, {}});
+    }
+    FamilyNpc& Somebody(const std::string& id, Vec3 at)
+    {
+        FamilyNpc& member = Member(id, Place("home " + id, FamilyActivity::Leisure, at));
+        member.object.Below<Animation::Figure>()->object.Add<Vehicles::VehicleOccupantPose>();
+        return member;
+    }
+    void AddDog(Vec3 at)
+    {
+        dog.SetActive(false);
+        dog.SetPosition(at);
+        Object& model = Create("Model", &dog);
+        auto& figure = model.Add<Animation::Figure>();
+        figure.model = "motions/pibo", figure.motions = "motions/dog";
+        model.Add<PetBody>();
+        pet = &dog.Add<FamilyPet>();
+        pet->family = life;
+        pet->animator = figure;
+        pet->homePoints = {life.points.front()->approach};
+    }
+    void Begin()
+    {
+        Open();
+        if (pet) dog.SetActive(true);
+        Run(1);
+    }
+    void Stand(Vec3 at) { man.SetPlace({at, {}}); }
+    bool GetIn(Vehicles::CityVehicle& into, Vec3 beside)
+    {
+        Stand(beside);
+        Run(0.1);
+        return town.TryEnterVehicle(into);
+    }
+    double Waits(const std::function<bool()>& until, double longest = 20)
+    {
+        double t = 0;
+        for (; t < longest && !until(); t += Frame) Step(Frame);
+        return t;
+    }
+    bool OnFreeGround(const FamilyNpc& member)
+    {
+        const auto who = Vehicles::Bystander::Of(*member.object.Get<Physics::Walker>());
+        return std::fabs(member.object.Position().y) < 0.1f && who.Fits(member.object.Position() + Up * 0.05f);
+    }
+};
+
+}
+
+TEST(Outing, SheJoinsWhenAskedFromNearby)
+{
+    Outing day;
+    day.Begin();
+    const auto ask = [&](float away) {
+        day.Stand(day.dadi.object.Position() + Vec3{0, 0, away});
+        return day.along.RequestLongDrive(day.dadi);
+    };
+    EXPECT_FALSE(ask(3.3f));
+    EXPECT_FALSE(day.along.DriveCompanion());
+    EXPECT_TRUE(ask(3.1f));
+    EXPECT_EQ(day.along.DriveCompanion(), &day.dadi);
+    EXPECT_TRUE(ask(3.1f)) << "the same button calls it off";
+    EXPECT_FALSE(day.along.DriveCompanion());
+    EXPECT_FALSE(day.dadi.Following());
+}
+
+TEST(Outing, SheWalksToHerOwnDoorFromWhereverSheStands)
+{
+    struct { const char* name; Vec3 from; } cases[] = {
+        {"behind the car", {0.2f, 0, -4}}, {"at the driver's door", {2.2f, 0, 0}}, {"before it", {0.4f, 0, 4}}, {"beside hers", {-2.5f, 0, 1}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Outing day;
+        day.Begin();
+        day.Stand(day.dadi.object.Position() + Vec3{0, 0, 2});
+        ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
+        day.Run(1);
+        day.dadi.object.SetPosition(day.car.object.Position() + c.from);
+        ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
+        EXPECT_TRUE(day.car.ServiceBrake());
+        Vec3 last;
+        day.Waits([&] {
+            if (!day.dadi.Riding()) last = day.car.object.PointToLocal(day.dadi.object.Position());
+            return day.dadi.Riding();
+        });
+        ASSERT_TRUE(day.dadi.Riding());
+        EXPECT_LT(last.x, -0.9f);
+        EXPECT_NEAR(last.z, day.car.object.Below<Vehicles::VehicleCabin>()->passengerSeat->LocalPosition().z, 0.9f);
+        EXPECT_FALSE(day.car.ServiceBrake());
+    }
+}
+
+TEST(Outing, WhoeverMissesTheCarCanBeAskedAgain)
+{
+    Outing day;
+    day.life.permittedArea = {{6, 3, 8}, {2, 5, 2}};    // the rest is town
+    day.Begin();
+    day.Stand(day.dadi.object.Position() + Vec3{0, 0, 2});
+    ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
+    day.Run(1);
+    day.dadi.object.SetPosition({6, 0, -7});
+    ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
+    day.Run(0.2);
+    EXPECT_TRUE(day.along.CompanionBoarding());
+    day.car.object.Get<Physics::Body>()->SetVelocity(Forward * 3);    // somebody pushes it
+    day.Run(0.1);
+    EXPECT_FALSE(day.along.DriveCompanion());
+    EXPECT_FALSE(day.car.ServiceBrake());
+    day.Run(2);
+    EXPECT_TRUE(day.dadi.WaitsOutside());
+
+    day.car.object.Get<Physics::Body>()->SetVelocity({});
+    ASSERT_TRUE(day.town.TryExitVehicle());
+    day.Stand(day.dadi.object.Position() + Vec3{2, 0, 0});
+    EXPECT_TRUE(day.along.RequestLongDrive(day.dadi));
+    EXPECT_TRUE(day.dadi.Following());
+}
+
+TEST(Outing, SheGetsOutWhereSheCanStandAndComesAlongAgain)
+{
+    struct { const char* name; std::vector<std::pair<Vec3, Vec3>> walls; } cases[] = {
+        {"on a wide floor", {}},
+        {"between two cars", {{{9.6f, 0.8f, 0}, {1.9f, 1.6f, 4.6f}}, {{2.4f, 0.8f, 0}, {1.9f, 1.6f, 4.6f}}}},
+        {"beside a wall", {{{4.2f, 1.5f, 0}, {0.3f, 3, 12}}}},
+        {"below a balcony", {{{8, 2.3f, 0}, {5, 0.2f, 12}}}},
+        {"beside a low wall", {{{8.9f, 0.4f, 0}, {0.5f, 0.8f, 12}}}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Outing day;
+        day.Begin();
+        day.Stand(day.dadi.object.Position() + Vec3{0, 0, 2});
+        ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
+        day.Run(1);
+        day.dadi.object.SetPosition({3.6f, 0, 1});
+        ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
+        day.Waits([&] { return day.dadi.Riding(); });
+        ASSERT_TRUE(day.dadi.Riding());
+        for (const auto& [at, size] : c.walls) day.Solid(at, size);
+        ASSERT_TRUE(day.town.TryExitVehicle());
+        EXPECT_TRUE(day.OnFreeGround(day.dadi));
+        EXPECT_LT(Distance(day.dadi.object.Position(), day.man.Position()), 2.4f);
+        EXPECT_TRUE(day.dadi.Following());
+        day.Run(1);
+        ASSERT_TRUE(day.town.TryEnterVehicle(day.car));
+        day.Waits([&] { return day.dadi.Riding(); });
+        EXPECT_TRUE(day.dadi.Riding());
+    }
+}
+
+TEST(Outing, BackHomeHerDayGoesOn)
+{
+    Outing day;
+    FamilyActivityPoint& chair = day.Place("chair", FamilyActivity::Rest, {11, 0, 9}, 0, 0.4f);
+    day.Begin();
+    day.Stand(day.dadi.object.Position() + Vec3{0, 0, 2});
+    ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
+    day.Run(1);
+    day.dadi.object.SetPosition({3.6f, 0, 1});
+    ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
+    day.Waits([&] { return day.dadi.Riding(); });
+    EXPECT_FALSE(day.dadi.GoTo(&chair)) << "she sits in the car";
+    ASSERT_TRUE(day.town.TryExitVehicle());
+    day.Stand(day.dadi.object.Position() + Vec3{1.5f, 0, 0});
+    ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
+    EXPECT_FALSE(day.life.Follower());
+    day.Waits([&] { return day.dadi.Point() != nullptr; });
+    ASSERT_TRUE(day.dadi.Point());
+    EXPECT_EQ(day.dadi.Point()->Owner(), &day.dadi);
+    EXPECT_TRUE(day.dadi.GoTo(&chair));
+    day.Waits([&] { return day.dadi.Phase() == FamilyPhase::Active; }, 40);
+    EXPECT_EQ(day.dadi.SeatWeight(), 1);
+}
+
+TEST(Outing, TheDogWantsACar)
+{
+    Outing day;
+    auto& bike = day.Park("varnok-2000", {0, 0.05f, 0});
+    day.AddDog({7, 0, 6});
+    day.Begin();
+    day.town.familyVehicles.push_back(bike);
+    day.Stand({7, 0, 5});
+    day.Run(0.2);
+    ASSERT_TRUE(day.pet->InviteForRide());
+    EXPECT_FALSE(day.along.RequestLongDrive(day.dadi)) << "there is one seat";
+    EXPECT_FALSE(day.GetIn(bike, {1.2f, 0, 0}));
+    ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
+    EXPECT_TRUE(day.car.ServiceBrake());
+    day.Waits([&] { return day.pet->Riding(); });
+    ASSERT_TRUE(day.pet->Riding());
+    EXPECT_FALSE(day.car.ServiceBrake());
+
+    const Vec3 safe = day.dog.Position();
+    for (int i = 0; i < 24; i++)    // there is room for the player alone
+        day.Solid(Vec3{3.8f, 0.5f, 0} + Turn(15 * float(i), Up) * (Forward * 1.3f), {0.4f, 1, 0.4f});
+    ASSERT_TRUE(day.town.TryExitVehicle());
+    EXPECT_TRUE(day.pet->FollowingPlayer());
+    EXPECT_GT(Distance(day.dog.Position(), safe), 0.5f);
+    EXPECT_LT(std::fabs(day.dog.Position().y), 0.1f) << "no pillar is a place for him";
+}
+
+TEST(Outing, ALostDogLocksNoCar)
+{
+    Outing day;
+    day.AddDog({-12, 0, 10});
+    day.life.permittedArea = {{0, 3, 0}, {16, 5, 16}};
+    day.Begin();
+    day.Stand({-12, 0, 8.5f});
+    day.Run(0.2);
+    ASSERT_TRUE(day.pet->InviteForRide());
+    for (const float side : {-1.f, 1.f}) {    // a corner that he doesn't find out of
+        day.Solid(day.dog.Position() + Vec3{side * 0.8f, 1, 0}, {0.2f, 2, 1.8f});
+        day.Solid(day.dog.Position() + Vec3{0, 1, side * 0.8f}, {1.8f, 2, 0.2f});
+    }
+    EXPECT_FALSE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
+    EXPECT_LT(day.Waits([&] { return day.town.TryEnterVehicle(day.car); }), 15);
+}
