@@ -26,14 +26,15 @@ void Collider::Enabled()
 
 void Collider::Disabled() { solid->matter.Leave(*solid); }
 
+/// Whoever says goodbye may still move what goes with him: it must not come back.
 void Collider::Moved()
 {
-    if (solid && Live() && !solid->matter.Writes(*solid)) solid->matter.Changed(*solid);
+    if (solid && Live() && !Leaving() && !solid->matter.Writes(*solid)) solid->matter.Changed(*solid);
 }
 
 void Collider::Reshape()
 {
-    if (solid && Live()) solid->matter.Changed(*solid);
+    if (solid && Live() && !Leaving()) solid->matter.Changed(*solid);
 }
 
 void Collider::SetTrigger(bool on) { trigger = on, Reshape(); }

@@ -189,3 +189,27 @@ TEST(Walker, KicksAtItsOwnPaceAtAnyFrameRate)
         EXPECT_GT(ball.object.Position().z, walker.object.Position().z);
     }
 }
+
+/// As a driver's seat does for whoever sits in it when the game ends.
+TEST(Walker, DoesNotComeBackWhenItIsPutElsewhereAtItsEnd)
+{
+    struct Seat final : Engine::Component {
+        Engine::Ref<Walker> sits;
+        void Disabled() override
+        {
+            sits->SetEnabled(true);
+            sits->object.SetPosition({5, 0, 0});
+        }
+    };
+    TestSpace world;
+    world.AddFloor();
+    Engine::Object& all = world.Create("All");
+    Walker& walker = world.AddWalker({0, 1, 0});
+    walker.object.SetParent(&all);
+    all.Add<Seat>().sits = walker;
+    world.Step(frame);
+    walker.SetEnabled(false);
+    Destroy(Engine::Ref(all));
+    for (int i = 0; i < 3; i++) world.Step(frame);
+    EXPECT_TRUE(world.space.Free(Volume::Ball({5, 1, 0}, 0.2f), {AllLayers}));
+}
