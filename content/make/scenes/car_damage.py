@@ -1,7 +1,7 @@
 """What blows do to vehicles. All of it follows from the roles that a drawing's record gives to its nodes."""
 import json, struct
 
-from scene import ROOT, To
+from scene import ROOT, To, read
 
 TRAFFIC = "saloon", "minivan", "rickshaw"
 HANGS = {"bumper_front": (0, 0, 5), "bumper_rear": (0, 0, -5)}    # degrees that a bumper droops at one end
@@ -28,15 +28,17 @@ def parts(roles):
             if nodes: yield dict(id=f"{end} lamp {side}", kind="Lamp", surfaces=nodes, influenceRadius=0.9)
 
 
+def lamps(roles): return {n["node"] for role, nodes in roles.items() if "lamp" in role or "indicator" in role for n in nodes}
+
+
 def damage(scene, path, name, drawn, place, yaw):
     roles = drawn["nodes"]
-    lamps = [n["node"] for role, nodes in roles.items() if "lamp" in role or "indicator" in role for n in nodes]
     bay = smoke = None
     if "engine bay" in roles:
         bay = scene.model(f"{path}/Engine bay", "vehicles/" + name, place(roles["engine bay"][0]["at"]), yaw, part=roles["engine bay"][0]["node"])
         smoke = tuple(roles["smoke"][0]["at"])
     nose = drawn["hull"]["centre"][2] + drawn["hull"]["size"][2] / 2
-    scene.on(path, "VehicleDamage", panels=sorted({*(n["node"] for role in SKIN for n in roles.get(role, [])), *lamps}),
+    scene.on(path, "VehicleDamage", panels=sorted({*(n["node"] for role in SKIN for n in roles.get(role, [])), *lamps(roles)}),
              breakableParts=[n["node"] for role in SMALL for n in roles.get(role, [])], impactParts=list(parts(roles)),
              engineBay=bay and To(bay), ventedCompartment=bool(bay) or None, engineSmokeAnchor=smoke, fittedFrontZ=nose)
 
@@ -64,4 +66,6 @@ def build(scenes):
     files += [f"traffic/{name}{end}" for name in TRAFFIC for end in ("", ".far")]
     sources = [dict(key=key, path=path) for file in files if (ROOT/f"content/models/{file}.glb").exists() for key, path in keys(file)]
     scenes.files["VehicleDamageSources/index"] = json.dumps(dict(sources=sources), indent=1) + "\n"
-    for name in TRAFFIC: scenes["Traffic/" + name].on(name.capitalize(), "VehicleDamage", panels=["body"])
+    for name in TRAFFIC:
+        panels = ["body", *sorted(lamps(read(f"../models/traffic/{name}.json")["nodes"]))]
+        scenes["Traffic/" + name].on(name.capitalize(), "VehicleDamage", panels=panels)

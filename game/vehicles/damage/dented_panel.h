@@ -20,11 +20,19 @@ public:
 private:
     std::vector<Engine::Vec3> Facing() const;    // of the triangles at each corner, larger ones weigh more
     void TurnNormals();
+    void FindBoards();
+    void Ride(std::uint32_t corner, const std::vector<bool>& boards);
 
     Engine::Render::MeshRef mesh;
     Engine::Affine toVehicle, back;
     std::vector<Engine::Vec3> rest, normals;    // of the corners before the first dent
     std::vector<Engine::Vec3> facing;           // of their triangles then
+
+    struct Rider {    // a corner of a number plate, which moves as the skin below it
+        std::uint32_t corner, below[3];
+        float shares[3];
+    };
+    std::vector<Rider> riders;
 };
 
 /// The nearest point on the mesh's triangles, in its own space. `within`: farther ones needn't be found.
