@@ -177,6 +177,8 @@ def glare(rng, cell):
     alpha = 0.7 * np.exp(-(far / 0.3) ** 2) + 0.42 * np.exp(-(far / 0.5) ** 1.6)
     hot = np.exp(-(far / 0.26) ** 2) * 2 - 1
     return finished(x * 0, x * 0, hot, np.clip(alpha, 0, 1) * smooth(1, 0.5, far))
+
+
 def mud(rng, cell):
     """Wet clots with ragged rims."""
     x, y = plane(2)
@@ -215,11 +217,11 @@ PICTURES = dict(                                   # how many a row, and what th
     chip=(chip, 2, dict(relief=True, heat=1)),
     rope=(rope, 1, dict(relief=True)),
     tyre=(tyre, 1, dict(ages=True, nearer=1)),
-    mud=(mud, 2, dict(relief=True, heat=0.35)),
-    footprint=(footprint, 2, dict(relief=True, heat=0.2)),
 ) | {
     "Lighting/HeadlightPool": (headlamps, 1, dict(adds=True, glow=1, nearer=2)),
     "Lighting/HeadlightLED": (glare, 1, dict(relief=True, adds=True, glow=1.4, heat=0.1)),
+    "Offroad/MudDroplets": (mud, 2, dict(relief=True, heat=0.35)),
+    "Offroad/MudFootprints": (footprint, 2, dict(relief=True, heat=0.2)),
 }
 
 

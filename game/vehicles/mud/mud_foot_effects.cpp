@@ -28,11 +28,11 @@ void MudFootEffects::Created()
     motor = object.Get<Character::ThirdPersonMotor>();
     const int memory = Shell::MobileDeviceQuality::MemoryMb();
     const bool roomy = memory <= 0 || memory > RoomyMb;
-    prints = Build("Mud footprints", "particles/footprint", roomy ? 24 : 14);
+    prints = Build("Mud footprints", "Offroad/MudFootprints", roomy ? 24 : 14);
     prints->look = Emitter::Flat;
     prints->sortOffset = 2;
     prints->fade.keys = {{0, 0.85f}, {0.55f, 0.7f}, {1, 0}};
-    splash = Build("Mud foot splash", "particles/mud", roomy ? 48 : 24);
+    splash = Build("Mud foot splash", "Offroad/MudDroplets", roomy ? 48 : 24);
     splash->look = Emitter::Stretched;
     splash->gravity = 1.6f;
     splash->lengthBySize = 1.4f, splash->lengthBySpeed = 0.04f;
