@@ -118,6 +118,7 @@ bool CityCommerce::TryExitVehicle()
 {
     if (!DrivingVehicle() || Character::Moment::Of(world).Is(Busy::Activity | Character::AnyErrand)) return false;
     if (const auto* bike = drive->vehicle->Ride(); bike && bike->Crashed()) return false;    // he lies beside it
+    if (drive->vehicle->NeedsGroundForExit()) return Feedback("Land before getting out"), false;
     if (drive->vehicle->SpeedKph() > SlowKph) return Feedback("Stop to exit"), false;
     const std::optional<Vec3> room = StandingRoom();
     if (!room) return Feedback("Exit blocked"), false;

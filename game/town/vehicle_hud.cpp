@@ -53,6 +53,7 @@ void VehicleHud::LateFrame()
     ShowFuel();
     crane.Show(CraneOffered());
     if (CraneOffered() && devices.Pressed(Key::Enter)) CallCrane();
+    bodywork.Show(*active, Character::Moment::Of(world).Is(Character::AnyDevice));
 }
 
 void VehicleHud::Bind(CityVehicle* vehicle)
@@ -92,7 +93,10 @@ void VehicleHud::Disabled()
 void VehicleHud::SetHeld(int control, bool down)
 {
     if (control >= Controls) {
-        if (input) (control == Burnout ? input->TouchVehicleBurnout : input->TouchVehicleWheelie) = down;
+        if (!input) return;
+        (control == Burnout   ? input->TouchVehicleBurnout
+         : control == Wheelie ? input->TouchVehicleWheelie
+                              : input->TouchVehicleSpotTurn) = down;
         return;
     }
     pedals[std::size_t(control)].held = down;

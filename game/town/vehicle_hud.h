@@ -2,6 +2,7 @@
 
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
+#include "game/town/bodywork_controls.h"
 #include "game/town/crane_call.h"
 #include "game/town/lamp_controls.h"
 #include "game/town/riding_controls.h"
@@ -24,7 +25,17 @@ class VehicleHud final : public Engine::Component {
 public:
     bool showDesktopPedals = true;    // set in the scene: without a touch screen, too
 
-    enum Control { SteerLeft, SteerRight, Brake, Accelerate, Handbrake, Controls, Wheelie = Controls, Burnout };
+    enum Control {
+        SteerLeft,
+        SteerRight,
+        Brake,
+        Accelerate,
+        Handbrake,
+        Controls,
+        Wheelie = Controls,
+        Burnout,
+        SpotTurn
+    };
     void SetHeld(int control, bool down);    // the only way from a finger to the vehicle
     bool Shows() const;
 
@@ -76,6 +87,7 @@ private:
     LampControls lamps;
     RidingControls riding;
     CraneCall crane;
+    BodyworkControls bodywork;
 
 public:
     FIELDS(VehicleHud, showDesktopPedals, Shows)

@@ -59,6 +59,7 @@ void VehicleHud::Build()
     hint->box.anchorLow = hint->box.anchorHigh = Vec2{0.5f, 1};
     hint->box.position = Vec2{0, -38};
     lamps.Build(*safe, *hint);
+    bodywork.Build(*safe, *hint, *this);
     AddButton("Exit vehicle", "car-door", &VehicleHud::Exit);
     AddButton("Camera", "switch-camera", &VehicleHud::CycleView);
     if (phone) AddButton("Phone", "smartphone", &VehicleHud::TogglePhone);

@@ -9,6 +9,7 @@
 #include "game/vehicles/falls/traffic_rider_fall.h"
 #include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/tyres/vehicle_tyre_effects.h"
+#include "game/vehicles/vehicle_lift.h"
 
 namespace KelboGame::Vehicles {
 
@@ -49,6 +50,7 @@ void CityVehicle::Created()
     body = object.Get<Engine::Physics::Body>();
     damage = object.Get<VehicleDamage>();
     ride = object.Get<BikeRide>();
+    flight = object.Get<VehicleLift>();
     body->SetCentre(profile ? profile->centerOfMass : PlainCentre);
     for (std::size_t i = 0; i < wheelVisuals.size(); i++)
         visualOffsets.push_back(Inverse(object.Rotation()) * wheelVisuals[i]->Rotation());
@@ -89,6 +91,7 @@ void CityVehicle::Enabled()
 void CityVehicle::Disabled()
 {
     LeaveMud();
+    StopSpotTurn();
     driver = {};
     LeaveTraffic();
     burningOut = false;
@@ -104,6 +107,7 @@ void CityVehicle::PhysicsStep()
     steeringBefore = steering;
     if (recoveryHeld) {
         LeaveMud();
+        StopSpotTurn();
         burningOut = false;
         return;
     }
@@ -167,6 +171,10 @@ std::string CityVehicle::GearLabel() const
     if (!HasDriver()) return "P";
     return reverse ? "R" : Electric() ? "D" : std::to_string(gear + 1);
 }
+
+bool CityVehicle::InPoweredFlight() const { return flight && flight->Boosting() && groundedWheels < 2; }
+
+bool CityVehicle::NeedsGroundForExit() const { return flight && flight->NeedsLanding(); }
 
 const std::string& CityVehicle::DisplayName() const
 {

@@ -87,6 +87,12 @@ public:
     void RideState(const Ridden& now);
     static bool CanBurnout(bool controlled, bool handbrake, bool blocked, Engine::Vec2 input, float kph, bool active);
     std::vector<Engine::Vec3> Feet() const;    // its axles, in its own space; templates have them, too
+    // what few can: see VehicleLift, and city_vehicle_spot_turn.cpp
+    bool InPoweredFlight() const;
+    bool NeedsGroundForExit() const;
+    bool SupportsSpotTurn() const { return !bike && profile && profile->spotTurn; }
+    bool SpotTurning() const { return spot.turning; }
+    const char* SpotTurnHint() const { return spot.hint; }    // for who holds the button
 
     // the mud before the house, while the player drives
     float MudSoftness() const { return driver ? mudSoftness : 0; }    // the deepest of all wheels, 0 to 1
@@ -151,6 +157,12 @@ private:
     bool Rests(float throttle, float dt);
     void AntiRoll(std::size_t left, std::size_t right);
 
+    // city_vehicle_spot_turn.cpp
+    bool StepSpotTurn(float dt);    // false: it drives
+    void TurnOnSpot(float dt);
+    bool StopSpotTurn();
+    bool SpotTurnSpaceClear() const;
+
     // city_vehicle_mud.cpp
     bool InMud() const;
     void Wade(std::size_t index, const Engine::Physics::Footing& ground, float dt);
@@ -161,6 +173,7 @@ private:
     Engine::Ref<Engine::Physics::Body> body;
     Engine::Ref<VehicleDamage> damage;
     Engine::Ref<BikeRide> ride;
+    Engine::Ref<VehicleLift> flight;
     std::vector<const BrakeHold*> holds;
     std::vector<Corner> corners;
 
@@ -177,6 +190,14 @@ private:
     int groundedWheels = 0;
     bool braking = false, handbraking = false, burningOut = false;
 
+    struct {
+        bool turning = false;
+        float rate = 0;         // degrees a second
+        Engine::Vec3 anchor;    // where it stays
+        double looksAt = 0;
+        const char* hint = "Stop on clear ground, then hold Spot Turn";
+    } spot;
+
     float mudSoftness = 0, mudSpray = 0;
     MudStuckDetector mudStuck;
     MudStuckDetector::Wheels mudTrial;    // of this step
@@ -191,7 +212,7 @@ private:
 public:
     FIELDS(CityVehicle, profile, bike, familyOwned, wheels, wheelVisuals, visualWheelIndices, offerId, condition, dirt,
            fuelLevel, fuelDistanceScale, driver, recoveryHeld, SpeedKph, SteeringAngle, EngineRpm, GearLabel, TyreSlip,
-           GroundedWheels, ServiceBrake, Braking)
+           GroundedWheels, ServiceBrake, Braking, SpotTurning)
 };
 
 /// Keeps a vehicle where it is for as long as this lives: brakes on, no power, no fuel burnt. Several may hold one.

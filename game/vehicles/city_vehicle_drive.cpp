@@ -1,5 +1,6 @@
 #include "game/character/player_controls.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/vehicle_lift.h"
 
 /// How a vehicle drives: pedals and steering become torque, brakes and angles at its wheels.
 namespace KelboGame::Vehicles {
@@ -32,6 +33,7 @@ void CityVehicle::StepPhysics(Vec2 input, bool handbrake, float dt)
 
     handbraking = handbrake;
     corners.resize(wheels.size());
+    if (StepSpotTurn(dt)) return;
     ConsumeFuel(dt, Length(body->Velocity()), std::fabs(input.y));
     tyreSlip = 0, groundedWheels = 0;
     profile ? ProfilePhysics(input, dt) : PlainPhysics(input);
@@ -130,7 +132,7 @@ bool CityVehicle::Driven(std::size_t wheel) const
 /// Of each driven wheel, signed. It fades over the last twentieth before the highest speed.
 float CityVehicle::WheelTorque(float throttle, float forward) const
 {
-    if (braking || FuelEmpty()) return 0;
+    if (braking || FuelEmpty() || (flight && flight->Boosting())) return 0;
     const float limit = reverse ? profile->reverseSpeedKph : profile->topSpeedKph;
     const float fade = Engine::Smooth(Engine::InverseLerp(0.95f * limit, limit, std::fabs(forward) * 3.6f));
     const float health = WornOut + (1 - WornOut) * Hold01(condition);

@@ -58,6 +58,7 @@ struct VehicleProfile {
 
     float tank = 60;             // litres or kWh
     float mud = -1;              // how well it gets through, 0 to 1; below 0 mud is like any other ground to it
+    bool spotTurn = false;       // it can turn on the spot
     bool drivingPass = false;    // nobody drives it without one
 
     Engine::Asset<Engine::Audio::Clip> engineLoop, ignition, tyreSkid;
@@ -71,7 +72,8 @@ struct VehicleProfile {
            peakTorqueNm, peakPowerKw, topSpeedKph, reverseSpeedKph, idleRpm, redlineRpm, upshiftRpm, downshiftRpm,
            gears, finalDrive, reverseRatio, efficiency, torqueCurve, centerOfMass, brakeTorque, handbrakeTorque,
            parkingSteer, fastSteer, steeringRate, antiRoll, aeroDrag, roadGrip, dirtGrip, driftRearGrip, front, rear,
-           tank, mud, drivingPass, engineLoop, ignition, tyreSkid, engineLayers, enginePitch, electricReadyTone)
+           tank, mud, spotTurn, drivingPass, engineLoop, ignition, tyreSkid, engineLayers, enginePitch,
+           electricReadyTone)
 };
 
 }

@@ -14,6 +14,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 LAYERS = ("low", "middle", "high")
 ENGINE = -14.5    # the game plays them at a quarter of that while they idle
 SHIPPED = ("house/", "services/", "phone/", "places/", "steps/", "dog/", "atv/", "vehicles/skid", "vehicles/horn", "vehicles/exhaust-pop", "vehicles/truck", "vehicles/winch",    # the rest comes with games and the festival
+           "vehicles/jets",
            *(f"engines/{name}/{part}" for name in engines.DRIVEN for part in (*LAYERS, "ignition")),
            *(f"engines/{name}/loop" for name in engines.ENGINES if name.startswith("traffic-")),
            *(f"vehicles/{what}-impact" for what in ("metal", "heavy", "glass")))
@@ -56,6 +57,7 @@ def catalogue():
         "atv/pull": Effect(lambda r: engines.steady(engines.pulling(quad), 4300, r), True),
         "atv/start": Effect(lambda r: engines.ignition(quad, r)),
         "vehicles/skid": Effect(signals.skid, True), "vehicles/horn": Effect(signals.horn),
+        "vehicles/jets": Effect(signals.jets, True),
         "vehicles/exhaust-pop": Effect(fireworks.exhaust_pop), "vehicles/metal-impact": Effect(things.metal_impact),
         "vehicles/glass-impact": Effect(things.glass_impact), "vehicles/heavy-impact": Effect(things.heavy_impact),
         "vehicles/winch": Effect(things.winch, True), "vehicles/door": Effect(things.car_door),

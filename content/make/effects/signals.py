@@ -29,6 +29,16 @@ def skid(random, seconds=3.0):
     return out / out.std() + 0.55 * scrape
 
 
+def jets(random, seconds=2.4):
+    """Gas that tears out of four nozzles, over the rumble of the air that it pushes. Closed."""
+    length = int(seconds * RATE)
+    tear = s.noise(random, length, {0: -40, 250: -12, 900: -3, 2600: 0, 6000: -5, 11000: -14}, True) * (1 + 0.18 * s.wander(random, length, 30))
+    rumble = s.noise(random, length, {0: -30, 45: -2, 90: 0, 220: -7, 700: -26}, True) * (1 + 0.35 * s.wander(random, length, 11))
+    turn = 2 * np.pi * np.arange(length) / length
+    whistle = sum(g * np.sin(round(h * seconds) * turn + 2 * s.wander(random, length, 6)) for h, g in ((1180, 1), (1213, .8), (2390, .4)))
+    return s.pipe(tear, 190, 0.35) + 1.1 * rumble + 0.09 * whistle
+
+
 def _bell(hertz, seconds=0.9):
     return s.ring(seconds, [(hertz, .8, 1), (2 * hertz, .45, .35), (3.01 * hertz, .28, .18), (5.4 * hertz, .10, .10)])
 

@@ -1,7 +1,8 @@
-"""What opens and moves on a vehicle's body: its fuel filler."""
+"""What opens and moves on a vehicle's body: its fuel filler, roofs of three kinds, and the jets of a lift."""
 from math import hypot
 
 from car_skin import Skin, along, cross, less, unit
+from drawing import Drawing
 from scene import To
 
 GRID = 9    # heights of the skin below a flap, in each direction
@@ -30,5 +31,56 @@ def filler(scene, path, name, roles, kind):
              mountNormal=unit(cross(less(b, a), less(c, a))))
 
 
-def bodywork(scene, path, name, drawn):
+def apart(roles):
+    """Nodes of the still body that move all the same: they stand on objects of their own, and the body leaves them out."""
+    return [dict(node=node["node"], hidden=True) for role in ("side windows", "sunroof") for node in roles.get(role, [])]
+
+
+def roof(scene, path, name, roles, part):
+    """`part` adds an object with a node of the drawing."""
+    add = lambda title, role, **looks: part(title, roles[role][0]["node"], roles[role][0]["at"], **looks)
+    if "rear bow" in roles:
+        front = dict(node=roles["front bow"][0]["node"], hidden=True)
+        bows = [add("Roof", "rear bow", changes=[front]), add("Roof/Front bow", "front bow")]
+        scene.on(path, "VehicleConvertibleRoof", rearBow=bows[0], frontBow=bows[1], sideWindows=add("Side windows", "side windows"),
+                 roofSurfaces=[To(bow.path, "Model") for bow in bows])
+    if "removable top" in roles:
+        scene.on(path, "VehicleRemovableRoof", panel=add("Roof", "removable top"), storedOffset=tuple(roles["removable top"][0]["stored"]))
+    if "sunroof" in roles:
+        node = roles["sunroof"][0]
+        scene.on(path, "VehicleSunroof", panel=add("Sunroof", "sunroof"), slide=tuple(node["slide"]), frontEdge=front_edge(name, node["node"]))
+
+
+def front_edge(name, node):
+    """Metres from its middle."""
+    drawing = Drawing("vehicles/" + name)
+    mesh = next(n["mesh"] for n in drawing.listed["nodes"] if n.get("name") == node)
+    return max(z for part in drawing.listed["meshes"][mesh]["primitives"] for _, _, z in drawing.points(part))
+
+
+GAS = dict(film="particles/smoke", most=64, life=dict(low=0.4, high=0.62), speed=dict(low=5, high=6.2), size=dict(low=0.32, high=0.44),
+           form="Cone", angle=9, radius=0.05, colour=dict(r=0.86, g=0.94, b=1, a=0.55), turn=dict(z=dict(low=0, high=360)),
+           growth=dict(keys=[dict(time=0, value=0.5), dict(time=1, value=2.8)]),
+           fade=dict(keys=[dict(time=0, value=0), dict(time=0.1, value=1), dict(time=1, value=0)]))
+FLAME = dict(film="particles/spark", most=16, life=dict(low=0.1, high=0.16), speed=dict(low=4, high=6), size=dict(low=0.24, high=0.34),
+             form="Cone", angle=3, radius=0.02, look="Stretched", lengthBySize=4, lengthBySpeed=0.04, colour=dict(r=0.35, g=0.7, b=1, a=0.95))
+
+
+def lift(scene, path, roles, place):
+    """Gas jets below the floor, each with a flame."""
+    jets = []
+    for node in roles.get("lift jet", []):
+        for title, looks in ("Gas", GAS), ("Flame", FLAME):
+            jet = scene.add(f"{path}/{title} {node['node']}", place(node["at"]))
+            scene.on(jet, "Emitter", **looks)
+            jets.append(To(jet, "Emitter"))
+    if not jets: return
+    sound = scene.add(f"{path}/Thrust")
+    scene.on(sound, "Sound", clip="sounds/vehicles/jets", loop=True, volume=0.8, min=3, max=90)
+    scene.on(path, "VehicleLift", gasJets=jets, thrustAudio=To(sound, "Sound"))
+
+
+def bodywork(scene, path, name, drawn, part, place):
     if drawn["kind"] != "motorcycle": filler(scene, path, name, drawn["nodes"], drawn["kind"])
+    roof(scene, path, name, drawn["nodes"], part)
+    lift(scene, path, drawn["nodes"], place)

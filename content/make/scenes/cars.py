@@ -1,7 +1,7 @@
 """Vehicles: a template of each in Vehicles/<id>, and the family's own, where they are parked."""
 from math import cos, radians, sin
 
-from car_bodywork import bodywork
+from car_bodywork import apart, bodywork
 from car_damage import damage
 from car_lamps import lamps
 from car_workshop import workshop
@@ -29,7 +29,7 @@ def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
         return To(object)
 
     scene.add(path, at, yaw)
-    part("Body", "still", (0, 0, 0), shades=SHADES)
+    part("Body", "still", (0, 0, 0), shades=SHADES, changes=apart(roles))
     visuals, hubs = [], []
     for end, title in WHEELS.items():
         node = next(w for w in roles["wheel"] if w["node"] == "wheel_" + end)
@@ -46,7 +46,7 @@ def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
     scene.on(path, "VehicleAudio")
     lamps(scene, path, name, roles, place, yaw)
     cabin(scene, path, roles, place, yaw, part)
-    bodywork(scene, path, name, drawn)
+    bodywork(scene, path, name, drawn, part, place)
     workshop(scene, path, name, drawn, place, yaw)
     if drawn["kind"] != "motorcycle": damage(scene, path, name, drawn, place, yaw)
 

@@ -104,6 +104,7 @@ void VehicleFuelPort::BuildFlap()
     };
     const auto grown = [this](float by) { return Vec2{doorSize.x + by, doorSize.y + by}; };
     gap = Show(*assembly, "Fuel door panel gap", panel(grown(Seam), 0.002f), dark);
+    gap->object.SetLocalPosition({0, 0, 0.003f});
 
     const Vec3 edge{doorSize.x / 2, 0, 0};
     hinge = world.Create("Fuel flap hinge", assembly.Get());
@@ -164,7 +165,6 @@ void VehicleFuelPort::SetPose(float open, float removed)
     hinge->SetLocalRotation(Engine::Turn(-OpensBy * openAmount, Engine::Up));
     lining->hidden = openAmount == 0;
     flap->castsShadow = openAmount > 0;
-    gap->object.SetLocalPosition({0, 0, openAmount > 0 ? 0.009f : 0.003f});    // over any crease that it would hide
     const bool ajar = openAmount > Ajar;
     if (ajar && !recess) BuildNeck();
     if (!recess) return;

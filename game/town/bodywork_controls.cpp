@@ -1,0 +1,139 @@
+#include "game/town/bodywork_controls.h"
+
+#include "game/base/phone_notices.h"
+#include "game/character/moment.h"
+#include "game/character/player_controls.h"
+#include "game/town/dashboard_parts.h"
+#include "game/town/vehicle_hold_control.h"
+#include "game/town/vehicle_hud.h"
+#include "game/ui/device_ui.h"
+#include "game/vehicles/bodywork/vehicle_roof.h"
+#include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/vehicle_lift.h"
+
+namespace KelboGame::Town {
+
+using namespace Engine;
+using Character::Busy;
+
+namespace {
+
+constexpr Colour Dark{0.025f, 0.028f, 0.033f, 0.78f}, FlyBack{0.035f, 0.042f, 0.05f, 0.88f};
+constexpr Colour White{1, 1, 1, 1}, Green{0.42f, 1, 0.69f, 1}, Sky{0.35f, 0.83f, 1, 0.95f};
+constexpr Vec2 UpperLeft{0, 1};
+
+}
+
+void BodyworkControls::Build(Ui::Box& safe, Ui::Label& told, VehicleHud& hud)
+{
+    hint = told;
+    BuildRoof(safe);
+    BuildSpotTurn(safe, hud);
+    BuildFly(safe);
+}
+
+void BodyworkControls::BuildRoof(Ui::Box& safe)
+{
+    auto& back = Centred(safe, "Convertible roof", UpperLeft, {300, -110}, {56, 56}).Add<Ui::Picture>();
+    back.colour = Dark;
+    back.radius = 16;
+    roofSign = Sign(back.box, "car-convertible", {}, {32, 32});
+    auto& button = back.box.Add<Ui::Button>();
+    button.target = back;
+    button.offered = true;
+    button.clicked = [this] { ToggleRoof(); };
+    roofTells = back.box.Add<Devices::DeviceHint>();
+    roofTells->show = [this](std::string_view text) { hint->text = std::string(text); };
+}
+
+void BodyworkControls::BuildSpotTurn(Ui::Box& safe, VehicleHud& hud)
+{
+    auto& back = Centred(safe, "Spot Turn", UpperLeft, {498, -110}, {68, 56}).Add<Ui::Picture>();
+    back.colour = Dark;
+    back.radius = 16;
+    turnSign = Sign(back.box, "rotate-ccw", {0, 7}, {28, 28});
+    Words(back.box, "Label", {0, -18}, {64, 16}, 10).text = "SPOT TURN";
+    auto& hold = back.box.Add<VehicleHoldControl>();
+    hold.hud = hud;
+    hold.control = VehicleHud::SpotTurn;
+}
+
+void BodyworkControls::BuildFly(Ui::Box& safe)
+{
+    auto& back = Centred(safe, "FLY", {1, 0}, {-202, 246}, {78, 78}).Add<Ui::Picture>();
+    back.colour = FlyBack;
+    back.radius = 20;
+    charge = Sign(back.box, "pop-recharge-ring", {}, {74, 74}, Sky);
+    charge->way = Ui::Picture::Way::Radial;
+    Sign(back.box, "flight-thrusters", {0, 9}, {48, 38});
+    Words(back.box, "Label", {0, -18}, {52, 20}, 14).text = "FLY";
+    fly = back.box.Add<Ui::Button>();
+    fly->target = back;
+    fly->offered = true;
+    fly->clicked = [this] { RequestFlight(); };
+}
+
+void BodyworkControls::Show(const Vehicles::CityVehicle& vehicle, bool deviceOpen)
+{
+    roof = vehicle.object.Get<Vehicles::IVehicleRoof>();
+    lift = vehicle.object.Get<Vehicles::VehicleLift>();
+    ShowRoof();
+    ShowSpotTurn(vehicle, deviceOpen);
+    fly->object.SetActive(lift && !deviceOpen);
+    const auto& devices = vehicle.world.Use<Input>();
+    const bool reads = vehicle.driver && vehicle.driver->readDevices;
+    if (roof && reads && devices.Pressed(Key::R)) ToggleRoof();
+    if (!lift || deviceOpen) return;
+    charge->share = lift->Charge();
+    fly->SetUsable(lift->Ready() && !Character::Moment::Of(vehicle.world).Is(Busy::Activity | Busy::Advertisement));
+    if (reads && devices.Pressed(Key::B)) RequestFlight();
+}
+
+void BodyworkControls::ShowRoof()
+{
+    const bool opens = roof && roof->Available();
+    roofSign->object.Parent()->SetActive(opens);
+    if (!opens) return;
+    roofSign->colour = roof->OpenRequested() || roof->Moving() ? Green : White;
+    const std::string now = RoofHint();
+    if (const std::string& told = hint->text; !told.empty() && told == roofTells->text && told != now)
+        hint->text = now;    // somebody points at it
+    roofTells->text = now;
+}
+
+void BodyworkControls::ShowSpotTurn(const Vehicles::CityVehicle& vehicle, bool deviceOpen)
+{
+    turnSign->object.Parent()->SetActive(vehicle.SupportsSpotTurn() && !deviceOpen);
+    turnSign->colour = vehicle.SpotTurning() ? Green : White;
+    const bool held = vehicle.SupportsSpotTurn() && vehicle.driver && vehicle.driver->VehicleSpotTurn();
+    if (held) hint->text = vehicle.SpotTurnHint();
+    else if (turnHeld) hint->text = "";
+    turnHeld = held;
+}
+
+std::string BodyworkControls::RoofHint() const
+{
+    if (const std::string why = roof->Refusal(); !why.empty()) return why;
+    std::string name = roof->Name();
+    name[0] = char(name[0] - 'A' + 'a');
+    if (roof->OpenRequested()) return (roof->Moving() ? "Opening " : "Close ") + name;
+    return (roof->Moving() ? "Closing " : "Open ") + name;
+}
+
+void BodyworkControls::ToggleRoof()
+{
+    if (roof && !roof->Toggle()) Tell(RoofHint());
+}
+
+void BodyworkControls::RequestFlight()
+{
+    if (!lift || !fly->Usable() || lift->TryLift()) return;
+    Tell("No clear takeoff nearby. Try roadside recovery.");
+}
+
+void BodyworkControls::Tell(const std::string& text) const
+{
+    if (auto* phone = hint->world.First<Devices::PhoneNotices>()) phone->Notify(text);
+}
+
+}

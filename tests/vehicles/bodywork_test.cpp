@@ -1,0 +1,51 @@
+#include "game/vehicles/bodywork/vehicle_fuel_port.h"
+#include "game/vehicles/bodywork/vehicle_roof.h"
+#include "tests/vehicles/driven.h"
+
+using namespace Engine;
+using namespace KelboGame::Vehicles;
+
+TEST(Roofs, MoveOnlyUpToTheirSpeed)
+{
+    Driven car("tavren-porvanta");
+    auto& roof = *car.car.object.Get<IVehicleRoof>();
+    EXPECT_EQ(roof.Progress(), 1) << "a convertible comes open";
+    car.body.SetVelocity(car.Ahead() * (51 / 3.6f));
+    EXPECT_FALSE(roof.Toggle());
+    EXPECT_EQ(roof.Refusal(), "Slow below 50 km/h");
+    car.body.SetVelocity({});
+    EXPECT_TRUE(roof.Toggle());
+    car.Run(4.5);
+    EXPECT_NEAR(roof.Progress(), 0.5f, 0.01f);
+    car.body.SetVelocity(car.Ahead() * (70 / 3.6f));
+    car.Run(0.5);
+    EXPECT_NEAR(roof.Progress(), 0.5f, 0.01f) << "it waits where it is";
+    car.body.SetVelocity({});
+    car.Run(4.6);
+    EXPECT_FALSE(roof.Moving());
+    EXPECT_EQ(roof.Progress(), 0);
+
+    Driven parked("family-ridgeback");
+    auto& top = *parked.car.object.Get<IVehicleRoof>();
+    parked.body.SetVelocity(parked.Ahead() * (6 / 3.6f));
+    EXPECT_FALSE(top.Toggle());
+    parked.body.SetVelocity({});
+    EXPECT_TRUE(top.Toggle());
+}
+
+class EachFiller : public EachCar {};
+INSTANTIATE_TEST_SUITE_P(Cars, EachFiller, testing::ValuesIn(Cars), CarName);
+
+TEST_P(EachFiller, OpensOutwardsAndShuts)
+{
+    Driven car(id);
+    auto& port = *car.car.object.Get<VehicleFuelPort>();
+    const Vec3 mouth = car.car.object.PointToLocal(port.Port()), lid = port.LidTouch();
+    EXPECT_GT(std::fabs(mouth.x), 0.15f) << "on one side";
+    EXPECT_GT(port.Outward().x * mouth.x, 0) << "which it faces";
+    port.SetPose(1, 1);
+    EXPECT_GT(Dot(port.LidTouch() - lid, port.Outward()), 0.05f);
+    EXPECT_GT(Distance(port.CapTouch(), port.Port()), 0.1f);
+    port.SetEnabled(false);
+    EXPECT_LT(Distance(port.LidTouch(), lid), 0.001f);
+}
