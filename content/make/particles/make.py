@@ -182,15 +182,13 @@ def glare(rng, cell):
 def mud(rng, cell):
     """Wet clots with ragged rims."""
     x, y = plane(2)
-    angle, far = np.arctan2(y, x), np.hypot(x, y)
-    rim = 0.62 + sum(rng.uniform(-0.1, 0.1) * np.cos(k * angle + rng.uniform(0, 2 * np.pi)) for k in (1, 2, 3, 5, 8))
-    square = np.maximum(1 - (far / rim) ** 2, 0)
-    for _ in range(4):                                             # what has come off it
-        turn, radius = rng.uniform(0, 2 * np.pi), rng.uniform(0.05, 0.11)
-        square = np.maximum(square, 1 - ((x - 0.82 * np.cos(turn)) ** 2 + (y - 0.82 * np.sin(turn)) ** 2) / radius ** 2)
+    lumps = [(0, 0, 0.36), *((rng.uniform(-0.38, 0.38), rng.uniform(-0.45, 0.45), rng.uniform(0.16, 0.3)) for _ in range(6)),
+             *((rng.uniform(-0.8, 0.8), rng.uniform(-0.8, 0.8), rng.uniform(0.04, 0.09)) for _ in range(5))]    # and what has come off
+    square = sum(np.maximum(1 - ((x - cx) ** 2 + (y - cy) ** 2) / (1.5 * r) ** 2, 0) ** 2 for cx, cy, r in lumps)
+    square = np.maximum(square - 0.28 + 0.1 * clouds(x.shape, 18, rng, 3), 0)
     height = 0.5 * np.sqrt(np.maximum(square, 0)) + 0.05 * clouds(x.shape, 24, rng, 3)
     nx, ny, nz = leaning(ndimage.gaussian_filter(height, 5), 0.9)
-    return finished(nx, ny, nz, smooth(0, 0.12, square))
+    return finished(nx, ny, nz, smooth(0, 0.1, square))
 
 
 def footprint(rng, cell):

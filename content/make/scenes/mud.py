@@ -3,6 +3,7 @@ import json
 from heapq import heappop, heappush
 from math import hypot
 
+from scene import To
 from surface import surface
 
 FIELD = "town/mud"
@@ -17,6 +18,12 @@ def build(scenes):
     scenes.files["Offroad/FrontPlotMud"] = json.dumps(dict(ground="models/" + FIELD, softness="Offroad/FrontPlotMud")) + "\n"
     scenes.files["Offroad/FrontPlotMud.bytes"] = softness()
     scenes.house.on("Tavren", "MudFootEffects")
+
+    tyres = scenes["VehicleTyreEffects139"]
+    drops = tyres.add("Vehicle tyre effects/Bounded wheel mud splashes")
+    tyres.on(drops, "Emitter", film="Offroad/MudDroplets", look="Stretched", lengthBySize=1.5, lengthBySpeed=0.05, greatest=0.08, gravity=dict(low=1.4, high=1.4),
+             fade=dict(keys=[dict(time=t, value=v) for t, v in ((0, 1), (0.65, 1), (1, 0))]))
+    tyres.on("Vehicle tyre effects", "WheelMudEffects", splashes=To(drops, "Emitter"))
 
 
 def softness():

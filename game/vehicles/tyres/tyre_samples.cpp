@@ -38,7 +38,7 @@ void VehicleTyreEffects::SampleWheel(CityVehicle& car, int number, float seconds
     if (std::exchange(contact.muddy, false) && mud) mud->Leave(number);
     if (std::fabs(Dot(velocity, ground.right)) > Slides) motion.sidewaysSlip = ground.sideSlip;
     if (car.Braking() || car.Handbraking() || std::fabs(throttle) > FullThrottle) motion.forwardSlip = ground.slip;
-    motion.burnout = car.BurningOut();
+    motion.burnout = car.BurningOut(), motion.spotTurn = car.SpotTurning();
     motion.massKg = car.profile ? car.profile->massKg : CarKg;
     const TyreResponse response = Respond(contact, touch, motion);
     Emit(contact, touch, response.dust, OfCars);
