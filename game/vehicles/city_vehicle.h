@@ -212,7 +212,7 @@ private:
 public:
     FIELDS(CityVehicle, profile, bike, familyOwned, wheels, wheelVisuals, visualWheelIndices, offerId, condition, dirt,
            fuelLevel, fuelDistanceScale, driver, recoveryHeld, SpeedKph, SteeringAngle, EngineRpm, GearLabel, TyreSlip,
-           GroundedWheels, ServiceBrake, Braking, SpotTurning)
+           GroundedWheels, ServiceBrake, Braking, SpotTurning, MudSoftness, MudBogged)
 };
 
 /// Keeps a vehicle where it is for as long as this lives: brakes on, no power, no fuel burnt. Several may hold one.
