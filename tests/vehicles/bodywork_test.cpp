@@ -1,5 +1,6 @@
 #include "game/vehicles/bodywork/vehicle_fuel_port.h"
 #include "game/vehicles/bodywork/vehicle_roof.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 #include "tests/vehicles/driven.h"
 
 using namespace Engine;
@@ -48,4 +49,42 @@ TEST_P(EachFiller, OpensOutwardsAndShuts)
     EXPECT_GT(Distance(port.CapTouch(), port.Port()), 0.1f);
     port.SetEnabled(false);
     EXPECT_LT(Distance(port.LidTouch(), lid), 0.001f);
+}
+
+TEST(Roofs, AreKeptAsTheyWereWanted)
+{
+    Driven car("tavren-k580");
+    auto& roof = *car.car.object.Get<IVehicleRoof>();
+    auto& damage = *car.car.object.Get<VehicleDamage>();
+    EXPECT_TRUE(roof.Toggle());
+    car.Run(1);
+    CityVehicleState state;
+    damage.SaveTo(state);
+    EXPECT_TRUE(state.hasRoofState && state.roofOpen);
+    roof.Restore(false);
+    damage.LoadFrom(state);
+    EXPECT_EQ(roof.Progress(), 1);
+
+    const auto glass = std::ranges::find(damage.impactParts, "sliding sunroof", &VehicleImpactPart::id);
+    ASSERT_NE(glass, damage.impactParts.end());
+    glass->damage = 0.75f;
+    EXPECT_FALSE(roof.Toggle());
+    EXPECT_EQ(roof.Refusal(), "Repair sunroof at garage");
+}
+
+TEST(Fillers, LieInTheMetalWhenThatIsDented)
+{
+    Driven car("tavren-velano");
+    auto& port = *car.car.object.Get<VehicleFuelPort>();
+    const Vec3 before = car.car.object.PointToLocal(port.Port());
+    auto& damage = *car.car.object.Get<VehicleDamage>();
+    damage.Impact(port.Port() - car.car.object.Rotation() * Vec3{0, 0, 0.2f}, -port.Outward(), 14);
+    for (int i = 0; i < 300 && damage.DentsPending(); i++) car.Run(0.02);
+    car.Run(0.1);
+    const Vec3 after = car.car.object.PointToLocal(port.Port());
+    EXPECT_GT(after.x - before.x, 0.02f) << "pushed in";
+    EXPECT_LT(after.x - before.x, 0.3f);
+    damage.Repair();
+    car.Run(0.1);
+    EXPECT_LT(Distance(car.car.object.PointToLocal(port.Port()), before), 0.001f);
 }

@@ -12,7 +12,7 @@ SKIN = "body", "fixtures", "glass", "bonnet", "tailgate", "bumper", "door", "lam
 
 def parts(roles):
     """Panes crack, lids spring open, bumpers fall off. Speeds are those of the blow, in m/s."""
-    for n in roles.get("glass", []):    # first: what sits in a door breaks before that springs open
+    for n in roles.get("glass", []) + roles.get("sunroof", []):    # first: what sits in a door breaks before that springs open
         laminated = n.get("laminated")
         yield dict(id=n["node"], kind="Glass", surfaces=[n["node"]], laminated=laminated, frontalImpactReach=2.6 if laminated else None)
     for role in ("bonnet", "tailgate", "door"):

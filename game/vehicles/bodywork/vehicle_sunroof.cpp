@@ -1,6 +1,7 @@
 #include "game/vehicles/bodywork/vehicle_sunroof.h"
 
 #include "engine/data/scene_file.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 
 namespace KelboGame::Vehicles {
 
@@ -8,6 +9,16 @@ using Engine::Quat;
 using Engine::Vec3;
 
 COMPONENT(VehicleSunroof)
+
+bool VehicleSunroof::DamageBlocked() const
+{
+    constexpr float Jams = 0.75f;
+    const auto* damage = object.Get<VehicleDamage>();
+    const auto broken = [this](const VehicleImpactPart& part) {
+        return part.id == damagePartId && part.damage >= Jams;
+    };
+    return damage && std::ranges::any_of(damage->impactParts, broken);
+}
 
 void VehicleSunroof::Arrange(float progress) const
 {

@@ -18,6 +18,7 @@ public:
     Engine::Vec2 cassetteHeights{-0.035f, -0.045f};    // metres, where it begins to slide and where it ends
 
     bool Available() const override { return bool(panel); }
+    bool DamageBlocked() const override;
     std::string Name() const override { return "Sunroof"; }
     std::string Refusal() const override { return DamageBlocked() ? "Repair sunroof at garage" : SlowDown(); }
 

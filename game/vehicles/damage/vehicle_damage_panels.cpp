@@ -35,6 +35,17 @@ int NodeOf(const ModelFile& file, int top, std::string_view name)
     return above == top ? node : -1;
 }
 
+/// Whether a model leaves a node to another one that shows it, because that moves.
+bool LeavesOut(const Model& model, const ModelFile& file, int node)
+{
+    const auto hides = [&](const NodeChange& change) {
+        return change.hidden && change.node == file.nodes[std::size_t(node)].name;
+    };
+    for (; node >= 0; node = file.nodes[std::size_t(node)].parent)
+        if (std::ranges::any_of(model.changes, hides)) return true;
+    return false;
+}
+
 }
 
 /// A coarser model has fewer nodes; a lamp's glass may have a model of its own. All that show a node share its fate.
@@ -53,10 +64,11 @@ void VehicleDamage::FindPanels()
         const ModelFile* file = model->File();
         const std::size_t before = surfaces.size();
         const int top = !file || model->part.empty() ? -1 : file->Find(model->part);
+        if (top < 0 && !model->part.empty()) continue;    // a coarser one without that part
         const Affine back = top < 0 ? Affine{} : Inverse(file->ToModel(top));
         for (const std::string& name : names) {
             const int node = file ? NodeOf(*file, top, name) : -1;
-            if (node < 0) continue;
+            if (node < 0 || LeavesOut(*model, *file, node)) continue;
             const auto change = std::ranges::find(model->changes, name, &NodeChange::node);
             const bool hidden = change != model->changes.end() && change->hidden;
             const ModelFile::Mesh& mesh = file->meshes[std::size_t(file->nodes[std::size_t(node)].mesh)];

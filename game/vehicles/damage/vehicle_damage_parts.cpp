@@ -160,6 +160,7 @@ void VehicleDamage::Crack(VehicleImpactPart& part)
         Engine::Object* on = &object;
         if (door && door->loosePanel)
             on = &door->loosePanel->object, place = Inverse(InVehicle(*Find(door->hinge))) * place;
+        else if (panel->model != finest) on = &panel->model->object, place = panel->inModel;    // it moves
         Engine::Object& overlay = world.Create("Cracks in " + part.id, on);
         overlay.SetLocalPosition(place.origin);    // no pane is turned in its vehicle
         auto& shown = overlay.Add<Engine::Render::MadeModel>();

@@ -1,3 +1,4 @@
+#include "game/vehicles/bodywork/vehicle_roof.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/damage/vehicle_loose_panel.h"
@@ -31,6 +32,9 @@ void VehicleDamage::SaveTo(CityVehicleState& state) const
     state.dents = dents;
     for (VehicleDent& dent : state.dents) dent.point = dent.point / scale, dent.radius /= scale;
     state.brokenParts = std::int32_t(broken);
+    const auto* roof = object.Get<IVehicleRoof>();
+    state.hasRoofState = roof && roof->Available();
+    state.roofOpen = state.hasRoofState && roof->OpenRequested();
     state.parts.clear();
     for (const VehicleImpactPart& part : impactParts)
         if (part.damage > 0) state.parts.push_back({part.id, part.damage, part.strike / scale, part.detached});
@@ -39,6 +43,7 @@ void VehicleDamage::SaveTo(CityVehicleState& state) const
 void VehicleDamage::LoadFrom(const CityVehicleState& state)
 {
     ResetVisuals();
+    if (auto* roof = object.Get<IVehicleRoof>(); roof && state.hasRoofState) roof->Restore(state.roofOpen);
     const float scale = std::max(savedBodyScale, 0.01f);
     for (const VehicleDent& saved : state.dents) {
         if (dents.size() == MaxDents) break;
