@@ -82,7 +82,7 @@ void BodyworkControls::Show(const Vehicles::CityVehicle& vehicle, bool deviceOpe
     fly->object.SetActive(lift && !deviceOpen);
     const auto& devices = vehicle.world.Use<Input>();
     const bool reads = vehicle.driver && vehicle.driver->readDevices;
-    if (roof && reads && devices.Pressed(Key::R)) ToggleRoof();
+    if (roof && reads && devices.Pressed(Key::T)) ToggleRoof();
     if (!lift || deviceOpen) return;
     charge->share = lift->Charge();
     fly->SetUsable(lift->Ready() && !Character::Moment::Of(vehicle.world).Is(Busy::Activity | Busy::Advertisement));

@@ -101,7 +101,10 @@ void VehicleInstruments::ShowDial(const CityVehicle& vehicle)
 void VehicleInstruments::ShowCondition(const CityVehicle& vehicle)
 {
     const bool drifts = vehicle.IsDrifting(), parks = vehicle.Handbraking();
-    condition->text = parks ? "PARKING BRAKE" : drifts ? "DRIFT" : Whole(vehicle.condition * 100) + "% CONDITION";
+    condition->text = vehicle.SpotTurning() ? "SPOT TURN"
+                      : parks               ? "PARKING BRAKE"
+                      : drifts              ? "DRIFT"
+                                            : Whole(vehicle.condition * 100) + "% CONDITION";
     condition->colour = parks || vehicle.condition < Worn ? Alarm : drifts ? Drifts : Quiet;
 }
 
