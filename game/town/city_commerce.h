@@ -87,6 +87,7 @@ public:
     std::string TryRequestRecovery(bool toGarage) override;
     std::string TryRequestFuelRecovery() override;
     std::string TryRequestNearbyCrane();
+    bool TryRecoverFlightLaunch(Vehicles::CityVehicle& vehicle);    // from beside what is in its way
     void WatchGarageTow() override;
     bool RecoveryInProgress() const { return recovery.has_value(); }
 

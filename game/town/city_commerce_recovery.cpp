@@ -10,6 +10,7 @@
 #include "game/town/services/vehicle_recovery_cinematic.h"
 #include "game/vehicles/services/fuel_station.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
+#include "game/vehicles/vehicle_lift.h"
 
 /// How the player's car is fetched: by whom, for how much, and where it ends.
 namespace KelboGame::Town {
@@ -32,7 +33,8 @@ constexpr const char *InChallenge = "Finish or leave the challenge first.",
                      *StopFirst = "Stop your vehicle before requesting recovery.",
                      *NotForBikes = "Bikes don't get damaged. Use the nearby pickup.",
                      *Price = "Garage tow costs 300 coins, or use the one-time rewarded offer.",
-                     *Returned = "Returned to nearby safe ground.", *NoTruck = "Recovery truck is unavailable.",
+                     *Returned = "Returned to nearby safe ground.", *MovedClear = "Moved clear of the obstruction.",
+                     *NoTruck = "Recovery truck is unavailable.",
                      *Blocked = "Crane access is blocked, or no supported dry landing is available nearby. Clear space "
                                 "and try again.",
                      *PumpsTaken = "Fuel-station bays are occupied. No recovery started.",
@@ -287,6 +289,18 @@ bool CityCommerce::TryReturnToClearGround(CityVehicle& vehicle, const Fits& also
     }
     ClearRoadsideSuggestion();
     Save();
+    return true;
+}
+
+bool CityCommerce::TryRecoverFlightLaunch(CityVehicle& vehicle)
+{
+    auto* lift = vehicle.object.Get<Vehicles::VehicleLift>();
+    const bool free = Live() && DrivingVehicle() == &vehicle && !recovery && !repair && !PointOpen();
+    if (!free || !lift || !lift->CanRecoverLaunch() || Moment::Of(world).Is(Busy::Activity)) return false;
+    if (!TryReturnToClearGround(vehicle, [lift](const Place& place) { return lift->HasClearLaunchAt(place); }))
+        return false;
+    lift->LaunchFromSafeLanding();
+    Notify(MovedClear);
     return true;
 }
 

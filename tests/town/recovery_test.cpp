@@ -1,5 +1,6 @@
 #include "game/town/services/vehicle_recovery_cinematic.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
+#include "game/vehicles/vehicle_lift.h"
 #include "tests/full_disk.h"
 #include "tests/town/market.h"
 
@@ -73,6 +74,19 @@ TEST(Recovery, LeavesTheCarOnClearGround)
     EXPECT_NEAR(road.car->object.Position().y, 0, 0.05f) << "it stood there already";
     EXPECT_FALSE(road.car->recoveryHeld);
     EXPECT_FALSE(road.car->object.Get<Physics::Body>()->Kinematic());
+}
+
+TEST(Recovery, SetsACarFreeThatCannotTakeOff)
+{
+    Roadside road("tavren-k580");
+    road.Drive();
+    auto& lift = *road.car->object.Get<KelboGame::Vehicles::VehicleLift>();
+    road.Solid({0, 2.6f, 0}, {4, 0.2f, 6});
+    EXPECT_FALSE(lift.TryLift()) << "below a low roof";
+    EXPECT_TRUE(road.town->TryRecoverFlightLaunch(*road.car));
+    EXPECT_GT(Length(road.car->object.Position()), 2);
+    road.Run(0.5);
+    EXPECT_TRUE(lift.Boosting());
 }
 
 TEST(Recovery, KnowsWhomItComesFor)
