@@ -87,6 +87,7 @@ void FamilyPet::Frame()
 {
     if (!ready) return;
     const Marker timing("Pibo.Update");
+    if (!outing) GoHomeUnseen();
     const bool paused = Clock().scale <= 0 || Audio::Mixer::Of(world).paused;
     if (voice && audioPaused != paused) {
         audioPaused = paused;

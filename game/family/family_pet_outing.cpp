@@ -68,10 +68,7 @@ float FamilyPet::Speed() const { return outing && outing->direct ? outing->pace 
 
 bool FamilyPet::TickOuting()
 {
-    if (!outing) {
-        GoHomeUnseen();
-        return !agent->OnMesh();    // he stays where he was told to
-    }
+    if (!outing) return !agent->OnMesh();    // he stays where he was told to
     if (outing->ride) KeepRiding();
     else if (outing->boarding) KeepBoarding();
     else FollowPlayer();

@@ -5,6 +5,7 @@
 #include "game/family/family_npc.h"
 #include "game/family/outings.h"
 #include "game/town/city_commerce.h"
+#include "game/town/companions/drive_companions.h"
 #include "game/town/services/garage_repair_cinematic.h"
 #include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
@@ -62,7 +63,10 @@ void CityCommerce::RefreshService()
 void CityCommerce::WithoutPlayer(const std::function<void()>& shot)
 {
     Character::Veil body;
-    body.Cover(player->object.AllBelow<Render::Drawable>(true));
+    std::vector<Render::Drawable*> people = player->object.AllBelow<Render::Drawable>(true);
+    if (const Object* company = companions ? companions->Company() : nullptr)
+        std::ranges::copy(company->AllBelow<Render::Drawable>(true), std::back_inserter(people));
+    body.Cover(people);
     Log::Guarded("a picture of a car", shot);
     body.Lift();
 }

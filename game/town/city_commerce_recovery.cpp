@@ -5,6 +5,7 @@
 #include "game/base/world_edge.h"
 #include "game/family/family_life.h"
 #include "game/town/city_commerce.h"
+#include "game/town/companions/drive_companions.h"
 #include "game/town/edge_landings.h"
 #include "game/town/phone_in_car.h"
 #include "game/town/services/vehicle_recovery_cinematic.h"
@@ -94,7 +95,7 @@ std::string CityCommerce::RequestRecovery(TowTo to, bool crane)
     const Moment& moment = Moment::Of(world);
     if (moment.Is(Busy::Activity)) return InChallenge;
     if (!Live() || !wallet || !player || !controls || Clock().scale <= 0 || recovery || repair || PointOpen() ||
-        moment.Is(Busy::Laptop))
+        moment.Is(Busy::Laptop) || (companions && companions->CompanionBoarding()))
         return StopFirst;
     Vehicle* vehicle = RoadsideCandidate();
     if (!vehicle || vehicle->SpeedKph() >= SlowKph) return StopFirst;
@@ -153,6 +154,7 @@ std::string CityCommerce::BeginRecovery(CityVehicle& vehicle, const Vehicles::Ve
     if (Moment::Of(world).Is(Busy::Phone)) return StopFirst;
 
     if (auto* family = world.First<Family::FamilyLife>()) family->CancelConversation();
+    if (companions) companions->StopRideConversation();
     recovery.emplace(vehicle, end, point, *controls);
     if (!drive) recovery->onFoot.emplace(*player, *capsule);
     Render::Camera* camera = View();

@@ -147,6 +147,37 @@ TEST(Outing, WhoeverMissesTheCarCanBeAskedAgain)
     EXPECT_TRUE(day.dadi.Following());
 }
 
+TEST(Outing, NobodyIsLeftInTown)
+{
+    Outing day;
+    day.life.permittedArea = {{6, 3, 8}, {2, 5, 2}};
+    day.AddDog({7, 0, 6.5f});
+    day.Begin();
+    const auto bring = [&](Object& who, Vec3 to) {
+        who.SetPosition(to);
+        day.Stand(to + Vec3{0, 0, 2});
+        day.Run(0.5);
+    };
+    day.Stand({6, 0, 6});
+    day.Run(0.2);
+    ASSERT_TRUE(day.pet->InviteForRide());
+    bring(day.dog, {-9, 0, -8});
+    day.pet->ExitPetVehicle(false);    // told to stay there
+    bring(day.dadi.object, day.life.points.front()->approach->Position());
+    ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
+    day.Run(1);
+    bring(day.dadi.object, {-8, 0, -4});
+    ASSERT_TRUE(day.along.RequestLongDrive(day.dadi)) << "called off";
+    day.motor.SetEnabled(false);    // there is no floor so far away
+    day.Stand({30, 0, 0});
+    day.Run(3);
+    EXPECT_TRUE(day.dadi.WaitsOutside());
+    day.Stand({46, 0, 0});
+    day.Run(3);
+    EXPECT_TRUE(day.life.Inside(day.dadi.object.Position()));
+    EXPECT_TRUE(day.life.Inside(day.dog.Position()));
+}
+
 TEST(Outing, SheGetsOutWhereSheCanStandAndComesAlongAgain)
 {
     struct { const char* name; std::vector<std::pair<Vec3, Vec3>> walls; } cases[] = {

@@ -50,6 +50,11 @@ CityVehicle* DriveCompanions::DrivingVehicle() const { return town ? town->Drivi
 
 bool DriveCompanions::VehicleAtHand() const { return town && town->NearestVehicle(); }
 
+const Object* DriveCompanions::Company() const
+{
+    return companion ? &companion->object : pet ? &pet->object : nullptr;
+}
+
 bool DriveCompanions::CompanionBoarding() const { return boarding || (pet && pet->PetBoarding()); }
 
 Family::FamilyRideConversation* DriveCompanions::RideConversation() const { return talk.get(); }

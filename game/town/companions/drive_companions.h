@@ -34,6 +34,8 @@ public:
     bool RequestPetDrive(Family::FamilyPet& dog) override;
     void ReleasePetCompanion(const Family::FamilyPet& dog) override;
 
+    const Engine::Object* Company() const;    // whoever it is; none: he drives alone
+
     // As the player gets in and out.
     bool MayEnter(const Vehicles::CityVehicle& vehicle);    // else he is told what is missing
     void Board(Vehicles::CityVehicle& vehicle);             // in the line after him
