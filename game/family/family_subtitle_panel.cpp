@@ -29,6 +29,7 @@ void FamilySubtitlePanel::Build(Devices::DeviceUI& kit, Engine::Ui::Box& safe, s
         auto& label = *button.object.Below<Engine::Ui::Label>(true);
         label.size = 17;
         label.least = 13;
+        button.offered = true;
         button.object.SetActive(false);
         replies[std::size_t(i)] = button;
         replyLabels[std::size_t(i)] = label;

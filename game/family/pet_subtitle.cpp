@@ -33,6 +33,7 @@ void PetSubtitle::Build(Devices::DeviceUI& kit, FamilySubtitlePanel& subtitles, 
         if (pet) pet->ClosePetConversation();
     };
     close = kit.Symbol(panel->Box(), "Pibo se baat band karo", "x", {522, 2, Symbol, Symbol}, end, White);
+    answer->offered = close->offered = true;
     Show(false);
 }
 

@@ -114,3 +114,15 @@ TEST(PetDialogue, SuggestsWhatCanBeAnswered)
     EXPECT_EQ(PetDialogue::TrickResponse(Radodo, 0), "Dekha mera kartab?");
     EXPECT_EQ(PetDialogue::TrickResponse(Autumn, 3), "Seat se panja mila! Ab patton ki taraf meri nazar.");
 }
+
+/// He speaks every 24 s at the most.
+TEST(PetDialogue, DoesNotBoreInTenMinutesOfDriving)
+{
+    for (const auto season : {Winter, Spring, Summer, Monsoon, Autumn})
+        for (std::uint64_t seed = 0; seed < 20; seed++) {
+            PetDialogue pibo(seed);
+            std::map<std::string, int> heard;
+            for (int i = 0; i < 600 / 24; i++) heard[pibo.Opening(pibo.Next(season, Passenger, false))]++;
+            for (const auto& [line, times] : heard) EXPECT_LT(times, 3) << line;
+        }
+}
