@@ -43,8 +43,12 @@ void BodyworkControls::BuildRoof(Ui::Box& safe)
     button.target = back;
     button.offered = true;
     button.clicked = [this] { ToggleRoof(); };
-    roofTells = back.box.Add<Devices::DeviceHint>();
-    roofTells->show = [this](std::string_view text) { hint->text = std::string(text); };
+    auto& tells = back.box.Add<Devices::DeviceHint>();
+    tells.text = "Roof";
+    tells.show = [this](std::string_view text) {
+        pointsAtRoof = !text.empty();
+        if (!pointsAtRoof) hint->text = "";
+    };
 }
 
 void BodyworkControls::BuildSpotTurn(Ui::Box& safe, VehicleHud& hud)
@@ -76,7 +80,10 @@ void BodyworkControls::BuildFly(Ui::Box& safe)
 
 void BodyworkControls::Show(const Vehicles::CityVehicle& vehicle, bool deviceOpen)
 {
-    roof = vehicle.object.Get<Vehicles::IVehicleRoof>();
+    if (auto* now = vehicle.object.Get<Vehicles::IVehicleRoof>(); roof.Get() != now) {
+        roof = now;
+        if (now) roofSign->object.Parent()->name = now->Name();
+    }
     lift = vehicle.object.Get<Vehicles::VehicleLift>();
     ShowRoof();
     ShowSpotTurn(vehicle, deviceOpen);
@@ -96,10 +103,7 @@ void BodyworkControls::ShowRoof()
     roofSign->object.Parent()->SetActive(opens);
     if (!opens) return;
     roofSign->colour = roof->OpenRequested() || roof->Moving() ? Green : White;
-    const std::string now = RoofHint();
-    if (const std::string& told = hint->text; !told.empty() && told == roofTells->text && told != now)
-        hint->text = now;    // somebody points at it
-    roofTells->text = now;
+    if (pointsAtRoof) hint->text = RoofHint();
 }
 
 void BodyworkControls::ShowSpotTurn(const Vehicles::CityVehicle& vehicle, bool deviceOpen)

@@ -5,7 +5,6 @@
 #include "engine/ui/picture.h"
 
 namespace KelboGame::Devices {
-class DeviceHint;
 class PhoneNotices;
 }
 
@@ -40,9 +39,8 @@ private:
     Engine::Ref<Vehicles::VehicleLift> lift;
     Engine::Ref<Engine::Ui::Label> hint;
     Engine::Ref<Engine::Ui::Picture> roofSign, turnSign, charge;
-    Engine::Ref<Devices::DeviceHint> roofTells;
     Engine::Ref<Engine::Ui::Button> fly;
-    bool turnHeld = false;
+    bool pointsAtRoof = false, turnHeld = false;
 };
 
 }

@@ -1,4 +1,5 @@
 #include "game/vehicles/front_plot_mud.h"
+#include "game/vehicles/mud/wheel_mud_effects.h"
 #include "tests/vehicles/driven.h"
 
 using namespace Engine;
@@ -42,4 +43,19 @@ TEST(Bogged, TheWeakDigInAndTheStrongGetThrough)
     strong.Go({0, 1}, 1.f);
     EXPECT_GT(strong.Speed(), 3);
     EXPECT_FALSE(strong.car.MudBogged());
+}
+
+TEST(Bogged, ThrowsMudAndDigsHolesWithinItsBudget)
+{
+    InMud car("tavren-velano");
+    car.Go({0, 1}, 2.f);
+    const auto* mud = car.First<KelboGame::Vehicles::WheelMudEffects>();
+    ASSERT_TRUE(mud);
+    EXPECT_GT(mud->Flying(), 10);
+    car.Go({0, 1}, 20.f);
+    EXPECT_LE(mud->Flying(), 96);
+    const auto* marks = car.First<KelboGame::Vehicles::VehicleTyreEffects>();
+    EXPECT_LE(marks->ParticleCount(), 192);
+    EXPECT_GT(marks->WrittenSegments(), 60);
+    EXPECT_EQ(marks->WrittenSegments() % 3, 0) << "a rut and both of its banks";
 }
