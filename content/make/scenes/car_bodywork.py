@@ -76,7 +76,7 @@ def lift(scene, path, roles, place):
             jets.append(To(jet, "Emitter"))
     if not jets: return
     sound = scene.add(f"{path}/Thrust")
-    scene.on(sound, "Sound", clip="sounds/vehicles/jets", loop=True, volume=0.8, min=3, max=90)
+    scene.on(sound, "Sound", clip="sounds/vehicles/jets", loop=True, volume=1, min=8, max=120)
     scene.on(path, "VehicleLift", gasJets=jets, thrustAudio=To(sound, "Sound"))
 
 
