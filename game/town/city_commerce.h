@@ -92,7 +92,7 @@ public:
     bool RecoveryInProgress() const { return recovery.has_value(); }
 
     // city_commerce_trouble.cpp: when the driven vehicle is stuck
-    bool RecoverySuggested() const { return trouble.suggested; }
+    bool RecoverySuggested() const override { return trouble.suggested; }
     void ClearRoadsideSuggestion() override;
 
     // city_commerce_delivery.cpp: how bought vehicles come to him

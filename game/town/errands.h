@@ -6,12 +6,13 @@ class CityVehicle;
 
 namespace KelboGame::Town {
 
-/// What the edge of the map asks about the player's errands. A component.
+/// What the edge of the map and the neighbour ask about the player's errands. A component.
 class Errands {
 public:
     virtual ~Errands() = default;
     virtual Vehicles::CityVehicle* DrivingVehicle() const = 0;
-    virtual void ClearRoadsideSuggestion() = 0;    // to call for help: he has just been moved
+    virtual void ClearRoadsideSuggestion() = 0;                 // to call for help: he has just been moved
+    virtual bool RecoverySuggested() const { return false; }    // that is: he is stuck
 };
 
 }

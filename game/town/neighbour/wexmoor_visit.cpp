@@ -39,6 +39,7 @@ void WexmoorVisit::Started()
 bool WexmoorVisit::Available() const
 {
     if (!controls || !controls->readDevices || Character::Moment::Of(world).Is(Elsewhere)) return false;
+    if (commerce && commerce->RecoverySuggested()) return false;    // the crane's button would lie below it
     const auto* family = world.First<Family::FamilyInteractionUI>();
     return !family || !family->Selected();
 }

@@ -137,12 +137,14 @@ void RecoveryCrane::Sling(const Job& job, float held, Vec3 hook)
     Draw(hoist, boom[1], end);
     block->SetPlace({end, Look(axis)});
     spreader.Lay(middle - axis * (length / 2), middle + axis * (length / 2));
+    const float turned = Dot(body.x, side) < 0 ? -1.f : 1.f;    // on its roof its right is on the other side
     Vec3 above[4], below[4];
     for (std::size_t k = 0; k < 4; k++) {    // first both at its rear
         const float ahead = k < 2 ? -1.f : 1.f, right = k % 2 ? 1.f : -1.f;
         const Vec3 tip = middle + axis * (ahead * length / 2);
-        Vec3 holds{size.centre.x + right * (size.half.x + Beside), 0.3f, size.centre.z + ahead * 0.68f * size.half.z};
-        if (vehicle.bike) holds = (k < 2 ? frame.subframe : frame.yoke) * Vec3{right, 1, 1};
+        Vec3 holds{size.centre.x + turned * right * (size.half.x + Beside), 0.3f,
+                   size.centre.z + ahead * 0.68f * size.half.z};
+        if (vehicle.bike) holds = (k < 2 ? frame.subframe : frame.yoke) * Vec3{turned * right, 1, 1};
         above[k] = tip + side * (wide * right);
         below[k] = Lerp(above[k], body.Point(holds), held);
         Draw(bridles[k], end, tip);
