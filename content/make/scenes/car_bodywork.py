@@ -42,8 +42,7 @@ def roof(scene, path, name, roles, part):
     if "rear bow" in roles:
         front = dict(node=roles["front bow"][0]["node"], hidden=True)
         bows = [add("Roof", "rear bow", changes=[front]), add("Roof/Front bow", "front bow")]
-        scene.on(path, "VehicleConvertibleRoof", rearBow=bows[0], frontBow=bows[1], sideWindows=add("Side windows", "side windows"),
-                 roofSurfaces=[To(bow.path, "Model") for bow in bows])
+        scene.on(path, "VehicleConvertibleRoof", rearBow=bows[0], frontBow=bows[1], sideWindows=add("Side windows", "side windows"))
     if "removable top" in roles:
         scene.on(path, "VehicleRemovableRoof", panel=add("Roof", "removable top"), storedOffset=tuple(roles["removable top"][0]["stored"]))
     if "sunroof" in roles:

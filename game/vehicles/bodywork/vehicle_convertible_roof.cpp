@@ -14,6 +14,8 @@ void VehicleConvertibleRoof::Learn()
 {
     rear = rearBow->LocalPlace(), front = frontBow->LocalPlace(), windows = sideWindows->LocalPosition();
     const Vec3 way = rearBow->PointToLocal(frontBow->Position());
+    for (auto* surface : rearBow->AllBelow<Engine::Render::Drawable>())
+        roofSurfaces.push_back(*surface);    // far ones, too
     bowLength = Engine::Hold(std::hypot(way.y, way.z), 0.35f, 1);
 }
 

@@ -11,10 +11,9 @@ public:
     VehicleConvertibleRoof() { initiallyOpen = true; }
 
     // set in the scene
-    Engine::Ref<Engine::Object> rearBow, frontBow, sideWindows;         // the front one hangs on the rear one
-    std::vector<Engine::Ref<Engine::Render::Drawable>> roofSurfaces;    // which are out of sight while it is open
-    Engine::Vec2 foldedBowAngles{-158, -203};                           // degrees: rear, front
-    Engine::Vec2 stowedTravel{-0.19f, -0.124f};                         // metres: height, length
+    Engine::Ref<Engine::Object> rearBow, frontBow, sideWindows;    // the front one hangs on the rear one
+    Engine::Vec2 foldedBowAngles{-158, -203};                      // degrees: rear, front
+    Engine::Vec2 stowedTravel{-0.19f, -0.124f};                    // metres: height, length
 
     bool Available() const override { return rearBow && frontBow && sideWindows; }
     std::string Name() const override { return "Convertible roof"; }
@@ -24,13 +23,14 @@ private:
     void Learn() override;
     void Arrange(float progress) const override;
 
+    std::vector<Engine::Ref<Engine::Render::Drawable>> roofSurfaces;    // which are out of sight while it is open
     Engine::Place rear, front;
     Engine::Vec3 windows;
     float bowLength = 1;    // metres from the rear one to the front one
 
 public:
-    FIELDS(VehicleConvertibleRoof, rearBow, frontBow, sideWindows, roofSurfaces, duration, operatingSpeedKph,
-           initiallyOpen, foldedBowAngles, stowedTravel, Progress, OpenRequested, Moving)
+    FIELDS(VehicleConvertibleRoof, rearBow, frontBow, sideWindows, duration, operatingSpeedKph, initiallyOpen,
+           foldedBowAngles, stowedTravel, Progress, OpenRequested, Moving)
 };
 
 }
