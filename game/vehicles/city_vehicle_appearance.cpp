@@ -1,3 +1,4 @@
+#include "engine/render/made_model.h"
 #include "engine/render/model.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/damage/vehicle_damage.h"
@@ -5,10 +6,26 @@
 
 namespace KelboGame::Vehicles {
 
+namespace {
+
+void Cover(Engine::Render::Drawable& part, float share)
+{
+    constexpr Engine::Colour Dust{0.24f, 0.22f, 0.19f};
+    const auto materials = part.Materials();
+    for (std::size_t slot = 0; slot < materials.size(); slot++) {
+        const auto own = materials[slot]->values.Get("_BaseColor").value_or(Engine::Colour{});
+        const Engine::Colour paint{own.x, own.y, own.z, own.w};
+        const Engine::Colour dusty{Engine::Lerp(paint.r, Dust.r, share), Engine::Lerp(paint.g, Dust.g, share),
+                                   Engine::Lerp(paint.b, Dust.b, share), paint.a};
+        part.values.Set("_BaseColor", dusty, int(slot));
+    }
+}
+
+}
+
 /// What is painted goes a little towards the colour of dust.
 void CityVehicle::ApplyAppearance()
 {
-    constexpr Engine::Colour Dust{0.24f, 0.22f, 0.19f};
     constexpr float Dirtiest = 0.14f;    // of the way to it
     if (std::fabs(previousDirt - dirt) < 0.01f) return;
     const bool untouched = previousDirt < 0 && dirt == 0;
@@ -16,19 +33,10 @@ void CityVehicle::ApplyAppearance()
     if (untouched) return;
     const float share = Engine::Hold01(dirt * Dirtiest);
     for (auto* part : object.AllBelow<Engine::Render::Model>()) {
-        if (!part->IsRead()) {    // a worker reads it now: it takes its turn in a second
-            previousDirt = -1;
-            continue;
-        }
-        const auto materials = part->Materials();
-        for (std::size_t slot = 0; slot < materials.size(); slot++) {
-            const auto own = materials[slot]->values.Get("_BaseColor").value_or(Engine::Colour{});
-            const Engine::Colour paint{own.x, own.y, own.z, own.w};
-            const Engine::Colour dusty{Engine::Lerp(paint.r, Dust.r, share), Engine::Lerp(paint.g, Dust.g, share),
-                                       Engine::Lerp(paint.b, Dust.b, share), paint.a};
-            part->values.Set("_BaseColor", dusty, int(slot));
-        }
+        if (part->IsRead()) Cover(*part, share);
+        else previousDirt = -1;    // a worker reads it now: it takes its turn in a second
     }
+    for (auto* part : object.AllBelow<Engine::Render::MadeModel>()) Cover(*part, share);    // such as the fuel flap
     if (damage) damage->RefreshLooseAppearance();
 }
 

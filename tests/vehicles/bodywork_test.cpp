@@ -88,3 +88,15 @@ TEST(Fillers, LieInTheMetalWhenThatIsDented)
     car.Run(0.1);
     EXPECT_LT(Distance(car.car.object.PointToLocal(port.Port()), before), 0.001f);
 }
+
+TEST(Fillers, GetAsDustyAsTheBodyAroundThem)
+{
+    Driven car("tavren-velano");
+    const auto* flap = car.car.object.Below<VehicleFuelPort>()->object.Child("Fuel filler assembly")->Child("Fuel flap hinge")->Below<Render::MadeModel>();
+    const auto shown = [&] { return flap->values.Get("_BaseColor", 0); };
+    EXPECT_FALSE(shown());
+    car.car.dirt = 1;
+    car.car.ApplyAppearance();
+    ASSERT_TRUE(shown());
+    EXPECT_LT(shown()->x, flap->Materials()[0]->values.Get("_BaseColor")->x);
+}
