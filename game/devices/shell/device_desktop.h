@@ -23,7 +23,7 @@ public:
     static constexpr const char* Apps[] = {"Explorer", "VIzev",    "Notes",      "Browser", "Studio",
                                            "Bank",     "Settings", "Calculator", "Clock"};
 
-    void Show(bool on);    // its screen, built when he first sits down; else the laptop's own picture is seen
+    void Show(bool on);               // built when he first sits down; off, the laptop's own picture is seen
     bool Render(DevicePage* page);    // icons, window and menu anew; false: the page isn't seen
     void Frame();                     // while somebody sits there
     void OpenApp(const std::string& app);
@@ -32,14 +32,14 @@ public:
     Ui::Box& Display() { return *desktop; }
 
 private:
+    // device_desktop.cpp: what stays
     void Build(Character::LaptopStation& station);
-    // device_desktop.cpp
     void FitLaptopDisplay(const Character::LaptopStation& station);
     void BuildTaskbar();
     void BuildControls();
     void Redraw();
 
-    // desktop_window.cpp
+    // desktop_window.cpp: what is drawn anew
     void DrawIcons();
     void DrawWindow(DevicePage* page);
     void DrawTitle(Ui::Box& window, float w);
