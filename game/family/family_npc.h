@@ -203,7 +203,7 @@ private:
     bool NoWayTo(Engine::Vec3 goal);
     void SteerTo(Engine::Vec3 goal, float left, float dt);
     Engine::Vec3 OpenWay(Engine::Vec3 way, float step);
-    void GoHomeUnseen();
+    void GoHome();
 
     // family_npc_seating.cpp
     bool UsesSeatContact() const;

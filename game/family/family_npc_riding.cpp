@@ -1,12 +1,12 @@
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
-#include "engine/render/camera.h"
 #include "game/base/phone_notices.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/family_activity_point.h"
 #include "game/family/family_life.h"
 #include "game/family/family_npc.h"
 #include "game/family/mirvan_room_routine.h"
+#include "game/family/watched.h"
 
 /// On a drive with the player, and on foot beyond the gate, where no floor plan leads the way.
 namespace KelboGame::Family {
@@ -23,12 +23,7 @@ constexpr float Knee = 0.45f, DeepestStep = 0.75f, Steepest = 0.65f;     // metr
 constexpr float LeftBehind = 45, Shown = 1.1f;    // metres from the player; half of a person's cube
 constexpr float Eyes = 0.85f;                     // metres, looking out for cars
 
-bool Seen(World& world, Vec3 feet)
-{
-    const Box body{feet + Up, One * Shown};
-    return std::ranges::any_of(Render::Camera::Drawing(world),
-                               [&](const Render::Camera* camera) { return camera->Sees().MayShow(body); });
-}
+Box BodyAt(Vec3 feet) { return {feet + Up, One * Shown}; }
 
 }
 
@@ -95,18 +90,18 @@ bool FamilyNpc::AwayFromHome(float dt)
     }
     if (!WaitsOutside()) return false;
     StandStill(dt);
-    GoHomeUnseen();
+    GoHome();
     return true;
 }
 
 /// Whoever the player forgets in town is at home when he looks for it there.
-void FamilyNpc::GoHomeUnseen()
+void FamilyNpc::GoHome()
 {
     if (Clock().Now() < nextHomeLook) return;
     nextHomeLook = Clock().Now() + HomeLookPause;
     const Place there = home->approach->WorldPlace();
-    if (Distance(life->player->object.Position(), object.Position()) < LeftBehind || Seen(world, object.Position()) ||
-        Seen(world, there.position))
+    if (Distance(life->player->object.Position(), object.Position()) < LeftBehind ||
+        Watched(world, BodyAt(object.Position())) || Watched(world, BodyAt(there.position)))
         return;
     object.SetPlace(there);
     Wait("Home from town");

@@ -1,9 +1,9 @@
 #include "engine/maths/ground.h"
-#include "engine/render/camera.h"
 #include "game/base/phone_notices.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/family_pet.h"
 #include "game/family/outings.h"
+#include "game/family/watched.h"
 #include "game/vehicles/vehicle_cabin.h"
 
 /// On foot with the player: over floors and pavements where there is a way, straight on where there is none.
@@ -29,12 +29,7 @@ constexpr float BesidePlayer = 1.25f;                                           
 
 constexpr const char *LastSpot = "Pibo is waiting at the last safe spot.", *WentHome = "Pibo has gone home.";
 
-bool Seen(World& world, Vec3 feet)
-{
-    const Box body{feet + Up * 0.3f, One * 0.5f};
-    return std::ranges::any_of(Render::Camera::Drawing(world),
-                               [&](const Render::Camera* camera) { return camera->Sees().MayShow(body); });
-}
+Box BodyAt(Vec3 feet) { return {feet + Up * 0.3f, One * 0.5f}; }
 
 }
 
@@ -96,7 +91,7 @@ void FamilyPet::CatchUp(const Object& player)
     const double now = Clock().Now();
     if (Distance(player.Position(), object.Position()) < Away) outing->farSince = 0;
     else if (outing->farSince == 0) outing->farSince = now;
-    if (outing->farSince == 0 || now - outing->farSince < HeldUp || Seen(world, object.Position())) return;
+    if (outing->farSince == 0 || now - outing->farSince < HeldUp || Watched(world, BodyAt(object.Position()))) return;
     outing->farSince = now;
     StandBeside(player);
 }
@@ -195,11 +190,13 @@ void FamilyPet::StepTowards(Vec3 goal, float speed)
 /// Left in town, he is at home when the player looks for him there.
 void FamilyPet::GoHomeUnseen()
 {
-    if (Clock().Now() < nextHomeLook || !family || !family->player || family->Inside(object.Position())) return;
+    if (Clock().Now() < nextHomeLook || !family || !family->player) return;
     nextHomeLook = Clock().Now() + HomeLookPause;
-    if (PlayerWithin(LeftBehind) || Seen(world, object.Position())) return;
+    if (!outing) FindFloor();
+    if (family->Inside(object.Position())) return;
+    if (PlayerWithin(LeftBehind) || Watched(world, BodyAt(object.Position()))) return;
     for (const Ref<Object>& place : homePoints) {
-        if (!place || Seen(world, place->Position())) continue;
+        if (!place || Watched(world, BodyAt(place->Position()))) continue;
         EndOuting(true);
         object.SetPosition(place->Position());
         agent->SetEnabled(true);
