@@ -7,6 +7,7 @@
 #include "game/family/family_pet.h"
 #include "game/town/city_commerce.h"
 #include "game/town/companions/way_to_door.h"
+#include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/vehicle_cabin.h"
 
 namespace KelboGame::Town {
@@ -50,10 +51,7 @@ CityVehicle* DriveCompanions::DrivingVehicle() const { return town ? town->Drivi
 
 bool DriveCompanions::VehicleAtHand() const { return town && town->NearestVehicle(); }
 
-const Object* DriveCompanions::Company() const
-{
-    return companion ? &companion->object : pet ? &pet->object : nullptr;
-}
+const Object* DriveCompanions::Company() const { return companion ? &companion->object : pet ? &pet->object : nullptr; }
 
 bool DriveCompanions::CompanionBoarding() const { return boarding || (pet && pet->PetBoarding()); }
 
@@ -80,7 +78,8 @@ bool DriveCompanions::RequestLongDrive(FamilyNpc& member)
 
 bool DriveCompanions::ComesAlong() const
 {
-    return companion->Live() && !companion->IsPrivate() && (companion->Following() || companion->Riding());
+    return companion->Live() && !companion->IsPrivate() &&
+           (companion->Following() || companion->Riding() || companion->WaitingForService());
 }
 
 void DriveCompanions::CancelLongDrive()
@@ -119,7 +118,9 @@ void DriveCompanions::Board(CityVehicle& vehicle)
 void DriveCompanions::Frame()
 {
     if (companion && !ComesAlong()) passenger ? KeepPassenger() : CancelLongDrive();
-    if (!DrivingVehicle()) return;
+    CityVehicle* vehicle = DrivingVehicle();
+    if (!vehicle) return;
+    if (companion && vehicle->Ride()) GetUp(*vehicle);
     if (boarding) KeepBoarding();
     if (passenger) KeepPassenger();
     if (talk) talk->Tick();
@@ -180,6 +181,19 @@ void DriveCompanions::KeepPassenger()
     passenger = nullptr;
     if (companion) companion->EndRide();
     companion = nullptr;
+}
+
+/// Whoever fell with the motorcycle stands beside it until the rider sits again.
+void DriveCompanions::GetUp(CityVehicle& bike)
+{
+    const bool lies = bike.Ride()->Crashed();
+    if (lies && passenger) {
+        talk.reset();
+        const Place beside = {StandingRoom(&bike, {bike.object.Position(), {}}), {}};
+        std::exchange(passenger, nullptr)->Exit(beside);
+        companion->EndRide();
+        companion->WaitForService(&bike.object);
+    } else if (!lies && companion->WaitingForService() && companion->ResumeLongDrive()) Board(bike);
 }
 
 void DriveCompanions::GetOut(const CityVehicle* vehicle, const Place& player, bool goesOn)

@@ -62,6 +62,7 @@ private:
     bool MissesCar() const;
     void SitDown();
     void KeepPassenger();
+    void GetUp(Vehicles::CityVehicle& bike);
     Engine::Vec3 StandingRoom(const Vehicles::CityVehicle* vehicle, const Engine::Place& player) const;
 
     Engine::Ref<CityCommerce> town;
