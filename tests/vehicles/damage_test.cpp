@@ -207,12 +207,32 @@ TEST(Damage, LeavesNothingBehind)
     car.Hit(Nose, Back, 20), car.damage.Repair();
     car.Hit({0.8f, 1.1f, 0}, {-1, 0, 0}, 20), car.damage.Repair();
     const auto before = things();
-    for (int i = 0; i < 40; i++) {
+    constexpr int Times = 40;
+    for (int i = 0; i < Times; i++) {
         car.Hit(i % 2 ? Nose : Vec3{0.8f, 1.1f, 0}, i % 2 ? Back : Vec3{-1, 0, 0}, 20);
         car.Go({}, 0.05f);
         car.damage.Repair();
     }
     EXPECT_EQ(things(), before);
+}
+
+TEST(Damage, OnlyTheMetalStaysAsItWasWhereNoPanelIsListed)
+{
+    const std::string index = "VehicleDamageSources/index";
+    const auto whole = Load<VehicleMeshIndex>(index);
+    const auto none = Replace(index, VehicleMeshIndex{});
+    {
+        Wreck car;
+        for (const float condition : {0.874f, 0.748f}) {
+            EXPECT_TRUE(car.Hit(Nose, Back, 10));
+            EXPECT_NEAR(car.car.condition, condition, 0.001f);
+            car.Go({}, 0.25f);
+        }
+        EXPECT_FALSE(car.damage.DentsPending());
+        EXPECT_FALSE(car.damage.CornerNow("body", 0));
+        EXPECT_GT(car.Part("bonnet").damage, 0);
+    }
+    Replace(index, VehicleMeshIndex(*whole));
 }
 
 TEST(Damage, TheBuildListsAllPanels)

@@ -127,7 +127,7 @@ int main(int count, char** words)
     for (const Side& from : Sides) {
         const CityVehicle& first = *cars.back();
         const Vec3 at = (cars.size() > 1 ? middle : first.object.Position()) + Up * 0.55f;
-        const float farther = cars.size() > 1 ? 1.1f : 1;
+        const float farther = cars.size() > 1 ? 2.3f : 1;
         const Vec3 way = (cars.size() > 1 ? Quat{} : first.object.Rotation()) * Turn(from.yaw, Up) * Forward;
         yard.Take(from.name, at, at + way * from.away * farther + Up * (from.rise * farther - 0.5f));
     }
