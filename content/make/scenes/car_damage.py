@@ -7,7 +7,7 @@ TRAFFIC = "saloon", "minivan", "rickshaw"
 HANGS = {"bumper_front": (0, 0, 5), "bumper_rear": (0, 0, -5)}    # degrees that a bumper droops at one end
 LAMPS = {"front": ("head lamp", "daytime lamp", "lamp cover"), "rear": ("tail lamp", "brake lamp")}
 SMALL = "front indicator", "rear indicator", "reverse lamp"    # these break off whole
-SKIN = "body", "fixtures", "glass", "bonnet", "tailgate", "bumper", "door", "lamp cover", "removable top", "sunroof", "trim", "rear bow", "front bow", "side windows"
+SKIN = ("body", "fixtures", "glass", "bonnet", "tailgate", "bumper", "door", "lamp cover", "removable top", "sunroof", "trim", "rear bow", "front bow", "side windows", "cabin")
 
 
 def parts(roles):
@@ -39,7 +39,7 @@ def damage(scene, path, name, drawn, place, yaw):
         smoke = tuple(roles["smoke"][0]["at"])
     nose = drawn["hull"]["centre"][2] + drawn["hull"]["size"][2] / 2
     scene.on(path, "VehicleDamage", panels=sorted({*(n["node"] for role in SKIN for n in roles.get(role, [])), *lamps(roles)}),
-             breakableParts=[n["node"] for role in SMALL for n in roles.get(role, [])], impactParts=list(parts(roles)),
+             lining=roles["cabin"][0]["node"] if "cabin" in roles else None, breakableParts=[n["node"] for role in SMALL for n in roles.get(role, [])], impactParts=list(parts(roles)),
              engineBay=bay and To(bay), ventedCompartment=bool(bay) or None, engineSmokeAnchor=smoke, fittedFrontZ=nose)
 
 

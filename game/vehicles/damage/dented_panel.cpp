@@ -1,6 +1,6 @@
 #include "game/vehicles/damage/dented_panel.h"
 
-#include <span>
+#include <numeric>
 
 namespace KelboGame::Vehicles {
 
@@ -9,10 +9,12 @@ using Engine::Vec3;
 
 namespace {
 
-constexpr float Sliver = 1e-16f;                // of a triangle's squared area
-constexpr float Plate = 0.4f, Flush = 0.08f;    // metres: how long one is at least, and how near the skin
-constexpr float Crumples = 0.3f;                // strength above which the metal folds, and how much
-const Vec3 Folds{31, 19, 23};                   // radians a metre
+constexpr float Sliver = 1e-16f;    // of a triangle's squared area
+constexpr float Longest = 0.6f;     // metres of a triangle's edges
+constexpr float Flush = 0.08f;      // metres that a number plate may be off the skin
+constexpr float Follows = 0.93f;    // share of the skin's way that it goes along, or it would sink in
+constexpr float Crumples = 0.3f;    // strength above which the metal folds, and how much
+const Vec3 Folds{31, 19, 23};       // radians a metre
 
 Vec3 NearestOnEdge(Vec3 a, Vec3 b, Vec3 point)
 {
@@ -32,6 +34,12 @@ Vec3 NearestOnTriangle(Vec3 a, Vec3 b, Vec3 c, Vec3 normal, Vec3 point)
     return best;
 }
 
+bool IsPlate(Vec3 size)
+{
+    const float wide = size.x, high = std::hypot(size.y, size.z);    // it leans
+    return wide > 0.47f && wide < 0.52f && high > 0.09f && high < 0.13f;
+}
+
 }
 
 DentedPanel::DentedPanel(const Engine::Render::Mesh& whole, const Engine::Affine& toVehicle)
@@ -42,7 +50,7 @@ DentedPanel::DentedPanel(const Engine::Render::Mesh& whole, const Engine::Affine
       normals(whole.normals),
       facing(Facing())
 {
-    FindBoards();
+    FindPlates();
     if (normals.size() == rest.size()) return;
     normals = facing;
     for (Vec3& normal : normals) normal = Normal(normal);
@@ -68,36 +76,39 @@ bool DentedPanel::Dent(const VehicleDent& dent, float deepest)
     for (const Rider& rider : riders) {
         Vec3 way;
         for (int i = 0; i < 3; i++) way += (mesh->positions[rider.below[i]] - rest[rider.below[i]]) * rider.shares[i];
-        mesh->positions[rider.corner] = rest[rider.corner] + way;
+        mesh->positions[rider.corner] = rest[rider.corner] + way * Follows;
     }
     TurnNormals();
     mesh->Update();
     return true;
 }
 
-/// Coarse drawings have number plates of two triangles: bent by themselves, they would sink into the metal.
-void DentedPanel::FindBoards()
+/// Number plates lie on the metal and have corners elsewhere: bent by themselves, they would sink into it.
+void DentedPanel::FindPlates()
 {
-    std::vector<std::uint8_t> uses(rest.size());
+    std::vector<std::uint32_t> next(rest.size());    // towards the corner that stands for all that hang together
+    std::iota(next.begin(), next.end(), 0u);
+    const auto find = [&](std::uint32_t corner) {
+        while (next[corner] != corner) corner = next[corner] = next[next[corner]];
+        return corner;
+    };
     for (const auto& part : mesh->parts)
-        for (const std::uint32_t corner : part) uses[corner] = std::uint8_t(std::min(uses[corner] + 1, 9));
-    std::vector<bool> boards(rest.size());
-    std::vector<std::uint32_t> found;
-    for (const auto& part : mesh->parts)
-        for (std::size_t i = 0; i + 5 < part.size(); i += 3) {
-            const std::span two = std::span(part).subspan(i, 6);
-            int all = 0;    // two corners that both have, and nobody else, and two of their own
-            for (const std::uint32_t corner : two) all += uses[corner] > 2 ? 99 : uses[corner];
-            const auto isLong = [&](std::uint32_t corner) { return Distance(rest[corner], rest[two[0]]) > Plate; };
-            if (all != 10 || !std::ranges::any_of(two, isLong)) continue;
-            for (const std::uint32_t corner : two)
-                if (!boards[corner]) boards[corner] = true, found.push_back(corner);
-        }
-    for (const std::uint32_t corner : found) Ride(corner, boards);
+        for (std::size_t i = 0; i + 2 < part.size(); i += 3)
+            for (const std::uint32_t other : {part[i + 1], part[i + 2]}) next[find(other)] = find(part[i]);
+
+    std::vector<Vec3> low(rest.size(), Engine::One * 1e9f), high(rest.size(), -Engine::One * 1e9f);
+    for (std::uint32_t i = 0; i < rest.size(); i++) {
+        const std::uint32_t all = find(i);
+        low[all] = Least(low[all], rest[i]), high[all] = Most(high[all], rest[i]);
+    }
+    std::vector<bool> plates(rest.size());
+    for (std::uint32_t i = 0; i < rest.size(); i++) plates[i] = IsPlate(high[find(i)] - low[find(i)]);
+    for (std::uint32_t i = 0; i < rest.size(); i++)
+        if (plates[i]) Ride(i, plates);
 }
 
-/// Finds the triangle below a corner of a board.
-void DentedPanel::Ride(std::uint32_t corner, const std::vector<bool>& boards)
+/// Finds the triangle below a corner of a plate.
+void DentedPanel::Ride(std::uint32_t corner, const std::vector<bool>& plates)
 {
     const Vec3 from = rest[corner];
     float nearest = Flush;
@@ -106,7 +117,7 @@ void DentedPanel::Ride(std::uint32_t corner, const std::vector<bool>& boards)
         for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
             const Vec3 a = rest[part[i]], b = rest[part[i + 1]], c = rest[part[i + 2]], normal = Cross(b - a, c - a);
             const float area = Dot(normal, normal);
-            if (boards[part[i]] || area < Sliver || std::fabs(Dot(from - a, normal)) > nearest * std::sqrt(area))
+            if (plates[part[i]] || area < Sliver || std::fabs(Dot(from - a, normal)) > nearest * std::sqrt(area))
                 continue;
             const Vec3 on = NearestOnTriangle(a, b, c, normal, from);
             if (Distance(on, from) >= nearest) continue;
@@ -143,20 +154,23 @@ void DentedPanel::TurnNormals()
     }
 }
 
-Vec3 NearestOn(const Engine::Render::Mesh& mesh, Vec3 point, float within)
+std::optional<Vec3> NearestOn(const Engine::Render::Mesh& mesh, std::span<const std::uint32_t> triangles, Vec3 point,
+                              float within)
 {
-    Vec3 best = point;
+    std::optional<Vec3> best;
     float nearest = within * within;
-    for (const auto& part : mesh.parts)
-        for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
-            const Vec3 a = mesh.positions[part[i]], b = mesh.positions[part[i + 1]], c = mesh.positions[part[i + 2]];
-            const Vec3 normal = Cross(b - a, c - a);
-            if (Dot(normal, normal) < Sliver) continue;
-            const float above = Dot(point - a, normal);    // no point of it is nearer than its plane
-            if (above * above > nearest * Dot(normal, normal)) continue;
-            const Vec3 on = NearestOnTriangle(a, b, c, normal, point), off = on - point;
-            if (Dot(off, off) < nearest) nearest = Dot(off, off), best = on;
-        }
+    const float around = (within + Longest) * (within + Longest);
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        if (const Vec3 off = mesh.positions[triangles[i]] - point; Dot(off, off) > around) continue;
+        const Vec3 a = mesh.positions[triangles[i]], b = mesh.positions[triangles[i + 1]],
+                   c = mesh.positions[triangles[i + 2]];
+        const Vec3 normal = Cross(b - a, c - a);
+        if (Dot(normal, normal) < Sliver) continue;
+        const float above = Dot(point - a, normal);    // no point of it is nearer than its plane
+        if (above * above > nearest * Dot(normal, normal)) continue;
+        const Vec3 on = NearestOnTriangle(a, b, c, normal, point), off = on - point;
+        if (Dot(off, off) < nearest) nearest = Dot(off, off), best = on;
+    }
     return best;
 }
 

@@ -3,6 +3,9 @@
 #include "engine/render/mesh.h"
 #include "game/vehicles/city_vehicle_state.h"
 
+#include <optional>
+#include <span>
+
 namespace KelboGame::Vehicles {
 
 /// A panel's mesh that gives way to blows. Its own smoothing and hard edges follow the metal, since each corner's normal
@@ -20,8 +23,8 @@ public:
 private:
     std::vector<Engine::Vec3> Facing() const;    // of the triangles at each corner, larger ones weigh more
     void TurnNormals();
-    void FindBoards();
-    void Ride(std::uint32_t corner, const std::vector<bool>& boards);
+    void FindPlates();
+    void Ride(std::uint32_t corner, const std::vector<bool>& plates);
 
     Engine::Render::MeshRef mesh;
     Engine::Affine toVehicle, back;
@@ -35,7 +38,8 @@ private:
     std::vector<Rider> riders;
 };
 
-/// The nearest point on the mesh's triangles, in its own space. `within`: farther ones needn't be found.
-Engine::Vec3 NearestOn(const Engine::Render::Mesh& mesh, Engine::Vec3 point, float within = 1e9f);
+/// The nearest point on these triangles of the mesh, in its own space; none when all are farther than that.
+std::optional<Engine::Vec3> NearestOn(const Engine::Render::Mesh& mesh, std::span<const std::uint32_t> triangles,
+                                      Engine::Vec3 point, float within);
 
 }

@@ -11,7 +11,7 @@ Engine::Render::MeshRef CrackedGlass(const Engine::Render::Mesh& pane, Vec3 stri
     constexpr float Above = 0.0015f;    // metres before the glass
     auto mesh = std::make_shared<Engine::Render::Mesh>();
     mesh->name = "Cracks";
-    const Vec3 middle = NearestOn(pane, strike);
+    const Vec3 middle = NearestOn(pane, pane.parts.at(0), strike, INFINITY).value_or(strike);
     Vec3 facing;
     for (std::size_t i = 0; i < pane.normals.size(); i++)
         facing += pane.normals[i] / (0.01f + Dot(pane.positions[i] - middle, pane.positions[i] - middle));

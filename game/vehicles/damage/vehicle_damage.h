@@ -21,6 +21,7 @@ class VehicleDamage final : public Engine::Component {
 public:
     // set in the scene, from the drawing's record
     std::vector<std::string> panels;            // nodes on the skin, which dents bend
+    std::string lining;                         // the one of them that lies behind the metal
     std::vector<std::string> breakableParts;    // small lamps that break off; each is a bit of what is saved
     std::vector<VehicleImpactPart> impactParts;
     float dentRadius = 1.05f, maximumDent = 0.32f;    // metres: of an ordinary dent, and how deep any may go
@@ -153,8 +154,8 @@ private:
     ImpactEffects effects{*this};
 
 public:
-    FIELDS(VehicleDamage, panels, breakableParts, impactParts, dentRadius, maximumDent, savedBodyScale, engineBay,
-           ventedCompartment, engineSmokeAnchor, fittedFrontZ, DentCount, DentsPending, LastImpactSpeedKph,
+    FIELDS(VehicleDamage, panels, lining, breakableParts, impactParts, dentRadius, maximumDent, savedBodyScale,
+           engineBay, ventedCompartment, engineSmokeAnchor, fittedFrontZ, DentCount, DentsPending, LastImpactSpeedKph,
            ParticleCount, LooseParts, MissingParts)
 };
 

@@ -161,14 +161,18 @@ void VehicleDamage::ApplyDent(const VehicleDent& saved)
     if (dent.radius <= 0) dent.radius = dentRadius;
     for (Panel& panel : surfaces) {
         if (!panel.model || Distance(BoxOf(panel), dent.point) >= dent.radius) continue;
+        const bool inside = panel.node == lining;    // it makes way, or it would come through the metal
+        VehicleDent its = dent;
+        if (inside) its.radius *= 1.25f;
+        const float deepest = maximumDent * (inside ? 1.4f : 1);
         if (panel.dented) {
-            panel.dented->Dent(dent, maximumDent);
+            panel.dented->Dent(its, deepest);
             continue;
         }
         const MeshRef whole = VehicleMeshSource::Of(world).Readable(*panel.model, panel.node);
         if (!whole || whole->positions.empty()) continue;
         auto dented = std::make_unique<DentedPanel>(*whole, InVehicle(panel));
-        if (!dented->Dent(dent, maximumDent)) continue;    // only its box was near
+        if (!dented->Dent(its, deepest)) continue;    // only its box was near
         panel.dented = std::move(dented);
         ChangeOf(*panel.model, panel.node).bent = panel.dented->Mesh();
     }
@@ -178,22 +182,21 @@ void VehicleDamage::ApplyDent(const VehicleDent& saved)
     }
 }
 
+/// Metal or glass, which come first in a panel: what is fixed to them, as a spare wheel is, goes along.
 Vec3 VehicleDamage::OnSkin(Vec3 point)
 {
-    Panel* nearest = nullptr;
-    float distance = OffSkin;
+    Vec3 best = point;
+    float nearest = OffSkin;
     for (Panel& panel : surfaces) {
-        if (panel.model != finest || Distance(BoxOf(panel), point) >= distance) continue;
+        if (panel.model != finest || Distance(BoxOf(panel), point) >= nearest) continue;
         const MeshRef mesh = MeshNow(panel);
-        if (!mesh) continue;
-        const Vec3 from = Inverse(InVehicle(panel)).Point(point);
-        for (const Vec3 corner : mesh->positions)
-            if (Dot(corner - from, corner - from) < distance * distance)
-                nearest = &panel, distance = Distance(corner, from);
+        if (!mesh || mesh->parts.empty()) continue;
+        const Affine place = InVehicle(panel);
+        const Vec3 from = Inverse(place).Point(point);
+        if (const auto on = NearestOn(*mesh, mesh->parts[0], from, nearest))
+            nearest = Distance(*on, from), best = place.Point(*on);
     }
-    if (!nearest) return point;
-    const Affine place = InVehicle(*nearest);
-    return place.Point(NearestOn(*MeshNow(*nearest), Inverse(place).Point(point), distance + 0.001f));
+    return best;
 }
 
 MeshRef VehicleDamage::MeshNow(Panel& panel)
