@@ -11,13 +11,13 @@
 #include "engine/ui/screens.h"
 #include "game/shell/settings/mobile_game_settings.h"
 #include "game/shell/streaming/world_stream_controller.h"
+#include "tools/scene_view/contents.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
-#include <map>
 #include <sstream>
 #include <thread>
 
@@ -252,22 +252,10 @@ private:
 
     std::string Describe(const Viewpoint& view)
     {
-        std::map<std::string, Drawable::Cost> parts;
-        for (const Drawable* drawable : world.All<Drawable>()) {
-            const Drawable::Cost cost = drawable->Costs();
-            if (cost.draws)
-                parts[drawable->model].triangles += cost.triangles, parts[drawable->model].draws += cost.draws;
-        }
-        std::vector<std::pair<unsigned, std::string>> sorted;
-        for (const auto& [model, cost] : parts) sorted.emplace_back(cost.triangles, model);
-        std::sort(sorted.rbegin(), sorted.rend());
-        char text[160];
-        std::snprintf(text, sizeof text, "%.2f,%.2f,%.2f,%.0f:", view.eye.x, view.eye.y, view.eye.z, view.yaw);
-        std::string all = text;
-        for (std::size_t i = 0; i < sorted.size() && i < 12; i++)
-            all += " " + std::filesystem::path(sorted[i].second).filename().string() + " " +
-                   std::to_string(sorted[i].first) + "/" + std::to_string(parts[sorted[i].second].draws);
-        return all;
+        char text[64];
+        std::snprintf(text, sizeof text, "%.2f,%.2f,%.2f,%.0f:", double(view.eye.x), double(view.eye.y),
+                      double(view.eye.z), double(view.yaw));
+        return text + Contents(world, 12);
     }
 
     /// The player somewhere before or behind the viewer: the game draws what suits where he stands.

@@ -8,7 +8,6 @@
 #include "game/street/people/street_market_life.h"
 
 #include <cstdio>
-#include <ctime>
 #include <filesystem>
 
 using namespace Engine;
@@ -27,13 +26,6 @@ struct Diary {
     Vec3 frozenAt, wallAt;
     float way = 0;
 };
-
-double Worked()    // milliseconds of this thread, however busy the machine is
-{
-    timespec now;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) * 1e-6;
-}
 
 bool InWall(World& world, const StreetPedestrian& one)
 {
@@ -81,10 +73,11 @@ int main(int count, char** words)
     double next = 0, took = 0;
     int frames = 0, dodges = 0, out = 0, looks = 0;
     Marker::all.clear();
+    Marker::onlyWork = true;
     for (double time = 0; time < seconds; time += 1 / 60.) {
-        const double before = Worked();
+        const double before = Marker::Now();
         world.Step(1 / 60.);
-        took += Worked() - before, frames++;
+        took += Marker::Now() - before, frames++;
         if (time < next) continue;
         next += 0.25;
         looks++, out += int(people->Out().size());

@@ -1,0 +1,161 @@
+#include "engine/animation/figures.h"
+#include "engine/core/marker.h"
+#include "engine/data/scene_file.h"
+#include "engine/platform/device.h"
+#include "engine/render/camera.h"
+#include "engine/render/daylight.h"
+#include "engine/render/picture.h"
+#include "engine/render/picture_file.h"
+#include "engine/ui/screens.h"
+#include "game/shell/budget/mobile_frame_budget.h"
+#include "game/shell/settings/mobile_game_settings.h"
+#include "game/shell/streaming/world_stream_controller.h"
+#include "game/street/people/street_market_life.h"
+#include "tools/scene_view/contents.h"
+
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <thread>
+
+using namespace Engine;
+using namespace KelboGame;
+
+namespace {
+
+constexpr const char* Help = R"(The town at its fullest: what it costs the main thread, and what one sees at once.
+    rush [PLACES [TIMES [GRAPHICS [PICTURES]]]]
+    PLACES    lane,gate,market or some of them
+    TIMES     1 to 4 times as many vehicles and people on the street; the family at home stays as it is
+    GRAPHICS  0 to 2: low, balanced, high; 2 without it
+    PICTURES  a folder for one of each heaviest view, instead of what it costs
+)";
+
+struct Spot {
+    const char* name;
+    Vec3 at;    // where one stands
+};
+constexpr Spot Spots[] = {
+    {"lane", {64, 0.05f, -14.4f}}, {"gate", {4, 0.05f, -16}}, {"market", {306.3f, 0.05f, 113.6f}}};
+
+constexpr int Vehicles = 30, Groups = 17, Stalls = 6;    // on the best phones
+constexpr float Fills = 60;                              // seconds
+constexpr float EyeHeight = 1.6f, Ahead = 1.75f;         // metres; the player stands before the camera
+constexpr int Directions = 8, Frames = 100;
+constexpr double Step = 1 / 60., Worth = 0.03;    // seconds; milliseconds
+constexpr float Noon = 12.5f;
+
+class Rush {
+public:
+    Rush(int graphics, int times, std::string folder)
+        : folder(std::move(folder)), world(std::make_shared<SceneFiles>()), picture(Render::Picture::Of(world))
+    {
+        Animation::Figures::Of(world);
+        const bool seen = !this->folder.empty();    // levels of detail are those of a phone in any case
+        if (!picture.OpenHidden(seen ? 1280 : 64, seen ? 720 : 36)) std::exit(1);
+        for (const SceneTask& opening = world.scenes.Open("HouseRefinementV9"); !opening.Done();) world.Step(Step);
+        world.Step(Step);
+        auto& settings = *world.First<Shell::MobileGameSettings>();
+        auto& chosen = Shell::MobilePreferences::Current();
+        chosen.autoGraphics = chosen.msaa2x = false, chosen.graphics = graphics;
+        settings.Apply();
+        picture.SetScale(1);
+        picture.draws = false;
+        player = settings.player->object;
+        player->Get<Character::ThirdPersonMotor>()->SetEnabled(false);
+        if (auto* budget = world.First<Shell::MobileFrameBudget>())
+            budget->SetEnabled(false);    // it would hold them back
+        world.First<Street::CityTraffic>()->population = Vehicles * times;
+        world.First<Street::CityPedestrians>()->groupLimit = Groups * times;
+        world.First<Street::StreetMarketLife>()->activeStallLimit = Stalls * times;
+
+        const Render::Camera* players = Render::Camera::Main(world);
+        eye = world.Create("Eye").Add<Render::Camera>();
+        if (players) eye->farthest = players->farthest;
+        eye->depth = 1000;
+        world.First<Streaming::WorldStreamController>()->view = *eye;
+    }
+
+    void Visit(const Spot& spot)
+    {
+        Stand(spot.at, 0);
+        for (float time = 0; time < Fills; time += 2 * float(Step)) world.Step(2 * Step);
+        const auto* traffic = world.First<Street::CityTraffic>();
+        const auto* people = world.First<Street::CityPedestrians>();
+        std::printf("%s: %d vehicles on the road, %zu people on foot\n", spot.name, traffic->ActiveCount(),
+                    people->Out().size());
+        float heaviest = 0, load = 0;
+        std::string contents;
+        for (int i = 0; i < Directions; i++) {
+            const float yaw = 360.f / Directions * float(i);
+            Stand(spot.at, yaw);
+            for (int k = 0; k < 2; k++) world.Step(Step), picture.Read();    // coarse looks give way to what is seen
+            const Render::Picture::Figures& now = picture.Last();
+            std::printf("    towards %3.0f: %6u triangles %3u draws\n", double(yaw), now.triangles, now.draws);
+            const float holds = std::max(float(now.triangles) / 150000, float(now.draws) / 150);
+            if (holds > load) load = holds, heaviest = yaw, contents = Contents(world, 40);
+        }
+        std::printf("    most:%s\n", contents.c_str());
+        Stand(spot.at, heaviest);
+        world.Step(Step);
+        if (folder.empty()) return Measure();
+        std::filesystem::create_directories(folder);
+        Render::SavePicture(folder + "/" + spot.name + ".png", int(picture.Size().x), int(picture.Size().y),
+                            picture.Read());
+    }
+
+private:
+    void Stand(Vec3 at, float yaw)
+    {
+        const Quat turn = Euler(2, yaw, 0);
+        eye->object.SetPlace({at + Up * EyeHeight, turn});
+        player->SetPosition(at + OnPlane(turn * Forward, Up) * Ahead);
+        if (auto* daylight = world.First<Render::Daylight>()) daylight->hour = Noon;
+    }
+
+    void Measure()
+    {
+        const Restore work(Marker::onlyWork, true);
+        world.Step(Step);
+        Marker::all.clear();
+        for (int i = 0; i < Frames; i++) {
+            world.Step(Step);
+            const Restore draws(picture.draws, true);
+            for (const std::uint64_t before = picture.Last().drawn; picture.Last().drawn == before;) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));    // the GPU may be at the last one
+                const Marker timing("Picture");
+                picture.Show();
+            }
+        }
+        const double whole = Marker::all["Frame"].total + Marker::all["Picture"].total;
+        std::printf("    main thread %.2f ms a frame\n", whole / Frames);
+        std::vector<std::pair<double, std::string_view>> sorted;
+        for (const auto& [name, times] : Marker::all) sorted.emplace_back(times.total / Frames, name);
+        std::sort(sorted.rbegin(), sorted.rend());
+        for (const auto& [took, name] : sorted)
+            if (took >= Worth) std::printf("        %-28s %.2f\n", std::string(name).c_str(), took);
+        std::fflush(stdout);
+    }
+
+    const std::string folder;
+    World world;
+    Render::Picture& picture;
+    Ref<Render::Camera> eye;
+    Ref<Object> player;
+};
+
+}
+
+int main(int count, char** words)
+{
+    const auto word = [&](int i, const char* without) { return std::string(count > i ? words[i] : without); };
+    const std::string places = "," + word(1, "lane,gate,market") + ",";
+    const int times = std::atoi(word(2, "1").c_str()), graphics = std::atoi(word(3, "2").c_str());
+    if (times < 1 || times > 4 || graphics < 0 || graphics > 2) return std::fputs(Help, stderr), 2;
+    Platform::Device::given.dataFolder = std::filesystem::temp_directory_path() / "rush";
+    Rush rush(graphics, times, word(4, ""));
+    bool any = false;
+    for (const Spot& spot : Spots)
+        if (places.find("," + std::string(spot.name) + ",") != places.npos) rush.Visit(spot), any = true;
+    if (!any) return std::fputs(Help, stderr), 2;
+}
