@@ -1,5 +1,7 @@
 #include "engine/render/mesh_store.h"
 
+#include <cstring>
+
 namespace Engine::Render {
 
 namespace {
@@ -21,6 +23,67 @@ std::vector<Corner> CornersOf(const Mesh& mesh)
     return corners;
 }
 
+/// How corners lie on the GPU: as they are when they will be written anew, else without what nobody reads.
+class Layout {
+public:
+    Layout(const PieceMesh& mesh, bool rewritten) : corners(mesh.corners), whole(rewritten)
+    {
+        const auto fits = [](const Corner& c) { return c.uv == Vec2{Hold01(c.uv.x), Hold01(c.uv.y)}; };
+        shares = !whole && std::ranges::all_of(corners, fits);
+        lit = mesh.piece.mapped;
+        stride = whole ? sizeof(Corner)
+                       : UvAt + (shares ? sizeof(Shares) : sizeof(Vec2)) + (lit ? sizeof(Corner::light) : 0);
+    }
+
+    void Describe(F::VertexBuffer::Builder& to) const
+    {
+        using Kind = F::VertexBuffer::AttributeType;
+        const auto at = [&](std::size_t inCorner, std::size_t packed) {
+            return std::uint32_t(whole ? inCorner : packed);
+        };
+        const auto width = std::uint8_t(stride);
+        to.attribute(F::POSITION, 0, Kind::FLOAT3, at(offsetof(Corner, position), PositionAt), width)
+            .attribute(F::COLOR, 0, Kind::UBYTE4, at(offsetof(Corner, colour), ColourAt), width)
+            .normalized(F::COLOR)
+            .attribute(F::CUSTOM0, 0, Kind::UBYTE4, at(offsetof(Corner, surface), SurfaceAt), width)
+            .normalized(F::CUSTOM0)
+            .attribute(F::CUSTOM1, 0, Kind::BYTE4, at(offsetof(Corner, normal), NormalAt), width)
+            .normalized(F::CUSTOM1)
+            .attribute(F::UV0, 0, shares ? Kind::USHORT2 : Kind::FLOAT2, at(offsetof(Corner, uv), UvAt), width)
+            .normalized(F::UV0, shares)
+            // surfaces without a lightmap never read that place, so it may be anywhere
+            .attribute(F::UV1, 0, Kind::USHORT2,
+                       at(offsetof(Corner, light), lit ? stride - sizeof(Corner::light) : ColourAt), width)
+            .normalized(F::UV1);
+    }
+
+    std::vector<std::uint8_t> Pack() const
+    {
+        std::vector<std::uint8_t> bytes(corners.size() * stride);
+        std::uint8_t* to = bytes.data();
+        if (whole) return std::memcpy(to, corners.data(), bytes.size()), bytes;
+        for (const Corner& c : corners) {
+            const auto put = [&](std::size_t at, const auto& what) { std::memcpy(to + at, &what, sizeof what); };
+            put(PositionAt, c.position), put(NormalAt, c.normal), put(ColourAt, c.colour), put(SurfaceAt, c.surface);
+            const auto share = [](float part) { return std::uint16_t(std::lround(part * 65535)); };
+            if (shares) put(UvAt, Shares{share(c.uv.x), share(c.uv.y)});
+            else put(UvAt, c.uv);
+            if (lit) put(stride - sizeof c.light, c.light);
+            to += stride;
+        }
+        return bytes;
+    }
+
+private:
+    using Shares = std::array<std::uint16_t, 2>;    // of the picture
+    static constexpr std::size_t PositionAt = 0, NormalAt = 12, ColourAt = 16, SurfaceAt = 20, UvAt = 24;
+
+    const std::vector<Corner>& corners;
+    const bool whole;
+    bool shares, lit;
+    std::size_t stride;
+};
+
 }
 
 std::shared_ptr<MeshSet> MeshStore::Make(const Mesh& from, Piece::Look look)
@@ -32,7 +95,7 @@ std::shared_ptr<MeshSet> MeshStore::Make(const Mesh& from, Piece::Look look)
         mesh.piece.look = look, mesh.piece.slot = int(part);
         mesh.corners = CornersOf(from), mesh.bounds = from.Bounds();
         mesh.indices = from.parts[part];
-        if (!mesh.indices.empty()) set->Add(mesh, nullptr);
+        if (!mesh.indices.empty()) set->Add(mesh, nullptr, true);
     }
     return set;
 }
@@ -86,10 +149,10 @@ bool MeshSet::IsReady(const Patience& patience)
     return true;
 }
 
-void MeshSet::Add(PieceMesh& mesh, std::unique_ptr<Face> face)
+void MeshSet::Add(PieceMesh& mesh, std::unique_ptr<Face> face, bool rewritten)
 {
     using Kind = F::VertexBuffer::AttributeType;
-    constexpr std::uint8_t stride = sizeof(Corner);
+    const Layout layout(mesh, rewritten || face);
     GpuMesh& made = meshes.emplace_back();
     made.face = std::move(face);
     made.piece = mesh.piece;
@@ -99,24 +162,15 @@ void MeshSet::Add(PieceMesh& mesh, std::unique_ptr<Face> face)
     for (const Bones& bones : mesh.joints)
         for (const std::uint8_t joint : bones.joints) made.joints = std::max(made.joints, std::uint8_t(joint + 1));
     F::VertexBuffer::Builder builder;
-    builder.vertexCount(std::uint32_t(mesh.corners.size()))
-        .bufferCount(skinned ? 2 : 1)
-        .attribute(F::POSITION, 0, Kind::FLOAT3, offsetof(Corner, position), stride)
-        .attribute(F::UV0, 0, Kind::FLOAT2, offsetof(Corner, uv), stride)
-        .attribute(F::UV1, 0, Kind::USHORT2, offsetof(Corner, light), stride)
-        .normalized(F::UV1)
-        .attribute(F::COLOR, 0, Kind::UBYTE4, offsetof(Corner, colour), stride)
-        .normalized(F::COLOR)
-        .attribute(F::CUSTOM0, 0, Kind::UBYTE4, offsetof(Corner, surface), stride)
-        .normalized(F::CUSTOM0)
-        .attribute(F::CUSTOM1, 0, Kind::BYTE4, offsetof(Corner, normal), stride)
-        .normalized(F::CUSTOM1);
+    builder.vertexCount(std::uint32_t(mesh.corners.size())).bufferCount(skinned ? 2 : 1);
+    layout.Describe(builder);
     if (skinned)
         builder.attribute(F::BONE_INDICES, 1, Kind::UBYTE4, offsetof(Bones, joints), sizeof(Bones))
             .attribute(F::BONE_WEIGHTS, 1, Kind::UBYTE4, offsetof(Bones, weights), sizeof(Bones))
             .normalized(F::BONE_WEIGHTS);
     made.vertices = builder.build(gpu.engine);
-    made.vertices->setBufferAt(gpu.engine, 0, gpu.Copy(mesh.corners.data(), mesh.corners.size()));
+    const std::vector<std::uint8_t> corners = layout.Pack();
+    made.vertices->setBufferAt(gpu.engine, 0, gpu.Copy(corners.data(), corners.size()));
     if (skinned) made.vertices->setBufferAt(gpu.engine, 1, gpu.Copy(mesh.joints.data(), mesh.joints.size()));
     std::vector<std::uint32_t> all = std::move(mesh.indices);
     made.ranges.push_back({0, 0, std::uint32_t(all.size() / 3)});
@@ -126,4 +180,5 @@ void MeshSet::Add(PieceMesh& mesh, std::unique_ptr<Face> face)
     }
     made.indices = gpu.Indices(all);
 }
+
 }

@@ -43,7 +43,7 @@ private:
         std::vector<PieceMesh> pieces;
         std::vector<std::unique_ptr<Face>> faces;    // of those with blend shapes
     };
-    void Add(PieceMesh& mesh, std::unique_ptr<Face> face);
+    void Add(PieceMesh& mesh, std::unique_ptr<Face> face, bool rewritten = false);    // by code, later on
 
     Job<std::shared_ptr<Cut>> cutting;
     std::shared_ptr<Cut> cut;    // until all of it is on the GPU
