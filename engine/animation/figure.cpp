@@ -11,6 +11,14 @@ namespace Engine::Animation {
 
 COMPONENT(Figure)
 
+namespace {
+
+constexpr float Near = 12;            // metres up to which somebody is posed in each frame
+constexpr std::uint32_t Rests = 3;    // frames for which one pose serves beyond
+constexpr int Remembered = 4;         // frames: slow machines skip some pictures
+
+}
+
 struct Figure::Body {
     Asset<Rig> asset;
     Asset<Render::ModelFile> file;    // so that the skins, made after the figure, need not read it again
@@ -25,8 +33,14 @@ struct Figure::Body {
 
     std::vector<Component*> posers;
     std::vector<Affine> joints;
+    std::vector<std::pair<Place, Vec3>> jointed;    // where the bones stood for these
     bool posed = false, posing = false;
-    bool told = false, seen = false;    // by skins, since the last frame
+
+    bool told = false;     // by skins, since the last frame
+    float seenFrom = 0;    // by the last picture, which counts for a few frames
+    int counts = 0;
+    std::uint32_t frame = 0;
+    float missed = 0, passed = 0;    // seconds since the last pose; before it
 
     const Rig& Bones() const
     {
@@ -240,12 +254,16 @@ void Figure::Animate(float seconds)
 {
     Body& b = Current();
     b.file = {};
-    const bool hidden = b.told && !b.seen;
-    b.told = b.seen = false;
-    if (!hidden || always || !b.posed) return Evaluate(seconds);
+    const float from = b.counts > 0 ? b.seenFrom : 0;
+    b.told = false, b.counts = std::max(b.counts - 1, 0);
+    const bool hidden = from == INFINITY, afar = from > Near && !always;
+    if (b.solver) b.solver->afar = afar;
+    const bool rests = hidden || (b.frame++ + object.Id()) % Rests > 0;    // they take turns
+    if (!afar || !b.posed || !rests) return Evaluate(seconds);
     b.motion.Step(seconds, rate);
     b.Lay();
-    if (b.solver) b.solver->Forget();
+    b.missed = hidden ? 0 : b.missed + seconds;
+    if (hidden && b.solver) b.solver->Forget();
 }
 
 void Figure::Evaluate(float seconds)
@@ -256,8 +274,11 @@ void Figure::Evaluate(float seconds)
     b.Sample(overlay);
     const bool whole = b.Lay();
     b.posed = true;
-    if (b.solver && whole) LetPose(seconds);
+    b.passed = std::exchange(b.missed, 0.f) + seconds;
+    if (b.solver && whole) LetPose(b.passed);
 }
+
+float Figure::Passed() const { return body->passed; }
 
 void Figure::LetPose(float seconds)
 {
@@ -304,20 +325,28 @@ bool Figure::IsPerson() const { return body->Bones().IsPerson(); }
 float Figure::BodySize() const { return body->Bones().BodySize(); }
 float Figure::AnkleHeight(Side side) const { return body->Bones().AnkleHeight(side); }
 
-void Figure::Seen(bool byACamera)
+void Figure::Seen(float from)
 {
-    body->told = true;
-    body->seen |= byACamera;
+    Body& b = *body;
+    b.seenFrom = std::exchange(b.told, true) ? std::min(b.seenFrom, from) : from;
+    b.counts = Remembered;
 }
 
 std::span<const Affine> Figure::Joints()
 {
     Body& b = *body;
     const Rig& rig = b.Bones();
-    b.joints.resize(rig.bones.size());
+    bool same = b.joints.size() == rig.bones.size();    // several ask in one picture
+    b.joints.resize(rig.bones.size()), b.jointed.resize(rig.bones.size());
     for (std::size_t i = 0; i < b.joints.size(); i++) {
         const Object* bone = b.bones[i].Get();
-        const Affine own = bone ? Axes(bone->LocalPlace(), bone->LocalScale()) : Axes(rig.bones[i].rest);
+        const std::pair now =
+            bone ? std::pair(bone->LocalPlace(), bone->LocalScale()) : std::pair(rig.bones[i].rest, One);
+        same &= std::exchange(b.jointed[i], now) == now;
+    }
+    if (same) return b.joints;
+    for (std::size_t i = 0; i < b.joints.size(); i++) {
+        const Affine own = Axes(b.jointed[i].first, b.jointed[i].second);
         b.joints[i] = rig.bones[i].parent < 0 ? own : b.joints[std::size_t(rig.bones[i].parent)] * own;
     }
     for (std::size_t i = 0; i < b.joints.size(); i++) b.joints[i] = b.joints[i] * rig.unbind[i];

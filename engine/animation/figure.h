@@ -50,6 +50,7 @@ public:
 
     void Restart();                  // as new: first states, bones at rest
     void Evaluate(float seconds);    // steps and poses in this line, Pose hooks included; not from inside one
+    float Passed() const;            // seconds since the pose before: Pose hooks come less often for who is far away
 
     void StandOn(FindGround ground);    // feet then follow stairs and slopes; asked twice a frame
 
@@ -65,7 +66,7 @@ public:
 
     // for the layer itself
     std::span<const Affine> Joints() override;
-    void Seen(bool byACamera) override;
+    void Seen(float from) override;
     void Coming() override;
     void Created() override;
     Figure();

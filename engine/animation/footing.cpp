@@ -114,6 +114,7 @@ void Footing::Settle(Foot& foot, Wish& wish, float rise, const FindGround& find,
     wish.stands = foot.step >= 1 && foot.stands;
     const float sunk = foot.lift - wish.height;    // blended clips may lead a foot through the floor
     if (sunk > Tolerance && sunk < Deepest) ankle.position.y += sunk - Tolerance;
+    if (!find) foot.ground = {stood.y, Up};    // from where it comes once somebody looks
     if (!find || wish.led) return;
 
     // a foot in the air looks where its toes will land, or they would go through the edge of a step

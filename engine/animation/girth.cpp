@@ -41,8 +41,11 @@ Girth::Girth(const Render::ModelFile& file, const Rig& rig)
                 float& reach = segment->reach[std::size_t(ring)][std::size_t(SectorOf(place, Sectors)) % Sectors];
                 reach = std::max(reach, std::hypot(place.x, place.z));
             }
-    for (Segment& segment : segments)
+    for (Segment& segment : segments) {
         for (int i = 0; i < 2; i++) segment.Soften();
+        for (const auto& ring : segment.reach)
+            segment.widest = std::max(segment.widest, *std::ranges::max_element(ring));
+    }
 }
 
 /// Neighbours share what they have, so that a hand glides over the body.
@@ -74,10 +77,12 @@ Vec3 Girth::Outside(Side side, Vec3 point, const std::vector<Place>& bones) cons
     const Vec3 easy = Up * 1.5f + (side == LeftSide ? -Right : Right);    // where hands go that are deep inside
     for (const Segment& segment : segments) {
         const Place& bone = bones[std::size_t(segment.bone)];
-        const Vec3 place = Seen(bone, {point, {}}).position;
+        const Vec3 place = Inverse(bone.rotation) * (point - bone.position);
         const float beyond = std::max(segment.low - place.y, place.y - segment.high);
-        const float way = std::hypot(place.x, place.z), deep = 1 - way / (segment.Reach(place) + Skin);
-        if (deep <= 0 || beyond >= Ends) continue;
+        const float way = std::hypot(place.x, place.z);
+        if (beyond >= Ends || way >= segment.widest + Skin) continue;
+        const float deep = 1 - way / (segment.Reach(place) + Skin);
+        if (deep <= 0) continue;
 
         const auto flat = [](Vec3 v) { return Normal(Vec3{v.x, 0, v.z}); };
         const Vec3 towards = flat(Lerp(flat(place), flat(Inverse(bone.rotation) * easy), Smooth(deep * 2)));

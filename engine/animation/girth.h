@@ -17,6 +17,7 @@ private:
     struct Segment {
         int bone;
         float low, high;    // along the bone's y
+        float widest = 0;
         std::array<std::array<float, Sectors>, Rings> reach{};
         float Reach(Vec3 place) const;
         void Soften();

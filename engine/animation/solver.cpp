@@ -57,7 +57,8 @@ void Solver::Solve(const Root& root, const Goals& goals, const Goals& animated, 
         const Reach& hand = goals.hand[side];
         if (hand.positionWeight > 0 || hand.rotationWeight > 0 || goals.elbow[side].weight > 0)
             Arm(side, root, hand, goals.elbow[side]);
-        ClearBody(side, hand, seconds);
+        if (afar) pushes[side] = {};
+        else ClearBody(side, hand, seconds);
     }
     known = true;
 }

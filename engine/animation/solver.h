@@ -34,6 +34,7 @@ public:
 
     void Forget();        // where the feet stood
     FindGround ground;    // none: the figure's own floor
+    bool afar = false;    // nobody sees whether a hand is in the body, or a foot in the ground
 
 private:
     static constexpr float LongestReach = 0.999f;    // of a limb's length

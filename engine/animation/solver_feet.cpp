@@ -29,7 +29,8 @@ void Solver::PlantFeet(std::array<Place, 2>& ankles, const Root& root, const Goa
         wish.led = inAir || goals.foot[side].positionWeight >= 1;
     }
     const auto before = wishes;
-    footing.Plant(wishes, root.place.position, ground, seconds);
+    static const FindGround none;
+    footing.Plant(wishes, root.place.position, afar ? none : ground, seconds);
     float low = 0;
     for (const Side side : {LeftSide, RightSide}) {
         if (wishes[side].ankle == before[side].ankle) continue;    // what nobody moved stays as it is, to the last bit

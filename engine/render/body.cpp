@@ -283,6 +283,9 @@ void Body::Measure()
         if (!first) known->second = Joined(known->second, draw.box);
     }
     for (const auto& [node, whole] : full) shop.rulers[std::string(node)].box = whole;
+    for (Draw& draw : draws)
+        if (const Piece& piece = draw.mesh->piece; piece.from > 0 || piece.to > 0)
+            draw.ruler = &shop.rulers[piece.ruler];
 }
 
 void Body::Vary()
@@ -317,11 +320,12 @@ void Body::Refine(Draw& draw, float distance)
                               ranges[wanted].triangles * 3);
 }
 
-void Body::Pose(int level)
+void Body::Pose(int level, float from)
 {
-    const std::pair now{shop.moment, level};
-    if (std::exchange(posed, now) == now) return;    // for another camera
     Skeleton* skeleton = drawable->object.Get<Skeleton>();
+    if (skeleton) skeleton->Seen(from);
+    const std::pair now{shop.moment, level};
+    if (from == INFINITY || std::exchange(posed, now) == now) return;    // or for another camera
     const std::span<const Affine> joints = skeleton ? skeleton->Joints() : std::span<const Affine>{};
     std::vector<mat4f>& moves = shop.joints;    // in the file's own space, so nothing is mirrored
     moves.clear();

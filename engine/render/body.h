@@ -41,12 +41,6 @@ struct Workshop {
     std::uint64_t moment = 0;                         // things may stand elsewhere in the next one
     std::vector<mat4f> joints;                        // of the body that is being posed
 
-    bool HasTwin(const Piece& piece) const
-    {
-        const auto found = rulers.find(piece.ruler);
-        return found != rulers.end() && found->second.twin;
-    }
-
     void ShadowsChanged()    // of something that stands still
     {
         for (Surroundings& around : surroundings) around.newShadows = true;
@@ -83,6 +77,7 @@ public:
         utils::Entity entity{}, caster{};
         F::MaterialInstance* surface = nullptr;    // once it has been seen
         Box box{};                                 // in the world
+        const Workshop::Ruler* ruler = nullptr;    // none: it shows from any distance
         std::uint32_t dressed = 0;                 // for that version of the air
         std::uint32_t shaded = 0;                  // with that version of the maps
         Finish finish{};                           // and as that camera shows it
@@ -105,7 +100,7 @@ public:
     void Resettle(const Building& changed);    // it has come or gone
     void Show(Draw& draw, bool on);
     void Refine(Draw& draw, float distance);                        // as finely as one sees it from there
-    void Pose(int level);                                           // joints and face, before it is drawn
+    void Pose(int level, float from);                               // joints and face; infinite: nobody sees them
     void Wear(Draw& draw, const Air& air, const Finish& finish);    // light and values, when they have changed
     void Undress(Draw& draw);
     void Mark(std::uint64_t picture, Drawable::Cost cost) { drawable->seenIn = picture, drawable->cost = cost; }

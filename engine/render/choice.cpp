@@ -1,7 +1,6 @@
 #include "engine/core/marker.h"
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
-#include "engine/render/skeleton.h"
 #include "engine/render/skin.h"
 #include "engine/render/stage.h"
 
@@ -55,7 +54,7 @@ void Picture::Stage::Cast(SunMap& map, bool fine, bool above)
         for (const Body::Draw& draw : body->draws) {
             if (!draw.caster) continue;
             const Piece& piece = draw.mesh->piece;
-            const bool suits = fine ? piece.from == 0 : piece.to == 0 || !shop.HasTwin(piece);
+            const bool suits = fine ? piece.from == 0 : piece.to == 0 || !draw.ruler->twin;
             const bool baked = above && body->IsBaked(draw);    // its shade is in the lightmaps
             const bool reaches = Distance(draw.box, map.Centre()) < map.Width() * 0.75f;
             if (casts && suits && reaches && !baked) map.scene.addEntity(draw.caster);
@@ -66,7 +65,7 @@ void Picture::Stage::Cast(SunMap& map, bool fine, bool above)
 }
 
 /// Who moves casts anew in every picture, as coarse as he is drawn. True when he does.
-bool Picture::Stage::CastMoving(Body& body, int level, bool seen, Surroundings& around)
+bool Picture::Stage::CastMoving(Body& body, int level, Surroundings& around)
 {
     if (body.CastsOnce()) return false;
     SunMap& map = around.maps.moving;
@@ -79,9 +78,6 @@ bool Picture::Stage::CastMoving(Body& body, int level, bool seen, Surroundings& 
         on ? map.scene.addEntity(draw.caster) : map.scene.remove(draw.caster);
         map.stale = true;
     }
-    if (!body.skin) return casts;
-    if (seen || casts) body.Pose(level);
-    if (Skeleton* skeleton = body.drawable->object.Get<Skeleton>()) skeleton->Seen(seen || casts);
     return casts;
 }
 
@@ -168,10 +164,12 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
             if (!on) continue;
             body->Wear(draw, around.air, view.finish);
             draw.seen = picture;
-            body->Refine(draw, glance.Fineness(draw));
+            body->Refine(draw, glance.Fineness(draw.box));
             cost.draws++, cost.triangles += draw.mesh->ranges[draw.range].triangles;
         }
-        around.movers |= CastMoving(*body, level, cost.draws > 0, around);
+        const bool casts = CastMoving(*body, level, around);
+        around.movers |= casts;
+        if (body->skin) body->Pose(level, cost.draws || casts ? glance.Fineness(body->box) : INFINITY);
         if (!cost.draws) continue;
         if (body->skin) Ground(*body, glance.Eye());
         else if (body->model && body->model->shades > 0) Shade(*body->model, glance.Eye());

@@ -132,10 +132,8 @@ bool Glance::Shows(const Body& body, const Body::Draw& draw, int level) const
 bool Glance::IsDue(const Body::Draw& draw) const
 {
     const Piece& piece = draw.mesh->piece;
-    if (piece.from == 0 && (piece.to == 0 || (!piece.vanishes && !shop.HasTwin(piece)))) return true;
-    const auto ruler = shop.rulers.find(piece.ruler);
-    const float distance = Distance(ruler == shop.rulers.end() ? draw.box : ruler->second.box, eye) *
-                           (here ? here->building->rooms->plainer : 1);
+    if (!draw.ruler || (piece.from == 0 && !piece.vanishes && !draw.ruler->twin)) return true;
+    const float distance = Distance(draw.ruler->box, eye) * (here ? here->building->rooms->plainer : 1);
     const float reach = shop.profile.detail;
     return piece.from > 0 ? distance > piece.from * reach : distance <= piece.to * reach;
 }
@@ -155,7 +153,7 @@ int Glance::LevelOf(const Body& body) const
     return best < 0 ? first : best;
 }
 
-float Glance::Fineness(const Body::Draw& draw) const { return std::max(Distance(draw.box, eye), Nearest) / fineness; }
+float Glance::Fineness(const Box& box) const { return std::max(Distance(box, eye), Nearest) / fineness; }
 
 bool Glance::Sees(const Range& range, const Box& box, bool walls) const
 {

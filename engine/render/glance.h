@@ -25,8 +25,8 @@ public:
 
     bool Shows(const Body& body) const;    // any of it
     bool Shows(const Body& body, const Body::Draw& draw, int level) const;
-    int LevelOf(const Body& body) const;             // of people
-    float Fineness(const Body::Draw& draw) const;    // the distance at which it would show as much in a usual picture
+    int LevelOf(const Body& body) const;     // of people
+    float Fineness(const Box& box) const;    // the distance at which it would show as much in a usual picture
     Vec3 Eye() const { return eye; }
 
 private:

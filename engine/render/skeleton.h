@@ -13,8 +13,9 @@ public:
     /// now, both in the space of the object.
     virtual std::span<const Affine> Joints() = 0;
 
-    /// Each skin says in every frame whether a camera saw it. Who is never told counts as seen.
-    virtual void Seen(bool byACamera) = 0;
+    /// Each skin says after every picture from how far a camera saw it, in metres of a usual picture; infinite: none did.
+    /// Who is never told counts as seen from near.
+    virtual void Seen(float from) = 0;
 
 protected:
     ~Skeleton() = default;

@@ -63,7 +63,7 @@ private:
     void LightLamps(Surroundings& around, const Place& eye);
     void Aim(Surroundings& around, const Place& eye);
     void Cast(SunMap& map, bool fine, bool above);
-    bool CastMoving(Body& body, int level, bool seen, Surroundings& around);
+    bool CastMoving(Body& body, int level, Surroundings& around);
     void Enlighten(Surroundings& around, const Place& eye) { LightLamps(around, eye), Aim(around, eye); }
 
     void Paint(Camera& camera, const Figures& figures);    // its target

@@ -77,7 +77,7 @@ void PhonePerformance::ClearLeftArm()
     const Vec3 free = object.PointToLocal(ClearTarget(axis, out(wrist), WristRoom));
     const Vec3 freeElbow = object.PointToLocal(ClearTarget(axis, out(elbow), ArmRoom));
     const bool blocked = std::max(Distance(free, wrist), Distance(freeElbow, elbow)) > Shifted;
-    leftClearance = Towards(leftClearance, blocked ? 1 : 0, FindsRoom * Clock().Delta());
+    leftClearance = Towards(leftClearance, blocked ? 1 : 0, FindsRoom * figure->Passed());
     if (leftClearance <= 0) return;
 
     const Vec3 beside{std::min(free.x, -BesideBody), wrist.y, free.z};
@@ -114,7 +114,7 @@ void PhonePerformance::HoldPhone()
     const Vec3 wish{SeatedVehicle ? SeatedAside : pose.wrist.x, head.y + pose.wrist.y,
                     head.z + pose.wrist.z * (SeatedVehicle ? SeatedAhead : 1)};
     const Quat frame = PhoneFrame(mode == PhoneMode::RearVideo ? -Forward : head - wish) * Inverse(grip.rotation);
-    const float ease = std::exchange(holds, true) ? Ease(Follows, Clock().Delta()) : 1;
+    const float ease = std::exchange(holds, true) ? Ease(Follows, figure->Passed()) : 1;
     held = {held.position + (wish - held.position) * ease, Slerp(held.rotation, frame, ease)};
 
     const Vec3 chest = object.ToWorld().Point({0, head.y - ChestBelowHead, head.z});
@@ -124,7 +124,7 @@ void PhonePerformance::HoldPhone()
     Animation::Goals& goals = figure->goals;
     goals.hand[RightSide] = {hand.position, hand.rotation, blocked ? 1 : raised, raised};
 
-    tucked = Towards(tucked, blocked ? 1 : 0, FindsRoom * Clock().Delta());
+    tucked = Towards(tucked, blocked ? 1 : 0, FindsRoom * figure->Passed());
     const Vec3 hint = Lerp(FreeElbow, TuckedElbow, tucked) + Up * head.y;
     goals.elbow[RightSide] = {ClearTarget(chest, object.ToWorld().Point(hint), ArmRoom),
                               Lerp(0.65f, 1, tucked) * goals.hand[RightSide].positionWeight};
@@ -145,7 +145,7 @@ Quat PhonePerformance::PhoneFrame(Vec3 facing) const
 bool PhonePerformance::FindWay(Vec3 chest, Vec3 wish)
 {
     const Vec3 free = ClearTarget(chest, wish, HandRoom), own = object.PointToLocal(free);
-    clear = std::exchange(clears, true) ? clear + (own - clear) * Ease(FindsRoom, Clock().Delta()) : own;
+    clear = std::exchange(clears, true) ? clear + (own - clear) * Ease(FindsRoom, figure->Passed()) : own;
     const Vec3 to = ClearTarget(chest, object.ToWorld().Point(clear), HandRoom);
     clear = object.PointToLocal(to);
 

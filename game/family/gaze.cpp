@@ -19,7 +19,7 @@ constexpr float Attentive = 0.55f;
 
 void Gaze::Pose(Animation::Figure& figure, const Object& body, const Object& head, Vec3 at, float wanted, float spine)
 {
-    const float dt = body.world.clock.Delta();
+    const float dt = figure.Passed();
     const Vec3 eyes = head.Position(), way = body.DirectionToLocal(at - eyes);
     const float yaw = Hold(Heading(way), -WidestYaw, WidestYaw);
     const float pitch = Hold(Angle(way, Flat(way)) * (way.y > 0 ? -1.f : 1.f), -WidestPitch, WidestPitch);

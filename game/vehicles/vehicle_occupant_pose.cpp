@@ -129,7 +129,7 @@ bool VehicleOccupantPose::Ride()
 {
     if (!twoWheeler) return false;
     if (!rider) rider.emplace(*figure, *cabin, *seat);
-    return rider->Pose(*figure, {Wrist(LeftSide).position, Wrist(RightSide).position}, Clock().Delta());
+    return rider->Pose(*figure, {Wrist(LeftSide).position, Wrist(RightSide).position}, figure->Passed());
 }
 
 /// With the back of the hand up and the fingers ahead a hand is not turned, so it is the grip's frame upside down.

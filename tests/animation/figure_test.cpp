@@ -220,18 +220,40 @@ TEST_F(FigureTest, LateWritesLastOneFrame)
     };
     const struct {
         const char* name;
-        bool seen;
-        float time;
-    } cases[] = {{"seen", true, 1}, {"unseen", false, 1}, {"time stands still", true, 0}};
+        float from, time;
+    } cases[] = {{"near", 1, 1}, {"far", 30, 1}, {"unseen", INFINITY, 1}, {"time stands still", 1, 0}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         world.clock.scale = c.time;
         for (int i = 0; i < 100; i++) {
-            figure.Seen(c.seen), plain.Seen(c.seen);
+            figure.Seen(c.from), plain.Seen(c.from);
             world.Step(0.02);
         }
         EXPECT_LT(worst, 0.01f);
         EXPECT_EQ(smallest, 1);
+    }
+}
+
+TEST_F(FigureTest, FromAfarOnePoseServesThreeFramesAndHooksMissNoTime)
+{
+    const struct {
+        const char* name;
+        float from;
+        int poses;
+    } cases[] = {{"near", 11, 60}, {"far", 13, 20}, {"unseen", INFINITY, 0}, {"back again", 11, 60}};
+    float passed = 0;
+    Figure& figure = Person([&](Figure& f) { passed += f.Passed(); });
+    int& calls = figure.object.Get<Poser>()->calls;
+    world.Step(0.02);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        calls = 0, passed = 0;
+        for (int i = 0; i < 60; i++) {
+            figure.Seen(c.from);
+            world.Step(0.02);
+        }
+        EXPECT_EQ(calls, c.poses);
+        EXPECT_NEAR(passed, c.poses ? 1.2f : 0, 0.05f);
     }
 }
 

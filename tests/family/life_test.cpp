@@ -122,7 +122,7 @@ TEST(FamilyNpc, TakesItsTimeToLieDownAndToGetUpAlsoUnseen)
     house.Open();
     double began = -1, lay = -1, rose = -1, up = -1;
     house.Run(25, [&](double t) {
-        figure.Seen(false);
+        figure.Seen(INFINITY);
         if (began < 0 && dadi.SeatWeight() > 0) began = t;
         if (lay < 0 && dadi.Phase() == Active && dadi.Point() == &bed) lay = t;
     });
@@ -130,7 +130,7 @@ TEST(FamilyNpc, TakesItsTimeToLieDownAndToGetUpAlsoUnseen)
     EXPECT_TRUE(dadi.IsPrivate());
     house.life.gameMinutes = 24 * 60 + 6.5 * 60;
     house.Run(10, [&](double t) {
-        figure.Seen(false);
+        figure.Seen(INFINITY);
         if (rose < 0 && dadi.Phase() == Leaving) rose = t;
         if (up < 0 && rose >= 0 && dadi.SeatWeight() == 0) up = t;
     });

@@ -33,7 +33,7 @@ void StreetPedestrianPose::Created()
 void StreetPedestrianPose::Pose(int layer)
 {
     if (layer != 0 || !actor || actor->Fallen() || !animator->IsPerson()) return;
-    const float dt = Clock().Delta();
+    const float dt = animator->Passed();
     const bool allowed =
         actor->Rest && !actor->Busy() && !actor->Yielding() && actor->Activity != PedestrianActivity::None;
     const float rhythm = actor->Activity == PedestrianActivity::Talking ? 1.65f : 1.15f;
