@@ -238,7 +238,8 @@ void FamilyInteractionUI::UpdateSubtitle()
     const bool device = moment.Is(Character::AnyDevice);
     const FamilyRideConversation* ride = outings && Driving() && !device ? outings->RideConversation() : nullptr;
     const bool replies = ride && !moment.Is(Character::Busy::Shop) && ride->RepliesOpen();
-    subtitle.Stand(replies ? 150 : 90, Driving() && device ? 620 : Driving() || selected ? 235 : 32);
+    const float belowNotices = safe->Size().y - 344;    // and those are below the driver's buttons
+    subtitle.Stand(replies ? 150 : 90, Driving() && device ? belowNotices : Driving() || selected ? 235 : 32);
     subtitle.LayoutReplies(width, replies, 2);
     for (std::size_t i = 0; replies && i < 2; i++) {
         subtitle.replyLabels[i]->text = ride->ReplyLabel(int(i));

@@ -103,6 +103,7 @@ void GarageServiceView::Refresh(const Order& order)
                     : order.wash ? "Exterior wash"
                                  : "Parts + labour included";
     status->text = order.message;
+    status->colour = needed ? Amber : Accent;
 
     const float now = car ? car->condition : -1;
     if (car == shownCar.Get() && now == shownCondition) return;
