@@ -53,7 +53,9 @@ public:
         Animation::Figures::Of(world);
         const bool seen = !this->folder.empty();    // levels of detail are those of a phone in any case
         if (!picture.OpenHidden(seen ? 1280 : 64, seen ? 720 : 36)) std::exit(1);
-        for (const SceneTask& opening = world.scenes.Open("HouseRefinementV9"); !opening.Done();) world.Step(Step);
+        const SceneTask& opening = world.scenes.Open("HouseRefinementV9");
+        while (!opening.Done()) world.Step(Step);
+        if (!opening.Error().empty()) std::exit((std::fprintf(stderr, "%s\n", opening.Error().c_str()), 1));
         world.Step(Step);
         auto& settings = *world.First<Shell::MobileGameSettings>();
         auto& chosen = Shell::MobilePreferences::Current();
