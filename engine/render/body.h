@@ -105,6 +105,7 @@ public:
     void Undress(Draw& draw);
     void Mark(std::uint64_t picture, Drawable::Cost cost) { drawable->seenIn = picture, drawable->cost = cost; }
     bool IsBaked(const Draw& draw) const { return draw.mesh->piece.mapped && Lightmap(); }
+    int FinestLevel() const { return draws.empty() ? 0 : std::ranges::min_element(draws, {}, &Draw::level)->level; }
     const LightStore::Map* Lightmap() const;    // none: it has the light of its surroundings
 
     Ref<Drawable> drawable;

@@ -149,6 +149,7 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
     Glance& glance = view.glance;
     view.Aim(camera);
     glance.Look(camera, standIns, view.Height());
+    glance.Crowd(people);
     if (skyFinish != view.finish) Grade(*skySurface, around.air.hour, skyFinish = view.finish);
 
     Drawable::Cost all;

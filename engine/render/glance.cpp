@@ -15,6 +15,8 @@ constexpr float UsualHeight = 720;     // pixels
 constexpr float Smallest = 0.5f;       // of that: what small pictures save
 constexpr float UsualView = 0.577f;    // the tangent of half its angle
 constexpr float Speck = 0.0035f;       // size by distance below which a model is left out
+constexpr std::size_t MostFine = 3;    // people: ten of them would cost more than the street where they stand
+constexpr float Stays = 1.15f;         // so much larger must another one be to take the place of one of them
 
 /// The space that a camera sees through a part of its picture.
 View Through(const Camera& camera, const Area& part)
@@ -138,19 +140,44 @@ bool Glance::IsDue(const Body::Draw& draw) const
     return piece.from > 0 ? distance > piece.from * reach : distance <= piece.to * reach;
 }
 
+float Glance::ShareOf(const Body& body) const
+{
+    return body.box.half.y / (std::max(Distance(eye, body.box.centre), 0.1f) * slope);
+}
+
+void Glance::Crowd(std::span<const Body* const> people)
+{
+    finest.clear();
+    for (const Body* body : people)
+        if (Shows(*body) && SuitingLevel(*body) == body->FinestLevel()) finest.push_back(body);
+    const auto weight = [this](const Body* body) {
+        return ShareOf(*body) * (std::ranges::find(fine, body) == fine.end() ? 1 : Stays);
+    };
+    std::ranges::sort(finest, std::greater(), weight);
+    finest.resize(std::min(finest.size(), MostFine));
+    fine.swap(finest);
+}
+
 int Glance::LevelOf(const Body& body) const
 {
     if (!body.skin) return 0;
-    const float distance = std::max(Distance(eye, body.box.centre), 0.1f);
-    const float share = body.box.half.y / (distance * slope);
+    const int level = SuitingLevel(body);
+    if (level > body.FinestLevel() || std::ranges::find(fine, &body) != fine.end()) return level;
+    int next = 99;
+    for (const Body::Draw& draw : body.draws)
+        if (draw.level > level) next = std::min(next, draw.level);
+    return next == 99 ? level : next;
+}
+
+int Glance::SuitingLevel(const Body& body) const
+{
+    const float share = ShareOf(body);
     const std::vector<float>& levels = body.skin->levels;
-    int wanted = std::max(body.skin->finest, shop.profile.finestBody), best = -1, first = 99;
+    int wanted = std::max(body.skin->finest, shop.profile.finestBody), best = -1;
     while (wanted < std::ssize(levels) && share * shop.profile.detail < levels[std::size_t(wanted)]) wanted++;
-    for (const Body::Draw& draw : body.draws) {
+    for (const Body::Draw& draw : body.draws)
         if (draw.level <= wanted) best = std::max(best, draw.level);
-        first = std::min(first, draw.level);
-    }
-    return best < 0 ? first : best;
+    return best < 0 ? body.FinestLevel() : best;
 }
 
 float Glance::Fineness(const Box& box) const { return std::max(Distance(box, eye), Nearest) / fineness; }

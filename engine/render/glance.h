@@ -22,6 +22,7 @@ public:
         const Building* of;    // which it shows from outside: then nobody looks into it
     };
     void Look(const Camera& from, std::span<const StandIn> standIns, float pixels);    // as high is its picture
+    void Crowd(std::span<const Body* const> people);    // then: which few of them are drawn as finely as can be
 
     bool Shows(const Body& body) const;    // any of it
     bool Shows(const Body& body, const Body::Draw& draw, int level) const;
@@ -46,6 +47,8 @@ private:
     Range Open(const Camera& from, std::span<const Area> seen, std::span<const Area> walls);
 
     bool IsDue(const Body::Draw& draw) const;
+    float ShareOf(const Body& body) const;       // of the picture's height
+    int SuitingLevel(const Body& body) const;    // for so large a person
     bool Sees(const Range& range, const Box& box, bool walls = false) const;
     bool SeesAny(std::span<const int> of, const Box& box) const;
     bool SeesPart(const Body& body, const Body::Draw& draw) const;
@@ -63,6 +66,7 @@ private:
     Range outdoors;
     std::vector<Box> solids;                         // that hide what is out of doors behind them
     std::unordered_set<const Drawable*> replaced;    // by those that stand in
+    std::vector<const Body*> fine, finest;           // people: in this picture; while they are being chosen
 };
 
 }

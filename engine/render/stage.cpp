@@ -196,11 +196,13 @@ void Picture::Stage::TakeBuildings()
 bool Picture::Stage::TakeBodies(float seconds, const Patience& patience)
 {
     bool complete = true;
+    people.clear();
     std::erase_if(bodies, [](const auto& entry) { return !entry.second->drawable; });
     gpu->Empty();    // there is no room for two towns
     for (Drawable* drawable : world.All<Drawable>(true)) {
         auto& body = bodies[drawable];
         if (body && !body->drawable) body.reset();    // another one in its place
+        if (body && !drawable->Live()) continue;      // most of the town's people wait somewhere
         const bool later =
             (!body || !body->IsFinished()) && (patience.Over() || (!patience.Endless() && !drawable->IsRead()));
         if (later) {
@@ -208,7 +210,9 @@ bool Picture::Stage::TakeBodies(float seconds, const Patience& patience)
             continue;
         }
         if (!body) body = std::make_unique<Body>(shop, *drawable);
-        if (drawable->Live()) complete &= body->Follow(seconds, patience);
+        if (!drawable->Live()) continue;
+        complete &= body->Follow(seconds, patience);
+        if (body->skin && body->IsFinished()) people.push_back(body.get());
     }
     std::erase_if(bodies, [](const auto& entry) { return !entry.second; });
     return complete;

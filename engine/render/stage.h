@@ -99,6 +99,7 @@ private:
     Contacts contacts;
     Films films;
     std::unordered_map<const Drawable*, std::unique_ptr<Body>> bodies;
+    std::vector<const Body*> people;    // of them, and animals, that are in play
 
     CameraView screen;
     std::vector<Lens> lenses;    // cameras that have a target

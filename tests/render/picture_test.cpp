@@ -3,6 +3,7 @@
 #include "engine/render/lightmaps.h"
 #include "engine/render/overlay.h"
 #include "engine/render/picture_file.h"
+#include "engine/render/skin.h"
 #include "tests/render/theatre.h"
 
 using namespace Engine;
@@ -65,6 +66,29 @@ TEST(Picture, PeoplesPicturesGoWithTheLastWhoWearsThem)
     const int before = megabytes();
     for (int i = 0; i < 40; i++) change("next" + std::to_string(i));
     EXPECT_LT(megabytes(), before + 60) << "40 outfits have 224 MB";
+}
+
+TEST(Picture, OnlyAFewOfManyPeopleAreDrawnAsFinelyAsCanBe)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    Assets::folder = CONTENT;
+    std::vector<Skin*> people;
+    for (int i = 0; i < 6; i++) {
+        people.push_back(&stage.world.Add<Skin>());
+        people.back()->model = "models/people/dadi";
+        people.back()->object.SetPosition({float(i) * 0.6f, 0, 0});
+    }
+    const auto fine = [&](float x) {
+        stage.camera->object.SetPosition({x, 1, -2.5f});
+        stage.Take();
+        std::string who;
+        for (const Skin* one : people) who += one->Costs().triangles > 12000 ? "X" : one->Costs().triangles ? "x" : "-";
+        return who;
+    };
+    EXPECT_EQ(fine(1.2f), "xXXXxx");
+    EXPECT_EQ(fine(1.6f), "xXXXxx") << "nobody changes for a small step";
+    EXPECT_EQ(fine(3), "xxxXXX");
 }
 
 TEST(Picture, ShadowsReachAsFarAsTheyMay)
