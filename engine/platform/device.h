@@ -31,6 +31,7 @@ struct Facts {
     enum class Consent { NotNeeded, Needed, Fails } consent = Consent::NotNeeded;
 
     std::string dataFolder, cacheFolder;    // full paths; the player's files lie below them
+    std::vector<std::string> extras;        // words that whoever started it handed over
 };
 
 /// Facts of the machine this runs on.

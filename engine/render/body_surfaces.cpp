@@ -104,7 +104,9 @@ void Body::Wear(Draw& draw, const Air& air, const Finish& finish)
     TakeLightmap(draw);
 
     const Value tint = Wanted("_BaseColor", piece.slot).value_or(Colour{});
-    const Value glow = Wanted("_EmissionColor", piece.slot).value_or(0);
+    const Value light = Wanted("_EmissionColor", piece.slot).value_or(0);
+    const float shown = Wanted("_EmissionShown", piece.slot).value_or(1).x;
+    const Value glow(Vec3{light.x, light.y, light.z} * shown);
     const Hour& hour = air.hour;
     surface.setParameter("tint", float4(Linear(tint), tint.w));
     surface.setParameter("emission", Linear(glow));

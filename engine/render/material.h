@@ -20,8 +20,9 @@ struct Value {
 };
 
 /// Values by name. Any name may be written and read back; surfaces take "_BaseColor" (also called "_Color"),
-/// "_EmissionColor", "_Smoothness", "_Metallic", "_BaseMap_ST" (the part of their picture that shows: width and height,
-/// then where it begins from the lower left corner) and what their shader names.
+/// "_EmissionColor", "_EmissionShown" (how much of that pictures show), "_Smoothness", "_Metallic", "_BaseMap_ST" (the part
+/// of their picture that shows: width and height, then where it begins from the lower left corner) and what their shader
+/// names.
 class Values {
 public:
     void Set(std::string_view name, Value value);

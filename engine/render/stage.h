@@ -111,6 +111,7 @@ private:
     std::vector<F::Fence*> unfinished;                  // pictures that the GPU still works at
     std::vector<Lightmap> lightmaps;                    // of the models that are there
     Vec3 lit{-1, 0, 0};                                 // the hour and the range of its fog that everything is lit for
+    Asset<Hours> litBy;
     double drawnAt = 0;
 };
 

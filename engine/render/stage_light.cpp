@@ -34,7 +34,10 @@ void Picture::Stage::Light()
     const Daylight* daylight = world.First<Daylight>();
     Listen(Of(world).globals, daylight && daylight->switches ? *daylight->switches : Switches{});
     const Vec3 now = daylight ? Vec3{daylight->hour, daylight->fogStart, daylight->fogEnd} : Vec3{12, 0, 0};
-    if (std::exchange(lit, now) == now) return;
+    const Asset<Hours> by = daylight ? daylight->hours : Asset<Hours>();
+    const bool same = std::exchange(lit, now) == now && litBy.Get() == by.Get();
+    litBy = by;    // held, so that no other record can have its address
+    if (same) return;
     const Hour hour = daylight ? daylight->Now() : Hour{};
     for (Surroundings& around : surroundings) {
         around.air.hour = hour;

@@ -77,6 +77,8 @@ const Option all[] = {
      [](Options& o, const std::string&) { o.device.phone = o.device.android = true; }},
     {"--development", nullptr, "say more, ask less",
      [](Options& o, const std::string&) { o.device.development = true; }},
+    {"--extra", "NAME", "hand this word over, as Android does: fleet_crash_checks, fleet_handling, fleet_benchmark",
+     [](Options& o, const std::string& v) { o.device.extras.push_back(v); }},
     {"--version", "TEXT", "of the game as players read it; tours see its news only with this option",
      [](Options& o, const std::string& v) { o.device.appVersion = v; }},
     {"--installed", "N", "number of the installed version",
@@ -101,7 +103,6 @@ const Option all[] = {
          o.device.consent = OneOf<Facts::Consent>(v, {"none", "needed", "fails"});
      }},
 };
-
 }
 
 Options ReadOptions(const std::vector<std::string>& words, const Facts& device)

@@ -185,6 +185,20 @@ void VehicleAudio::Stop()
     lastMix = nextRemoteMix = 0;
 }
 
+bool VehicleAudio::EngineRuns() const
+{
+    const auto plays = [](const auto& sound) { return sound->Playing(); };
+    return layers.empty() ? engine && engine->Playing() : std::ranges::any_of(layers, plays);
+}
+
+float VehicleAudio::EnginePitch() const
+{
+    if (layers.empty()) return engine ? engine->pitch : 1;
+    const auto loudest = std::ranges::max_element(layers, {}, [](const auto& layer) { return layer->volume; });
+    const auto& recorded = vehicle->profile->engineLayers;
+    return (*loudest)->pitch * recorded[std::size_t(loudest - layers.begin())].rpm / recorded[0].rpm;
+}
+
 float VehicleAudio::EngineVolume() const
 {
     float sum = engine ? engine->volume : 0;

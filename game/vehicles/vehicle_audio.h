@@ -19,7 +19,11 @@ public:
     void Frame() override;
     void Disabled() override { Stop(); }
 
+    // what one hears now
     float EngineVolume() const;    // of all layers together
+    float EnginePitch() const;     // as if all of it were one recording: 1 is that of the lowest
+    bool EngineRuns() const;
+    bool Ignites() const { return start && start->Playing(); }
 
 private:
     using Sound = Engine::Audio::Sound;

@@ -107,7 +107,7 @@ void ImpactEffects::Shatter(const Engine::Render::Mesh* pane, Vec3 point, Vec3 i
 
 void ImpactEffects::Smoke(Vec3 point, int puffs, bool rises)
 {
-    Emitter& steam = Make(smoke, "Steam", "particles/smoke", 28);
+    Emitter& steam = Make(smoke, "Pooled coolant smoke", "particles/smoke", 28);
     if (rises) steam.gravity = -0.025f, steam.growth.keys = {{0, 0.75f}, {1, 1.7f}};
     const Vec3 aside = owner.object.Rotation() * Engine::Right * 0.09f;
     for (int i = 0; i < puffs; i++) {

@@ -15,6 +15,7 @@ public:
     void Smoke(Engine::Vec3 point, int puffs, bool rises);    // it grows as it rises, and drifts aside
     void Stop();
     int Count() const;
+    int SmokeCount() const { return smoke ? smoke->Count() : 0; }
 
 private:
     using Emitter = Engine::Particles::Emitter;

@@ -45,10 +45,13 @@ public:
     int Damaged(VehicleImpactKind kind) const;                // so many of its parts
     float LastImpactSpeedKph() const { return lastImpact * 3.6f; }
     int ParticleCount() const { return effects.Count(); }
+    int CoolantParticleCount() const { return effects.SmokeCount(); }
     int LooseParts() const;
     int MissingParts() const;
 
-    bool IsGone(std::string_view node) const;    // it broke off or burst
+    bool IsGone(std::string_view node) const;       // it broke off or burst
+    Engine::Box BoundsOf(std::string_view node);    // in the world, as it sat in the whole vehicle
+    std::vector<Engine::Ref<Engine::Render::Drawable>> CracksIn(const VehicleImpactPart& pane) const;
 
     /// Where a corner of a panel lies now, in the vehicle's space: for what sits in the metal. None while that is whole.
     std::optional<Engine::Vec3> CornerNow(std::string_view node, std::size_t corner) const;

@@ -212,6 +212,12 @@ bool VehicleDamage::IsGone(std::string_view node) const
     return change != panel->model->changes.end() && change->hidden;
 }
 
+Box VehicleDamage::BoundsOf(std::string_view node)
+{
+    const Panel* panel = Find(node);
+    return panel ? Engine::Moved(BoxOf(*panel), object.ToWorld()) : Box{object.Position(), {}};
+}
+
 std::optional<Vec3> VehicleDamage::CornerNow(std::string_view node, std::size_t corner) const
 {
     const auto found = std::ranges::find(surfaces, node, &Panel::node);

@@ -141,6 +141,15 @@ void VehicleDamage::BreakNearest(const Blow& blow)
     Play("sounds/vehicles/glass-impact", 0.5f);
 }
 
+std::vector<Engine::Ref<Engine::Render::Drawable>> VehicleDamage::CracksIn(const VehicleImpactPart& pane) const
+{
+    std::vector<Engine::Ref<Engine::Render::Drawable>> found;
+    for (const Cracks& crack : cracks)
+        if (crack.overlay && std::ranges::find(pane.surfaces, crack.pane) != pane.surfaces.end())
+            found.push_back(crack.overlay);
+    return found;
+}
+
 /// They lie on the pane as it is bent now, and go with the door in which it sits.
 void VehicleDamage::Crack(VehicleImpactPart& part)
 {

@@ -22,7 +22,7 @@ constexpr float HardBlow = 0.35f;
 constexpr float PulseFades = 2.5f;                 // a second
 constexpr float BeamsTo = 65;                      // metres from the viewer
 constexpr float BeamsUntil = 0.02f;                // night: then the road's light takes their place
-constexpr float White = 0.6f, Coloured = 0.33f;    // of a lamp's strength: brighter red glass would look pink
+constexpr float White = 0.6f, Coloured = 0.33f;    // shown of a lamp's strength: brighter red glass would look pink
 constexpr float Glare = 0.5f;                      // of that strength, around it
 constexpr Colour Dark{0, 0, 0, 1};
 
@@ -178,7 +178,7 @@ void VehicleLights::Light(std::size_t number)
     const float strength = LampRules::Strength(lamp, state);
     if (lamp.Lit)
         for (const std::size_t i : surfacesOf[number])
-            surfaces[i].wanted = Brighter(surfaces[i].wanted, colour, strength * (colour.g > 0.5f ? White : Coloured));
+            surfaces[i].wanted = Brighter(surfaces[i].wanted, colour, strength);
     glow->spots[number].colour = colour;
     glow->spots[number].colour.a = lamp.Lit ? Hold01(Glare * strength) : 0;
     if (!lamp.light || trafficSurfaceOnly) return;
@@ -195,6 +195,7 @@ void VehicleLights::Show()
         surface.shown = wanted;
         if (surface.overlay) surface.glass->hidden = wanted == Dark;
         surface.glass->values.Set("_EmissionColor", wanted, surface.slot);
+        surface.glass->values.Set("_EmissionShown", wanted.g * 2 > wanted.r ? White : Coloured, surface.slot);
     }
     glow->hidden = fittedLensGlow || std::ranges::none_of(lamps, &VehicleLamp::Lit);
 }

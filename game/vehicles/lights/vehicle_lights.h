@@ -26,6 +26,7 @@ public:
     void ToggleHeadlights();                            // from then on they don't switch themselves
     void SetSignal(VehicleSignal to);                   // the same once more ends it
     bool BlinkOn() const;                               // all vehicles blink in step
+    bool LightsRoad() const { return pool.Shows(); }    // before it, at night
     void UseTrafficSurfaceLights();                     // weaker lamps, and few of them light the road
     void Struck(Engine::Vec3 point, float strength);    // by something: a hard blow sets off the hazard lights
     void Repaired();
