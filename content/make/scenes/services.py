@@ -35,12 +35,19 @@ def pump(cell, point):
     x, y, z = point["nozzle"]
     side = 1 if x > point["position"][0] else -1
     name = "South" if z < 0 else "Market"
-    path = cell.add(f"OUTDOOR - {name}/Pump {point['title']}", (x, y, z), 90 * side)
+    path = hang(cell, f"OUTDOOR - {name}/Pump {point['title']}", (x, y, z), side)
+    lamp = cell.add(path + "/Lamp", ((x + point["delivery"][0]) / 2, LAMP, z + 1))    # in the roof, over whoever fills up
+    cell.on(lamp, "Light", colour=dict(r=1, g=0.94, b=0.84), intensity=LIT, reach=10.0, afterDark=True)
+
+
+def hang(cell, path, at, side):
+    """A nozzle on the side of its pump, 1 east or -1 west."""
+    x, y, z = at
+    path = cell.add(path, (x, y, z), 90 * side)
     hangs = cell.model(path + "/Nozzle", "props/fuel-nozzle", (x + side * OFF_THE_PUMP, y, z), 90 * side + 180)
     cell.model(hangs + "/Hose", "props/pump-hose", (x, y, z), 90 * side)
     cell.on(path, "PumpNozzle", nozzle=To(hangs), hoseHome=HOSE)
-    lamp = cell.add(path + "/Lamp", ((x + point["delivery"][0]) / 2, LAMP, z + 1))    # in the roof, over whoever fills up
-    cell.on(lamp, "Light", colour=dict(r=1, g=0.94, b=0.84), intensity=LIT, reach=10.0, afterDark=True)
+    return path
 
 
 def sound(scene, path, clip, full=2.0, **how): scene.on(path, "Sound", clip="sounds/services/" + clip, min=full, max=30.0, **how)

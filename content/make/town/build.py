@@ -4,7 +4,7 @@ import math
 import os
 import sys
 sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
-from town import ambient, civic, glb, grounds, ground, houses, lane, maidan, plan, shops, solids, streets, wexmoor  # noqa: E402
+from town import ambient, civic, glb, grounds, ground, houses, lane, maidan, plan, review, shops, solids, streets, wexmoor  # noqa: E402
 from town.mesh import Shape  # noqa: E402
 from town.parts import LISTS, OUT, PICTURE  # noqa: E402
 
@@ -235,7 +235,11 @@ def build_solids():
     report('solids', [], boxes=len(boxes) + sum(len(c['boxes']) for c in cells.values()))
 
 
+def build_review():
+    report('review', [write('review-%s.glb' % name, nodes) for name, nodes in review.grounds()])
+
+
 if __name__ == '__main__':
     job = sys.argv[sys.argv.index('--') + 1]
-    dict(ground=build_ground, far=build_far, moving=build_moving, solids=build_solids).get(job, lambda: build_cell(job))()
+    dict(ground=build_ground, far=build_far, moving=build_moving, solids=build_solids, review=build_review).get(job, lambda: build_cell(job))()
     print('DONE', job)
