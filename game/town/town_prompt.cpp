@@ -11,8 +11,9 @@ namespace {
 
 constexpr Colour Back{0.045f, 0.065f, 0.075f, 0.94f}, Rim{0.65f, 0.84f, 0.79f, 0.35f}, Ink{0.92f, 0.94f, 0.93f, 1};
 constexpr Vec2 Size{280, 64}, Sign{36, 36}, Photo{62, 48};
-// On foot over the thumb that jumps, like the buttons of the house; in a vehicle between the upper buttons.
-constexpr Vec2 OnFoot{1, 0.5f}, OnFootAt{-20, -114}, Driving{0.5f, 1}, DrivingAt{0, -64};
+// On foot over the thumb that jumps, like the buttons of the house; in a vehicle between the upper buttons, which reach
+// farther in from the left.
+constexpr Vec2 OnFoot{1, 0.5f}, OnFootAt{-20, -114}, Driving{0.5f, 1}, DrivingAt{44, -64};
 
 }
 
