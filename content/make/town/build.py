@@ -92,10 +92,10 @@ class Town:
         """Named places keep to one drawable each, unless they are wide."""
         x, z = centre(p)
         self.moving.update(p.moving)
+        for thing in p.things:      # each goes to its own cell
+            self(*thing)
         if not self.wanted(x, z):
             return
-        for thing in p.things:
-            self(*thing)
         c = self.cell(x, z)
         spread(p.near, c, 'near')
         spread(p.small, c, 'small')
