@@ -1,9 +1,6 @@
 #include "game/review/bus_lamp_review.h"
 
 #include "engine/data/scene_file.h"
-#include "engine/ui/canvas.h"
-#include "engine/ui/screens.h"
-#include "game/ui/layers.h"
 
 namespace KelboGame::BusReview {
 
@@ -15,7 +12,6 @@ namespace {
 
 constexpr Colour White{0.92f, 0.98f, 1, 1}, Red{1, 0.025f, 0.015f, 1}, Amber{1, 0.34f, 0.035f, 1};
 constexpr double BlinkSeconds = 0.85, BlinkOn = 0.43;
-constexpr Colour Plate{0.05f, 0.07f, 0.1f, 0.78f}, Key{0.16f, 0.29f, 0.36f, 0.94f}, Ink{0.96f, 0.97f, 0.98f, 1};
 
 struct Shot {
     Vec3 from, at;    // z counts towards the front of the bus
@@ -47,19 +43,13 @@ void BusLampReview::Started() { BuildButtons(); }
 void BusLampReview::BuildButtons()
 {
     constexpr float Wide = 106, High = 40, Gap = 8, Margin = 18;
-    kit.emplace(nullptr);
-    auto& canvas = object.Add<Ui::Canvas>();
-    canvas.order = Layer::Driving;
-    const auto& screens = Ui::Screens::Of(world);
-    Ui::Box& sheet = canvas.box.New("Safe area").Fill();
-    sheet.anchorLow = screens.Safe().low / screens.Size(), sheet.anchorHigh = screens.Safe().high / screens.Size();
+    sheet.Lay(object);
     const char* const names[] = {"Lamps",   "Brake", "Left",   "Right",  "Hazards",
                                  "Reverse", "Rear",  "Detail", "Inside", "Far"};
     for (int i = 0; i < int(std::size(names)); i++)
-        kit->Button(
-            sheet, names[i], {Margin + float(i) * (Wide + Gap), Margin, Wide, High}, [this, i] { Activate(i); }, Key);
-    auto& plate = kit->Panel(sheet, "State", {Margin, Margin + High + Gap, 620, 34}, Plate, 8);
-    status = kit->Text(plate.box, Status(), {12, 0, 596, 34}, {16, Ink});
+        sheet.AddKey(names[i], {Margin + float(i) * (Wide + Gap), Margin, Wide, High}, [this, i] { Activate(i); });
+    status = sheet.AddPlate("State", {Margin, Margin + High + Gap, 620, 34});
+    status.Write(Status());
 }
 
 void BusLampReview::Enabled()
@@ -88,7 +78,7 @@ void BusLampReview::Activate(int action)
     PlaceCamera();
     ForceLevel(angle == 3 ? Coarsest : detail ? Finest : Middle);
     ApplyLamps();
-    if (status) status->text = Status();
+    if (sheet.Lies()) status.Write(Status());
 }
 
 std::string BusLampReview::Status() const

@@ -2,7 +2,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
-#include "game/ui/device_ui.h"
+#include "game/review/review_sheet.h"
 
 namespace KelboGame::BusReview {
 
@@ -36,8 +36,8 @@ private:
     bool headlights = false, braking = false, reversing = false, detail = false, blink = false;
     int signal = 0;    // 1 left, 2 right, 3 both
     int angle = 0;
-    std::optional<Devices::DeviceUI> kit;
-    Engine::Ref<Engine::Ui::Label> status;
+    Review::ReviewSheet sheet;
+    Review::ReviewSheet::Plate status;
 
 public:
     FIELDS(BusLampReview, view, levels, headlamps, tails, brakes, leftIndicators, rightIndicators, reverseLamps,

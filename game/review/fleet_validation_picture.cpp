@@ -20,6 +20,30 @@ Pixels Capture(Render::Camera& camera)
     return read ? read->pixels : Pixels();    // none without a display
 }
 
+std::int32_t Differences(const Pixels& a, const Pixels& b)
+{
+    std::int32_t count = 0;
+    for (std::size_t i = 0; i + 2 < std::min(a.size(), b.size()); i += 3) {
+        const auto differs = [&](std::size_t part) { return std::abs(a[i + part] - b[i + part]) >= Differs; };
+        count += differs(0) || differs(1) || differs(2);
+    }
+    return count;
+}
+
+/// Metal that was bent shows some pictures later, and would count as what is hidden next.
+Pixels CaptureSettled(Render::Camera& camera)
+{
+    constexpr int Patience = 20;    // pictures
+    Pixels before = Capture(camera);
+    for (int i = 0; i < Patience; i++) {
+        Pixels now = Capture(camera);
+        const bool settled = Differences(before, now) == 0;
+        before = std::move(now);
+        if (settled) break;
+    }
+    return before;
+}
+
 std::int32_t Changed(Render::Camera& camera, const Pixels& base, std::vector<Ref<Visible>> parts)
 {
     std::erase_if(parts, [](const Ref<Visible>& part) { return !part || !part->Live() || part->hidden; });
@@ -27,13 +51,7 @@ std::int32_t Changed(Render::Camera& camera, const Pixels& base, std::vector<Ref
     std::vector<std::unique_ptr<Restore<bool>>> away;
     for (const Ref<Visible>& part : parts)
         away.push_back(std::make_unique<Restore<bool>>(part, &Visible::hidden, true));
-    const Pixels without = Capture(camera);
-    std::int32_t count = 0;
-    for (std::size_t i = 0; i + 2 < std::min(base.size(), without.size()); i += 3) {
-        const auto differs = [&](std::size_t part) { return std::abs(base[i + part] - without[i + part]) >= Differs; };
-        count += differs(0) || differs(1) || differs(2);
-    }
-    return count;
+    return Differences(base, Capture(camera));
 }
 
 template<class Found> std::vector<Ref<Visible>> Parts(const Found& found)
@@ -54,7 +72,7 @@ CrashPicture FleetDrivingValidation::InspectPicture(Vehicles::VehicleDamage& dam
     std::vector<Ref<Visible>> smoke;
     for (const auto& child : damage.object.Children())
         if (child->name == "Pooled coolant smoke") smoke = Parts(child->AllBelow<Visible>(true));
-    const Pixels base = Capture(camera);
+    const Pixels base = CaptureSettled(camera);
     CrashPicture seen;
     seen.glass = Changed(camera, base, Parts(damage.CracksIn(pane)));
     seen.coolant = Changed(camera, base, smoke);

@@ -1,32 +1,20 @@
 #pragma once
 
-#include "game/ui/device_ui.h"
-
-#include <optional>
+#include "game/review/review_sheet.h"
 
 namespace KelboGame::Review {
 
 class FleetDrivingReview;
 
-/// What a reviewer reads and presses. It is built once; from then on only texts change, and which buttons are grey.
+/// What a reviewer reads and presses. It is built once; from then on only texts change, and which keys are grey.
 class ReviewPanel {
 public:
     void Build(FleetDrivingReview& review);
     void Show();    // in each frame
 
 private:
-    using Place = Devices::DeviceUI::Place;
-    using Box = Engine::Ui::Box;
-    using Button = Engine::Ui::Button;
-    using Label = Engine::Ui::Label;
-    struct Line {    // a text on a plate
-        Engine::Ref<Box> plate;
-        Engine::Ref<Label> text;
-        void Write(const std::string& shown);    // an empty one hides it
-    };
+    using Key = ReviewSheet::Key;
 
-    Line AddLine(const char* name, const Place& place);
-    Engine::Ref<Button> Add(const char* name, const Place& place, std::function<void()> does);
     void AddPlaces();
     void AddCarControls();
     void AddPedals();
@@ -35,13 +23,11 @@ private:
     std::string Damage() const;    // empty: there is nothing to tell
 
     Engine::Ref<FleetDrivingReview> review;
-    std::optional<Devices::DeviceUI> kit;
-    Engine::Ref<Engine::Ui::Canvas> canvas;
-    Engine::Ref<Box> sheet, buttons;
-    Line readout, stage, status, damage;
-    std::vector<Engine::Ref<Button>> greyed;    // while a run owns the car
-    Engine::Ref<Button> night, roof, inspect, credits;
-    std::vector<Line> pedals;
+    ReviewSheet sheet;
+    ReviewSheet::Plate readout, stage, status, damage;
+    std::vector<Key> greyed;    // while a run owns the car
+    Key night, roof, inspect, credits;
+    std::vector<ReviewSheet::Plate> pedals;
 };
 
 }

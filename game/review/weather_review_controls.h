@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/review/review_sheet.h"
 #include "game/review/weather_cheat_preview.h"
-#include "game/ui/device_ui.h"
 
 namespace KelboGame::WeatherReview {
 
@@ -14,15 +14,13 @@ public:
     void Frame() override;
 
 private:
-    using Button = Engine::Ref<Engine::Ui::Button>;
-    Button Add(const char* name, float left, float top, std::function<void()> does);
+    using Key = Review::ReviewSheet::Key;
     void Refresh();
 
-    std::optional<Devices::DeviceUI> kit;
-    Engine::Ref<Engine::Ui::Box> sheet;
-    Engine::Ref<Engine::Ui::Label> particles;
-    std::array<Button, 4> presets;
-    Button standard, low, roadside, lookout;
+    Review::ReviewSheet sheet;
+    Review::ReviewSheet::Plate particles;
+    std::array<Key, 4> presets;
+    Key standard, low, roadside, lookout;
     double nextReadout = 0;    // unscaled time
     int displayedParticles = -1, displayedLimit = -1;
 

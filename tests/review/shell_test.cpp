@@ -1,6 +1,7 @@
 #include "engine/data/json.h"
 #include "game/review/fleet_crash_shell.h"
 #include "game/review/fleet_lamp_glow.h"
+#include "game/vehicles/lights/vehicle_lamp.h"
 #include "tests/test_world.h"
 
 using namespace Engine;
@@ -77,4 +78,19 @@ TEST(LampGlow, SitsOnTheGlass)
     for (Vec3& corner : flat->positions) corner.y = corner.z = 0;
     flat->Update();
     EXPECT_NEAR(FleetLampGlow::LensCenter(*flat).x, 1 / 3.f, 0.001f) << "without any area the nearest to the bounds' middle";
+}
+
+TEST(LampGlow, TellsWhatALampMeans)
+{
+    using KelboGame::Vehicles::VehicleLamp;
+    const VehicleLamp head{.front = true}, tail{}, reverse{.reverseOnly = true}, amber{.indicator = true};
+    struct { const char* name; const VehicleLamp& lamp; FleetLampGlow::Moment now; int red, strength; } cases[] = {
+        {"headlamp by day", head, {}, 211, 100}, {"at night", head, {true}, 211, 175}, {"beside the indicator", head, {true, false, true}, 211, 64},
+        {"coasting at night", tail, {true}, 255, 83}, {"handbrake at night", tail, {true, true}, 255, 220}, {"braking by day", tail, {false, true}, 255, 148},
+        {"reversing", reverse, {true, true}, 211, 175}, {"indicator", amber, {true, false, true}, 255, 240}};
+    for (const auto& c : cases) {
+        const FleetLampGlow::Bytes colour = FleetLampGlow::ColourOf(c.lamp, c.now);
+        EXPECT_EQ(colour[0], c.red) << c.name;
+        EXPECT_EQ(colour[3], c.strength) << c.name;
+    }
 }
