@@ -27,6 +27,7 @@ constexpr int PhoneRate = 30;    // pictures a second
 
 Sequence FleetDrivingReview::Begin()
 {
+    if (cars.empty()) throw BadData("the test track has no cars");
     Controls = object.Add<Character::PlayerControls>();
     Service = object.Add<Town::FuelRefillCinematic>();
     if (impactWall) wallCollider = impactWall->Get<Physics::Collider>();
