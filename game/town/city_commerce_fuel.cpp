@@ -127,6 +127,7 @@ bool CityCommerce::OpenFuel(CityPoint& asked)
 float CityCommerce::FuelOrder(bool full) const
 {
     const float missing = fuelStop->car->FuelMissing();
+    if (missing < Least) return 0;
     return full ? missing : std::min(missing, SmallOrder);
 }
 
