@@ -267,4 +267,21 @@ TEST(Focus, TheCrossSkipsWhatIsCoveredAndScrollsToWhatIsNot)
     }
 }
 
+TEST(Focus, WhatComesBackIsNoLongerMarked)
+{
+    ScreenWorld world;
+    Box& sheet = world.NewCanvas().New("sheet").Fill();
+    auto& button = Panel(sheet, "button", {0, 0}, {100, 100}).Add<Button>();
+    button.target = *button.object.Get<Picture>();
+    button.offered = true;
+    world.Next();
+    world.screens.focus.Set(&button);
+    const auto rim = [&] { return button.object.Get<Outline>()->colour->a; };
+    EXPECT_GT(rim(), 0);
+    sheet.object.SetActive(false);
+    sheet.object.SetActive(true);
+    EXPECT_FALSE(world.screens.focus.On());
+    EXPECT_EQ(rim(), 0);
+}
+
 }
