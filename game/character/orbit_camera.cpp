@@ -26,6 +26,7 @@ constexpr float Haste = 2;                                // times as fast when 
 constexpr float Wide = 1.0f;                              // metres between a wall and him
 constexpr float WideAbove = 2.8f;                         // and one who lies on the ground
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
+constexpr float LowestAtCar = -8;       // degrees: from lower the road would press the view into the car
 constexpr float Trails = 16;            // times a second: at 100 km/h the view is 1.7 m behind
 constexpr float PivotHeight = 1.33f;    // metres above the feet
 // From so near that his head is cut off the view rises: metres.
@@ -175,6 +176,7 @@ void OrbitCamera::ShowCabin()
 void OrbitCamera::ShowOrbit()
 {
     const float dt = Clock().Delta();
+    if (vehicle) pitch = std::max(pitch, LowestAtCar);
     float speed = 0, walks = 0;    // 0 to 1: from walking to running, or to a fast drive; from standing to walking
     if (vehicle) speed = Smooth((vehicle->SpeedKph() - 8) / 107);
     else if (motor) {
