@@ -531,8 +531,7 @@ ModelFile ModelFile::Outline() const
     light.outline = true;
     light.nodes = nodes, light.materials = materials, light.images = images, light.skins = skins, light.clips = clips;
     for (const Mesh& mesh : meshes)
-        light.meshes.push_back(
-            {mesh.name, {}, mesh.shapes, mesh.size, mesh.corners, mesh.partCount, mesh.indices});
+        light.meshes.push_back({mesh.name, {}, mesh.shapes, mesh.size, mesh.corners, mesh.partCount, mesh.indices});
     return light;
 }
 

@@ -42,7 +42,8 @@ PassengerTalk::PassengerTalk(FamilyNpc& actor, CityVehicle& vehicle) : actor(act
     for (int& next : variant) next = Dice.Below(100);
     sampledAt = Now();
     nextCruise = Now() + FirstCruise;
-    if (auto* damage = vehicle.object.Get<Vehicles::VehicleDamage>()) damage->Impacted.Add<&PassengerTalk::Impact>(*this);
+    if (auto* damage = vehicle.object.Get<Vehicles::VehicleDamage>())
+        damage->Impacted.Add<&PassengerTalk::Impact>(*this);
 }
 
 PassengerTalk::~PassengerTalk()
