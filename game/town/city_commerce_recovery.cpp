@@ -87,6 +87,7 @@ std::string CityCommerce::TryRequestRecovery(bool toGarage)
 {
     return RequestRecovery(toGarage ? TowTo::Garage : TowTo::Nearby, false);
 }
+
 std::string CityCommerce::TryRequestFuelRecovery() { return RequestRecovery(TowTo::Fuel, false); }
 std::string CityCommerce::TryRequestNearbyCrane() { return RequestRecovery(TowTo::Nearby, true); }
 

@@ -130,6 +130,7 @@ void VehicleHud::ShakeCamera()
     const Vec3 aside{0.065f * float(std::sin(43 * now)), 0.045f * float(std::sin(57 * now)), 0};
     camera.SetPosition(camera.Position() + camera.Rotation() * aside * lights->ImpactPulse);
 }
+
 void VehicleHud::FindFuel() { commerce->FuelAction(); }
 
 void VehicleHud::CallCrane()

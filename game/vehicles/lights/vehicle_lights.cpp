@@ -37,7 +37,6 @@ void VehicleLights::Created()
 {
     vehicle = object.Get<CityVehicle>(), glow = object.Get<LampGlow>();
     glow->film = Load<Render::Film>("Lighting/HeadlightLED");
-    viewer = Render::Camera::Main(world);
     if (const auto* cabin = object.Below<VehicleCabin>(true)) glow->body = cabin->object;
     viewer = Render::Camera::Main(world);
     lampDamage.resize(lamps.size());
