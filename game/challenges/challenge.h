@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/challenges/activity_point.h"
+#include "game/character/third_person_motor.h"
+#include "game/vehicles/city_vehicle.h"
+
+#include <optional>
+
+namespace KelboGame::Challenges {
+
+class SportsFeedback;
+
+/// A challenge in play, as its rules, the director and the screen see it. Rules write, the others read.
+struct Round {
+    ActivityPoint& spot;
+    Engine::Object& root;    // holds everything made for it, and goes with it
+    Character::ThirdPersonMotor& player;
+    Engine::Ref<Vehicles::CityVehicle> car;    // that he drives it in; none: on foot
+    Engine::Ref<SportsFeedback> feedback;      // sounds, dust, confetti
+
+    std::string phase;      // "Countdown", "Race", "Penalties", "Stunt run", "Badminton", "Basketball"
+    std::string message;    // the line with the score
+    float aim = 0;          // -1 to 1, by keys, stick, slider or swipe
+    float elapsed = 0;      // seconds of play
+
+    struct Result {
+        std::string title;
+        std::int32_t coins = 0;
+    };
+    std::optional<Result> result;    // set once: it is over
+    bool abandoned = false;          // what it can't do without has gone: it ends, and pays nothing
+
+    struct Word {
+        std::string text;
+        bool cheerful = false;
+    };
+    std::vector<Word> words;    // that pop up; the screen takes them
+};
+
+/// The rules of one kind, from its start to its end. What one takes from the player is given back when it goes.
+class Challenge {
+public:
+    virtual ~Challenge() = default;
+    virtual void Tick(float seconds) = 0;    // of game time, until there is a result
+    virtual void After(float) {}             // after that, and behind the result too: the camera
+    virtual bool CanShoot() const { return false; }
+    virtual void Shoot() {}    // the button
+};
+
+}
