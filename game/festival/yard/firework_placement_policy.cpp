@@ -1,0 +1,75 @@
+#include "game/festival/yard/firework_placement_policy.h"
+
+#include "engine/maths/ground.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/space.h"
+
+namespace KelboGame::Festival {
+
+using namespace Engine;
+
+namespace {
+
+constexpr const char* GoOutside = "Go outside to place";
+constexpr const char* Uneven = "Choose a clear, flat outdoor spot";
+constexpr const char* Taken = "Move to a clear outdoor spot";
+constexpr const char* Ready = "Ready to place";
+
+constexpr float Waist = 0.85f;                             // metres above the feet
+constexpr float LeastReach = 0.82f, BeforeHim = 0.55f;     // metres ahead: from him; from him to the firework
+constexpr float Aside = 0.12f, Above = 2, Depth = 5;       // metres: towards his right hand; of the ray to the ground
+constexpr float LeastUpright = 0.94f;                      // height of the ground's normal
+constexpr float Lift = 0.015f, Margin = 0.025f;            // metres above the ground; round the firework
+constexpr float LeastHalf = 0.13f, LeastHeight = 0.15f;    // metres that are tested at least
+constexpr float ProbeAbove = 0.25f, ProbeDepth = 0.5f, LargestStep = 0.08f;
+
+}
+
+void FireworkPlacementPolicy::Configure(const Object* frame, std::vector<Box> rooms)
+{
+    houseFrame = frame;
+    interiors = std::move(rooms);
+}
+
+bool FireworkPlacementPolicy::InsideMainHouse(Vec3 point) const
+{
+    if (houseFrame) point = houseFrame->PointToLocal(point);
+    return std::ranges::any_of(interiors, [&](const Box& room) { return room.Contains(point); });
+}
+
+bool FireworkPlacementPolicy::Outdoors(Vec3 feet) const { return !InsideMainHouse(feet + Up * Waist); }
+
+FireworkPlacementPolicy::Spot FireworkPlacementPolicy::TryGround(const Object& player, Vec3 footprint) const
+{
+    const Vec3 here = player.Position();
+    if (!Outdoors(here)) return {GoOutside};
+    const Quat turn = player.Rotation();
+    const Vec3 ahead = Normal(Flat(turn * Forward));
+    const auto& space = Physics::Space::Of(player.world);
+    const auto down = [&](Vec3 from, float depth) { return space.Ray(from, -Up, depth, {Physics::AllLayers}); };
+    const auto level = [](const Physics::Hit& hit) { return hit && hit.normal.y >= LeastUpright; };
+
+    const float reach = std::max(footprint.z / 2 + BeforeHim, LeastReach);
+    const Physics::Hit ground = down(here + ahead * reach + turn * Right * Aside + Up * Above, Depth);
+    if (!level(ground)) return {Uneven};
+    const Vec3 point = ground.point + Up * Lift;
+
+    const Vec3 half{std::max(footprint.x / 2 + Margin, LeastHalf), std::max(footprint.y, LeastHeight) / 2,
+                    std::max(footprint.z / 2 + Margin, LeastHalf)};
+    for (const float across : {-1.f, 0.f, 1.f})
+        for (const float along : {-1.f, 0.f, 1.f}) {
+            const Vec3 probe = point + turn * Vec3{half.x * across, 0, half.z * along} + Up * ProbeAbove;
+            if (InsideMainHouse(probe)) return {GoOutside};
+            const Physics::Hit there = down(probe, ProbeDepth);
+            if (!level(there) || HeightBetween(there.point, ground.point) > LargestStep) return {Uneven};
+        }
+
+    const auto stands = [&](const Physics::Collider& c) {
+        return &c != ground.collider && !c.object.IsUnder(player);
+    };
+    const Place middle{point + Up * (half.y + Lift), turn};
+    if (!space.Free(Physics::Volume::Box(middle, half), {Physics::AllLayers, false, stands})) return {Taken};
+    return {Ready, point, true};
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/object.h"
+
+namespace KelboGame::Festival {
+
+/// Where a firework may stand: on clear, flat ground out of doors.
+class FireworkPlacementPolicy {
+public:
+    struct Spot {
+        std::string message;    // for the player
+        Engine::Vec3 point;     // on the ground
+        bool free = false;
+
+        explicit operator bool() const { return free; }
+    };
+
+    void Configure(const Engine::Object* frame, std::vector<Engine::Box> rooms);    // the rooms in the house's own space
+
+    bool InsideMainHouse(Engine::Vec3 point) const;
+    bool Outdoors(Engine::Vec3 feet) const;
+    Spot TryGround(const Engine::Object& player, Engine::Vec3 footprint) const;    // ahead of him; width, height, depth
+
+private:
+    Engine::Ref<const Engine::Object> houseFrame;
+    std::vector<Engine::Box> interiors;
+};
+
+}
