@@ -18,10 +18,11 @@ struct Round {
     Engine::Ref<Vehicles::CityVehicle> car;    // that he drives it in; none: on foot
     Engine::Ref<SportsFeedback> feedback;      // sounds, dust, confetti
 
-    std::string phase;      // "Countdown", "Race", "Penalties", "Stunt run", "Badminton", "Basketball"
-    std::string message;    // the line with the score
-    float aim = 0;          // -1 to 1, by keys, stick, slider or swipe
-    float elapsed = 0;      // seconds of play
+    std::string phase;                   // "Countdown", "Race", "Penalties", "Stunt run", "Badminton", "Basketball"
+    std::string message;                 // the line with the score
+    float aim = 0;                       // -1 to 1, by keys, stick, slider or swipe
+    float elapsed = 0;                   // seconds of play
+    std::optional<Engine::Vec3> gate;    // that comes next in a race, once it runs
 
     struct Result {
         std::string title;
@@ -37,7 +38,9 @@ struct Round {
     std::vector<Word> words;    // that pop up; the screen takes them
 };
 
-/// The rules of one kind, from its start to its end. What one takes from the player is given back when it goes.
+/// The rules of one kind, from its start to its end; `Begin` in kinds.cpp makes them. On foot the director has already
+/// taken input, camera, motor and capsule of the player, and puts all of it back where it was. What rules take from him
+/// besides is given back when they go.
 class Challenge {
 public:
     virtual ~Challenge() = default;

@@ -1,8 +1,10 @@
 """The town's challenges: where each is played."""
-from scene import To
+from scene import All, To
 
 
 def build(scenes):
+    scenes["Challenges/Coin"].model("Coin", "props/coin")
+    scenes.house.on("Town commerce", "CityActivities", points=All("ActivityPoint"))
     for spot in scenes.plan["town"]["activities"]: point(scenes.house, spot)
 
 
@@ -12,4 +14,4 @@ def point(house, spot):
         if name in spot: house.add(f"{path}/{name.capitalize()}", spot[name][:3], spot[name][3] if len(spot[name]) > 3 else 0)
     house.on(path, "ActivityPoint", kind=spot["kind"], title=spot["title"], radius=spot["radius"], start=To("{path}/Start"),
              finish=To("{path}/Finish") if "finish" in spot else None, route=[tuple(p) for p in spot.get("route", ())] or None,
-             coins=[tuple(p) for p in spot.get("coins", ())] or None)
+             coins=[tuple(p) for p in spot.get("coins", ())] or None, coinPrefab="Challenges/Coin" if "coins" in spot else None)

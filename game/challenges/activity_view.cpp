@@ -1,0 +1,98 @@
+#include "game/challenges/activity_view.h"
+
+#include "engine/ui/canvas.h"
+#include "game/character/moment.h"
+#include "game/character/touch_disc.h"
+#include "game/ui/layers.h"
+
+namespace KelboGame::Challenges {
+
+using namespace Engine;
+using namespace Parts;
+
+namespace {
+
+constexpr float Wide = 1270, WideForInvite = 1480;    // units, from which on a car's buttons leave room between them
+constexpr float Low = -180, High = -63;               // of the score, below them or between them
+
+}
+
+void ActivityView::Build(Object& owner, Actions does)
+{
+    auto& canvas = owner.world.Create("Activity overlay", &owner).Add<Ui::Canvas>();
+    canvas.order = Layer::Challenge;
+    safe = canvas.box.New("Safe area").Fill();
+    safe->Add<Character::TouchSafeArea>();
+    court = safe->New("Court").Fill();
+    invite.Build(*safe, std::move(does.start));
+    BuildScore(std::move(does.cancel));
+    result.Build(*safe, std::move(does.doubleReward), std::move(does.proceed));
+    sports.Build(*safe, std::move(does.aim), std::move(does.hit));
+    gate.Build(*safe);
+    popup.Build(*safe);
+    countdown.Build(*safe);
+    Hide();
+}
+
+void ActivityView::BuildScore(std::function<void()> cancel)
+{
+    score = Panel(*safe, "Challenge score", {{0, High}, {350, 90}, Top}).box;
+    title = Label(*score, "Title", {{-15, 21}, {292, 25}}, {});
+    status = Label(*score, "Progress", {{0, -13}, {318, 28}}, {.size = 16, .colour = Mint});
+    Ui::Button& close = Action(*score, "", {{151, 23}, {32, 32}}, std::move(cancel));
+    close.object.name = "Leave challenge";
+    Icon(close.box, "x", {}, 18, White);
+}
+
+void ActivityView::Layout()
+{
+    const float width = safe->Size().x;
+    const bool drives = Character::Moment::Of(safe->world).Is(Character::Busy::Driving);
+    score->position = Vec2{0, drives && width < Wide ? Low : High};
+    invite.Layout(width, drives && width < WideForInvite);
+}
+
+void ActivityView::Invite(const ActivityPoint* spot)
+{
+    if (!spot) return invite.Hide();
+    Layout();
+    invite.Show(*spot);
+}
+
+void ActivityView::Refresh(Round& round, Now now)
+{
+    Layout();
+    invite.Hide();
+    score->object.SetActive(!round.result);
+    title->text = round.spot.title;
+    status->text = round.phase == "Countdown" ? "GRID READY  /  3 LAPS" : round.message;
+    if (round.result) result.Show(round.message, round.result->coins, now.canDouble);
+
+    const ActivityKind kind = round.spot.kind;
+    const bool plays = !round.result, hits = plays && kind == ActivityKind::Badminton;
+    hits ? sports.Show(round.aim, now.canHit) : sports.Hide();
+    sports.ShowVibration(plays && !round.spot.Driven());
+    gate.Follow(plays ? round.gate : std::nullopt);
+    countdown.Follow(round.phase, round.message);
+    for (const Round::Word& word : std::exchange(round.words, {})) popup.Show(word.text, word.cheerful);
+}
+
+void ActivityView::Hide()
+{
+    invite.Hide();
+    score->object.SetActive(false);
+    result.Hide();
+    sports.Hide();
+    gate.Follow({});
+    popup.Hide();
+    countdown.Hide();
+}
+
+void ActivityView::Animate()
+{
+    if (invite.Shown()) invite.Pulse();
+    popup.Animate(safe->Clock().Delta());
+    countdown.Animate();
+}
+
+}

@@ -1,0 +1,17 @@
+#include "game/challenges/kinds.h"
+
+#include "game/challenges/stunt_run.h"
+
+#include <stdexcept>
+
+namespace KelboGame::Challenges {
+
+std::unique_ptr<Challenge> Begin(Round& round)
+{
+    switch (round.spot.kind) {
+    case ActivityKind::StuntRun: return std::make_unique<StuntRun>(round);
+    default: throw std::runtime_error("Nobody knows the rules of " + round.spot.title);
+    }
+}
+
+}

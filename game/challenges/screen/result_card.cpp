@@ -1,0 +1,40 @@
+#include "game/challenges/screen/result_card.h"
+
+#include "engine/data/text.h"
+#include "game/base/creator_edition.h"
+
+namespace KelboGame::Challenges {
+
+using namespace Engine;
+using namespace Parts;
+
+void ResultCard::Build(Ui::Box& safe, std::function<void()> doubleReward, std::function<void()> goOn)
+{
+    card = Panel(safe, "Challenge result", {{}, {420, 300}}).box;
+    Icon(*card, "trophy", {0, 75}, 35, Mint);
+    title = Label(*card, "Result", {{0, 27}, {320, 48}}, {.size = 24, .centred = true});
+    reward = Label(*card, "Reward", {{0, -22}, {320, 30}}, {.size = 19, .colour = Mint, .centred = true});
+    bonus = Action(*card, Ads::CreatorEdition::Enabled ? "Claim 2x coins" : "Watch Ad: 2x coins", {{0, -72}, {372, 43}},
+                   std::move(doubleReward));
+    proceed = Action(*card, "Continue", {{0, -124}, {372, 38}}, std::move(goOn));
+    bonus->down = proceed, proceed->up = bonus;
+}
+
+void ResultCard::Show(const std::string& text, std::int32_t coins, bool doubles)
+{
+    title->text = text;
+    reward->text = "+" + Text::Grouped(coins) + " coins";
+    bonus->object.SetActive(doubles);
+    if (card->object.IsActive()) return;
+    card->object.SetActive(true);
+    Ui::Screens::Of(card->world).focus.Set(proceed.Get());
+}
+
+void ResultCard::Hide()
+{
+    Ui::Focus& focus = Ui::Screens::Of(card->world).focus;
+    if (focus.Below(card->object)) focus.Set(nullptr);
+    card->object.SetActive(false);
+}
+
+}

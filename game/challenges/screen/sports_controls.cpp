@@ -1,0 +1,74 @@
+#include "game/challenges/screen/sports_controls.h"
+
+#include "engine/data/preferences.h"
+
+namespace KelboGame::Challenges {
+
+using namespace Engine;
+using namespace Parts;
+
+namespace {
+
+constexpr Colour Grey{0.25f, 0.29f, 0.29f, 1}, Unseen{0, 0, 0, 0};
+constexpr const char* Vibrates = "SportsHaptics";
+
+}
+
+void SportsControls::Build(Ui::Box& safe, std::function<void(float)> aims, std::function<void()> hits)
+{
+    Ui::Box& all = safe.New("Sports controls").Fill();
+    panel = all.object;
+    Ui::Box& left = Panel(all, "Left movement", {{176, 72}, {304, 96}, {0, 0}}).box;
+    Label(left, "Position", {{-17, 25}, {230, 22}}, {.size = 12, .colour = Muted}).text = "POSITION";
+    auto& row = Plain(left, "Aim", {{0, -12}, {252, 20}}, Grey);
+    row.touchable = true;
+    row.radius = 10;
+    auto& handle = Plain(row.box, "Handle", {{}, {34, 40}}, Mint);
+    handle.radius = 10;
+    aim = row.box.Add<Ui::Slider>();
+    aim->least = -1, aim->most = 1;
+    aim->target = handle;
+    aim->handle = Ref(handle.box);
+    aim->changed = std::move(aims);
+    hit = Action(all, "Hit", {{-72, 72}, {88, 88}, {1, 0}}, std::move(hits));
+    BuildVibration(safe);
+}
+
+void SportsControls::BuildVibration(Ui::Box& safe)
+{
+    auto& back = Plain(safe, "Haptics", {{-82, -30}, {126, 44}, {1, 1}}, Unseen);
+    back.touchable = true;
+    vibration = back.object;
+    auto& box = Plain(back.box, "Checkbox", {{-49, 0}, {23, 23}}, Ink);
+    auto& check = Plain(box.box, "Check", {{}, {15, 15}}, Mint);
+    Label(back.box, "Vibration", {{13, 0}, {88, 28}}, {.size = 13}).text = "Vibration";
+    auto& toggle = back.box.Add<Ui::Toggle>();
+    toggle.target = box;
+    toggle.mark = check;
+    auto* store = safe.world.Made<Preferences>();
+    toggle.on = !store || store->Number(Vibrates, 1) != 0;
+    toggle.changed = [store](bool on) {
+        if (!store) return;
+        store->Set(Vibrates, int(on));
+        try {
+            store->Flush(Vibrates);
+        } catch (const std::exception& e) {
+            Log::Error(std::string("Whether the phone may tremble isn't saved: ") + e.what());
+        }
+    };
+}
+
+void SportsControls::Show(float at, bool canHit)
+{
+    panel->SetActive(true);
+    aim->value = at;
+    hit->SetUsable(canHit);
+}
+
+void SportsControls::Hide()
+{
+    panel->SetActive(false);
+    vibration->SetActive(false);
+}
+
+}
