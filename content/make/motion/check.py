@@ -8,13 +8,15 @@ from cut import clips
 
 I = NAMES.index
 BED = ("LyingRest", "LieDown", "LieStandUp", "Asleep on the back", "Asleep on the side")
-AIR = ("Jump", "Fall")          # the game holds them above the ground
+AIR = ("Jump", "Fall", "Kick")  # the game lets their feet alone
+SWUNG = ("Kick",)               # as hard as one can
 FOLLOWS = [("Jump", "Fall"), ("SitDown", "Sit"), ("SitDown", "RelaxSeated"), ("Sit", "StandUp"), ("StandUp", "Idle"), ("Idle", "SitDown"),
            ("Idle", "LieDown"),
            ("LieDown", "LyingRest"), ("LyingRest", "LieStandUp"), ("LieStandUp", "Idle"), ("Evasion hop", "Idle"), ("Seated", "Stand up"),
            ("Stand up", "Standing"), ("Sit down", "Seated"),
            ("Rest", "Look around"), ("Look around", "Rest"), ("Hand fidget", "Rest"), ("Shoulder ease", "Rest"), ("Glance right", "Rest"),
-           ("Breath reset", "Rest"), ("Other hand relax", "Rest"), ("Idle", "Rest")]
+           ("Breath reset", "Rest"), ("Other hand relax", "Rest"), ("Idle", "Rest"),
+           ("Before the kick", "Kick"), ("Kick", "Before the kick"), ("Before the throw", "Throw")]
 
 
 def bend(at, a, b, c):
@@ -65,7 +67,7 @@ def main():
         elbow = max(bend(at, s + "UpperArm", s + "LowerArm", s + "Hand").max() for s in ("Left", "Right"))
         short = max([0] + [(m.notes[s + "_short"] * (m.c[s + "_hold"] > 0.95)).max() for s in "LR" if s + "_short" in m.notes]) * 1000
         over = max(np.where(m.c[s + "_free"] < 0.5, m.notes[s + "_leg"], 0).max() for s in "LR") * 1000
-        faults = [w for w, wrong in (("sinks", low < -1.5 and m.name not in AIR), ("slides", slid > 15), ("jerks", push > 160), ("knee", knee > 150),
+        faults = [w for w, wrong in (("sinks", low < -1.5 and m.name not in AIR), ("slides", slid > 15), ("jerks", push > 160 and m.name not in SWUNG), ("knee", knee > 150),
                                      ("elbow", elbow > 155), ("hand short", short > 20), ("leg short", over > 3)) if wrong]
         bad += len(faults)
         print(f"{m.name:18}{m.length:5.2f} {low:7.1f} {slid:6.1f} {push:6.0f} {spin:7.0f} {knee:5.0f} {elbow:5.0f} {max(short, over):6.0f} ", *faults)

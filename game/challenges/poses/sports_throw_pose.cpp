@@ -1,6 +1,7 @@
 #include "game/challenges/poses/sports_throw_pose.h"
 
 #include "engine/data/scene_file.h"
+#include "game/town/services/handle.h"
 
 namespace KelboGame::Challenges {
 
@@ -11,20 +12,40 @@ COMPONENT(SportsThrowPose)
 
 namespace {
 
-constexpr Vec3 Held{0.08f, 1.25f, 0.42f}, Raised{0.08f, 1.9f, 0.42f};    // the ball, from him
-constexpr float Palms = 0.125f, Pushes = 0.18f;                          // metres
-constexpr float LetsGo = 0.7f, Over = 1.3f;                              // seconds since the throw began
+constexpr const char* Ready = "Before the throw";
+constexpr Vec3 Held{0.08f, 1.25f, 0.42f}, Raised{0.08f, 1.9f, 0.42f};      // the ball, from him
+constexpr float BallRadius = 0.12f;                                        // metres
+constexpr Vec3 Palms[] = {{-0.93f, 0, -0.36f}, {0.62f, -0.3f, -0.72f}};    // from the ball: the right one pushes
+constexpr float LetsGo = 0.1f;                                             // seconds after the release
+constexpr Vec3 Hoop{0, 3, 6};                                              // from him
+constexpr float Watches = 0.5f;
 
 }
 
-void SportsThrowPose::Created() { animator = object.Get<Figure>(); }
+void SportsThrowPose::Enabled() { motions = {*animator, Ready}; }
 
-void SportsThrowPose::Throw() { timer = 0; }
-void SportsThrowPose::ResetPose() { timer = -1; }
+void SportsThrowPose::Disabled()
+{
+    timer = -1;
+    motions = {};
+}
 
+void SportsThrowPose::Throw()
+{
+    timer = 0;
+    animator->Fade("Throw", 0.08f);
+}
+
+void SportsThrowPose::ResetPose()
+{
+    if (std::exchange(timer, -1.f) >= 0) animator->Fade(Ready, 0.2f);
+}
+
+/// Faster and faster, until it flies.
 Vec3 SportsThrowPose::HoldPosition() const
 {
-    return object.ToWorld().Point(Lerp(Held, Raised, timer / Release));
+    const float share = Hold01(timer / Release);
+    return object.ToWorld().Point(Lerp(Held, Raised, share * share));
 }
 
 Vec3 SportsThrowPose::ReleasePosition() const { return object.ToWorld().Point(Raised); }
@@ -37,17 +58,15 @@ void SportsThrowPose::Frame()
 void SportsThrowPose::Pose(int layer)
 {
     if (layer != 0 || !animator->IsPerson()) return;
-    const float weight = timer < LetsGo ? 1 : Hold01((Over - timer) / (Over - LetsGo));
-    const Vec3 ahead = object.Rotation() * Forward, right = object.Rotation() * Right;
-    const Vec3 hold = HoldPosition() + ahead * (Pushes * Hold01((timer - Release) / Pushes));
     Goals& goals = animator->goals;
+    goals.look = {.point = object.ToWorld().Point(Hoop), .overall = Watches};
+    const float holds = Hold01((Release + LetsGo - timer) / LetsGo);
+    if (holds <= 0) return;
     for (const Side side : {LeftSide, RightSide}) {
-        const float out = side == LeftSide ? -1.f : 1.f;
-        const Quat palm = Look(Normal(ahead + Up), right * out);    // the palms face each other
-        goals.hand[side] = {hold + right * (out * Palms) - palm * Forward * 0.09f, palm, weight, weight};
-        goals.elbow[side] = {object.ToWorld().Point({0.3f * out, 1.1f, 0.2f}), 0.6f * weight};
+        const Vec3 out = object.Rotation() * Normal(Palms[side]);
+        const Town::Surface ball{{HoldPosition() + out * BallRadius, Look(OnPlane(Up, out), out)}};
+        goals.hand[side] = ball.Wrist(*animator, side, holds);
     }
-    goals.look = {.point = object.Position() + ahead * 6 + Up * 3, .overall = 0.5f * weight};
 }
 
 }
