@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/data/files.h"
+#include "engine/platform/haptics.h"
 
 #include <SDL2/SDL.h>
 
@@ -91,6 +92,12 @@ struct Window::Devices {
     SDL_GameController* pad = nullptr;    // the first one that was connected
     std::vector<SDL_FingerID> fingers;    // a finger's number is its place here, from 1; 0 marks a free one
 
+    void Shake(const Haptics::Pulse& pulse) const    // a pad without motors ignores it
+    {
+        const auto strength = [](float share) { return Uint16(Hold01(share) * 0xffff); };
+        if (pad) SDL_GameControllerRumble(pad, strength(pulse.low), strength(pulse.high), Uint32(pulse.seconds * 1000));
+    }
+
     int NumberOf(SDL_FingerID finger, bool lifts)
     {
         auto place = std::find(fingers.begin(), fingers.end(), finger);
@@ -157,6 +164,7 @@ void Window::Listen(World& world)
 {
     Input& input = world.Use<Input>();
     if (input.editing != bool(SDL_IsTextInputActive())) input.editing ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (const auto pulse = Haptics::Of(world).Take()) devices->Shake(*pulse);
     SDL_Event event;
     if (world.InBackground() && SDL_WaitEventTimeout(&event, BackgroundNap)) Hear(event, world, input);
     while (SDL_PollEvent(&event)) Hear(event, world, input);

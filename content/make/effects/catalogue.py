@@ -13,7 +13,7 @@ from . import animals, engines, fireworks, places, signals, things
 HERE = os.path.dirname(os.path.abspath(__file__))
 LAYERS = ("low", "middle", "high")
 ENGINE = -14.5    # the game plays them at a quarter of that while they idle
-SHIPPED = ("house/", "services/", "phone/", "places/", "steps/", "dog/", "atv/", "vehicles/skid", "vehicles/horn", "vehicles/exhaust-pop", "vehicles/truck", "vehicles/winch",    # the rest comes with games and the festival
+SHIPPED = ("house/", "services/", "phone/", "places/", "steps/", "dog/", "atv/", "sports/", "vehicles/skid", "vehicles/horn", "vehicles/exhaust-pop", "vehicles/truck", "vehicles/winch",    # the rest comes with games and the festival
            "vehicles/jets",
            *(f"engines/{name}/{part}" for name in engines.DRIVEN for part in (*LAYERS, "ignition")),
            *(f"engines/{name}/loop" for name in engines.ENGINES if name.startswith("traffic-")),

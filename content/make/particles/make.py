@@ -207,6 +207,17 @@ def footprint(rng, cell):
     return finished(nx, ny, nz, np.clip(0.45 * banked + 0.45 * pressed - 0.12 * tread, 0, 1))
 
 
+def net(rng, cell):
+    """White cords, knotted where they cross: four meshes a row. It repeats to all sides."""
+    x, y = plane(1)
+    across = [np.abs((a * 2 + 0.5) % 1 - 0.5) for a in (x, y)]     # from the next cord, in meshes
+    knots = np.hypot(*across) < 0.085
+    near = np.minimum(*across) / 0.045
+    twist = 0.5 + 0.5 * np.cos((x + y) * 2 * np.pi * 22)
+    tone = np.where(knots, 0.9, (1 - 0.35 * near ** 2) * (0.86 + 0.14 * twist))
+    return np.dstack([tone, tone, tone * 0.97, (near < 1) | knots])
+
+
 PICTURES = dict(                                   # how many a row, and what the game is told of them
     dust=(dust, 2, dict(relief=True)),
     smoke=(smoke, 2, dict(relief=True)),
@@ -220,6 +231,7 @@ PICTURES = dict(                                   # how many a row, and what th
     "Lighting/HeadlightLED": (glare, 1, dict(relief=True, adds=True, glow=1.4, heat=0.1)),
     "Offroad/MudDroplets": (mud, 2, dict(relief=True, heat=0.35)),
     "Offroad/MudFootprints": (footprint, 2, dict(relief=True, heat=0.2)),
+    "particles/net": (net, 1, {}),
 }
 
 

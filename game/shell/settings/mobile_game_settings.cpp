@@ -52,7 +52,7 @@ bool MobileGameSettings::Open()
     if (AdRuns() || IsOpen || Loading || !player || !player->readDevices || PlayerBusy()) return false;
     if (Character::Moment::Of(world).Is(Character::AnyErrand)) return false;
     openedValues = Write(MobilePreferences::Current());
-    openedHaptics = Haptics();
+    openedVibration = Vibration::On(world);
     settingsDirty = false;
     actionCaption->text = "Resume";
 
@@ -69,7 +69,7 @@ void MobileGameSettings::CloseMenu(bool explicitApply)
 {
     if (!taken || AdRuns()) return;
     const bool changed =
-        settingsDirty && (Write(MobilePreferences::Current()) != openedValues || Haptics() != openedHaptics);
+        settingsDirty && (Write(MobilePreferences::Current()) != openedValues || Vibration::On(world) != openedVibration);
     FinishClose();
     if (!changed) return;
     Apply();

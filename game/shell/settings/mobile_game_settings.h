@@ -5,6 +5,7 @@
 #include "engine/render/render_profile.h"
 #include "engine/ui/groups.h"
 #include "game/base/mobile_preferences.h"
+#include "game/base/vibration.h"
 #include "game/character/moment.h"
 #include "game/character/third_person_motor.h"
 #include "game/ui/device_ui.h"
@@ -71,8 +72,6 @@ private:
     void RebuildOptions();
     void SelectTab(int tab);
     void Reset();
-    int Haptics() const;
-    void SetHaptics(bool on);
     void UpdateGraphicsDescription();
     void ShowPerformanceWarning();
     void DismissPerformanceWarning();
@@ -139,7 +138,7 @@ private:
 
     bool settingsDirty = false;
     std::string openedValues;
-    int openedHaptics = 1;
+    bool openedVibration = true;
 
 public:
     FIELDS(MobileGameSettings, player, previewMobile, Shown)

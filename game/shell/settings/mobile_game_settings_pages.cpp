@@ -29,19 +29,7 @@ constexpr Colour White{1, 1, 1, 1}, Back{0.075f, 0.08f, 0.09f, 1}, Quiet{0.2f, 0
 constexpr Colour Go{0.13f, 0.43f, 0.38f, 1}, Chosen{0.15f, 0.38f, 0.33f, 1}, Other{0.17f, 0.18f, 0.2f, 1};
 constexpr Colour Scenery{1, 1, 1, 0.34f};    // the town shines through a little
 constexpr Vec2 Middle{0.5f, 0.5f};
-constexpr const char* HapticsKey = "SportsHaptics";
 
-}
-
-int MobileGameSettings::Haptics() const
-{
-    auto* store = world.Made<Preferences>();
-    return store ? store->Number(HapticsKey, 1) : 1;
-}
-
-void MobileGameSettings::SetHaptics(bool on)
-{
-    if (auto* store = world.Made<Preferences>()) store->Set(HapticsKey, int(on));
 }
 
 void MobileGameSettings::Build()
@@ -149,7 +137,7 @@ void MobileGameSettings::BuildOptions()
     UpdateGraphicsDescription();
 
     Slider(audio, "Master volume", 0, {0, 1}, &Values::volume);
-    Toggle(audio, "Vibration", 72, Haptics(), [this](bool on) { SetHaptics(on); });
+    Toggle(audio, "Vibration", 72, Vibration::On(world), [this](bool on) { Vibration::Set(world, on); });
 }
 
 void MobileGameSettings::RebuildOptions()
@@ -162,7 +150,7 @@ void MobileGameSettings::RebuildOptions()
 void MobileGameSettings::Reset()
 {
     MobilePreferences::Defaults();
-    SetHaptics(true);
+    Vibration::Set(world, true);
     Apply();
     RebuildOptions();
 }

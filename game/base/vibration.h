@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/data/preferences.h"
+#include "engine/platform/haptics.h"
+
+namespace KelboGame::Shell {
+
+/// Whether gamepad and phone may vibrate. Settings and challenges have a switch for it.
+class Vibration {
+public:
+    static bool On(Engine::World& world)
+    {
+        auto* store = world.Made<Engine::Preferences>();
+        return !store || store->Number(Key, 1) != 0;
+    }
+    static void Set(Engine::World& world, bool on)
+    {
+        if (auto* store = world.Made<Engine::Preferences>()) store->Set(Key, std::int32_t(on));
+    }
+
+    /// Unless he has switched it off.
+    static void Give(Engine::World& world, const Engine::Platform::Haptics::Pulse& pulse)
+    {
+        if (On(world)) Engine::Platform::Haptics::Of(world).Give(pulse);
+    }
+
+private:
+    static constexpr const char* Key = "SportsHaptics";
+};
+
+}

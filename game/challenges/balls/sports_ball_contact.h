@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/physics/listener.h"
+#include "game/challenges/balls/sports_feedback.h"
+
+#include <functional>
+
+namespace KelboGame::Challenges {
+
+/// A ball of a challenge: its touches are heard, and the goalkeeper's count.
+class SportsBallContact final : public Engine::Component, public Engine::Physics::Listener {
+public:
+    // set by the challenge
+    Engine::Ref<SportsFeedback> feedback;
+    std::function<void()> metKeeper;
+
+    void Touched(const Engine::Physics::Contact& contact) override;
+
+    FIELDS(SportsBallContact)
+};
+
+}

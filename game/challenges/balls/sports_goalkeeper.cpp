@@ -1,0 +1,175 @@
+#include "game/challenges/balls/sports_goalkeeper.h"
+
+#include "engine/data/scene_file.h"
+#include "engine/maths/random.h"
+
+namespace KelboGame::Challenges {
+
+using namespace Engine;
+using namespace Animation;
+
+COMPONENT(SportsGoalkeeper)
+
+namespace {
+
+constexpr float BeforeLine = 0.8f, Sinks = 0.06f;    // metres; his knees are never quite straight
+constexpr float BodyRadius = 0.27f, BodyHeight = 1.65f, HandRadius = 0.13f;
+constexpr Vec3 BodyCentre{0, 0.86f, 0};
+constexpr float Gravity = 9.81f;
+
+constexpr float Sway = 0.32f, SwaySpeed = 0.65f;                                         // metres to either side; m/s
+constexpr float FirstSway = 0.6f;                                                        // seconds
+constexpr float ReactsAfter[] = {0.19f, 0.3f};                                           // seconds
+constexpr float Misjudges = 0.18f, Farthest = 3.25f, Lowest = 0.35f, Highest = 2.05f;    // metres
+constexpr float Speed = 4.2f;                                                            // m/s
+constexpr float DiveSeconds = 0.85f, HandsSeconds = 1.4f;
+constexpr float JumpsFrom = 1.3f, JumpShare = 0.42f;                    // metres; of what is missing
+constexpr float LeansAhead = 8, RollPerMetre = 12, DeepestRoll = 28;    // degrees
+constexpr float HandReach = 0.65f, HandsApart = 0.12f;                  // metres from his body; from the target
+
+constexpr float FeetApart = 0.24f, FootAhead = 0.03f, LeastFoot = 0.065f;
+constexpr float StepLift = 0.09f, Homely = 0.13f;       // metres; so near its place a foot stays
+constexpr float QuickStep = 0.16f, SlowStep = 0.24f;    // seconds
+
+constexpr float Own(int side) { return side == LeftSide ? -1.f : 1.f; }    // to his own side
+
+}
+
+void SportsGoalkeeper::Created() { animator = object.Get<Figure>(); }
+
+void SportsGoalkeeper::Initialize(const Object& line)
+{
+    goal = line.WorldPlace();
+    base = {goal.position - Inwards() * BeforeLine, Look(-Inwards())};
+    object.SetPlace(base);
+    stands = true;
+    MakeSolid();
+    footHeight = std::max(animator->AnkleHeight(LeftSide) * object.Scale().y, LeastFoot);
+    ResetKeeper();
+}
+
+void SportsGoalkeeper::MakeSolid()
+{
+    object.Add<Physics::Body>().SetKinematic(true);
+    object.Add<Physics::Collider>().SetCapsule(BodyRadius, BodyHeight, BodyCentre);
+    for (const Side side : {LeftSide, RightSide})
+        if (Object* hand = animator->Bone(Role::LeftHand + side)) {
+            const Vec3 scale = hand->Scale();
+            const float largest = std::max({0.001f, std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z)});
+            hand->Add<Physics::Collider>().SetBall(HandRadius / largest);
+        }
+}
+
+void SportsGoalkeeper::ResetKeeper()
+{
+    timer = -1, shot = nullptr;
+    targetX = offset = airborne = idleTarget = 0, reachHeight = 1;
+    nextIdle = Clock().Now() + FirstSway;
+    object.SetPlace(base);
+    for (const int foot : {0, 1}) feet[foot] = {.at = FootHome(foot)};
+    nextFoot = 0;
+}
+
+Vec3 SportsGoalkeeper::FootHome(int foot) const
+{
+    return base.position + Across() * offset + base.rotation * Vec3{FeetApart * Own(foot), footHeight, FootAhead};
+}
+
+void SportsGoalkeeper::React(Physics::Body& ball)
+{
+    shot = ball, timer = 0;
+    reaction = Dice.Between(ReactsAfter[0], ReactsAfter[1]);
+    Expect(ball);
+}
+
+/// He sees where it goes, but not that it bends.
+void SportsGoalkeeper::Expect(const Physics::Body& ball)
+{
+    const Quat back = Inverse(goal.rotation);
+    const Vec3 at = back * (ball.object.Position() - goal.position), speed = back * ball.Velocity();
+    const float time = Hold((-BeforeLine - at.z) / std::max(speed.z, 0.1f), 0.1f, 1.5f);
+    targetX = Hold(at.x + speed.x * time + Dice.Between(-Misjudges, Misjudges), -Farthest, Farthest);
+    reachHeight = Hold(at.y + speed.y * time - Gravity / 2 * time * time, Lowest, Highest);
+}
+
+float SportsGoalkeeper::Dive() const
+{
+    return timer < reaction ? 0 : std::sin(3.14159265f * Hold01((timer - reaction) / DiveSeconds));
+}
+
+void SportsGoalkeeper::Frame()
+{
+    if (!stands) return;
+    const float dt = Clock().Delta(), before = offset;
+    if (timer < 0) {
+        if (Clock().Now() >= nextIdle)
+            idleTarget = Dice.Between(-Sway, Sway), nextIdle = Clock().Now() + Dice.Between(1.2f, 2.1f);
+        offset = Towards(offset, idleTarget, SwaySpeed * dt);
+    } else {
+        timer += dt;
+        if (timer > reaction) offset = Towards(offset, targetX, Speed * dt);
+    }
+    Stand();
+    StepFeet((offset - before) / std::max(dt, 0.001f));
+}
+
+void SportsGoalkeeper::Stand()
+{
+    const float dive = Dive();
+    airborne = dive * std::max(reachHeight - JumpsFrom, 0.f) * JumpShare;
+    const float roll = std::copysign(dive * std::min(std::fabs(targetX) * RollPerMetre, DeepestRoll), targetX);
+    object.SetPlace(
+        {base.position + Across() * offset + Up * (airborne - Sinks), base.rotation * Euler(LeansAhead, 0, roll)});
+}
+
+/// One foot at a time, the one that is farther from home if it is its turn.
+void SportsGoalkeeper::StepFeet(float speed)
+{
+    for (Foot& foot : feet) {
+        if (foot.step >= 1) continue;
+        foot.step = std::min(foot.step + Clock().Delta() / stepDuration, 1.f);
+        foot.at = Lerp(foot.from, foot.to, Smooth(foot.step)) + Up * (std::sin(3.14159265f * foot.step) * StepLift);
+    }
+    if (feet[0].step < 1 || feet[1].step < 1) return;
+    const auto atHome = [this](int foot) { return Distance(feet[foot].at, FootHome(foot)) <= Homely; };
+    int next = nextFoot;
+    if (atHome(next)) next = 1 - next;
+    if (atHome(next)) return;
+    stepDuration = std::fabs(speed) > 1 ? QuickStep : SlowStep;
+    Foot& foot = feet[next];
+    foot.from = foot.at, foot.to = FootHome(next) + Across() * Hold(speed * 0.08f, -0.25f, 0.25f);
+    foot.step = 0, nextFoot = 1 - next;
+}
+
+void SportsGoalkeeper::Pose(int layer)
+{
+    if (layer != 0 || !stands || !animator->IsPerson()) return;
+    Goals& goals = animator->goals;
+    const float onGround = 1 - Hold01((airborne - 0.04f) / 0.19f);
+    const bool saves = timer > reaction && timer < HandsSeconds;
+    for (const Side side : {LeftSide, RightSide}) {
+        saves ? ReachOut(side) : BeReady(side);
+        goals.foot[side] = {feet[side].at, base.rotation, onGround, onGround};
+        goals.knee[side] = {FootHome(side) + Up * 0.45f - Inwards() * 0.6f, 0.8f * onGround};
+    }
+    goals.look = {shot ? shot->object.Position() : base.position - Inwards() * 10 + Up, 0.6f};
+}
+
+/// Both hands to where the ball will be, side by side, the palms towards it.
+void SportsGoalkeeper::ReachOut(Side side) const
+{
+    const Vec3 target = goal.position + Across() * (offset + Hold(targetX - offset, -HandReach, HandReach)) +
+                        Up * reachHeight - Inwards() * 0.9f;
+    const Vec3 at = target - Across() * (HandsApart * Own(side));    // his left is the goal's right
+    const Vec3 chest = object.ToWorld().Point({0, 1.3f, 0});
+    animator->goals.hand[side] = {at, Look(OnPlane(at - chest, Inwards()), Inwards()), 1, 1};
+}
+
+void SportsGoalkeeper::BeReady(Side side) const
+{
+    const Vec3 at = object.ToWorld().Point({0.38f * Own(side), 1.12f, 0.36f});
+    const Quat palm = Look(Vec3{-0.2f * Own(side), 0.9f, 0.4f}, Vec3{0.35f * Own(side), 0, -1});
+    animator->goals.hand[side] = {at, object.Rotation() * palm, 1, 1};
+}
+
+}
