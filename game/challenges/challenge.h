@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/box.h"
 #include "game/challenges/activity_point.h"
 #include "game/character/third_person_motor.h"
 #include "game/vehicles/city_vehicle.h"
@@ -17,6 +18,7 @@ struct Round {
     Character::ThirdPersonMotor& player;
     Engine::Ref<Vehicles::CityVehicle> car;    // that he drives it in; none: on foot
     Engine::Ref<SportsFeedback> feedback;      // sounds, dust, confetti
+    Engine::Ref<Engine::Ui::Box> court;        // of the screen, below all cards: for what a sport lays there
 
     std::string phase;                   // "Countdown", "Race", "Penalties", "Stunt run", "Badminton", "Basketball"
     std::string message;                 // the line with the score

@@ -4,6 +4,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/input/input.h"
 #include "game/base/advertisements.h"
+#include "game/challenges/balls/sports_feedback.h"
 #include "game/challenges/bonus_receipt.h"
 #include "game/challenges/kinds.h"
 #include "game/town/city_commerce.h"
@@ -26,8 +27,17 @@ constexpr const char* BringCar = "Bring a stopped, driveable vehicle.";
 
 }
 
-CityActivities::Session::Session(ActivityPoint& at, Object& made, Character::ThirdPersonMotor& player, CityVehicle* car)
-    : spot(at), receipt(Id::New()), root(made), round{.spot = at, .root = made, .player = player, .car = car}
+CityActivities::Session::Session(ActivityPoint& at, Object& made, Character::ThirdPersonMotor& player, CityVehicle* car,
+                                 Ui::Box& court)
+    : spot(at),
+      receipt(Id::New()),
+      root(made),
+      round{.spot = at,
+            .root = made,
+            .player = player,
+            .car = car,
+            .feedback = made.Add<SportsFeedback>(),
+            .court = court}
 {
     if (!at.Driven()) stance.emplace(player);
 }
@@ -167,7 +177,8 @@ bool CityActivities::TryBegin(ActivityPoint& spot)
         car = nullptr;
     }
     controls->ResetInput();
-    session.emplace(spot, world.Create("Activity session - " + spot.title, &object), *commerce->player, car);
+    session.emplace(spot, world.Create("Activity session - " + spot.title, &object), *commerce->player, car,
+                    view.Court());
     try {
         session->rules = Begin(session->round);
     } catch (const std::exception& e) {

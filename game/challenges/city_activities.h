@@ -52,7 +52,7 @@ private:
     };
     struct Session {    // and what its end gives back, the last first
         Session(ActivityPoint& at, Engine::Object& made, Character::ThirdPersonMotor& player,
-                Vehicles::CityVehicle* car);
+                Vehicles::CityVehicle* car, Engine::Ui::Box& court);
 
         Engine::Ref<ActivityPoint> spot;
         const std::string receipt;    // for which the bank pays once

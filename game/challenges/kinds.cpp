@@ -1,5 +1,7 @@
 #include "game/challenges/kinds.h"
 
+#include "game/challenges/balls/basketball.h"
+#include "game/challenges/balls/penalties.h"
 #include "game/challenges/stunt_run.h"
 
 #include <stdexcept>
@@ -9,6 +11,8 @@ namespace KelboGame::Challenges {
 std::unique_ptr<Challenge> Begin(Round& round)
 {
     switch (round.spot.kind) {
+    case ActivityKind::Penalties: return std::make_unique<Penalties>(round);
+    case ActivityKind::Basketball: return std::make_unique<Basketball>(round);
     case ActivityKind::StuntRun: return std::make_unique<StuntRun>(round);
     default: throw std::runtime_error("Nobody knows the rules of " + round.spot.title);
     }

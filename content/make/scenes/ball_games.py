@@ -3,6 +3,7 @@ import json
 from math import atan2, cos, degrees, hypot, pi, sin
 
 from scene import To, number
+from services import worker
 
 NETS = {"Town/West": ("Goal net", "Hoop net"), "Town/Neighbourhood": ("Badminton net",)}
 HALF = 3.5                                          # metres from the goal's middle to each post
@@ -17,6 +18,7 @@ def build(scenes):
     spots = {spot["kind"]: spot for spot in scenes.plan["town"]["activities"]}
     goal(scenes["Town/West"], spots["Penalties"]["finish"])
     hoop(scenes, scenes["Town/West"], spots["Basketball"]["finish"])
+    goalkeeper(scenes["Sports/Goalkeeper"])
     ball(scenes["Sports/Football"], "football", mass=0.43, radius=0.11, bounce=0.62)
     ball(scenes["Sports/Basketball"], "basketball", mass=0.62, radius=0.12, bounce=0.74)
 
@@ -48,6 +50,12 @@ def hoop(scenes, cell, finish):
     scenes.files["models/town/hoop-ring"] = json.dumps(dict(points=[dict(zip("xyz", map(number, p))) for p in points], corners=corners)) + "\n"
     path = cell.add("OUTDOOR - West/Hoop ring", (x, y, z))
     cell.on(path, "Collider", kind="Mesh", mesh="models/town/hoop-ring", bounce=0.4)
+
+
+def goalkeeper(scene):
+    path = worker(scene, "Goalkeeper", "collegian")
+    scene.on(path, "CharacterFaceControls", smile=10.0)
+    scene.on(path, "SportsGoalkeeper")
 
 
 def ball(scene, name, mass, radius, bounce):

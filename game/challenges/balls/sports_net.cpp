@@ -10,7 +10,7 @@ COMPONENT(SportsNet)
 
 namespace {
 
-constexpr float Lasts = 1.1f;        // seconds
+constexpr float Lasts = 1.1f;           // seconds
 constexpr double Interval = 1 / 30.;    // a net needs no more of them
 constexpr float Swing = 19, Fades = 4.5f;
 constexpr float Reach = 1.6f;    // how fast it falls off with the square of the distance

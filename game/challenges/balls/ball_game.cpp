@@ -1,0 +1,163 @@
+#include "game/challenges/balls/ball_game.h"
+
+#include "engine/input/input.h"
+#include "engine/ui/picture.h"
+#include "game/challenges/balls/activity_swipe.h"
+#include "game/challenges/balls/sports_ball_contact.h"
+
+#include <stdexcept>
+
+namespace KelboGame::Challenges {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float ZoomSpeed = 5, ShakeSpeed = 44, ShakeHeight = 0.035f;    // metres for each second that is left of it
+constexpr float ScoreShake = 0.12f;
+
+}
+
+BallGame::BallGame(Round& round, const Rules& rules, const View& view)
+    : round(round),
+      start(round.spot.start->WorldPlace()),
+      finish(round.spot.finish->WorldPlace()),
+      rules(rules),
+      view(view),
+      camera(Render::Camera::Main(round.root.world))
+{
+    round.phase = rules.phase;
+    if (camera) {
+        camera->object.SetPlace({view.from, Look(view.at - view.from)});
+        camera->fieldOfView = view.fieldOfView;
+    }
+    AddBall();
+    AddSwipes();
+}
+
+BallGame::~BallGame() { Destroy(swipes); }
+
+void BallGame::AddBall()
+{
+    World& world = round.root.world;
+    Object& made = world.Copy(world.scenes.Template(round.spot.ballPrefab), start, &round.root);
+    ball = made.Get<Physics::Body>();
+    if (!ball) throw std::runtime_error(round.spot.ballPrefab + " needs a body");
+    ball->SetDamping(0, 0.3f);
+    made.Add<SportsBallContact>().feedback = round.feedback;
+    flight = made.Add<SportsBallFlight>();
+}
+
+void BallGame::AddSwipes()
+{
+    if (!round.court) return;
+    Ui::Box& surface = round.court->New("Swipe court").Fill();
+    surface.Add<Ui::Picture>().colour = Colour{0, 0, 0, 0};
+    auto& swipe = surface.Add<ActivitySwipe>();
+    swipe.mayShoot = [this] { return CanShoot(); };
+    swipe.aims = [this](const Shot& wanted) { round.aim = wanted.aim; };
+    swipe.shoots = [this](const Shot& wanted) {
+        round.aim = wanted.aim;
+        Queue(wanted);
+    };
+    swipe.guide = surface.New("Finger swipe trail").Fill().Add<SportsSwipeGuide>();
+    swipe.guide->touchable = false;
+    swipes = surface.object;
+}
+
+void BallGame::Begin() { Reset(); }
+
+void BallGame::Reset()
+{
+    flight->StopCurve();
+    flying = scored = false;
+    windUp = clock = 0;
+    Prepare();
+    round.message = "SHOT " + std::to_string(shots + 1) + " / " + std::to_string(Tries) + "     " + rules.scored + " " +
+                    std::to_string(points);
+}
+
+void BallGame::Rest(Vec3 at)
+{
+    if (!ball->Kinematic()) ball->SetVelocity({}), ball->SetSpin({}), ball->SetKinematic(true);
+    ball->object.SetPosition(at);
+}
+
+void BallGame::Queue(const Shot& wanted)
+{
+    if (!CanShoot()) return;
+    shot = {Hold(wanted.aim, -1, 1), Hold01(wanted.power), Hold(wanted.curve, -1, 1)};
+    windUp = rules.windUp;
+    Swing();
+}
+
+void BallGame::Tick(float seconds)
+{
+    if (!ball) {
+        round.abandoned = true;
+        return;
+    }
+    if (flying) return Follow(seconds);
+    Holds();
+    if (windUp <= 0) return Aim(seconds);
+    windUp -= seconds;
+    if (windUp <= 0) Launch();
+}
+
+void BallGame::Aim(float seconds)
+{
+    const auto& input = round.root.world.Use<Input>();
+    const auto held = [&](Key a, Key b) { return float(input.Held(a) || input.Held(b)); };
+    const float way = held(Key::Right, Key::D) - held(Key::Left, Key::A) + input.Stick().x;
+    round.aim = Hold(round.aim + way * seconds, -1, 1);
+    if (input.Pressed(Key::Space) || input.Pressed(Key::PadSouth)) Shoot();
+}
+
+void BallGame::Launch()
+{
+    shots++;
+    flying = true, clock = 0;
+    const Plan plan = PlanOf(shot);
+    const float seconds = SportsBallFlight::Duration(plan.seconds);
+    ball->object.SetPosition(before = plan.from);
+    ball->SetKinematic(false);
+    const float bend =
+        -8 * shot.curve * rules.swerve / (seconds * seconds);    // it bows so far, and ends at the target
+    flight->Launch(plan.target, seconds, finish.rotation * Right * bend);
+    Launched(shot);
+    shake = rules.kickShake;
+}
+
+void BallGame::Follow(float seconds)
+{
+    clock += seconds;
+    const Vec3 now = ball->object.Position();
+    Flew(std::exchange(before, now), now);
+    if (clock <= rules.watched) return;
+    if (!Decided()) Say("MISSED");
+    if (shots < Tries) return Reset();
+    round.result = {std::to_string(points) + " / " + std::to_string(Tries) + " " + rules.result,
+                    points * round.spot.reward};
+    Destroy(swipes);
+}
+
+void BallGame::Score(const char* text, Vec3 point)
+{
+    scored = true, points++;
+    round.words.push_back({text, true});
+    if (round.feedback) round.feedback->Score(point);
+    shake = ScoreShake;
+}
+
+void BallGame::After(float seconds)
+{
+    if (!camera) return;
+    const float wanted = view.fieldOfView - (flying ? rules.zoom : 0);
+    camera->fieldOfView += (wanted - camera->fieldOfView) * Ease(ZoomSpeed, seconds);
+    shake = Towards(shake, 0, seconds);
+    const auto time = float(std::fmod(camera->Clock().Now(), 3600));
+    const Vec3 up = camera->object.Rotation() * Up;
+    camera->object.SetPosition(view.from + up * (std::sin(ShakeSpeed * time) * shake * ShakeHeight));
+}
+
+}

@@ -1,0 +1,83 @@
+#include "game/challenges/balls/basketball.h"
+
+namespace KelboGame::Challenges {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float Medium = 0.65f;                            // power that ends in the hoop
+constexpr float AimWidth = 0.9f, FartherByPower = 2.8f;    // metres
+constexpr float FlightSeconds = 1.28f;
+constexpr float Backspin = 12, Spins = 8;             // rad/s; of a full curve
+constexpr float LeavingHands = 3;                     // m/s, as it sounds
+constexpr float KeptAside = 0.2f, KeptDown = 0.7f;    // of its speed, by the net
+constexpr float NetReach = 1;                         // metres from the hoop
+
+}
+
+Basketball::Basketball(Round& round)
+    : BallGame(round,
+               {.phase = "Basketball",
+                .scored = "BASKETS",
+                .result = "baskets",
+                .buttonPower = Medium,
+                .windUp = SportsThrowPose::Release,
+                .watched = 3.3f,
+                .swerve = 0.26f,
+                .zoom = 5,
+                .kickShake = 0.09f},
+               {round.spot.start->ToWorld().Point({0.7f, 2.25f, -3.1f}), round.spot.finish->Position(), 49})
+{
+    round.player.object.SetPlace(start);
+    pose = round.player.animator->object.Add<SportsThrowPose>();
+    for (SportsNet* one : round.root.world.All<SportsNet>())
+        if (Distance(one->object.Position(), finish.position) < NetReach) net = one;
+    Begin();
+}
+
+Basketball::~Basketball() { Destroy(pose); }
+
+void Basketball::Prepare()
+{
+    pose->ResetPose();
+    Rest(pose->HoldPosition());
+    round.aim = 0;
+}
+
+BallGame::Plan Basketball::PlanOf(const Shot& shot) const
+{
+    return {pose->ReleasePosition(),
+            finish.position + finish.rotation * Right * (shot.aim * AimWidth) +
+                start.rotation * Forward * ((shot.power - Medium) * FartherByPower),
+            FlightSeconds};
+}
+
+void Basketball::Launched(const Shot& shot)
+{
+    ball->SetSpin(Up * (Spins * shot.curve) - start.rotation * Right * Backspin);
+    if (round.feedback) round.feedback->Bounce(ball->object.Position(), LeavingHands);
+}
+
+/// Down through the hoop.
+void Basketball::Flew(Vec3 from, Vec3 to)
+{
+    const float height = finish.position.y;
+    if (scored || from.y <= height || to.y > height) return;
+    Vec3 off = Lerp(from, to, (from.y - height) / std::max(from.y - to.y, 0.0001f)) - finish.position;
+    off.y = 0;
+    if (Dot(off, off) >= Clean * Clean) return;
+    round.message = "BASKET";
+    Score("BASKET!", finish.position);
+    FallThroughNet();
+}
+
+/// The cords hold it back, so that it drops below them.
+void Basketball::FallThroughNet()
+{
+    const Vec3 speed = ball->Velocity();
+    if (net) net->Touch(net->object.Position() - Up * 0.2f, speed);
+    ball->SetVelocity({speed.x * KeptAside, speed.y * KeptDown, speed.z * KeptAside});
+}
+
+}
