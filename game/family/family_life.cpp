@@ -173,7 +173,7 @@ void FamilyLife::DeclineInvitation()
 
 bool FamilyLife::MayApproachNaturally(const FamilyNpc* member) const
 {
-    if (!member || !member->profile || member->HeadingToBed()) return false;
+    if (!member || !member->profile || member->Celebrating() || member->HeadingToBed()) return false;
     if (!naturalDialogue.CanApproach(member->profile->actorId, float(Clock().Now()))) return false;
     const ConversationMemory* memory = FindMemory(*member);
     return !memory || Clock().Now() >= memory->after;

@@ -37,7 +37,7 @@ int FamilyLife::IndexOf(const FamilyNpc& member) const
 
 bool FamilyLife::SpaceFree(const FamilyNpc& member, Vec3 position, bool outsideHome) const
 {
-    if (!outsideHome && !Inside(position)) return false;
+    if (!outsideHome && !member.Celebrating() && !Inside(position)) return false;
     if (player && Near(player->object.Position(), position, 0.7f)) return false;
     return std::ranges::none_of(actors, [&](const auto& other) {
         return other && other.Get() != &member && other->Live() &&

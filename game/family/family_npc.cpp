@@ -137,6 +137,9 @@ void FamilyNpc::Disabled()
     lookUntil = 0;
     gaze = {};
     yieldRequester = nullptr;
+    watch.reset();
+    celebration = nullptr;
+    Beam(false);
 }
 
 void FamilyNpc::Frame()
@@ -161,6 +164,7 @@ void FamilyNpc::UpdateRoutine()
         Wait("Activity removed; choosing a reachable alternative");
     }
 
+    if (watch) return WatchOn(dt);
     phaseTime += dt;
     settled = Towards(settled, busyAt ? 1 : 0, 2.5f * dt);
     needs.Advance(dt * life->GameMinutesPerSecond(), point ? point->activity : FamilyActivity::Walk,
@@ -196,6 +200,10 @@ void FamilyNpc::BeActive(float dt)
     const bool inBed = point == nightRestPoint;
     if ((inBed && SleepDue()) || (point == home && NightGaming())) remaining = std::max(remaining, 5.f);
     else if (inBed) remaining = 0;
+    if (point == celebration) {
+        remaining = std::max(remaining, 5.f);
+        activityFacing = point->Facing();    // the fireworks move
+    }
     Face(activityFacing, dt);
     if (followRequested && Clock().Now() >= deferredUntil) return Leave(nullptr);
     if (remaining > 0) return;

@@ -81,7 +81,7 @@ public:
     bool RequestPrivacy();
     bool RequestSocialActivity(FamilyActivity activity);    // Walk or Garden
     FamilyActivityPoint* FindSocialActivity(FamilyActivity activity, bool fresh);
-    bool Reachable(Engine::Vec3 goal);
+    bool Reachable(Engine::Vec3 goal, bool beyondHome = false);
     bool TryYield(const FamilyNpc& requester, Engine::Vec3 direction);    // steps out of the way
     bool TryYieldToPlayer(Engine::Vec3 direction);
     bool PassThrough(const FamilyNpc& other);    // once it was in the way for long
@@ -130,6 +130,20 @@ public:
     void WaitForService(const Engine::Object* car);    // watches it; none: no more
     bool WaitingForService() const { return bool(serviceVehicle); }
 
+    // At the fireworks: family_npc_celebration.cpp. The festival calls these.
+    bool JoinCelebration(FamilyActivityPoint& place);    // beyond the gate, too
+    void UpdateCelebrationDestination();                 // the place has moved
+    void SettleCelebration();                            // it has moved to where this one stands
+    void EndCelebration();                               // back to its day
+    bool Celebrating() const;                            // or on the way there
+    bool AtCelebrationSpot() const;
+    bool CanWatchFirework() const;
+    bool CanReachWatchSpot(Engine::Vec3 spot) const;    // straight on
+    void WatchFirework(Engine::Vec3 spot, Engine::Vec3 look);
+    void StopWatchingFirework();
+    bool WatchingFirework() const { return watch.has_value(); }
+    Engine::Vec3 FireworkSpot() const { return watch ? watch->spot : object.Position(); }
+
     void Created() override;
     void Enabled() override;
     void Frame() override;
@@ -164,6 +178,7 @@ private:
     float TurnInto(Engine::Vec3 direction, float dt);    // how far it faces that way, 0 to 1
     bool Blocked(Engine::Vec3 direction, float distance) const;
     bool TryLocalDetour(Engine::Vec3 forward);
+    bool MayRoam() const;    // beyond the gate
     std::optional<Engine::Vec3> FreeStep(Engine::Vec3 direction, float distance, float reach, float height) const;
     void StandStill(float dt);
     void ForgetPath();
@@ -204,6 +219,12 @@ private:
     void SteerTo(Engine::Vec3 goal, float left, float dt);
     Engine::Vec3 OpenWay(Engine::Vec3 way, float step);
     void GoHome();
+
+    // family_npc_celebration.cpp
+    void WatchOn(float dt);
+    void WalkBackToPoint();
+    void Celebrate();
+    void Beam(bool on);
 
     // family_npc_seating.cpp
     bool UsesSeatContact() const;
@@ -304,6 +325,14 @@ private:
     Engine::Ref<const Engine::Object> serviceVehicle;
     double nextHomeLook = 0;
 
+    struct Watch {                  // a firework
+        Engine::Vec3 spot, look;    // from where; at what
+        bool motorBefore = false;
+    };
+    std::optional<Watch> watch;
+    Engine::Ref<FamilyActivityPoint> celebration;    // its place there
+    std::optional<float> smileBefore;                // while it celebrates
+
     Engine::Ref<Engine::Object> lookSource;
     Engine::Vec3 lookTarget;
     double lookUntil = 0;
@@ -312,7 +341,7 @@ private:
 public:
     FIELDS(FamilyNpc, life, profile, home, nightRestPoint, motor, desk, spectacled, needs, Phase, Status, LastRecovery,
            SeatWeight, CompletedActivities, PathFailures, YieldCount, LocalRecoveries, Following, Boarding, Riding,
-           Speaking)
+           Speaking, Celebrating, AtCelebrationSpot, WatchingFirework)
 };
 
 }

@@ -66,6 +66,7 @@ void FamilyNpc::PoseBody()
     if (seatWeight > 0 && point && point->Supported() && point->seated && point->activity != FamilyActivity::Desk)
         PoseSeated();
     MeetThings();
+    Celebrate();
     PoseGaze();
     FallAsleep();
 }
@@ -137,6 +138,7 @@ void FamilyNpc::PoseSeated()
 float FamilyNpc::GazeGoal(Vec3& target)
 {
     const double now = Clock().Now();
+    if (watch) return target = watch->look, Attentive;
     if (now < lookUntil) {
         if (lookSource) lookTarget = lookSource->Position();
         target = lookTarget;

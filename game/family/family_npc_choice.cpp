@@ -35,7 +35,7 @@ bool FamilyNpc::HeadingToBed() const { return initialized && point && point == n
 
 void FamilyNpc::Decide()
 {
-    if (!initialized || riding) return;
+    if (!initialized || riding || Celebrating()) return;
     const double now = Clock().Now();
     MakeWayForPlayer();
     if (WaitsOutside() || serviceVehicle) return;

@@ -88,17 +88,18 @@ bool FamilyNpc::AwayFromHome(float dt)
             Face(Engine::Look(way), dt);
         return true;
     }
-    if (!WaitsOutside()) return false;
+    if (!WaitsOutside() || watch) return false;
     StandStill(dt);
     GoHome();
     return true;
 }
 
-/// Whoever the player forgets in town is at home when he looks for it there.
+/// From before the gate it walks. Whoever the player forgets in town is at home when he looks for it there.
 void FamilyNpc::GoHome()
 {
-    if (Clock().Now() < nextHomeLook) return;
+    if (Clock().Now() < std::max(nextHomeLook, nextChoice)) return;
     nextHomeLook = Clock().Now() + HomeLookPause;
+    if (GoTo(home.Get())) return;
     const Place there = home->approach->WorldPlace();
     if (Distance(life->player->object.Position(), object.Position()) < LeftBehind ||
         Watched(world, BodyAt(object.Position())) || Watched(world, BodyAt(there.position)))

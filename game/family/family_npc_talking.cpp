@@ -30,8 +30,9 @@ bool FamilyNpc::NearbyPlayer() const
 
 bool FamilyNpc::ConversationReady() const
 {
-    return initialized && Live() && !riding && !IsPrivate() && phase != FamilyPhase::Aligning &&
-           phase != FamilyPhase::Leaving && phase != FamilyPhase::Talking && phase != FamilyPhase::Yielding;
+    return initialized && Live() && !riding && !Celebrating() && !watch && !IsPrivate() &&
+           phase != FamilyPhase::Aligning && phase != FamilyPhase::Leaving && phase != FamilyPhase::Talking &&
+           phase != FamilyPhase::Yielding;
 }
 
 bool FamilyNpc::CanTalk() const { return ConversationReady() && NearbyPlayer() && life->Subtitle().empty(); }

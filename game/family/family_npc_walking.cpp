@@ -33,7 +33,7 @@ bool FamilyNpc::GoTo(FamilyActivityPoint* to)
     if (!initialized || riding || !to || !to->Allows(this) || !life->CanReserve(*this, *to)) return false;
     const bool gettingUp = phase == FamilyPhase::Leaving;
     if (seatWeight > 0 && to == point.Get() && !gettingUp) return true;    // sits there already
-    if (!Reachable(to->approach->Position()) || !to->Reserve(*this)) return false;
+    if (!Reachable(to->approach->Position(), to == celebration.Get()) || !to->Reserve(*this)) return false;
     if (seatWeight > 0 || gettingUp) {
         if (pending.Get() != to) ReleasePending();
         pending = to;
@@ -63,9 +63,9 @@ bool FamilyNpc::GoTo(FamilyActivityPoint* to)
     return true;
 }
 
-bool FamilyNpc::Reachable(Vec3 goal)
+bool FamilyNpc::Reachable(Vec3 goal, bool beyondHome)
 {
-    if (!longDrive && !life->Inside(goal)) return false;
+    if (!beyondHome && !longDrive && !Celebrating() && !life->Inside(goal)) return false;
     auto& map = Navigation::Map::Of(world);
     const auto from = map.Nearest(object.Position(), 0.7f, Navigation::AllAreas);
     const auto to = map.Nearest(goal, 0.55f, Navigation::AllAreas);
@@ -229,13 +229,15 @@ bool FamilyNpc::Blocked(Vec3 direction, float distance) const
            });
 }
 
+bool FamilyNpc::MayRoam() const { return longDrive || Celebrating() || !life->Inside(object.Position()); }
+
 std::optional<Vec3> FamilyNpc::FreeStep(Vec3 direction, float distance, float reach, float height) const
 {
     const Vec3 here = object.Position();
     auto& map = Navigation::Map::Of(world);
     const auto spot = map.Nearest(here + direction * distance, reach, Navigation::AllAreas);
     if (!spot || HeightBetween(*spot, here) > height || !map.Clear(here, *spot, Navigation::AllAreas)) return {};
-    return life->SpaceFree(*this, *spot, longDrive) && !Blocked(direction, distance) ? spot : std::nullopt;
+    return life->SpaceFree(*this, *spot, MayRoam()) && !Blocked(direction, distance) ? spot : std::nullopt;
 }
 
 bool FamilyNpc::TryLocalDetour(Vec3 forward)

@@ -64,9 +64,7 @@ FireworkPlacementPolicy::Spot FireworkPlacementPolicy::TryGround(const Object& p
             if (!level(there) || HeightBetween(there.point, ground.point) > LargestStep) return {Uneven};
         }
 
-    const auto stands = [&](const Physics::Collider& c) {
-        return &c != ground.collider && !c.object.IsUnder(player);
-    };
+    const auto stands = [&](const Physics::Collider& c) { return &c != ground.collider && !c.object.IsUnder(player); };
     const Place middle{point + Up * (half.y + Lift), turn};
     if (!space.Free(Physics::Volume::Box(middle, half), {Physics::AllLayers, false, stands})) return {Taken};
     return {Ready, point, true};

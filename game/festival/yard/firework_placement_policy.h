@@ -15,7 +15,8 @@ public:
         explicit operator bool() const { return free; }
     };
 
-    void Configure(const Engine::Object* frame, std::vector<Engine::Box> rooms);    // the rooms in the house's own space
+    void Configure(const Engine::Object* frame,
+                   std::vector<Engine::Box> rooms);    // the rooms in the house's own space
 
     bool InsideMainHouse(Engine::Vec3 point) const;
     bool Outdoors(Engine::Vec3 feet) const;

@@ -43,7 +43,7 @@ public:
                    Town::ShopPreviewRig& cameraRig, TavrenIgnitionCinematic& ignition, const Engine::Object& house,
                    std::vector<Engine::Box> interiors);
     void Bind(CrackerCommerce& commerce, CrackerAppActionPreview& actions);    // they live as long as this one
-    void Clear();    // all fireworks go back into his stock
+    void Clear();                                                              // all fireworks go back into his stock
 
     // False when it can't be; most reasons are told by Message.
     bool TryPlace(const std::string& productId);
