@@ -6,13 +6,6 @@
 #include "game/festival/cracker_app_action_preview.h"
 #include "game/festival/yard/firework_placement_policy.h"
 
-namespace Engine::Physics {
-class Collider;
-}
-namespace KelboGame::Town {
-class ShopPreviewRig;
-}
-
 namespace KelboGame::Festival {
 
 class CrackerCommerce;
@@ -23,7 +16,7 @@ class PurchasedFireworkHandle;
 class TavrenIgnitionCinematic;
 
 /// Bought fireworks that stand around: the player sets them down and lights them one by one, or all of them together.
-/// A firework leaves his stock when its fuse burns, and not before.
+/// A firework leaves his stock when its fuse catches fire, and not before.
 class PurchasedFireworkWorld final : public Engine::Component {
 public:
     struct Unit {
@@ -31,35 +24,38 @@ public:
         std::string ProductId;
         Engine::Vec3 Position, FusePoint;    // on the ground; where the flame must touch
         Engine::Ref<PurchasedFireworkHandle> Handle;
-        Engine::Ref<Engine::Physics::Collider> Collider;
         bool PlacementComplete = false, WarningGiven = false;
         float WatchRadius = 3.2f, LookHeight = 0.35f;    // metres that people keep from it; above it, where they look
         double AttentionUntil = 0;                       // they look at it that long, though it isn't lit
+
+        bool Live() const;    // it stands there, or burns
+        bool Lit() const;
+        bool Prepared() const;
     };
     using UnitList = std::vector<std::shared_ptr<Unit>>;    // in the order they were set down
 
     // The festival's hub calls these.
     void Configure(Engine::Asset<ImportedFireworkLibrary> assets, FireworkPreviewPlayer& actor,
-                   Town::ShopPreviewRig& cameraRig, TavrenIgnitionCinematic& ignition, const Engine::Object& house,
-                   std::vector<Engine::Box> interiors);
-    void Bind(CrackerCommerce& commerce, CrackerAppActionPreview& actions);    // they live as long as this one
-    void Clear();                                                              // all fireworks go back into his stock
+                   TavrenIgnitionCinematic& ignition, const Engine::Object& house, std::vector<Engine::Box> interiors);
+    void Bind(CrackerCommerce& commerce, CrackerAppActionPreview& actions);    // which go after this one
+    void Clear();                                                              // nothing stands any more
 
-    // False when it can't be; most reasons are told by Message.
+    // False when it can't be; Message says why, unless he sees it himself.
     bool TryPlace(const std::string& productId);
+    bool CancelPlaced(std::int32_t id);    // back into his stock
     bool FlameSingle(std::int32_t id);
     bool FlameAll();
-    bool CancelPlaced(std::int32_t id);
-    void SetUiOpen(bool on);    // a panel of the festival has the player's input
+    void SetUiOpen(bool on);    // a panel of the festival has his input
 
     bool Busy() const { return busy; }    // he sets one down or lights one
     bool Outdoors() const;                // the player
     bool Prepared(std::int32_t id) const;
     bool AllPrepared() const;    // and there are some
     std::size_t QueuedCount() const { return queued.size(); }
-    bool HasEffectCapacity(int more) const;
-    const std::shared_ptr<const UnitList>& Units() const { return shared; }
-    std::shared_ptr<Unit> Find(std::int32_t id) const;    // none when there is none
+    std::size_t ActiveEffectCount() const;    // that burn
+    bool HasEffectCapacity(std::size_t more) const;
+    std::shared_ptr<const UnitList> Units() const { return units; }    // as it is at any time
+    std::shared_ptr<Unit> Find(std::int32_t id) const;                 // none when there is none
 
     Engine::Event<> Changed;
     Engine::Event<const std::string&, Engine::Vec3> Burst;    // of which product, and where it stands
@@ -68,11 +64,44 @@ public:
     Engine::Ref<FireworkSpectators> Spectators;    // none: nobody must step back
     bool MuteForQA = false;
 
+    void Frame() override;
+    void Paused(bool inBackground) override;
+    void Disabled() override { Clear(); }
+
 private:
+    class Acting;    // he is busy with it
+
+    bool Refuse(const char* why);
+    void RefreshLock();
+    Engine::Sequence SetDown(std::shared_ptr<Unit> unit);
+    void Remove(std::shared_ptr<Unit> unit);
+    void CancelMotion();
+
+    // purchased_firework_lighting.cpp
+    bool ClearToLight(Unit& unit) const;
+    bool Ignite(const UnitList& batch, bool all);
+    Engine::Sequence WaitForFamily(std::shared_ptr<Unit> unit);
+    Engine::Sequence LightByHand(std::shared_ptr<Unit> unit);
+    Engine::Sequence LightTogether(std::vector<std::int32_t> ids);
+
+    Engine::Asset<ImportedFireworkLibrary> library;
+    Engine::Ref<FireworkPreviewPlayer> player;
+    Engine::Ref<TavrenIgnitionCinematic> cinematic;
+    FireworkPlacementPolicy policy;
+    CrackerCommerce* economy = nullptr;
+    CrackerAppActionPreview* state = nullptr;
+
     std::shared_ptr<UnitList> units = std::make_shared<UnitList>();
-    std::shared_ptr<const UnitList> shared = units;
+    bool busy = false, uiOpen = false;
+    Engine::Flow motion, batch;          // what he does; the lighting of all
     std::vector<std::int32_t> queued;    // to be lit together
-    bool busy = false;
+    int variant = 0;                     // of the next cutscene
+
+    bool lastOutside = false, lastAllPrepared = false;
+    std::size_t lastPrepared = 0;
+
+public:
+    FIELDS(PurchasedFireworkWorld, MuteForQA, Busy, Outdoors, AllPrepared, QueuedCount, ActiveEffectCount)
 };
 
 /// Who must step back before a fuse is lit.
