@@ -1,0 +1,83 @@
+#pragma once
+
+#include "game/character/moment.h"
+#include "game/festival/cracker_app_action_preview.h"
+#include "game/festival/cracker_commerce.h"
+#include "game/festival/cracker_shop_view.h"
+#include "game/town/shop_preview_rig.h"
+
+namespace KelboGame::Ads {
+class Advertisements;
+}
+namespace KelboGame::Devices {
+class PhoneNotices;
+}
+namespace KelboGame::Family {
+class FamilyLife;
+}
+namespace KelboGame::Town {
+class CityCommerce;
+}
+
+namespace KelboGame::Festival {
+
+/// The festival: its stalls and who serves there, the shop, and all that the player has of it. It begins once phone,
+/// bank and family are ready.
+class RadodoEvent final : public Engine::Component {
+public:
+    // set in the scene
+    std::vector<Engine::Ref<Engine::Object>> stalls;    // each with its shopkeeper below it; the first is the main one
+    Engine::Ref<Engine::Object> house;
+    std::vector<Engine::Box> indoorBounds;    // of the house, in its space
+
+    bool Ready() const { return economy.has_value(); }    // else there is none of what follows
+    CrackerCommerce& Economy() { return *economy; }
+    CrackerAppActionPreview& Actions() { return *actions; }
+    Town::ShopPreviewRig& Rig() { return *rig; }
+    Town::ShopkeeperGreeting* Keeper() const { return keeper.Get(); }    // who serves the player
+    void Notify(const std::string& message);                             // a word to him
+    void Refresh();                                                      // what shows any of this
+
+    bool ShopOpen() const { return visit.has_value(); }
+    bool CanBrowse() const;
+    bool OpenShop();
+    void CloseShop();    // not while an advertisement shows
+
+    static constexpr bool OnePerObject = true;
+    void Started() override;
+    void Frame() override;
+    void Disabled() override;
+    void Paused(bool inBackground) override;
+
+private:
+    void Begin();
+    void Scan();
+    void ChooseKeeper();
+    void Serve(Town::ShopkeeperGreeting* next);
+    void Release();
+    void Buy(const CrackerProduct& product);
+    void WatchBonus(const CrackerProduct& product);
+    bool FinishBonus(PreviewAdResult result);
+
+    Engine::Ref<Town::CityCommerce> town;
+    Engine::Ref<Devices::PhoneNotices> phone;
+    Engine::Ref<Ads::Advertisements> ads;      // none: there are only coins
+    Engine::Ref<Family::FamilyLife> family;    // none: nobody celebrates with him
+    Engine::Ref<Town::ShopPreviewRig> rig;
+    Engine::Ref<Town::ShopkeeperGreeting> keeper;
+
+    std::optional<WalletStore> store;
+    std::optional<CrackerCommerce> economy;
+    std::optional<CrackerAppActionPreview> actions;
+    std::optional<CrackerShopView> view;
+
+    std::string bonus;                            // that an advertisement is to bring
+    std::optional<Character::TakenOver> visit;    // while the shop is open
+    bool near = false;                            // he stands at the keeper
+    double nextScan = 0;                          // unscaled time
+
+public:
+    FIELDS(RadodoEvent, stalls, house, indoorBounds, Ready, ShopOpen, CanBrowse)
+};
+
+}
