@@ -25,6 +25,7 @@ public:
     std::vector<Engine::Vec3> route;    // of a race, closed: the first is the line
     std::vector<Engine::Vec3> coins;    // that a stunt run picks up
     std::string opponentPrefab;         // the vehicle of his rival, by its id
+    float opponentKph = 47;             // that one's, on the straights
     std::string ballPrefab, coinPrefab;    // templates, by their scenes
     Engine::Ref<BadmintonCourt> badminton;
     float gateWidth = 5;    // metres, to either side of the route
@@ -32,8 +33,8 @@ public:
 
     bool Driven() const { return kind == ActivityKind::Circuit || kind == ActivityKind::StuntRun; }
 
-    FIELDS(ActivityPoint, kind, title, radius, start, finish, route, coins, opponentPrefab, ballPrefab, coinPrefab,
-           badminton, gateWidth, reward)
+    FIELDS(ActivityPoint, kind, title, radius, start, finish, route, coins, opponentPrefab, opponentKph, ballPrefab,
+           coinPrefab, badminton, gateWidth, reward)
 };
 
 }

@@ -39,6 +39,7 @@ CityActivities::Session::Session(ActivityPoint& at, Object& made, Character::Thi
             .feedback = made.Add<SportsFeedback>(),
             .court = court}
 {
+    round.feedback = made.Add<SportsFeedback>();
     if (!at.Driven()) stance.emplace(player);
 }
 

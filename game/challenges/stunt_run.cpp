@@ -1,5 +1,7 @@
 #include "game/challenges/stunt_run.h"
 
+#include "game/challenges/balls/sports_feedback.h"
+
 namespace KelboGame::Challenges {
 
 using namespace Engine;
@@ -67,6 +69,7 @@ void StuntRun::Collect(Vec3 from, Vec3 to)
         Destroy(pickup.coin);
         pickup.coin = {};
         collected++;
+        round.feedback->Score(pickup.at);
     }
 }
 

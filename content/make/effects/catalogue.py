@@ -13,7 +13,7 @@ from . import animals, engines, fireworks, places, signals, things
 HERE = os.path.dirname(os.path.abspath(__file__))
 LAYERS = ("low", "middle", "high")
 ENGINE = -14.5    # the game plays them at a quarter of that while they idle
-SHIPPED = ("house/", "services/", "phone/", "places/", "steps/", "dog/", "atv/", "sports/", "vehicles/skid", "vehicles/horn", "vehicles/exhaust-pop", "vehicles/truck", "vehicles/winch",    # the rest comes with games and the festival
+SHIPPED = ("house/", "services/", "phone/", "places/", "steps/", "dog/", "atv/", "sports/", "races/", "vehicles/skid", "vehicles/horn", "vehicles/exhaust-pop", "vehicles/truck", "vehicles/winch",    # the rest comes with games and the festival
            "vehicles/jets",
            *(f"engines/{name}/{part}" for name in engines.DRIVEN for part in (*LAYERS, "ignition")),
            *(f"engines/{name}/loop" for name in engines.ENGINES if name.startswith("traffic-")),
@@ -67,6 +67,7 @@ def catalogue():
         "dog/whine-1": Effect(animals.whine_long, lufs=-20), "dog/whine-2": Effect(animals.whine_short, lufs=-20),
         "sports/strike": Effect(things.ball_strike), "sports/bounce": Effect(things.ball_bounce),
         "sports/score": Effect(signals.score),
+        "races/count": Effect(signals.grid_light, lufs=-20), "races/go": Effect(signals.race_start, lufs=-20),
         "fireworks/launch": Effect(fireworks.launch), "fireworks/burst": Effect(fireworks.burst),
         "fireworks/bang": Effect(fireworks.bang), "fireworks/crackle": Effect(fireworks.crackle),
         "fireworks/chain": Effect(fireworks.chain), "fireworks/fuse": Effect(fireworks.fuse, lufs=-22),

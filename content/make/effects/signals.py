@@ -50,6 +50,23 @@ def score(random):
     return s.mix(1.2, *notes, *sparkle)
 
 
+def _beep(hertz, seconds):
+    """A loudspeaker beside a race track."""
+    t = s.clock(seconds)
+    x = s.tone(np.full(len(t), float(hertz)), {1: 1, 2: .35, 3: .3, 5: .12}) * np.minimum(1, t / 0.006) * np.clip((seconds - t) / 0.05, 0, 1)
+    return s.shaped(x, {0: -30, 300: -8, 900: 0, 3500: 0, 7000: -16})
+
+
+def grid_light(random):
+    """One of the lights before a race goes on."""
+    return s.echo(_beep(587, 0.24), [(0.045, .16), (0.11, .09), (0.19, .05)])
+
+
+def race_start(random):
+    """All are green."""
+    return s.echo(_beep(1175, 0.7) + 0.5 * _beep(880, 0.7), [(0.045, .16), (0.11, .09), (0.19, .05)])
+
+
 def notification(random):
     """Two soft wooden notes."""
     wood = lambda h: s.ring(0.4, [(h, .30, 1), (3.9 * h, .06, .22), (9.2 * h, .02, .06)])

@@ -1,7 +1,8 @@
 """The town's challenges: where each is played."""
 from scene import All, To
 
-BALLS = dict(Penalties="Sports/Football", Basketball="Sports/Basketball")
+NEEDS = dict(Circuit=dict(opponentPrefab="tavren-velano", opponentKph=60),    # who drives well wins by some seconds
+             Penalties=dict(ballPrefab="Sports/Football"), StuntRun=dict(coinPrefab="Challenges/Coin"), Basketball=dict(ballPrefab="Sports/Basketball"))
 
 
 def build(scenes):
@@ -16,5 +17,4 @@ def point(house, spot):
         if name in spot: house.add(f"{path}/{name.capitalize()}", spot[name][:3], spot[name][3] if len(spot[name]) > 3 else 0)
     house.on(path, "ActivityPoint", kind=spot["kind"], title=spot["title"], radius=spot["radius"], start=To("{path}/Start"),
              finish=To("{path}/Finish") if "finish" in spot else None, route=[tuple(p) for p in spot.get("route", ())] or None,
-             coins=[tuple(p) for p in spot.get("coins", ())] or None, coinPrefab="Challenges/Coin" if "coins" in spot else None,
-             ballPrefab=BALLS.get(spot["kind"]))
+             coins=[tuple(p) for p in spot.get("coins", ())] or None, **NEEDS.get(spot["kind"], {}))

@@ -76,7 +76,10 @@ void InviteCard::Layout(float width, bool low)
 
 void InviteCard::Pulse()
 {
-    start->colour = Lerp(Mint, Bright, std::sin(2 * float(card->Clock().Unscaled())) * 0.5f + 0.5f);
+    const float pulse = std::sin(2 * float(card->Clock().Unscaled())) * 0.5f + 0.5f;
+    const bool chosen =
+        Ui::Screens::Of(card->world).focus.Below(start->object);    // its yellow rim needs another colour
+    start->colour = chosen ? White : Lerp(Mint, Bright, pulse);
 }
 
 }

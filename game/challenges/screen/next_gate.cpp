@@ -17,7 +17,11 @@ constexpr float Aside = 35, Below = 90, Under = 140;    // pixels from the edges
 void NextGate::Build(Ui::Box& safe)
 {
     marker = Node(safe, "Next gate", {{}, {34, 34}, {0, 0}});
-    Icon(*marker, "flag", {}, 30, Mint).box.Add<Ui::DropShadow>();
+    auto& disc = marker->Add<Ui::Picture>();    // the gates are as yellow as the flag
+    disc.colour = Ink;
+    disc.radius = 17;
+    disc.touchable = false;
+    Icon(*marker, "flag", {1, 0}, 22, Mint);
 }
 
 void NextGate::Follow(std::optional<Vec3> gate)

@@ -25,9 +25,15 @@ void ResultCard::Show(const std::string& text, std::int32_t coins, bool doubles)
     title->text = text;
     reward->text = "+" + Text::Grouped(coins) + " coins";
     bonus->object.SetActive(doubles);
-    if (card->object.IsActive()) return;
-    card->object.SetActive(true);
-    Ui::Screens::Of(card->world).focus.Set(proceed.Get());
+    Ui::Focus& focus = Ui::Screens::Of(card->world).focus;
+    if (!card->object.IsActive()) {
+        card->object.SetActive(true);
+        focus.Set(proceed.Get());
+        steered = false;
+    }
+    steered |= focus.Below(bonus->object);
+    for (const Ui::Button* button : {bonus.Get(), proceed.Get()})
+        button->target->colour = steered && focus.On() == button ? White : Mint;
 }
 
 void ResultCard::Hide()

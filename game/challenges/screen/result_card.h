@@ -15,6 +15,7 @@ private:
     Engine::Ref<Engine::Ui::Box> card;
     Engine::Ref<Engine::Ui::Label> title, reward;
     Engine::Ref<Engine::Ui::Button> bonus, proceed;
+    bool steered = false;    // by keys or gamepad: he sees where he is
 };
 
 }

@@ -1,0 +1,128 @@
+#include "engine/ui/label.h"
+#include "game/base/advertisements.h"
+#include "game/challenges/bonus_receipt.h"
+#include "game/challenges/race/circuit_opponent.h"
+#include "tests/challenges/at_the_place.h"
+
+using namespace Engine;
+using namespace KelboGame;
+
+namespace {
+
+constexpr const char *Circuit = "Velora Circuit", *Yard = "South Approach Stunt Run";
+
+/// Takes the car to all coins at once.
+void Collect(AtThePlace& town)
+{
+    for (const Vec3 coin : town.spot->coins) {
+        town.car->object.SetPosition(Vec3{coin.x, 0.1f, coin.z} + Vec3{0, 0, -1});
+        town.Run(0.04);
+        town.car->object.SetPosition(Vec3{coin.x, 0.1f, coin.z});
+        town.Run(0.04);
+    }
+}
+
+struct Cinema final : KelboGame::Ads::Advertisements {
+    std::vector<Reward> asked;
+    bool Supported() const override { return true; }
+    bool Busy() const override { return false; }
+    void Watch(Reward reward) override { asked.push_back(std::move(reward)); }
+    void Offer(Reward reward) override { Watch(std::move(reward)); }
+    void PrepareAtStartup() override {}
+    bool PrivacyOptionsRequired() const override { return false; }
+    void ShowPrivacyOptions() override {}
+};
+
+}
+
+TEST(Activities, WantACarThatCanDrive)
+{
+    struct { const char* name; float kph, fuel, condition; bool begins; } cases[] = {
+        {"a slow one", 7.5f, 1, 1, true}, {"too fast", 9, 1, 1, false}, {"an empty tank", 0, 0, 1, false}, {"nearly a wreck", 0, 1, 0.12f, true}, {"a wreck", 0, 1, 0.11f, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        AtThePlace town(Yard);
+        town.car->fuelLevel = c.fuel, town.car->condition = c.condition;
+        town.car->object.Get<Physics::Body>()->SetVelocity(Forward * (c.kph / 3.6f));
+        EXPECT_EQ(town.director().TryBegin(*town.spot), c.begins);
+    }
+}
+
+TEST(Activities, GiveEverythingBackHoweverTheyEnd)
+{
+    struct { const char* name; std::function<void(AtThePlace&)> end; } cases[] = {
+        {"Escape", [](AtThePlace& town) { town.Press(Key::Escape); }},
+        {"the gamepad", [](AtThePlace& town) { town.Press(Key::PadEast); }},
+        {"the phone goes into the pocket", [](AtThePlace& town) { town.Pause(true), town.Pause(false); }},
+        {"the place closes", [](AtThePlace& town) { town.spot->object.SetActive(false); }},
+        {"the car vanishes", [](AtThePlace& town) { Destroy(Ref(town.car->object)); }},
+        {"the rival vanishes", [](AtThePlace& town) { Destroy(Ref(town.First<Challenges::CircuitOpponent>()->object)); }}};
+    for (const float seconds : {1.f, 5.f})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(c.name + std::string(seconds > 3 ? " while they race" : " on the grid"));
+            AtThePlace town(Circuit);
+            const std::int32_t coins = town.Coins();
+            ASSERT_TRUE(town.director().TryBegin(*town.spot));
+            town.Run(seconds);
+            EXPECT_EQ(town.controls().readDevices, seconds > 3);
+            c.end(town);
+            town.Run(0.1);
+            EXPECT_FALSE(town.director().Busy());
+            EXPECT_TRUE(town.controls().readDevices);
+            EXPECT_TRUE(town.commerce().player->orbit->IsEnabled());
+            EXPECT_FALSE(town.First<Challenges::CircuitOpponent>());
+            EXPECT_FALSE(town.commerce().DrivingVehicle() && town.car->ServiceBrake());
+            EXPECT_EQ(town.Coins(), coins);
+        }
+}
+
+TEST(Activities, PayOnce)
+{
+    AtThePlace town(Yard);
+    const std::int32_t coins = town.Coins();
+    ASSERT_TRUE(town.director().TryBegin(*town.spot));
+    town.Run(0.1);
+    Collect(town);
+    EXPECT_EQ(town.director().Phase(), "Result");
+    EXPECT_EQ(town.director().Earned(), 9000);
+    EXPECT_EQ(town.Coins(), coins + 9000);
+    EXPECT_TRUE(town.car->ServiceBrake());
+    town.director().CloseResult();
+    EXPECT_FALSE(town.director().Busy());
+    EXPECT_EQ(town.Coins(), coins + 9000);
+    EXPECT_FALSE(town.car->ServiceBrake());
+}
+
+TEST(Activities, WaitForABankThatRefuses)
+{
+    AtThePlace town(Yard);
+    ASSERT_TRUE(town.director().TryBegin(*town.spot));
+    town.spot->reward = 5000;    // the bank pays 10,000 at most
+    Collect(town);
+    EXPECT_EQ(town.director().Message(), "Invalid activity reward.");
+    town.director().CloseResult();
+    EXPECT_TRUE(town.director().Busy());
+    town.Press(Key::Escape);
+    EXPECT_FALSE(town.director().Busy());
+}
+
+TEST(Activities, DoubleTheirRewardOnceForAnAdvertisement)
+{
+    EXPECT_EQ(Challenges::BonusReceipt(std::string(32, '0')), "89ba32c7c4e2c68c448dcd5d7a283ce1");
+    AtThePlace town(Yard);
+    auto& ads = town.Add<Cinema>();
+    const std::int32_t coins = town.Coins();
+    town.director().AdStartNearby();
+    ASSERT_EQ(ads.asked.size(), 1u);
+    EXPECT_EQ(ads.asked[0].placement, "mission_entry_stuntrun");
+    EXPECT_FALSE(town.director().Busy());
+    ads.asked[0].unavailable();
+    ASSERT_TRUE(town.director().Busy());
+    Collect(town);
+    ASSERT_TRUE(town.director().CanDoubleReward());
+    town.director().DoubleReward();
+    ads.asked[1].unavailable();
+    EXPECT_TRUE(ads.asked[1].grant()) << "already received";
+    EXPECT_EQ(town.Coins(), coins + 18000);
+    EXPECT_FALSE(town.director().CanDoubleReward());
+}
