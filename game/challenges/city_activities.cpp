@@ -7,6 +7,7 @@
 #include "game/challenges/balls/sports_feedback.h"
 #include "game/challenges/bonus_receipt.h"
 #include "game/challenges/kinds.h"
+#include "game/challenges/race/race.h"
 #include "game/town/city_commerce.h"
 
 namespace KelboGame::Challenges {
@@ -23,7 +24,7 @@ namespace {
 constexpr double BetweenScans = 0.18, QuietAfterwards = 4;    // seconds, unscaled
 constexpr float StartReach = 1;                               // metres beyond the place where it is offered
 constexpr float StartKph = 8, Driveable = 0.12f;              // at most; condition at least
-constexpr const char* BringCar = "Bring a stopped, driveable vehicle.";
+constexpr const char *BringCar = "Bring a stopped, driveable vehicle.", *GridTaken = "Another car stands on the grid.";
 
 }
 
@@ -39,7 +40,6 @@ CityActivities::Session::Session(ActivityPoint& at, Object& made, Character::Thi
             .feedback = made.Add<SportsFeedback>(),
             .court = court}
 {
-    round.feedback = made.Add<SportsFeedback>();
     if (!at.Driven()) stance.emplace(player);
 }
 
@@ -49,7 +49,7 @@ void CityActivities::Started()
     if (!commerce || !commerce->player) return SetEnabled(false);
     controls = commerce->player->object.Get<Character::PlayerControls>();
     Moment::Of(world).Ask(*this, Character::Busy::Activity, [this] { return Busy(); });
-    view.Build(object, {.start = [this] { AdStartNearby(); },
+    view.Build(object, {.start = [this] { StartNearby(); },
                         .cancel = [this] { Cancel(); },
                         .doubleReward = [this] { DoubleReward(); },
                         .proceed = [this] { CloseResult(); },
@@ -131,7 +131,7 @@ void CityActivities::Offer()
         nearby = Nearest();
         view.Invite(nearby.Get());
     }
-    if (nearby && controls->readDevices && world.Use<Input>().Take(Key::Enter)) AdStartNearby();
+    if (nearby && controls->readDevices && world.Use<Input>().Take(Key::Enter)) StartNearby();
 }
 
 bool CityActivities::CanBegin(const ActivityPoint* spot)
@@ -140,10 +140,13 @@ bool CityActivities::CanBegin(const ActivityPoint* spot)
         Distance(UserPosition(), spot->object.Position()) > spot->radius + StartReach)
         return false;
     const CityVehicle* car = commerce->DrivingVehicle();
-    if (spot->Driven() && (!car || car->SpeedKph() > StartKph || car->FuelEmpty() || car->condition < Driveable))
+    if (spot->Driven() &&
+        (!car || car->ServiceBrake() || car->SpeedKph() > StartKph || car->FuelEmpty() || car->condition < Driveable))
         return view.Notice(BringCar), false;
     switch (spot->kind) {
-    case ActivityKind::Circuit: return spot->route.size() >= 4 && !spot->opponentPrefab.empty();
+    case ActivityKind::Circuit:
+        if (spot->route.size() < 4 || spot->opponentPrefab.empty()) return false;
+        return Race::GridFree(*spot, *car) || (view.Notice(GridTaken), false);
     case ActivityKind::StuntRun: return !spot->coins.empty() && !spot->coinPrefab.empty();
     case ActivityKind::Badminton: return bool(spot->badminton);
     default: return spot->finish && !spot->ballPrefab.empty();
@@ -151,11 +154,6 @@ bool CityActivities::CanBegin(const ActivityPoint* spot)
 }
 
 void CityActivities::StartNearby()
-{
-    if (CanBegin(nearby.Get())) TryBegin(*nearby);
-}
-
-void CityActivities::AdStartNearby()
 {
     static constexpr const char* names[] = {"circuit", "penalties", "stuntrun", "badminton", "basketball"};
     if (!CanBegin(nearby.Get())) return;

@@ -25,8 +25,7 @@ public:
     std::string Message() const { return session ? session->round.message : ""; }
     std::int32_t Earned() const;
 
-    void StartNearby();
-    void AdStartNearby();    // after an advertisement; at once where none can be shown
+    void StartNearby();    // after an advertisement; at once where none can be shown
     bool TryBegin(ActivityPoint& spot);
     void Cancel();    // everything is as before; what was paid stays his
 

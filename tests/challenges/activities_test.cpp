@@ -76,6 +76,52 @@ TEST(Activities, GiveEverythingBackHoweverTheyEnd)
         }
 }
 
+TEST(Activities, RacesAreWonByWhoeverIsRoundFirst)
+{
+    for (const bool wins : {true, false}) {
+        SCOPED_TRACE(wins);
+        AtThePlace town(Circuit);
+        const std::int32_t coins = town.Coins();
+        ASSERT_TRUE(town.director().TryBegin(*town.spot));
+        town.Run(3.5);
+        const std::vector<Vec3>& route = town.spot->route;
+        Object& first = wins ? town.car->object : town.First<Challenges::CircuitOpponent>()->object;
+        for (std::size_t i = 1; i <= 3 * route.size(); i++) {
+            ASSERT_FALSE(town.director().Earned()) << "only the third lap counts";
+            const Vec3 gate = route[i % route.size()], way = Normal(gate - route[i - 1 - (i - 1) / route.size() * route.size()]);
+            for (const float beyond : {-1.f, 1.f}) first.SetPosition(gate + way * beyond + Up * 0.1f), town.Run(0.02);
+        }
+        EXPECT_EQ(town.director().Message(), wins ? "First place" : "Second place");
+        EXPECT_EQ(town.Coins() - coins, wins ? 1500 : 0);
+    }
+}
+
+TEST(Activities, RacesNeedAFreeGrid)
+{
+    AtThePlace town(Circuit);
+    auto& parked = Vehicles::Make(town, "velora-volt", {town.spot->route[0] + Vec3{1, 0.1f, 2}, {}});
+    EXPECT_FALSE(town.director().TryBegin(*town.spot));
+    Destroy(Ref(parked.object));
+    EXPECT_TRUE(town.director().TryBegin(*town.spot));
+}
+
+TEST(Activities, CoinsAreTakenFromTheWayOfACar)
+{
+    struct { const char* name; Vec3 from, to; int taken; } cases[] = {
+        {"past it", {-2.1f, 0, -5}, {-2.1f, 0, 5}, 1}, {"too far past it", {-2.3f, 0, -5}, {-2.3f, 0, 5}, 0},
+        {"short of it", {0, 0, -9}, {0, 0, -2.3f}, 0}, {"set down beyond it", {0, 0, -23}, {0, 0, 23}, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        AtThePlace town(Yard);
+        town.spot->coins = {Vec3{270, 0.7f, -330}, Vec3{0, -100, 0}};
+        const auto put = [&](Vec3 off) { town.car->object.SetPosition(Vec3{270, 0, -330} + off), town.Run(0.01); };
+        town.car->object.Get<Physics::Body>()->SetKinematic(true);
+        ASSERT_TRUE(town.director().TryBegin(*town.spot));
+        for (const Vec3 off : {c.from, c.from, c.to}) put(off);
+        EXPECT_EQ(town.director().Message().substr(0, 5), std::to_string(c.taken) + " / 2");
+    }
+}
+
 TEST(Activities, PayOnce)
 {
     AtThePlace town(Yard);
@@ -112,7 +158,7 @@ TEST(Activities, DoubleTheirRewardOnceForAnAdvertisement)
     AtThePlace town(Yard);
     auto& ads = town.Add<Cinema>();
     const std::int32_t coins = town.Coins();
-    town.director().AdStartNearby();
+    town.director().StartNearby();
     ASSERT_EQ(ads.asked.size(), 1u);
     EXPECT_EQ(ads.asked[0].placement, "mission_entry_stuntrun");
     EXPECT_FALSE(town.director().Busy());

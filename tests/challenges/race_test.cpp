@@ -78,7 +78,7 @@ TEST(Rival, RacesOnTheRoad)
         const Vec3 bend{Hold(at.x, -35, 35), 0, Hold(at.z, -5, 5)};
         EXPECT_NEAR(Distance(at, bend), 27, 5) << seconds;
     }
-    EXPECT_NEAR(seconds, 84, 6) << "who drives well wins, and who dawdles doesn't";
+    EXPECT_NEAR(seconds, 80, 6) << "who drives well wins, and who dawdles doesn't";
     world.Run(5);
     EXPECT_LT(world.car->SpeedKph(), 1) << "it stops behind the line";
 }

@@ -1,7 +1,7 @@
 """The town's challenges: where each is played."""
 from scene import All, To
 
-NEEDS = dict(Circuit=dict(opponentPrefab="tavren-velano", opponentKph=60),    # who drives well wins by some seconds
+NEEDS = dict(Circuit=dict(opponentPrefab="tavren-velano", opponentKph=65),    # who drives well wins by some seconds
              Penalties=dict(ballPrefab="Sports/Football"), StuntRun=dict(coinPrefab="Challenges/Coin"), Basketball=dict(ballPrefab="Sports/Basketball"))
 
 

@@ -15,6 +15,7 @@ using Vehicles::CityVehicle;
 namespace {
 
 constexpr Vec3 PlayerAt{-1.8f, 0.1f, 0}, RivalAt{1.8f, 0.1f, 0};    // metres from the middle of the line
+constexpr Vec3 CarHalf{1.1f, 0.5f, 2.6f};                           // of the largest one
 constexpr const char *Driver = "Traffic/People/collegian", *Gate = "models/town/race-gate";
 constexpr float Wreck = 0.05f;                                             // condition, below which a car races no more
 constexpr float GridPitch = 8, RacePitch = 12;                             // degrees
@@ -22,10 +23,25 @@ constexpr Vec3 FirstEye{-2.1f, 0.65f, -4.3f}, LastEye{0, 1.05f, -4.8f};    // of
 constexpr float PivotUp = 1.15f, PivotAhead = 0.2f, EyeRadius = 0.2f, EyeRoom = 0.15f, LeastDistance = 0.5f;
 constexpr float FirstView = 54, LastView = 60;    // degrees
 
+Place Line(const ActivityPoint& spot) { return {spot.route[0], Look(spot.route[1] - spot.route[0])}; }
+
 }
 
-Race::Race(Round& round)
-    : round(round), line{round.spot.route[0], Look(Normal(round.spot.route[1] - round.spot.route[0]))}
+bool Race::GridFree(const ActivityPoint& spot, const CityVehicle& car)
+{
+    const Place line = Line(spot);
+    const auto parked = [&](const Physics::Collider& c) {
+        const auto* other = c.object.Above<CityVehicle>();
+        return other && other != &car;
+    };
+    return std::ranges::all_of(std::array{PlayerAt, RivalAt}, [&](Vec3 at) {
+        const Place there{line.position + line.rotation * (at + Up), line.rotation};
+        return Physics::Space::Of(car.world).Free(Physics::Volume::Box(there, CarHalf),
+                                                  {Physics::AllLayers, false, parked});
+    });
+}
+
+Race::Race(Round& round) : round(round), line(Line(round.spot))
 {
     round.phase = "Countdown";
     grid.emplace(*round.car, *round.player.object.Get<Character::PlayerControls>());

@@ -15,6 +15,9 @@ class Race final : public Challenge {
 public:
     static constexpr float Countdown = 3, Longest = 600;    // seconds
 
+    /// Nobody else's car stands where the two begin.
+    static bool GridFree(const ActivityPoint& spot, const Vehicles::CityVehicle& car);
+
     explicit Race(Round& round);
     void Tick(float seconds) override;
     void After(float seconds) override;
