@@ -28,7 +28,7 @@ def ground(m, at, turns, soles):
     """The lowest a sole comes, and how fast it moves while it carries: heel, ball and toes one by one. [(bone, place, rest)]"""
     worst, low = 0.0, 1.0
     for i, p, rest_ in soles:
-        way = at[:, i] + np.einsum("nij,j->ni", turns[:, i], p - rest_) + np.outer(m.t, (0, 0, m.speed))
+        way = at[:, i] + np.einsum("nij,j->ni", turns[:, i], p - rest_) + np.outer(m.t * m.speed + m.carried, (0, 0, 1))
         down = (way[:-1, 1] < 0.004) & (way[1:, 1] < 0.004)
         worst = max(worst, (np.linalg.norm(np.diff(way, axis=0)[:, [0, 2]], axis=1) * down).max())
         low = min(low, way[:, 1].min())

@@ -13,6 +13,7 @@ class Controls:
         self.t = np.linspace(0, seconds, self.frames + 1)
         self.c = {k: np.full(len(self.t), float(v)) for k, v in controls.items()}
         self.speed = 0        # metres a second that its steps cover
+        self.carried = 0      # metres ahead that the game moves the body besides
         self.notes = {}       # what the limbs missed, for check.py
 
     def values(self, v, late=0.0):

@@ -218,6 +218,19 @@ def net(rng, cell):
     return np.dstack([tone, tone, tone * 0.97, (near < 1) | knots])
 
 
+def flame(rng, cell):
+    """Of a lighter: blue where the gas comes out, then a yellow tongue whose rim is orange. In its own colours."""
+    x, y = plane(1)
+    up = y * 0.5 + 0.5
+    wide = 0.92 * np.maximum(up, 1e-4) ** 0.55 * np.maximum(1 - up, 0) ** 0.85 + 1e-3
+    out = np.abs(x) / wide
+    body = smooth(1, 0.45, out) * smooth(1, 0.8, up)
+    hot = smooth(0.95, 0.25, out) * smooth(0.95, 0.3, up)
+    blue = smooth(0.26, 0.06, up)
+    mix = lambda cold, warm, root: (cold + (warm - cold) * hot) * (1 - blue) + root * blue
+    return np.dstack([mix(1, 1, 0.25), mix(0.42, 0.93, 0.45), mix(0.05, 0.62, 1), body * (1 - 0.45 * blue)])
+
+
 PICTURES = dict(                                   # how many a row, and what the game is told of them
     dust=(dust, 2, dict(relief=True)),
     smoke=(smoke, 2, dict(relief=True)),
@@ -232,6 +245,7 @@ PICTURES = dict(                                   # how many a row, and what th
     "Offroad/MudDroplets": (mud, 2, dict(relief=True, heat=0.35)),
     "Offroad/MudFootprints": (footprint, 2, dict(relief=True, heat=0.2)),
     "particles/net": (net, 1, {}),
+    "particles/flame": (flame, 1, dict(glow=1.8)),
 }
 
 

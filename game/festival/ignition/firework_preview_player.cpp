@@ -15,9 +15,12 @@ COMPONENT(FireworkPreviewPlayer)
 
 namespace {
 
-constexpr const char* Placing = "CapturedIgnition";
-constexpr float TurnSpeed = 360, Arrives = 5;    // degrees a second; m/s² on the last steps
-constexpr float Here = 0.01f;                    // metres
+constexpr const char* Placing = "Set down";
+constexpr Vec3 Palm{0, -0.04f, 0.09f};            // where the fingers close, in the hand
+constexpr float GripHeight = 0.8f;                // of what he carries
+constexpr float Lowers = 0.62f, Stands = 0.9f;    // seconds: it leaves his hand for the ground
+constexpr float TurnSpeed = 360, Arrives = 5;     // degrees a second; m/s² on the last steps
+constexpr float Here = 0.01f;                     // metres
 
 }
 
@@ -51,23 +54,32 @@ void FireworkPreviewPlayer::AllowCameraLook(bool on)
 
 void FireworkPreviewPlayer::BeginPlacementPose()
 {
-    Animation::Figure* const figure = Figure();
-    if (placing || !figure || !figure->Has(Placing)) return;
-    placing.emplace(motor->animator, &Animation::Figure::rate, figure->ClipLength(Placing) / PlacementSeconds);
-    figure->Fade(Placing, 0.1f);
+    if (placing || !Figure() || !Figure()->Has(Placing)) return;
+    placing = true;
+    Figure()->Fade(Placing, 0.1f);
 }
 
 void FireworkPreviewPlayer::EndPlacementPose()
 {
-    if (!placing) return;
-    placing.reset();
-    if (Figure()) Figure()->Fade("Idle", 0.12f);
+    carried = {};
+    if (std::exchange(placing, false) && Figure()) Figure()->Fade("Idle", 0.12f);
+}
+
+void FireworkPreviewPlayer::Carry(Object& thing, Vec3 there, float height) { carried = {thing, there, height}; }
+
+void FireworkPreviewPlayer::LateFrame()
+{
+    if (!carried.thing) return;
+    carried.seconds += Clock().Delta();
+    const float down = Smooth((carried.seconds - Lowers) / (Stands - Lowers));
+    const Vec3 held = PlacementHandPosition() - Up * (GripHeight * carried.height);
+    carried.thing->SetPosition(Lerp(held, carried.there, down));
 }
 
 Vec3 FireworkPreviewPlayer::PlacementHandPosition() const
 {
     const Object* const hand = Figure() ? Figure()->Bone(Role::RightHand) : nullptr;
-    return hand ? hand->Position() : object.ToWorld().Point({0, 1, 0.5f});
+    return hand ? hand->ToWorld().Point(Palm) : object.ToWorld().Point({0, 1, 0.5f});
 }
 
 void FireworkPreviewPlayer::SetPlacementReach(Vec3 target, float weight)

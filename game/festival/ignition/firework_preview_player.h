@@ -21,8 +21,9 @@ public:
     bool InputLocked() const { return taken.has_value(); }
     void AllowCameraLook(bool on);    // while his input is locked
 
-    // Setting something down: Begin, then in each frame where his hand is and what it reaches for, then End.
+    // Setting something down: Begin, Carry, in each frame what his hand reaches for, then End.
     void BeginPlacementPose();
+    void Carry(Engine::Object& thing, Engine::Vec3 there, float height);    // in his hand, until it stands there
     Engine::Vec3 PlacementHandPosition() const;
     void SetPlacementReach(Engine::Vec3 target, float weight);    // 0 lets go
     void EndPlacementPose();
@@ -36,7 +37,9 @@ public:
 
     using Needs = Engine::Types<Character::ThirdPersonMotor>;
     static constexpr bool OnePerObject = true;
+    static constexpr int Order = 50;    // after hands and fingers
     void Created() override;
+    void LateFrame() override;
     void Disabled() override;
 
 private:
@@ -49,7 +52,14 @@ private:
     std::optional<Character::TakenOver> taken;
     bool listened = false;    // to the player, before his input was locked
     std::optional<Engine::Restore<bool>> driven;
-    std::optional<Engine::Restore<float>> placing;    // the figure's rate
+
+    struct Carried {
+        Engine::Ref<Engine::Object> thing;
+        Engine::Vec3 there;
+        float height = 0, seconds = 0;
+    };
+    bool placing = false;
+    Carried carried;
 
 public:
     FIELDS(FireworkPreviewPlayer, InputLocked)

@@ -1,21 +1,31 @@
 #pragma once
 
 #include "engine/animation/figure.h"
+#include "engine/particles/emitter.h"
 #include "game/character/busy_hands.h"
+#include "game/festival/ignition/ignition_shot.h"
 
 #include <functional>
 #include <optional>
 
+namespace Engine::Physics {
+class Walker;
+}
+
 namespace KelboGame::Festival {
 
-/// Two seconds in which Tavren squats down to a firework and lights its fuse. It stands beside his figure; coins, crackers
-/// and the firework itself are up to whoever begins it.
+class HeldLighter;
+
+/// Two seconds in which Tavren goes down on a knee before a firework, lights its fuse and steps back. It stands beside his
+/// figure; coins, crackers and the firework itself are up to whoever begins it.
 class TavrenIgnitionCinematic final : public Engine::Component, public Character::BusyHands {
 public:
     // set in the scene
-    float Duration = 2;    // seconds, from 1.8 to 2
+    Engine::Ref<HeldLighter> lighter;
+    Engine::Ref<Engine::Particles::Emitter> ember;    // the fuse's end, until it burns by itself
+    float Duration = 2;                               // seconds, from 1.8 to 2
 
-    bool PreparationActive = false;    // set by whoever brings him to the fuse, until all is over
+    bool PreparationActive = false;    // he is brought to the fuse; set by whoever does, until all is over
 
     bool SettledStanceReady() const;    // he has been brought there and stands still
 
@@ -24,30 +34,44 @@ public:
     bool Begin(Engine::Vec3 fuse, int variant, std::function<void()> ignited, std::function<void(bool)> finished);
     void Cancel() { Finish(); }
     bool Busy() const override { return run.has_value(); }
+    float IgnitionContactError() const { return contactError; }    // metres between flame and fuse, in the last run
 
     using Needs = Engine::Types<Engine::Animation::Figure>;
     static constexpr bool OnePerObject = true;
     void Created() override;
     void Frame() override;
+    void Pose(int) override;
+    void LateFrame() override;
     void Paused(bool on) override;
-    void Disabled() override { Finish(); }
+    void Disabled() override;
 
 private:
     struct Run {
-        Engine::Vec3 fuse;
-        int variant = 0;
+        Engine::Vec3 fuse, facing;
         float length = 0, elapsed = 0;    // seconds
-        bool lit = false, leaves = false;
+        float back = 0;                   // metres that he has stepped
+        bool touched = false, lit = false, leaves = false;
         std::function<void()> ignited;
         std::function<void(bool)> finished;
+
+        float Share() const { return Engine::Hold01(elapsed / length); }
     };
+    void Hold(bool on);
+    float Reaches() const;    // 0 to 1: his hand, for the fuse
+    Engine::Place Aim() const;
+    void StepBack();
     void Finish();
 
     Engine::Ref<Engine::Animation::Figure> figure;
+    Engine::Ref<Engine::Physics::Walker> body;
     std::optional<Run> run;
+    std::optional<IgnitionShot> shot;
+    float grip = 0;    // of his hand round the lighter
+    float contactError = INFINITY;
 
 public:
-    FIELDS(TavrenIgnitionCinematic, Duration, PreparationActive, SettledStanceReady, Busy)
+    FIELDS(TavrenIgnitionCinematic, lighter, ember, Duration, PreparationActive, SettledStanceReady, Busy,
+           IgnitionContactError)
 };
 
 }
