@@ -59,6 +59,7 @@ void RadodoEvent::Begin()
 {
     store.emplace(*town->Wallet());
     economy.emplace(*store, [this] { return town->Wallet()->data.coins; });
+    if (houseLights) houseLights->Apply(economy->HouseLightsOn(), economy->HouseLightColour());
     actions.emplace([this](const std::string& productId) { return economy->Quantity(productId); });
     rig = object.Add<Town::ShopPreviewRig>();
     Serve(stalls.front() ? stalls.front()->Below<ShopkeeperGreeting>(true) : nullptr);

@@ -4,6 +4,7 @@
 #include "game/festival/cracker_app_action_preview.h"
 #include "game/festival/cracker_commerce.h"
 #include "game/festival/cracker_shop_view.h"
+#include "game/festival/radodo_house_lights.h"
 #include "game/town/shop_preview_rig.h"
 
 namespace KelboGame::Ads {
@@ -28,7 +29,8 @@ public:
     // set in the scene
     std::vector<Engine::Ref<Engine::Object>> stalls;    // each with its shopkeeper below it; the first is the main one
     Engine::Ref<Engine::Object> house;
-    std::vector<Engine::Box> indoorBounds;    // of the house, in its space
+    std::vector<Engine::Box> indoorBounds;         // of the house, in its space
+    Engine::Ref<RadodoHouseLights> houseLights;    // none: it has no festive lamps
 
     bool Ready() const { return economy.has_value(); }    // else there is none of what follows
     CrackerCommerce& Economy() { return *economy; }
@@ -42,6 +44,10 @@ public:
     bool CanBrowse() const;
     bool OpenShop();
     void CloseShop();    // not while an advertisement shows
+
+    // radodo_event_actions.cpp: what he can do away from the stalls
+    void NavigateToShop();    // the map leads him to the nearest one
+    void SetHouseLights(bool on, int colour);
 
     static constexpr bool OnePerObject = true;
     void Started() override;
@@ -77,7 +83,7 @@ private:
     double nextScan = 0;                          // unscaled time
 
 public:
-    FIELDS(RadodoEvent, stalls, house, indoorBounds, Ready, ShopOpen, CanBrowse)
+    FIELDS(RadodoEvent, stalls, house, indoorBounds, houseLights, Ready, ShopOpen, CanBrowse)
 };
 
 }

@@ -231,6 +231,16 @@ def flame(rng, cell):
     return np.dstack([mix(1, 1, 0.25), mix(0.42, 0.93, 0.45), mix(0.05, 0.62, 1), body * (1 - 0.45 * blue)])
 
 
+def bulb(rng, cell):
+    """A lamp of glass under its dark cap, and a stretch of the cable that holds it."""
+    x, y = plane(2)
+    if cell % 2: return finished(x, x * 0, np.sqrt(np.maximum(1 - x * x, 0)), np.ones(x.shape))
+    square = np.maximum(1 - (x / 0.78) ** 2 - ((y + 0.16) / 0.82) ** 2, 0)
+    cap = (np.abs(x) < 0.3) & (y > 0.5) & (y < 0.98)
+    nx, ny, nz = x / 0.78, (y + 0.16) / 0.82, np.sqrt(square)
+    return finished(np.where(cap, x, nx), np.where(cap, -0.9, ny), np.where(cap, -0.9, nz), np.clip(np.maximum(smooth(0, 0.04, square) * 0.92, cap), 0, 1))
+
+
 PICTURES = dict(                                   # how many a row, and what the game is told of them
     dust=(dust, 2, dict(relief=True)),
     smoke=(smoke, 2, dict(relief=True)),
@@ -246,6 +256,7 @@ PICTURES = dict(                                   # how many a row, and what th
     "Offroad/MudFootprints": (footprint, 2, dict(relief=True, heat=0.2)),
     "particles/net": (net, 1, {}),
     "particles/flame": (flame, 1, dict(glow=1.8)),
+    "particles/bulb": (bulb, 2, dict(relief=True, heat=0.6)),
 }
 
 

@@ -1,0 +1,33 @@
+#include "game/festival/radodo_event.h"
+#include "game/town/phone_in_car.h"
+#include "game/town/world/city_navigation.h"
+
+namespace KelboGame::Festival {
+
+using namespace Engine;
+
+void RadodoEvent::NavigateToShop()
+{
+    auto* navigation = world.First<Town::CityNavigation>();
+    if (!Ready() || !navigation || !navigation->data) return;
+    if (auto* inHand = world.First<Town::PhoneInCar>()) inHand->ClosePhone();
+    const Town::CityMapLocation* nearest = nullptr;
+    const auto distance = [from = navigation->Position()](const auto& place) { return Length(place.position - from); };
+    for (const auto& place : navigation->data->locations)
+        if (place.icon == "radodo-fireworks" && (!nearest || distance(place) < distance(*nearest))) nearest = &place;
+    if (!nearest) return;
+    navigation->SetDestination(*nearest);
+    Notify("Follow the map to " + nearest->title + ".");
+}
+
+/// Only a refusal needs words: what he chose he sees.
+void RadodoEvent::SetHouseLights(bool on, int colour)
+{
+    if (!Ready() || !houseLights) return;
+    const auto answer = economy->SetHouseLights(on, colour);
+    if (!answer) return Notify(answer.message);
+    houseLights->Apply(economy->HouseLightsOn(), economy->HouseLightColour());
+    Refresh();
+}
+
+}
