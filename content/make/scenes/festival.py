@@ -1,11 +1,11 @@
 """The festival: its two stalls, who sells crackers there, and the lamps on the family's house."""
-from math import pi, sin
+from math import cos, pi, radians, sin
 
 from fittings import PLAYER
 from scene import To
 
-SELLERS = [("hawker", 1), ("grocer", 2)]    # model and look
-
+SELLERS = [(0, "Dusting", "feather-duster", (0.42, 1.02, 0.42), dict(yaw=70, pitch=-86)), (2, "Sums", "pencil", (0.16, 1.02, 0.5), {})]    # look, and what they do; where their tools lie
+AT_COUNTER = 0.58    # metres ahead of where the plan has them
 
 def build(scenes):
     house, plan = scenes.house, scenes.plan
@@ -16,15 +16,23 @@ def build(scenes):
              stalls=[To(s) for s in stalls], house=To("House"), indoorBounds=[room(b) for b in plan["house"]["indoor"]])
 
 
-def stall(house, path, place, model, look):
-    house.add(path, tuple(place["stall"][:3]), place["stall"][3])
-    seller = house.add(path + "/Seller", tuple(place["keeper"]), place["stall"][3])
-    house.on(seller, "Figure", model="models/street/" + model, motions="motions/showroom")
-    house.on(seller, "Skin", model="models/street/" + model)
+def stall(house, path, place, look, work, tool, lies, turned):
+    """He stands at his counter, and what he uses lies on it."""
+    (x, y, z), yaw = place["keeper"], place["stall"][3]
+    ahead = lambda right, up, forward: (x + right * cos(radians(yaw)) + forward * sin(radians(yaw)), y + up, z - right * sin(radians(yaw)) + forward * cos(radians(yaw)))
+    house.add(path, tuple(place["stall"][:3]), yaw)
+    seller = house.add(path + "/Cracker seller " + path[-1], ahead(0, 0, AT_COUNTER), yaw)
+    house.on(seller, "Figure", model="models/street/cracker-seller", motions="motions/showroom")
+    house.on(seller, "Skin", model="models/street/cracker-seller")
     house.on(seller, "StreetLook", look=look)
     house.on(seller, "CharacterFaceControls", smile=35.0)
     house.on(seller, "Collider", kind="Capsule", radius=0.25, height=1.7, centre=(0, 0.85, 0))
     house.on(seller, "ShopkeeperGreeting", greetingDistance=3.2, exitDistance=3.8)    # from one end of the counter to the other
+    house.on(house.add(path + "/Lamp", ahead(0, 2.45, AT_COUNTER + 0.7)), "Light", colour=dict(r=1, g=0.86, b=0.62), intensity=8.0, reach=6.0, afterDark=True)
+    right, up, forward = lies
+    thing = house.model(path + "/Tool", "props/" + tool, ahead(right, up, forward + AT_COUNTER), yaw + turned.get("yaw", 0), turned.get("pitch", 0))
+    house.on(seller, "SellerPastime", work=work, tool=To(thing))
+    if work == "Sums": house.model(path + "/Book", "props/exercise-book", ahead(0, 1.002, 0.5 + AT_COUNTER), yaw)
     return path
 
 
@@ -35,6 +43,7 @@ def lights(house):
         house.on(house.add("Festival/House lights/" + name), "BulbStrings", film=film, runs=[dict(points=[tuple(p) for p in points], sag=sag) for points, sag in strings()], **look)
     house.on("Festival/House lights", "RadodoHouseLights", bulbs=To("{path}/Bulbs"), halos=To("{path}/Glow"))
     switch = house.add("Festival/House lights/Switch", (5.54, 1.5, -1.5))
+    house.model(switch + "/Box", "props/festival-switch", (5.54, 1.75, -1.465))
     house.on(switch, "HouseLightSwitch", festival=To("Festival", "RadodoEvent"), player=PLAYER)
 
 
