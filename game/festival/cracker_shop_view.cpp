@@ -114,6 +114,7 @@ void CrackerShopView::BuildPaging()
     next = kit.Button(
         *surface, "Next", {1036, 620, 180, 48}, [this] { Turn(1); }, Pages);
     footer = kit.Text(*surface, Usual, {310, 680, 890, 24}, {17, Footer});
+    footer->object.name = "Word";
 }
 
 /// Where there is nothing to watch, the picture has its room.

@@ -72,6 +72,8 @@ private:
     Engine::Ref<Town::ShopPreviewRig> rig;
     Engine::Ref<Town::ShopkeeperGreeting> keeper;
 
+    int OwnedTypes() const { return economy ? economy->OwnedTypes() : 0; }
+
     std::optional<WalletStore> store;
     std::optional<CrackerCommerce> economy;
     std::optional<CrackerAppActionPreview> actions;
@@ -83,7 +85,7 @@ private:
     double nextScan = 0;                          // unscaled time
 
 public:
-    FIELDS(RadodoEvent, stalls, house, indoorBounds, houseLights, Ready, ShopOpen, CanBrowse)
+    FIELDS(RadodoEvent, stalls, house, indoorBounds, houseLights, Ready, ShopOpen, CanBrowse, OwnedTypes)
 };
 
 }

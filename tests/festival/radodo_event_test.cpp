@@ -1,0 +1,165 @@
+#include "game/festival/radodo_event.h"
+
+#include "engine/data/preferences.h"
+#include "game/base/advertisements.h"
+#include "game/festival/radodo_house_lights.h"
+#include "game/town/city_commerce.h"
+#include "tests/character/on_foot.h"
+#include "tests/shell/test_phone.h"
+#include "tests/temp_folder.h"
+
+using namespace Engine;
+using namespace KelboGame;
+using namespace KelboGame::Festival;
+
+namespace {
+
+struct TestAds final : Ads::Advertisements {
+    std::optional<Reward> shows;
+
+    bool Supported() const override { return true; }
+    bool Busy() const override { return shows.has_value(); }
+    void Watch(Reward reward) override { shows = std::move(reward); }
+    void Offer(Reward reward) override { Watch(std::move(reward)); }
+    void PrepareAtStartup() override {}
+    bool PrivacyOptionsRequired() const override { return false; }
+    void ShowPrivacyOptions() override {}
+};
+
+/// Two stalls 190 m apart, their keepers looking south, and the player between them.
+struct Fair : OnFoot {
+    const TempFolder folder;
+    Town::CityCommerce* town = nullptr;
+    TestPhone* phone = nullptr;
+    TestAds* ads = nullptr;
+    RadodoEvent* festival = nullptr;
+
+    explicit Fair(const std::string& record = "", bool advertisements = false)
+    {
+        Use<Preferences>(folder / "store");
+        man.SetPosition({0, 0, 0});
+        town = &Add<Town::CityCommerce>();
+        town->player = motor;
+        if (!record.empty()) town->Wallet()->data.firecrackerInventory = record;
+        phone = &Add<TestPhone>();
+        if (advertisements) ads = &Add<TestAds>();
+        festival = &Add<RadodoEvent>();
+        festival->house = Create("House");
+        festival->stalls = {Stall(-95), Stall(95)};
+        Run(0.5);
+    }
+    Object& Stall(float x)
+    {
+        Object& stall = Create("Stall");
+        Object& keeper = Create("Keeper", &stall);
+        keeper.SetPlace({{x, 0, 0}, Turn(180, Up)});
+        keeper.Add<Town::ShopkeeperGreeting>();
+        return stall;
+    }
+    void GoTo(float x, float z = -2)
+    {
+        man.SetPosition({x, 0, z});
+        Run(0.3);
+    }
+    void Press(std::string_view button)
+    {
+        Find(button)->Get<Ui::Button>()->Submit();
+        Run(0.1);
+    }
+    void PressOn(std::string_view product, std::string_view button)
+    {
+        Find(product)->Child(button)->Get<Ui::Button>()->Submit();
+        Run(0.1);
+    }
+};
+
+}
+
+TEST(RadodoEvent, ServesWhoStandsAtTheCounter)
+{
+    Fair fair;
+    EXPECT_FALSE(fair.festival->CanBrowse());
+    EXPECT_FALSE(fair.festival->OpenShop());
+    fair.GoTo(95);
+    EXPECT_EQ(fair.festival->Keeper(), fair.festival->stalls[1]->Below<Town::ShopkeeperGreeting>());
+    EXPECT_FALSE(fair.festival->stalls[0]->IsActive()) << "nobody sees it";
+    ASSERT_TRUE(fair.festival->OpenShop());
+    EXPECT_FALSE(fair.input.readDevices);
+    fair.PressOn("Rocket 1", "Buy");
+    EXPECT_EQ(fair.festival->Economy().Quantity("rockets"), 1);
+    EXPECT_EQ(fair.town->Wallet()->data.coins, Town::CityCommerce::FirstCoins - 100);
+    fair.GoTo(95, -6);
+    EXPECT_FALSE(fair.festival->ShopOpen());
+    EXPECT_TRUE(fair.input.readDevices);
+    fair.phone->open = true;
+    fair.GoTo(95);
+    EXPECT_FALSE(fair.festival->OpenShop()) << "he looks at his phone";
+}
+
+TEST(RadodoEvent, ShowsSixAtATime)
+{
+    Fair fair;
+    fair.GoTo(-95);
+    ASSERT_TRUE(fair.festival->OpenShop());
+    const auto page = [&] { return fair.Find("Page")->Get<Ui::Label>()->text(); };
+    fair.Press("Bombs");
+    EXPECT_EQ(page(), "1 / 3");
+    fair.Press("Next"), fair.Press("Next");
+    EXPECT_EQ(page(), "3 / 3");
+    EXPECT_TRUE(fair.Find("Bomb 14")->IsActive());
+    EXPECT_FALSE(fair.Find("Next")->Get<Ui::Button>()->Usable());
+    fair.Press("Bee Crackers");
+    EXPECT_EQ(page(), "1 / 1");
+}
+
+TEST(RadodoEvent, EndsABonusHoweverItsAdvertisementEnds)
+{
+    struct {
+        const char* name;
+        std::function<void(Ads::Advertisements::Reward&)> ends;
+        int crackers;
+        const char* message;
+    } cases[] = {
+        {"watched", [](auto& reward) { EXPECT_TRUE(reward.grant()); }, 1, "+1 Anar 1 earned!"},
+        {"none came", [](auto& reward) { reward.unavailable(); }, 0, "No ad available. Your bonus is still there."},
+        {"left early", [](auto&) {}, 0, "Ad closed. Try again for +1."}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Fair fair("", true);
+        fair.GoTo(-95);
+        ASSERT_TRUE(fair.festival->OpenShop());
+        fair.PressOn("Anar 1", "Watch");
+        ASSERT_TRUE(fair.ads->shows);
+        EXPECT_TRUE(fair.festival->Economy().RewardPending());
+        auto reward = *std::exchange(fair.ads->shows, {});
+        c.ends(reward);
+        fair.Run(0.1);
+        EXPECT_FALSE(fair.festival->Economy().RewardPending());
+        EXPECT_EQ(fair.festival->Economy().Quantity("anar"), c.crackers);
+        EXPECT_EQ(fair.Find("Word")->Get<Ui::Label>()->text(), c.message);
+    }
+}
+
+TEST(RadodoEvent, LeavesARecordAloneThatItCantRead)
+{
+    const std::string later = R"({"schema":"radodo-shop-preview-2"})";
+    Fair fair(later);
+    EXPECT_FALSE(fair.festival->Ready());
+    EXPECT_EQ(fair.town->Wallet()->data.firecrackerInventory, later);
+    EXPECT_EQ(std::ranges::count_if(fair.log, [](auto& line) { return line.find("Unsupported") != std::string::npos; }), 1);
+}
+
+TEST(RadodoHouseLights, KnowsItsColours)
+{
+    TestWorld world;
+    auto& lights = world.Add<RadodoHouseLights>();
+    lights.bulbs = world.Add<BulbStrings>(), lights.halos = world.Add<BulbStrings>();
+    lights.bulbs->runs = {{.points = {{0, 0, 0}, {4, 0, 0}, {4, 2, 0}}}};
+    world.Run(0.1);
+    lights.Apply(true, 9);
+    EXPECT_EQ(lights.ColourIndex(), 5);
+    EXPECT_FALSE(lights.halos->hidden);
+    lights.Apply(false, -1);
+    EXPECT_STREQ(RadodoHouseLights::ColourName(lights.ColourIndex()), "Warm white");
+    EXPECT_TRUE(lights.halos->hidden);
+}
