@@ -12,8 +12,10 @@ using namespace Parts;
 
 namespace {
 
-constexpr float Wide = 1270, WideForInvite = 1480;    // units, from which on a car's buttons leave room between them
-constexpr float Low = -180, High = -63;               // of the score, below them or between them
+constexpr Vec2 Score{350, 90};
+constexpr float Low = -180, High = -63;                   // of the score, below a car's buttons or beside them
+constexpr float ButtonsLeft = 540, ButtonsRight = 210;    // units, as far as these reach in
+constexpr float WideForInvite = 1480;                     // from which on there is room for that, too
 
 }
 
@@ -36,7 +38,7 @@ void ActivityView::Build(Object& owner, Actions does)
 
 void ActivityView::BuildScore(std::function<void()> cancel)
 {
-    score = Panel(*safe, "Challenge score", {{0, High}, {350, 90}, Top}).box;
+    score = Panel(*safe, "Challenge score", {{0, High}, Score, Top}).box;
     title = Label(*score, "Title", {{-15, 21}, {292, 25}}, {});
     status = Label(*score, "Progress", {{0, -13}, {318, 28}}, {.size = 16, .colour = Mint});
     Ui::Button& close = Action(*score, "", {{151, 23}, {32, 32}}, std::move(cancel));
@@ -48,7 +50,10 @@ void ActivityView::Layout()
 {
     const float width = safe->Size().x;
     const bool drives = Character::Moment::Of(safe->world).Is(Character::Busy::Driving);
-    score->position = Vec2{0, drives && width < Wide ? Low : High};
+    const float aside = ButtonsLeft + Score.x / 2 - width / 2;
+    if (!drives) score->position = Vec2{0, High};
+    else if (width - ButtonsLeft - ButtonsRight < Score.x) score->position = Vec2{0, Low};
+    else score->position = Vec2{std::max(aside, 0.f), High};
     invite.Layout(width, drives && width < WideForInvite);
 }
 

@@ -1,5 +1,6 @@
 #include "game/challenges/stunt_run.h"
 
+#include "engine/render/model.h"
 #include "game/challenges/balls/sports_feedback.h"
 
 namespace KelboGame::Challenges {
@@ -8,11 +9,14 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Middle = 0.7f;                 // metres from the ground to the middle of a car
-constexpr float Jump = 45;                     // metres in one frame: somebody has moved it
-constexpr float Bobs = 0.12f, BobSpeed = 2;    // metres; radians a second
-constexpr float Larger = 3;                    // than the coin in a hand: one sees it across the yard
-constexpr float Spins = 100;                   // degrees a second
+constexpr float Middle = 0.7f;                  // metres from the ground to the middle of a car
+constexpr float Jump = 45;                      // metres in one frame: somebody has moved it
+constexpr float Bobs = 0.12f, BobSpeed = 2;     // metres; radians a second
+constexpr float Larger = 3;                     // than the coin in a hand: one sees it across the yard
+constexpr float Spins = 100;                    // degrees a second
+constexpr Colour Glow{0.3f, 0.19f, 0.02f};      // one finds them at night
+constexpr float Leaves = 0.5f, Rises = 2.2f;    // seconds, metres: a taken one flies up where its driver sees it
+constexpr float Whirls = 9;                     // times as fast
 
 /// Squared, from the nearest point of a car's way.
 float Missed(Vec3 from, Vec3 to, Vec3 point)
@@ -33,22 +37,16 @@ StuntRun::StuntRun(Round& round) : round(round), before(round.car->object.Positi
     for (const Vec3 at : round.spot.coins) {
         Object& pickup = world.Copy(coin, {at, {}}, &round.root);
         pickup.SetLocalScale(One * Larger);
+        pickup.Get<Render::Model>()->values.Set("_EmissionColor", Glow);
         pickups.push_back({at, pickup});
     }
 }
 
-void StuntRun::Tick(float seconds)
+void StuntRun::Tick(float)
 {
     if (!round.car || !round.car->driver) {
         round.abandoned = true;
         return;
-    }
-    const auto now = float(round.car->Clock().Now());
-    for (std::size_t i = 0; i < pickups.size(); i++) {
-        if (!pickups[i].coin) continue;
-        const float height = Bobs * std::sin(BobSpeed * now + float(i));
-        pickups[i].coin->SetPlace(
-            {pickups[i].at + Up * height, Turn(Spins * seconds, Up) * pickups[i].coin->Rotation()});
     }
     const Vec3 to = round.car->object.Position() + Up * Middle;
     Collect(std::exchange(before, to), to);
@@ -65,11 +63,28 @@ void StuntRun::Collect(Vec3 from, Vec3 to)
 {
     if (Distance(from, to) >= Jump) return;
     for (Pickup& pickup : pickups) {
-        if (!pickup.coin || Missed(from, to, pickup.at) >= Reach * Reach) continue;
-        Destroy(pickup.coin);
-        pickup.coin = {};
+        if (pickup.taken || Missed(from, to, pickup.at) >= Reach * Reach) continue;
+        pickup.taken = true;
         collected++;
         round.feedback->Score(pickup.at);
+    }
+}
+
+void StuntRun::After(float seconds)
+{
+    const auto now = float(round.root.world.clock.Now());
+    for (std::size_t i = 0; i < pickups.size(); i++) {
+        Pickup& pickup = pickups[i];
+        if (!pickup.coin) continue;
+        if (pickup.taken) pickup.gone += seconds / Leaves;
+        if (pickup.gone > 1) {
+            Destroy(pickup.coin);
+            continue;
+        }
+        const float height = pickup.taken ? Rises * pickup.gone : Bobs * std::sin(BobSpeed * now + float(i));
+        pickup.coin->SetLocalScale(One * (Larger * (1 - pickup.gone * pickup.gone)));
+        const Quat turn = Turn((pickup.taken ? Whirls : 1) * Spins * seconds, Up);
+        pickup.coin->SetPlace({pickup.at + Up * height, turn * pickup.coin->Rotation()});
     }
 }
 

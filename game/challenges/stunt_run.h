@@ -12,11 +12,14 @@ public:
 
     explicit StuntRun(Round& round);
     void Tick(float seconds) override;
+    void After(float seconds) override;
 
 private:
     struct Pickup {
         Engine::Vec3 at;
-        Engine::Ref<Engine::Object> coin;    // none: taken
+        Engine::Ref<Engine::Object> coin;
+        bool taken = false;
+        float gone = 0;    // share of its way up and out of sight
     };
     void Collect(Engine::Vec3 from, Engine::Vec3 to);
 

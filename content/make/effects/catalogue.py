@@ -67,7 +67,7 @@ def catalogue():
         "dog/whine-1": Effect(animals.whine_long, lufs=-20), "dog/whine-2": Effect(animals.whine_short, lufs=-20),
         "sports/strike": Effect(things.ball_strike), "sports/bounce": Effect(things.ball_bounce),
         "sports/score": Effect(signals.score),
-        "races/count": Effect(signals.grid_light, lufs=-20), "races/go": Effect(signals.race_start, lufs=-20),
+        "races/count": Effect(signals.grid_light, lufs=-15), "races/go": Effect(signals.race_start, lufs=-15),
         "fireworks/launch": Effect(fireworks.launch), "fireworks/burst": Effect(fireworks.burst),
         "fireworks/bang": Effect(fireworks.bang), "fireworks/crackle": Effect(fireworks.crackle),
         "fireworks/chain": Effect(fireworks.chain), "fireworks/fuse": Effect(fireworks.fuse, lufs=-22),

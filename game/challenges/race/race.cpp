@@ -73,6 +73,7 @@ void Race::SeatRival()
     seat.SetActive(false);    // until he knows where he sits
     auto& driver = *world.Copy(world.scenes.Template(Driver), &seat).Get<Street::TrafficOccupant>();
     driver.cabin = rival->object.Below<Vehicles::VehicleCabin>();
+    driver.WearHelmet();
     seat.SetActive(true);
 }
 

@@ -11,7 +11,7 @@ using namespace Parts;
 namespace {
 
 constexpr Vec2 Size{548, 190};
-constexpr float Low = -215, High = -100;
+constexpr float Low = -240, High = -100;
 constexpr float Margin = 32;    // units beside it on the narrowest screen
 constexpr Colour Bright{1, 0.92f, 0.57f, 1};
 constexpr double NoticeLasts = 2;    // seconds
