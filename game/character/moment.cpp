@@ -69,7 +69,7 @@ TakenOver::~TakenOver()
     if (what & Input) {
         const bool input = LetGo(moment.input), look = LetGo(moment.look);
         if (controls) {
-            controls->ResetInput();
+            controls->ResetInput(input && moment.input.found && controls->AllowLockedCameraLook);
             if (input) controls->readDevices = moment.input.found;
             if (look) controls->AllowLockedCameraLook = moment.look.found;
         }

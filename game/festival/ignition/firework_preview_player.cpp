@@ -106,6 +106,8 @@ float FireworkPreviewPlayer::StepScriptedWalk(Vec3 target, Vec3 faceTarget, floa
     const Vec3 push = Normal(way) * pace;
     motor->Step({push.x, push.z}, false, false, seconds);
     object.SetRotation(turned);
+    const bool backs = Dot(push, turned * Forward) < 0;
+    if (backs && Figure()) Figure()->SetNumber("GaitRate", -motor->GaitRate());
     return GroundDistance(before, object.Position());
 }
 

@@ -1,5 +1,6 @@
 #include "game/festival/ignition/ignition_shot.h"
 
+#include "engine/animation/figure.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
 #include "engine/render/camera.h"
@@ -14,12 +15,13 @@ using Physics::Space;
 
 namespace {
 
-constexpr float Comes = 0.36f, Leaves = 0.64f;    // shares of the scene: at his side from the one to the other
-constexpr float Height = 0.55f;                   // metres above the ground, of what is seen
-constexpr float Narrower = 3, Narrowest = 43;     // degrees
-constexpr float Lens = 0.2f, KeepsOff = 0.05f;    // metres round the camera
-constexpr int Steps = 6;                          // of the way there, that are tried out
-constexpr float Behind = 30;                      // degrees: straighter behind him one sees no firework
+constexpr float Comes = 0.36f, Leaves = 0.64f;          // shares of the scene: at his side from the one to the other
+constexpr float Height = 0.55f, ChestHeight = 0.95f;    // metres above the ground: of what is seen, of his chest
+constexpr float Narrower = 3, Narrowest = 43;           // degrees
+constexpr float Lens = 0.2f, KeepsOff = 0.05f;          // metres round the camera
+constexpr float Girth = 0.4f;                           // metres: so near the line of sight somebody hides something
+constexpr int Steps = 6;                                // of the way there, that are tried out
+constexpr float Behind = 30;                            // degrees: straighter behind him one sees no firework
 
 /// Degrees from where he looks to the camera, to his right; metres.
 struct Way {
@@ -68,6 +70,8 @@ Vec3 IgnitionShot::Eye(const View& view) const
     return middle + Turn(view.heading, Up) * Vec3{0, view.high, view.away};
 }
 
+Vec3 IgnitionShot::Chest() const { return stood + Up * ChestHeight; }
+
 IgnitionShot::View IgnitionShot::Between(const View& a, const View& b, float share)
 {
     return {a.heading + (b.heading - a.heading) * share, Lerp(a.away, b.away, share), Lerp(a.high, b.high, share),
@@ -87,19 +91,21 @@ void IgnitionShot::ChooseSide(int variant)
     side = first;
 }
 
-/// Neither in a wall or a car nor in somebody.
+/// From him to there no wall, car or person may be in the way: then the camera is in none of them.
 float IgnitionShot::Free(Vec3 to) const
 {
-    const Vec3 way = to - middle;
+    const Vec3 way = to - Chest();
     const float length = Length(way);
     float free = length;
     std::array<Physics::Hit, 16> hits;
     const auto other = [this](const Physics::Collider& part) { return !part.object.IsUnder(*player); };
     const std::size_t count = Space::Of(player->world)
-                                  .Sweeps(Physics::Volume::Ball(middle, Lens), Normal(way), length,
+                                  .Sweeps(Physics::Volume::Ball(Chest(), Lens), Normal(way), length,
                                           {Physics::VisibleLayers, false, other}, hits);
-    for (const Physics::Hit& hit : std::span(hits).first(count))
-        if (hit.depth <= 0) free = std::min(free, std::max(hit.distance - KeepsOff, 0.f));    // not the firework itself
+    for (const Physics::Hit& hit : std::span(hits).first(count)) {
+        const bool leaves = hit.depth > 0 && Dot(way, hit.normal) > 0;
+        if (!leaves) free = std::min(free, std::max(hit.distance - KeepsOff, 0.f));
+    }
     return free / length;
 }
 
@@ -107,7 +113,19 @@ bool IgnitionShot::Fits(const View& view) const
 {
     for (int i = 1; i <= Steps; i++)
         if (Free(Eye(Between(first, view, float(i) / Steps))) < 1) return false;
-    return true;
+    return Sees(Eye(view));
+}
+
+/// Nobody stands before it; dogs have bodies that only eyes meet.
+bool IgnitionShot::Sees(Vec3 from) const
+{
+    const Vec3 way = middle - from;
+    return std::ranges::none_of(player->world.All<Animation::Figure>(), [&](const Animation::Figure* figure) {
+        if (figure->object.IsUnder(*player)) return false;
+        const Vec3 there = Flat(figure->object.Position() - from), line = Flat(way);
+        const float along = Hold01(Dot(there, line) / Dot(line, line));
+        return HeightBetween(figure->object.Position(), stood) < 1 && Distance(there, line * along) < Girth;
+    });
 }
 
 void IgnitionShot::Show(float share)
@@ -117,7 +135,7 @@ void IgnitionShot::Show(float share)
     const float there = share < 0.5f ? Smooth(share / Comes) : 1 - Smooth((share - Leaves) / (1 - Leaves));
     const View now = Between(share < 0.5f ? first : last, side, there);
     Vec3 eye = Eye(now);
-    if (there > 0.5f) eye = Lerp(middle, eye, Free(eye));    // somebody may come by
+    if (there > 0.5f) eye = Lerp(Chest(), eye, Free(eye));    // somebody may come by
     const Vec3 carried = (player->Position() - stood) * (1 - there);
     camera->object.SetPlace({eye + carried, Look(now.looks - eye)});
     camera->fieldOfView = Lerp(fieldOfView, std::max(fieldOfView - Narrower, Narrowest), there);

@@ -25,8 +25,10 @@ private:
     };
     View From(const Engine::Place& eye) const;
     Engine::Vec3 Eye(const View& view) const;
+    Engine::Vec3 Chest() const;
     static View Between(const View& a, const View& b, float share);
     float Free(Engine::Vec3 to) const;    // 0 to 1: of the way there, until something is in it
+    bool Sees(Engine::Vec3 from) const;
     bool Fits(const View& view) const;
     void ChooseSide(int variant);
 

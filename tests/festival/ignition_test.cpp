@@ -1,0 +1,172 @@
+#include "game/festival/ignition/firework_preview_player.h"
+#include "game/festival/ignition/held_lighter.h"
+#include "game/festival/ignition/tavren_ignition_cinematic.h"
+#include "tests/character/in_person.h"
+
+using namespace Engine;
+using namespace KelboGame::Festival;
+
+namespace {
+
+/// He stands before a firework, the lighter in his hand.
+class AtTheFuse : public InPerson {
+public:
+    explicit AtTheFuse(float height = 0.1f) : fuse{0.12f, height, 0.35f}
+    {
+        Object& lighter = Create("Lighter", &model);
+        Object& flame = Create("Flame", &lighter);
+        scene.lighter = lighter.Add<HeldLighter>();
+        scene.lighter->flame = flame.Add<Particles::Line>();
+        scene.lighter->shine = flame.Add<Render::Light>();
+        lighter.SetActive(false);
+        Appear();
+        Run(1);
+        scene.PreparationActive = true;
+        Run(0.2);
+    }
+    bool Begin(int variant = 0)
+    {
+        return scene.Begin(
+            fuse, variant, [this] { litAt = clock.Unscaled() - began; },
+            [this](bool burns) { ended = clock.Unscaled() - began, lit = burns; });
+    }
+    void Light(double seconds)
+    {
+        began = clock.Unscaled();
+        ASSERT_TRUE(Begin());
+        Run(seconds);
+    }
+
+    TavrenIgnitionCinematic& scene = model.Add<TavrenIgnitionCinematic>();
+    const Vec3 fuse;
+    double began = 0, litAt = 0, ended = 0;
+    std::optional<bool> lit;
+};
+
+}
+
+TEST(TavrenIgnitionCinematic, BringsTheFlameToFusesOfAnyHeight)
+{
+    for (const float height : {0.02f, 0.1f, 0.3f, 0.5f, 0.7f}) {
+        SCOPED_TRACE(height);
+        AtTheFuse world(height);
+        world.Light(2.1);
+        EXPECT_LT(world.scene.IgnitionContactError(), 0.005f);
+        EXPECT_NEAR(world.litAt, 1.88, 0.03);
+        EXPECT_NEAR(world.ended, 2, 0.03);
+        EXPECT_EQ(world.lit, true);
+        EXPECT_FALSE(world.scene.lighter->flame->object.InPlay());
+        EXPECT_LT(world.man.Position().z, -0.3f) << "he has stepped back";
+    }
+}
+
+TEST(TavrenIgnitionCinematic, TellsWhetherTheFuseBurnsWhenItIsInterrupted)
+{
+    const struct {
+        double after;
+        bool burns;
+    } cases[] = {{1, false}, {1.92, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.after);
+        AtTheFuse world;
+        const Place eye = world.eye.WorldPlace();
+        world.Light(c.after);
+        EXPECT_FALSE(world.Begin()) << "one at a time";
+        EXPECT_FALSE(world.camera.IsEnabled());
+        world.Pause(true);
+        EXPECT_EQ(world.lit, c.burns);
+        EXPECT_TRUE(world.camera.IsEnabled());
+        EXPECT_LT(Distance(world.eye.Position(), eye.position), 0.001f);
+        world.Pause(false);
+        world.Run(0.5);
+        EXPECT_EQ(world.figure.Now().state, "Idle");
+        EXPECT_TRUE(world.Begin()) << "and again";
+    }
+}
+
+TEST(TavrenIgnitionCinematic, BeginsOnceHeStandsThere)
+{
+    AtTheFuse world;
+    world.scene.PreparationActive = false;
+    EXPECT_FALSE(world.Begin());
+    world.scene.PreparationActive = true;
+    world.figure.Fade("Walk", 0.1f);
+    EXPECT_FALSE(world.Begin());
+    EXPECT_EQ(world.lit, std::nullopt);
+}
+
+TEST(TavrenIgnitionCinematic, LastsAsLongAsAllowed)
+{
+    const struct {
+        float wanted;
+        double lasts;
+    } cases[] = {{5, 2}, {1, 1.8}, {NAN, 2}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.wanted);
+        AtTheFuse world;
+        world.scene.Duration = c.wanted;
+        world.Light(2.1);
+        EXPECT_NEAR(world.ended, c.lasts, 0.03);
+    }
+}
+
+namespace {
+
+class Led : public InPerson {
+public:
+    Led()
+    {
+        Appear();
+        Run(0.5);
+    }
+    FireworkPreviewPlayer& player = man.Add<FireworkPreviewPlayer>();
+};
+
+}
+
+TEST(FireworkPreviewPlayer, GivesBackTheInputAsItFoundIt)
+{
+    for (const bool before : {true, false}) {
+        SCOPED_TRACE(before);
+        Led world;
+        world.input.readDevices = before;
+        world.player.SetInputLocked(true);
+        world.player.SetInputLocked(true);
+        world.player.AllowCameraLook(true);
+        EXPECT_FALSE(world.input.readDevices);
+        EXPECT_EQ(world.input.CanLook(), before);
+        world.player.SetEnabled(false);
+        EXPECT_EQ(world.input.readDevices, before);
+        EXPECT_FALSE(world.input.AllowLockedCameraLook);
+    }
+}
+
+TEST(FireworkPreviewPlayer, WalksThereAndFacesTheFuse)
+{
+    Led world;
+    const Vec3 target{0.3f, 0, 0.9f}, ahead = Normal(Vec3{-0.3f, 0, 1});
+    EXPECT_EQ(world.player.StepScriptedWalk(target, target + ahead, 1), 0) << "not before it begins";
+    world.player.BeginScriptedWalk();
+    world.Run(1.5, [&](double) { world.player.StepScriptedWalk(target, target + ahead, 1); });
+    EXPECT_LT(Length(Vec3{world.man.Position().x, 0, world.man.Position().z} - target), 0.018f);
+    EXPECT_LT(Angle(world.man.Rotation() * Forward, ahead), 3);
+    world.player.EndScriptedWalk();
+    world.Run(0.5);
+    EXPECT_EQ(world.figure.Now().state, "Idle");
+}
+
+TEST(FireworkPreviewPlayer, SetsDownWhatHeHolds)
+{
+    Led world;
+    Object& firework = world.Create("Firework");
+    const Vec3 there{0.12f, 0, 0.85f};
+    world.player.BeginPlacementPose();
+    world.player.Carry(firework, there, 0.12f);
+    world.Run(0.1);
+    EXPECT_LT(Distance(firework.Position(), world.player.PlacementHandPosition()), 0.12f);
+    world.Run(FireworkPreviewPlayer::PlacementSeconds - 0.1);
+    EXPECT_LT(Distance(firework.Position(), there), 0.0001f);
+    world.player.EndPlacementPose();
+    world.Run(0.5);
+    EXPECT_EQ(world.figure.Now().state, "Idle");
+}
