@@ -1,5 +1,6 @@
 #include "game/challenges/kinds.h"
 
+#include "game/challenges/badminton/badminton_match.h"
 #include "game/challenges/balls/basketball.h"
 #include "game/challenges/balls/penalties.h"
 #include "game/challenges/race/race.h"
@@ -16,6 +17,7 @@ std::unique_ptr<Challenge> Begin(Round& round)
     case ActivityKind::Penalties: return std::make_unique<Penalties>(round);
     case ActivityKind::Basketball: return std::make_unique<Basketball>(round);
     case ActivityKind::StuntRun: return std::make_unique<StuntRun>(round);
+    case ActivityKind::Badminton: return std::make_unique<BadmintonMatch>(round);
     default: throw std::runtime_error("Nobody knows the rules of " + round.spot.title);
     }
 }

@@ -92,4 +92,91 @@ def throw():
     return m.set(curl=0.7 + 0.8 * flop)
 
 
-CLIPS = [kick_stance, kick, throw_stance, throw]
+# ---- badminton: the racket's head is where the shuttle comes at 0.42 s, and waits for it at 0.3 s ---------------------------
+
+SHAFT, SLANT = 0.475, np.radians(55)       # from the grip to the middle of the strings; how it lies across the palm
+
+
+def racket(m, *keys):
+    """(time, grip, way of the shaft, way of the palm)"""
+    wrists, fingers, palms = [], [], []
+    for t, grip, shaft, palm in keys:
+        shaft = unit(np.array(shaft, float))
+        palm = unit(across(np.array(palm, float), shaft))
+        along = shaft * np.cos(SLANT) - np.cross(palm, shaft) * np.sin(SLANT)
+        wrists.append((t, np.array(grip, float) - 0.082 * along - 0.033 * palm))
+        fingers.append((t, along))
+        palms.append((t, palm))
+    if len(keys) == 1:
+        wrists, fingers, palms = (tuple(of[0][1]) for of in (wrists, fingers, palms))
+    return m.reach("R", wrists, fingers, palms)
+
+
+UP_FRONT = (0.21, 1.06, 0.37), (-0.42, 0.78, 0.46), (-0.55, 0, 0.8)
+
+
+def to_receive(m):
+    """Low, on the balls of the feet, the racket before him."""
+    m.set(lift=-0.105, lean=15, bend=9, hunch=4, ahead=-0.025, nod=-4, steady=0.95)
+    m.set(L_x=0.20, L_z=0.05, L_yaw=10, R_x=0.20, R_z=-0.06, R_yaw=14, splay=8, heel=7)
+    return m.set(L_swing=30, L_out=26, L_elbow=66, L_twist=14, L_roll=20, L_curl=1.2, R_curl=2.9, R_thumb=2.3)
+
+
+def receive():
+    m = to_receive(Motion("Receive", 1.1, loops=True))
+    m.add(lift=m.wave(0.014, 2, 0.5), heel=m.wave(3, 2, 0.1), L_elbow=m.wave(3, 2, 0.3), side=m.wave(0.010, 1, 0.2), tilt=m.wave(1.0, 1, 0.2))
+    return racket(m, (0, *UP_FRONT))
+
+
+def stroke(name, keys, left, seconds=1.0, **body):
+    """Trunk and legs: what is added to the stance at 0.3 s, at 0.42 s, at 0.56 s and at 0.7 s."""
+    m = to_receive(Motion(name, seconds, soft=0.7))
+    m.add(**{k: [(0, 0), *zip((0.3, 0.42, 0.56, 0.7), v), (seconds, 0)] for k, v in body.items()})
+    m.set(**{k: [(0, m.c[k][0]), *zip((0.3, 0.42, 0.56, 0.7), v), (seconds, m.c[k][0])] for k, v in left.items()})
+    return racket(m, (0, *UP_FRONT), *keys, (seconds, *UP_FRONT))
+
+
+def overhead():
+    """The racket drops behind the back, the other hand shows the way."""
+    return stroke("Overhead", [(0.17, (0.33, 1.42, 0.06), (0.05, 0.95, -0.2), (0.5, 0, 0.8)), (0.3, (0.33, 1.60, -0.07), (0.15, -0.55, -0.8), (0.3, 0.8, -0.5)),
+                               (0.42, (0.17, 1.70, 0.36), (0.0, 0.90, 0.43), (0, -0.4, 0.9)), (0.5, (0.05, 1.42, 0.58), (-0.15, 0.1, 0.98), (0, -1, 0.1)),
+                               (0.62, (-0.14, 1.08, 0.46), (-0.55, -0.70, 0.45), (-0.3, -0.5, -0.8)), (0.8, (0.08, 1.04, 0.40), (-0.6, 0.1, 0.75), (-0.6, 0, 0.8))],
+                  dict(L_swing=(128, 60, 24, 26), L_out=(28, 34, 34, 28), L_elbow=(22, 62, 84, 72)),
+                  lift=(0.03, 0.09, 0.03, 0), lean=(-16, -10, 4, 3), bend=(-12, -4, 12, 6), turn=(34, -4, -16, -8), twist=(26, -10, -22, -8), ahead=(-0.05, 0.03, 0.06, 0.03),
+                  nod=(-22, -22, -4, 0), side=(0.03, 0, -0.02, 0))
+
+
+def drive():
+    """Beside him, at the height of the chest."""
+    return stroke("Drive", [(0.3, (0.46, 1.24, -0.06), (0.25, 0.80, -0.55), (0.75, 0.2, 0.6)), (0.42, (0.42, 1.12, 0.30), (0.72, 0.38, 0.58), (-0.5, 0.15, 0.85)),
+                            (0.54, (0.10, 1.20, 0.52), (-0.35, 0.45, 0.82), (-0.9, 0.1, -0.2)), (0.68, (-0.10, 1.26, 0.38), (-0.8, 0.55, 0.1), (-0.2, 0, -1))],
+                  dict(L_swing=(52, 30, 14, 22), L_out=(38, 46, 50, 36), L_elbow=(44, 46, 58, 64)),
+                  turn=(26, 6, -12, -6), twist=(24, 0, -22, -10), lean=(-2, 2, 2, 0), bend=(-4, 0, 4, 2), lift=(0.02, -0.01, 0.0, 0), tilt=(-4, -7, -2, 0), side=(0.03, 0.06, 0.01, 0), nod=(-4, 0, 0, 0))
+
+
+def lift():
+    """From below, with a lunge."""
+    return stroke("Lift", [(0.3, (0.48, 1.06, -0.02), (0.30, 0.40, -0.86), (0.5, 0.6, 0.45)), (0.42, (0.27, 0.86, 0.42), (0.12, -0.42, 0.90), (0, 0.9, 0.42)),
+                           (0.54, (0.06, 1.24, 0.56), (-0.25, 0.72, 0.64), (-0.2, 0.6, -0.75)), (0.70, (-0.08, 1.42, 0.34), (-0.55, 0.80, -0.15), (0, -0.2, -1))],
+                  dict(L_swing=(30, -8, -4, 20), L_out=(40, 58, 54, 34), L_elbow=(50, 30, 34, 58)),
+                  turn=(18, 8, -10, -6), twist=(20, 10, -14, -8), lean=(8, 16, 2, 0), bend=(6, 12, -4, 0), lift=(-0.06, -0.13, -0.05, -0.01), ahead=(0.02, 0.10, 0.06, 0.02), nod=(10, 12, -10, -8))
+
+
+def backhand():
+    """The elbow leads across the body, then the racket flies out."""
+    return stroke("Backhand", [(0.3, (-0.05, 1.20, 0.36), (-0.60, 0.42, -0.55), (0.3, -0.5, -0.8)), (0.42, (-0.13, 1.14, 0.42), (-0.78, 0.32, 0.52), (-0.5, -0.2, -0.85)),
+                               (0.54, (0.20, 1.24, 0.56), (0.30, 0.55, 0.78), (-0.9, -0.1, 0.4)), (0.70, (0.42, 1.26, 0.36), (0.62, 0.70, 0.35), (-0.6, 0, 1))],
+                  dict(L_swing=(20, -4, -14, 16), L_out=(22, 30, 40, 30), L_elbow=(70, 48, 36, 58)),
+                  turn=(-26, -14, 8, 4), twist=(-26, -10, 14, 6), lean=(2, 4, 0, 0), bend=(4, 2, 0, 0), lift=(-0.02, -0.03, 0, 0), tilt=(3, 6, 2, 0), side=(-0.03, -0.05, 0, 0))
+
+
+def serve():
+    """The shuttle waits in the other hand, which lets it fall at 0.34 s."""
+    m = stroke("Serve", [(0.3, (0.44, 1.00, -0.10), (0.25, 0.25, -0.93), (0.4, 0.75, 0.3)), (0.42, (0.28, 0.94, 0.33), (-0.05, -0.50, 0.86), (0, 0.85, 0.5)),
+                         (0.54, (0.10, 1.26, 0.54), (-0.22, 0.78, 0.58), (-0.2, 0.5, -0.8)), (0.72, (-0.06, 1.44, 0.34), (-0.55, 0.80, -0.15), (0, -0.2, -1))],
+               {}, turn=(16, 4, -10, -6), twist=(20, 2, -16, -8), lean=(-10, -8, -8, -2), bend=(-4, 0, -4, 0), lift=(0.07, 0.07, 0.08, 0.02), nod=(14, 14, -4, -6))
+    return m.reach("L", [(0, (0.22, 1.02, 0.30)), (0.26, (0.00, 1.08, 0.42)), (0.34, (0.00, 1.08, 0.42)), (0.46, (0.10, 1.08, 0.36)), (0.75, (0.26, 1.05, 0.30)), (1.0, (0.22, 1.02, 0.30))],
+                   (-0.2, 0.1, 1), (-0.6, -0.75, 0.1), curl=[(0, 1.2), (0.2, 2.1), (0.33, 2.1), (0.38, 0.4), (0.8, 1.2)], thumb=[(0, 1), (0.2, 1.8), (0.33, 1.8), (0.38, 0.2), (0.8, 1)])
+
+
+CLIPS = [kick_stance, kick, throw_stance, throw, receive, overhead, drive, lift, backhand, serve]

@@ -2,7 +2,8 @@
 from scene import All, To
 
 NEEDS = dict(Circuit=dict(opponentPrefab="tavren-velano", opponentKph=65),    # who drives well wins by some seconds
-             Penalties=dict(ballPrefab="Sports/Football"), StuntRun=dict(coinPrefab="Challenges/Coin"), Basketball=dict(ballPrefab="Sports/Basketball"))
+             Penalties=dict(ballPrefab="Sports/Football"), StuntRun=dict(coinPrefab="Challenges/Coin"), Basketball=dict(ballPrefab="Sports/Basketball"),
+             Badminton=dict(badminton=To("{path}", "BadmintonCourt")))
 
 
 def build(scenes):

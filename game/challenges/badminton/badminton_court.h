@@ -1,13 +1,119 @@
 #pragma once
 
-#include "engine/core/component.h"
+#include "game/challenges/activity_point.h"
+#include "game/challenges/badminton/shuttle.h"
+#include "game/challenges/balls/sports_net_surface.h"
+#include "game/challenges/poses/sports_racket_pose.h"
+
+#include <optional>
 
 namespace KelboGame::Challenges {
 
-/// Two people who play badminton whenever somebody is near, and the net between them.
-class BadmintonCourt final : public Engine::Component {
+/// Two people who play badminton whenever somebody is near. For a match the player takes the place of the near one, and
+/// points are counted.
+class BadmintonCourt final : public Engine::Component, public NetReferee {
 public:
-    FIELDS(BadmintonCourt)
+    static constexpr int WinningPoints = 7;
+
+    /// Hears what happens in a match.
+    class Umpire {
+    public:
+        virtual void RacketFeedback(Engine::Vec3 point) = 0;             // somebody, or the net, was hit there
+        virtual void RallyFeedback(bool won, Engine::Vec3 point) = 0;    // a point, won by the player or not
+
+    protected:
+        ~Umpire() = default;
+    };
+
+    // set in the scene
+    Engine::Ref<ActivityPoint> point;          // starts on the near side and looks across the net
+    std::vector<std::string> playerPrefabs;    // the near one and the far one, by their scenes
+    std::string racketPrefab, shuttlePrefab;
+
+    bool Begin(Engine::Object& player, Engine::Animation::Figure& animator, Umpire& umpire);    // false: not now
+    void End();                                                                                 // the score stays
+    void Swing();                                                                               // the player's
+    float aim = 0;    // -1 to 1: where the player goes and where he hits to, written by whoever began
+
+    bool Match() const { return match.has_value(); }
+    int PlayerPoints() const { return points[0]; }
+    int RivalPoints() const { return points[1]; }
+    bool Complete() const { return std::max(points[0], points[1]) >= WinningPoints; }
+    bool Incoming() const { return targetSide == 0 && flightTime > 0.25f; }
+    bool NetBlocked() const { return netDelay > 0; }
+    bool Dormant() const { return !root || !root->IsActive(); }    // nobody is near
+    bool NetContact(Engine::Physics::Body& body, Engine::Vec3 at) override;
+
+    void Started() override;
+    void Frame() override;
+    void LateFrame() override;
+    void Disabled() override { End(); }
+
+private:
+    struct Player {
+        Engine::Ref<Engine::Object> body;
+        Engine::Ref<SportsRacketPose> pose;
+    };
+    struct Game {
+        Player user;
+        Umpire& umpire;
+    };
+    struct Blow {    // a racket on its way to the shuttle
+        float in;    // seconds
+        Engine::Vec3 target;
+        float flight;    // seconds from there on
+    };
+    struct Reach {    // within which somebody hits: seconds of flight, metres above him and away from him
+        float earliest, lowest, highest, farthest;
+    };
+    struct Meeting {
+        float in;    // seconds
+        Engine::Vec3 at;
+        Engine::Place from;    // where he stands then
+    };
+
+    // the place
+    Engine::Vec3 Home(int side) const;
+    Engine::Vec3 Across(float metres) const;
+    float Aside(Engine::Vec3 at) const;
+    float BeyondNet(Engine::Vec3 at) const;
+
+    // who plays
+    bool Awake();
+    void Make();
+    void FindNet();
+    Player& On(int side) { return side == 0 && match ? match->user : players[side]; }
+    void Watch(bool closely);
+    void Run(Player& who, float aside, float speed) const;
+
+    // the rally
+    void PrepareServe();
+    void HoldForServe();
+    void Launch(int side, Engine::Vec3 target, float seconds);
+    void Fly();
+    void Receive();
+    bool MeetsNet(Engine::Vec3 now);
+    std::optional<Meeting> Foresee(Player& who, const Reach& reach, float from, float until);
+    void ScorePoint(bool player);
+    void Serve(float delay);
+
+    Engine::Ref<Engine::Object> root;
+    Player players[2];    // by side
+    Shuttle shuttle;
+    Engine::Ref<SportsNet> net;
+    std::optional<Game> match;
+
+    int points[2] = {};    // the player's and his rival's
+    int targetSide = 0;
+    float flightTime = 0, serveDelay = 1, swingCooldown = 0;    // seconds
+    float netDelay = 0;                                         // seconds until a fault at the net counts
+    bool netPoint = false;                                      // and for whom
+    std::optional<Blow> blow;
+    Engine::Vec3 previousShuttle;
+
+public:
+    FIELDS(BadmintonCourt, point, playerPrefabs, racketPrefab, shuttlePrefab, Match, PlayerPoints, RivalPoints,
+           Incoming, Dormant)
 };
 
 }

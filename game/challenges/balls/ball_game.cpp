@@ -1,7 +1,7 @@
 #include "game/challenges/balls/ball_game.h"
 
-#include "engine/input/input.h"
 #include "engine/ui/picture.h"
+#include "game/challenges/aim.h"
 #include "game/challenges/balls/activity_swipe.h"
 #include "game/challenges/balls/sports_ball_contact.h"
 
@@ -99,18 +99,12 @@ void BallGame::Tick(float seconds)
     }
     if (flying) return Follow(seconds);
     Holds();
-    if (windUp <= 0) return Aim(seconds);
+    if (windUp <= 0) {
+        if (AimByKeys(round, seconds)) Shoot();
+        return;
+    }
     windUp -= seconds;
     if (windUp <= 0) Launch();
-}
-
-void BallGame::Aim(float seconds)
-{
-    const auto& input = round.root.world.Use<Input>();
-    const auto held = [&](Key a, Key b) { return float(input.Held(a) || input.Held(b)); };
-    const float way = held(Key::Right, Key::D) - held(Key::Left, Key::A) + input.Stick().x;
-    round.aim = Hold(round.aim + way * seconds, -1, 1);
-    if (input.Pressed(Key::Space) || input.Pressed(Key::PadSouth)) Shoot();
 }
 
 void BallGame::Launch()

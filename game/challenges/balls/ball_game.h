@@ -63,7 +63,6 @@ private:
     void AddBall();
     void AddSwipes();
     void Reset();
-    void Aim(float seconds);
     void Launch();
     void Follow(float seconds);
 

@@ -1,0 +1,39 @@
+"""Badminton in the park: who plays there, with what, and the net between them."""
+from scene import To
+
+CELL, NET = "Town/Neighbourhood", "OUTDOOR - Neighbourhood/Badminton net"
+PLAYERS = dict(near=("collegian", 1), far=("wexmoor", 0))    # whose body, and which of its clothes
+WIDE, HIGH, THIN = 6.1, 0.78, 0.04                            # metres: the net
+
+
+def build(scenes):
+    for spot in scenes.plan["town"]["activities"]:
+        if spot["kind"] == "Badminton": court(scenes, spot["title"])
+    scenes["Badminton/Racket"].model("Racket", "props/racket")
+    shuttle(scenes["Badminton/Shuttlecock"])
+    for side, (model, look) in PLAYERS.items(): player(scenes["Badminton/Player " + side], model, look)
+
+
+def court(scenes, path):
+    scenes.house.on(path, "BadmintonCourt", point=To(path, "ActivityPoint"), playerPrefabs=["Badminton/Player " + side for side in PLAYERS],
+                    racketPrefab="Badminton/Racket", shuttlePrefab="Badminton/Shuttlecock")
+    cell = scenes[CELL]
+    surface = cell.add(NET + "/Surface", (-26, 0.82 + HIGH / 2, 80))
+    cell.on(surface, "Collider", kind="Box", size=(THIN, HIGH, WIDE))
+    cell.on(surface, "SportsNetSurface", net=To(NET, "SportsNet"))
+
+
+def shuttle(scene):
+    scene.add("Shuttlecock")
+    scene.on("Shuttlecock", "Body", mass=0.005, damping=0.0, kinematic=True)
+    scene.on("Shuttlecock", "Collider", kind="Ball", radius=0.025, bounce=0.2)
+    scene.model("Shuttlecock/Feathers", "props/shuttlecock")
+    scene.on(scene.add("Shuttlecock/Trail"), "Line", endWidth=0.005, endColour=dict(r=1, g=1, b=1, a=0), hidden=True)
+
+
+def player(scene, model, look):
+    scene.add("Player")
+    scene.on("Player", "Figure", model="models/street/" + model, motions="motions/sports")
+    scene.on("Player", "Skin", model="models/street/" + model)
+    scene.on("Player", "StreetLook", look=look)
+    scene.on("Player", "CharacterFaceControls", smile=25.0)

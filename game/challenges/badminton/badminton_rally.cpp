@@ -1,0 +1,214 @@
+#include "engine/maths/ground.h"
+#include "engine/maths/random.h"
+#include "game/challenges/badminton/badminton_court.h"
+
+/// The rally: who runs, who hits, and whose point it is.
+namespace KelboGame::Challenges {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float OverTarget = 1.25f;    // metres above a place: where a shuttle is that was hit there
+
+// Metres a second, and metres to each side.
+constexpr float PlayerRuns = 3.3f, PlayerWide = 2.5f, PlayerAims = 2.7f;
+constexpr float OthersRun = 3.1f, OthersWide = 2.4f, OthersAim = 2.5f, ServesWide = 1.6f;
+constexpr float Strolls = 1.5f;    // back to the middle, when nobody counts
+
+constexpr float SlowReturn = 1.15f, Faster = 0.47f;    // seconds; and so many less for a shuttle that is met high
+constexpr float High = 1.4f, Highest = 2.2f;
+constexpr float Flight = 1.2f;                // seconds
+constexpr float Cooldown = 0.38f;             // seconds between two swings
+constexpr Vec3 ThinAir{0.2f, 2, 0.6f};        // from whoever hits nothing
+constexpr float Quickest = 0.05f;             // seconds until a racket can be there
+constexpr float Look = 1.6f, Alert = 0.6f;    // seconds ahead: while it comes; when the racket goes back
+constexpr float Step = 1 / 60.f;
+
+constexpr float Low = 0.09f, Longest = 3;                       // metres, seconds: then it is down
+constexpr float AfterPoint = 1.2f;                              // seconds
+constexpr float Takes = 0.75f, Has = 0.5f, LetsFall = 0.09f;    // seconds before the serve
+
+constexpr float NetWide = 3.05f, NetHigh = 1.57f, NetLow = 0.77f;    // metres
+constexpr float OffNet = 0.055f;                                     // metres
+constexpr float NetFault = 0.7f, UnderNet = 0.4f;                    // seconds
+
+}
+
+void BadmintonCourt::Frame()
+{
+    if (!Awake()) return;
+    FindNet();
+    const float seconds = Clock().Delta();
+    shuttle.Show(seconds);
+    swingCooldown = std::max(swingCooldown - seconds, 0.f);
+    if (match && Complete()) return;
+    if (netDelay > 0) {
+        netDelay -= seconds;
+        if (netDelay <= 0) ScorePoint(netPoint);
+        return;
+    }
+    if (match) Run(match->user, aim * PlayerWide, PlayerRuns);
+    serveDelay > 0 ? PrepareServe() : Fly();
+}
+
+// The serve, always from the far side
+
+void BadmintonCourt::Serve(float delay)
+{
+    serveDelay = delay;
+    netDelay = flightTime = 0;
+    targetSide = 0;
+    blow = {};
+    for (const int side : {0, 1})
+        if (On(side).pose) On(side).pose->Relax();
+}
+
+void BadmintonCourt::PrepareServe()
+{
+    const float before = serveDelay;
+    serveDelay -= Clock().Delta();
+    const auto comes = [&](float at) { return before > at && serveDelay <= at; };
+    Run(players[1], 0, OthersRun);
+    if (!match) Run(players[0], 0, Strolls);
+    if (comes(Takes)) players[1].pose->PrepareServe();
+    if (comes(SportsRacketPose::QuickSwing)) players[1].pose->Serve(serveDelay);
+    if (serveDelay > 0) return;
+    shuttle.Hold(players[1].pose->ServePoint());
+    Launch(0, Home(0) + Across(Dice.Between(-ServesWide, ServesWide)), Flight);
+}
+
+/// Until he has it in his hand it lies where it fell.
+void BadmintonCourt::LateFrame()
+{
+    if (Dormant() || serveDelay <= 0 || serveDelay > Has) return;
+    const SportsRacketPose& server = *players[1].pose;
+    shuttle.Hold(Lerp(server.ServePoint(), server.FreeHand(), serveDelay / LetsFall));
+}
+
+void BadmintonCourt::Launch(int side, Vec3 target, float seconds)
+{
+    if (match) match->umpire.RacketFeedback(shuttle.Position());
+    targetSide = side;
+    netDelay = flightTime = serveDelay = 0;
+    blow = {};
+    shuttle.Launch(target + Up * OverTarget, seconds);
+    previousShuttle = shuttle.Position();
+}
+
+// In the air
+
+void BadmintonCourt::Fly()
+{
+    flightTime += Clock().Delta();
+    const Vec3 now = shuttle.Position();
+    if (MeetsNet(now)) return;
+    previousShuttle = now;
+    Receive();
+    if (serveDelay <= 0 && (now.y - Home(0).y < Low || flightTime > Longest)) ScorePoint(targetSide == 1);
+}
+
+/// Whoever it comes to runs after it. His racket starts in time, and the shuttle flies back when both meet.
+void BadmintonCourt::Receive()
+{
+    constexpr Reach Computer{0.45f, 0.7f, 2.4f, 1.3f}, User{0.25f, 0.4f, 2.8f, 1.6f};
+    const bool user = match && targetSide == 0;
+    Player& who = On(targetSide);
+    if (!user) Run(who, Hold(Aside(shuttle.Position()), -OthersWide, OthersWide), OthersRun);
+    if (!match) Run(players[1 - targetSide], 0, Strolls);
+    if (blow) {
+        blow->in -= Clock().Delta();
+        who.pose->Meet(shuttle.After(std::max(blow->in, 0.f)));
+        if (blow->in <= Clock().Delta() / 2) Launch(1 - targetSide, blow->target, blow->flight);
+        return;
+    }
+    const auto meeting = Foresee(who, user ? User : Computer, 0, Look);
+    if (!meeting) return;
+    if (user && meeting->in < Alert) who.pose->Await(meeting->at, meeting->from);
+    if (user || meeting->in > SportsRacketPose::WholeSwing) return;
+    who.pose->Stroke(meeting->at, meeting->from, meeting->in);
+    blow = {meeting->in, Home(1 - targetSide) + Across(Dice.Between(-OthersAim, OthersAim)), Flight};
+}
+
+/// Where he reaches it most easily, if he does.
+std::optional<BadmintonCourt::Meeting> BadmintonCourt::Foresee(Player& who, const Reach& reach, float from, float until)
+{
+    const bool runs = !match || &who != &match->user;
+    Place there = who.body->WorldPlace();
+    std::optional<Meeting> best;
+    float least = INFINITY;
+    for (float in = 0; in < until; in += Step) {
+        const Vec3 at = shuttle.After(in);
+        if (runs) {
+            const float aside = Aside(there.position), goal = Hold(Aside(at), -OthersWide, OthersWide);
+            there.position += Across(Towards(aside, goal, OthersRun * Step) - aside);
+        }
+        const float above = at.y - there.position.y;
+        if (in < from || flightTime + in <= reach.earliest || above < reach.lowest || above > reach.highest ||
+            GroundDistance(at, there.position) >= reach.farthest)
+            continue;
+        if (const float strain = who.pose->Strain(at, there); strain < least) least = strain, best = {in, at, there};
+    }
+    return best;
+}
+
+void BadmintonCourt::Swing()
+{
+    if (!match || Complete() || serveDelay > 0 || netDelay > 0 || swingCooldown > 0) return;
+    swingCooldown = Cooldown;
+    Player& user = match->user;
+    const Vec3 way = shuttle.Position() - user.body->Position();
+    const bool reaches = Incoming() && way.y >= 0.4f && way.y <= 2.8f && Length(Flat(way)) < 1.6f;
+    const Place stands = user.body->WorldPlace();
+    if (!reaches) return user.pose->Stroke(user.body->ToWorld().Point(ThinAir), stands, SportsRacketPose::QuickSwing);
+
+    // the racket needs a moment, in which the shuttle comes nearer
+    constexpr Reach Anywhere{0, 2 * Low, 3, 2};
+    const auto meeting = Foresee(user, Anywhere, Quickest, SportsRacketPose::QuickSwing);
+    const float in = meeting ? meeting->in : 0;
+    user.pose->Stroke(shuttle.After(in), stands, in);
+    blow = {in, Home(1) + Across(aim * PlayerAims), SlowReturn - Faster * Hold01((way.y - High) / (Highest - High))};
+}
+
+// Points
+
+bool BadmintonCourt::MeetsNet(Vec3 now)
+{
+    const float before = BeyondNet(previousShuttle), after = BeyondNet(now);
+    if (before * after > 0 || before == after) return false;
+    const float share = std::fabs(before) / (std::fabs(before) + std::fabs(after));
+    const Vec3 at = Lerp(previousShuttle, now, share);
+    const float above = at.y - Home(0).y;
+    if (std::fabs(Aside(at)) > NetWide || above >= NetHigh) return false;
+    if (above > NetLow) return NetContact(*shuttle.Thing().Get<Physics::Body>(), at);
+    netDelay = UnderNet;
+    netPoint = targetSide == 0;
+    shuttle.Drop(now, shuttle.Velocity() / 4);
+    return true;
+}
+
+/// It drops back to whoever has hit it.
+bool BadmintonCourt::NetContact(Physics::Body& body, Vec3 at)
+{
+    if (!root || !shuttle.Is(body) || netDelay > 0 || serveDelay > 0 || (match && Complete())) return false;
+    const Vec3 velocity = shuttle.Velocity();
+    const Vec3 way = point->start->Rotation() * Forward * (targetSide == 1 ? 1.f : -1.f);
+    shuttle.Drop(at - way * OffNet, way * -0.65f - Up * 0.35f, Across(5));
+    netDelay = NetFault;
+    netPoint = targetSide == 0;
+    blow = {};
+    if (net) net->Touch(at, velocity);
+    if (match) match->umpire.RacketFeedback(at);
+    return true;
+}
+
+void BadmintonCourt::ScorePoint(bool player)
+{
+    if (match) {
+        points[player ? 0 : 1]++;
+        match->umpire.RallyFeedback(player, shuttle.Position());
+    }
+    Serve(AfterPoint);
+}
+
+}

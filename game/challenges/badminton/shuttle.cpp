@@ -1,0 +1,74 @@
+#include "game/challenges/badminton/shuttle.h"
+
+#include "engine/physics/space.h"
+#include "engine/render/camera.h"
+#include "game/challenges/balls/sports_ball_flight.h"
+
+namespace KelboGame::Challenges {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float TurnsOver = 30;                // how fast its heavy cork comes to the front, a second
+constexpr float Flies = 1;                     // m/s: slower ones lie as they like
+constexpr float SmallFrom = 5, InMatch = 3;    // metres from the eye: beyond, it is drawn larger
+constexpr float Largest = 4;                   // times
+constexpr float TrailWidth = 0.04f;            // metres
+constexpr std::size_t TrailFrames = 12;
+constexpr Colour Plain{1, 1, 1, 0.5f}, Bold{1, 0.82f, 0.2f, 0.85f};
+
+}
+
+void Shuttle::Make(const Object& like, Object& parent)
+{
+    Object& made = parent.world.Copy(like, &parent);
+    body = made.Get<Physics::Body>();
+    feathers = made.Child("Feathers");
+    trail = made.Below<Particles::Line>();
+}
+
+void Shuttle::Hold(Vec3 at)
+{
+    body->SetKinematic(true);
+    body->object.SetPosition(at);
+}
+
+void Shuttle::Launch(Vec3 target, float seconds)
+{
+    const Vec3 gravity = Physics::Space::Of(body->world).gravity;
+    Drop(Position(), SportsBallFlight::Velocity(Position(), target, seconds, gravity));
+}
+
+void Shuttle::Drop(Vec3 at, Vec3 velocity, Vec3 spin)
+{
+    body->SetKinematic(false);
+    body->object.SetPosition(at);
+    body->SetVelocity(velocity);
+    body->SetSpin(spin);
+}
+
+void Shuttle::Show(float seconds)
+{
+    const Vec3 way = Velocity(), now = Position();
+    const auto* camera = Render::Camera::Main(body->world);
+    const float larger = Engine::Hold(
+        Distance(camera ? camera->object.Position() : now, now) / (bold ? InMatch : SmallFrom), 1, Largest);
+    feathers->SetLocalScale(One * larger);
+    const bool flies = !body->Kinematic() && Length(way) > Flies;
+    if (flies) feathers->SetRotation(Slerp(feathers->Rotation(), Look(way), Ease(TurnsOver, seconds)));
+
+    std::vector<Vec3>& points = trail->points;
+    if (flies) points.insert(points.begin(), now);
+    if (!points.empty() && (!flies || points.size() > TrailFrames)) points.pop_back();
+    trail->hidden = points.size() < 2;
+    trail->startWidth = TrailWidth * larger;
+    trail->startColour = bold ? Bold : Plain;
+}
+
+Vec3 Shuttle::After(float seconds) const
+{
+    return SportsBallFlight::Position(Position(), Velocity(), Physics::Space::Of(body->world).gravity, seconds);
+}
+
+}

@@ -1,0 +1,204 @@
+#include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
+#include "engine/physics/space.h"
+#include "engine/render/camera.h"
+#include "game/challenges/badminton/badminton_court.h"
+#include "tests/test_world.h"
+
+using namespace Engine;
+using namespace Animation;
+using namespace KelboGame::Challenges;
+
+namespace {
+
+/// The court on a bare floor, and a player beside it. Home is at the origin, the rival 8 m ahead.
+struct Park : TestWorld, BadmintonCourt::Umpire {
+    Render::Camera& camera = Add<Render::Camera>();
+    ActivityPoint& spot = Add<ActivityPoint>();
+    BadmintonCourt& court = Court();
+    Figure& man = Person();
+    int hits = 0;
+    std::string points;    // "+" for the player's
+
+    Park() : TestWorld(Source())
+    {
+        auto& floor = Add<Physics::Collider>();
+        floor.SetBox({40, 1, 40}, {0, -0.5f, 0});
+        Run(0.1);
+    }
+    void RacketFeedback(Vec3) override { hits++; }
+    void RallyFeedback(bool won, Vec3) override { points += won ? '+' : '-'; }
+
+    Physics::Body& Shuttle() { return *Find("Shuttlecock")->Get<Physics::Body>(); }
+    Vec3 At() { return Shuttle().object.Position(); }
+    void WaitForServe()
+    {
+        for (int i = 0; i < 300 && !court.Incoming(); i++) Run(Frame);
+        ASSERT_TRUE(court.Incoming());
+    }
+    /// Somebody has it hang in the air, or moves it from there.
+    void Put(Vec3 at, Vec3 velocity = {})
+    {
+        Shuttle().object.SetPosition(at);
+        Shuttle().SetVelocity(velocity);
+    }
+
+private:
+    static std::shared_ptr<const SceneSource> Source()
+    {
+        Assets::folder = CONTENT, Assets::made = MADE;
+        return std::make_shared<SceneFiles>(MADE);
+    }
+    BadmintonCourt& Court()
+    {
+        Physics::Space::Of(*this);
+        Object& object = spot.object;
+        object.SetActive(false);
+        spot.start = Create("Start", &object);
+        auto& made = object.Add<BadmintonCourt>();
+        made.point = spot;
+        made.playerPrefabs = {"Badminton/Player near", "Badminton/Player far"};
+        made.racketPrefab = "Badminton/Racket";
+        made.shuttlePrefab = "Badminton/Shuttlecock";
+        object.SetActive(true);
+        return made;
+    }
+    Figure& Person()
+    {
+        Object& made = Create("Tavren");
+        made.SetActive(false);
+        auto& figure = made.Add<Figure>();
+        figure.model = "models/people/tavren_himalayan-tee";
+        figure.motions = "motions/person";
+        made.SetActive(true);
+        return figure;
+    }
+};
+
+}
+
+TEST(Badminton, IsPlayedWheneverSomebodyIsNear)
+{
+    Park park;
+    park.camera.object.SetPosition({0, 0, 65.1f});
+    park.Run(0.1);
+    EXPECT_TRUE(park.court.Dormant());
+    park.camera.object.SetPosition({0, 0, 64.9f});
+    int strokes = 0, missed = 0;
+    float before = 0;
+    park.Run(60, [&](double) {
+        const float speed = park.Shuttle().Kinematic() ? 0 : park.Shuttle().Velocity().z;
+        if (speed * before < 0) {    // somebody has hit it: his racket is there
+            float nearest = 1;
+            for (const auto* player : park.All<SportsRacketPose>())
+                nearest = std::min(nearest, Distance(player->RacketHead(), park.At()));
+            strokes++, missed += nearest > 0.25f;
+        }
+        before = speed;
+        missed += park.At().y < 0.09f && before != 0;
+    });
+    EXPECT_GT(strokes, 40);
+    EXPECT_EQ(missed, 0);
+    park.camera.object.SetPosition({0, 0, 65.1f});
+    park.Run(0.1);
+    EXPECT_TRUE(park.court.Dormant());
+}
+
+TEST(Badminton, IsLostByWhoNeverHits)
+{
+    Park park;
+    ASSERT_TRUE(park.court.Begin(park.man.object, park.man, park));
+    EXPECT_FALSE(park.court.Begin(park.man.object, park.man, park)) << "twice";
+    park.camera.object.SetPosition({0, 0, 500});
+    park.Run(30);
+    EXPECT_FALSE(park.court.Dormant());
+    EXPECT_EQ(park.points, "-------");
+    EXPECT_TRUE(park.court.Complete());
+    const int hits = park.hits;
+    park.court.Swing();
+    park.Run(5);
+    EXPECT_EQ(park.hits, hits) << "it is over";
+    park.court.End();
+    park.Run(0.1);
+    EXPECT_EQ(park.court.RivalPoints(), 7) << "until the next one";
+    EXPECT_EQ(park.man.motions, "motions/person");
+    EXPECT_FALSE(park.man.object.Get<SportsRacketPose>());
+    ASSERT_TRUE(park.court.Begin(park.man.object, park.man, park));
+    EXPECT_EQ(park.court.RivalPoints(), 0);
+}
+
+TEST(Badminton, IsWonByWhoRunsAndSendsItWhereTheRivalIsNot)
+{
+    Park park;
+    ASSERT_TRUE(park.court.Begin(park.man.object, park.man, park));
+    park.Run(200, [&](double) {
+        const Vec3 at = park.At(), velocity = park.Shuttle().Velocity();
+        const Vec3 way = at - park.man.object.Position();
+        if (!park.court.Incoming()) {
+            park.court.aim = 0;
+            return;
+        }
+        const float lands = at.x + velocity.x * std::max(-at.z / std::min(velocity.z, -0.1f), 0.f);
+        park.court.aim = Hold(lands / 2.5f, -1, 1);
+        if (Length(Flat(way)) > 1.55f) return;
+        float rival = 0;
+        for (const auto* player : park.All<SportsRacketPose>())
+            if (player->object.Position().z > 4) rival = player->object.Position().x;
+        park.court.aim = rival > 0 ? -1 : 1;
+        park.court.Swing();
+    });
+    EXPECT_EQ(park.court.PlayerPoints(), 7) << park.points;
+}
+
+TEST(Badminton, ReachesWhatIsNearEnough)
+{
+    struct {
+        const char* name;
+        Vec3 at;
+        float returns;    // seconds until it is over the rival's place; 0: missed
+    } cases[] = {{"far, at the height of the hips", {0, 1, 1.59f}, 1.15f},
+                 {"too far", {0, 1, 1.61f}, 0},
+                 {"high ones come back faster", {0, 2.3f, 0.5f}, 0.68f},
+                 {"too high", {0, 2.9f, 0.5f}, 0},
+                 {"too low", {0, 0.35f, 0.5f}, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Park park;
+        ASSERT_TRUE(park.court.Begin(park.man.object, park.man, park));
+        park.WaitForServe();
+        while (park.At().z > 3.5f) park.Run(TestWorld::Frame);
+        park.Put(c.at);
+        const int hits = park.hits;
+        park.court.Swing();
+        park.Run(0.15);
+        EXPECT_EQ(park.hits, hits + (c.returns > 0));
+        if (c.returns <= 0) continue;
+        EXPECT_NEAR((8 - c.at.z) / park.Shuttle().Velocity().z, c.returns, 0.05f);
+    }
+}
+
+TEST(Badminton, TheNetDecides)
+{
+    struct {
+        const char* name;
+        Vec3 at;
+        float until;    // seconds until somebody has the point; 0: it goes on
+    } cases[] = {{"over it", {0, 1.62f, 4.1f}, 0},
+                 {"beside it", {3.1f, 1.2f, 4.1f}, 0},
+                 {"into it", {0, 1.2f, 4.1f}, 0.7f},
+                 {"below it", {0, 0.6f, 4.1f}, 0.4f}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Park park;
+        ASSERT_TRUE(park.court.Begin(park.man.object, park.man, park));
+        park.WaitForServe();
+        park.Put(c.at, {0, 0, -5});
+        park.Run(0.06);
+        EXPECT_EQ(park.court.NetBlocked(), c.until > 0);
+        if (c.until <= 0) continue;
+        park.Run(c.until - 0.15);
+        EXPECT_EQ(park.points, "");
+        park.Run(0.2);
+        EXPECT_EQ(park.points, "+") << "the rival has hit it";
+    }
+}
