@@ -13,7 +13,7 @@ from . import animals, engines, fireworks, places, signals, things
 HERE = os.path.dirname(os.path.abspath(__file__))
 LAYERS = ("low", "middle", "high")
 ENGINE = -14.5    # the game plays them at a quarter of that while they idle
-SHIPPED = ("house/", "services/", "phone/", "places/", "steps/", "dog/", "atv/", "sports/", "races/", "vehicles/skid", "vehicles/horn", "vehicles/exhaust-pop", "vehicles/truck", "vehicles/winch",    # the rest comes with games and the festival
+SHIPPED = ("festival/", "house/", "services/", "phone/", "places/", "steps/", "dog/", "atv/", "sports/", "races/", "vehicles/skid", "vehicles/horn", "vehicles/exhaust-pop", "vehicles/truck", "vehicles/winch",    # the rest comes with games and the festival
            "vehicles/jets",
            *(f"engines/{name}/{part}" for name in engines.DRIVEN for part in (*LAYERS, "ignition")),
            *(f"engines/{name}/loop" for name in engines.ENGINES if name.startswith("traffic-")),
@@ -62,7 +62,7 @@ def catalogue():
         "vehicles/glass-impact": Effect(things.glass_impact), "vehicles/heavy-impact": Effect(things.heavy_impact),
         "vehicles/winch": Effect(things.winch, True), "vehicles/door": Effect(things.car_door),
         "services/hammer": Effect(things.panel_hammer, lufs=-22), "services/fuel": Effect(things.fuel_flow, True, -24),
-        "services/wash": Effect(things.car_wash, lufs=-21),
+        "services/wash": Effect(things.car_wash, lufs=-21), "festival/lighter": Effect(things.lighter, lufs=-26),
         "dog/bark-1": Effect(animals.bark_once), "dog/bark-2": Effect(animals.bark_twice),
         "dog/whine-1": Effect(animals.whine_long, lufs=-20), "dog/whine-2": Effect(animals.whine_short, lufs=-20),
         "sports/strike": Effect(things.ball_strike), "sports/bounce": Effect(things.ball_bounce),

@@ -28,6 +28,16 @@ def panel_hammer(random):
     return s.mix(0.36, (0, s.even(wing)), (0, 0.5 * s.even(face)), (0, 0.5 * s.even(_thud(0.12, 420, 190, 0.08))))
 
 
+def lighter(random):
+    """A long one for fireworks: its trigger clicks, the spark cracks, the gas hisses until it is let go."""
+    click = s.ring(0.03, s.body(random, 7, 1900, 6800, 0.012))
+    spark = s.noise(random, int(0.008 * RATE), {0: -40, 2500: -3, 7000: 0}) * s.burst(0.008, 0.0003, 0.006)
+    seconds = 0.36
+    gas = s.noise(random, int(seconds * RATE), {0: -40, 900: -14, 3200: 0, 8000: -7})
+    gas = gas * np.clip(s.clock(seconds) / 0.03, 0, 1) * np.clip((seconds - s.clock(seconds)) / 0.05, 0, 1)
+    return s.mix(0.46, (0, 0.25 * s.even(click)), (0.03, 0.3 * s.even(spark)), (0.035, 0.7 * s.even(gas)), (0.4, 0.15 * s.even(click)))
+
+
 def fuel_flow(random, seconds=3.0):
     """The pump's motor hums, and the tank answers with a deep gurgle. Closed."""
     length = int(seconds * RATE)

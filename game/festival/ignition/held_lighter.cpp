@@ -84,6 +84,7 @@ void HeldLighter::Burn(Vec3 towards)
     flame->startWidth = flame->endWidth = Distance(flame->points[0], flame->points[1]) * (1 + 0.12f * flicker);
     shine->object.SetPosition(flame->points.back());
     shine->intensity = Brightness * (1 + 0.15f * flicker);
+    if (!flame->object.IsActive() && click) click->Play();
     flame->object.SetActive(true);
 }
 

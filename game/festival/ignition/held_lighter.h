@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/figure.h"
+#include "engine/audio/sound.h"
 #include "engine/particles/line.h"
 #include "engine/render/light.h"
 
@@ -13,6 +14,7 @@ public:
     // set in the scene
     Engine::Ref<Engine::Particles::Line> flame;    // below it, as is its light
     Engine::Ref<Engine::Render::Light> shine;
+    Engine::Ref<Engine::Audio::Sound> click;
 
     void Take(Engine::Animation::Figure& figure);
     void PutAway();
@@ -32,7 +34,7 @@ private:
     Engine::Ref<Engine::Animation::Figure> holder;
 
 public:
-    FIELDS(HeldLighter, flame, shine)
+    FIELDS(HeldLighter, flame, shine, click)
 };
 
 }
