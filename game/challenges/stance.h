@@ -2,12 +2,12 @@
 
 #include "engine/render/camera.h"
 #include "game/character/moment.h"
-#include "game/character/third_person_motor.h"
+#include "game/character/off_his_feet.h"
 
 namespace KelboGame::Challenges {
 
-/// Whoever plays on foot stands and looks where the rules want him: he neither walks nor falls, nothing bumps into him,
-/// and nobody else moves the camera. When this ends he stands where he stood, and everything is his again.
+/// Whoever plays on foot stands and looks where the rules want him, and nobody else moves the camera. When this ends
+/// everything is his again, as it was.
 class Stance {
 public:
     explicit Stance(Character::ThirdPersonMotor& player);
@@ -15,14 +15,11 @@ public:
     Stance(const Stance&) = delete;
 
 private:
-    Engine::Ref<Character::ThirdPersonMotor> motor;
-    Engine::Ref<Engine::Physics::Walker> capsule;
+    Character::TakenOver player;
+    Character::OffHisFeet feet;
     Engine::Ref<Engine::Render::Camera> camera;
-    const Engine::Place stood;
-    const bool walks, solid;
     Engine::Place looked;
     float fieldOfView = 0;
-    Character::TakenOver player;
 };
 
 }

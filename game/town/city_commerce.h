@@ -2,6 +2,7 @@
 
 #include "engine/core/component.h"
 #include "game/character/moment.h"
+#include "game/character/off_his_feet.h"
 #include "game/character/third_person_motor.h"
 #include "game/character/veil.h"
 #include "game/family/house/owned_clothes.h"
@@ -212,21 +213,11 @@ private:
             : vehicle(vehicle), end(end), point(point), player(controls, What::Input | What::Camera)
         {}
         using What = Character::TakenOver;
-        struct OnFoot {    // whoever is not in the vehicle
-            OnFoot(Character::ThirdPersonMotor& motor, Engine::Physics::Walker& capsule);
-            ~OnFoot();
-
-            Engine::Ref<Character::ThirdPersonMotor> motor;
-            Engine::Ref<Engine::Physics::Walker> capsule;
-            const Engine::Place stood;
-            const bool walks, solid;
-            std::optional<Engine::Vec3> leaves{};    // to the vehicle's new place
-        };
 
         Engine::Ref<Vehicle> vehicle;
         const Engine::Place end;
         Engine::Ref<CityPoint> point;    // garage or pump; none: nearby
-        std::optional<OnFoot> onFoot;
+        std::optional<Character::OffHisFeet> onFoot;    // none: he sits in it
         Character::TakenOver player;
     };
     using Fits = std::function<bool(const Engine::Place&)>;    // none: every place

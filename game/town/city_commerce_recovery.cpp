@@ -157,7 +157,7 @@ std::string CityCommerce::BeginRecovery(CityVehicle& vehicle, const Vehicles::Ve
     if (auto* family = world.First<Family::FamilyLife>()) family->CancelConversation();
     if (companions) companions->StopRideConversation();
     recovery.emplace(vehicle, end, point, *controls);
-    if (!drive) recovery->onFoot.emplace(*player, *capsule);
+    if (!drive) recovery->onFoot.emplace(*player);
     Render::Camera* camera = View();
     const Object* hidden = !drive || vehicle.TwoWheeled() ? &player->object : nullptr;
     if (!camera || !object.Get<VehicleRecoveryCinematic>()->Begin(vehicle, *camera, hidden, plan))
@@ -225,25 +225,6 @@ void CityCommerce::CancelRecovery()
     recovery.reset();
     trouble.bogged = {};
     QuietTrouble(QuietAfterCancel);
-}
-
-CityCommerce::Recovery::OnFoot::OnFoot(Character::ThirdPersonMotor& motor, Physics::Walker& capsule)
-    : motor(motor),
-      capsule(capsule),
-      stood(motor.object.WorldPlace()),
-      walks(motor.IsEnabled()),
-      solid(capsule.IsEnabled())
-{
-    motor.SetEnabled(false);
-    capsule.SetEnabled(false);
-}
-
-CityCommerce::Recovery::OnFoot::~OnFoot()
-{
-    if (!motor || !capsule) return;
-    motor->object.SetPlace({leaves.value_or(stood.position), stood.rotation});
-    capsule->SetEnabled(solid);
-    motor->SetEnabled(walks);
 }
 
 /// Beside a vehicle that would stand there.

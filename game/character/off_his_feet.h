@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/character/third_person_motor.h"
+
+#include <optional>
+
+namespace KelboGame::Character {
+
+/// For as long as this lives the player neither walks nor falls, and nobody bumps into him: others place him. Then he
+/// stands where he stood, or where he was led.
+class OffHisFeet {
+public:
+    explicit OffHisFeet(ThirdPersonMotor& player);
+    ~OffHisFeet();
+    OffHisFeet(const OffHisFeet&) = delete;
+
+    std::optional<Engine::Vec3> leaves;    // to another place
+
+private:
+    Engine::Ref<ThirdPersonMotor> motor;
+    Engine::Ref<Engine::Physics::Walker> capsule;
+    const Engine::Place stood;
+    const bool walks, solid;
+};
+
+}
