@@ -4,7 +4,6 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/walker.h"
-#include "game/character/third_person_motor.h"
 #include "game/festival/ignition/held_lighter.h"
 #include "game/town/services/handle.h"
 
@@ -36,7 +35,7 @@ constexpr float Bulge = 0.035f, LongestLean = 0.15f;              // metres
 void TavrenIgnitionCinematic::Created()
 {
     figure = object.Get<Animation::Figure>();
-    body = object.Above<Physics::Walker>();
+    motor = object.Above<Character::ThirdPersonMotor>();
 }
 
 bool TavrenIgnitionCinematic::SettledStanceReady() const
@@ -53,19 +52,19 @@ bool TavrenIgnitionCinematic::Begin(Vec3 fuse, int variant, std::function<void()
         return false;
     run = Run{.fuse = fuse,
               .facing = Normal(Flat(object.Rotation() * Forward)),
-              .length = std::isfinite(Duration) ? Engine::Hold(Duration, Shortest, Longest) : Longest,
+              .length = std::isfinite(Duration) ? Hold(Duration, Shortest, Longest) : Longest,
               .ignited = std::move(ignited),
               .finished = std::move(finished)};
     contactError = INFINITY;
-    if (auto* const motor = object.Above<Character::ThirdPersonMotor>(); motor && motor->orbit)
+    if (motor && motor->orbit)
         shot.emplace(*motor->orbit, *motor->object.Get<Character::PlayerControls>(), fuse, (variant % 3 + 3) % 3);
-    Hold(true);
+    TakeLighter(true);
     figure->Fade(Lights, Begins);
     return true;
 }
 
 /// The lighter is in his hand from the first step towards the fuse on.
-void TavrenIgnitionCinematic::Hold(bool on)
+void TavrenIgnitionCinematic::TakeLighter(bool on)
 {
     if (!lighter || on == lighter->object.IsActive()) return;
     on ? lighter->Take(*figure) : lighter->PutAway();
@@ -74,10 +73,10 @@ void TavrenIgnitionCinematic::Hold(bool on)
 
 void TavrenIgnitionCinematic::Frame()
 {
-    Hold(PreparationActive || run);
+    TakeLighter(PreparationActive || run);
     grip = Towards(grip, 1, Grips * Clock().UnscaledDelta());
     if (!run) return;
-    if (!figure || !figure->Live() || !lighter) return Finish();
+    if (!figure || !figure->Live() || !lighter || (motor && motor->Staggering())) return Finish();
     run->elapsed += Clock().UnscaledDelta();
     StepBack();
     if (run->elapsed >= run->length - Leaves && !std::exchange(run->leaves, true)) figure->Fade(Stands, Ends);
@@ -86,6 +85,7 @@ void TavrenIgnitionCinematic::Frame()
 void TavrenIgnitionCinematic::StepBack()
 {
     const float way = Retreat * Smooth((run->Share() - Retreats) / (Retreated - Retreats));
+    auto* const body = motor ? motor->object.Get<Physics::Walker>() : nullptr;
     if (body && way > run->back) body->Move(run->facing * (run->back - way));
     run->back = way;
 }
@@ -123,7 +123,8 @@ void TavrenIgnitionCinematic::LateFrame()
     if (!run) return;
     const float n = run->Share();
     if (shot) shot->Show(n);
-    n >= Burns&& n < GoesOut ? lighter->Burn(run->fuse) : lighter->GoOut();
+    if (Burns <= n && n < GoesOut) lighter->Burn(run->fuse);
+    else lighter->GoOut();
     if (n >= Touches && !std::exchange(run->touched, true)) {
         contactError = Distance(lighter->FlameTip(), run->fuse);
         if (ember) ember->Play();
@@ -142,7 +143,7 @@ void TavrenIgnitionCinematic::Paused(bool on)
 void TavrenIgnitionCinematic::Disabled()
 {
     Finish();
-    Hold(false);
+    TakeLighter(false);
 }
 
 void TavrenIgnitionCinematic::Finish()

@@ -3,14 +3,11 @@
 #include "engine/animation/figure.h"
 #include "engine/particles/emitter.h"
 #include "game/character/busy_hands.h"
+#include "game/character/third_person_motor.h"
 #include "game/festival/ignition/ignition_shot.h"
 
 #include <functional>
 #include <optional>
-
-namespace Engine::Physics {
-class Walker;
-}
 
 namespace KelboGame::Festival {
 
@@ -56,14 +53,14 @@ private:
 
         float Share() const { return Engine::Hold01(elapsed / length); }
     };
-    void Hold(bool on);
+    void TakeLighter(bool on);
     float Reaches() const;    // 0 to 1: his hand, for the fuse
     Engine::Place Aim() const;
     void StepBack();
     void Finish();
 
     Engine::Ref<Engine::Animation::Figure> figure;
-    Engine::Ref<Engine::Physics::Walker> body;
+    Engine::Ref<Character::ThirdPersonMotor> motor;
     std::optional<Run> run;
     std::optional<IgnitionShot> shot;
     float grip = 0;    // of his hand round the lighter
