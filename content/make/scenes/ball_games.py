@@ -53,7 +53,7 @@ def hoop(scenes, cell, finish):
 
 
 def goalkeeper(scene):
-    path = worker(scene, "Goalkeeper", "collegian")
+    path = worker(scene, "Goalkeeper", "goalkeeper")
     scene.on(path, "CharacterFaceControls", smile=10.0)
     scene.on(path, "SportsGoalkeeper")
 

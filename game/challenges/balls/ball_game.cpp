@@ -44,7 +44,9 @@ void BallGame::AddBall()
     ball = made.Get<Physics::Body>();
     if (!ball) throw std::runtime_error(round.spot.ballPrefab + " needs a body");
     ball->SetDamping(0, 0.3f);
-    made.Add<SportsBallContact>().feedback = round.feedback;
+    auto& contact = made.Add<SportsBallContact>();
+    contact.feedback = round.feedback;
+    contact.met = [this](Physics::Collider& other) { Met(other); };
     flight = made.Add<SportsBallFlight>();
 }
 

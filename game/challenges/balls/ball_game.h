@@ -47,6 +47,7 @@ protected:
     virtual void Holds() {}        // the ball until it flies, in each frame
     virtual void Launched(const Shot& shot) = 0;
     virtual void Flew(Engine::Vec3 from, Engine::Vec3 to) = 0;    // in this frame
+    virtual void Met(Engine::Physics::Collider&) {}               // the ball did
     virtual bool Decided() const { return scored; }               // nobody has to be told that it missed
 
     bool Flying() const { return flying; }

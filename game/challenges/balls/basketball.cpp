@@ -12,7 +12,8 @@ constexpr float FlightSeconds = 1.28f;
 constexpr float Backspin = 12, Spins = 8;             // rad/s; of a full curve
 constexpr float LeavingHands = 3;                     // m/s, as it sounds
 constexpr float KeptAside = 0.2f, KeptDown = 0.7f;    // of its speed, by the net
-constexpr float NetReach = 1;                         // metres from the hoop
+constexpr float KeptByRing = 0.45f;                   // of its speed
+constexpr float HoopReach = 1, RingReach = 0.1f;      // metres from the hoop
 
 }
 
@@ -32,7 +33,7 @@ Basketball::Basketball(Round& round)
     round.player.object.SetPlace(start);
     pose = round.player.animator->object.Add<SportsThrowPose>();
     for (SportsNet* one : round.root.world.All<SportsNet>())
-        if (Distance(one->object.Position(), finish.position) < NetReach) net = one;
+        if (Distance(one->object.Position(), finish.position) < HoopReach) net = one;
     Begin();
 }
 
@@ -70,6 +71,13 @@ void Basketball::Flew(Vec3 from, Vec3 to)
     round.message = "BASKET";
     Score("BASKET!", finish.position);
     FallThroughNet();
+}
+
+/// The ring gives way a little: who was almost right sees it roll in.
+void Basketball::Met(Physics::Collider& other)
+{
+    if (Flying() && Distance(other.object.Position(), finish.position) < RingReach)
+        ball->SetVelocity(ball->Velocity() * KeptByRing);
 }
 
 /// The cords hold it back, so that it drops below them.

@@ -21,6 +21,7 @@ private:
     void Holds() override { Rest(pose->HoldPosition()); }
     void Launched(const Shot& shot) override;
     void Flew(Engine::Vec3 from, Engine::Vec3 to) override;
+    void Met(Engine::Physics::Collider& other) override;
     void FallThroughNet();
 
     Engine::Ref<SportsThrowPose> pose;

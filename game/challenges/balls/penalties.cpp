@@ -1,7 +1,5 @@
 #include "game/challenges/balls/penalties.h"
 
-#include "game/challenges/balls/sports_ball_contact.h"
-
 namespace KelboGame::Challenges {
 
 using namespace Engine;
@@ -34,7 +32,6 @@ Penalties::Penalties(Round& round)
     round.player.object.SetPlace({start.position - start.rotation * Forward * RunUp, start.rotation});
     kick = round.player.animator->object.Add<SportsKickPose>();
     kick->ball = start.position + Up * BallHeight;
-    ball->object.Get<SportsBallContact>()->metKeeper = [this] { KeeperSave(); };
     World& world = round.root.world;
     if (world.scenes.CanOpen(Goalkeeper)) {
         keeper = world.Copy(world.scenes.Template(Goalkeeper), &round.root).Get<SportsGoalkeeper>();
@@ -76,6 +73,7 @@ void Penalties::Flew(Vec3 from, Vec3 to)
     if (scored || a.z >= 0 || b.z < 0) return;
     const Vec3 crossed = Lerp(a, b, -a.z / (b.z - a.z));
     if (std::fabs(crossed.x) > HalfGoal || crossed.y < Ground || crossed.y > Bar) {
+        if (saved) return;
         round.message = "WIDE";
         return Say("WIDE");
     }
@@ -84,9 +82,9 @@ void Penalties::Flew(Vec3 from, Vec3 to)
     if (round.feedback) round.feedback->GoalCannons(*round.spot.finish);
 }
 
-void Penalties::KeeperSave()
+void Penalties::Met(Physics::Collider& other)
 {
-    if (!Flying() || scored || saved) return;
+    if (!Flying() || scored || saved || !other.object.Above<SportsGoalkeeper>()) return;
     saved = true;
     round.message = "SAVED";
     Say("SAVED!");

@@ -20,8 +20,8 @@ private:
     void Swing() override { kick->Kick(); }
     void Launched(const Shot& shot) override;
     void Flew(Engine::Vec3 from, Engine::Vec3 to) override;
+    void Met(Engine::Physics::Collider& other) override;
     bool Decided() const override { return scored || saved; }
-    void KeeperSave();
 
     Engine::Ref<SportsKickPose> kick;
     Engine::Ref<SportsGoalkeeper> keeper;

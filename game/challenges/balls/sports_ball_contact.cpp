@@ -1,7 +1,6 @@
 #include "game/challenges/balls/sports_ball_contact.h"
 
 #include "engine/data/scene_file.h"
-#include "game/challenges/balls/sports_goalkeeper.h"
 #include "game/challenges/balls/sports_net_surface.h"
 
 namespace KelboGame::Challenges {
@@ -18,7 +17,7 @@ void SportsBallContact::Touched(const Physics::Contact& contact)
         if (contact.other.object.Get<SportsNetSurface>()) feedback->NetContact(point, speed);
         else feedback->Bounce(point, speed);
     }
-    if (metKeeper && contact.other.object.Above<SportsGoalkeeper>()) metKeeper();
+    if (met) met(contact.other);
 }
 
 }

@@ -31,6 +31,12 @@ constexpr float FeetApart = 0.24f, FootAhead = 0.03f, LeastFoot = 0.065f;
 constexpr float StepLift = 0.09f, Homely = 0.13f;       // metres; so near its place a foot stays
 constexpr float QuickStep = 0.16f, SlowStep = 0.24f;    // seconds
 
+constexpr float StandsUpTo = 0.7f, LiesFrom = 2.2f;    // metres that he leaps
+constexpr float Lies = 40, LiesInAir = 18;             // degrees besides his roll: for a low ball, for a high one
+constexpr float FallSeconds = 0.32f, Up1 = 0.85f, Up2 = 1.7f;           // since he leapt
+constexpr float ChestHeight = 1.2f, HandsLead = 0.35f;                  // metres
+constexpr float Crouches = 0.09f, Bounces = 0.018f, BounceSpeed = 7;    // metres; radians a second
+
 constexpr float Own(int side) { return side == LeftSide ? -1.f : 1.f; }    // to his own side
 
 }
@@ -89,12 +95,22 @@ void SportsGoalkeeper::Expect(const Physics::Body& ball)
     const Vec3 at = back * (ball.object.Position() - goal.position), speed = back * ball.Velocity();
     const float time = Hold((-BeforeLine - at.z) / std::max(speed.z, 0.1f), 0.1f, 1.5f);
     targetX = Hold(at.x + speed.x * time + Dice.Between(-Misjudges, Misjudges), -Farthest, Farthest);
+    leap = targetX - offset;
     reachHeight = Hold(at.y + speed.y * time - Gravity / 2 * time * time, Lowest, Highest);
 }
 
 float SportsGoalkeeper::Dive() const
 {
     return timer < reaction ? 0 : std::sin(3.14159265f * Hold01((timer - reaction) / DiveSeconds));
+}
+
+/// Far balls he can only get lying. He falls quickly, and takes his time to get up.
+float SportsGoalkeeper::Fall() const
+{
+    const float since = timer - reaction;
+    if (timer < 0 || since <= 0) return 0;
+    const float down = Smooth(since / FallSeconds) * (1 - Smooth((since - Up1) / (Up2 - Up1)));
+    return std::copysign(down * Smooth(InverseLerp(StandsUpTo, LiesFrom, std::fabs(leap))), leap);
 }
 
 void SportsGoalkeeper::Frame()
@@ -146,13 +162,44 @@ void SportsGoalkeeper::Pose(int layer)
     if (layer != 0 || !stands || !animator->IsPerson()) return;
     Goals& goals = animator->goals;
     const float onGround = 1 - Hold01((airborne - 0.04f) / 0.19f);
+    const float fall = Fall(), lies = std::fabs(fall);
+    Crouch(fall);
     const bool saves = timer > reaction && timer < HandsSeconds;
     for (const Side side : {LeftSide, RightSide}) {
         saves ? ReachOut(side) : BeReady(side);
-        goals.foot[side] = {feet[side].at, base.rotation, onGround, onGround};
+        goals.foot[side] = {feet[side].at, base.rotation, onGround * (1 - lies), onGround * (1 - lies)};
         goals.knee[side] = {FootHome(side) + Up * 0.45f - Inwards() * 0.6f, 0.8f * onGround};
     }
+    if (lies > 0) Kick(fall);
     goals.look = {shot ? shot->object.Position() : base.position - Inwards() * 10 + Up, 0.6f};
+}
+
+/// Low on bent knees, never quite still; and over to the side on which he falls.
+void SportsGoalkeeper::Crouch(float fall) const
+{
+    Place& hips = animator->goals.body;
+    const float waits = timer < reaction ? 1.f : 0.f;
+    const float bounce = Bounces * std::sin(BounceSpeed * float(std::fmod(Clock().Now(), 3600)));
+    hips.position -= Up * ((1 - std::fabs(fall)) * (Crouches + bounce * waits));
+    const float low = 1 - InverseLerp(JumpsFrom - 0.4f, JumpsFrom + 0.4f, reachHeight);
+    const Quat over = Turn(fall * Lerp(LiesInAir, Lies, low), -Inwards());
+    const Vec3 feet = object.Position(), chest = object.Rotation() * Up * ChestHeight;
+    const float stays = Dot(chest, Across()) * (1 - std::fabs(fall)) - HandsLead * fall;
+    const Vec3 aside = Across() * (Dot(over * chest, Across()) - stays);    // it's the feet that trail
+    hips = {feet - aside + over * (hips.position - feet), over * hips.rotation};
+}
+
+/// The lower leg is drawn up, the upper one swings out.
+void SportsGoalkeeper::Kick(float fall) const
+{
+    Goals& goals = animator->goals;
+    const Side lower = fall > 0 ? LeftSide : RightSide, upper = fall > 0 ? RightSide : LeftSide;
+    const auto leg = [&](Side side, Vec3 fromHips) {
+        goals.foot[side] = {goals.body.position + goals.body.rotation * fromHips, goals.body.rotation, std::fabs(fall),
+                            0};
+    };
+    leg(lower, {0.12f * Own(lower), -0.55f, -0.22f});
+    leg(upper, {0.34f * Own(upper), -0.78f, 0.08f});
 }
 
 /// Both hands to where the ball will be, side by side, the palms towards it.

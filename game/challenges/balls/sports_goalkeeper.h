@@ -30,11 +30,14 @@ private:
     void MakeSolid();
     void Expect(const Engine::Physics::Body& ball);
     float Dive() const;    // how much of it there is now, 0 to 1
+    float Fall() const;    // how far he lies, to the side: -1 to 1
     void Stand();
     void StepFeet(float speed);    // to the side, m/s
     Engine::Vec3 FootHome(int foot) const;
     Engine::Vec3 Across() const { return goal.rotation * Engine::Right; }    // the goal, to the right of who shoots
     Engine::Vec3 Inwards() const { return goal.rotation * Engine::Forward; }
+    void Crouch(float fall) const;
+    void Kick(float fall) const;
     void ReachOut(Side side) const;
     void BeReady(Side side) const;
 
@@ -46,6 +49,7 @@ private:
     Engine::Ref<Engine::Physics::Body> shot;    // that he watches
     float timer = -1;                           // seconds since it was shot; below 0 there is none
     float reaction = 0;                         // seconds until he moves
+    float leap = 0;                             // metres from where he stood to there
     float targetX = 0, reachHeight = 1;         // where he expects it; metres to the side and up
     float offset = 0, airborne = 0;             // where he is by now
     float idleTarget = 0;
