@@ -12,8 +12,9 @@ namespace Engine::Audio {
 namespace {
 
 constexpr float Silent = 0.001f;
-constexpr float SpeedOfSound = 343, Jump = 100;    // m/s; who comes or goes faster was put elsewhere
-constexpr float Fade = 0.1f;                       // the last share of the way to `max`
+constexpr float Jump = 100;                  // m/s; who comes or goes faster was put elsewhere
+constexpr float Clear = 20000, Dull = 40;    // Hz that come from nearby; metres that swallow half of them
+constexpr float Fade = 0.1f;                 // the last share of the way to `max`
 
 }
 
@@ -70,6 +71,10 @@ void Mixer::Advance(Sound& sound, double seconds)
     const bool runs = !paused && !sound.held;
     std::erase_if(sound.playing, [&](Sound::Voice& voice) {
         if (!voice.clip || voice.clip->Now() == Clip::State::Failed) return true;
+        if (voice.travels > 0) {
+            if (runs) voice.travels -= seconds;
+            return false;
+        }
         const auto length = double(voice.clip->Samples());
         if (voice.source) {
             voice.at = double(voice.source->At());
@@ -110,7 +115,8 @@ void Mixer::Show()
         const float shift = std::fabs(speed) > Jump ? 1 : SpeedOfSound / (SpeedOfSound + speed * sound.doppler);
         const float gain = sound.mute ? 0 : sound.volume * volume * Gain(sound, distance);
         for (std::size_t i = 0; i < sound.playing.size(); i++)
-            candidates.push_back({&sound, i, gain * sound.playing[i].share, towards, sound.pitch * shift});
+            if (sound.playing[i].travels <= 0)
+                candidates.push_back({&sound, i, gain * sound.playing[i].share, towards, sound.pitch * shift});
     }
     std::stable_sort(candidates.begin(), candidates.end(), [](const Candidate& a, const Candidate& b) {
         if ((a.gain > Silent) != (b.gain > Silent)) return a.gain > Silent;
@@ -142,7 +148,7 @@ bool Mixer::Sounds(const Candidate& candidate, Quat ear)
     setting.gain = candidate.gain;
     setting.pitch = candidate.pitch;
     setting.direction = Normal(Forward * (1 - sound.placed) + Inverse(ear) * Normal(candidate.towards) * sound.placed);
-    setting.cutoff = sound.muffled ? sound.cutoff : 0;
+    setting.cutoff = sound.muffled ? sound.cutoff : sound.late ? Clear / (1 + Length(candidate.towards) / Dull) : 0;
     setting.running = !paused && !sound.held;
     voice.source->Set(setting);
     return true;

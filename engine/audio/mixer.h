@@ -17,6 +17,8 @@ public:
     explicit Mixer(World& world) : world(world) {}
     static Mixer& Of(World& world) { return world.Use<Mixer>(world); }
 
+    static constexpr float SpeedOfSound = 343;    // m/s
+
     bool paused = false;    // every sound; whoever sets it gives back what he found
     float volume = 1;       // 0 to 1
 

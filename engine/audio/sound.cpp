@@ -12,19 +12,25 @@ void Sound::Enabled()
     if (atOnce) Play();
 }
 
+double Sound::Way() const
+{
+    const Listener* listener = late ? world.First<Listener>() : nullptr;
+    return listener ? Distance(listener->object.Position(), object.Position()) / Mixer::SpeedOfSound : 0;
+}
+
 void Sound::Play()
 {
     std::erase_if(playing, [](const Voice& voice) { return !voice.once; });
     held = false;
     if (!clip || !Live()) return;
-    playing.insert(playing.begin(), Voice{clip});
+    playing.insert(playing.begin(), Voice{.clip = clip, .travels = Way()});
     Mixer::Of(world).Add(*this);
 }
 
 void Sound::PlayOnce(const Asset<Clip>& other, float share)
 {
     if (!other || !Live()) return;
-    playing.push_back({other, share, true});
+    playing.push_back({.clip = other, .share = share, .once = true, .travels = Way()});
     Mixer::Of(world).Add(*this);
 }
 

@@ -32,6 +32,7 @@ public:
     Falloff falloff = Falloff::Logarithmic;
     Curve ownFalloff;        // volume by share of `max`
     float doppler = 0;       // 0 to 1
+    bool late = false;       // what begins is heard as late, and as dull, as it is far away
     bool muffled = false;    // lets nothing through above the cutoff
     float cutoff = 22000;    // Hz
 
@@ -56,10 +57,12 @@ private:
         float share = 1;    // of the volume
         bool once = false;
         double at = 0;                             // samples
+        double travels = 0;                        // seconds until it has come to the listener
         std::shared_ptr<Output::Source> source;    // while it is heard
         bool waits = true;                         // for the output to begin
     };
     const Voice* Main() const;    // of Play; it stands first
+    double Way() const;           // seconds from here to the listener
 
     std::vector<Voice> playing;
     bool held = false;
@@ -67,7 +70,7 @@ private:
 
 public:
     FIELDS(Sound, clip, loop, atOnce, mute, volume, pitch, priority, placed, min, max, falloff, ownFalloff, doppler,
-           muffled, cutoff, Playing, At)
+           late, muffled, cutoff, Playing, At)
 };
 
 }

@@ -116,15 +116,21 @@ void Emitter::Advance(float seconds)
     float fastest = 0;    // its square
     for (std::size_t i = 0; i < all.size();) {
         Particle& p = all[i];
-        const float left = p.life - p.age;
-        if (left <= Instant) {
+        if (p.Ends()) {
             p = all.back(), all.pop_back();
             continue;
         }
-        const float dt = std::min(seconds, left);
+        const float dt = std::min(seconds, p.life - p.age);
         const Vec3 pull = push + down * (lowPull + pullRange * p.share);
-        p.position += (p.velocity + along) * dt + pull * (0.5f * dt * dt);
-        p.velocity += pull * dt;
+        if (drag > 0) {
+            const Vec3 steady = pull / drag;    // the speed at which the air carries it
+            const float kept = std::exp(-drag * dt);
+            p.position += (steady + along) * dt + (p.velocity - steady) * ((1 - kept) / drag);
+            p.velocity = steady + (p.velocity - steady) * kept;
+        } else {
+            p.position += (p.velocity + along) * dt + pull * (0.5f * dt * dt);
+            p.velocity += pull * dt;
+        }
         p.age += dt;
         if (turns) p.turn += (lowTurn + turnRange * p.share) * dt;
         if (noise > 0) p.position += Wind(p.position, round) * (noise * 0.5f * dt);
@@ -132,7 +138,7 @@ void Emitter::Advance(float seconds)
         widest = std::max({widest, p.size.x, p.size.y}), fastest = std::max(fastest, Dot(p.velocity, p.velocity));
         i++;
     }
-    widest += std::sqrt(fastest) * lengthBySpeed;
+    widest += std::sqrt(fastest) * (look == Trailing ? trail : lengthBySpeed);
     if (state == State::Emits) {
         round += seconds;
         if (round > duration) {
@@ -175,6 +181,7 @@ Particle Emitter::Fresh()
     const float moment = Moment();
     const Quat turned = Euler(formTurn.x, formTurn.y, formTurn.z);
     Vec3 off, way = Forward;
+    if (form == Row) off = Forward * moment;
     if (form == Sphere) off = dice.InBall(), way = off == Vec3{} ? Up : Normal(off);
     if (form == Cone) {
         const Vec2 spot = dice.InDisc();

@@ -19,6 +19,8 @@ struct Particle {
     Colour colour;
     float age = 0;
     float share = -1;    // between the low and the high numbers of what changes over its life; below 0: any
+
+    bool Ends() const { return life - age <= 1e-4f; }    // in this frame; no sum of frames is exact
 };
 
 /// Dust, sparks, smoke, drops, chips. It runs without a window, and on when nobody looks.
@@ -52,9 +54,9 @@ public:
     Colour colour;
 
     // From where: around the object's place, or along its z axis.
-    enum Form { Point, Sphere, Cone };
+    enum Form { Point, Sphere, Cone, Row };    // a row: one beside the other, along the axis with the round
     Form form = Point;
-    float angle = 25, radius = 0;    // degrees from the axis; metres
+    float angle = 25, radius = 0;    // degrees from the axis; metres, a row's length
     Vec3 formTurn;                   // angles
 
     // Over their life.
@@ -63,12 +65,14 @@ public:
     Amounts turnSpeed;    // degrees a second
     Vec3 acceleration;    // in the world
     Vec3 drift;           // and a speed besides
+    float drag = 0;       // of their speed, that the air takes: so many times it in a second
     float noise = 0;      // metres a second that they swirl
 
     // How they look.
-    enum Style { Facing, Stretched, Flat, Solid };
+    enum Style { Facing, Stretched, Flat, Solid, Trailing };
     Style look = Facing;                              // flat ones lie on the ground, solid ones are meshes
     float lengthBySize = 2, lengthBySpeed = 0.02f;    // of stretched ones: times their size, and metres for each m/s
+    float trail = 0.3f;                               // seconds of their way that glow behind trailing ones
     float greatest = 0.5f;                            // part of the picture's height
     Render::MeshRef mesh;                             // of few triangles
 
@@ -108,6 +112,7 @@ private:
     void Add(Particle one);
     float Any();     // 0 to 1
     void Learn();    // what changes over their life
+    Vec3 Pull() const { return acceleration + Vec3{0, -Gravity, 0} * gravity.Low(Moment()); }    // in the world
     float Moment() const { return duration > 0 ? round / duration : 0; }
 
     struct Stage {    // of a life
@@ -125,6 +130,7 @@ private:
     void DrawStretched(Render::Sprites& to) const;
     void DrawTurned(Render::Sprites& to) const;    // on three axes, or on the ground
     void DrawSolid(Render::Sprites& to) const;
+    void DrawTrailing(Render::Sprites& to) const;
 
     std::vector<Particle> all;
     std::array<Stage, Stages + 2> stages{};
@@ -145,7 +151,8 @@ private:
 public:
     FIELDS(Emitter, hidden, film, sortOffset, startsAtOnce, loops, duration, timeSpeed, most, ring, local, endsObject,
            scaling, rate, life, speed, gravity, size, stretch, turn, colour, form, angle, radius, formTurn, tints, fade,
-           growth, turnSpeed, acceleration, drift, noise, look, lengthBySize, lengthBySpeed, greatest, mesh, Count)
+           growth, turnSpeed, acceleration, drift, drag, noise, look, lengthBySize, lengthBySpeed, trail, greatest,
+           mesh, Count)
 };
 
 }

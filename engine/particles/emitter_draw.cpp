@@ -56,6 +56,7 @@ void Emitter::Draw(Sprites& to) const
     if (look == Solid && mesh) DrawSolid(to);
     else if (look == Flat || (look == Facing && tilted)) DrawTurned(to);
     else if (look == Stretched) DrawStretched(to);
+    else if (look == Trailing) DrawTrailing(to);
     else DrawFacing(to);
 }
 
@@ -68,6 +69,7 @@ bool Emitter::Look(const Particle& p, const Sprites& to, Shown& shown) const
     const float age = std::min(p.age / p.life, 1.f) * Stages;
     const auto first = std::size_t(age);
     const Stage &a = stages[first], &b = stages[first + 1];
+    if (a.tint.a + b.tint.a <= 0) return false;
     const float share = age - float(first);
     const auto between = [share](float from, float end) { return from + (end - from) * share; };
     shown.size = between(a.size, b.size);
@@ -117,6 +119,55 @@ void Emitter::DrawStretched(Sprites& to) const
         const float length = std::min(wide * lengthBySize + speed * lengthBySpeed, limit * now.depth);
         to.Add(now.at - top * (length * 0.5f), side * (wide * 0.5f), top * (length * 0.5f), Paint(p.colour, now.tint),
                light.On(side, top, toEye), CellOf(p, to.Worn().cells));
+    }
+}
+
+/// A band along the way that each has come, which follows from its speed: nothing is remembered. Its head is the middle
+/// of the picture, and its end lies in the outer glow.
+void Emitter::DrawTrailing(Sprites& to) const
+{
+    constexpr int Pieces = 5;
+    constexpr float Outer = 0.24f;    // of the picture's height
+    const Sprites::Viewer& viewer = to.For();
+    const Vec3 pull = Pull();
+    const float thinnest = Thinnest * viewer.height, limit = std::max(greatest * viewer.height, thinnest);
+    const auto before = [&](const Particle& p, float seconds) {    // where it was
+        if (drag <= 0) return p.position - p.velocity * seconds + pull * (0.5f * seconds * seconds);
+        const Vec3 steady = pull / drag;
+        return p.position - steady * seconds - (p.velocity - steady) * ((std::exp(drag * seconds) - 1) / drag);
+    };
+    const auto x = std::int16_t(Sprites::WholePicture);
+    Shown now;
+    for (const Particle& p : all) {
+        if (!Look(p, to, now)) continue;
+        const float half = std::clamp(p.size.x * now.size, thinnest * now.depth, limit * now.depth) / 2;
+        const float seconds = std::min(trail, p.age);
+        const Vec3 toEye = Normal(viewer.eye.position - now.at);
+        const auto paint = Paint(p.colour, now.tint);
+        Vec3 way = Normal(p.velocity);
+        Vec3 side = Normal(Cross(way, toEye)) * half;
+        if (side == Vec3{}) side = viewer.right * half, way = viewer.up;
+        const auto fill = [&](Sprites::Corner* two, Vec3 at, Vec3 off, float height, float left) {
+            const auto y = std::int16_t(height * Sprites::WholePicture);
+            const Sprites::Bytes colour{paint[0], paint[1], paint[2], std::uint8_t(float(paint[3]) * left)};
+            const Sprites::Bytes facing = Sprites::Facing(0, 0, 1);
+            two[0] = {at - off, {0, y}, colour, facing, to.Worn().around, to.Worn().worn};
+            two[1] = {at + off, {x, y}, colour, facing, to.Worn().around, to.Worn().worn};
+        };
+        Vec3 last = now.at + way * half, lastSide = side;
+        float lastHeight = 1, lastLeft = 1;
+        for (int i = 0; i <= Pieces; i++) {
+            const float share = float(i) / Pieces;
+            const Vec3 at = i ? before(p, seconds * share * share) : now.at;    // close together where it is bright
+            if (i)
+                if (const Vec3 across = Normal(Cross(last - at, toEye)); across != Vec3{})
+                    side = across * (half * (1 - 0.6f * share));
+            const float height = 0.5f - (0.5f - Outer) * share, left = 1 - share;
+            Sprites::Corner* c = to.Add(at);
+            if (!c) break;
+            fill(c, at, side, height, left), fill(c + 2, last, lastSide, lastHeight, lastLeft);
+            last = at, lastSide = side, lastHeight = height, lastLeft = left;
+        }
     }
 }
 

@@ -13,8 +13,8 @@ from . import animals, engines, fireworks, places, signals, things
 HERE = os.path.dirname(os.path.abspath(__file__))
 LAYERS = ("low", "middle", "high")
 ENGINE = -14.5    # the game plays them at a quarter of that while they idle
-SHIPPED = ("festival/", "house/", "services/", "phone/", "places/", "steps/", "dog/", "atv/", "sports/", "races/", "vehicles/skid", "vehicles/horn", "vehicles/exhaust-pop", "vehicles/truck", "vehicles/winch",    # the rest comes with games and the festival
-           "vehicles/jets",
+SHIPPED = ("festival/", "house/", "services/", "phone/", "places/", "steps/", "dog/", "atv/", "sports/", "races/", "vehicles/skid", "vehicles/horn", "vehicles/exhaust-pop", "vehicles/truck", "vehicles/winch",
+           "vehicles/jets", "fireworks/",
            *(f"engines/{name}/{part}" for name in engines.DRIVEN for part in (*LAYERS, "ignition")),
            *(f"engines/{name}/loop" for name in engines.ENGINES if name.startswith("traffic-")),
            *(f"vehicles/{what}-impact" for what in ("metal", "heavy", "glass")))
@@ -72,6 +72,8 @@ def catalogue():
         "fireworks/bang": Effect(fireworks.bang), "fireworks/crackle": Effect(fireworks.crackle),
         "fireworks/chain": Effect(fireworks.chain), "fireworks/fuse": Effect(fireworks.fuse, lufs=-22),
         "fireworks/fountain": Effect(fireworks.fountain, True, -21), "fireworks/spinner": Effect(fireworks.spinner, True, -21),
+        "fireworks/pop": Effect(fireworks.pop), "fireworks/comet": Effect(fireworks.comet, lufs=-20),
+        "fireworks/bee": Effect(fireworks.bee, lufs=-21),
         "places/rain": Effect(places.rain, True, -22), "places/thunder": Effect(places.thunder),
         "places/street": Effect(places.street, True, -26, 1), "places/garden": Effect(places.garden, True, -26, 1),
         "house/fan": Effect(things.fan, True, -27, 1), "house/lift": Effect(things.lift, True, -26, 1),

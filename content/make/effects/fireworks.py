@@ -60,6 +60,29 @@ def chain(random):
     return s.echo(s.mix(3.6, *parts), STREET)
 
 
+def pop(random):
+    """One small cracker."""
+    return s.echo(_bang(random, 0.3, 0.16), STREET[:2])
+
+
+def comet(random):
+    """The light push of a narrow tube."""
+    t = s.clock(0.5)
+    thump = s.tone(120 + 190 * np.exp(-t / 0.012), {1: 1, 2: .4}) * s.burst(0.5, 0.001, 0.09)
+    hiss = s.noise(random, len(t), {0: -40, 700: -8, 2600: 0, 8000: -6}) * np.minimum(1, t / 0.02) * np.exp(-t / 0.14)
+    return s.echo(s.mix(0.5, (0, 2.2 * thump), (0, 0.7 * hiss)), STREET[:2])
+
+
+def bee(random):
+    """It hums higher and higher, with a flutter."""
+    t = s.clock(3.4)
+    pitch = s.path([(0, 190), (0.5, 330), (2.6, 420), (3.4, 560)], 3.4) * (1 + .05 * s.wander(random, len(t), 9, False))
+    flutter = 0.6 + 0.4 * np.sin(2 * np.pi * np.cumsum(11 + 5 * s.wander(random, len(t), 2, False)) / RATE)
+    hum = s.tone(pitch, {1: 1, 2: .7, 3: .5, 4: .3, 6: .15}) * flutter
+    fire = s.noise(random, len(t), {0: -40, 900: -8, 3000: 0, 9000: -4}) * (0.7 + 0.3 * flutter)
+    return s.mix(3.4, (0, (0.8 * hum + 0.35 * fire) * np.minimum(1, t / 0.08) * np.clip((3.4 - t) / 0.1, 0, 1)))
+
+
 def fountain(random, seconds=3.0):
     """Sparks pouring up. Closed."""
     length = int(seconds * RATE)
