@@ -2,7 +2,7 @@
 from scene import To
 
 CELL, NET = "Town/Neighbourhood", "OUTDOOR - Neighbourhood/Badminton net"
-PLAYERS = dict(near=("collegian", 1), far=("wexmoor", 0))    # whose body, and which of its clothes
+PLAYERS = dict(near="champion", far="veteran")
 WIDE, HIGH, THIN = 6.1, 0.78, 0.04                            # metres: the net
 
 
@@ -11,7 +11,7 @@ def build(scenes):
         if spot["kind"] == "Badminton": court(scenes, spot["title"])
     scenes["Badminton/Racket"].model("Racket", "props/racket")
     shuttle(scenes["Badminton/Shuttlecock"])
-    for side, (model, look) in PLAYERS.items(): player(scenes["Badminton/Player " + side], model, look)
+    for side, model in PLAYERS.items(): player(scenes["Badminton/Player " + side], model)
 
 
 def court(scenes, path):
@@ -31,9 +31,9 @@ def shuttle(scene):
     scene.on(scene.add("Shuttlecock/Trail"), "Line", endWidth=0.005, endColour=dict(r=1, g=1, b=1, a=0), hidden=True)
 
 
-def player(scene, model, look):
-    scene.add("Player")
-    scene.on("Player", "Figure", model="models/street/" + model, motions="motions/sports")
-    scene.on("Player", "Skin", model="models/street/" + model)
-    scene.on("Player", "StreetLook", look=look)
-    scene.on("Player", "CharacterFaceControls", smile=25.0)
+def player(scene, model):
+    path = scene.add(model.capitalize())
+    scene.on(path, "Figure", model="models/street/" + model, motions="motions/sports")
+    scene.on(path, "Skin", model="models/street/" + model)
+    scene.on(path, "StreetLook")
+    scene.on(path, "CharacterFaceControls", smile=25.0)
