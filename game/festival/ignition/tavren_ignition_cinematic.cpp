@@ -4,7 +4,6 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/walker.h"
-#include "game/festival/ignition/held_lighter.h"
 #include "game/town/services/handle.h"
 
 namespace KelboGame::Festival {

@@ -4,14 +4,13 @@
 #include "engine/particles/emitter.h"
 #include "game/character/busy_hands.h"
 #include "game/character/third_person_motor.h"
+#include "game/festival/ignition/held_lighter.h"
 #include "game/festival/ignition/ignition_shot.h"
 
 #include <functional>
 #include <optional>
 
 namespace KelboGame::Festival {
-
-class HeldLighter;
 
 /// Two seconds in which Tavren goes down on a knee before a firework, lights its fuse and steps back. It stands beside his
 /// figure; coins, crackers and the firework itself are up to whoever begins it.
