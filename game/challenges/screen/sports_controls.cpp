@@ -41,7 +41,9 @@ void SportsControls::BuildVibration(Ui::Box& safe)
     vibration = back.object;
     auto& box = Plain(back.box, "Checkbox", {{-49, 0}, {23, 23}}, Ink);
     auto& check = Plain(box.box, "Check", {{}, {15, 15}}, Mint);
-    Label(back.box, "Vibration", {{13, 0}, {88, 28}}, {.size = 13}).text = "Vibration";
+    auto& words = Label(back.box, "Vibration", {{13, 0}, {88, 28}}, {.size = 13});
+    words.text = "Vibration";
+    words.box.Add<Ui::DropShadow>().colour = Ink;    // before a bright sky
     auto& toggle = back.box.Add<Ui::Toggle>();
     toggle.target = box;
     toggle.mark = check;
