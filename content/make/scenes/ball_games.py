@@ -1,6 +1,6 @@
 """Goal and hoop: nets that ripple, what a ball meets there, the balls and who guards the goal."""
 import json
-from math import atan2, cos, degrees, hypot, pi, sin
+from math import atan2, cos, degrees, hypot, pi, radians, sin
 
 from scene import To, number
 from services import worker
@@ -9,6 +9,7 @@ NETS = {"Town/West": ("Goal net", "Hoop net"), "Town/Neighbourhood": ("Badminton
 HALF = 3.5                                          # metres from the goal's middle to each post
 SLOPE = ((0, 1.9), (1.9, 1.1), (2.42, 0.05))        # height and depth of its net, from the ground to the bar
 THIN = 0.05
+BRIGHT, AHEAD = 24.0, 6.5                          # of a floodlight; metres from its mast to the middle of its beam
 RING, IRON = 0.235, 0.013                           # metres: the hoop's radius, and its own thickness
 
 
@@ -18,6 +19,7 @@ def build(scenes):
     spots = {spot["kind"]: spot for spot in scenes.plan["town"]["activities"]}
     goal(scenes["Town/West"], spots["Penalties"]["finish"])
     hoop(scenes, scenes["Town/West"], spots["Basketball"]["finish"])
+    for x, z, yaw in scenes.plan["town"]["floodlights"]: floodlight(scenes["Town/West"], x, z, radians(yaw))
     goalkeeper(scenes["Sports/Goalkeeper"])
     ball(scenes["Sports/Football"], "football", mass=0.43, radius=0.11, bounce=0.62)
     ball(scenes["Sports/Basketball"], "basketball", mass=0.62, radius=0.12, bounce=0.74)
@@ -50,6 +52,11 @@ def hoop(scenes, cell, finish):
     scenes.files["models/town/hoop-ring"] = json.dumps(dict(points=[dict(zip("xyz", map(number, p))) for p in points], corners=corners)) + "\n"
     path = cell.add("OUTDOOR - West/Hoop ring", (x, y, z))
     cell.on(path, "Collider", kind="Mesh", mesh="models/town/hoop-ring", bounce=0.4)
+
+
+def floodlight(cell, x, z, turn):
+    path = cell.add("OUTDOOR - West/Floodlight", (x + AHEAD * sin(turn), 6.4, z + AHEAD * cos(turn)))
+    cell.on(path, "Light", colour=dict(r=1, g=0.95, b=0.86), intensity=BRIGHT, reach=24.0, afterDark=True)
 
 
 def goalkeeper(scene):

@@ -49,7 +49,9 @@ void SportsFeedback::Created()
     source = world.Create("Sports audio", &object).Add<Audio::Sound>();
     source->placed = InTheWorld, source->max = HeardUpTo;
     dust = Burst("Sports contact dust", "particles/dust", 36, {0.12f, 0.32f});
-    celebrate = Burst("Score burst", "particles/spark", 48, {0.04f, 0.09f});
+    celebrate = Burst("Score burst", "particles/glitter", 48, {0.14f, 0.3f});
+    celebrate->speed = {1.2f, 3.4f}, celebrate->gravity = 0.45f, celebrate->life = {0.5f, 1.1f};
+    celebrate->fade.keys = {{0, 1}, {0.6f, 0.9f}, {1, 0}};
     cannons[0] = Cannon("Left score cannon");
     cannons[1] = Cannon("Right score cannon");
 }
@@ -70,11 +72,12 @@ Emitter& SportsFeedback::Cannon(const char* name)
 {
     Emitter& made = Burst(name, "particles/paper", 40, 1);
     made.look = Emitter::Solid, made.mesh = Strip();
-    made.life = {0.8f, 1.25f}, made.speed = {3.8f, 6.8f}, made.gravity = 0.8f;
-    made.stretch = {{0.045f, 0.08f}, {0.09f, 0.16f}, 0.02f};
-    made.turn = {{0, 360}, 0, {0, 360}};
+    made.life = {1.4f, 2.4f}, made.speed = {5, 9}, made.gravity = 0.8f;
+    made.stretch = {{0.13f, 0.2f}, {0.26f, 0.4f}, 0.02f};    // he sees them from the penalty spot
+    made.turn = {{0, 360}, {0, 360}, {0, 360}};
     made.turnSpeed = {5 * DegreesPerRadian, 3 * DegreesPerRadian, 7 * DegreesPerRadian};
     made.angle = 16, made.radius = 0.1f;
+    made.fade.keys = {{0, 1}, {0.75f, 1}, {1, 0}};
     return made;
 }
 
