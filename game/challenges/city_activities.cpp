@@ -40,7 +40,7 @@ CityActivities::Session::Session(ActivityPoint& at, Object& made, Character::Thi
             .feedback = made.Add<SportsFeedback>(),
             .court = court}
 {
-    if (!at.Driven()) stance.emplace(player);
+    if (!at.Driven()) ground.emplace(at), stance.emplace(player);
 }
 
 void CityActivities::Started()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/challenges/activity_view.h"
+#include "game/challenges/cleared_ground.h"
 #include "game/challenges/stance.h"
 
 #include <memory>
@@ -56,6 +57,7 @@ private:
         Engine::Ref<ActivityPoint> spot;
         const std::string receipt;    // for which the bank pays once
         const Root root;
+        std::optional<ClearedGround> ground;
         std::optional<Stance> stance;
         Round round;
         std::unique_ptr<Challenge> rules;

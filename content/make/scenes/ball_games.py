@@ -9,7 +9,7 @@ NETS = {"Town/West": ("Goal net", "Hoop net"), "Town/Neighbourhood": ("Badminton
 HALF = 3.5                                          # metres from the goal's middle to each post
 SLOPE = ((0, 1.9), (1.9, 1.1), (2.42, 0.05))        # height and depth of its net, from the ground to the bar
 THIN = 0.05
-BRIGHT, AHEAD = 24.0, 6.5                          # of a floodlight; metres from its mast to the middle of its beam
+BRIGHT, AHEAD = 15.0, 8.5                          # of a floodlight; metres from its mast to the middle of its beam
 RING, IRON = 0.235, 0.013                           # metres: the hoop's radius, and its own thickness
 
 

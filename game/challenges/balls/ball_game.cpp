@@ -37,6 +37,12 @@ BallGame::BallGame(Round& round, const Rules& rules, const View& view)
 
 BallGame::~BallGame() { Destroy(swipes); }
 
+void BallGame::End(Ref<Component> pose)
+{
+    if (pose) pose->SetEnabled(false);
+    Destroy(pose);
+}
+
 void BallGame::AddBall()
 {
     World& world = round.root.world;

@@ -37,7 +37,7 @@ Basketball::Basketball(Round& round)
     Begin();
 }
 
-Basketball::~Basketball() { Destroy(pose); }
+Basketball::~Basketball() { End(pose); }
 
 void Basketball::Prepare()
 {

@@ -41,7 +41,7 @@ Penalties::Penalties(Round& round)
     Begin();
 }
 
-Penalties::~Penalties() { Destroy(kick); }
+Penalties::~Penalties() { End(kick); }
 
 void Penalties::Prepare()
 {
