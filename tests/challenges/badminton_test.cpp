@@ -17,7 +17,6 @@ struct Park : TestWorld, BadmintonCourt::Umpire {
     ActivityPoint& spot = Add<ActivityPoint>();
     BadmintonCourt& court = Court();
     Figure& man = Person();
-    int hits = 0;
     std::string points;    // "+" for the player's
 
     Park() : TestWorld(Source())
@@ -26,7 +25,6 @@ struct Park : TestWorld, BadmintonCourt::Umpire {
         floor.SetBox({40, 1, 40}, {0, -0.5f, 0});
         Run(0.1);
     }
-    void RacketFeedback(Vec3) override { hits++; }
     void RallyFeedback(bool won, Vec3) override { points += won ? '+' : '-'; }
 
     Physics::Body& Shuttle() { return *Find("Shuttlecock")->Get<Physics::Body>(); }
@@ -114,10 +112,9 @@ TEST(Badminton, IsLostByWhoNeverHits)
     EXPECT_FALSE(park.court.Dormant());
     EXPECT_EQ(park.points, "-------");
     EXPECT_TRUE(park.court.Complete());
-    const int hits = park.hits;
     park.court.Swing();
     park.Run(5);
-    EXPECT_EQ(park.hits, hits) << "it is over";
+    EXPECT_EQ(park.points.size(), 7u) << "it is over";
     park.court.End();
     park.Run(0.1);
     EXPECT_EQ(park.court.RivalPoints(), 7) << "until the next one";
@@ -168,10 +165,9 @@ TEST(Badminton, ReachesWhatIsNearEnough)
         park.WaitForServe();
         while (park.At().z > 3.5f) park.Run(TestWorld::Frame);
         park.Put(c.at);
-        const int hits = park.hits;
         park.court.Swing();
         park.Run(0.15);
-        EXPECT_EQ(park.hits, hits + (c.returns > 0));
+        EXPECT_EQ(park.Shuttle().Velocity().z > 1, c.returns > 0);
         if (c.returns <= 0) continue;
         EXPECT_NEAR((8 - c.at.z) / park.Shuttle().Velocity().z, c.returns, 0.05f);
     }

@@ -66,7 +66,7 @@ def catalogue():
         "dog/bark-1": Effect(animals.bark_once), "dog/bark-2": Effect(animals.bark_twice),
         "dog/whine-1": Effect(animals.whine_long, lufs=-20), "dog/whine-2": Effect(animals.whine_short, lufs=-20),
         "sports/strike": Effect(things.ball_strike), "sports/bounce": Effect(things.ball_bounce),
-        "sports/score": Effect(signals.score),
+        "sports/score": Effect(signals.score), "sports/racket": Effect(things.racket, lufs=-20),
         "races/count": Effect(signals.grid_light, lufs=-15), "races/go": Effect(signals.race_start, lufs=-15),
         "fireworks/launch": Effect(fireworks.launch), "fireworks/burst": Effect(fireworks.burst),
         "fireworks/bang": Effect(fireworks.bang), "fireworks/crackle": Effect(fireworks.crackle),

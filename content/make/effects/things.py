@@ -97,6 +97,14 @@ def ball_bounce(random):
     return s.mix(0.28, (0, 0.4 * s.even(_thud(0.14, 210, 120, 0.10))), (0, s.even(skin)), (0, 0.35 * s.even(touch)))
 
 
+def racket(random):
+    """Strings meet cork: short, bright, and the frame rings a little."""
+    strings = s.ring(0.16, [(560, .030, 1), (1130, .024, .9), (1720, .016, .6), (2980, .010, .5), (4700, .006, .3)])
+    frame = s.ring(0.16, [(318, .045, .35), (905, .040, .25)])
+    snap = s.noise(random, int(0.012 * RATE), {0: -30, 1200: -4, 3500: 0, 9000: -10}) * s.burst(0.012, 0.0004, 0.008)
+    return s.mix(0.18, (0, s.even(strings)), (0, 0.5 * s.even(frame)), (0, 0.7 * s.even(snap)))
+
+
 def step(random, ground):
     """Heel and toe on a ground."""
     parts = []

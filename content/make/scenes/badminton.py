@@ -18,8 +18,8 @@ def court(scenes, path):
     scenes.house.on(path, "BadmintonCourt", point=To(path, "ActivityPoint"), playerPrefabs=["Badminton/Player " + side for side in PLAYERS],
                     racketPrefab="Badminton/Racket", shuttlePrefab="Badminton/Shuttlecock")
     cell = scenes[CELL]
-    surface = cell.add(NET + "/Surface", (-26, 0.82 + HIGH / 2, 80))
-    cell.on(surface, "Collider", kind="Box", size=(THIN, HIGH, WIDE))
+    surface = cell.add(NET + "/Surface")
+    cell.on(surface, "Collider", kind="Box", size=(THIN, HIGH, WIDE), centre=(0, HIGH / 2, 0))
     cell.on(surface, "SportsNetSurface", net=To(NET, "SportsNet"))
 
 
@@ -27,6 +27,7 @@ def shuttle(scene):
     scene.add("Shuttlecock")
     scene.on("Shuttlecock", "Body", mass=0.005, damping=0.0, kinematic=True)
     scene.on("Shuttlecock", "Collider", kind="Ball", radius=0.025, bounce=0.2)
+    scene.on("Shuttlecock", "Sound", clip="sounds/sports/racket", min=4.0, max=50.0)
     scene.model("Shuttlecock/Feathers", "props/shuttlecock")
     scene.on(scene.add("Shuttlecock/Trail"), "Line", endWidth=0.005, endColour=dict(r=1, g=1, b=1, a=0), hidden=True)
 
@@ -35,5 +36,6 @@ def player(scene, model):
     path = scene.add(model.capitalize())
     scene.on(path, "Figure", model="models/street/" + model, motions="motions/sports")
     scene.on(path, "Skin", model="models/street/" + model)
+    scene.on(path, "Collider", kind="Capsule", radius=0.22, height=1.6, centre=(0, 0.85, 0))
     scene.on(path, "StreetLook")
     scene.on(path, "CharacterFaceControls", smile=25.0)

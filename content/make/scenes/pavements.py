@@ -3,6 +3,8 @@
 OPEN = ("market square", "dunmerra style", "velora motors", "dureru zudo rezad", "kelbo garage", "velora fuel", "south fuel", "cracker stall",
         "kelbo park", "sports ground", "stunt yard", "velora circuit",
         "garden plot")    # lots that people walk on
+BLOCKED = ("Town", "Carriageway", "Court")
+COURT = (-3.4, 11.4, 3.9)    # metres from its near player, behind him, ahead and to the sides: nobody walks through a game
 ZEBRA = (3.4, 6.0)    # metres from the crossing carriageway
 
 
@@ -14,7 +16,7 @@ def build(scenes):
 
     def zone(name, x0, z0, x1, z1):
         path = house.add("Pavements/" + name, ((x0 + x1) / 2, 0.3, (z0 + z1) / 2))
-        house.on(path, "Marker", kind="Blocked" if name in ("Town", "Carriageway") else "Floor", areas=8, size=(x1 - x0, 1.2, z1 - z0))
+        house.on(path, "Marker", kind="Blocked" if name in BLOCKED else "Floor", areas=8, size=(x1 - x0, 1.2, z1 - z0))
 
     def along(road, a, b, half):
         return (a, road["at"] - half, b, road["at"] + half) if road["runs"] == "east-west" else (road["at"] - half, a, road["at"] + half, b)
@@ -27,6 +29,8 @@ def build(scenes):
     for r in roads: zone("Carriageway", *along(r, r["a"] - r["carriageway"] / 2, r["b"] + r["carriageway"] / 2, r["carriageway"] / 2))
     for r in roads:
         for a, b in ends(town, r): zone("Zebra", *along(r, *sorted((a, b)), r["carriageway"] / 2))
+    x, _, z, _ = next(spot["start"] for spot in town["activities"] if spot["kind"] == "Badminton")
+    zone("Court", x + COURT[0], z - COURT[2], x + COURT[1], z + COURT[2])
     x0, z0, x1, z1 = scenes.plan["yard"]["crossing"]
     zone("Zebra", x0, z0, x1, z1 + 2)    # through the family's gate: inside it the household's mesh takes over
 

@@ -15,11 +15,10 @@ class BadmintonCourt final : public Engine::Component, public NetReferee {
 public:
     static constexpr int WinningPoints = 7;
 
-    /// Hears what happens in a match.
+    /// Hears of each point of a match, won by the player or not, and where the shuttle fell.
     class Umpire {
     public:
-        virtual void RacketFeedback(Engine::Vec3 point) = 0;             // somebody, or the net, was hit there
-        virtual void RallyFeedback(bool won, Engine::Vec3 point) = 0;    // a point, won by the player or not
+        virtual void RallyFeedback(bool won, Engine::Vec3 point) = 0;
 
     protected:
         ~Umpire() = default;

@@ -14,7 +14,6 @@ namespace {
 
 constexpr Vec3 Eye{0, 5, -6}, LooksAt{0, 1, 4};    // from the player's place
 constexpr float FieldOfView = 55;
-constexpr float RacketSpeed = 8;    // m/s, as a ball would sound
 
 }
 
@@ -51,11 +50,6 @@ void BadmintonMatch::Tick(float seconds)
     if (mine >= BadmintonCourt::WinningPoints) round.result = {"Match won", round.spot.reward};
     else if (his >= BadmintonCourt::WinningPoints) round.result = {"Match finished", mine * ForEachPoint};
     else if (round.elapsed > Lasts) round.result = {"Time up", mine * ForEachPoint};
-}
-
-void BadmintonMatch::RacketFeedback(Vec3 point)
-{
-    if (round.feedback) round.feedback->Bounce(point, RacketSpeed);
 }
 
 void BadmintonMatch::RallyFeedback(bool won, Vec3 point)

@@ -19,7 +19,6 @@ public:
     void Shoot() override { court->Swing(); }
 
 private:
-    void RacketFeedback(Engine::Vec3 point) override;
     void RallyFeedback(bool won, Engine::Vec3 point) override;
 
     Round& round;

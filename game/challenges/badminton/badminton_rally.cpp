@@ -30,8 +30,9 @@ constexpr float AfterPoint = 1.2f;                              // seconds
 constexpr float Takes = 0.75f, Has = 0.5f, LetsFall = 0.09f;    // seconds before the serve
 
 constexpr float NetWide = 3.05f, NetHigh = 1.57f, NetLow = 0.77f;    // metres
-constexpr float OffNet = 0.055f;                                     // metres
-constexpr float NetFault = 0.7f, UnderNet = 0.4f;                    // seconds
+constexpr float NetClack = 0.25f;
+constexpr float OffNet = 0.055f;                     // metres
+constexpr float NetFault = 0.7f, UnderNet = 0.4f;    // seconds
 
 }
 
@@ -88,7 +89,7 @@ void BadmintonCourt::LateFrame()
 
 void BadmintonCourt::Launch(int side, Vec3 target, float seconds)
 {
-    if (match) match->umpire.RacketFeedback(shuttle.Position());
+    shuttle.Clack(1);
     targetSide = side;
     netDelay = flightTime = serveDelay = 0;
     blow = {};
@@ -198,7 +199,7 @@ bool BadmintonCourt::NetContact(Physics::Body& body, Vec3 at)
     netPoint = targetSide == 0;
     blow = {};
     if (net) net->Touch(at, velocity);
-    if (match) match->umpire.RacketFeedback(at);
+    shuttle.Clack(NetClack);
     return true;
 }
 

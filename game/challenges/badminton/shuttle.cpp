@@ -26,6 +26,7 @@ void Shuttle::Make(const Object& like, Object& parent)
     body = made.Get<Physics::Body>();
     feathers = made.Child("Feathers");
     trail = made.Below<Particles::Line>();
+    sound = made.Get<Audio::Sound>();
 }
 
 void Shuttle::Hold(Vec3 at)
@@ -64,6 +65,11 @@ void Shuttle::Show(float seconds)
     trail->hidden = points.size() < 2;
     trail->startWidth = TrailWidth * larger;
     trail->startColour = bold ? Bold : Plain;
+}
+
+void Shuttle::Clack(float share) const
+{
+    if (sound && sound->clip) sound->PlayOnce(sound->clip, share);
 }
 
 Vec3 Shuttle::After(float seconds) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/audio/sound.h"
 #include "engine/particles/line.h"
 #include "engine/physics/body.h"
 
@@ -17,6 +18,8 @@ public:
     void Drop(Engine::Vec3 at, Engine::Vec3 velocity, Engine::Vec3 spin = {});
     void Show(float seconds);    // in each frame: cork first, and so that one sees it from afar
 
+    void Clack(float share) const;    // of a racket's full blow
+
     bool Is(const Engine::Physics::Body& other) const { return body.Get() == &other; }
     Engine::Object& Thing() const { return body->object; }
     Engine::Vec3 Position() const { return body->object.Position(); }
@@ -27,6 +30,7 @@ private:
     Engine::Ref<Engine::Physics::Body> body;
     Engine::Ref<Engine::Object> feathers;    // the model, which turns by itself
     Engine::Ref<Engine::Particles::Line> trail;
+    Engine::Ref<Engine::Audio::Sound> sound;
 };
 
 }
