@@ -96,6 +96,23 @@ TEST(Activities, RacesAreWonByWhoeverIsRoundFirst)
     }
 }
 
+TEST(Activities, RacesEndWithTheCar)
+{
+    struct { const char* name; float fuel, condition; } cases[] = {{"a wreck", 1, 0.04f}, {"an empty tank", 0, 1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        AtThePlace town(Circuit);
+        ASSERT_TRUE(town.director().TryBegin(*town.spot));
+        town.Run(4);
+        town.car->fuelLevel = c.fuel, town.car->condition = c.condition;
+        town.Run(0.1);
+        EXPECT_EQ(town.director().Message(), "Race ended");
+        town.director().CloseResult();
+        EXPECT_FALSE(town.director().Busy());
+        EXPECT_TRUE(town.controls().readDevices);
+    }
+}
+
 TEST(Activities, RacesNeedAFreeGrid)
 {
     AtThePlace town(Circuit);

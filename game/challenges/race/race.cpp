@@ -17,8 +17,9 @@ namespace {
 constexpr Vec3 PlayerAt{-1.8f, 0.1f, 0}, RivalAt{1.8f, 0.1f, 0};    // metres from the middle of the line
 constexpr Vec3 CarHalf{1.1f, 0.5f, 2.6f};                           // of the largest one
 constexpr const char *Driver = "Traffic/People/collegian", *Gate = "models/town/race-gate";
-constexpr float Wreck = 0.05f;                                             // condition, below which a car races no more
-constexpr float GridPitch = 8, RacePitch = 12;                             // degrees
+constexpr Colour Paint{0.02f, 0.2f, 0.6f};      // of the rival's car, so that nobody takes it for his own
+constexpr float Wreck = 0.05f;                    // condition, below which a car races no more
+constexpr float GridPitch = 8, RacePitch = 12;    // degrees
 constexpr Vec3 FirstEye{-2.1f, 0.65f, -4.3f}, LastEye{0, 1.05f, -4.8f};    // of the countdown, from the pivot
 constexpr float PivotUp = 1.15f, PivotAhead = 0.2f, EyeRadius = 0.2f, EyeRoom = 0.15f, LeastDistance = 0.5f;
 constexpr float FirstView = 54, LastView = 60;    // degrees
@@ -77,6 +78,18 @@ void Race::SeatRival()
     seat.SetActive(true);
 }
 
+void Race::PaintRival()
+{
+    const std::vector<Render::Model*> parts = rival->object.AllBelow<Render::Model>();
+    painted = std::ranges::all_of(parts, [](const Render::Model* part) { return part->IsRead(); });
+    if (!painted) return;
+    for (Render::Model* part : parts) {
+        const auto materials = part->Materials();
+        for (std::size_t slot = 0; slot < materials.size(); slot++)
+            if (materials[slot]->name == "paint") part->values.Set("_BaseColor", Paint, int(slot));
+    }
+}
+
 /// One at each point of the route; over the line stands a gantry.
 void Race::SetGates()
 {
@@ -129,6 +142,7 @@ void Race::Judge()
 
 void Race::After(float)
 {
+    if (!painted && rival) PaintRival();
     if (grid) ShowGrid();
 }
 

@@ -33,6 +33,7 @@ private:
     };
     void LineUp();
     void SeatRival();
+    void PaintRival();
     void SetGates();
     void Go();
     void Judge();
@@ -43,6 +44,7 @@ private:
     Engine::Ref<CircuitOpponent> rival;
     std::optional<CircuitProgress> player, opponent;
     std::optional<Grid> grid;    // none: they race
+    bool painted = false;        // the rival's car, once it is read
 };
 
 }
