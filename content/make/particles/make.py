@@ -93,6 +93,15 @@ def spark(rng, cell):
     return finished(x * 0, x * 0, hot, alpha)
 
 
+def star(rng, cell):
+    """A burning grain far up in the sky: its colour is what one sees, around a small white heart."""
+    x, y = plane(1)
+    far = np.sqrt(x * x + y * y)
+    alpha = 0.85 * np.exp(-(far / 0.19) ** 2) + 0.5 * np.exp(-(far / 0.36) ** 1.4)
+    hot = np.exp(-(far / 0.15) ** 2) * 2 - 1
+    return finished(x * 0, x * 0, hot, np.clip(alpha, 0, 1) * smooth(1, 0.6, far))
+
+
 def drop(rng, cell):
     """A round one, a long one, two that part, and one with its splashes."""
     x, y = plane(2)
@@ -254,6 +263,7 @@ PICTURES = dict(                                   # how many a row, and what th
     "Lighting/HeadlightLED": (glare, 1, dict(relief=True, adds=True, glow=1.4, heat=0.1)),
     "Offroad/MudDroplets": (mud, 2, dict(relief=True, heat=0.35)),
     "Offroad/MudFootprints": (footprint, 2, dict(relief=True, heat=0.2)),
+    "star": (star, 1, dict(relief=True, glow=1.6, heat=0.35)),
     "particles/net": (net, 1, {}),
     "particles/flame": (flame, 1, dict(glow=1.8)),
     "particles/bulb": (bulb, 2, dict(relief=True, heat=0.6)),

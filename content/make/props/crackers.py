@@ -21,7 +21,7 @@ class Paper:
         uv = np.asarray(uv, float)
         self.pen.add(points, normals, tris, colour, "wrapper", np.c_[left + uv[:, 0] * (right - left), bottom + uv[:, 1] * (top - bottom)])
 
-    def skirt(self, rings, name="plain", colour="FFFFFF", n=12, start=0.0, part=(0, 0, 1, 1), flat=False):
+    def skirt(self, rings, name="plain", colour="FFFFFF", n=12, start=-np.pi / 2, part=(0, 0, 1, 1), flat=False):
         """Paper round rings of (radius, height), from below; `part` of the print: left, low, right, high. Flat: with edges."""
         rings = np.asarray(rings, float)
         run = np.r_[0, np.cumsum(np.linalg.norm(np.diff(rings, axis=0), axis=1))]
@@ -39,7 +39,7 @@ class Paper:
                 v = part[1] + np.array([v0, v1]) * (part[3] - part[1])
                 self.add(p, np.r_[nor, nor], [(0, 1, 3), (0, 3, 2)], name, [(u[0], v[0]), (u[1], v[0]), (u[0], v[1]), (u[1], v[1])], colour)
 
-    def lid(self, r, y, name="plain", colour="FFFFFF", n=12, start=0.0, middle=(.5, .5), reach=(.2, .4), up=1):
+    def lid(self, r, y, name="plain", colour="FFFFFF", n=12, start=-np.pi / 2, middle=(.5, .5), reach=(.2, .4), up=1):
         """A disc; `middle` and `reach` say which round part of the print lies on it."""
         way = circle(n, start)
         p = np.r_[np.c_[way[:, 0] * r, [y] * n, way[:, 1] * r], [(0, y, 0)]]
@@ -120,7 +120,6 @@ def chakri(r, which):
 def rocket(name, r, h, stick, fins=0):
     """In a bottle, from which it starts. What flies is a part of its own, whose origin lies at its lower end."""
     def draw(model):
-        base = .16 + r
         bottle = Paper(model, "Bottle")
         bottle.skirt([(.034, 0), (.036, .01), (.036, .11), (.013, .155), (.013, .2), (.016, .202), (.016, .212)], colour="2F6A46", n=10)
         p = Paper(model, "Rocket")
@@ -270,8 +269,8 @@ def bee(model):
 MODELS = {
     "fountain-1": anar("anar-1", .05, .13), "fountain-2": anar("anar-2", .06, .17), "fountain-3": anar("anar-3", .075, .21),
     "spinner-1": chakri(.065, 0), "spinner-2": chakri(.085, 1),
-    "rocket-1": rocket("rocket-1", .013, .1, .42), "rocket-2": rocket("rocket-2", .015, .12, .46), "rocket-3": rocket("rocket-3", .017, .13, .5, 3),
-    "rocket-4": rocket("rocket-4", .019, .15, .54, 3), "rocket-5": rocket("rocket-5", .023, .18, .6, 4),
+    "rocket-1": rocket("rocket-1", .02, .11, .27), "rocket-2": rocket("rocket-2", .022, .125, .28), "rocket-3": rocket("rocket-3", .025, .14, .3, 3),
+    "rocket-4": rocket("rocket-4", .028, .16, .32, 3), "rocket-5": rocket("rocket-5", .034, .19, .35, 4),
     "skyshot-1": mortar("sky-1", .03, .22), "skyshot-2": mortar("sky-2", .034, .25), "skyshot-3": mortar("sky-3", .03, .24, 3),
     "skyshot-4": mortar("sky-4", .04, .3), "skyshot-5": mortar("sky-5", .036, .28, 5),
     "skycake-10": battery("cake-10", 5, 2, .05, .16), "skycake-25": battery("cake-25", 5, 5, .05, .2), "skycake-50": battery("cake-50", 10, 5, .048, .24),

@@ -35,8 +35,8 @@ class Cracker:
 
     def stars(self, name, **fields):
         """What flies apart in the sky: hot heads that draw a trail behind them."""
-        return self.spray(name, **dict(dict(form="Sphere", look="Trailing", trail=0.32, life=(1.5, 2.1), speed=(20, 23), drag=1.55, gravity=0.3, size=(0.75, 1.0), greatest=0.06,
-                          fade=((0, 0.9), (0.1, 1), (0.6, 0.8), (1, 0)), growth=((0, 1), (1, 0.5)), most=384) | fields))
+        return self.spray(name, "star", **dict(dict(form="Sphere", look="Trailing", trail=0.32, life=(1.7, 2.3), speed=(40, 45), drag=1.7, gravity=0.4, size=(2.2, 3.0), greatest=0.08,
+                          fade=((0, 1), (0.7, 0.9), (1, 0)), growth=((0, 0.4), (0.06, 1), (1, 0.55)), most=384) | fields))
 
     def smoke(self, name, **fields):
         """It drifts with the evening wind."""

@@ -47,16 +47,16 @@ def spinner(scenes, number, heat, degrees):
 def rocket(scenes, number, hues, tail, crackles=False):
     c = Cracker(scenes, f"Rocket_{number}", f"rocket-{number}", part="Bottle")
     end = tuple(c.drawn["tail"])
-    c.spray("Rocket_Launch", rate=10, duration=0.12, loops=False, life=(1.85, 1.95), look="Trailing", trail=0.22, size=0.4, colour=tail, most=1, greatest=0.05)
+    c.spray("Rocket_Launch", rate=10, duration=0.12, loops=False, life=(1.85, 1.95), look="Trailing", trail=0.4, size=2.4, colour=tail, most=1, greatest=0.05)
     flying = c.scene.model(f"{c.name}/Flight", f"props/rocket-{number}", part="Rocket")
     c.on("Flight", "ParticleRider", on=c.to("Rocket_Launch", "Emitter"))
     c.spray("Flight/Tail", at=end, pitch=90, form="Cone", angle=12.0, duration=1.9, loops=False, rate=170, life=(0.3, 0.9), speed=(1, 4), gravity=0.5, size=(0.1, 0.22), colour=tail, fade=FADES, most=170)
     c.smoke("Flight/Smoke", at=end, duration=0.7, loops=False, rate=42, life=(2.5, 4), size=(0.5, 0.9), faint=0.3, most=34)
-    count = 46 + 6 * number
-    c.stars("Tinted Fire", speed=(4.6, 5), drag=0.12, gravity=0.16, life=(1.7, 2.2), size=0.6)
-    c.stars("Inner Fire", speed=(2.2, 2.8), drag=0.12, gravity=0.16, life=(1.3, 1.8), size=0.5, colour=hues[1])
-    c.flash("Flash", 2.2)
-    c.smoke("Burst Smoke", form="Sphere", radius=2.0, life=(1.8, 2.2), size=1.4, faint=0.3, most=16)
+    count = 70 + 8 * number
+    c.stars("Tinted Fire", radius=14.0, speed=(4.6, 5), drag=0.0, gravity=0.3, life=(1.7, 2.2), size=0.6, growth=((0, 0), (0.07, 6), (1, 4)), trail=0.6)
+    c.stars("Inner Fire", radius=5.0, speed=(2.2, 2.8), drag=0.0, gravity=0.3, life=(1.3, 1.8), size=0.5, growth=((0, 0), (0.07, 6), (1, 4)), colour=hues[1])
+    c.flash("Flash", 2.2, growth=((0, 5), (0.3, 12), (1, 8)))
+    c.smoke("Burst Smoke", form="Sphere", radius=6.0, life=(1.8, 2.2), size=1.4, growth=((0, 3), (1, 8)), faint=0.2, most=16)
     if crackles:
         c.flash("Snaps", 0.2, form="Sphere", radius=0.8, colour=WHITE, life=(0.05, 0.3), most=120)
         c.bursts("Tinted Fire", Snaps=2)
@@ -66,21 +66,22 @@ def rocket(scenes, number, hues, tail, crackles=False):
     return flying
 
 
-def skyshot(scenes, number, hues, shells=1, pause=0.5, flight=1.7, height=56, **looks):
+def skyshot(scenes, number, hues, shells=1, pause=0.5, flight=1.6, height=44, **looks):
     """Shells leave their tubes one after the other."""
     c = Cracker(scenes, f"Skyshot_{number}", f"skyshot-{number}")
     mouth = tuple(c.drawn["tubes"][0])
     firing = dict(at=mouth, pitch=UP, rate=1 / pause, duration=pause * (shells + 0.3), loops=False)
     up = height / flight + flight * 9.81 / 2
-    c.spray("Shells", **firing, form="Cone", angle=2.0 if shells == 1 else 7.0, life=(flight - 0.05, flight + 0.05), speed=(up - 1, up), gravity=1, look="Trailing", trail=0.3, size=0.4, colour=GOLD, most=8, greatest=0.05)
+    c.spray("Shells", **firing, form="Cone", angle=2.0 if shells == 1 else 7.0, life=(flight - 0.05, flight + 0.05), speed=(up - 1, up), gravity=1, look="Trailing", trail=0.45, size=2.2, colour=GOLD, most=8, greatest=0.05)
     c.flash("Muzzle", 0.9, **firing)
     c.smoke("Muzzle Smoke", at=mouth, pitch=UP, form="Cone", angle=16.0, radius=0.05, rate=5 / pause, duration=pause * (shells + 0.3), loops=False, life=(2.5, 4.5), speed=(0.8, 2.4), size=(0.5, 0.9), faint=0.4, most=50)
     c.stars("Tinted Stars", **looks)
-    c.flash("Flash", 13)
-    c.smoke("Burst Smoke", form="Sphere", radius=4.0, speed=(0.5, 2), life=(4, 6), size=(4, 7), faint=0.22, most=36)
-    c.flash("Snaps", 0.9, form="Sphere", radius=1.6, colour=WHITE, life=(0.05, 0.35), most=150)
+    c.stars("Pistil", speed=(14, 18), life=(1.2, 1.7), size=(1.6, 2.2), colour=PALE)
+    c.flash("Flash", 24)
+    c.smoke("Burst Smoke", form="Sphere", radius=8.0, speed=(0.5, 2), life=(4, 6), size=(7, 11), faint=0.2, most=36)
+    c.flash("Snaps", 2.0, form="Sphere", radius=2.5, colour=WHITE, life=(0.05, 0.35), most=150)
     if looks.get("trail", 0) < 1: c.bursts("Tinted Stars", Snaps=1)
-    c.bursts("Shells", c.sound("Burst", "burst", late=True), SHELL, hues, **{"Tinted Stars": 72 if shells == 1 else 48, "Flash": 1, "Burst Smoke": 6})
+    c.bursts("Shells", c.sound("Burst", "burst", late=True), SHELL, hues, **{"Tinted Stars": 96 if shells == 1 else 56, "Pistil": 24 if shells == 1 else 12, "Flash": 1, "Burst Smoke": 6})
     c.simple(pause * shells + 0.2, pause * shells + flight + 8)
     c.plays(*((c.sound(f"Launch {i + 1}", "launch"), pause * (i + 1)) for i in range(shells)))
 
@@ -154,15 +155,15 @@ def tubes(c):
 
 def cake(scenes, shots, pause, sparkles):
     c = Cracker(scenes, f"SkyCake_{shots}", f"skycake-{shots}")
-    c.spray("Shells", look="Trailing", trail=0.35, gravity=1, growth=((0, 12), (1, 9)), most=12, greatest=0.05)    # drawn much larger than they are, or nobody would see them
+    c.spray("Shells", "star", look="Trailing", trail=0.6, gravity=1, growth=((0, 40), (1, 30)), most=12, greatest=0.05)    # drawn much larger than they are, or nobody would see them
     c.stars("Peony")
-    c.stars("Ring", form="Cone", angle=88.0, pitch=-62, speed=(21, 22), life=(1.6, 2), trail=0.25)
-    c.stars("Willow", speed=(13, 17), drag=0.9, gravity=0.5, trail=0.9, life=(1.9, 2.2), size=(0.6, 0.8))
-    c.stars("Ring Core", speed=(5, 8), life=(1.2, 1.7))
-    c.stars("Sparkle", speed=(6, 24), trail=0.08, life=(1.2, 2.2), size=(0.7, 1.1), fade=TWINKLE)
-    c.flash("Burst Flash", 15)
-    c.smoke("Burst Smoke", form="Sphere", radius=4.0, speed=(0.5, 2), life=(4, 6.5), size=(4, 7), faint=0.2, most=60)
-    c.flash("Snaps", 0.9, form="Sphere", radius=1.6, life=(0.05, 0.35), most=150)
+    c.stars("Ring", form="Cone", angle=88.0, pitch=-62, speed=(41, 43), life=(1.7, 2.1), trail=0.3)
+    c.stars("Willow", speed=(22, 29), drag=1, gravity=0.6, trail=1.1, life=(2.8, 3.6), size=(1.6, 2.2))
+    c.stars("Ring Core", speed=(12, 17), life=(1.4, 1.9))
+    c.stars("Sparkle", speed=(10, 42), trail=0.08, life=(1.4, 2.6), size=(2.0, 3.2), fade=TWINKLE)
+    c.flash("Burst Flash", 26)
+    c.smoke("Burst Smoke", form="Sphere", radius=8.0, speed=(0.5, 2), life=(4, 6.5), size=(7, 11), faint=0.18, most=60)
+    c.flash("Snaps", 2.0, form="Sphere", radius=2.5, life=(0.05, 0.35), most=150)
     c.bursts("Peony", Snaps=1)
     c.fuse()
     c.on("", "MultiShotCake", shotCount=shots, shotInterval=pause, sparkleEvery=sparkles, tailSeconds=7.0, tubes=tubes(c), shells=c.to("Shells", "Emitter"), **muzzles(c, 0.9),
@@ -177,12 +178,12 @@ TWINKLE = ((0, 1), *((i / 12, 1.0 if i % 2 else 0.12) for i in range(3, 12)), (1
 def peacock(scenes, display):
     c = Cracker(scenes, "Peacock_" + display, "peacock-" + display.lower())
     for name in ("Comets", "Crossing Left", "Crossing Right"):
-        c.spray(name, look="Trailing", trail=0.5, gravity=0.45, growth=((0, 1.5), (1, 1.2)), fade=((0, 1), (0.9, 1), (1, 0.6)), most=48, greatest=0.05)
-    c.stars("Glitter", speed=(7, 11), drag=1.1, trail=0.12, life=(1.2, 2.2), size=(0.6, 0.9), fade=TWINKLE)
-    c.stars("Stars", speed=(11, 13), drag=1.2, trail=0.35, life=(1.3, 1.9), size=(0.55, 0.8))
-    c.stars("Willow", speed=(6, 9), drag=0.7, gravity=0.45, trail=0.9, life=(2, 2.7), size=(0.5, 0.7))
-    c.spray("Flight Glitter", gravity=0.2, fade=FADES, most=160)
-    c.flash("Aerial Flash", 7)
+        c.spray(name, "star", look="Trailing", trail=1.0, gravity=0.45, growth=((0, 3), (0.3, 6), (1, 6)), fade=((0, 1), (0.9, 1), (1, 0.6)), most=48, greatest=0.05)
+    c.stars("Glitter", speed=(14, 22), trail=0.2, life=(1.4, 2.4), size=(1.9, 2.7), fade=TWINKLE)
+    c.stars("Stars", speed=(24, 27), trail=0.45, life=(1.5, 2.1), size=(1.8, 2.4))
+    c.stars("Willow", speed=(13, 18), drag=1, gravity=0.6, trail=1.2, life=(2, 2.7), size=(1.4, 2.0))
+    c.spray("Flight Glitter", gravity=0.2, growth=((0, 5), (1, 3)), fade=FADES, most=160)
+    c.flash("Aerial Flash", 11)
     c.smoke("Aerial Smoke", life=(2.2, 2.8), size=(3, 5), faint=0.16, most=40)
     c.fuse()
     c.on("", "PeacockCake", display=display, mouths=tubes(c), launchAudio=c.to(c.sound("Launch", "comet"), "Sound"), crackleAudio=c.to(c.sound("Crackle", "crackle", late=True), "Sound"),
@@ -227,10 +228,10 @@ def build(scenes):
     spinner(scenes, 2, tints((0, WHITE), (0.3, LEMON), (0.7, GREEN), (1, AQUA)), 1000)
     for number, hues in enumerate([(RED, GOLD), (GREEN, WHITE), (AQUA, PINK), (VIOLET, LEMON), (GOLD, RED)], 1): rocket(scenes, number, hues, GOLD if number % 2 else PALE, number > 2)
     skyshot(scenes, 1, [RED])
-    skyshot(scenes, 2, [GREEN], trail=0.6, drag=1.3, life=(1.8, 2.4))
-    skyshot(scenes, 3, [PINK, AQUA, LEMON], shells=3, speed=(15, 17))
-    skyshot(scenes, 4, [GOLD], height=62, speed=(14, 18), drag=0.75, gravity=0.42, trail=1.15, life=(2.8, 3.6))
-    skyshot(scenes, 5, [VIOLET, GOLD, BLUE, RED, GREEN], shells=5, pause=0.4, speed=(16, 19), trail=0.45)
+    skyshot(scenes, 2, [GREEN], trail=0.7, life=(2, 2.6))
+    skyshot(scenes, 3, [PINK, AQUA, LEMON], shells=3, speed=(28, 32), size=(1.8, 2.4))
+    skyshot(scenes, 4, [GOLD], height=50, speed=(22, 29), drag=1, gravity=0.55, trail=1.15, life=(2.8, 3.8), size=(1.6, 2.2))
+    skyshot(scenes, 5, [VIOLET, GOLD, BLUE, RED, GREEN], shells=5, pause=0.4, speed=(26, 30), size=(1.8, 2.4), trail=0.5)
     for number in range(1, 15): bomb(scenes, number, *{5: (0.8, 3), 12: (1.0, 2, 0.4)}.get(number, (0.6 + number * 0.075,)))
     bee(scenes)
     for shots in CHAINS:

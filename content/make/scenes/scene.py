@@ -160,6 +160,7 @@ class Scene:
             at, yaw = self.local(o)
             if any(map(number, at)): line["position"] = self.value(at, o)
             if number(yaw) or o["pitch"] or o["roll"]: line["angles"] = self.value((o["pitch"], yaw, o["roll"]), o)
+            if o.get("scale"): line["scale"] = self.value((float(o["scale"]),) * 3, o)
             components = []
             for type, fields in o["components"]:
                 values = {k: v for k, v in ((k, self.value(f, o)) for k, f in fields.items()) if v is not None}
