@@ -88,6 +88,7 @@ void ActivityView::Hide()
     score->object.SetActive(false);
     result.Hide();
     sports.Hide();
+    sports.ShowVibration(false);
     gate.Follow({});
     popup.Hide();
     countdown.Hide();

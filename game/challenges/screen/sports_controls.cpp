@@ -47,9 +47,8 @@ void SportsControls::BuildVibration(Ui::Box& safe)
     auto& toggle = back.box.Add<Ui::Toggle>();
     toggle.target = box;
     toggle.mark = check;
-    auto* store = safe.world.Made<Preferences>();
-    toggle.on = !store || store->Number(Vibrates, 1) != 0;
-    toggle.changed = [store](bool on) {
+    vibrates = toggle;
+    toggle.changed = [store = safe.world.Made<Preferences>()](bool on) {
         if (!store) return;
         store->Set(Vibrates, int(on));
         try {
@@ -60,17 +59,19 @@ void SportsControls::BuildVibration(Ui::Box& safe)
     };
 }
 
+void SportsControls::ShowVibration(bool on)
+{
+    if (on == vibration->IsActive()) return;
+    vibration->SetActive(on);
+    auto* store = vibration->world.Made<Preferences>();    // the settings change it, too
+    vibrates->on = !store || store->Number(Vibrates, 1) != 0;
+}
+
 void SportsControls::Show(float at, bool canHit)
 {
     panel->SetActive(true);
     aim->value = at;
     hit->SetUsable(canHit);
-}
-
-void SportsControls::Hide()
-{
-    panel->SetActive(false);
-    vibration->SetActive(false);
 }
 
 }

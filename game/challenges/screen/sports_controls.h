@@ -9,8 +9,8 @@ class SportsControls {
 public:
     void Build(Engine::Ui::Box& safe, std::function<void(float)> aim, std::function<void()> hit);
     void Show(float aim, bool canHit);
-    void ShowVibration(bool on) { vibration->SetActive(on); }
-    void Hide();
+    void ShowVibration(bool on);
+    void Hide() { panel->SetActive(false); }
 
 private:
     void BuildVibration(Engine::Ui::Box& safe);
@@ -18,6 +18,7 @@ private:
     Engine::Ref<Engine::Object> panel, vibration;
     Engine::Ref<Engine::Ui::Slider> aim;
     Engine::Ref<Engine::Ui::Button> hit;
+    Engine::Ref<Engine::Ui::Toggle> vibrates;
 };
 
 }
