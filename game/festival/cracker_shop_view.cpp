@@ -33,8 +33,9 @@ constexpr CrackerCategory Filters[] = {
 
 }
 
-CrackerShopView::CrackerShopView(Object& owner, const CrackerCommerce& shop, Actions actions)
-    : shop(shop), does(std::move(actions)), kit(owner.world.First<Devices::DeviceArt>())
+CrackerShopView::CrackerShopView(Object& owner, const CrackerCommerce& shop, const ImportedFireworkLibrary& library,
+                                 Actions actions)
+    : shop(shop), library(library), does(std::move(actions)), kit(owner.world.First<Devices::DeviceArt>())
 {
     auto& canvas = owner.world.Create("Radodo shop UI", &owner).Add<Ui::Canvas>();
     canvas.order = Layer::Festival;
@@ -94,8 +95,7 @@ void CrackerShopView::BuildCard(Card& card, const Place& place)
 {
     card.box = kit.Panel(*surface, "Card", place, Paper, kit.Rounded).box;
     card.picture = kit.Panel(*card.box, "Picture", {}, White);
-    card.picture->way = Ui::Picture::Way::Whole;
-    card.picture->sprite = Devices::DeviceArt::Packaged("radodo-fireworks");
+    card.picture->radius = 6;
     card.name = kit.Text(*card.box, "Name", {}, {23, Ink, true, {0, 0.5f}, 16});
     card.owned = kit.Text(*card.box, "Owned", {}, {17, Owned});
     const auto button = [this, &card](const char* name, const Place& at, const auto& action, const Colour& colour) {
@@ -133,6 +133,7 @@ void CrackerShopView::Show(bool advertisements)
 {
     ads = advertisements;
     for (Card& card : cards) Arrange(card);
+    thumbnails.emplace();
     root->object.SetActive(true);
     openedAt = root->Clock().Unscaled();
     Refresh();
@@ -144,6 +145,8 @@ void CrackerShopView::Hide()
     Ui::Focus& keys = Ui::Screens::Of(root->world).focus;
     if (keys.Below(root->object)) keys.Set(nullptr);
     root->object.SetActive(false);
+    for (Card& card : cards) card.picture->sprite = nullptr;
+    thumbnails.reset();
 }
 
 void CrackerShopView::Tell(const std::string& message)
@@ -193,6 +196,7 @@ void CrackerShopView::Fill(Card& card, const CrackerProduct* product)
     card.box->object.SetActive(product);
     if (!product) return;
     card.box->object.name = product->Name;
+    card.picture->sprite = thumbnails->Of(library, product->Id);
     card.name->text = product->Name;
     card.owned->text = std::to_string(shop.Quantity(product->Id)) + " in bag";
     kit.LabelOf(*card.buy).text = "Buy • " + std::to_string(product->CoinPrice) + " coins";

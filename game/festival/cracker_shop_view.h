@@ -3,6 +3,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/groups.h"
 #include "game/festival/cracker_catalog.h"
+#include "game/festival/fireworks/imported_firework_library.h"
 #include "game/town/panel_parts.h"
 #include "game/ui/device_ui.h"
 
@@ -20,7 +21,8 @@ public:
         std::function<void()> open, close;
         std::function<void(const CrackerProduct&)> buy, watch;
     };
-    CrackerShopView(Engine::Object& owner, const CrackerCommerce& shop, Actions does);
+    CrackerShopView(Engine::Object& owner, const CrackerCommerce& shop, const ImportedFireworkLibrary& library,
+                    Actions does);
 
     void Show(bool advertisements);    // whether any are there to watch
     void Refresh();
@@ -57,6 +59,8 @@ private:
     std::vector<const CrackerProduct*> Offers() const;
 
     const CrackerCommerce& shop;
+    const ImportedFireworkLibrary& library;
+    std::optional<FireworkThumbnails> thumbnails;    // while it shows
     const Actions does;
     Devices::DeviceUI kit;
     Engine::Ref<Box> root, surface;

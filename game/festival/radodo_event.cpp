@@ -33,8 +33,8 @@ void RadodoEvent::Started()
     ads = world.First<Ads::Advertisements>();
     family = world.First<Family::FamilyLife>();
     Moment::Of(world).Ask(*this, Busy::Shop, [this] { return ShopOpen(); });
-    if (town && town->player && phone && house && !stalls.empty()) return;
-    Log::Error("The festival finds no town, phone, house or stall", &object);
+    if (town && town->player && phone && library && house && !stalls.empty()) return;
+    Log::Error("The festival finds no town, phone, house, stall or library of fireworks", &object);
     SetEnabled(false);
 }
 
@@ -63,7 +63,7 @@ void RadodoEvent::Begin()
     actions.emplace([this](const std::string& productId) { return economy->Quantity(productId); });
     rig = object.Add<Town::ShopPreviewRig>();
     Serve(stalls.front() ? stalls.front()->Below<ShopkeeperGreeting>(true) : nullptr);
-    view.emplace(object, *economy,
+    view.emplace(object, *economy, *library,
                  CrackerShopView::Actions{.open = [this] { OpenShop(); },
                                           .close = [this] { CloseShop(); },
                                           .buy = [this](const CrackerProduct& product) { Buy(product); },

@@ -4,6 +4,7 @@
 #include "game/festival/cracker_app_action_preview.h"
 #include "game/festival/cracker_commerce.h"
 #include "game/festival/cracker_shop_view.h"
+#include "game/festival/fireworks/imported_firework_library.h"
 #include "game/festival/radodo_house_lights.h"
 #include "game/town/shop_preview_rig.h"
 
@@ -28,6 +29,7 @@ class RadodoEvent final : public Engine::Component {
 public:
     // set in the scene
     std::vector<Engine::Ref<Engine::Object>> stalls;    // each with its shopkeeper below it; the first is the main one
+    Engine::Asset<ImportedFireworkLibrary> library;
     Engine::Ref<Engine::Object> house;
     std::vector<Engine::Box> indoorBounds;         // of the house, in its space
     Engine::Ref<RadodoHouseLights> houseLights;    // none: it has no festive lamps
@@ -85,7 +87,7 @@ private:
     double nextScan = 0;                          // unscaled time
 
 public:
-    FIELDS(RadodoEvent, stalls, house, indoorBounds, houseLights, Ready, ShopOpen, CanBrowse, OwnedTypes)
+    FIELDS(RadodoEvent, stalls, library, house, indoorBounds, houseLights, Ready, ShopOpen, CanBrowse, OwnedTypes)
 };
 
 }

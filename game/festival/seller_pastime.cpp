@@ -17,7 +17,7 @@ constexpr float Turns = 0.8f;           // seconds from work to free hands
 constexpr float LongestLean = 0.18f;    // metres
 
 // In his own space; he faces the counter.
-constexpr Vec3 OverGoods{0.12f, 1.34f, 0.42f}, OnPage{0.1f, 1.012f, 0.46f};
+constexpr Vec3 OverGoods{0.46f, 1.34f, 0.4f}, OnPage{0.1f, 1.012f, 0.46f};
 constexpr Vec3 OtherHand[] = {{-0.3f, 1.005f, 0.4f}, {-0.17f, 1.012f, 0.44f}};    // by work: where it lies
 
 // The tools as their models stand: a duster's handle goes up and its feathers down, a pencil's point is at its origin.

@@ -45,6 +45,7 @@ struct Fair : OnFoot {
         if (advertisements) ads = &Add<TestAds>();
         festival = &Add<RadodoEvent>();
         festival->house = Create("House");
+        festival->library = Asset(ImportedFireworkLibrary());
         festival->stalls = {Stall(-95), Stall(95)};
         Run(0.5);
     }

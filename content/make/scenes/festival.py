@@ -4,7 +4,7 @@ from math import cos, pi, radians, sin
 from fittings import PLAYER
 from scene import To
 
-SELLERS = [(0, "Dusting", "feather-duster", (0.42, 1.02, 0.42), dict(yaw=70, pitch=-86)), (2, "Sums", "pencil", (0.16, 1.02, 0.5), {})]    # look, and what they do; where their tools lie
+SELLERS = [(0, "Dusting", "feather-duster", (0.2, 1.02, 0.42), dict(yaw=60, pitch=-86)), (2, "Sums", "pencil", (0.16, 1.02, 0.5), {})]    # look, and what they do; where their tools lie
 AT_COUNTER = 0.58    # metres ahead of where the plan has them
 
 def build(scenes):
@@ -12,7 +12,7 @@ def build(scenes):
     house.add("Festival")
     stalls = [stall(house, f"Festival/Cracker stall {i + 1}", place, *SELLERS[i]) for i, place in enumerate(plan["town"]["crackers"])]
     lights(house)
-    house.on("Festival", "RadodoEvent", houseLights=To("Festival/House lights", "RadodoHouseLights"),
+    house.on("Festival", "RadodoEvent", library="Festival/FireworkLibrary", houseLights=To("Festival/House lights", "RadodoHouseLights"),
              stalls=[To(s) for s in stalls], house=To("House"), indoorBounds=[room(b) for b in plan["house"]["indoor"]])
 
 
@@ -29,6 +29,7 @@ def stall(house, path, place, look, work, tool, lies, turned):
     house.on(seller, "Collider", kind="Capsule", radius=0.25, height=1.7, centre=(0, 0.85, 0))
     house.on(seller, "ShopkeeperGreeting", greetingDistance=3.2, exitDistance=3.8)    # from one end of the counter to the other
     house.on(house.add(path + "/Lamp", ahead(0, 2.45, AT_COUNTER + 0.7)), "Light", colour=dict(r=1, g=0.86, b=0.62), intensity=8.0, reach=6.0, afterDark=True)
+    house.model(path + "/Goods", "props/cracker-goods", tuple(place["stall"][:3]), yaw)
     right, up, forward = lies
     thing = house.model(path + "/Tool", "props/" + tool, ahead(right, up, forward + AT_COUNTER), yaw + turned.get("yaw", 0), turned.get("pitch", 0))
     house.on(seller, "SellerPastime", work=work, tool=To(thing))
