@@ -99,6 +99,7 @@ bool BadmintonCourt::Begin(Object& player, Animation::Figure& animator, Umpire& 
 void BadmintonCourt::End()
 {
     if (!match) return;
+    if (match->user.pose) match->user.pose->SetEnabled(false);    // at once: he walks in this frame
     Destroy(match->user.pose);
     match.reset();
     if (!root) return;
