@@ -31,6 +31,7 @@ constexpr Place board[] = {
     {SDL_SCANCODE_F, Key::F},
     {SDL_SCANCODE_G, Key::G},
     {SDL_SCANCODE_H, Key::H},
+    {SDL_SCANCODE_K, Key::K},
     {SDL_SCANCODE_L, Key::L},
     {SDL_SCANCODE_M, Key::M},
     {SDL_SCANCODE_P, Key::P},

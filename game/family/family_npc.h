@@ -8,6 +8,7 @@
 #include "game/character/talker.h"
 #include "game/family/family_choice.h"
 #include "game/family/family_voice_bank.h"
+#include "game/family/festive_gestures.h"
 #include "game/family/gaze.h"
 #include "game/family/way_round_car.h"
 
@@ -142,6 +143,7 @@ public:
     void WatchFirework(Engine::Vec3 spot, Engine::Vec3 look);
     void StopWatchingFirework();
     bool WatchingFirework() const { return watch.has_value(); }
+    void Cheer(float after);    // seconds until there is something to cheer
     Engine::Vec3 FireworkSpot() const { return watch ? watch->spot : object.Position(); }
 
     void Created() override;
@@ -332,6 +334,7 @@ private:
     std::optional<Watch> watch;
     Engine::Ref<FamilyActivityPoint> celebration;    // its place there
     std::optional<float> smileBefore;                // while it celebrates
+    FestiveGestures gestures;
 
     Engine::Ref<Engine::Object> lookSource;
     Engine::Vec3 lookTarget;

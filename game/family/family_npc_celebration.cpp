@@ -2,6 +2,7 @@
 
 #include "engine/animation/figure.h"
 #include "engine/maths/ground.h"
+#include "engine/maths/random.h"
 #include "engine/physics/walker.h"
 #include "game/character/character_face_controls.h"
 #include "game/character/third_person_motor.h"
@@ -18,9 +19,8 @@ namespace {
 constexpr float AtWatchSpot = 0.13f, StillAtSpot = 0.32f, OffThePlace = 0.3f;    // metres
 constexpr float SlowsDown = 1.8f;                                                // of its speed for each metre left
 constexpr float Smile = 32;                                                      // at least, of 100
-constexpr float Apart = 1.71f;                                     // seconds between the waves of two members
-constexpr float RaisesHand = 0.49f, RaisesHandSpeaking = 0.77f;    // how far the hand goes up
-constexpr float Sway = 0.012f;                                     // metres
+constexpr float Apart = 1.71f;                                                   // seconds between the waves of two
+constexpr float Hesitates = 0.7f, Cheers[] = {2.2f, 4};                          // seconds
 
 }
 
@@ -122,21 +122,25 @@ void FamilyNpc::Beam(bool on)
     else face->smile = *std::exchange(smileBefore, std::nullopt);
 }
 
-/// In the pose pass: a smile, a little swaying, and now and then a hand that waves.
+/// In the pose pass.
 void FamilyNpc::Celebrate()
 {
     const bool there = AtCelebrationSpot();
     Beam(there);
     if (!there || !head) return;
-    const float offset = Apart * float(life->IndexOf(*this) + 1);
-    const float t = offset + float(Clock().Now()) * (0.87f + 0.035f * offset);
-    const int side = std::sin(0.4f * t) > 0 ? Animation::RightSide : Animation::LeftSide;
-    const float raised = Smooth((std::sin(t) - 0.45f) * 1.85f) * (Speaking() ? RaisesHandSpeaking : RaisesHand);
-    const float tall = head->Position().y - object.Position().y, outwards = side == Animation::RightSide ? 1.f : -1.f;
-    Animation::Reach& hand = animator->goals.hand[side];
-    hand.position = object.Position() + object.Rotation() * Vec3{0.16f * outwards, 0.73f, 0.25f} * tall;
-    hand.positionWeight = std::max(hand.positionWeight, raised);
-    animator->goals.body.position += object.Rotation() * Right * (std::sin(0.72f * t) * Sway);
+    gestures.Pose(*animator,
+                  {.feet = object.WorldPlace(),
+                   .head = head->Position().y - object.Position().y,
+                   .offset = Apart * float(life->IndexOf(*this) + 1),
+                   .child = profile->child,
+                   .speaks = Speaking()},
+                  Clock().Now());
+}
+
+void FamilyNpc::Cheer(float after)
+{
+    const double from = Clock().Now() + after + Dice.Between(0, Hesitates);
+    gestures.Cheer(from, from + Dice.Between(Cheers[0], Cheers[1]));
 }
 
 }

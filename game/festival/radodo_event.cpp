@@ -6,6 +6,9 @@
 #include "game/base/advertisements.h"
 #include "game/base/phone_notices.h"
 #include "game/family/family_life.h"
+#include "game/festival/ignition/firework_preview_player.h"
+#include "game/festival/ignition/held_lighter.h"
+#include "game/festival/ignition/tavren_ignition_cinematic.h"
 #include "game/town/city_commerce.h"
 
 namespace KelboGame::Festival {
@@ -62,6 +65,7 @@ void RadodoEvent::Begin()
     if (houseLights) houseLights->Apply(economy->HouseLightsOn(), economy->HouseLightColour());
     actions.emplace([this](const std::string& productId) { return economy->Quantity(productId); });
     rig = object.Add<Town::ShopPreviewRig>();
+    BuildYard();
     Serve(stalls.front() ? stalls.front()->Below<ShopkeeperGreeting>(true) : nullptr);
     view.emplace(object, *economy, *library,
                  CrackerShopView::Actions{.open = [this] { OpenShop(); },
@@ -73,11 +77,30 @@ void RadodoEvent::Begin()
 void RadodoEvent::Scan()
 {
     nextScan = Clock().Unscaled() + BetweenScans;
+    if (gathering) gathering->Tick();
     if (!visit) ChooseKeeper();
     const Vec3 feet = town->player->object.Position();
     near = keeper && keeper->Live() && keeper->VisitorNearby() &&
            HeightBetween(feet, keeper->object.Position()) < SameFloor;
     if (visit && (!near || Moment::Of(world).Is(Busy::Driving))) CloseShop();
+}
+
+void RadodoEvent::BuildYard()
+{
+    auto& player = *town->player;
+    if (!player.animator) return;    // without a body he lights nothing
+    fireworks = object.Add<PurchasedFireworkWorld>();
+    fireworks->Configure(Load<ImportedFireworkLibrary>("Festival/FireworkLibrary"),
+                         player.object.Add<FireworkPreviewPlayer>(),
+                         player.animator->object.Add<TavrenIgnitionCinematic>(), *house, indoorBounds);
+    fireworks->Bind(*economy, *actions);
+    fireworks->Message.Add<&RadodoEvent::Notify>(*this);
+    fireworks->Changed.Add<&RadodoEvent::Refresh>(*this);
+    if (!family) return;
+    gathering = object.Add<RadodoGathering>();
+    gathering->Configure(*family, *house, indoorBounds, fireworks->Units());
+    fireworks->Spectators = gathering;
+    fireworks->Burst.Add<&RadodoGathering::React>(*gathering);
 }
 
 /// Stalls far away are put away. Of two that are equally near the first serves.
@@ -183,6 +206,8 @@ void RadodoEvent::Paused(bool inBackground)
 void RadodoEvent::Disabled()
 {
     Release();
+    if (gathering) gathering->SetEnabled(false);
+    if (fireworks) fireworks->SetEnabled(false);
     if (economy) economy->CancelPendingReward();
 }
 

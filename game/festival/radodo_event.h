@@ -6,6 +6,7 @@
 #include "game/festival/cracker_shop_view.h"
 #include "game/festival/fireworks/imported_firework_library.h"
 #include "game/festival/radodo_house_lights.h"
+#include "game/festival/yard/radodo_gathering.h"
 #include "game/town/shop_preview_rig.h"
 
 namespace KelboGame::Ads {
@@ -48,7 +49,9 @@ public:
     void CloseShop();    // not while an advertisement shows
 
     // radodo_event_actions.cpp: what he can do away from the stalls
-    void NavigateToShop();    // the map leads him to the nearest one
+    bool Place(const std::string& product);    // on the ground before him
+    bool Light(std::int32_t unit);             // one that stands there
+    void NavigateToShop();                     // the map leads him to the nearest one
     void SetHouseLights(bool on, int colour);
 
     static constexpr bool OnePerObject = true;
@@ -59,6 +62,8 @@ public:
 
 private:
     void Begin();
+    void BuildYard();
+    void PutPhoneAway();
     void Scan();
     void ChooseKeeper();
     void Serve(Town::ShopkeeperGreeting* next);
@@ -73,6 +78,8 @@ private:
     Engine::Ref<Family::FamilyLife> family;    // none: nobody celebrates with him
     Engine::Ref<Town::ShopPreviewRig> rig;
     Engine::Ref<Town::ShopkeeperGreeting> keeper;
+    Engine::Ref<PurchasedFireworkWorld> fireworks;
+    Engine::Ref<RadodoGathering> gathering;
 
     int OwnedTypes() const { return economy ? economy->OwnedTypes() : 0; }
 

@@ -6,11 +6,39 @@ namespace KelboGame::Festival {
 
 using namespace Engine;
 
+namespace {
+
+constexpr const char* NotNow = "Move close to a prepared firework and let earlier effects finish.";
+
+}
+
+/// Whatever he does, his hands are free for it.
+void RadodoEvent::PutPhoneAway()
+{
+    if (auto* inHand = world.First<Town::PhoneInCar>()) inHand->ClosePhone();
+}
+
+bool RadodoEvent::Place(const std::string& product)
+{
+    if (!fireworks || fireworks->Busy() || Character::Moment::Of(world).Is(Character::Busy::Driving)) return false;
+    PutPhoneAway();
+    return fireworks->TryPlace(product);
+}
+
+bool RadodoEvent::Light(std::int32_t unit)
+{
+    if (!fireworks || fireworks->Busy() || Character::Moment::Of(world).Is(Character::Busy::Driving)) return false;
+    PutPhoneAway();
+    if (fireworks->FlameSingle(unit)) return true;
+    Notify(NotNow);
+    return false;
+}
+
 void RadodoEvent::NavigateToShop()
 {
     auto* navigation = world.First<Town::CityNavigation>();
     if (!Ready() || !navigation || !navigation->data) return;
-    if (auto* inHand = world.First<Town::PhoneInCar>()) inHand->ClosePhone();
+    PutPhoneAway();
     const Town::CityMapLocation* nearest = nullptr;
     const auto distance = [from = navigation->Position()](const auto& place) { return Length(place.position - from); };
     for (const auto& place : navigation->data->locations)

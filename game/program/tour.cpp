@@ -32,20 +32,12 @@ constexpr float ToPeople = 1.25f;                // metres that he keeps from th
 constexpr float BelowHead = 0.28f;               // metres: there are the hands
 constexpr float ThingsHeight = 0.4f;             // metres: the middle of what has no head
 constexpr float ThumbTurns = 12;                 // share of what is wrong, in a second
-constexpr const char* keyNames[] = {"W",        "A",        "S",
-                                    "D",        "B",        "C",
-                                    "E",        "F",        "G",
-                                    "H",        "L",        "M",
-                                    "P",        "R",        "T",
-                                    "V",        "X",        "Z",
-                                    "1",        "2",        "3",
-                                    "Space",    "Shift",    "Enter",
-                                    "Escape",   "Left",     "Right",
-                                    "Up",       "Down",     "PadSouth",
-                                    "PadUp",    "PadDown",  "PadLeft",
-                                    "PadRight", "PadNorth", "PadWest",
-                                    "PadEast",  "PadStick", "PadLookStick",
-                                    "PadStart"};
+constexpr const char* keyNames[] = {
+    "W",        "A",     "S",       "D",       "B",        "C",        "E",       "F",       "G",        "H",
+    "K",        "L",     "M",       "P",       "R",        "T",        "V",       "X",       "Z",        "1",
+    "2",        "3",     "Space",   "Shift",   "Enter",    "Escape",   "Left",    "Right",   "Up",       "Down",
+    "PadSouth", "PadUp", "PadDown", "PadLeft", "PadRight", "PadNorth", "PadWest", "PadEast", "PadStick", "PadLookStick",
+    "PadStart"};
 static_assert(std::size(keyNames) == std::size_t(Key::Count));
 constexpr const char* signs[] = {"=", "!=", "<", ">", "<=", ">="};
 

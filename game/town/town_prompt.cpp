@@ -10,15 +10,16 @@ using Devices::DeviceArt;
 namespace {
 
 constexpr Colour Back{0.045f, 0.065f, 0.075f, 0.94f}, Rim{0.65f, 0.84f, 0.79f, 0.35f}, Ink{0.92f, 0.94f, 0.93f, 1};
-constexpr Vec2 Size{280, 64}, Sign{36, 36}, Photo{62, 48};
+constexpr Vec2 Size{280, 64}, Sign{36, 36}, Photo{62, 48}, NextRow{0, 76};
 // On foot over the thumb that jumps, like the buttons of the house; in a vehicle between the upper buttons, which reach
 // farther in from the left.
 constexpr Vec2 OnFoot{1, 0.5f}, OnFootAt{-20, -114}, Driving{0.5f, 1}, DrivingAt{44, -64};
 
 }
 
-void TownPrompt::Build(Ui::Box& screen, std::string_view name, std::function<void()> press)
+void TownPrompt::Build(Ui::Box& screen, std::string_view name, std::function<void()> press, int row)
 {
+    this->row = row;
     auto& back = screen.New(name).Add<Ui::Picture>();
     back.colour = Back;
     back.radius = Devices::DeviceUI::Rounded;
@@ -64,7 +65,7 @@ void TownPrompt::Place(bool photo, bool driving)
     sign->box.Pin({0, 0.5f}, {photo ? 8.f : 14.f, 0}, photo ? Photo : Sign);
     label->box.SetOffsets({photo ? 78.f : 62.f, 4}, {-14, -4});
     if (driving) button->box.Pin(Driving, DrivingAt, Size);
-    else button->box.Pin(OnFoot, OnFootAt, Size);
+    else button->box.Pin(OnFoot, OnFootAt + NextRow * float(row), Size);
     button->object.SetActive(true);
 }
 

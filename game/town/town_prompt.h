@@ -9,7 +9,7 @@ namespace KelboGame::Town {
 /// A button of the town: what the player could do here, or for a moment why he can't.
 class TownPrompt {
 public:
-    void Build(Engine::Ui::Box& screen, std::string_view name, std::function<void()> press);
+    void Build(Engine::Ui::Box& screen, std::string_view name, std::function<void()> press, int row = 0);    // upwards
     void Show(std::string_view text, const std::string& icon, bool driving);
     void Show(std::string_view text, const Engine::Ui::SpriteRef& badge);    // a picture of what stands there
     void Hide();
@@ -21,6 +21,7 @@ private:
     Engine::Ref<Engine::Ui::Label> label;
     Engine::Ref<Engine::Ui::Picture> sign;
     std::string shown;    // its picture
+    int row = 0;          // on foot, over other prompts
 };
 
 }

@@ -18,6 +18,7 @@ constexpr float ScreenHeight = 864;    // units of the sheet, as wide as the scr
 constexpr float LargestPhone = 1.2f;
 constexpr float Corner = 28;
 constexpr float StatusRow = 36;
+constexpr float OverWords = 130;         // of the family
 constexpr float BelowDashboard = 246;    // a notice, under all buttons and prompts that a driver has above
 
 }
@@ -125,7 +126,7 @@ void DeviceShell::ShowAround()
     takePhone->object.SetActive(tripod && reveal <= 0 && !moment.Is(Busy::Talk) && tripod->CanPickup());
     toast->text = life.State().Toast();
     toastRoot->object.SetActive(!toast->text->empty());
-    toastRoot->position = Vec2{0, moment.Is(Busy::Driving) ? safe->Size().y - BelowDashboard : 94};
+    toastRoot->position = Vec2{0, moment.Is(Busy::Driving) ? safe->Size().y - BelowDashboard : OverWords};
 }
 
 /// Raised, it stands in the corner under the right thumb; lowered, it has slid out of view.

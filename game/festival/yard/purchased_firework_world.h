@@ -4,6 +4,7 @@
 #include "engine/core/event.h"
 #include "engine/data/asset.h"
 #include "game/festival/cracker_app_action_preview.h"
+#include "game/festival/fireworks/imported_firework_library.h"
 #include "game/festival/yard/firework_placement_policy.h"
 
 namespace KelboGame::Festival {
@@ -11,7 +12,6 @@ namespace KelboGame::Festival {
 class CrackerCommerce;
 class FireworkPreviewPlayer;
 class FireworkSpectators;
-class ImportedFireworkLibrary;
 class PurchasedFireworkHandle;
 class TavrenIgnitionCinematic;
 
@@ -73,6 +73,7 @@ private:
 
     bool Refuse(const char* why);
     void RefreshLock();
+    std::shared_ptr<Unit> Build(const ImportedFireworkLibrary::Item& item, Engine::Vec3 ground, std::int32_t id);
     Engine::Sequence SetDown(std::shared_ptr<Unit> unit);
     void Remove(std::shared_ptr<Unit> unit);
     void CancelMotion();

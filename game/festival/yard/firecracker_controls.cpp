@@ -1,0 +1,152 @@
+#include "game/festival/yard/firecracker_controls.h"
+
+#include "engine/data/scene_file.h"
+#include "engine/input/input.h"
+#include "engine/ui/canvas.h"
+#include "game/character/moment.h"
+#include "game/character/player_controls.h"
+#include "game/character/third_person_motor.h"
+#include "game/character/touch_disc.h"
+#include "game/family/family_life.h"
+#include "game/family/family_npc.h"
+#include "game/festival/cracker_catalog.h"
+#include "game/festival/fireworks/purchased_firework_handle.h"
+#include "game/festival/radodo_event.h"
+#include "game/festival/yard/radodo_gathering.h"
+#include "game/ui/layers.h"
+
+namespace KelboGame::Festival {
+
+using namespace Engine;
+using Character::Busy;
+using Character::Moment;
+
+COMPONENT(FirecrackerControls)
+
+namespace {
+
+constexpr const char* Title = "Firecrackers";
+constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Settings | Busy::Advertisement | Character::AnyDevice |
+                           Character::AnyErrand | Busy::Activity | Busy::Driving | Busy::Talk | Busy::PetTalk;
+
+}
+
+void FirecrackerControls::Started()
+{
+    hub = world.First<RadodoEvent>();
+    family = world.First<Family::FamilyLife>();
+    library = Load<ImportedFireworkLibrary>("Festival/FireworkLibrary");
+    if (!hub || !family || !library) SetEnabled(false);
+}
+
+void FirecrackerControls::Build()
+{
+    fireworks = world.First<PurchasedFireworkWorld>();
+    gathering = world.First<RadodoGathering>();
+    if (!fireworks) return;
+    auto& canvas = world.Create("Firecrackers", &object).Add<Ui::Canvas>();
+    canvas.order = Layer::Festival;
+    canvas.fit = Ui::Fit::Expand(1280, 720);
+    auto& safe = canvas.box.New("Safe area").Fill();
+    safe.Add<Character::TouchSafeArea>();
+    prompt.Build(
+        safe, Title, [this] { Open(); }, 1);
+    panel.emplace(
+        safe, FirecrackerPanel::Actions{.close = [this] { Close(); },
+                                        .light = [this](std::int32_t unit) { Act([this, unit] { hub->Light(unit); }); },
+                                        .takeBack = [this](std::int32_t unit) { fireworks->CancelPlaced(unit); },
+                                        .place = [this](const std::string& id) { Act([this, id] { hub->Place(id); }); },
+                                        .call =
+                                            [this](int member) {
+                                                hub->Notify(gathering->Toggle(member));
+                                                Refresh();
+                                            }});
+    fireworks->Changed.Add<&FirecrackerControls::Refresh>(*this);
+}
+
+bool FirecrackerControls::HasAny() const { return hub->Economy().OwnedTypes() > 0 || !fireworks->Units()->empty(); }
+
+bool FirecrackerControls::CanOpen() const
+{
+    if (!panel || !hub->Ready() || IsOpen() || fireworks->Busy() || !fireworks->Outdoors() || !HasAny()) return false;
+    const auto* const controls = family->player->object.Get<Character::PlayerControls>();
+    return controls && controls->readDevices && !Moment::Of(world).Is(Elsewhere);
+}
+
+bool FirecrackerControls::Open()
+{
+    if (!CanOpen()) return false;
+    fireworks->SetUiOpen(true);
+    panel->Show(Content());
+    return true;
+}
+
+void FirecrackerControls::Close()
+{
+    if (!IsOpen()) return;
+    panel->Hide();
+    if (fireworks) fireworks->SetUiOpen(false);
+}
+
+void FirecrackerControls::Act(const std::function<void()>& deed)
+{
+    Close();
+    deed();
+}
+
+void FirecrackerControls::Frame()
+{
+    if (!hub->Ready()) return;
+    if (!panel) Build();
+    if (!panel) return;
+    auto& input = world.Use<Input>();
+    const bool offers = CanOpen();
+    if (std::exchange(offered, offers) != offers) {
+        if (offers) prompt.Show(Title, "radodo-fireworks", false);
+        else prompt.Hide();
+    }
+    if (offers && input.Pressed(Key::K)) Open();
+    else if (IsOpen()) {
+        panel->Frame();
+        if (input.Take(Key::Escape) || input.Pressed(Key::PadEast) || input.Pressed(Key::K) ||
+            Moment::Of(world).Is(Elsewhere))
+            Close();
+    }
+}
+
+void FirecrackerControls::Refresh()
+{
+    if (IsOpen()) panel->Show(Content());
+}
+
+FirecrackerPanel::Content FirecrackerControls::Content()
+{
+    using State = FirecrackerPanel::Standing::State;
+    FirecrackerPanel::Content content;
+    for (const auto& unit : *fireworks->Units()) {
+        const CrackerProduct* const product = CrackerCatalog::Find(unit->ProductId);
+        const State state = unit->Lit() ? State::Burning : unit->Prepared() ? State::Ready : State::Preparing;
+        if (product) content.standing.push_back({unit->Id, product->Name, pictures.Of(*library, product->Id), state});
+    }
+    for (const CrackerProduct* product : CrackerCatalog::SaleProducts()) {
+        const int left = hub->Economy().Quantity(product->Id) - hub->Actions().Reserved(product->Id);
+        if (left > 0 && library->Find(product->Id))
+            content.owned.push_back({product->Id, product->Name, pictures.Of(*library, product->Id), left});
+    }
+    content.family = Family();
+    return content;
+}
+
+std::vector<FirecrackerPanel::Guest> FirecrackerControls::Family() const
+{
+    std::vector<FirecrackerPanel::Guest> guests;
+    if (!gathering || !gathering->NearHome()) return guests;
+    for (int i = 0; i < int(family->actors.size()); i++) {
+        const auto& member = family->actors[std::size_t(i)];
+        if (member && member->Live() && member->profile)
+            guests.push_back({i, member->profile->actorId, member->profile->displayName, gathering->Invited(i)});
+    }
+    return guests;
+}
+
+}

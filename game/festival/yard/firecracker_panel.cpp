@@ -1,0 +1,171 @@
+#include "game/festival/yard/firecracker_panel.h"
+
+#include "engine/ui/column.h"
+#include "engine/ui/groups.h"
+
+namespace KelboGame::Festival {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float Width = 400, Inner = 376, Edge = 12;    // canvas units
+constexpr float Header = 60, LongestList = 330, FamilyHeight = 176, RowTall = 64, Headline = 26, Gap = 8;
+constexpr int HeadsInARow = 5;
+constexpr Vec2 Tile{72, 70};
+constexpr Area FaceInPicture{{0.2f, 0.5f}, {0.86f, 0.99f}};
+
+constexpr Colour White{1, 1, 1, 1}, Back{0.09f, 0.055f, 0.14f, 0.95f}, Rim{0.88f, 0.81f, 1, 0.25f};
+constexpr Colour RowBack{0.21f, 0.15f, 0.3f, 0.9f}, Note{0.85f, 0.78f, 0.94f, 1}, Gold{1, 0.83f, 0.36f, 1};
+constexpr Colour Places{0.43f, 0.25f, 0.68f, 1}, Lights{0.78f, 0.36f, 0.1f, 1}, Comes{0.19f, 0.48f, 0.35f, 1};
+
+}
+
+FirecrackerPanel::FirecrackerPanel(Box& safe, Actions actions)
+    : does(std::move(actions)), kit(safe.world.First<Devices::DeviceArt>())
+{
+    auto& back = kit.Panel(safe, "Firecracker panel", {}, Back, kit.Rounded);
+    back.touchable = true;
+    back.box.Add<Ui::Outline>().colour = Rim;
+    panel = back.box;
+    kit.Icon(*panel, "radodo-fireworks", 16, 14, 32, Gold).sprite = Devices::DeviceArt::Packaged("radodo-fireworks");
+    kit.Text(*panel, "Firecrackers", {58, 12, 260, 36}, {24, White, true});
+    close = kit.Symbol(*panel, "Close firecrackers", "x", {Width - 56, 8, 48, 44}, does.close, White);
+    list = kit.Scroll(*panel, "Firecracker list", {Edge, Header, Inner, LongestList});
+    heads = kit.Rect(*panel, "Family", {Edge, Header, Inner, FamilyHeight});
+    panel->object.SetActive(false);
+}
+
+void FirecrackerPanel::Show(const Content& content)
+{
+    auto& keys = Ui::Screens::Of(panel->world).focus;
+    const std::string before = keys.Below(panel->object) ? keys.On()->object.name : "";
+    keys.Set(nullptr);
+    kit.Clear(*list);
+    kit.Clear(*heads);
+    buttons.clear();
+    faces.clear();
+    panel->object.SetActive(true);
+    Fit(content);
+
+    if (!content.standing.empty()) Heading("On the ground");
+    for (const Standing& one : content.standing) AddStanding(one);
+    if (!content.owned.empty()) Heading("In your bag");
+    for (const Owned& one : content.owned) AddOwned(one);
+    AddFamily(content.family);
+    LinkButtons(before);
+}
+
+/// No higher than it must be; a long list scrolls.
+void FirecrackerPanel::Fit(const Content& content)
+{
+    const std::size_t rows = content.standing.size() + content.owned.size();
+    const int headlines = !content.standing.empty() + !content.owned.empty();
+    const float wanted = (RowTall + Gap) * float(rows) + (Headline + Gap) * float(headlines);
+    const float length = std::min(wanted, LongestList), family = content.family.empty() ? 0 : FamilyHeight + Edge;
+    panel->Pin({1, 0.5f}, {-20, 0}, {Width, Header + length + family + Edge});
+    for (Box* box = list.Get(); box != panel.Get(); box = box->Outer()) box->extra = Vec2{Inner, length};
+    heads->position = Vec2{Edge, -(Header + length + Edge)};
+}
+
+void FirecrackerPanel::Hide()
+{
+    auto& keys = Ui::Screens::Of(panel->world).focus;
+    if (keys.Below(panel->object)) keys.Set(nullptr);
+    panel->object.SetActive(false);
+}
+
+void FirecrackerPanel::Frame()
+{
+    const bool moved = focus.Follow(panel->world);
+    if (Ui::Control* const on = focus.On(); moved && on && on->object.IsUnder(list->object))
+        on->object.Above<Ui::ScrollView>()->Reveal(*on->box.Outer());
+    for (const Head& head : faces)
+        if (head.face && !head.face->texture()) head.face->texture = portraits.Of(head.id);
+}
+
+void FirecrackerPanel::Heading(const char* text)
+{
+    kit.Text(kit.Row(*list, text, Inner, Headline), text, {4, 0, Inner - 8, Headline}, {16, Gold, true});
+}
+
+FirecrackerPanel::Box& FirecrackerPanel::Row(const std::string& name, const std::string& note,
+                                             const Ui::SpriteRef& picture)
+{
+    Box& row = kit.Row(*list, name, Inner, RowTall);
+    kit.Panel(row, "Back", {0, 0, Inner, RowTall}, RowBack, kit.Rounded);
+    auto& image = kit.Panel(row, "Picture", {6, 6, RowTall - 12, RowTall - 12}, White, 6);
+    image.sprite = picture ? picture : Devices::DeviceArt::Packaged("radodo-fireworks");
+    image.way = Ui::Picture::Way::Whole;
+    kit.Text(row, name, {68, 8, 168, 26}, {17, White, true, {0, 0.5f}, 13});
+    kit.Text(row, note, {68, 34, 168, 22}, {14, Note});
+    return row;
+}
+
+FirecrackerPanel::Button& FirecrackerPanel::Command(Box& parent, const std::string& name, const std::string& label,
+                                                    const Place& place, std::function<void()> action)
+{
+    auto& button = kit.Button(parent, label, place, std::move(action), Places);
+    button.object.name = name;
+    buttons.push_back(button);
+    return button;
+}
+
+void FirecrackerPanel::AddStanding(const Standing& one)
+{
+    using enum Standing::State;
+    const char* const note = one.state == Ready ? "Ready" : one.state == Burning ? "Burning. Step back!" : "One moment";
+    Box& row = Row(one.name, note, one.picture);
+    if (one.state == Burning) return;
+    const std::string number = " " + std::to_string(one.unit);
+    auto& light = Command(row, "Light" + number, "Light", {240, 10, 80, 44}, [this, one] { does.light(one.unit); });
+    light.target->colour = Lights;
+    light.SetUsable(one.state == Ready);
+    auto& back = kit.Symbol(
+        row, "Take back" + number, "trash-2", {326, 10, 44, 44}, [this, one] { does.takeBack(one.unit); }, Note);
+    buttons.push_back(back);
+}
+
+void FirecrackerPanel::AddOwned(const Owned& one)
+{
+    Box& row = Row(one.name, std::to_string(one.left) + " in bag", one.picture);
+    Command(row, "Set down " + one.name, "Set down", {240, 10, 130, 44}, [this, one] { does.place(one.product); });
+}
+
+void FirecrackerPanel::AddFamily(const std::vector<Guest>& family)
+{
+    if (family.empty()) return;
+    kit.Text(*heads, "Who comes to watch?", {4, 0, Inner - 8, Headline}, {16, Gold, true});
+    const float step = Inner / HeadsInARow;
+    for (std::size_t i = 0; i < family.size(); i++)
+        AddHead(family[i], {step * float(i % HeadsInARow) + (step - Tile.x) / 2,
+                            Headline + (Tile.y + 4) * float(i / HeadsInARow), Tile.x, Tile.y});
+}
+
+void FirecrackerPanel::AddHead(const Guest& guest, const Place& place)
+{
+    auto& button = Command(*heads, "Call " + guest.name, "", place, [this, guest] { does.call(guest.member); });
+    button.target->colour = guest.invited ? Comes : RowBack;
+    auto& face = kit.Picture(button.box, portraits.Of(guest.id), {(place.w - 50) / 2, 2, 50, 50});
+    face.part = FaceInPicture;
+    faces.push_back({guest.id, face});
+    kit.Text(button.box, guest.name, {2, place.h - 19, place.w - 4, 18}, {13, White, false, {0.5f, 0.5f}, 10});
+}
+
+/// For keys and gamepads: round from top to bottom. What was chosen stays so when the list is drawn anew.
+void FirecrackerPanel::LinkButtons(const std::string& before)
+{
+    buttons.push_back(close);
+    std::vector<Button*> order;
+    for (const auto& button : buttons)
+        if (button->Usable()) order.push_back(button.Get());
+    Button* chosen = order.front();
+    for (std::size_t i = 0; i < order.size(); i++) {
+        order[i]->down = order[(i + 1) % order.size()];
+        order[i]->up = order[(i + order.size() - 1) % order.size()];
+        if (order[i]->object.name == before) chosen = order[i];
+    }
+    Ui::Screens::Of(panel->world).focus.Set(chosen);
+}
+
+}

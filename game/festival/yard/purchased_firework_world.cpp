@@ -1,0 +1,294 @@
+#include "game/festival/yard/purchased_firework_world.h"
+
+#include "engine/core/log.h"
+#include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
+#include "engine/physics/collider.h"
+#include "game/base/mobile_device_quality.h"
+#include "game/festival/cracker_catalog.h"
+#include "game/festival/cracker_commerce.h"
+#include "game/festival/fireworks/purchased_firework_handle.h"
+#include "game/festival/ignition/firework_preview_player.h"
+#include "game/festival/ignition/tavren_ignition_cinematic.h"
+#include "game/festival/yard/acting.h"
+
+namespace KelboGame::Festival {
+
+using namespace Engine;
+using Physics::Collider;
+using Shell::MobileDeviceQuality;
+
+COMPONENT(PurchasedFireworkWorld)
+
+namespace {
+
+constexpr const char* TooMany = "Light or remove some placed fireworks first";
+constexpr const char* NotInPack = "This item is not in the imported pack";
+constexpr const char* NoStock = "No unused stock left to place";
+constexpr const char* Failed = "Could not place this firework";
+constexpr const char* Placed = "Placed! Open Firecrackers to light it when ready.";
+
+constexpr int EnoughMemory = 6501;                                 // MB
+constexpr std::size_t Standing[] = {8, 12}, Burning[] = {2, 4};    // at most: with less memory, and with enough
+
+constexpr double Admired = 15;                              // seconds after it was set down
+constexpr float Fuse = 1.05f;                               // seconds
+constexpr float FountainSizes = 1.5f, FountainRises = 2;    // of its height, and metres on top
+constexpr Vec3 LeastBody{0.04f, 0.025f, 0.04f};             // metres
+constexpr float HandAbove = 0.18f;                          // metres, of the ground
+constexpr float LiftsOff = 0.12f, Carries = 0.55f;          // of the time: when it leaves, how long it is on its way
+
+struct Manners {
+    float radius, look;    // metres that people keep; above it, where they look
+};
+
+Manners MannersAt(CrackerCategory category)
+{
+    using enum CrackerCategory;
+    const bool sky = category == Rockets || category == SkyShots || category == PeacockSkyshots;
+    return {sky || category == Chains ? 4.5f : 3.2f, sky ? 3 : category == Fountains ? 1.2f : 0.35f};
+}
+
+bool HasMemory() { return MobileDeviceQuality::MemoryMb() >= EnoughMemory; }
+
+/// What is carried bumps into nobody.
+class Carried {
+public:
+    explicit Carried(const Object& thing)
+    {
+        for (Collider* part : thing.AllBelow<Collider>(true))
+            if (part->IsEnabled()) parts.push_back(*part), part->SetEnabled(false);
+    }
+    ~Carried()
+    {
+        for (const auto& part : parts)
+            if (part) part->SetEnabled(true);
+    }
+    Carried(const Carried&) = delete;
+
+private:
+    std::vector<Ref<Collider>> parts;
+};
+
+/// The player bends down and his right hand reaches out.
+class Placing {
+public:
+    explicit Placing(FireworkPreviewPlayer& player) : player(player) { player.BeginPlacementPose(); }
+    ~Placing()
+    {
+        if (!player) return;
+        player->SetPlacementReach({}, 0);
+        player->EndPlacementPose();
+    }
+    Placing(const Placing&) = delete;
+
+private:
+    Ref<FireworkPreviewPlayer> player;
+};
+
+}
+
+bool PurchasedFireworkWorld::Unit::Live() const { return Handle && !Handle->IsFinished(); }
+bool PurchasedFireworkWorld::Unit::Lit() const { return Handle && Handle->IsIgnited(); }
+bool PurchasedFireworkWorld::Unit::Prepared() const { return PlacementComplete && Handle && Handle->IsPrepared(); }
+
+void PurchasedFireworkWorld::Configure(Asset<ImportedFireworkLibrary> assets, FireworkPreviewPlayer& actor,
+                                       TavrenIgnitionCinematic& ignition, const Object& house,
+                                       std::vector<Box> interiors)
+{
+    library = std::move(assets);
+    player = actor;
+    cinematic = ignition;
+    policy.Configure(&house, std::move(interiors));
+}
+
+void PurchasedFireworkWorld::Bind(CrackerCommerce& commerce, CrackerAppActionPreview& actions)
+{
+    Clear();
+    economy = &commerce;
+    state = &actions;
+}
+
+void PurchasedFireworkWorld::Clear()
+{
+    batch.Stop();
+    CancelMotion();
+    while (!units->empty()) Remove(units->back());
+    lastAllPrepared = false, lastPrepared = 0;
+    RefreshLock();
+}
+
+void PurchasedFireworkWorld::Remove(std::shared_ptr<Unit> unit)
+{
+    state->CancelPlacement(unit->Id);    // it stays in his stock, unless it was lit
+    std::erase(queued, unit->Id);
+    std::erase(*units, unit);
+    if (unit->Handle) Destroy(unit->Handle->object);
+}
+
+void PurchasedFireworkWorld::SetUiOpen(bool on)
+{
+    uiOpen = on;
+    RefreshLock();
+}
+
+void PurchasedFireworkWorld::RefreshLock()
+{
+    if (!player) return;
+    player->SetInputLocked(busy || uiOpen);
+    player->AllowCameraLook(busy && !uiOpen);
+}
+
+bool PurchasedFireworkWorld::Refuse(const char* why)
+{
+    Message(why);
+    return false;
+}
+
+std::shared_ptr<PurchasedFireworkWorld::Unit> PurchasedFireworkWorld::Find(std::int32_t id) const
+{
+    const auto found = std::ranges::find(*units, id, [](const auto& unit) { return unit->Id; });
+    return found == units->end() ? nullptr : *found;
+}
+
+bool PurchasedFireworkWorld::Outdoors() const { return player && policy.Outdoors(player->object.Position()); }
+
+bool PurchasedFireworkWorld::Prepared(std::int32_t id) const
+{
+    const auto unit = Find(id);
+    return unit && unit->Prepared();
+}
+
+bool PurchasedFireworkWorld::AllPrepared() const
+{
+    return state && state->ReadyCount() > 0 && std::ranges::all_of(state->Placements(), [&](const auto& placement) {
+               return placement->State != PreviewCrackerPlacementState::Ready || Prepared(placement->InstanceId);
+           });
+}
+
+std::size_t PurchasedFireworkWorld::ActiveEffectCount() const
+{
+    return std::size_t(std::ranges::count_if(*units, [](const auto& unit) { return unit->Live() && unit->Lit(); }));
+}
+
+bool PurchasedFireworkWorld::HasEffectCapacity(std::size_t more) const
+{
+    return ActiveEffectCount() + more <= Burning[HasMemory()];
+}
+
+bool PurchasedFireworkWorld::TryPlace(const std::string& productId)
+{
+    if (busy || !queued.empty() || !economy || !player || !library || economy->RewardPending()) return false;
+    if (units->size() >= Standing[HasMemory()]) return Refuse(TooMany);
+    const auto* const item = library->Find(productId);
+    if (!item) return Refuse(NotInPack);
+    const auto spot = policy.TryGround(player->object, item->footprint);
+    if (!spot) return Refuse(spot.message.c_str());
+    const auto placement = state->TryPlace(productId);
+    if (!placement) return Refuse(NoStock);
+    try {
+        units->push_back(Build(*item, spot.point, placement->InstanceId));
+    } catch (const std::exception& e) {
+        state->CancelPlacement(placement->InstanceId);
+        Log::Error(e.what(), &object);
+        return Refuse(Failed);
+    }
+    lastAllPrepared = false, lastPrepared = 0;
+    motion = Start(SetDown(units->back()));
+    Changed();
+    return true;
+}
+
+std::shared_ptr<PurchasedFireworkWorld::Unit> PurchasedFireworkWorld::Build(const ImportedFireworkLibrary::Item& item,
+                                                                            Vec3 ground, std::int32_t id)
+{
+    const CrackerProduct* const product = CrackerCatalog::Find(item.productId);
+    const auto category = product ? product->Category : CrackerCategory::Crackers;
+    const Vec3 size = Most(item.footprint, LeastBody);
+    const Quat turn = player->object.Rotation();
+    PurchasedFireworkHandle& handle = PurchasedFireworkHandle::Prepare(
+        item.LoadEffect(world), object, {ground + turn * item.effectOffset, turn},
+        {.muteAudio = MuteForQA,
+         .worldScale = item.worldScale,
+         .ignitionDelay = Fuse,
+         .fountainHeight = category == CrackerCategory::Fountains ? size.y * FountainSizes + FountainRises : 0});
+    handle.object.Add<Collider>().SetBox(size / item.worldScale,
+                                         handle.object.PointToLocal(ground + Up * (size.y / 2)));
+
+    auto unit = std::make_shared<Unit>();
+    unit->Id = id;
+    unit->ProductId = item.productId;
+    unit->Handle = handle;
+    unit->Position = ground;
+    unit->FusePoint = category == CrackerCategory::Chains ? handle.object.Position() : ground + turn * item.fuseOffset;
+    unit->FusePoint.y = ground.y + item.fuseHeight;
+    const Manners manners = MannersAt(category);
+    unit->WatchRadius = manners.radius + std::max(item.footprint.x, item.footprint.z) / 2;
+    unit->LookHeight = manners.look;
+    unit->AttentionUntil = Clock().Now() + Admired;
+    return unit;
+}
+
+/// From his hand to the ground.
+Sequence PurchasedFireworkWorld::SetDown(std::shared_ptr<Unit> unit)
+{
+    {
+        const Acting acting(*this);
+        const Placing placing(*player);
+        const Ref<Object> firework = unit->Handle->object;
+        const Carried carried(*firework);
+        const Vec3 there = firework->Position(), inHand = there - unit->Position;
+        constexpr float Length = FireworkPreviewPlayer::PlacementSeconds;
+        for (float seconds = 0; seconds < Length; seconds += Clock().Delta()) {
+            const float share = seconds / Length;
+            player->SetPlacementReach(unit->Position + Up * HandAbove, std::sin(share * std::numbers::pi_v<float>));
+            firework->SetPosition(
+                Lerp(player->PlacementHandPosition() + inHand, there, Smooth((share - LiftsOff) / Carries)));
+            co_await NextFrame();
+        }
+        firework->SetPosition(there);
+        unit->PlacementComplete = true;
+    }
+    Message(Placed);
+    Changed();
+}
+
+bool PurchasedFireworkWorld::CancelPlaced(std::int32_t id)
+{
+    const auto unit = Find(id);
+    if (busy || !unit || unit->Lit()) return false;
+    Remove(unit);
+    Changed();
+    return true;
+}
+
+/// What he was setting down is his again.
+void PurchasedFireworkWorld::CancelMotion()
+{
+    motion.Stop();
+    if (cinematic && cinematic->Busy()) cinematic->Cancel();
+    for (std::size_t i = units->size(); i-- > 0;)
+        if (!(*units)[i]->PlacementComplete) Remove((*units)[i]);
+}
+
+void PurchasedFireworkWorld::Paused(bool inBackground)
+{
+    if (!inBackground || !economy) return;
+    CancelMotion();
+    Changed();
+}
+
+void PurchasedFireworkWorld::Frame()
+{
+    if (!player || !state) return;
+    bool changed = false;
+    const auto note = [&](auto& last, auto now) { changed |= std::exchange(last, now) != now; };
+    note(lastOutside, Outdoors());
+    for (std::size_t i = units->size(); i-- > 0;)
+        if (!(*units)[i]->Live()) Remove((*units)[i]), changed = true;
+    note(lastPrepared, std::size_t(std::ranges::count_if(*units, [](const auto& unit) { return unit->Prepared(); })));
+    note(lastAllPrepared, AllPrepared());
+    if (changed) Changed();
+}
+
+}
