@@ -19,7 +19,8 @@ def build(scenes):
     spots = {spot["kind"]: spot for spot in scenes.plan["town"]["activities"]}
     goal(scenes["Town/West"], spots["Penalties"]["finish"])
     hoop(scenes, scenes["Town/West"], spots["Basketball"]["finish"])
-    for x, z, yaw in scenes.plan["town"]["floodlights"]: floodlight(scenes["Town/West"], x, z, radians(yaw))
+    for cell, masts in scenes.plan["town"]["floodlights"].items():
+        for x, z, yaw in masts: floodlight(scenes["Town/" + cell], cell, x, z, radians(yaw))
     goalkeeper(scenes["Sports/Goalkeeper"])
     ball(scenes["Sports/Football"], "football", mass=0.43, radius=0.11, bounce=0.62)
     ball(scenes["Sports/Basketball"], "basketball", mass=0.62, radius=0.12, bounce=0.74)
@@ -54,9 +55,9 @@ def hoop(scenes, cell, finish):
     cell.on(path, "Collider", kind="Mesh", mesh="models/town/hoop-ring", bounce=0.4)
 
 
-def floodlight(cell, x, z, turn):
-    path = cell.add("OUTDOOR - West/Floodlight", (x + AHEAD * sin(turn), 6.4, z + AHEAD * cos(turn)))
-    cell.on(path, "Light", colour=dict(r=1, g=0.95, b=0.86), intensity=BRIGHT, reach=24.0, afterDark=True)
+def floodlight(scene, cell, x, z, turn):
+    path = scene.add(f"OUTDOOR - {cell}/Floodlight", (x + AHEAD * sin(turn), 6.4, z + AHEAD * cos(turn)))
+    scene.on(path, "Light", colour=dict(r=1, g=0.95, b=0.86), intensity=BRIGHT, reach=24.0, afterDark=True)
 
 
 def goalkeeper(scene):
