@@ -157,16 +157,30 @@ TEST(FireworkPreviewPlayer, WalksThereAndFacesTheFuse)
 
 TEST(FireworkPreviewPlayer, SetsDownWhatHeHolds)
 {
-    Led world;
-    Object& firework = world.Create("Firework");
-    const Vec3 there{0.12f, 0, 0.85f};
-    world.player.BeginPlacementPose();
-    world.player.Carry(firework, there, 0.12f);
-    world.Run(0.1);
-    EXPECT_LT(Distance(firework.Position(), world.player.PlacementHandPosition()), 0.12f);
-    world.Run(FireworkPreviewPlayer::PlacementSeconds - 0.1);
-    EXPECT_LT(Distance(firework.Position(), there), 0.0001f);
-    world.player.EndPlacementPose();
-    world.Run(0.5);
-    EXPECT_EQ(world.figure.Now().state, "Idle");
+    const struct {
+        const char* name;
+        Vec3 size;
+        bool both;
+    } cases[] = {{"a fountain hangs from one hand", {0.1f, 0.17f, 0.1f}, false},
+                 {"a cake is between both", {0.5f, 0.24f, 0.34f}, true},
+                 {"a chain is rolled up", {0.11f, 0.05f, 0.76f}, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Led world;
+        Object& firework = world.Create("Firework");
+        const Vec3 there{0.12f, 0, 0.85f};
+        firework.SetPosition(there);
+        const auto hand = [&](Animation::Role role) { return Distance(world.figure.Bone(role)->Position(), firework.Position()); };
+        world.player.BeginPlacementPose(firework, there, c.size);
+        world.Run(0.3);
+        EXPECT_LT(hand(Animation::Role::RightHand), 0.4f);
+        EXPECT_EQ(hand(Animation::Role::LeftHand) < 0.4f, c.both);
+        EXPECT_LT(firework.LocalScale().z * c.size.z, 0.4f);
+        world.Run(FireworkPreviewPlayer::PlacementSeconds - 0.3);
+        EXPECT_LT(Distance(firework.Position(), there), 0.0001f);
+        world.player.EndPlacementPose();
+        EXPECT_EQ(firework.LocalScale(), One);
+        world.Run(0.5);
+        EXPECT_EQ(world.figure.Now().state, "Idle");
+    }
 }

@@ -2,13 +2,10 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
-#include "game/character/phone_performance.h"
 
 namespace KelboGame::Festival {
 
 using namespace Engine;
-using Animation::Role;
-using Character::PhonePerformance;
 using Character::TakenOver;
 
 COMPONENT(FireworkPreviewPlayer)
@@ -16,11 +13,8 @@ COMPONENT(FireworkPreviewPlayer)
 namespace {
 
 constexpr const char* Placing = "Set down";
-constexpr Vec3 Palm{0, -0.04f, 0.09f};            // where the fingers close, in the hand
-constexpr float GripHeight = 0.8f;                // of what he carries
-constexpr float Lowers = 0.62f, Stands = 0.9f;    // seconds: it leaves his hand for the ground
-constexpr float TurnSpeed = 360, Arrives = 5;     // degrees a second; m/s² on the last steps
-constexpr float Here = 0.01f;                     // metres
+constexpr float TurnSpeed = 360, Arrives = 5;    // degrees a second; m/s² on the last steps
+constexpr float Here = 0.01f;                    // metres
 
 }
 
@@ -33,7 +27,6 @@ void FireworkPreviewPlayer::Created()
 
 void FireworkPreviewPlayer::Disabled()
 {
-    SetPlacementReach({}, 0);
     EndPlacementPose();
     EndScriptedWalk();
     SetInputLocked(false);
@@ -52,42 +45,19 @@ void FireworkPreviewPlayer::AllowCameraLook(bool on)
     if (InputLocked()) controls->AllowLockedCameraLook = on && listened;
 }
 
-void FireworkPreviewPlayer::BeginPlacementPose()
+void FireworkPreviewPlayer::BeginPlacementPose(Object& thing, Vec3 spot, Vec3 size)
 {
     if (placing || !Figure() || !Figure()->Has(Placing)) return;
     placing = true;
     Figure()->Fade(Placing, 0.1f);
+    Figure()->object.Add<CarriedFirework>().Take(thing, spot, size);
 }
 
 void FireworkPreviewPlayer::EndPlacementPose()
 {
-    carried = {};
-    if (std::exchange(placing, false) && Figure()) Figure()->Fade("Idle", 0.12f);
-}
-
-void FireworkPreviewPlayer::Carry(Object& thing, Vec3 there, float height) { carried = {thing, there, height}; }
-
-void FireworkPreviewPlayer::LateFrame()
-{
-    if (!carried.thing) return;
-    carried.seconds += Clock().Delta();
-    const float down = Smooth((carried.seconds - Lowers) / (Stands - Lowers));
-    const Vec3 held = PlacementHandPosition() - Up * (GripHeight * carried.height);
-    carried.thing->SetPosition(Lerp(held, carried.there, down));
-}
-
-Vec3 FireworkPreviewPlayer::PlacementHandPosition() const
-{
-    const Object* const hand = Figure() ? Figure()->Bone(Role::RightHand) : nullptr;
-    return hand ? hand->ToWorld().Point(Palm) : object.ToWorld().Point({0, 1, 0.5f});
-}
-
-void FireworkPreviewPlayer::SetPlacementReach(Vec3 target, float weight)
-{
-    auto* const arm = Figure() ? Figure()->object.Get<PhonePerformance>() : nullptr;
-    if (!arm) return;
-    arm->PlacementTarget = target;
-    arm->PlacementWeight = Hold01(weight);
+    if (!std::exchange(placing, false) || !Figure()) return;
+    Figure()->object.Add<CarriedFirework>().LetGo();
+    Figure()->Fade("Idle", 0.12f);
 }
 
 void FireworkPreviewPlayer::BeginScriptedWalk()

@@ -2,12 +2,9 @@
 
 #include "game/character/moment.h"
 #include "game/character/third_person_motor.h"
+#include "game/festival/ignition/carried_firework.h"
 
 #include <optional>
-
-namespace KelboGame::Character {
-class PhonePerformance;
-}
 
 namespace KelboGame::Festival {
 
@@ -15,17 +12,14 @@ namespace KelboGame::Festival {
 /// motor, and gives him back whatever it has taken when it is disabled.
 class FireworkPreviewPlayer final : public Engine::Component {
 public:
-    static constexpr float PlacementSeconds = 1.45f;
+    static constexpr float PlacementSeconds = CarriedFirework::Seconds;
 
     void SetInputLocked(bool on);
     bool InputLocked() const { return taken.has_value(); }
     void AllowCameraLook(bool on);    // while his input is locked
 
-    // Setting something down: Begin, Carry, in each frame what his hand reaches for, then End.
-    void BeginPlacementPose();
-    void Carry(Engine::Object& thing, Engine::Vec3 there, float height);    // in his hand, until it stands there
-    Engine::Vec3 PlacementHandPosition() const;
-    void SetPlacementReach(Engine::Vec3 target, float weight);    // 0 lets go
+    /// He bends down and sets a thing on the ground, where it stands already; `spot` is below its middle.
+    void BeginPlacementPose(Engine::Object& thing, Engine::Vec3 spot, Engine::Vec3 size);
     void EndPlacementPose();
 
     // Walking somewhere by himself: Begin, Step in each frame, End.
@@ -37,9 +31,7 @@ public:
 
     using Needs = Engine::Types<Character::ThirdPersonMotor>;
     static constexpr bool OnePerObject = true;
-    static constexpr int Order = 50;    // after hands and fingers
     void Created() override;
-    void LateFrame() override;
     void Disabled() override;
 
 private:
@@ -52,14 +44,7 @@ private:
     std::optional<Character::TakenOver> taken;
     bool listened = false;    // to the player, before his input was locked
     std::optional<Engine::Restore<bool>> driven;
-
-    struct Carried {
-        Engine::Ref<Engine::Object> thing;
-        Engine::Vec3 there;
-        float height = 0, seconds = 0;
-    };
     bool placing = false;
-    Carried carried;
 
 public:
     FIELDS(FireworkPreviewPlayer, InputLocked)

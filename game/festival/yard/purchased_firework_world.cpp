@@ -35,8 +35,6 @@ constexpr double Admired = 15;                              // seconds after it 
 constexpr float Fuse = 1.05f;                               // seconds
 constexpr float FountainSizes = 1.5f, FountainRises = 2;    // of its height, and metres on top
 constexpr Vec3 LeastBody{0.04f, 0.025f, 0.04f};             // metres
-constexpr float HandAbove = 0.18f;                          // metres, of the ground
-constexpr float LiftsOff = 0.12f, Carries = 0.55f;          // of the time: when it leaves, how long it is on its way
 
 struct Manners {
     float radius, look;    // metres that people keep; above it, where they look
@@ -70,15 +68,16 @@ private:
     std::vector<Ref<Collider>> parts;
 };
 
-/// The player bends down and his right hand reaches out.
+/// The player bends down, and it comes from his hands to the ground.
 class Placing {
 public:
-    explicit Placing(FireworkPreviewPlayer& player) : player(player) { player.BeginPlacementPose(); }
+    Placing(FireworkPreviewPlayer& player, Object& firework, Vec3 spot, Vec3 size) : player(player)
+    {
+        player.BeginPlacementPose(firework, spot, size);
+    }
     ~Placing()
     {
-        if (!player) return;
-        player->SetPlacementReach({}, 0);
-        player->EndPlacementPose();
+        if (player) player->EndPlacementPose();
     }
     Placing(const Placing&) = delete;
 
@@ -194,7 +193,7 @@ bool PurchasedFireworkWorld::TryPlace(const std::string& productId)
         return Refuse(Failed);
     }
     lastAllPrepared = false, lastPrepared = 0;
-    motion = Start(SetDown(units->back()));
+    motion = Start(SetDown(units->back(), item->footprint));
     Changed();
     return true;
 }
@@ -229,24 +228,13 @@ std::shared_ptr<PurchasedFireworkWorld::Unit> PurchasedFireworkWorld::Build(cons
     return unit;
 }
 
-/// From his hand to the ground.
-Sequence PurchasedFireworkWorld::SetDown(std::shared_ptr<Unit> unit)
+Sequence PurchasedFireworkWorld::SetDown(std::shared_ptr<Unit> unit, Vec3 size)
 {
     {
         const Acting acting(*this);
-        const Placing placing(*player);
-        const Ref<Object> firework = unit->Handle->object;
-        const Carried carried(*firework);
-        const Vec3 there = firework->Position(), inHand = there - unit->Position;
-        constexpr float Length = FireworkPreviewPlayer::PlacementSeconds;
-        for (float seconds = 0; seconds < Length; seconds += Clock().Delta()) {
-            const float share = seconds / Length;
-            player->SetPlacementReach(unit->Position + Up * HandAbove, std::sin(share * std::numbers::pi_v<float>));
-            firework->SetPosition(
-                Lerp(player->PlacementHandPosition() + inHand, there, Smooth((share - LiftsOff) / Carries)));
-            co_await NextFrame();
-        }
-        firework->SetPosition(there);
+        const Carried carried(unit->Handle->object);
+        const Placing placing(*player, unit->Handle->object, unit->Position, size);
+        co_await Seconds(FireworkPreviewPlayer::PlacementSeconds);
         unit->PlacementComplete = true;
     }
     Message(Placed);

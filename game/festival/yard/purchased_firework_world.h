@@ -74,7 +74,7 @@ private:
     bool Refuse(const char* why);
     void RefreshLock();
     std::shared_ptr<Unit> Build(const ImportedFireworkLibrary::Item& item, Engine::Vec3 ground, std::int32_t id);
-    Engine::Sequence SetDown(std::shared_ptr<Unit> unit);
+    Engine::Sequence SetDown(std::shared_ptr<Unit> unit, Engine::Vec3 size);
     void Remove(std::shared_ptr<Unit> unit);
     void CancelMotion();
 
