@@ -63,13 +63,14 @@ void BallGame::AddSwipes()
     surface.Add<Ui::Picture>().colour = Colour{0, 0, 0, 0};
     auto& swipe = surface.Add<ActivitySwipe>();
     swipe.mayShoot = [this] { return CanShoot(); };
-    swipe.aims = [this](const Shot& wanted) { round.aim = wanted.aim; };
+    swipe.aims = [this](const Shot& wanted) { round.aim = wanted.aim, byKeys = false; };
     swipe.shoots = [this](const Shot& wanted) {
         round.aim = wanted.aim;
         Queue(wanted);
     };
     swipe.guide = surface.New("Finger swipe trail").Fill().Add<SportsSwipeGuide>();
     swipe.guide->touchable = false;
+    mark.Build(surface);
     swipes = surface.object;
 }
 
@@ -107,12 +108,17 @@ void BallGame::Tick(float seconds)
     }
     if (flying) return Follow(seconds);
     Holds();
-    if (windUp <= 0) {
-        if (AimByKeys(round, seconds)) Shoot();
-        return;
-    }
+    if (windUp <= 0) return Aim(seconds);
     windUp -= seconds;
     if (windUp <= 0) Launch();
+}
+
+void BallGame::Aim(float seconds)
+{
+    const float before = round.aim;
+    const bool shoots = AimByKeys(round, seconds);
+    byKeys |= round.aim != before;
+    if (shoots) Shoot();
 }
 
 void BallGame::Launch()
@@ -153,6 +159,8 @@ void BallGame::Score(const char* text, Vec3 point)
 
 void BallGame::After(float seconds)
 {
+    const bool aims = byKeys && CanShoot();
+    mark.Follow(aims ? std::optional(PlanOf({round.aim, rules.buttonPower}).target) : std::nullopt);
     if (!camera) return;
     const float wanted = view.fieldOfView - (flying ? rules.zoom : 0);
     camera->fieldOfView += (wanted - camera->fieldOfView) * Ease(ZoomSpeed, seconds);

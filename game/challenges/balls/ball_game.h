@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/camera.h"
+#include "game/challenges/balls/aim_mark.h"
 #include "game/challenges/balls/sports_ball_flight.h"
 #include "game/challenges/balls/sports_feedback.h"
 #include "game/challenges/balls/swipe_path.h"
@@ -65,6 +66,7 @@ private:
     void AddBall();
     void AddSwipes();
     void Reset();
+    void Aim(float seconds);
     void Launch();
     void Follow(float seconds);
 
@@ -73,6 +75,9 @@ private:
     Engine::Ref<Engine::Render::Camera> camera;
     Engine::Ref<Engine::Object> swipes;
     Engine::Ref<SportsBallFlight> flight;
+
+    AimMark mark;
+    bool byKeys = false;    // he aims
 
     Shot shot;
     float windUp = 0;    // seconds left of it

@@ -24,6 +24,7 @@ constexpr float Misjudges = 0.18f, Farthest = 3.25f, Lowest = 0.35f, Highest = 2
 constexpr float Speed = 4.2f;                                                            // m/s
 constexpr float DiveSeconds = 0.85f, HandsSeconds = 1.4f;
 constexpr float JumpsFrom = 1.3f, JumpShare = 0.42f;                    // metres; of what is missing
+constexpr float LeavesGround = 0.04f, InTheAir = 0.23f;                 // metres: where his feet hang free
 constexpr float LeansAhead = 8, RollPerMetre = 12, DeepestRoll = 28;    // degrees
 constexpr float HandReach = 0.65f, HandsApart = 0.12f;                  // metres from his body; from the target
 
@@ -33,7 +34,7 @@ constexpr float QuickStep = 0.16f, SlowStep = 0.24f;    // seconds
 
 constexpr float StandsUpTo = 0.7f, LiesFrom = 2.2f;    // metres that he leaps
 constexpr float Lies = 40, LiesInAir = 18;             // degrees besides his roll: for a low ball, for a high one
-constexpr float FallSeconds = 0.32f, Up1 = 0.85f, Up2 = 1.7f;           // since he leapt
+constexpr float FallSeconds = 0.32f, Rises = 0.85f, Stands = 1.7f;      // since he leapt
 constexpr float ChestHeight = 1.2f, HandsLead = 0.35f;                  // metres
 constexpr float Crouches = 0.09f, Bounces = 0.018f, BounceSpeed = 7;    // metres; radians a second
 
@@ -109,7 +110,7 @@ float SportsGoalkeeper::Fall() const
 {
     const float since = timer - reaction;
     if (timer < 0 || since <= 0) return 0;
-    const float down = Smooth(since / FallSeconds) * (1 - Smooth((since - Up1) / (Up2 - Up1)));
+    const float down = Smooth(since / FallSeconds) * (1 - Smooth((since - Rises) / (Stands - Rises)));
     return std::copysign(down * Smooth(InverseLerp(StandsUpTo, LiesFrom, std::fabs(leap))), leap);
 }
 
@@ -161,7 +162,7 @@ void SportsGoalkeeper::Pose(int layer)
 {
     if (layer != 0 || !stands || !animator->IsPerson()) return;
     Goals& goals = animator->goals;
-    const float onGround = 1 - Hold01((airborne - 0.04f) / 0.19f);
+    const float onGround = 1 - InverseLerp(LeavesGround, InTheAir, airborne);
     const float fall = Fall(), lies = std::fabs(fall);
     Crouch(fall);
     const bool saves = timer > reaction && timer < HandsSeconds;

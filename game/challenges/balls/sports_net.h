@@ -16,6 +16,7 @@ public:
 
     using Needs = Engine::Types<Engine::Render::Model>;
     static constexpr bool OnePerObject = true;
+    void Coming() override { object.Get<Engine::Render::Model>()->IsRead(); }    // a worker begins with it
     void Created() override;
     void LateFrame() override;
     void Disabled() override;

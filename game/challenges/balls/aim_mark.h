@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/ui/box.h"
+
+#include <optional>
+
+namespace KelboGame::Challenges {
+
+/// A cross where the ball would go, for who aims by keys or stick: he sees no trail.
+class AimMark {
+public:
+    void Build(Engine::Ui::Box& court);
+    void Follow(std::optional<Engine::Vec3> target);    // in the world; none: hidden
+
+private:
+    Engine::Ref<Engine::Ui::Box> mark;
+};
+
+}
