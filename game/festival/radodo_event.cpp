@@ -36,6 +36,7 @@ void RadodoEvent::Started()
     ads = world.First<Ads::Advertisements>();
     family = world.First<Family::FamilyLife>();
     Moment::Of(world).Ask(*this, Busy::Shop, [this] { return ShopOpen(); });
+    Moment::Of(world).Ask(*this, Busy::Activity, [this] { return fireworks && fireworks->Busy(); });
     if (town && town->player && phone && library && house && !stalls.empty()) return;
     Log::Error("The festival finds no town, phone, house, stall or library of fireworks", &object);
     SetEnabled(false);
