@@ -122,6 +122,32 @@ TEST(Swipes, LongOnesKeepTheirShape)
     EXPECT_EQ(path.Points()[32].at.x, 64);
 }
 
+TEST(Swipes, ShootOnceTheFingerLifts)
+{
+    using Kind = PointerStep::Kind;
+    struct { const char* name; Vec2 way; double seconds; bool shoots; } cases[] = {
+        {"upwards", {60, 220}, 0.2, true}, {"too short", {0, 45}, 0.2, false}, {"downwards", {0, -80}, 0.2, false}, {"too slow", {60, 220}, 2.1, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Game game("West Gardens Penalties");
+        game.Run(0.1);
+        auto& input = game.Use<Input>();
+        const Vec2 from{640, 200};
+        input.FeedTouch(1, Kind::Pressed, from);
+        for (int i = 1; i <= 10; i++) {
+            game.Run(c.seconds / 10);
+            input.FeedTouch(1, Kind::Moved, from + c.way * (float(i) / 10));
+        }
+        if (c.shoots) input.FeedTouch(2, Kind::Pressed, from), input.FeedTouch(2, Kind::Lifted, from + Vec2{0, 90});
+        game.Run(0.02);
+        EXPECT_TRUE(game.director().Rules()->CanShoot());
+        input.FeedTouch(1, Kind::Lifted, from + c.way);
+        game.Run(0.04);
+        EXPECT_EQ(game.director().Rules()->CanShoot(), !c.shoots);
+        EXPECT_NEAR(game.director().Current()->aim, c.way.y > 0 ? c.way.x / std::max(c.way.y, 72.f) * 1.45f : 0, 0.01f);
+    }
+}
+
 TEST(Penalties, CountWhatGoesBetweenThePosts)
 {
     struct { const char* name; Shot shot; std::string message; } cases[] = {

@@ -4,6 +4,7 @@ from math import atan2, cos, degrees, hypot, pi, radians, sin
 
 from scene import To, number
 from services import worker
+from solids import UNSEEN
 
 NETS = {"Town/West": ("Goal net", "Hoop net"), "Town/Neighbourhood": ("Badminton net",)}
 HALF = 3.5                                          # metres from the goal's middle to each post
@@ -31,7 +32,7 @@ def goal(cell, finish):
     net = "OUTDOOR - West/Goal net"
 
     def sheet(name, at, size, pitch=0.0):
-        path = cell.add(f"{net}/{name}", at, pitch=pitch)
+        path = cell.add(f"{net}/{name}", at, pitch=pitch, layer=UNSEEN)
         cell.on(path, "Collider", kind="Box", size=size)
         cell.on(path, "SportsNetSurface", net=To(net, "SportsNet"))
     for name, (low, far), (high, near) in (("Back", *SLOPE[:2]), ("Top", *SLOPE[1:])):
@@ -51,7 +52,7 @@ def hoop(scenes, cell, finish):
             a, b, c, d = (i % sides * round_iron + k % round_iron for i, k in ((i, k), (i + 1, k), (i + 1, k + 1), (i, k + 1)))
             corners += a, c, b, a, d, c
     scenes.files["models/town/hoop-ring"] = json.dumps(dict(points=[dict(zip("xyz", map(number, p))) for p in points], corners=corners)) + "\n"
-    path = cell.add("OUTDOOR - West/Hoop ring", (x, y, z))
+    path = cell.add("OUTDOOR - West/Hoop ring", (x, y, z), layer=UNSEEN)
     cell.on(path, "Collider", kind="Mesh", mesh="models/town/hoop-ring", bounce=0.4)
 
 
