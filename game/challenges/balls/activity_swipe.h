@@ -1,29 +1,11 @@
 #pragma once
 
-#include "engine/ui/graphic.h"
 #include "engine/ui/pointers.h"
-#include "game/challenges/balls/swipe_path.h"
+#include "game/challenges/balls/sports_swipe_guide.h"
 
 #include <functional>
 
 namespace KelboGame::Challenges {
-
-/// Draws where the finger went: thick at its tip, gone after half a second.
-class SportsSwipeGuide final : public Engine::Ui::Graphic {
-public:
-    void Begin(const SportsSwipePath& drawn);    // which outlives this, or is cleared first
-    void Release() { releasedAt = Clock().Unscaled(); }
-    void Clear();
-
-    void LateFrame() override;
-    void Disabled() override;
-
-private:
-    void Fill(Engine::Ui::MeshMaker& mesh) override;
-
-    const SportsSwipePath* path = nullptr;
-    std::optional<double> releasedAt;    // unscaled; none: the finger is down
-};
 
 /// The surface on which he swipes: upwards, as slanted as he aims, as long as the shot is strong, bent as it shall
 /// swerve.

@@ -4,7 +4,7 @@
 #include "game/challenges/balls/aim_mark.h"
 #include "game/challenges/balls/sports_ball_flight.h"
 #include "game/challenges/balls/sports_feedback.h"
-#include "game/challenges/balls/swipe_path.h"
+#include "game/challenges/balls/sports_swipe_path.h"
 #include "game/challenges/challenge.h"
 
 namespace KelboGame::Challenges {

@@ -1,4 +1,4 @@
-#include "game/challenges/balls/swipe_path.h"
+#include "game/challenges/balls/sports_swipe_path.h"
 
 namespace KelboGame::Challenges {
 
