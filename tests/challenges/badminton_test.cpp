@@ -2,8 +2,9 @@
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
 #include "engine/render/camera.h"
+#include "engine/ui/control.h"
 #include "game/challenges/badminton/badminton_court.h"
-#include "tests/test_world.h"
+#include "tests/challenges/at_the_place.h"
 
 using namespace Engine;
 using namespace Animation;
@@ -124,27 +125,45 @@ TEST(Badminton, IsLostByWhoNeverHits)
     EXPECT_EQ(park.court.RivalPoints(), 0);
 }
 
-TEST(Badminton, IsWonByWhoRunsAndSendsItWhereTheRivalIsNot)
+TEST(Badminton, WaitsUntilTheCourtIsFree)
 {
     Park park;
-    ASSERT_TRUE(park.court.Begin(park.man.object, park.man, park));
-    park.Run(200, [&](double) {
-        const Vec3 at = park.At(), velocity = park.Shuttle().Velocity();
-        const Vec3 way = at - park.man.object.Position();
-        if (!park.court.Incoming()) {
-            park.court.aim = 0;
-            return;
-        }
-        const float lands = at.x + velocity.x * std::max(-at.z / std::min(velocity.z, -0.1f), 0.f);
-        park.court.aim = Hold(lands / 2.5f, -1, 1);
-        if (Length(Flat(way)) > 1.55f) return;
+    park.Run(3);
+    auto& guest = park.Create("Guest").Add<Physics::Walker>();
+    guest.object.SetPosition({1, 0, 3});
+    park.Run(2);
+    park.Run(5, [&](double) { EXPECT_LT(Length(park.Shuttle().Velocity()), 1); });
+    guest.object.SetPosition({5, 0, 3});
+    park.Run(1.5);
+    EXPECT_GT(Length(park.Shuttle().Velocity()), 3);
+}
+
+TEST(Badminton, IsWonByWhoRunsAndSendsItWhereTheRivalIsNot)
+{
+    AtThePlace place("Kelbo Park Badminton");
+    const std::int32_t coins = place.Coins();
+    ASSERT_TRUE(place.director().TryBegin(*place.spot));
+    auto& court = *place.spot->badminton;
+    const Object &man = place.commerce().player->object, &start = *place.spot->start;
+    const auto& shuttle = *place.Find("Shuttlecock")->Get<Physics::Body>();
+    const auto aim = [&](float to) { place.Find("Aim")->Get<Ui::Slider>()->changed(Hold(to, -1, 1)); };
+    const auto play = [&](double) {
+        if (!court.Incoming()) return;
+        const Vec3 at = start.PointToLocal(shuttle.object.Position()), way = start.VectorToLocal(shuttle.Velocity());
+        aim((at.x + way.x * std::max(-at.z / std::min(way.z, -0.1f), 0.f)) / 2.5f);
+        if (GroundDistance(shuttle.object.Position(), man.Position()) > 1.55f) return;
         float rival = 0;
-        for (const auto* player : park.All<SportsRacketPose>())
-            if (player->object.Position().z > 4) rival = player->object.Position().x;
-        park.court.aim = rival > 0 ? -1 : 1;
-        park.court.Swing();
-    });
-    EXPECT_EQ(park.court.PlayerPoints(), 7) << park.points;
+        for (const auto* player : place.All<SportsRacketPose>())
+            if (const Vec3 stands = start.PointToLocal(player->object.Position()); stands.z > 4) rival = stands.x;
+        aim(rival > 0 ? -1 : 1);
+        place.Find("Hit")->Get<Ui::Button>()->Submit();
+    };
+    for (int i = 0; i < 240 && place.director().Phase() == "Badminton"; i++) place.Run(1, play);
+    EXPECT_EQ(place.director().Message(), "Match won");
+    EXPECT_EQ(place.Coins(), coins + place.spot->reward);
+    place.director().CloseResult();
+    EXPECT_FALSE(place.director().Busy());
+    EXPECT_FALSE(court.Match());
 }
 
 TEST(Badminton, ReachesWhatIsNearEnough)

@@ -1,7 +1,9 @@
 #include "game/challenges/badminton/badminton_court.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/physics/walker.h"
 #include "engine/render/camera.h"
+#include "game/vehicles/city_vehicle.h"
 
 /// Who is there, and a match's beginning and end.
 namespace KelboGame::Challenges {
@@ -16,6 +18,12 @@ constexpr float Court = 8;         // metres from home to home
 constexpr float Near = 65;         // metres from the camera
 constexpr float NetIsNear = 2;     // metres from the middle of the court
 constexpr float FirstServe = 1;    // seconds
+
+constexpr double BetweenLooks = 0.2;      // seconds
+constexpr float Wide = 3.6f, Long = 7;    // metres from the court's middle: there one is in the way
+constexpr float Bumper = 2;               // metres from a car's middle
+constexpr float TooNear = 7, Away = 6;    // metres
+constexpr float Flees = 5;                // m/s
 
 }
 
@@ -73,7 +81,7 @@ void BadmintonCourt::FindNet()
     for (SportsNetSurface* surface : world.All<SportsNetSurface>()) {
         if (Distance(surface->object.Position(), middle) > NetIsNear) continue;
         surface->badminton = *this;
-        net = surface->net;
+        net = surface;
     }
 }
 
@@ -113,6 +121,42 @@ void BadmintonCourt::Watch(bool closely)
 {
     shuttle.bold = closely;
     if (auto* rival = players[1].body->Get<Animation::Figure>()) rival->always = closely;
+}
+
+/// Everybody but the two, and Pibo too.
+void BadmintonCourt::LookAround()
+{
+    if (Clock().Now() < looksAgain) return;
+    looksAgain = Clock().Now() + BetweenLooks;
+    intruder = {};
+    const auto comes = [&](const Object& one) {
+        return std::fabs(Aside(one.Position())) < Wide && std::fabs(BeyondNet(one.Position())) < Long;
+    };
+    for (auto* vehicle : world.All<Vehicles::CityVehicle>())
+        if (comes(vehicle->object)) intruder = vehicle->object;
+    drives = bool(intruder);
+    for (auto* walker : world.All<Physics::Walker>())
+        if (!intruder && comes(walker->object)) intruder = walker->object;
+    for (const Object* solid : {players[0].body.Get(), players[1].body.Get(), net ? &net->object : nullptr})
+        if (auto* part = solid ? solid->Get<Physics::Collider>() : nullptr)
+            part->SetTrigger(drives);    // no wall to a car
+    if (drives && net && net->net && std::fabs(BeyondNet(intruder->Position())) < Bumper)
+        net->net->Touch(intruder->Position() + Up, intruder->Get<Physics::Body>()->Velocity());
+}
+
+/// Nobody serves before the court is free again. Whoever is in a car's way makes room.
+bool BadmintonCourt::Interrupted()
+{
+    if (match) return false;
+    LookAround();
+    if (!intruder) return false;
+    if (serveDelay < FirstServe) Serve(FirstServe);
+    for (Player& player : players) {
+        const float aside = Aside(player.body->Position()), from = Aside(intruder->Position());
+        if (drives && Distance(player.body->Position(), intruder->Position()) < TooNear)
+            Run(player, aside < from ? -Away : Away, Flees);
+    }
+    return true;
 }
 
 void BadmintonCourt::Run(Player& who, float aside, float speed) const

@@ -84,12 +84,14 @@ private:
     Player& On(int side) { return side == 0 && match ? match->user : players[side]; }
     void Watch(bool closely);
     void Run(Player& who, float aside, float speed) const;
+    void LookAround();
+    bool Interrupted();
 
     // the rally
     void PrepareServe();
     void HoldForServe();
     void Launch(int side, Engine::Vec3 target, float seconds);
-    void Fly();
+    void Fly(bool down);
     void Receive();
     bool MeetsNet(Engine::Vec3 now);
     std::optional<Meeting> Foresee(Player& who, const Reach& reach, float from, float until);
@@ -99,8 +101,11 @@ private:
     Engine::Ref<Engine::Object> root;
     Player players[2];    // by side
     Shuttle shuttle;
-    Engine::Ref<SportsNet> net;
+    Engine::Ref<SportsNetSurface> net;
     std::optional<Game> match;
+    Engine::Ref<Engine::Object> intruder;    // that stands or drives on the court
+    bool drives = false;                     // it does
+    double looksAgain = 0;
 
     int points[2] = {};    // the player's and his rival's
     int targetSide = 0;

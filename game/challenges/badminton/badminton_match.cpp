@@ -43,13 +43,20 @@ void BadmintonMatch::Tick(float seconds)
     }
     const bool hits = AimByKeys(round, seconds);
     court->aim = round.aim;
-    if (hits) Shoot();
+    if (hits) court->Swing();
 
     const std::int32_t mine = court->PlayerPoints(), his = court->RivalPoints();
     round.message = "YOU " + std::to_string(mine) + "     RIVAL " + std::to_string(his) + "     FIRST TO 7";
     if (mine >= BadmintonCourt::WinningPoints) round.result = {"Match won", round.spot.reward};
     else if (his >= BadmintonCourt::WinningPoints) round.result = {"Match finished", mine * ForEachPoint};
     else if (round.elapsed > Lasts) round.result = {"Time up", mine * ForEachPoint};
+}
+
+void BadmintonMatch::Shoot()
+{
+    if (!court) return;
+    court->aim = round.aim;
+    court->Swing();
 }
 
 void BadmintonMatch::RallyFeedback(bool won, Vec3 point)

@@ -16,7 +16,7 @@ public:
 
     void Tick(float seconds) override;
     bool CanShoot() const override { return !round.result; }
-    void Shoot() override { court->Swing(); }
+    void Shoot() override;
 
 private:
     void RallyFeedback(bool won, Engine::Vec3 point) override;

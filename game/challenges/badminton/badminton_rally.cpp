@@ -25,7 +25,7 @@ constexpr float Quickest = 0.05f;             // seconds until a racket can be t
 constexpr float Look = 1.6f, Alert = 0.6f;    // seconds ahead: while it comes; when the racket goes back
 constexpr float Step = 1 / 60.f;
 
-constexpr float Low = 0.09f, Longest = 3;                       // metres, seconds: then it is down
+constexpr float Longest = 3;                                    // seconds: then it is lost
 constexpr float AfterPoint = 1.2f;                              // seconds
 constexpr float Takes = 0.75f, Has = 0.5f, LetsFall = 0.09f;    // seconds before the serve
 
@@ -42,15 +42,16 @@ void BadmintonCourt::Frame()
     FindNet();
     const float seconds = Clock().Delta();
     shuttle.Show(seconds);
+    const bool down = shuttle.Lands(Home(0).y);
     swingCooldown = std::max(swingCooldown - seconds, 0.f);
-    if (match && Complete()) return;
+    if (Interrupted() || (match && Complete())) return;
     if (netDelay > 0) {
         netDelay -= seconds;
         if (netDelay <= 0) ScorePoint(netPoint);
         return;
     }
     if (match) Run(match->user, aim * PlayerWide, PlayerRuns);
-    serveDelay > 0 ? PrepareServe() : Fly();
+    serveDelay > 0 ? PrepareServe() : Fly(down);
 }
 
 // The serve, always from the far side
@@ -99,14 +100,14 @@ void BadmintonCourt::Launch(int side, Vec3 target, float seconds)
 
 // In the air
 
-void BadmintonCourt::Fly()
+void BadmintonCourt::Fly(bool down)
 {
     flightTime += Clock().Delta();
     const Vec3 now = shuttle.Position();
     if (MeetsNet(now)) return;
     previousShuttle = now;
     Receive();
-    if (serveDelay <= 0 && (now.y - Home(0).y < Low || flightTime > Longest)) ScorePoint(targetSide == 1);
+    if ((down && flightTime > 0) || flightTime > Longest) ScorePoint(targetSide == 1);
 }
 
 /// Whoever it comes to runs after it. His racket starts in time, and the shuttle flies back when both meet.
@@ -164,7 +165,7 @@ void BadmintonCourt::Swing()
     if (!reaches) return user.pose->Stroke(user.body->ToWorld().Point(ThinAir), stands, SportsRacketPose::QuickSwing);
 
     // the racket needs a moment, in which the shuttle comes nearer
-    constexpr Reach Anywhere{0, 2 * Low, 3, 2};
+    constexpr Reach Anywhere{0, 0.2f, 3, 2};
     const auto meeting = Foresee(user, Anywhere, Quickest, SportsRacketPose::QuickSwing);
     const float in = meeting ? meeting->in : 0;
     user.pose->Stroke(shuttle.After(in), stands, in);
@@ -198,7 +199,7 @@ bool BadmintonCourt::NetContact(Physics::Body& body, Vec3 at)
     netDelay = NetFault;
     netPoint = targetSide == 0;
     blow = {};
-    if (net) net->Touch(at, velocity);
+    if (net && net->net) net->net->Touch(at, velocity);
     shuttle.Clack(NetClack);
     return true;
 }

@@ -10,11 +10,13 @@ using namespace Engine;
 
 namespace {
 
-constexpr float TurnsOver = 30;                // how fast its heavy cork comes to the front, a second
-constexpr float Flies = 1;                     // m/s: slower ones lie as they like
-constexpr float SmallFrom = 5, InMatch = 3;    // metres from the eye: beyond, it is drawn larger
-constexpr float Largest = 4;                   // times
-constexpr float TrailWidth = 0.04f;            // metres
+constexpr float TurnsOver = 30;                              // how fast its heavy cork comes to the front, a second
+constexpr float Low = 0.09f;                                 // metres: it is down
+constexpr float Falls = 1, Bounces = 0.6f, Keeps = 0.12f;    // m/s; m/s; of its speed along the ground
+constexpr float Flies = 1;                                   // m/s: slower ones lie as they like
+constexpr float SmallFrom = 5, InMatch = 3;                  // metres from the eye: beyond, it is drawn larger
+constexpr float Largest = 4;                                 // times
+constexpr float TrailWidth = 0.04f;                          // metres
 constexpr std::size_t TrailFrames = 12;
 constexpr Colour Plain{1, 1, 1, 0.5f}, Bold{1, 0.82f, 0.2f, 0.85f};
 
@@ -65,6 +67,14 @@ void Shuttle::Show(float seconds)
     trail->hidden = points.size() < 2;
     trail->startWidth = TrailWidth * larger;
     trail->startColour = bold ? Bold : Plain;
+}
+
+bool Shuttle::Lands(float ground)
+{
+    const Vec3 now = Position(), way = Velocity();
+    if (body->Kinematic() || way.y > -Falls || now.y > ground + Low) return false;
+    Drop({now.x, ground + Low / 2, now.z}, {way.x * Keeps, Bounces, way.z * Keeps}, {way.z, 0, -way.x});
+    return true;
 }
 
 void Shuttle::Clack(float share) const

@@ -18,6 +18,7 @@ public:
     void Drop(Engine::Vec3 at, Engine::Vec3 velocity, Engine::Vec3 spin = {});
     void Show(float seconds);    // in each frame: cork first, and so that one sees it from afar
 
+    bool Lands(float ground);         // in this frame; it hardly bounces, and never sinks in
     void Clack(float share) const;    // of a racket's full blow
 
     bool Is(const Engine::Physics::Body& other) const { return body.Get() == &other; }
