@@ -11,21 +11,23 @@ CHAINS = (24, 50, 100, 150)
 PICTURES, COLUMNS = "Festival/Crackers", 8
 
 
-def fountain(scenes, number, heat, crackles=False):
+def fountain(scenes, number, heat, glow, crackles=False):
     """One pours gold, the second snaps, the third changes its colours."""
     c = Cracker(scenes, f"Fountain_{number}", f"fountain-{number}")
     top, seconds = (0, c.drawn["fuse"][1] - 0.035, 0), 11.0 + 2 * number
     runs = dict(at=top, pitch=UP, form="Cone", radius=0.008, duration=seconds, loops=False)
     course = ((0, 0.25), (0.12, 1), (0.8, 1), (1, 0.1))
     c.spray("Sparks", **runs, rate=swell(360, *course), colour=WHITE, tints=heat, most=384)
-    c.spray("SmallSparks", **runs, rate=swell(150, *course), colour=GOLD, most=220)
+    c.spray("SmallSparks", **runs, rate=swell(300, *course), colour=GOLD, tints=heat, most=384)
+    c.spray("Plume", "haze", **(runs | dict(angle=8.0)), rate=swell(70, *course), life=(0.5, 0.85), speed=(3, 5.4), gravity=0.8, size=(0.28, 0.4), turn=(0, 360), colour=glow, faint=0.11,
+            growth=((0, 0.25), (1, 1.8)), fade=((0, 1), (0.3, 1), (1, 0)), most=60)
     c.spray("SmallSparks/Spray", at=top, form="Cone", angle=55.0, duration=seconds, loops=False, rate=90, colour=GOLD, most=40)
     c.spray("Fash", **runs, rate=45, colour=GOLD, most=8)
     c.smoke("Smoke", at=(0, 1.1, 0), pitch=UP, form="Cone", angle=20.0, radius=0.12, duration=seconds, loops=False, rate=6, life=(3.5, 5.5), speed=(0.3, 0.6), size=(0.5, 0.8), faint=0.3, most=34)
     if crackles:
-        c.flash("Snaps", 0.11, form="Sphere", radius=0.04, colour=WHITE, life=(0.04, 0.09), most=60)
-        c.bursts("SmallSparks", Snaps=1)
-    c.on("", "SparkLight", of=c.to("Sparks", "Emitter"), intensity=7.0, height=0.9)
+        c.spray("SmallSparks/Snaps", form="Sphere", colour=WHITE, most=90)
+        c.bursts("SmallSparks", **{"SmallSparks/Snaps": 2})
+    c.on("", "SparkLight", of=c.to("Sparks", "Emitter"), intensity=4.0, height=0.9)
     c.simple(seconds, seconds + 6, seconds + 2.5)
     c.plays((c.sound("Pouring", "fountain", loop=True), 0.0))
 
@@ -35,9 +37,10 @@ def spinner(scenes, number, heat, degrees):
     seconds, rim = 9.0 + 2 * number, c.drawn["high"][0] * 0.85
     c.on("Body", "SpinnerCrackerRotation", speed=float(degrees), ps=c.to("", "Emitter"))
     for side in (1, -1):    # it turns clockwise from above, and its fire flies the other way
-        c.spray(f"Body/Jet {side}", at=(side * rim, 0.018, 0), yaw=0 if side < 0 else 180, pitch=-7, form="Cone", angle=13.0, duration=seconds, loops=False, rate=swell(230, (0, 0.3), (0.1, 1), (0.85, 1), (1, 0.1)),
-                life=(0.35, 0.75), speed=(1.6, 3.4), gravity=0.55, drag=0.8, size=(0.014, 0.026), look="Stretched", lengthBySize=2.0, lengthBySpeed=0.03, tints=heat, fade=FADES, most=200)
-    c.spray("Glow", at=(0, 0.05, 0), duration=seconds, loops=False, rate=30, life=(0.05, 0.1), size=(0.4, 0.6), colour=EMBER, faint=0.5, most=5)
+        c.spray(f"Body/Jet {side}", at=(side * rim, 0.018, 0), yaw=0 if side < 0 else 180, pitch=-7, form="Cone", angle=13.0, duration=seconds, loops=False, rate=swell(380, (0, 0.3), (0.1, 1), (0.85, 1), (1, 0.1)),
+                life=(0.35, 0.85), speed=(2.4, 4.6), gravity=0.5, drag=1.2, size=(0.02, 0.036), look="Stretched", lengthBySize=2.0, lengthBySpeed=0.03, tints=heat, fade=FADES, most=330)
+    c.spray("Glow", "haze", at=(0, 0.05, 0), duration=seconds, loops=False, rate=26, form="Sphere", radius=0.25, life=(0.2, 0.4), speed=0.4, size=(0.5, 0.8), turn=(0, 360), colour=EMBER, faint=0.2,
+            fade=((0, 0), (0.3, 1), (1, 0)), most=12)
     c.smoke("Smoke", at=(0, 0.15, 0), pitch=UP, form="Cone", angle=40.0, radius=0.3, duration=seconds, loops=False, rate=7, life=(2.5, 4), speed=(0.15, 0.35), size=(0.4, 0.7), faint=0.26, most=30)
     c.on("", "SparkLight", of=c.to("Body/Jet 1", "Emitter"), intensity=4.5, height=0.3)
     c.simple(seconds, seconds + 5, seconds + 2)
@@ -50,7 +53,8 @@ def rocket(scenes, number, hues, tail, crackles=False):
     c.spray("Rocket_Launch", rate=10, duration=0.12, loops=False, life=(1.85, 1.95), look="Trailing", trail=0.4, size=2.4, colour=tail, most=1, greatest=0.05)
     flying = c.scene.model(f"{c.name}/Flight", f"props/rocket-{number}", part="Rocket")
     c.on("Flight", "ParticleRider", on=c.to("Rocket_Launch", "Emitter"))
-    c.spray("Flight/Tail", at=end, pitch=90, form="Cone", angle=12.0, duration=1.9, loops=False, rate=170, life=(0.3, 0.9), speed=(1, 4), gravity=0.5, size=(0.1, 0.22), colour=tail, fade=FADES, most=170)
+    c.spray("Flight/Tail", "star", at=end, pitch=90, form="Cone", angle=14.0, duration=1.9, loops=False, rate=420, life=(0.4, 1.1), speed=(1, 5), gravity=0.4, size=(0.1, 0.22), growth=((0, 0.8), (1, 0.3)), look="Stretched", lengthBySpeed=0.08,
+            tints=tints((0, PALE), (0.3, GOLD), (1, EMBER)), fade=FADES, most=384)
     c.smoke("Flight/Smoke", at=end, duration=0.7, loops=False, rate=42, life=(2.5, 4), size=(0.5, 0.9), faint=0.3, most=34)
     count = 70 + 8 * number
     c.stars("Tinted Fire", radius=14.0, speed=(4.6, 5), drag=0.0, gravity=0.3, life=(1.7, 2.2), size=0.6, growth=((0, 0), (0.07, 6), (1, 4)), trail=0.6)
@@ -78,7 +82,7 @@ def skyshot(scenes, number, hues, shells=1, pause=0.5, flight=1.6, height=44, **
     c.stars("Tinted Stars", **looks)
     c.stars("Pistil", speed=(14, 18), life=(1.2, 1.7), size=(1.6, 2.2), colour=PALE)
     c.flash("Flash", 24)
-    c.smoke("Burst Smoke", form="Sphere", radius=8.0, speed=(0.5, 2), life=(4, 6), size=(7, 11), faint=0.2, most=36)
+    c.smoke("Burst Smoke", form="Sphere", radius=8.0, speed=(0.5, 2), life=(4, 6), size=(7, 11), faint=0.34, most=36)
     c.flash("Snaps", 2.0, form="Sphere", radius=2.5, colour=WHITE, life=(0.05, 0.35), most=150)
     if looks.get("trail", 0) < 1: c.bursts("Tinted Stars", Snaps=1)
     c.bursts("Shells", c.sound("Burst", "burst", late=True), SHELL, hues, **{"Tinted Stars": 96 if shells == 1 else 56, "Pistil": 24 if shells == 1 else 12, "Flash": 1, "Burst Smoke": 6})
@@ -86,25 +90,27 @@ def skyshot(scenes, number, hues, shells=1, pause=0.5, flight=1.6, height=44, **
     c.plays(*((c.sound(f"Launch {i + 1}", "launch"), pause * (i + 1)) for i in range(shells)))
 
 
-def bomb(scenes, number, strength, bangs=1, pause=0.3):
+def bomb(scenes, number, strength, bangs=1, pause=0.08):
     """Strength 1 is that of a hand-sized one."""
     c = Cracker(scenes, f"Bomb_{number}", f"bomb-{number}")
-    middle = (0, c.drawn["high"][1] * 0.4, 0)
-    c.spray("Bangs", at=middle, rate=1 / pause, duration=pause * (bangs + 0.3), loops=False, life=0.02, size=0.01, most=4)
-    c.flash("Flash", 1.7 * strength, life=(0.07, 0.12))
+    middle = (0, max(c.drawn["high"][1] * 0.4, 0.26 * strength), 0)    # or the ground would cut its fire in half
+    c.spray("Bangs", at=middle, rate=1 / pause, duration=pause * (bangs + 0.3), loops=False, life=0.02, size=0.01, colour=GOLD, most=4)
+    c.flash("Flash", 2.2 * strength, life=(0.07, 0.12))
+    c.spray("Fire", "haze", form="Sphere", radius=0.1 * strength, life=(0.18, 0.34), speed=(1 * strength, 3 * strength), drag=3, size=(0.5 * strength, 0.9 * strength), turn=(0, 360), colour=EMBER, faint=0.45,
+            growth=((0, 0.4), (1, 1.5)), fade=((0, 1), (1, 0)), most=24)
     c.spray("Sparks", form="Sphere", radius=0.03, life=(0.2, 0.6), speed=(3 * strength, 9 * strength), drag=2.5, gravity=0.9, size=(0.02, 0.045), look="Stretched", lengthBySize=2.0, lengthBySpeed=0.03,
             tints=tints((0, WHITE), (0.3, GOLD), (1, EMBER)), fade=FADES, most=120)
     c.spray("Scraps", "chip", pitch=UP, form="Cone", angle=60.0, life=(2.5, 5), speed=(1.5 * strength, 4.5 * strength), drag=2.2, gravity=0.35, size=(0.02, 0.05), turn=(0, 360), turnSpeed=(-500, 500),
             colour=(0.78, 0.14, 0.1), fade=((0, 1), (0.9, 1), (1, 0)), most=60)
     c.smoke("Smoke", form="Sphere", radius=0.15 * strength, life=(2.8, 5), speed=(0.5 * strength, 1.6 * strength), drag=1.8, size=(0.5 * strength, 0.95 * strength), faint=0.55, most=48)
-    c.bursts("Bangs", c.sound("Bang", "bang", pitch=round(1.25 - 0.22 * strength, 2), late=True), (BANG[0] * strength, *BANG[1:]), Flash=2, Sparks=int(30 + 20 * strength), Scraps=14, Smoke=int(5 + 4 * strength))
+    c.bursts("Bangs", c.sound("Bang", "bang", pitch=round(1.25 - 0.22 * strength, 2), late=True), (BANG[0] * strength, *BANG[1:]), Flash=2, Fire=8, Sparks=int(30 + 20 * strength), Scraps=14, Smoke=int(5 + 4 * strength))
     c.simple(pause * bangs + 0.1, pause * bangs + 5.5, 0.01 + pause * bangs)
 
 
 def bee(scenes):
     """It rises in a spin, hums about and cracks."""
     c = Cracker(scenes, "Bee_Cracker", "bee-cracker", hidden=True)
-    c.spray("Way", at=(0, 0.03, 0), pitch=UP, rate=10, duration=0.12, loops=False, form="Cone", angle=8.0, life=3.4, speed=2.6, drag=0.5, gravity=0.05, noise=3.4, size=0.02, most=1)
+    c.spray("Way", at=(0, 0.03, 0), pitch=UP, rate=10, duration=0.12, loops=False, form="Cone", angle=8.0, life=3.4, speed=2.1, drag=0.5, gravity=0.03, noise=1.1, size=0.02, colour=LEMON, most=1)
     c.on("Way", "Emitter", hidden=True)
     c.scene.add(f"{c.name}/Flight")
     c.on("Flight", "ParticleRider", on=c.to("Way", "Emitter"))
@@ -127,15 +133,16 @@ def chain(scenes, shots, rapid):
     c = Cracker(scenes, f"{shots}_{kind}_Chain", f"{shots}-{kind.lower()}-chain")
     long, rate = c.drawn["high"][2], 26.0 if rapid else 11.0
     burns = shots / rate
-    lying = dict(at=(0, 0.025, 0), form="Row", radius=long, rate=rate, duration=burns + 0.03, loops=False, life=burns + 0.25, most=shots)
-    c.spray("ModelParticle1", **lying, size=0.01, hidden=True)
+    lying = dict(at=(0, 0.06, 0), form="Row", radius=long, rate=rate, duration=burns + 0.03, loops=False, life=burns + 0.25, most=shots)
+    c.spray("ModelParticle1", **lying, size=0.01, colour=GOLD, hidden=True)
     last = 1 - 0.1 / (burns + 0.25)    # they flash in their last moment
     c.spray("ModelParticle2", **lying, size=(0.35, 0.6), colour=PALE, fade=((0, 0), (last - 0.001, 0), (last, 1), (1, 1)))
     c.spray("Sparks", form="Sphere", life=(0.12, 0.35), speed=(1.5, 5), drag=2, gravity=0.9, size=(0.015, 0.03), look="Stretched", lengthBySize=2.0, lengthBySpeed=0.03, colour=GOLD, fade=FADES, most=150)
     c.spray("Scraps", "chip", pitch=UP, form="Cone", angle=55.0, life=(2, 4.5), speed=(1, 3), drag=2.2, gravity=0.35, size=(0.014, 0.032), turn=(0, 360), turnSpeed=(-600, 600),
             colour=(0.8, 0.15, 0.1), fade=((0, 1), (0.9, 1), (1, 0)), most=150)
-    c.smoke("Smoke", life=(2.5, 4.5), speed=0.3, size=(0.35, 0.7), faint=0.34, most=90)
-    c.bursts("ModelParticle1", flash=SNAP, Sparks=6, Scraps=3, Smoke=1)
+    c.smoke("Smoke", form="Sphere", radius=0.2, life=(2.5, 4.5), speed=0.4, size=(0.4, 0.9), faint=0.15, most=90)
+    c.spray("Fire", "haze", form="Sphere", radius=0.05, life=(0.1, 0.2), speed=0.6, size=(0.3, 0.5), turn=(0, 360), colour=EMBER, faint=0.4, growth=((0, 0.5), (1, 1.6)), fade=((0, 1), (1, 0)), most=24)
+    c.bursts("ModelParticle1", flash=SNAP, Fire=2, Sparks=7, Scraps=3, Smoke=1)
     pop = c.sound("Snap", "pop", late=True)
     c.on("ModelParticle1", "ParticleDeathSound", particle_System=c.to("ModelParticle1", "Emitter"), audioSource=c.to(pop, "Sound"), deathSound="sounds/fireworks/pop", minTimeBetweenSounds=0.07)
     c.on("", "ParticleSpeedController", particleSystem1=c.to("ModelParticle1", "Emitter"), particleSystem2=c.to("ModelParticle2", "Emitter"), maxparticles=shots, destroyDelay=burns + 5)
@@ -162,7 +169,7 @@ def cake(scenes, shots, pause, sparkles):
     c.stars("Ring Core", speed=(12, 17), life=(1.4, 1.9))
     c.stars("Sparkle", speed=(10, 42), trail=0.08, life=(1.4, 2.6), size=(2.0, 3.2), fade=TWINKLE)
     c.flash("Burst Flash", 26)
-    c.smoke("Burst Smoke", form="Sphere", radius=8.0, speed=(0.5, 2), life=(4, 6.5), size=(7, 11), faint=0.18, most=60)
+    c.smoke("Burst Smoke", form="Sphere", radius=8.0, speed=(0.5, 2), life=(4, 6.5), size=(7, 11), faint=0.3, most=60)
     c.flash("Snaps", 2.0, form="Sphere", radius=2.5, life=(0.05, 0.35), most=150)
     c.bursts("Peony", Snaps=1)
     c.fuse()
@@ -184,7 +191,7 @@ def peacock(scenes, display):
     c.stars("Willow", speed=(13, 18), drag=1, gravity=0.6, trail=1.2, life=(2, 2.7), size=(1.4, 2.0))
     c.spray("Flight Glitter", gravity=0.2, growth=((0, 5), (1, 3)), fade=FADES, most=160)
     c.flash("Aerial Flash", 11)
-    c.smoke("Aerial Smoke", life=(2.2, 2.8), size=(3, 5), faint=0.16, most=40)
+    c.smoke("Aerial Smoke", life=(2.2, 2.8), size=(4, 7), faint=0.26, most=40)
     c.fuse()
     c.on("", "PeacockCake", display=display, mouths=tubes(c), launchAudio=c.to(c.sound("Launch", "comet"), "Sound"), crackleAudio=c.to(c.sound("Crackle", "crackle", late=True), "Sound"),
          burstAudio=c.to(c.sound("Burst", "burst", late=True, volume=0.6), "Sound"), **muzzles(c, 0.6),
@@ -219,11 +226,11 @@ def item(number, id, template):
 
 
 def build(scenes):
-    hot = tints((0, PALE), (0.35, (1, 0.85, 0.55)), (1, (1, 0.4, 0.14)))
+    hot = tints((0, PALE), (0.12, (1, 0.78, 0.4)), (0.6, (1, 0.6, 0.22)), (1, (1, 0.34, 0.1)))
     silver = tints((0, WHITE), (0.4, (0.92, 0.94, 1)), (1, (0.7, 0.72, 1)))
-    fountain(scenes, 1, hot)
-    fountain(scenes, 2, silver, crackles=True)
-    fountain(scenes, 3, tints((0, WHITE), (0.25, LEMON), (0.5, GREEN), (0.75, PINK), (1, VIOLET)), crackles=True)
+    fountain(scenes, 1, hot, EMBER)
+    fountain(scenes, 2, silver, GOLD, crackles=True)
+    fountain(scenes, 3, tints((0, WHITE), (0.25, LEMON), (0.5, GREEN), (0.75, PINK), (1, VIOLET)), PINK, crackles=True)
     spinner(scenes, 1, hot, 1150)
     spinner(scenes, 2, tints((0, WHITE), (0.3, LEMON), (0.7, GREEN), (1, AQUA)), 1000)
     for number, hues in enumerate([(RED, GOLD), (GREEN, WHITE), (AQUA, PINK), (VIOLET, LEMON), (GOLD, RED)], 1): rocket(scenes, number, hues, GOLD if number % 2 else PALE, number > 2)
@@ -232,7 +239,7 @@ def build(scenes):
     skyshot(scenes, 3, [PINK, AQUA, LEMON], shells=3, speed=(28, 32), size=(1.8, 2.4))
     skyshot(scenes, 4, [GOLD], height=50, speed=(22, 29), drag=1, gravity=0.55, trail=1.15, life=(2.8, 3.8), size=(1.6, 2.2))
     skyshot(scenes, 5, [VIOLET, GOLD, BLUE, RED, GREEN], shells=5, pause=0.4, speed=(26, 30), size=(1.8, 2.4), trail=0.5)
-    for number in range(1, 15): bomb(scenes, number, *{5: (0.8, 3), 12: (1.0, 2, 0.4)}.get(number, (0.6 + number * 0.075,)))
+    for number in range(1, 15): bomb(scenes, number, *{5: (0.8, 3, 0.3), 12: (1.0, 2, 0.4)}.get(number, (0.6 + number * 0.075,)))
     bee(scenes)
     for shots in CHAINS:
         for rapid in (False, True): chain(scenes, shots, rapid)

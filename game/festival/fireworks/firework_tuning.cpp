@@ -71,14 +71,14 @@ void FireworkTuning::ConfigureRocket(Vec3 ahead)
     }
 }
 
-/// Its sparks rise as high as wanted. Smoke, which doesn't glow, goes its own way.
+/// Its sparks rise as high as wanted. Smoke and haze, which aren't hot, go their own way.
 void FireworkTuning::ConfigureFountain(float height)
 {
     const float pull = firstFountain ? 9 : 10.3f, secondarySpeed = firstFountain ? 1.1f : 1.65f;
     const float speed = std::sqrt(2 * pull * std::max(Hold(height, 0.8f, 2.8f) - 0.2f, 0.5f));
-    const auto spark = Load<Render::Film>("particles/spark");
+    const auto spark = Load<Render::Film>("particles/star");
     for (Emitter* emitter : others) {
-        if (!emitter->film || !emitter->film->adds) continue;
+        if (!emitter->film || emitter->film->heat <= 0) continue;
         Free(*emitter);
         const Emitter* above = emitter->object.Parent() ? emitter->object.Parent()->Get<Emitter>() : nullptr;
         const bool small = Is(*emitter, "SmallSparks"), secondary = above != master;
