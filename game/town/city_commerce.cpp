@@ -5,7 +5,6 @@
 #include "engine/ui/canvas.h"
 #include "game/character/moment.h"
 #include "game/character/touch_disc.h"
-#include "game/town/coming_ground.h"
 #include "game/town/companions/drive_companions.h"
 #include "game/town/phone_in_car.h"
 #include "game/ui/layers.h"
@@ -29,6 +28,7 @@ constexpr Busy Elsewhere =
 /// Phone and wardrobe look for the wallet when they start.
 void CityCommerce::Created()
 {
+    vehicles = object.Get<OwnVehicles>();
     if (auto* store = world.Made<Preferences>()) wallet.emplace(*store, saveKey, FirstCoins);
 }
 
@@ -42,7 +42,6 @@ void CityCommerce::Started()
     capsule = player->object.Get<Physics::Walker>();
     orbit = player->orbit;
     phone = world.First<PhoneInCar>();
-    ground = world.First<ComingGround>();
     companions = object.Get<DriveCompanions>();
     Moment::Of(world).Ask(*this, Busy::Driving, [this] { return drive.has_value(); });
     Moment::Of(world).Ask(*this, Busy::Shop, [this] { return PointOpen(); });
@@ -52,8 +51,6 @@ void CityCommerce::Started()
         preview.emplace(*camera, player->object, player->object.Below<Character::ModularCharacter>(true));
     BuildScreen();
     DressPlayer();
-    RestoreVehicles();
-    RestorePurchasedVehicles();
     UpdateOwnedPlots();
     InitializeFuel();
 }
@@ -193,6 +190,19 @@ void CityCommerce::KeepSaving()
     if (!drive || Clock().Unscaled() < nextSave) return;
     nextSave = Clock().Unscaled() + BetweenSaves;
     Save();
+}
+
+bool CityCommerce::Save()
+{
+    if (!wallet) return false;
+    vehicles->Sync();
+    try {
+        wallet->Save();
+        return true;
+    } catch (const std::exception& e) {
+        Log::Error(std::string("The player's coins and vehicles aren't saved: ") + e.what());
+        return false;
+    }
 }
 
 void CityCommerce::Enabled()

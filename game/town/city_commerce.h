@@ -11,12 +11,11 @@
 #include "game/town/city_shop_preview.h"
 #include "game/town/city_wallet.h"
 #include "game/town/errands.h"
+#include "game/town/owned/own_vehicles.h"
 #include "game/town/roadside_help.h"
 #include "game/town/services/fuel_service_view.h"
 #include "game/town/services/garage_service_view.h"
 #include "game/town/town_prompt.h"
-#include "game/town/vehicle_delivery.h"
-#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/vehicle_occupant_pose.h"
 
 #include <optional>
@@ -31,34 +30,28 @@ struct VehicleRecoveryPlan;
 
 namespace KelboGame::Town {
 
-class ComingGround;
 class DriveCompanions;
 class FuelRefillCinematic;
 class PhoneInCar;
 
 /// What the player does in town: he pays, owns things, and drives. Each step of its frame that acts ends the frame.
-class CityCommerce final : public Engine::Component,
-                           public Errands,
-                           public House::OwnedClothes,
-                           public VehicleDelivery,
-                           public RoadsideHelp {
+class CityCommerce final : public Engine::Component, public Errands, public House::OwnedClothes, public RoadsideHelp {
 public:
     // set in the scene
     Engine::Ref<Character::ThirdPersonMotor> player;
-    std::vector<Engine::Ref<Vehicles::CityVehicle>> familyVehicles;    // that he may drive
-    std::string saveKey = CityWallet::DefaultKey;                      // who tries something out takes another one
-    std::vector<Engine::Ref<CityPoint>> points;                        // of two that are equally near the first counts
-    std::vector<Engine::Place> homePurchaseParking;                    // where bought vehicles stand after a restart
+    std::string saveKey = CityWallet::DefaultKey;    // who tries something out takes another one
+    std::vector<Engine::Ref<CityPoint>> points;      // of two that are equally near the first counts
 
     static constexpr std::int32_t FirstCoins = 16'777'215;
     CityWallet* Wallet() { return wallet ? &*wallet : nullptr; }    // from Created on; none where nothing can be saved
-    void Feedback(std::string_view message);    // for a moment, in place of what he could do; empty: no more
+    bool Save();    // all of it. What goes wrong is logged, and the next one may succeed
+    OwnVehicles& Own() const { return *vehicles; }    // from Created on
+    void Feedback(std::string_view message);          // for a moment, in place of what he could do; empty: no more
 
     // city_commerce_driving.cpp: getting in and out
     static constexpr float Reach = 3.5f, ReachUpwards = 1.25f;    // metres
     static constexpr float SlowKph = 7;                           // up to here one gets in and out
     static bool VehicleWithinReach(Engine::Vec3 feet, const Vehicles::CityVehicle& vehicle);
-    bool OwnedVehicle(const Vehicles::CityVehicle& vehicle) const;
     Vehicles::CityVehicle* NearestVehicle() const;                                        // within reach
     bool TryEnterVehicle(Vehicles::CityVehicle& vehicle, bool allowThisEntry = false);    // that: without a pass
     bool TryExitVehicle();
@@ -96,23 +89,12 @@ public:
     bool RecoverySuggested() const override { return trouble.suggested; }
     void ClearRoadsideSuggestion() override;
 
-    // city_commerce_delivery.cpp: how bought vehicles come to him
-    BankAnswer TryDeliverVehicle(const CityPoint& shop, const CityOffer& offer);
-
-    // city_commerce_codes.cpp: what his phone calls up
-    Answer TrySpawnCodeVehicle(const std::string& number) override;
-    Answer TrySpawnCodeVehicleById(const std::string& id) override;
-    bool DrivingVarnok() const { return drive && called[0] && drive->vehicle.Get() == called[0].Get(); }
-
-    // city_commerce_vehicles.cpp: how his vehicles are kept
-    void SyncVehicle();    // into the wallet's record; saving it is up to the caller
-    bool Save();           // all of it. What goes wrong is logged, and the next one may succeed
-
     // what he wears
     bool OwnsOutfit(const std::string& id) const override { return wallet && wallet->OwnsOutfit(id); }
     bool OwnsEyewear(const std::string& id) const override { return wallet && wallet->OwnsEyewear(id); }
     bool EquipEyewear(const std::string& id) override { return wallet && wallet->EquipEyewear(id); }
 
+    using Needs = Engine::Types<OwnVehicles>;
     static constexpr bool OnePerObject = true;
     void Created() override;
     void Started() override;
@@ -216,7 +198,7 @@ private:
 
         Engine::Ref<Vehicle> vehicle;
         const Engine::Place end;
-        Engine::Ref<CityPoint> point;    // garage or pump; none: nearby
+        Engine::Ref<CityPoint> point;                   // garage or pump; none: nearby
         std::optional<Character::OffHisFeet> onFoot;    // none: he sits in it
         Character::TakenOver player;
     };
@@ -245,19 +227,6 @@ private:
     void QuietTrouble(Seconds seconds);
     static bool InMud(const Vehicle& car);
 
-    // city_commerce_delivery.cpp
-    Vehicle* Purchased(std::string_view offerId) const;
-    Vehicle& InstantiatePurchase(const Engine::Object& model, const Vehicles::CityVehicleState& state,
-                                 const Engine::Place& at);
-    void RestorePurchasedVehicles();
-    static void Remove(Vehicle& old);    // at once
-
-    // city_commerce_codes.cpp
-    Answer DeliverShopRide(const CodeShopRides::Ride& ride);
-    Answer DeliverCodeVehicle(Engine::Ref<Vehicle>& slot, const Engine::Object* model, const std::string& name,
-                              bool bike);
-    std::optional<Engine::Place> CallingSpot(const Engine::Object& model, const Vehicle* old, float distance) const;
-
     // city_commerce_wardrobe.cpp
     void DressPlayer();
 
@@ -276,31 +245,18 @@ private:
     void EndDrive(const Engine::Place& to, bool goesOn = false);    // with whoever came along
     std::optional<Engine::Vec3> StandingRoom() const;               // beside the driven vehicle
 
-    // city_commerce_vehicles.cpp
-    void RestoreVehicles();
-    Engine::Sequence Park(Engine::Ref<Vehicle> car, Engine::Place spot);
-    Vehicles::CityVehicleState& Snapshot(const Vehicle& car);
-    void RecordParking(const Vehicle& car);
-    static void Load(Vehicle& car, const Vehicles::CityVehicleState& state);
-
     std::optional<CityWallet> wallet;
+    Engine::Ref<OwnVehicles> vehicles;
     Engine::Ref<Character::PlayerControls> controls;
     Engine::Ref<Character::OrbitCamera> orbit;
     Engine::Ref<Engine::Physics::Walker> capsule;
     Engine::Ref<PhoneInCar> phone;
-    Engine::Ref<ComingGround> ground;    // none: all of it is always there
     Engine::Ref<DriveCompanions> companions;
 
     std::optional<Drive> drive;
-    std::vector<Engine::Ref<Vehicle>> hanging;    // until the ground under them has come
     Seconds nextSave = 0;
 
-    std::vector<Engine::Ref<Vehicle>> purchased;    // that are in the world, one of each
-    Engine::Ref<Vehicle> current;                   // the one of these that he bought or drove last
-    std::vector<Engine::Ref<Vehicle>> called =
-        std::vector<Engine::Ref<Vehicle>>(5);    // by code; the last one from a catalogue
-    std::string codeShopRideId;                  // which one of it
-    Engine::Ref<CityPoint> nearest;              // that he stands in
+    Engine::Ref<CityPoint> nearest;    // that he stands in
     Seconds nextScan = 0;
     std::optional<Visit> visit;
     std::optional<CityShopPreview> preview;    // none without a camera
@@ -325,8 +281,8 @@ private:
     Seconds feedbackUntil = 0;
 
 public:
-    FIELDS(CityCommerce, player, familyVehicles, saveKey, points, homePurchaseParking, PointOpen, FuelMenuOpen,
-           Refuelling, RepairInProgress, RecoveryInProgress, RecoverySuggested)
+    FIELDS(CityCommerce, player, saveKey, points, PointOpen, FuelMenuOpen, Refuelling, RepairInProgress,
+           RecoveryInProgress, RecoverySuggested)
 };
 
 }

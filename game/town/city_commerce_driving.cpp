@@ -31,26 +31,10 @@ bool CityCommerce::VehicleWithinReach(Vec3 feet, const CityVehicle& vehicle)
     return std::fabs(way.y) <= ReachUpwards && Length(way) <= Reach;
 }
 
-bool CityCommerce::OwnedVehicle(const CityVehicle& vehicle) const
-{
-    const auto has = [&](const std::vector<Ref<Vehicle>>& list) {
-        return std::ranges::any_of(list, [&](const Ref<Vehicle>& own) { return own.Get() == &vehicle; });
-    };
-    return has(purchased) || has(called) || has(familyVehicles);
-}
-
 CityVehicle* CityCommerce::NearestVehicle() const
 {
     const Vec3 feet = player->object.Position();
-    Vehicle* nearest = nullptr;
-    float best = INFINITY;
-    for (const auto* list : {&purchased, &called, &familyVehicles})
-        for (const Ref<Vehicle>& own : *list) {
-            if (!own || !own->Live() || own->driver || !VehicleWithinReach(feet, *own)) continue;
-            const float distance = Distance(feet, own->object.Position());
-            if (distance < best) best = distance, nearest = own.Get();
-        }
-    return nearest;
+    return vehicles->Nearest(feet, [&](const Vehicle& own) { return !own.driver && VehicleWithinReach(feet, own); });
 }
 
 bool CityCommerce::NeedsPass(const CityVehicle& vehicle) const
@@ -79,7 +63,7 @@ void CityCommerce::OfferPass(CityVehicle& vehicle)
 
 bool CityCommerce::TryEnterVehicle(CityVehicle& vehicle, bool allowThisEntry)
 {
-    if (drive || Character::Moment::Of(world).Is(Elsewhere) || !OwnedVehicle(vehicle) || !vehicle.Live() ||
+    if (drive || Character::Moment::Of(world).Is(Elsewhere) || !vehicles->Has(vehicle) || !vehicle.Live() ||
         vehicle.driver || !controls->readDevices || !player->Live() || vehicle.SpeedKph() > SlowKph ||
         !VehicleWithinReach(player->object.Position(), vehicle))
         return false;
@@ -95,7 +79,7 @@ void CityCommerce::BeginDrive(CityVehicle& vehicle)
     feedbackUntil = nextSave = 0;
     drive.emplace();
     drive->vehicle = vehicle;
-    if (Purchased(vehicle.offerId) == &vehicle) current = vehicle;
+    vehicles->Drives(vehicle);
     drive->entry = player->object.WorldPlace();
     controls->ResetInput();
     auto* cabin = vehicle.object.Below<Vehicles::VehicleCabin>();
@@ -122,7 +106,6 @@ bool CityCommerce::TryExitVehicle()
     if (drive->vehicle->SpeedKph() > SlowKph) return Feedback("Stop to exit"), false;
     const std::optional<Vec3> room = StandingRoom();
     if (!room) return Feedback("Exit blocked"), false;
-    SyncVehicle();
     EndDrive({*room, drive->entry.rotation}, true);
     Save();
     return true;

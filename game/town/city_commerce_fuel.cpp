@@ -145,7 +145,7 @@ void CityCommerce::BeginFuelPurchase(bool full)
 /// The attendant comes. Coins are taken when he is done.
 BankAnswer CityCommerce::TryBeginRefuel(bool full)
 {
-    if (!fuelStop || Refuelling() || !fuelStop->car || !fuelStop->point || !OwnedVehicle(*fuelStop->car) ||
+    if (!fuelStop || Refuelling() || !fuelStop->car || !fuelStop->point || !vehicles->Has(*fuelStop->car) ||
         fuelStop->car->SpeedKph() >= SlowKph)
         return {false, NotHere};
     Vehicle& car = *fuelStop->car;
@@ -191,9 +191,9 @@ void CityCommerce::FinishRefuel()
     fuelStop->body.Lift();
     Vehicle& car = *fuelStop->car;
     std::string message = Cancelled;
-    if (OwnedVehicle(car) && fuelStop->point->Contains(car.object.Position()) &&
+    if (vehicles->Has(car) && fuelStop->point->Contains(car.object.Position()) &&
         std::fabs(car.fuelLevel - fuelStop->level) < SameLevel) {
-        Snapshot(car);
+        vehicles->Snapshot(car);
         const BankAnswer answer =
             wallet->Refuel(car.offerId, car.FuelCapacity(), fuelStop->level, fuelStop->amount, car.FuelUnitPrice());
         if (answer) car.LoadFuel(&wallet->VehicleState(car.offerId)), fuelWarning = None;

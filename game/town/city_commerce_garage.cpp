@@ -39,23 +39,15 @@ CityVehicle* CityCommerce::ServiceCandidate(const CityPoint& point) const
     const auto fits = [&](const Vehicle& car) {
         return car.Live() && car.SpeedKph() < SlowKph && point.Contains(car.object.Position());
     };
-    if (Vehicle* driven = DrivingVehicle(); driven && OwnedVehicle(*driven) && fits(*driven)) return driven;
-    Vehicle* nearest = nullptr;
-    float best = INFINITY;
-    for (const auto* list : {&purchased, &called, &familyVehicles})
-        for (const Ref<Vehicle>& car : *list) {
-            if (!car || !fits(*car)) continue;
-            const float way = Distance(player->object.Position(), car->object.Position());
-            if (way < best) best = way, nearest = car.Get();
-        }
-    return nearest;
+    if (Vehicle* driven = DrivingVehicle(); driven && vehicles->Has(*driven) && fits(*driven)) return driven;
+    return vehicles->Nearest(player->object.Position(), fits);
 }
 
 void CityCommerce::RefreshService()
 {
     const bool wash = visit->point->kind == CityPointKind::Wash;
     const Vehicle* car = ServiceCandidate(*visit->point);
-    const std::int32_t price = !car ? 0 : wash ? WashPrice : CityWallet::RepairPrice(Snapshot(*car));
+    const std::int32_t price = !car ? 0 : wash ? WashPrice : CityWallet::RepairPrice(vehicles->Snapshot(*car));
     garage.Refresh({car, wash, price, wallet->data.coins, visit->message});
 }
 
@@ -76,7 +68,7 @@ BankAnswer CityCommerce::TryBeginRepair()
     if (repair || !visit || !visit->point || visit->point->kind != CityPointKind::Repair) return {false, BringIt};
     Vehicle* car = ServiceCandidate(*visit->point);
     if (!car) return {false, BringIt};
-    const std::int32_t price = CityWallet::RepairPrice(Snapshot(*car));
+    const std::int32_t price = CityWallet::RepairPrice(vehicles->Snapshot(*car));
     auto* mechanics = object.Get<GarageRepairCinematic>();
     Render::Camera* camera = View();
     if (price <= 0) return {false, NotNeeded};
@@ -176,9 +168,9 @@ void CityCommerce::FinishRepair()
     const Repair done = *repair;
     CancelRepair();
     visit->message = Interrupted;
-    if (done.car && done.point && OwnedVehicle(*done.car) && done.car->Live() &&
+    if (done.car && done.point && vehicles->Has(*done.car) && done.car->Live() &&
         Distance(done.car->object.Position(), done.point->object.Position()) < done.point->radius &&
-        CityWallet::RepairPrice(Snapshot(*done.car)) == done.quote) {
+        CityWallet::RepairPrice(vehicles->Snapshot(*done.car)) == done.quote) {
         const BankAnswer answer = wallet->ServiceVehicle(done.car->offerId, false, done.quote, true);
         visit->message = answer.message;
         if (answer) {
@@ -211,7 +203,7 @@ BankAnswer CityCommerce::TryService(const CityPoint& point)
     if (!IsService(point) || !wallet || Character::Moment::Of(world).Is(Character::AnyDevice) ||
         Distance(at, point.object.Position()) > point.radius || !car)
         return {false, BringIt};
-    Snapshot(*car);
+    vehicles->Snapshot(*car);
     BankAnswer answer = wallet->ServiceVehicle(car->offerId, true, WashPrice, true);
     if (!answer) return answer;
     car->dirt = 0;

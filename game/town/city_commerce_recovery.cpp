@@ -57,18 +57,11 @@ CityVehicle* CityCommerce::RoadsideCandidate() const
     if (Vehicle* driven = DrivingVehicle()) return driven;
     if (!player || !wallet) return nullptr;
     const Vec3 at = player->object.Position();
-    if (Vehicle* car = trouble.bogged.Get(); car && OwnedVehicle(*car) && car->Live() && !car->driver &&
+    if (Vehicle* car = trouble.bogged.Get(); car && vehicles->Has(*car) && car->Live() && !car->driver &&
                                              Distance(at, car->object.Position()) < CallReach && InMud(*car))
         return car;
-    Vehicle* nearest = nullptr;
-    float best = CallReach;
-    for (const auto* list : {&purchased, &called, &familyVehicles})
-        for (const Ref<Vehicle>& car : *list) {
-            if (!car || !car->Live() || car->driver) continue;
-            const float way = Distance(at, car->object.Position());
-            if (way < best) best = way, nearest = car.Get();
-        }
-    return nearest;
+    return vehicles->Nearest(
+        at, [&](const Vehicle& car) { return !car.driver && Distance(at, car.object.Position()) < CallReach; });
 }
 
 std::string CityCommerce::RoadsideVehicleName() const

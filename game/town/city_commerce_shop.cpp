@@ -127,7 +127,7 @@ bool CityCommerce::Purchase()
     if (!visit->selected) return false;
     const CityOffer& offer = *visit->selected;
     if (visit->point->IsCollectionOnly(offer) && !wallet->Owns(offer.id)) return false;
-    const BankAnswer answer = offer.HasVehicle() ? TryDeliverVehicle(*visit->point, offer) : Buy(offer);
+    const BankAnswer answer = offer.HasVehicle() ? vehicles->TryDeliver(*visit->point, offer) : Buy(offer);
     visit->message = answer.message;
     Refresh();
     return answer.done;

@@ -21,7 +21,7 @@ void CityCommerce::WatchForTrouble()
 {
     if (Vehicle* car = trouble.bogged.Get()) {
         const Vehicle* driven = DrivingVehicle();
-        if (!OwnedVehicle(*car) || !car->Live() || car->SpeedKph() > Goes || (driven && driven != car) ||
+        if (!vehicles->Has(*car) || !car->Live() || car->SpeedKph() > Goes || (driven && driven != car) ||
             (driven && car->MudSoftness() <= Soft))
             trouble.bogged = {}, trouble.suggested = false, trouble.seconds = 0;
     }
@@ -40,7 +40,7 @@ void CityCommerce::WatchForTrouble()
     } else if (!trouble.suggested) trouble.seconds = std::max(trouble.seconds - Forgets * Clock().Delta(), 0.f);
     if (trouble.seconds < Patience) return;
     trouble.suggested = true;
-    if (vehicle->MudBogged() && OwnedVehicle(*vehicle)) trouble.bogged = vehicle;
+    if (vehicle->MudBogged() && vehicles->Has(*vehicle)) trouble.bogged = vehicle;
 }
 
 void CityCommerce::QuietTrouble(Seconds seconds)

@@ -31,7 +31,7 @@ TEST(VehicleCodes, BringACarToWhereThereIsRoom)
         Road road(90);
         const auto there = [&](Vec3 at) { return Vec3{-60, 0, 0} + Turn(90, Up) * at; };
         for (const Box& thing : c.things) road.Solid(there(thing.centre), {thing.half.z * 2, thing.half.y * 2, thing.half.x * 2});
-        const auto answer = road.town->TrySpawnCodeVehicle("86498649");
+        const auto answer = road.town->Own().TrySpawnCodeVehicle("86498649");
         ASSERT_EQ(answer.delivered, c.lands.has_value()) << answer.message;
         if (!c.lands) {
             EXPECT_EQ(answer.message, "No clear space nearby. Try again on a wider road.");
@@ -46,15 +46,15 @@ TEST(VehicleCodes, BringACarToWhereThereIsRoom)
 TEST(VehicleCodes, BringTheSameCarAgain)
 {
     Road road;
-    ASSERT_TRUE(road.town->TrySpawnCodeVehicle("86498649").delivered);
+    ASSERT_TRUE(road.town->Own().TrySpawnCodeVehicle("86498649").delivered);
     road.Run(1);
     const auto* car = road.Called();
-    EXPECT_TRUE(road.town->OwnedVehicle(*car));
-    EXPECT_EQ(road.town->TrySpawnCodeVehicle("86498649").message, "Rocket Roadster is already nearby.");
+    EXPECT_TRUE(road.town->Own().Has(*car));
+    EXPECT_EQ(road.town->Own().TrySpawnCodeVehicle("86498649").message, "Rocket Roadster is already nearby.");
 
     road.man.SetPosition({-20, 0, 30});
     road.Run(0.1);
-    EXPECT_EQ(road.town->TrySpawnCodeVehicle("86498649").message, "Rocket Roadster is ready to drive.");
+    EXPECT_EQ(road.town->Own().TrySpawnCodeVehicle("86498649").message, "Rocket Roadster is ready to drive.");
     EXPECT_EQ(road.All<KelboGame::Vehicles::CityVehicle>(), std::vector{const_cast<KelboGame::Vehicles::CityVehicle*>(car)});
     EXPECT_NEAR(car->object.Position().z, 33.35f, 0.1f);
 }
@@ -62,32 +62,32 @@ TEST(VehicleCodes, BringTheSameCarAgain)
 TEST(VehicleCodes, MakeAMotorcycleAnewEachTime)
 {
     Road road;
-    ASSERT_EQ(road.town->TrySpawnCodeVehicle("71537153").message, "Varnok 2000cc is ready to ride.");
+    ASSERT_EQ(road.town->Own().TrySpawnCodeVehicle("71537153").message, "Varnok 2000cc is ready to ride.");
     road.Run(2);
     EXPECT_LT(Distance(road.Called()->object.Position(), {-60, 0, 2.65f}), 0.05f) << "it stands there";
     road.Called()->object.Get<KelboGame::Vehicles::CityVehicle>()->dirt = 0.5f;
-    EXPECT_EQ(road.town->TrySpawnCodeVehicleById("varnok_2000").message, "Varnok 2000cc is already nearby.");
+    EXPECT_EQ(road.town->Own().TrySpawnCodeVehicleById("varnok_2000").message, "Varnok 2000cc is already nearby.");
     road.man.SetPosition({-20, 0, 30});
     road.Run(0.1);
-    ASSERT_TRUE(road.town->TrySpawnCodeVehicle("71537153").delivered);
+    ASSERT_TRUE(road.town->Own().TrySpawnCodeVehicle("71537153").delivered);
     road.Run(0.1);
     ASSERT_EQ(road.All<KelboGame::Vehicles::CityVehicle>().size(), 1u);
     EXPECT_EQ(road.Called()->dirt, 0.5f);
-    for (const char* id : {"raijin_hx", "raijin_kr10", "baraati"}) EXPECT_TRUE(road.town->TrySpawnCodeVehicleById(id).delivered) << id;
+    for (const char* id : {"raijin_hx", "raijin_kr10", "baraati"}) EXPECT_TRUE(road.town->Own().TrySpawnCodeVehicleById(id).delivered) << id;
 }
 
 TEST(VehicleCodes, OneRideOfTheCatalogueAtATime)
 {
     Road road;
-    ASSERT_TRUE(road.town->TrySpawnCodeVehicleById("tavren_velano").delivered);
+    ASSERT_TRUE(road.town->Own().TrySpawnCodeVehicleById("tavren_velano").delivered);
     road.Run(0.5);
     EXPECT_EQ(road.Called()->offerId, "code-tavren-velano");
     road.Called()->object.Get<Physics::Body>()->SetVelocity({0, 0, 3});
-    EXPECT_EQ(road.town->TrySpawnCodeVehicleById("velora_volt").message, "Park the car you called before calling another.");
+    EXPECT_EQ(road.town->Own().TrySpawnCodeVehicleById("velora_volt").message, "Park the car you called before calling another.");
     road.Called()->object.Get<Physics::Body>()->SetVelocity({});
-    ASSERT_TRUE(road.town->TrySpawnCodeVehicleById("velora_volt").delivered);
+    ASSERT_TRUE(road.town->Own().TrySpawnCodeVehicleById("velora_volt").delivered);
     road.Run(0.1);
     ASSERT_EQ(road.All<KelboGame::Vehicles::CityVehicle>().size(), 1u);
     EXPECT_EQ(road.Called()->offerId, "code-velora-volt");
-    EXPECT_EQ(road.town->TrySpawnCodeVehicleById("hovercraft").message, "Update Kelbo Ji to get this vehicle.");
+    EXPECT_EQ(road.town->Own().TrySpawnCodeVehicleById("hovercraft").message, "Update Kelbo Ji to get this vehicle.");
 }

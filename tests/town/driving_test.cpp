@@ -18,7 +18,7 @@ TEST(Driving, OneGetsIntoWhatStandsNearAndIsOnesOwn)
         SCOPED_TRACE(c.name);
         Yard yard(c.at);
         yard.Roll(c.speed);
-        if (!c.own) yard.town->familyVehicles.clear();
+        if (!c.own) yard.town->Own().familyVehicles.clear();
         EXPECT_EQ(yard.town->TryEnterVehicle(yard.car), c.enters);
         EXPECT_EQ(yard.town->DrivingVehicle() == &yard.car, c.enters);
     }
@@ -150,7 +150,7 @@ TEST(Driving, CarsWaitWhereTheyWereLeft)
 
         auto& again = yard.Add<CityCommerce>();    // the next start of the game
         again.player = yard.motor;
-        again.familyVehicles = {yard.car};
+        again.Own().familyVehicles = {yard.car};
         yard.Run(0.1);
         EXPECT_EQ(yard.car.condition, 0.5f);
         EXPECT_EQ(yard.car.fuelLevel, 0.25f);

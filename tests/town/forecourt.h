@@ -17,7 +17,7 @@ struct Forecourt : Market {
         town->object.Add<KelboGame::Vehicles::VehicleRecoveryPlanner>();
         man.SetPosition({-3, 0, 0});
         car = &KelboGame::Vehicles::Make(*this, model, {{0, 0.05f, 0}, Engine::Turn(heading, Engine::Up)});
-        town->familyVehicles = {*car};
+        town->Own().familyVehicles = {*car};
         Run(1);
     }
     KelboGame::Town::CityPoint& AddPump(Engine::Vec3 nozzle, const char* name)

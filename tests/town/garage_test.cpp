@@ -22,7 +22,7 @@ struct Bay : Market {
         point.kind = kind;
         point.radius = 9;
         town->points.push_back(point);
-        town->familyVehicles = {car};
+        town->Own().familyVehicles = {car};
         town->object.Add<KelboGame::Vehicles::VehicleRecoveryPlanner>();
         town->object.Add<GarageRepairCinematic>().technicians = {"Garage/Fitter", "Garage/Apprentice"};
         man.SetPosition({-3, 0, 0});

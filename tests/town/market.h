@@ -38,7 +38,7 @@ struct Market : OnFoot {
         town = &Add<KelboGame::Town::CityCommerce>();
         town->player = motor;
         town->points = {shop};
-        town->homePurchaseParking = std::move(homes);
+        town->Own().homePurchaseParking = std::move(homes);
         Run(0.2);
     }
     KelboGame::Vehicles::CityVehicle* Bought(const std::string& id)

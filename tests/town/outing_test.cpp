@@ -25,7 +25,7 @@ struct Outing : Household {
     Outing()
     {
         town.player = motor;
-        town.familyVehicles = {car};
+        town.Own().familyVehicles = {car};
     }
     Vehicles::CityVehicle& Park(const std::string& id, Vec3 at)
     {
@@ -239,7 +239,7 @@ TEST(Outing, TheDogWantsACar)
     auto& bike = day.Park("varnok-2000", {0, 0.05f, 0});
     day.AddDog({7, 0, 6});
     day.Begin();
-    day.town.familyVehicles.push_back(bike);
+    day.town.Own().familyVehicles.push_back(bike);
     day.Stand({7, 0, 5});
     day.Run(0.2);
     ASSERT_TRUE(day.pet->InviteForRide());

@@ -28,7 +28,7 @@ struct Roadside : Market {
     void Open()
     {
         town->points = {garage};
-        town->familyVehicles = {*car};
+        town->Own().familyVehicles = {*car};
         town->object.Add<KelboGame::Vehicles::VehicleRecoveryPlanner>();
         town->object.Add<VehicleRecoveryCinematic>();
     }

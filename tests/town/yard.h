@@ -21,7 +21,7 @@ struct Yard : OnFoot {
         man.SetPlace({at, Engine::Turn(30, Engine::Up)});
         town = &Add<KelboGame::Town::CityCommerce>();
         town->player = motor;
-        town->familyVehicles = {car};
+        town->Own().familyVehicles = {car};
         Run(0.2);
     }
     void Roll(float kph) { car.object.Get<Engine::Physics::Body>()->SetVelocity(Engine::Forward * (kph / 3.6f)); }

@@ -9,7 +9,8 @@ def build(scenes):
     house = scenes.house
     cars = [To(car["id"], "CityVehicle") for car in scenes.plan["yard"]["family_cars"]]
     house.add("Town commerce")
-    house.on("Town commerce", "CityCommerce", player=PLAYER, familyVehicles=cars, points=All("CityPoint"),
+    house.on("Town commerce", "CityCommerce", player=PLAYER, points=All("CityPoint"))
+    house.on("Town commerce", "OwnVehicles", familyVehicles=cars,
              homePurchaseParking=[place(*spot) for spot in scenes.plan["town"]["home_parking"]])
     house.on("Town commerce", "DriveCompanions")
     house.on("Town commerce", "VehicleHud", showDesktopPedals=False)

@@ -138,7 +138,7 @@ std::optional<StreetCrowdVoice::Marvel> StreetCrowdVoice::WhatToMarvelAt(const V
     const auto* lift = vehicle.object.Get<Vehicles::VehicleLift>();
     if (lift && lift->Boosting() && vehicle.GroundedWheels() < 2)
         return Marvel{StreetVoiceEvent::FlyingRoadster, at, FlightHeight, BetweenMarvels};
-    if (commerce->DrivingVarnok() && vehicle.SpeedKph() >= VarnokPasses)
+    if (commerce->Own().IsVarnok(vehicle) && vehicle.SpeedKph() >= VarnokPasses)
         return Marvel{StreetVoiceEvent::Varnok, at, MarvelsHeight, BetweenVarnoks};
     return {};
 }

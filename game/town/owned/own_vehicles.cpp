@@ -1,3 +1,7 @@
+#include "game/town/owned/own_vehicles.h"
+
+#include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
 #include "engine/physics/space.h"
 #include "game/town/city_commerce.h"
 #include "game/town/coming_ground.h"
@@ -9,6 +13,8 @@ using namespace Engine;
 using Physics::Space;
 using Vehicles::CityVehicle;
 using Vehicles::CityVehicleState;
+
+COMPONENT(OwnVehicles)
 
 namespace {
 
@@ -63,12 +69,42 @@ struct Hung {
 
 }
 
-void CityCommerce::RestoreVehicles()
+void OwnVehicles::Started()
 {
-    if (!wallet) return;
+    town = object.Get<CityCommerce>();
+    ground = world.First<ComingGround>();
+    if (!town || !town->Wallet()) return;
+    RestoreFamilyVehicles();
+    RestorePurchasedVehicles();
+}
+
+bool OwnVehicles::Has(const CityVehicle& vehicle) const
+{
+    const auto same = [&](const Ref<Vehicle>& own) { return own.Get() == &vehicle; };
+    return std::ranges::any_of(purchased, same) || std::ranges::any_of(called, same) ||
+           std::ranges::any_of(familyVehicles, same);
+}
+
+CityVehicle* OwnVehicles::Nearest(Vec3 to, const std::function<bool(const Vehicle&)>& fits) const
+{
+    Vehicle* nearest = nullptr;
+    float best = INFINITY;
+    for (const auto* list : {&purchased, &called, &familyVehicles})
+        for (const Ref<Vehicle>& car : *list) {
+            if (!car || !car->Live() || !fits(*car)) continue;
+            const float way = Distance(to, car->object.Position());
+            if (way < best) best = way, nearest = car.Get();
+        }
+    return nearest;
+}
+
+CityWallet& OwnVehicles::Wallet() const { return *town->Wallet(); }
+
+void OwnVehicles::RestoreFamilyVehicles()
+{
     for (const Ref<Vehicle>& car : familyVehicles) {
         if (!car) continue;
-        const CityVehicleState& state = wallet->VehicleState(car->offerId);
+        const CityVehicleState& state = Wallet().VehicleState(car->offerId);
         Load(*car, state);
         if (state.hasPosition) Start(Park(car, {state.position, Turn(state.yaw, Up)}));
     }
@@ -76,7 +112,7 @@ void CityCommerce::RestoreVehicles()
 
 /// The car hangs in its place until the street there has come, perhaps for as long as the player stays away. Where no
 /// car could stand it goes home.
-Sequence CityCommerce::Park(Ref<Vehicle> car, Place spot)
+Sequence OwnVehicles::Park(Ref<Vehicle> car, Place spot)
 {
     const Place home = car->object.WorldPlace();
     auto* body = car->object.Get<Physics::Body>();
@@ -86,10 +122,10 @@ Sequence CityCommerce::Park(Ref<Vehicle> car, Place spot)
     co_await Until([this, car, at = spot.position] { return !car || !ground || ground->GroundThere(at); });
     if (!car || (Supported(*car, spot.position) && Clear(*car, spot))) co_return;
     car->object.SetPlace(home);
-    wallet->VehicleState(car->offerId).hasPosition = false;
+    Wallet().VehicleState(car->offerId).hasPosition = false;
 }
 
-void CityCommerce::Load(CityVehicle& car, const CityVehicleState& state)
+void OwnVehicles::Load(CityVehicle& car, const CityVehicleState& state)
 {
     car.condition = state.condition;
     car.dirt = state.dirt;
@@ -97,9 +133,9 @@ void CityCommerce::Load(CityVehicle& car, const CityVehicleState& state)
     car.LoadFuel(&state);
 }
 
-CityVehicleState& CityCommerce::Snapshot(const CityVehicle& car)
+CityVehicleState& OwnVehicles::Snapshot(const CityVehicle& car)
 {
-    CityVehicleState& state = wallet->VehicleState(car.offerId);
+    CityVehicleState& state = Wallet().VehicleState(car.offerId);
     state.condition = car.condition;
     state.dirt = car.dirt;
     if (const auto* damage = car.object.Get<Vehicles::VehicleDamage>()) damage->SaveTo(state);
@@ -107,43 +143,29 @@ CityVehicleState& CityCommerce::Snapshot(const CityVehicle& car)
     return state;
 }
 
-void CityCommerce::RecordParking(const CityVehicle& car)
+void OwnVehicles::RecordParking(const CityVehicle& car)
 {
     const Vec3 at = car.object.Position();
     if (!Supported(car, at)) return;    // in the air, or on another car
-    CityVehicleState& state = wallet->VehicleState(car.offerId);
+    CityVehicleState& state = Wallet().VehicleState(car.offerId);
     state.hasPosition = true;
     state.position = at;
     state.yaw = Heading(car.object.Rotation() * Forward);
 }
 
-void CityCommerce::SyncVehicle()
+void OwnVehicles::Sync()
 {
-    if (!wallet) return;
     for (const Ref<Vehicle>& car : familyVehicles)
         if (car && std::ranges::find(hanging, car) == hanging.end()) Snapshot(*car), RecordParking(*car);
     for (const Ref<Vehicle>& car : purchased)
         if (car) Snapshot(*car);
     if (!current) return;
-    CitySave& save = wallet->data;
+    CitySave& save = Wallet().data;
     save.vehicleId = current->offerId;
     save.vehiclePosition = current->object.Position();
     save.vehicleYaw = Heading(current->object.Rotation() * Forward);
     save.condition = current->condition;
     save.dirt = current->dirt;
-}
-
-bool CityCommerce::Save()
-{
-    if (!wallet) return false;
-    SyncVehicle();
-    try {
-        wallet->Save();
-        return true;
-    } catch (const std::exception& e) {
-        Log::Error(std::string("The player's coins and vehicles aren't saved: ") + e.what());
-        return false;
-    }
 }
 
 }

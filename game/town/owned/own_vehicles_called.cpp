@@ -1,6 +1,8 @@
 #include "engine/physics/body.h"
+#include "game/character/moment.h"
 #include "game/town/city_commerce.h"
 #include "game/town/delivery_space.h"
+#include "game/town/owned/own_vehicles.h"
 #include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 
@@ -57,14 +59,14 @@ std::optional<CodeShopRides::Ride> FindCodeRide(const std::string& id)
 
 }
 
-VehicleDelivery::Answer CityCommerce::TrySpawnCodeVehicle(const std::string& number)
+VehicleDelivery::Answer OwnVehicles::TrySpawnCodeVehicle(const std::string& number)
 {
     if (number == "71537153") return TrySpawnCodeVehicleById("varnok_2000");
     if (number == "86498649") return TrySpawnCodeVehicleById("rocket_roadster");
     return {false, "Vehicle code is unavailable."};
 }
 
-VehicleDelivery::Answer CityCommerce::TrySpawnCodeVehicleById(const std::string& id)
+VehicleDelivery::Answer OwnVehicles::TrySpawnCodeVehicleById(const std::string& id)
 {
     for (std::size_t i = 0; i < std::size(CodeVehicles); i++) {
         const CodeVehicle& known = CodeVehicles[i];
@@ -76,7 +78,7 @@ VehicleDelivery::Answer CityCommerce::TrySpawnCodeVehicleById(const std::string&
 }
 
 /// They all share one place: a new one sends the last one away.
-VehicleDelivery::Answer CityCommerce::DeliverShopRide(const CodeShopRides::Ride& ride)
+VehicleDelivery::Answer OwnVehicles::DeliverShopRide(const CodeShopRides::Ride& ride)
 {
     Ref<Vehicle>& own = called.back();
     const bool same = codeShopRideId == ride.id;
@@ -92,14 +94,15 @@ VehicleDelivery::Answer CityCommerce::DeliverShopRide(const CodeShopRides::Ride&
     return answer;
 }
 
-VehicleDelivery::Answer CityCommerce::DeliverCodeVehicle(Ref<Vehicle>& slot, const Object* model,
-                                                         const std::string& name, bool bike)
+VehicleDelivery::Answer OwnVehicles::DeliverCodeVehicle(Ref<Vehicle>& slot, const Object* model,
+                                                        const std::string& name, bool bike)
 {
     const std::string kind = bike ? "bike" : "car";
-    if (!Live() || !wallet || !player || !player->Live() || Character::Moment::Of(world).Is(Elsewhere))
+    if (!town || !town->Live() || !town->Wallet() || !town->player->Live() ||
+        Character::Moment::Of(world).Is(Elsewhere))
         return {false, "Step out onto open ground to spawn the " + kind + "."};
     if (InUse(slot)) return {false, "Let the " + kind + " stop before calling it again."};
-    if (slot && slot->Live() && VehicleWithinReach(player->object.Position(), *slot))
+    if (slot && slot->Live() && CityCommerce::VehicleWithinReach(town->player->object.Position(), *slot))
         return {true, name + " is already nearby."};
     if (!Rolls(model, bike)) return {false, name + " is unavailable."};
     const std::optional<Place> spot = CallingSpot(*model, slot.Get(), bike ? BikeAhead : CarAhead);
@@ -123,15 +126,15 @@ VehicleDelivery::Answer CityCommerce::DeliverCodeVehicle(Ref<Vehicle>& slot, con
 }
 
 /// Level ground round the player, the nearest to where he looks first. The vehicle looks there, too.
-std::optional<Place> CityCommerce::CallingSpot(const Object& model, const Vehicle* old, float distance) const
+std::optional<Place> OwnVehicles::CallingSpot(const Object& model, const Vehicle* old, float distance) const
 {
     const auto* planner = object.Get<Vehicles::VehicleRecoveryPlanner>();
     if (!planner) return {};
     const Vehicle& vehicle = *model.Get<Vehicle>();
     const Vehicle& passes = old ? *old : vehicle;
     const std::vector<Vec3> axles = vehicle.Feet();
-    const Vec3 feet = player->object.Position();
-    const Quat facing = Turn(Heading(player->object.Rotation() * Forward), Up);
+    const Vec3 feet = town->player->object.Position();
+    const Quat facing = Turn(Heading(town->player->object.Rotation() * Forward), Up);
     for (const float direction : DeliveryDirections) {
         const auto ground = planner->Ground(feet + facing * Turn(direction, Up) * (Forward * distance), passes);
         if (!ground || std::fabs(ground->y - feet.y) > HighestStep) continue;

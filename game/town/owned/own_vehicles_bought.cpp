@@ -1,5 +1,6 @@
 #include "game/town/city_commerce.h"
 #include "game/town/delivery_space.h"
+#include "game/town/owned/own_vehicles.h"
 
 namespace KelboGame::Town {
 
@@ -22,7 +23,7 @@ const Object* ModelOf(const CityOffer& offer, World& world)
 
 }
 
-CityVehicle* CityCommerce::Purchased(std::string_view offerId) const
+CityVehicle* OwnVehicles::Purchased(std::string_view offerId) const
 {
     const auto same = [&](const Ref<Vehicle>& car) { return car && car->offerId == offerId; };
     const auto found = std::ranges::find_if(purchased, same);
@@ -30,34 +31,39 @@ CityVehicle* CityCommerce::Purchased(std::string_view offerId) const
 }
 
 /// Coins are taken only when the new vehicle stands there, and what he owns already costs nothing.
-BankAnswer CityCommerce::TryDeliverVehicle(const CityPoint& shop, const CityOffer& offer)
+BankAnswer OwnVehicles::TryDeliver(const CityPoint& shop, const CityOffer& offer)
 {
     const Object* model = ModelOf(offer, world);
     if (!model) return {false, Unavailable};
-    const bool owned = wallet->Owns(offer.id);
-    if (!owned && wallet->data.coins < offer.price) return {false, TooPoor};
+    const bool owned = Wallet().Owns(offer.id);
+    if (!owned && Wallet().data.coins < offer.price) return {false, TooPoor};
     CityVehicle* const old = Purchased(offer.id);
     const std::optional<Place> spot = TryDeliveryPose(shop, *model, old ? &old->object : nullptr);
     if (!spot) return {false, Occupied};
 
     const CityVehicleState state = old     ? Snapshot(*old)
-                                   : owned ? wallet->VehicleState(offer.id)
+                                   : owned ? Wallet().VehicleState(offer.id)
                                            : CityVehicleState{offer.id};
     if (old) Remove(*old);    // it may stand just there
     CityVehicle& car = InstantiatePurchase(*model, state, *spot);
     if (!owned)
-        if (const BankAnswer answer = wallet->Buy(offer.id, offer.price, true); !answer) {
+        if (const BankAnswer answer = Wallet().Buy(offer.id, offer.price, true); !answer) {
             Remove(car);
             return answer;
         }
     std::erase_if(purchased, [](const Ref<Vehicle>& gone) { return !gone; });
     purchased.push_back(car);
     current = car;
-    Save();
+    town->Save();
     return {true, owned ? Collected : Bought};
 }
 
-CityVehicle& CityCommerce::InstantiatePurchase(const Object& model, const CityVehicleState& state, const Place& at)
+void OwnVehicles::Drives(CityVehicle& vehicle)
+{
+    if (Purchased(vehicle.offerId) == &vehicle) current = vehicle;
+}
+
+CityVehicle& OwnVehicles::InstantiatePurchase(const Object& model, const CityVehicleState& state, const Place& at)
 {
     Object& made = world.Copy(model, at, &object);
     made.name = state.id;
@@ -67,7 +73,7 @@ CityVehicle& CityCommerce::InstantiatePurchase(const Object& model, const CityVe
     return car;
 }
 
-void CityCommerce::Remove(CityVehicle& old)
+void OwnVehicles::Remove(CityVehicle& old)
 {
     old.object.SetActive(false);
     Destroy(Ref(old.object));
@@ -75,13 +81,12 @@ void CityCommerce::Remove(CityVehicle& old)
 
 /// In the order in which he bought them, each on the first free place. Who finds none waits at its shop. Where there are
 /// no such places, the one that he had last is where he left it.
-void CityCommerce::RestorePurchasedVehicles()
+void OwnVehicles::RestorePurchasedVehicles()
 {
-    if (!wallet) return;
     std::vector<const CityOffer*> offers;
-    for (const Ref<CityPoint>& point : points)
+    for (const Ref<CityPoint>& point : town->points)
         if (point) std::ranges::copy(point->AllOffers(), std::back_inserter(offers));
-    const CitySave& save = wallet->data;
+    const CitySave& save = Wallet().data;
     const std::vector<Place> left{{save.vehiclePosition, Turn(save.vehicleYaw, Up)}};
     const std::vector<Place>& spots = homePurchaseParking.empty() ? left : homePurchaseParking;
     auto spot = spots.begin();
@@ -92,7 +97,7 @@ void CityCommerce::RestorePurchasedVehicles()
         if (!model) continue;
         spot = std::find_if(spot, spots.end(), [&](const Place& at) { return ClearDelivery(*model, at); });
         if (spot == spots.end()) break;
-        const CityVehicleState state = wallet->VehicleState(id);
+        const CityVehicleState state = Wallet().VehicleState(id);
         purchased.push_back(current = InstantiatePurchase(*model, state, *spot++));
     }
     if (CityVehicle* last = Purchased(save.vehicleId)) current = last;
