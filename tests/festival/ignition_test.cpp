@@ -60,6 +60,27 @@ TEST(TavrenIgnitionCinematic, BringsTheFlameToFusesOfAnyHeight)
     }
 }
 
+/// One foot steps back, he kneels on it, and then the other one follows.
+TEST(TavrenIgnitionCinematic, StandsOnHisFeetWhileHeStepsBack)
+{
+    const struct {
+        Animation::Role foot;
+        double from, to;
+    } stands[] = {{Animation::Role::LeftToes, 0, 1.3}, {Animation::Role::RightToes, 0.5, 2.5}, {Animation::Role::LeftToes, 1.75, 2.5}};
+    for (const auto& s : stands) {
+        SCOPED_TRACE(s.from);
+        AtTheFuse world;
+        std::optional<Vec3> stood;
+        ASSERT_TRUE(world.Begin());
+        world.Run(2.6, [&](double t) {
+            if (t < s.from || t > s.to) return;
+            const Vec3 now = world.figure.Bone(s.foot)->Position();
+            if (!stood) stood = now;
+            EXPECT_LT(Distance(now, *stood), 0.03f) << t;
+        });
+    }
+}
+
 TEST(TavrenIgnitionCinematic, TellsWhetherTheFuseBurnsWhenItIsInterrupted)
 {
     const struct {
