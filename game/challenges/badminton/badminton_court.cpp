@@ -3,6 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/physics/walker.h"
 #include "engine/render/camera.h"
+#include "engine/render/drawable.h"
 #include "game/vehicles/city_vehicle.h"
 
 /// Who is there, and a match's beginning and end.
@@ -51,10 +52,23 @@ bool BadmintonCourt::Awake()
     const auto* camera = Render::Camera::Main(world);
     const bool near = match || !camera || Distance(camera->object.Position(), object.Position()) <= Near;
     if (near != Dormant()) return near;
-    if (near && !root) Make();
+    if (near && !root) {
+        if (!IsRead()) return false;
+        Make();
+    }
     root->SetActive(near);
     Serve(FirstServe);
     return near;
+}
+
+/// Workers do it while somebody comes nearer.
+bool BadmintonCourt::IsRead() const
+{
+    bool all = true;
+    for (const std::string& name : {playerPrefabs[0], playerPrefabs[1], racketPrefab, shuttlePrefab})
+        for (const auto* drawable : world.scenes.Template(name).AllBelow<Render::Drawable>(true))
+            all &= drawable->IsRead();
+    return all;
 }
 
 void BadmintonCourt::Make()

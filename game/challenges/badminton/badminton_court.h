@@ -79,6 +79,7 @@ private:
 
     // who plays
     bool Awake();
+    bool IsRead() const;
     void Make();
     void FindNet();
     Player& On(int side) { return side == 0 && match ? match->user : players[side]; }
