@@ -65,7 +65,7 @@ float3 Shine(F::MaterialInstance& surface, const Air& air, const Spot& spot)
             continue;
         const float fade = 1 - square / (lamp.reach * lamp.reach);
         const float strength = share * std::max({lamp.colour.x, lamp.colour.y, lamp.colour.z});
-        const Choice choice{strength * fade * fade / (lamp.size + square), share, &lamp};
+        const Choice choice{strength * fade * fade / (lamp.size + square) * (lamp.leads ? 1000 : 1), share, &lamp};
         std::size_t at = count;
         for (; at > 0 && chosen[at - 1].brightness < choice.brightness; at--) chosen[at] = chosen[at - 1];
         chosen[at] = choice;

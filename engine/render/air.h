@@ -19,6 +19,7 @@ struct Burning {
     int room;
     float size = 1.6f;     // square metres: what is large never dazzles
     bool known = false;    // lightmaps and probes have its light already
+    bool leads = false;    // it is taken before brighter ones
     bool operator==(const Burning&) const = default;
 };
 

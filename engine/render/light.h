@@ -12,8 +12,9 @@ public:
     float intensity = 1;
     float reach = 4;           // metres; nothing beyond
     bool afterDark = false;    // burns as the lamps of houses do at this hour
+    bool leads = false;        // surfaces that take few lamps take this one first, however far it is
 
-    FIELDS(Light, colour, intensity, reach, afterDark)
+    FIELDS(Light, colour, intensity, reach, afterDark, leads)
 };
 
 }

@@ -83,7 +83,11 @@ void Picture::Stage::LightLamps(Surroundings& around, const Place& eye)
     for (const Render::Light* light : lights) {
         const Vec3 at = light->object.Position();
         const float3 colour = Linear(light->colour) * light->intensity;
-        lamps.push_back({at, light->reach, light->afterDark ? colour * house : colour, shop.buildings.At(at)});
+        lamps.push_back({.at = at,
+                         .reach = light->reach,
+                         .colour = light->afterDark ? colour * house : colour,
+                         .room = shop.buildings.At(at),
+                         .leads = light->leads});
     }
     for (const BuildingRef& building : day.x > 0 ? shop.buildings.All() : std::span<const BuildingRef>{})
         for (const Passages::Window& window : building->passages.Windows())

@@ -204,6 +204,18 @@ TEST(Sound, IsMuffledAboveItsCutoff)
     EXPECT_NEAR(lost(12000, 22000), 0, 0.1);
 }
 
+TEST(Sound, ComesLaterFromAfar)
+{
+    Studio studio;
+    Sound& bang = studio.Play({}, {0, 0, 171.5f});    // half a second away
+    bang.late = true;
+    bang.PlayOnce(Tone(1));
+    EXPECT_LT(studio.Hear(0.3).left, 0.0001);
+    EXPECT_GT(studio.Hear(0.3).left, 0.001);
+    studio.Run(1);
+    EXPECT_FALSE(bang.Playing());
+}
+
 TEST(Sound, TheMostImportantAreHeard)
 {
     Studio studio;

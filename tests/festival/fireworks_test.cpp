@@ -3,6 +3,7 @@
 #include "game/festival/cracker_catalog.h"
 #include "game/festival/fireworks/imported_firework_library.h"
 #include "game/festival/fireworks/multi_shot_cake.h"
+#include "game/festival/fireworks/particle_speed_controller.h"
 #include "game/festival/fireworks/peacock_cake.h"
 #include "game/festival/fireworks/purchased_firework_handle.h"
 #include "tests/test_world.h"
@@ -74,4 +75,142 @@ TEST_F(FireworksTest, EverythingOnSaleBurnsAndEnds)
         EXPECT_TRUE(world.log.empty()) << world.log.front();
         world.log.clear();
     }
+}
+
+TEST_F(FireworksTest, FusesBurnAsLongAsTheirKind)
+{
+    struct {
+        const char* id;
+        float wanted, burns;
+    } cases[] = {{"anar", 0.2f, 0.65f}, {"anar", 1.05f, 1.05f},    {"crackers", 5, 2},          {"24_rapid_chain", 5, 2},
+                 {"skyshots", 0.2f, 3}, {"sky_cake_10", 0.2f, 3}, {"peacock_sweep", 0.2f, 3}, {"rockets", 0.2f, 0.65f}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.id);
+        auto& handle = Place(c.id, {.ignitionDelay = c.wanted});
+        double burst = 0;
+        handle.OnPayload = [&] { burst = world.clock.Now(); };
+        const double lit = world.clock.Now();
+        ASSERT_TRUE(handle.Ignite());
+        world.Run(3.2);
+        EXPECT_NEAR(burst - lit, c.burns, 2 * TestWorld::Frame);
+        Destroy(handle.object);
+    }
+}
+
+TEST_F(FireworksTest, WhatIsTakenAwayDuringTheFuseNeverBursts)
+{
+    auto& handle = Place("crackers");
+    bool bursts = false;
+    handle.OnPayload = [&] { bursts = true; };
+    handle.Ignite();
+    world.Run(0.5);
+    Destroy(*handle.Root());
+    EXPECT_TRUE(handle.IsFinished());
+    world.Run(3);
+    EXPECT_FALSE(bursts);
+    EXPECT_EQ(handle.PayloadFrame(), -1);
+}
+
+TEST_F(FireworksTest, WhatCantBurnLeavesNothing)
+{
+    Object& stone = world.Create("Stone");
+    const Object* anar = library->Find("anar")->LoadEffect(world);
+    EXPECT_THROW(PurchasedFireworkHandle::Prepare(nullptr, lawn, {}, {}), std::invalid_argument);
+    for (const float scale : {0.f, -1.f, NAN, INFINITY})
+        EXPECT_THROW(PurchasedFireworkHandle::Prepare(anar, lawn, {}, {.worldScale = scale}), std::out_of_range);
+    EXPECT_THROW(PurchasedFireworkHandle::Prepare(&stone, lawn, {}, {}), std::logic_error);
+    EXPECT_TRUE(lawn.Children().empty());
+}
+
+TEST_F(FireworksTest, FountainsAndRocketsRiseAsHighAsTheyShould)
+{
+    struct {
+        const char *id, *sparks;
+        float wanted, rises, about;
+    } cases[] = {{"anar", "Sparks", 0.5f, 0.6f, 0.25f},    {"anar", "Sparks", 2, 1.8f, 0.25f},
+                 {"fountain_3", "Sparks", 5, 2.6f, 0.25f}, {"rockets", "Rocket_Launch", 0, 80, 1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.id);
+        auto& handle = Place(c.id, {.fountainHeight = c.wanted});
+        const Emitter* sparks = handle.Root()->Child(c.sparks)->Get<Emitter>();
+        const float from = sparks->object.Position().y;
+        float highest = 0;
+        handle.Ignite();
+        world.Run(6, [&](double) {
+            for (const auto& spark : sparks->All()) highest = std::max(highest, spark.position.y - from);
+        });
+        EXPECT_NEAR(highest, c.rises, c.about);
+        Destroy(handle.object);
+    }
+}
+
+TEST_F(FireworksTest, ShellsOfACakeBurstWhereAndWhenTheyAreMeantTo)
+{
+    auto& handle = Place("sky_cake_10");
+    auto& cake = *handle.Root()->Get<MultiShotCake>();
+    const Vec3 first = cake.tubes[0]->Position();
+    handle.Ignite();
+    world.Run(3.5);
+    ASSERT_EQ(cake.ShotsLaunched(), 1);
+    EXPECT_LT(Distance(cake.Shells()[0].at, first + Vec3{-11, 56, -2}), 0.01f);
+    Vec3 last;
+    world.Run(1.2, [&](double) {
+        if (cake.BurstsTriggered() == 0 && cake.shells->Count()) last = cake.shells->All()[0].position;
+    });
+    EXPECT_EQ(cake.BurstsTriggered(), 1);
+    EXPECT_LT(Distance(last, cake.Shells()[0].at), 1);
+
+    world.clock.scale = 0;
+    world.Run(20);
+    EXPECT_EQ(cake.ShotsLaunched(), 2);
+    world.clock.scale = 1;
+    world.Run(12);
+    EXPECT_EQ(cake.BurstsTriggered(), 10);
+}
+
+TEST_F(FireworksTest, EveryCometOfAPeacockOpensAndTwoShareTheirDetail)
+{
+    auto& handle = Place("peacock_mix");
+    auto& other = Place("peacock_sweep");
+    auto& peacock = *handle.Root()->Get<PeacockCake>();
+    const Ref<PeacockCake> sweep(other.Root()->Get<PeacockCake>());
+    EXPECT_EQ(PeacockCake::DetailDensity(), 1);
+    handle.Ignite(), other.Ignite();
+    world.Run(4);
+    EXPECT_NEAR(PeacockCake::DetailDensity(), 0.71f, 0.01f);
+    EXPECT_FALSE(peacock.Begin());
+    int shots = 0, tips = 0;
+    while (!handle.IsFinished()) {
+        shots = peacock.ShotsLaunched(), tips = peacock.TipsTriggered();
+        if (sweep && sweep->ShotsLaunched() == 150) Destroy(other.object);
+        world.Step(1 / 30.);
+    }
+    EXPECT_EQ(shots, 400);
+    EXPECT_EQ(tips, 400);
+    EXPECT_EQ(PeacockCake::DetailDensity(), 1);
+}
+
+TEST_F(FireworksTest, AChainHasAllItsCrackersBeforeItIsLitAndLosesThemOneByOne)
+{
+    auto& handle = Place("50_shots_chain");
+    const Ref<ParticleSpeedController> chain(handle.Root()->Get<ParticleSpeedController>());
+    const Emitter& crackers = *chain->particleSystem1;
+    EXPECT_EQ(crackers.Count(), 50);
+    world.Run(2);
+    EXPECT_EQ(crackers.Count(), 50);
+    EXPECT_EQ(chain->Burnt(), 0);
+    handle.Ignite();
+    int before = 50;
+    world.Run(7, [&](double) {
+        EXPECT_LE(before - crackers.Count(), 1);
+        before = crackers.Count();
+    });
+    EXPECT_EQ(before, 0);
+    EXPECT_FALSE(chain->IgniteFromGame());
+}
+
+TEST(ParticleLimit, FollowsTheMemory)
+{
+    EXPECT_EQ(PurchasedFireworkHandle::ParticleLimitFor(6500), 384);
+    EXPECT_EQ(PurchasedFireworkHandle::ParticleLimitFor(6501), 768);
 }

@@ -23,6 +23,32 @@ TEST(Emitter, ParticlesEndWhereTheFormulaSays)
     }
 }
 
+TEST(Emitter, AirCarriesThemEquallyFarAtEveryFrameRate)
+{
+    for (const double rate : {60., 24.}) {
+        TestWorld world;
+        auto& stars = world.Add<Emitter>();
+        stars.gravity = 0.5f, stars.drag = 2;
+        stars.Emit({.velocity = {40, 0, 0}, .life = 1});
+        Vec3 last;
+        while (stars.Count()) last = stars.All()[0].position, world.Step(1 / rate);
+        EXPECT_NEAR(last.x, 20 * (1 - std::exp(-2.f)), 0.01f) << rate;
+        EXPECT_NEAR(last.y, -2.4525f * (1 - (1 - std::exp(-2.f)) / 2), 0.01f) << rate;
+    }
+}
+
+TEST(Emitter, ARowFillsFromOneEndToTheOther)
+{
+    TestWorld world;
+    auto& row = world.Add<Emitter>();
+    row.form = Emitter::Row, row.radius = 3, row.duration = 1, row.rate = 10, row.life = 9, row.loops = false;
+    row.Play();
+    world.Run(1.5);
+    ASSERT_EQ(row.Count(), 10);
+    for (int i = 1; i < 10; i++)
+        EXPECT_NEAR(row.All()[std::size_t(i)].position.z - row.All()[std::size_t(i) - 1].position.z, 0.3f, 0.06f);
+}
+
 TEST(Emitter, LimitsHold)
 {
     TestWorld world;

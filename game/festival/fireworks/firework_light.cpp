@@ -17,6 +17,7 @@ FireworkLight& FireworkLight::Of(World& world)
 void FireworkLight::Created()
 {
     lamp = object.Add<Render::Light>();
+    lamp->leads = true;
     lamp->SetEnabled(false);
 }
 
