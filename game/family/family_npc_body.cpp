@@ -13,7 +13,9 @@ using Animation::Role;
 
 namespace {
 
-constexpr float Attentive = 0.55f, Turned = 0.85f;    // how much the head looks; of who sits and can't turn round
+constexpr float Attentive = 0.55f;    // how much the head looks
+constexpr float Turned = 0.85f;       // of who sits and can't turn round, or looks up into the sky
+constexpr float InTheSky = 5;         // metres
 
 // Clips are made for an adult of 1.76 m, who sits on a chair of 0.45 m behind the place where he stood.
 constexpr float ClipHips = 0.954f;
@@ -138,7 +140,10 @@ void FamilyNpc::PoseSeated()
 float FamilyNpc::GazeGoal(Vec3& target)
 {
     const double now = Clock().Now();
-    if (watch) return target = watch->look, Attentive;
+    if (watch) {
+        target = watch->look;
+        return HeightBetween(target, object.Position()) > InTheSky ? Turned : Attentive;
+    }
     if (now < lookUntil) {
         if (lookSource) lookTarget = lookSource->Position();
         target = lookTarget;

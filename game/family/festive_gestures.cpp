@@ -44,7 +44,7 @@ void FestiveGestures::Wave(Goals& goals, const Person& person, float now) const
 
 void FestiveGestures::Clap(Goals& goals, const Person& person, float now, float weight) const
 {
-    const float apart = 0.025f + 0.075f * (0.5f + 0.5f * std::sin(now * Claps));
+    const float apart = 0.018f + 0.05f * (0.5f + 0.5f * std::sin(now * Claps));
     for (const Side side : {Animation::LeftSide, Animation::RightSide}) {
         const float out = Outwards(side);
         const Quat palm =

@@ -91,8 +91,7 @@ void RadodoEvent::BuildYard()
     auto& player = *town->player;
     if (!player.animator) return;    // without a body he lights nothing
     fireworks = object.Add<PurchasedFireworkWorld>();
-    fireworks->Configure(Load<ImportedFireworkLibrary>("Festival/FireworkLibrary"),
-                         player.object.Add<FireworkPreviewPlayer>(),
+    fireworks->Configure(library, player.object.Add<FireworkPreviewPlayer>(),
                          player.animator->object.Add<TavrenIgnitionCinematic>(), *house, indoorBounds);
     fireworks->Bind(*economy, *actions);
     fireworks->Message.Add<&RadodoEvent::Notify>(*this);

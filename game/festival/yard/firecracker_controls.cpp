@@ -35,8 +35,7 @@ void FirecrackerControls::Started()
 {
     hub = world.First<RadodoEvent>();
     family = world.First<Family::FamilyLife>();
-    library = Load<ImportedFireworkLibrary>("Festival/FireworkLibrary");
-    if (!hub || !family || !library) SetEnabled(false);
+    if (!hub || !family) SetEnabled(false);
 }
 
 void FirecrackerControls::Build()
@@ -126,12 +125,13 @@ FirecrackerPanel::Content FirecrackerControls::Content()
     for (const auto& unit : *fireworks->Units()) {
         const CrackerProduct* const product = CrackerCatalog::Find(unit->ProductId);
         const State state = unit->Lit() ? State::Burning : unit->Prepared() ? State::Ready : State::Preparing;
-        if (product) content.standing.push_back({unit->Id, product->Name, pictures.Of(*library, product->Id), state});
+        if (product)
+            content.standing.push_back({unit->Id, product->Name, pictures.Of(*hub->library, product->Id), state});
     }
     for (const CrackerProduct* product : CrackerCatalog::SaleProducts()) {
         const int left = hub->Economy().Quantity(product->Id) - hub->Actions().Reserved(product->Id);
-        if (left > 0 && library->Find(product->Id))
-            content.owned.push_back({product->Id, product->Name, pictures.Of(*library, product->Id), left});
+        if (left > 0 && hub->library->Find(product->Id))
+            content.owned.push_back({product->Id, product->Name, pictures.Of(*hub->library, product->Id), left});
     }
     content.family = Family();
     return content;

@@ -38,7 +38,6 @@ private:
     Engine::Ref<PurchasedFireworkWorld> fireworks;    // none: not yet
     Engine::Ref<RadodoGathering> gathering;           // none: nobody to call
     Engine::Ref<Family::FamilyLife> family;
-    Engine::Asset<ImportedFireworkLibrary> library;
     FireworkThumbnails pictures;
     Town::TownPrompt prompt;
     std::optional<FirecrackerPanel> panel;

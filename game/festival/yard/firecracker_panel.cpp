@@ -79,7 +79,7 @@ void FirecrackerPanel::Frame()
 {
     const bool moved = focus.Follow(panel->world);
     if (Ui::Control* const on = focus.On(); moved && on && on->object.IsUnder(list->object))
-        on->object.Above<Ui::ScrollView>()->Reveal(*on->box.Outer());
+        on->object.Above<Ui::ScrollView>()->Reveal(*on->box.Outer(), Headline + Gap);
     for (const Head& head : faces)
         if (head.face && !head.face->texture()) head.face->texture = portraits.Of(head.id);
 }

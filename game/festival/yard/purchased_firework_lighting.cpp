@@ -216,7 +216,10 @@ bool PurchasedFireworkWorld::Ignite(const UnitList& lit, bool all)
 
     for (const auto& unit : lit) {
         PurchasedFireworkHandle& handle = *unit->Handle;
-        handle.OnPayload = [this, product = unit->ProductId, at = unit->Position] { Burst(product, at); };
+        handle.OnPayload = [this, unit] {
+            unit->LookHeight = unit->BurstHeight;
+            Burst(unit->ProductId, unit->Position);
+        };
         if (!handle.Ignite(unit->FusePoint))
             throw std::logic_error("A validated purchased firework refused ignition: " + unit->ProductId);
         unit->AttentionUntil = Clock().Now() + Watched;

@@ -36,15 +36,18 @@ constexpr float Fuse = 1.05f;                               // seconds
 constexpr float FountainSizes = 1.5f, FountainRises = 2;    // of its height, and metres on top
 constexpr Vec3 LeastBody{0.04f, 0.025f, 0.04f};             // metres
 
+constexpr float InTheSky = 30;    // metres
+
 struct Manners {
-    float radius, look;    // metres that people keep; above it, where they look
+    float radius, look, burst;    // metres: see Unit
 };
 
 Manners MannersAt(CrackerCategory category)
 {
     using enum CrackerCategory;
     const bool sky = category == Rockets || category == SkyShots || category == PeacockSkyshots;
-    return {sky || category == Chains ? 4.5f : 3.2f, sky ? 3 : category == Fountains ? 1.2f : 0.35f};
+    const float look = sky ? 3 : category == Fountains ? 1.2f : 0.35f;
+    return {sky || category == Chains ? 4.5f : 3.2f, look, sky ? InTheSky : look};
 }
 
 bool HasMemory() { return MobileDeviceQuality::MemoryMb() >= EnoughMemory; }
@@ -224,6 +227,7 @@ std::shared_ptr<PurchasedFireworkWorld::Unit> PurchasedFireworkWorld::Build(cons
     const Manners manners = MannersAt(category);
     unit->WatchRadius = manners.radius + std::max(item.footprint.x, item.footprint.z) / 2;
     unit->LookHeight = manners.look;
+    unit->BurstHeight = manners.burst;
     unit->AttentionUntil = Clock().Now() + Admired;
     return unit;
 }

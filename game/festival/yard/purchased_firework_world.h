@@ -25,8 +25,9 @@ public:
         Engine::Vec3 Position, FusePoint;    // on the ground; where the flame must touch
         Engine::Ref<PurchasedFireworkHandle> Handle;
         bool PlacementComplete = false, WarningGiven = false;
-        float WatchRadius = 3.2f, LookHeight = 0.35f;    // metres that people keep from it; above it, where they look
-        double AttentionUntil = 0;                       // they look at it that long, though it isn't lit
+        float WatchRadius = 3.2f;                         // metres that people keep from it
+        float LookHeight = 0.35f, BurstHeight = 0.35f;    // metres above it: where they look, and where then
+        double AttentionUntil = 0;                        // they look at it that long, though it isn't lit
 
         bool Live() const;    // it stands there, or burns
         bool Lit() const;
