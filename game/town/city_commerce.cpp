@@ -3,10 +3,12 @@
 #include "engine/data/scene_file.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
+#include "game/base/phone_notices.h"
 #include "game/character/moment.h"
 #include "game/character/touch_disc.h"
 #include "game/town/companions/drive_companions.h"
 #include "game/town/phone_in_car.h"
+#include "game/town/services/fuel_service.h"
 #include "game/ui/layers.h"
 
 namespace KelboGame::Town {
@@ -29,6 +31,7 @@ constexpr Busy Elsewhere =
 void CityCommerce::Created()
 {
     vehicles = object.Get<OwnVehicles>();
+    object.Add<FuelService>();
     if (auto* store = world.Made<Preferences>()) wallet.emplace(*store, saveKey, FirstCoins);
 }
 
@@ -52,7 +55,6 @@ void CityCommerce::Started()
     BuildScreen();
     DressPlayer();
     UpdateOwnedPlots();
-    InitializeFuel();
 }
 
 void CityCommerce::BuildScreen()
@@ -93,8 +95,6 @@ void CityCommerce::Frame()
     WatchForTrouble();
     const Moment& moment = Moment::Of(world);
     if (moment.Is(Busy::Activity | Busy::Map)) return HidePrompts();
-    if (fuelStop) return KeepRefuelling();
-    WarnOfFuel();
     KeepSaving();
     if (repair) return KeepRepairing();
     if (drive && !(drive->vehicle && drive->vehicle->Live())) {
@@ -102,6 +102,7 @@ void CityCommerce::Frame()
         return EndDrive(drive->entry);
     }
     if (visit) KeepVisiting();
+    else if (moment.Is(Busy::Shop)) HidePrompts();
     else if (drive) OfferToLeave();
     else OfferWhatIsNear();
 }
@@ -179,11 +180,19 @@ Render::Camera* CityCommerce::View() const
     return own ? own : Render::Camera::Main(world);
 }
 
+void CityCommerce::Notify(const std::string& text) const
+{
+    if (auto* notices = world.First<Devices::PhoneNotices>()) notices->Notify(text);
+}
+
 void CityCommerce::Feedback(std::string_view message)
 {
     feedback = message;
     feedbackUntil = message.empty() ? 0 : Clock().Unscaled() + FeedbackLasts;
 }
+
+bool CityCommerce::FuelMenuOpen() const { return object.Get<FuelService>()->MenuOpen(); }
+bool CityCommerce::Refuelling() const { return object.Get<FuelService>()->Refuelling(); }
 
 void CityCommerce::KeepSaving()
 {
@@ -225,7 +234,6 @@ void CityCommerce::Paused(bool on)
 {
     if (!on) return;
     CancelRecovery();
-    CloseFuel();
     if (visit && !(visit->point && IsService(*visit->point))) Close();
     if (repair) CancelRepair(), Refresh();
     Save();
@@ -234,7 +242,6 @@ void CityCommerce::Paused(bool on)
 void CityCommerce::Quitting()
 {
     CancelRecovery();
-    CloseFuel();
     Save();
 }
 

@@ -13,7 +13,6 @@
 #include "game/town/errands.h"
 #include "game/town/owned/own_vehicles.h"
 #include "game/town/roadside_help.h"
-#include "game/town/services/fuel_service_view.h"
 #include "game/town/services/garage_service_view.h"
 #include "game/town/town_prompt.h"
 #include "game/vehicles/vehicle_occupant_pose.h"
@@ -31,7 +30,6 @@ struct VehicleRecoveryPlan;
 namespace KelboGame::Town {
 
 class DriveCompanions;
-class FuelRefillCinematic;
 class PhoneInCar;
 
 /// What the player does in town: he pays, owns things, and drives. Each step of its frame that acts ends the frame.
@@ -46,6 +44,7 @@ public:
     CityWallet* Wallet() { return wallet ? &*wallet : nullptr; }    // from Created on; none where nothing can be saved
     bool Save();    // all of it. What goes wrong is logged, and the next one may succeed
     OwnVehicles& Own() const { return *vehicles; }    // from Created on
+    void Notify(const std::string& text) const;       // by phone
     void Feedback(std::string_view message);          // for a moment, in place of what he could do; empty: no more
 
     // city_commerce_driving.cpp: getting in and out
@@ -55,6 +54,8 @@ public:
     Vehicles::CityVehicle* NearestVehicle() const;                                        // within reach
     bool TryEnterVehicle(Vehicles::CityVehicle& vehicle, bool allowThisEntry = false);    // that: without a pass
     bool TryExitVehicle();
+    Vehicles::CityVehicle* VehicleAt(const CityPoint& point) const;    // that stands there to be served
+    Engine::Render::Camera* View() const;                              // the player's
     Vehicles::CityVehicle* DrivingVehicle() const override { return drive ? drive->vehicle.Get() : nullptr; }
 
     // city_commerce_shop.cpp: what he looks at and buys
@@ -63,14 +64,7 @@ public:
     bool SelectOffer(const std::string& id);
     bool Purchase();    // the selected one; an owned vehicle is brought again
     void Close();
-    bool PointOpen() const { return visit || fuelStop; }
-
-    // city_commerce_fuel.cpp: how he fills up
-    void FuelAction();        // the button beside the wheel
-    void NavigateToFuel();    // to the next station
-    bool FuelMenuOpen() const { return fuelStop.has_value(); }
-    bool Refuelling() const;
-    void CloseFuel();
+    bool PointOpen() const { return visit.has_value(); }
 
     // city_commerce_garage.cpp: repair and wash
     bool RepairInProgress() const { return repair.has_value(); }
@@ -88,6 +82,10 @@ public:
     // city_commerce_trouble.cpp: when the driven vehicle is stuck
     bool RecoverySuggested() const override { return trouble.suggested; }
     void ClearRoadsideSuggestion() override;
+
+    // what tours ask of the services beside it
+    bool FuelMenuOpen() const;
+    bool Refuelling() const;
 
     // what he wears
     bool OwnsOutfit(const std::string& id) const override { return wallet && wallet->OwnsOutfit(id); }
@@ -117,8 +115,6 @@ private:
     void OfferToLeave();
     void Interact();
     void KeepSaving();
-    Engine::Render::Camera* View() const;    // the player's
-    void Notify(const std::string& text) const;
 
     // city_commerce_shop.cpp
     struct Visit {    // to a shop, and what its end gives back
@@ -142,31 +138,6 @@ private:
     bool Wears(const CityOffer& offer) const;    // his body has such clothes
     void UpdateOwnedPlots();
 
-    // city_commerce_fuel.cpp
-    struct FuelStop {    // at a pump, and what its end gives back
-        FuelStop(CityPoint& point, Vehicle& car, Character::PlayerControls& controls)
-            : point(point), car(car), player(controls, What::Input | What::Camera), brake(car, "refuelling")
-        {}
-        ~FuelStop() { body.Lift(); }
-        using What = Character::TakenOver;
-
-        Engine::Ref<CityPoint> point;
-        Engine::Ref<Vehicle> car;
-        float amount = 0, level = 0;    // that is ordered; of the tank before
-        Character::TakenOver player;
-        Vehicles::BrakeHold brake;
-        Character::Veil body;    // of the player, where the attendant passes
-    };
-    void InitializeFuel();
-    void WarnOfFuel();
-    bool OpenFuel(CityPoint& asked);
-    float FuelOrder(bool full) const;
-    std::int32_t FuelPrice(bool full) const;
-    void BeginFuelPurchase(bool full);
-    BankAnswer TryBeginRefuel(bool full);
-    void KeepRefuelling();
-    void FinishRefuel();
-
     // city_commerce_garage.cpp
     struct Repair {
         Engine::Ref<Vehicle> car;
@@ -174,7 +145,6 @@ private:
         std::int32_t quote = 0;
         Engine::Ref<Family::FamilyNpc> companion;    // who waits with the player
     };
-    Vehicle* ServiceCandidate(const CityPoint& point) const;
     void RefreshService();
     void WithoutPlayer(const std::function<void()>& shot);
     BankAnswer TryBeginRepair();
@@ -262,11 +232,6 @@ private:
     std::optional<CityShopPreview> preview;    // none without a camera
     CityCommerceView view;
 
-    Engine::Ref<FuelRefillCinematic> attendant;
-    std::optional<FuelStop> fuelStop;
-    FuelServiceView fuelView;
-    Engine::Ref<Vehicle> warnedFuelCar;
-    int fuelWarning = 0;    // the last one for it
     std::optional<Repair> repair;
     std::optional<Recovery> recovery;
     Trouble trouble;

@@ -33,20 +33,10 @@ constexpr const char *BringIt = "Bring your stopped vehicle into this bay.", *No
 
 }
 
-/// The one that he sits in, or the nearest of his own there.
-CityVehicle* CityCommerce::ServiceCandidate(const CityPoint& point) const
-{
-    const auto fits = [&](const Vehicle& car) {
-        return car.Live() && car.SpeedKph() < SlowKph && point.Contains(car.object.Position());
-    };
-    if (Vehicle* driven = DrivingVehicle(); driven && vehicles->Has(*driven) && fits(*driven)) return driven;
-    return vehicles->Nearest(player->object.Position(), fits);
-}
-
 void CityCommerce::RefreshService()
 {
     const bool wash = visit->point->kind == CityPointKind::Wash;
-    const Vehicle* car = ServiceCandidate(*visit->point);
+    const Vehicle* car = VehicleAt(*visit->point);
     const std::int32_t price = !car ? 0 : wash ? WashPrice : CityWallet::RepairPrice(vehicles->Snapshot(*car));
     garage.Refresh({car, wash, price, wallet->data.coins, visit->message});
 }
@@ -66,7 +56,7 @@ void CityCommerce::WithoutPlayer(const std::function<void()>& shot)
 BankAnswer CityCommerce::TryBeginRepair()
 {
     if (repair || !visit || !visit->point || visit->point->kind != CityPointKind::Repair) return {false, BringIt};
-    Vehicle* car = ServiceCandidate(*visit->point);
+    Vehicle* car = VehicleAt(*visit->point);
     if (!car) return {false, BringIt};
     const std::int32_t price = CityWallet::RepairPrice(vehicles->Snapshot(*car));
     auto* mechanics = object.Get<GarageRepairCinematic>();
@@ -195,11 +185,10 @@ void CityCommerce::CancelRepair()
 
 BankAnswer CityCommerce::TryService(const CityPoint& point)
 {
-    if (fuelStop || point.kind == CityPointKind::Fuel || Character::Moment::Of(world).Is(Busy::Recovery))
-        return {false, BringIt};
+    if (point.kind == CityPointKind::Fuel || Character::Moment::Of(world).Is(Busy::Recovery)) return {false, BringIt};
     if (repair) return {false, AtWork};
     const Vec3 at = (drive ? drive->vehicle->object : player->object).Position();
-    Vehicle* car = ServiceCandidate(point);
+    Vehicle* car = VehicleAt(point);
     if (!IsService(point) || !wallet || Character::Moment::Of(world).Is(Character::AnyDevice) ||
         Distance(at, point.object.Position()) > point.radius || !car)
         return {false, BringIt};

@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "game/town/city_commerce.h"
+#include "game/town/services/fuel_service.h"
 #include "game/ui/layers.h"
 
 namespace KelboGame::Town {
@@ -42,7 +43,7 @@ bool CityCommerce::TryOpenPoint(CityPoint& point)
     if (!known || !comes || !wallet || !controls->readDevices || Character::Moment::Of(world).Is(Elsewhere) ||
         !point.Contains((car ? car->object : player->object).Position()))
         return false;
-    if (point.kind == CityPointKind::Fuel) return OpenFuel(point);
+    if (point.kind == CityPointKind::Fuel) return object.Get<FuelService>()->TryOpen(point);
     std::vector<const CityOffer*> offers = point.AvailableOffers(*wallet);
     if (offers.empty() && point.kind == CityPointKind::Cars) return Feedback(NothingForSale), false;
 
@@ -78,7 +79,6 @@ void CityCommerce::KeepVisiting()
 
 void CityCommerce::Close()
 {
-    CloseFuel();
     CancelRepair();
     if (!visit) return;
     if (preview) preview->Close();

@@ -27,7 +27,9 @@ void CityCommerce::WatchForTrouble()
     }
     Vehicle* vehicle = DrivingVehicle();
     if (trouble.vehicle.Get() != vehicle) trouble.vehicle = vehicle, trouble.seconds = 0, trouble.suggested = false;
-    if (!vehicle || PointOpen() || Clock().scale <= 0 || Clock().Unscaled() < trouble.quietUntil) return;
+    if (!vehicle || Character::Moment::Of(world).Is(Character::Busy::Shop) || Clock().scale <= 0 ||
+        Clock().Unscaled() < trouble.quietUntil)
+        return;
 
     const bool tries = controls->readDevices && std::fabs(controls->VehicleMove().y) > Throttle &&
                        !controls->VehicleHandbrake() && !vehicle->ServiceBrake();

@@ -7,6 +7,7 @@
 #include "game/character/touch_control.h"
 #include "game/town/city_commerce.h"
 #include "game/town/phone_in_car.h"
+#include "game/town/services/fuel_service.h"
 #include "game/town/vehicle_hold_control.h"
 #include "game/vehicles/lights/vehicle_lights.h"
 
@@ -131,7 +132,10 @@ void VehicleHud::ShakeCamera()
     camera.SetPosition(camera.Position() + camera.Rotation() * aside * lights->ImpactPulse);
 }
 
-void VehicleHud::FindFuel() { commerce->FuelAction(); }
+void VehicleHud::FindFuel()
+{
+    if (auto* fuel = object.Get<FuelService>()) fuel->FuelAction();
+}
 
 void VehicleHud::CallCrane()
 {
