@@ -267,6 +267,22 @@ TEST(Focus, TheCrossSkipsWhatIsCoveredAndScrollsToWhatIsNot)
     }
 }
 
+/// A prompt that opens a window, and the window's own first choice.
+TEST(Focus, StaysWhereAPressedButtonHasLedIt)
+{
+    ScreenWorld world;
+    Box& canvas = world.NewCanvas();
+    auto& prompt = Panel(canvas, "prompt", {0, 0}, {100, 100}).Add<Button>();
+    auto& choice = Panel(canvas, "choice", {200, 0}, {100, 100}).Add<Button>();
+    prompt.offered = true;
+    prompt.clicked = [&] { world.screens.focus.Set(&choice); };
+    world.Next();
+    world.Type(Key::PadDown);
+    ASSERT_EQ(world.screens.focus.On(), &prompt);
+    world.Type(Key::PadSouth);
+    EXPECT_EQ(world.screens.focus.On(), &choice);
+}
+
 TEST(Focus, WhatComesBackIsNoLongerMarked)
 {
     ScreenWorld world;
