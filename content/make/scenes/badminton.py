@@ -36,6 +36,7 @@ def player(scene, model):
     path = scene.add(model.capitalize())
     scene.on(path, "Figure", model="models/street/" + model, motions="motions/sports")
     scene.on(path, "Skin", model="models/street/" + model)
+    scene.on(path, "Body", kinematic=True)
     scene.on(path, "Collider", kind="Capsule", radius=0.22, height=1.6, centre=(0, 0.85, 0))
     scene.on(path, "StreetLook")
     scene.on(path, "CharacterFaceControls", smile=25.0)

@@ -80,6 +80,7 @@ void BadmintonCourt::Make()
         const Quat across = point->start->Rotation() * Turn(side == 0 ? 0 : 180, Up);
         Object& body =
             world.Copy(world.scenes.Template(playerPrefabs[std::size_t(side)]), {Home(side), across}, root.Get());
+        for (const Object* one : {&body, &shuttle.Thing()}) one->Get<Physics::Body>()->SetGroup(object.Id());
         auto& pose = body.Add<SportsRacketPose>();
         pose.racketPrefab = racketPrefab;
         pose.shuttle = shuttle.Thing();

@@ -64,7 +64,14 @@ private:
     };
     struct Reach {    // within which somebody hits: seconds of flight, metres above him and away from him
         float earliest, lowest, highest, farthest;
+        bool Holds(float flight, Engine::Vec3 way) const;
     };
+    static const Reach User, Computer;
+    struct Manner {               // how a computer player likes to take a shuttle
+        float lowest, highest;    // metres above the ground
+        float beside, shorter;    // metres to his right; and that it is hit shorter to him
+    };
+    static const Manner Correct, Playful[];
     struct Meeting {
         float in;    // seconds
         Engine::Vec3 at;
@@ -85,6 +92,7 @@ private:
     Player& On(int side) { return side == 0 && match ? match->user : players[side]; }
     void Watch(bool closely);
     void Run(Player& who, float aside, float speed) const;
+    float Goal(int side, Engine::Vec3 shuttle) const;
     void LookAround();
     bool Interrupted();
 
@@ -95,7 +103,7 @@ private:
     void Fly(bool down);
     void Receive();
     bool MeetsNet(Engine::Vec3 now);
-    std::optional<Meeting> Foresee(Player& who, const Reach& reach, float from, float until);
+    std::optional<Meeting> Foresee(const Reach& reach, float from, float until);
     void ScorePoint(bool player);
     void Serve(float delay);
 
@@ -114,6 +122,7 @@ private:
     float netDelay = 0;                                         // seconds until a fault at the net counts
     bool netPoint = false;                                      // and for whom
     std::optional<Blow> blow;
+    const Manner* manner = &Correct;    // of whoever it comes to
     Engine::Vec3 previousShuttle;
 
 public:

@@ -36,6 +36,17 @@ constexpr float NetFault = 0.7f, UnderNet = 0.4f;    // seconds
 
 }
 
+const BadmintonCourt::Reach BadmintonCourt::User{0.25f, 0.4f, 2.8f, 1.6f},
+    BadmintonCourt::Computer{0.45f, 0.7f, 2.4f, 1.3f};
+const BadmintonCourt::Manner BadmintonCourt::Correct{Computer.lowest, Computer.highest, 0, 0};
+const BadmintonCourt::Manner BadmintonCourt::Playful[]{
+    Correct, Correct, {0.9f, 1.5f, 0.65f, 0.3f}, {0.9f, 1.5f, -0.45f, 0.3f}, {0.45f, 0.9f, 0.3f, 1.1f}};
+
+bool BadmintonCourt::Reach::Holds(float flight, Vec3 way) const
+{
+    return flight > earliest && way.y >= lowest && way.y <= highest && Length(Flat(way)) < farthest;
+}
+
 void BadmintonCourt::Frame()
 {
     if (!Awake()) return;
@@ -94,7 +105,9 @@ void BadmintonCourt::Launch(int side, Vec3 target, float seconds)
     targetSide = side;
     netDelay = flightTime = serveDelay = 0;
     blow = {};
-    shuttle.Launch(target + Up * OverTarget, seconds);
+    manner = match ? &Correct : &Playful[Dice.Below(int(std::size(Playful)))];
+    const Vec3 shorter = (Home(1 - side) - Home(side)) * (manner->shorter / Distance(Home(0), Home(1)));
+    shuttle.Launch(target + shorter + Up * OverTarget, seconds);
     previousShuttle = shuttle.Position();
 }
 
@@ -110,13 +123,18 @@ void BadmintonCourt::Fly(bool down)
     if ((down && flightTime > 0) || flightTime > Longest) ScorePoint(targetSide == 1);
 }
 
+/// To where somebody runs for it.
+float BadmintonCourt::Goal(int side, Vec3 at) const
+{
+    return Hold(Aside(at) - (side == 0 ? manner->beside : -manner->beside), -OthersWide, OthersWide);
+}
+
 /// Whoever it comes to runs after it. His racket starts in time, and the shuttle flies back when both meet.
 void BadmintonCourt::Receive()
 {
-    constexpr Reach Computer{0.45f, 0.7f, 2.4f, 1.3f}, User{0.25f, 0.4f, 2.8f, 1.6f};
     const bool user = match && targetSide == 0;
     Player& who = On(targetSide);
-    if (!user) Run(who, Hold(Aside(shuttle.Position()), -OthersWide, OthersWide), OthersRun);
+    if (!user) Run(who, Goal(targetSide, shuttle.Position()), OthersRun);
     if (!match) Run(players[1 - targetSide], 0, Strolls);
     if (blow) {
         blow->in -= Clock().Delta();
@@ -124,7 +142,10 @@ void BadmintonCourt::Receive()
         if (blow->in <= Clock().Delta() / 2) Launch(1 - targetSide, blow->target, blow->flight);
         return;
     }
-    const auto meeting = Foresee(who, user ? User : Computer, 0, Look);
+    Reach liked = Computer;
+    liked.lowest = manner->lowest, liked.highest = manner->highest;
+    auto meeting = Foresee(user ? User : liked, 0, Look);
+    if (!meeting && !user) meeting = Foresee(Computer, 0, Look);
     if (!meeting) return;
     if (user && meeting->in < Alert) who.pose->Await(meeting->at, meeting->from);
     if (user || meeting->in > SportsRacketPose::WholeSwing) return;
@@ -132,23 +153,21 @@ void BadmintonCourt::Receive()
     blow = {meeting->in, Home(1 - targetSide) + Across(Dice.Between(-OthersAim, OthersAim)), Flight};
 }
 
-/// Where he reaches it most easily, if he does.
-std::optional<BadmintonCourt::Meeting> BadmintonCourt::Foresee(Player& who, const Reach& reach, float from, float until)
+/// Where whoever it comes to reaches it most easily, if he does.
+std::optional<BadmintonCourt::Meeting> BadmintonCourt::Foresee(const Reach& reach, float from, float until)
 {
-    const bool runs = !match || &who != &match->user;
+    const Player& who = On(targetSide);
+    const bool runs = !match || targetSide == 1;
     Place there = who.body->WorldPlace();
     std::optional<Meeting> best;
     float least = INFINITY;
     for (float in = 0; in < until; in += Step) {
         const Vec3 at = shuttle.After(in);
         if (runs) {
-            const float aside = Aside(there.position), goal = Hold(Aside(at), -OthersWide, OthersWide);
-            there.position += Across(Towards(aside, goal, OthersRun * Step) - aside);
+            const float aside = Aside(there.position);
+            there.position += Across(Towards(aside, Goal(targetSide, at), OthersRun * Step) - aside);
         }
-        const float above = at.y - there.position.y;
-        if (in < from || flightTime + in <= reach.earliest || above < reach.lowest || above > reach.highest ||
-            GroundDistance(at, there.position) >= reach.farthest)
-            continue;
+        if (in < from || !reach.Holds(flightTime + in, at - there.position)) continue;
         if (const float strain = who.pose->Strain(at, there); strain < least) least = strain, best = {in, at, there};
     }
     return best;
@@ -159,14 +178,14 @@ void BadmintonCourt::Swing()
     if (!match || Complete() || serveDelay > 0 || netDelay > 0 || swingCooldown > 0) return;
     swingCooldown = Cooldown;
     Player& user = match->user;
-    const Vec3 way = shuttle.Position() - user.body->Position();
-    const bool reaches = Incoming() && way.y >= 0.4f && way.y <= 2.8f && Length(Flat(way)) < 1.6f;
     const Place stands = user.body->WorldPlace();
-    if (!reaches) return user.pose->Stroke(user.body->ToWorld().Point(ThinAir), stands, SportsRacketPose::QuickSwing);
+    const Vec3 way = shuttle.Position() - stands.position;
+    if (targetSide != 0 || !User.Holds(flightTime, way))
+        return user.pose->Stroke(user.body->ToWorld().Point(ThinAir), stands, SportsRacketPose::QuickSwing);
 
     // the racket needs a moment, in which the shuttle comes nearer
     constexpr Reach Anywhere{0, 0.2f, 3, 2};
-    const auto meeting = Foresee(user, Anywhere, Quickest, SportsRacketPose::QuickSwing);
+    const auto meeting = Foresee(Anywhere, Quickest, SportsRacketPose::QuickSwing);
     const float in = meeting ? meeting->in : 0;
     user.pose->Stroke(shuttle.After(in), stands, in);
     blow = {in, Home(1) + Across(aim * PlayerAims), SlowReturn - Faster * Hold01((way.y - High) / (Highest - High))};
