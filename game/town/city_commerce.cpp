@@ -9,6 +9,7 @@
 #include "game/town/companions/drive_companions.h"
 #include "game/town/phone_in_car.h"
 #include "game/town/services/fuel_service.h"
+#include "game/town/services/garage_service.h"
 #include "game/ui/layers.h"
 
 namespace KelboGame::Town {
@@ -32,6 +33,7 @@ void CityCommerce::Created()
 {
     vehicles = object.Get<OwnVehicles>();
     object.Add<FuelService>();
+    object.Add<GarageService>();
     if (auto* store = world.Made<Preferences>()) wallet.emplace(*store, saveKey, FirstCoins);
 }
 
@@ -48,7 +50,6 @@ void CityCommerce::Started()
     companions = object.Get<DriveCompanions>();
     Moment::Of(world).Ask(*this, Busy::Driving, [this] { return drive.has_value(); });
     Moment::Of(world).Ask(*this, Busy::Shop, [this] { return PointOpen(); });
-    Moment::Of(world).Ask(*this, Busy::Repair, [this] { return RepairInProgress(); });
     Moment::Of(world).Ask(*this, Busy::Recovery, [this] { return RecoveryInProgress(); });
     if (auto* camera = orbit ? orbit->object.Get<Render::Camera>() : nullptr)
         preview.emplace(*camera, player->object, player->object.Below<Character::ModularCharacter>(true));
@@ -67,12 +68,7 @@ void CityCommerce::BuildScreen()
     servicePrompt.Build(safe, "Service", [this] {
         if (nearest) TryOpenPoint(*nearest);
     });
-    const Ref<Devices::DeviceArt> art = world.First<Devices::DeviceArt>();
-    garage.Build(safe, art,
-                 {.close = [this] { Close(); },
-                  .serve = [this] { Purchase(); },
-                  .withoutPlayer = [this](const std::function<void()>& shot) { WithoutPlayer(shot); }});
-    view.Build(safe, art,
+    view.Build(safe, world.First<Devices::DeviceArt>(),
                {.close = [this] { Close(); },
                 .purchase = [this] { Purchase(); },
                 .select = [this](const std::string& id) { SelectOffer(id); },
@@ -96,7 +92,6 @@ void CityCommerce::Frame()
     const Moment& moment = Moment::Of(world);
     if (moment.Is(Busy::Activity | Busy::Map)) return HidePrompts();
     KeepSaving();
-    if (repair) return KeepRepairing();
     if (drive && !(drive->vehicle && drive->vehicle->Live())) {
         Close();
         return EndDrive(drive->entry);
@@ -193,6 +188,7 @@ void CityCommerce::Feedback(std::string_view message)
 
 bool CityCommerce::FuelMenuOpen() const { return object.Get<FuelService>()->MenuOpen(); }
 bool CityCommerce::Refuelling() const { return object.Get<FuelService>()->Refuelling(); }
+bool CityCommerce::RepairInProgress() const { return object.Get<GarageService>()->RepairInProgress(); }
 
 void CityCommerce::KeepSaving()
 {
@@ -234,8 +230,7 @@ void CityCommerce::Paused(bool on)
 {
     if (!on) return;
     CancelRecovery();
-    if (visit && !(visit->point && IsService(*visit->point))) Close();
-    if (repair) CancelRepair(), Refresh();
+    Close();
     Save();
 }
 

@@ -13,7 +13,6 @@
 #include "game/town/errands.h"
 #include "game/town/owned/own_vehicles.h"
 #include "game/town/roadside_help.h"
-#include "game/town/services/garage_service_view.h"
 #include "game/town/town_prompt.h"
 #include "game/vehicles/vehicle_occupant_pose.h"
 
@@ -54,6 +53,7 @@ public:
     Vehicles::CityVehicle* NearestVehicle() const;                                        // within reach
     bool TryEnterVehicle(Vehicles::CityVehicle& vehicle, bool allowThisEntry = false);    // that: without a pass
     bool TryExitVehicle();
+    void EndDrive(const Engine::Place& to, bool goesOn = false);       // with whoever came along
     Vehicles::CityVehicle* VehicleAt(const CityPoint& point) const;    // that stands there to be served
     Engine::Render::Camera* View() const;                              // the player's
     Vehicles::CityVehicle* DrivingVehicle() const override { return drive ? drive->vehicle.Get() : nullptr; }
@@ -65,9 +65,7 @@ public:
     bool Purchase();    // the selected one; an owned vehicle is brought again
     void Close();
     bool PointOpen() const { return visit.has_value(); }
-
-    // city_commerce_garage.cpp: repair and wash
-    bool RepairInProgress() const { return repair.has_value(); }
+    bool StaysAt(const CityPoint& point) const;
 
     // city_commerce_recovery.cpp: tow truck and crane. What they answer is for the player
     std::string RoadsideVehicleName() const override;
@@ -86,6 +84,7 @@ public:
     // what tours ask of the services beside it
     bool FuelMenuOpen() const;
     bool Refuelling() const;
+    bool RepairInProgress() const;
 
     // what he wears
     bool OwnsOutfit(const std::string& id) const override { return wallet && wallet->OwnsOutfit(id); }
@@ -128,7 +127,6 @@ private:
         const CityOffer* selected = nullptr;
         std::string message;    // what came of the last purchase
         Character::TakenOver player;
-        std::optional<Vehicles::BrakeHold> brake;    // of the car that he came with
     };
     void ScanPoints();
     void KeepVisiting();
@@ -137,25 +135,6 @@ private:
     BankAnswer Buy(const CityOffer& offer);
     bool Wears(const CityOffer& offer) const;    // his body has such clothes
     void UpdateOwnedPlots();
-
-    // city_commerce_garage.cpp
-    struct Repair {
-        Engine::Ref<Vehicle> car;
-        Engine::Ref<CityPoint> point;
-        std::int32_t quote = 0;
-        Engine::Ref<Family::FamilyNpc> companion;    // who waits with the player
-    };
-    void RefreshService();
-    void WithoutPlayer(const std::function<void()>& shot);
-    BankAnswer TryBeginRepair();
-    bool PrepareRepairOccupants(Vehicle& car);
-    std::optional<Engine::Vec3> RepairStandingSpot(const Vehicle& car, const Engine::Physics::Walker& who,
-                                                   const Family::FamilyNpc* companion,
-                                                   std::optional<Engine::Vec3> reserved) const;
-    void KeepRepairing();
-    void FinishRepair();
-    void CancelRepair();
-    BankAnswer TryService(const CityPoint& point);
 
     // city_commerce_recovery.cpp
     enum class TowTo { Nearby, Garage, Fuel };
@@ -212,8 +191,7 @@ private:
     bool NeedsPass(const Vehicle& vehicle) const;
     void OfferPass(Vehicle& vehicle);
     void BeginDrive(Vehicle& vehicle);
-    void EndDrive(const Engine::Place& to, bool goesOn = false);    // with whoever came along
-    std::optional<Engine::Vec3> StandingRoom() const;               // beside the driven vehicle
+    std::optional<Engine::Vec3> StandingRoom() const;    // beside the driven vehicle
 
     std::optional<CityWallet> wallet;
     Engine::Ref<OwnVehicles> vehicles;
@@ -232,10 +210,8 @@ private:
     std::optional<CityShopPreview> preview;    // none without a camera
     CityCommerceView view;
 
-    std::optional<Repair> repair;
     std::optional<Recovery> recovery;
     Trouble trouble;
-    GarageServiceView garage;
 
     Engine::Ref<Engine::Ui::Canvas> screen;
     TownPrompt prompt, servicePrompt;

@@ -88,8 +88,8 @@ std::string CityCommerce::RequestRecovery(TowTo to, bool crane)
 {
     const Moment& moment = Moment::Of(world);
     if (moment.Is(Busy::Activity)) return InChallenge;
-    if (!Live() || !wallet || !player || !controls || Clock().scale <= 0 || recovery || repair ||
-        moment.Is(Busy::Laptop | Busy::Shop) || (companions && companions->CompanionBoarding()))
+    if (!Live() || !wallet || !player || !controls || Clock().scale <= 0 || recovery ||
+        moment.Is(Busy::Laptop | Busy::Shop | Busy::Repair) || (companions && companions->CompanionBoarding()))
         return StopFirst;
     Vehicle* vehicle = RoadsideCandidate();
     if (!vehicle || vehicle->SpeedKph() >= SlowKph) return StopFirst;
@@ -272,8 +272,9 @@ bool CityCommerce::TryReturnToClearGround(CityVehicle& vehicle, const Fits& also
 bool CityCommerce::TryRecoverFlightLaunch(CityVehicle& vehicle)
 {
     auto* lift = vehicle.object.Get<Vehicles::VehicleLift>();
-    const bool free = Live() && DrivingVehicle() == &vehicle && !recovery && !repair;
-    if (!free || !lift || !lift->CanRecoverLaunch() || Moment::Of(world).Is(Busy::Activity | Busy::Shop)) return false;
+    const bool free = Live() && DrivingVehicle() == &vehicle && !recovery;
+    if (!free || !lift || !lift->CanRecoverLaunch() || Moment::Of(world).Is(Busy::Activity | Busy::Shop | Busy::Repair))
+        return false;
     if (!TryReturnToClearGround(vehicle, [lift](const Place& place) { return lift->HasClearLaunchAt(place); }))
         return false;
     lift->LaunchFromSafeLanding();

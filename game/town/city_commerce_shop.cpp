@@ -2,6 +2,7 @@
 #include "engine/ui/canvas.h"
 #include "game/town/city_commerce.h"
 #include "game/town/services/fuel_service.h"
+#include "game/town/services/garage_service.h"
 #include "game/ui/layers.h"
 
 namespace KelboGame::Town {
@@ -44,20 +45,14 @@ bool CityCommerce::TryOpenPoint(CityPoint& point)
         !point.Contains((car ? car->object : player->object).Position()))
         return false;
     if (point.kind == CityPointKind::Fuel) return object.Get<FuelService>()->TryOpen(point);
+    if (IsService(point)) return object.Get<GarageService>()->Open(point), true;
     std::vector<const CityOffer*> offers = point.AvailableOffers(*wallet);
     if (offers.empty() && point.kind == CityPointKind::Cars) return Feedback(NothingForSale), false;
 
     visit.emplace(point, offers, *controls);
     if (!offers.empty()) visit->selected = offers.front();
-    if (car) visit->brake.emplace(*car, "service");
     screen->order = Layer::TownOpen;
     HidePrompts();
-    if (IsService(point)) {
-        garage.Show(point.kind == CityPointKind::Wash);
-        Refresh();
-        Ui::Screens::Of(world).focus.Set(garage.FirstAction());
-        return true;
-    }
     view.Show(point, std::move(offers));
     Refresh();
     PreviewSelected();
@@ -65,25 +60,26 @@ bool CityCommerce::TryOpenPoint(CityPoint& point)
     return true;
 }
 
+bool CityCommerce::StaysAt(const CityPoint& point) const
+{
+    return (drive || player->Live()) &&
+           Distance(player->object.Position(), point.object.Position()) <= point.radius + Leaves;
+}
+
 void CityCommerce::KeepVisiting()
 {
     auto& input = world.Use<Input>();
-    const bool there =
-        visit->point && (drive || player->Live()) &&
-        Distance(player->object.Position(), visit->point->object.Position()) <= visit->point->radius + Leaves;
-    if (!there || input.Take(Key::Escape) || input.Pressed(Key::PadEast)) return Close();
-    if (IsService(*visit->point)) return garage.Layout();
+    if (!visit->point || !StaysAt(*visit->point) || input.Take(Key::Escape) || input.Pressed(Key::PadEast))
+        return Close();
     view.UpdateLayout();
     if (preview) preview->Tick(Clock().UnscaledDelta());
 }
 
 void CityCommerce::Close()
 {
-    CancelRepair();
     if (!visit) return;
     if (preview) preview->Close();
     view.Hide();
-    garage.Hide();
     screen->order = Layer::Town;
     visit.reset();
 }
@@ -108,23 +104,11 @@ void CityCommerce::PreviewSelected()
     preview->Select(*visit->selected);
 }
 
-void CityCommerce::Refresh()
-{
-    if (visit->point && IsService(*visit->point)) RefreshService();
-    else view.Refresh(*wallet, visit->selected, visit->message);
-}
+void CityCommerce::Refresh() { view.Refresh(*wallet, visit->selected, visit->message); }
 
 bool CityCommerce::Purchase()
 {
-    if (!visit || !visit->point) return false;
-    if (IsService(*visit->point)) {
-        const BankAnswer answer =
-            visit->point->kind == CityPointKind::Repair ? TryBeginRepair() : TryService(*visit->point);
-        visit->message = answer.message;
-        Refresh();
-        return answer.done;
-    }
-    if (!visit->selected) return false;
+    if (!visit || !visit->point || !visit->selected) return false;
     const CityOffer& offer = *visit->selected;
     if (visit->point->IsCollectionOnly(offer) && !wallet->Owns(offer.id)) return false;
     const BankAnswer answer = offer.HasVehicle() ? vehicles->TryDeliver(*visit->point, offer) : Buy(offer);

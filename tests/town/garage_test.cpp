@@ -4,6 +4,7 @@
 #include "game/family/mirvan_room_routine.h"
 #include "game/family/outings.h"
 #include "game/town/services/garage_repair_cinematic.h"
+#include "game/town/services/garage_service.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "tests/town/market.h"
 
@@ -15,6 +16,7 @@ namespace {
 /// A worn car in the bay, and its owner beside it.
 struct Bay : Market {
     CityPoint& point = Add<CityPoint>();
+    GarageService* garage = town->object.Get<GarageService>();
     KelboGame::Vehicles::CityVehicle& car = KelboGame::Vehicles::Make(*this, "tavren-velano", {{0, 0.05f, 0}, {}});
 
     explicit Bay(CityPointKind kind = CityPointKind::Repair)
@@ -71,7 +73,7 @@ TEST(Garage, LetsNobodyMoveForNothing)
         ASSERT_TRUE(bay.town->TryEnterVehicle(bay.car));
         for (const Vec3 wall : c.walls) bay.Solid(wall, {4, 3, 12});
         ASSERT_TRUE(bay.town->TryOpenPoint(bay.point));
-        bay.town->Purchase();
+        bay.garage->Serve();
         EXPECT_EQ(bay.Shown("Service status"), c.says);
         EXPECT_TRUE(bay.town->DrivingVehicle()) << "he stays in his seat";
         EXPECT_EQ(bay.Coins(), c.coins);
@@ -136,7 +138,7 @@ TEST(Garage, TakesNothingWhenOneLeavesOrTheCarIsGone)
         if (c.escapes) bay.Hold({Key::Escape});
         else bay.car.object.SetPosition({60, 0, 0});
         bay.Run(2);
-        EXPECT_EQ(bay.town->PointOpen(), !c.escapes);
+        EXPECT_EQ(bay.garage->MenuOpen(), !c.escapes);
         EXPECT_EQ(bay.Coins(), 5000);
         EXPECT_EQ(bay.car.condition, 0.75f);
         EXPECT_FALSE(bay.car.ServiceBrake());
@@ -149,11 +151,11 @@ TEST(Garage, WashesAtOnce)
     Bay bay(CityPointKind::Wash);
     bay.Coins() = 400;
     ASSERT_TRUE(bay.town->TryOpenPoint(bay.point));
-    EXPECT_TRUE(bay.town->Purchase());
+    EXPECT_TRUE(bay.garage->Serve());
     EXPECT_EQ(bay.car.dirt, 0);
     EXPECT_EQ(bay.Coins(), 250);
     EXPECT_EQ(bay.Shown("Action"), "Service complete");
-    EXPECT_FALSE(bay.town->Purchase());
+    EXPECT_FALSE(bay.garage->Serve());
     EXPECT_EQ(bay.Shown("Service status"), "Vehicle is already clean.");
     EXPECT_EQ(bay.Coins(), 250);
 }
