@@ -152,7 +152,7 @@ TEST_F(FireworksTest, ShellsOfACakeBurstWhereAndWhenTheyAreMeantTo)
     handle.Ignite();
     world.Run(3.5);
     ASSERT_EQ(cake.ShotsLaunched(), 1);
-    EXPECT_LT(Distance(cake.Shells()[0].at, first + Vec3{-11, 56, -2}), 0.01f);
+    EXPECT_LT(Distance(cake.Shells()[0].at, first + Vec3{-11, cake.burstHeight - 8, -2}), 0.01f);
     Vec3 last;
     world.Run(1.2, [&](double) {
         if (cake.BurstsTriggered() == 0 && cake.shells->Count()) last = cake.shells->All()[0].position;

@@ -30,6 +30,7 @@ constexpr const char* Help = R"(Burns firecrackers on the lawn before the house,
     --rate N                  pictures a second: 1
     --from S --to S           seconds after the fuse was lit: 0 to 12
     --size WxH                1280x720
+What they cost shows with --rate 60 --size 64x36, beside "none".
 )";
 
 constexpr float Step = 1 / 60.f, Apart = 1.1f;    // seconds; metres
@@ -128,7 +129,8 @@ int main(int count, char** words)
 
     std::filesystem::create_directories(words[1]);
     int taken = 0, most = 0;
-    double slowest = 0;
+    Marker::onlyWork = true;
+    Marker::all.clear();
     for (float t = 0; t < o.to; t += Step) {
         step();
         int now = 0;
@@ -137,9 +139,10 @@ int main(int count, char** words)
         if (t < o.from || (t - o.from) * o.rate < float(taken)) continue;
         char name[32];
         std::snprintf(name, sizeof name, "/%03d.jpg", taken++);
-        const double before = Marker::all["Picture.Films"].total;
         Render::SavePicture(words[1] + std::string(name), o.width, o.height, picture.Read());
-        slowest = std::max(slowest, Marker::all["Picture.Films"].total - before);
     }
-    std::printf("%d pictures; at most %d particles, laid out in %.2f ms\n", taken, most, slowest);
+    std::printf("%d pictures, at most %d particles; milliseconds of the main thread on average:", taken, most);
+    for (const char* part : {"Frame", "Picture.Choose", "Picture.Films"})
+        std::printf(" %s %.2f", part, Marker::all[part].Mean());
+    std::puts("");
 }

@@ -160,7 +160,7 @@ def tubes(c):
     return [c.to(c.scene.add(f"{c.name}/Tube {i + 1}", tuple(at)).removeprefix(c.name + "/")) for i, at in enumerate(c.drawn["tubes"])]
 
 
-def cake(scenes, shots, pause, sparkles):
+def cake(scenes, shots, pause, height, sparkles):
     c = Cracker(scenes, f"SkyCake_{shots}", f"skycake-{shots}")
     c.spray("Shells", "star", look="Trailing", trail=0.6, gravity=1, growth=((0, 40), (1, 30)), most=12, greatest=0.05)    # drawn much larger than they are, or nobody would see them
     c.stars("Peony")
@@ -173,7 +173,7 @@ def cake(scenes, shots, pause, sparkles):
     c.flash("Snaps", 2.0, form="Sphere", radius=2.5, life=(0.05, 0.35), most=150)
     c.bursts("Peony", Snaps=1)
     c.fuse()
-    c.on("", "MultiShotCake", shotCount=shots, shotInterval=pause, sparkleEvery=sparkles, tailSeconds=7.0, tubes=tubes(c), shells=c.to("Shells", "Emitter"), **muzzles(c, 0.9),
+    c.on("", "MultiShotCake", shotCount=shots, shotInterval=pause, burstHeight=float(height), sparkleEvery=sparkles, tailSeconds=7.0, tubes=tubes(c), shells=c.to("Shells", "Emitter"), **muzzles(c, 0.9),
          burstPatterns=[c.to(name, "Emitter") for name in ("Peony", "Ring", "Willow")], ringCore=c.to("Ring Core", "Emitter"), burstFlash=c.to("Burst Flash", "Emitter"),
          burstSmoke=c.to("Burst Smoke", "Emitter"), sparkleBurst=c.to("Sparkle", "Emitter"), launchAudio=c.to(c.sound("Launch", "launch"), "Sound"),
          burstAudio=c.to(c.sound("Burst", "burst", late=True), "Sound"))
@@ -185,7 +185,7 @@ TWINKLE = ((0, 1), *((i / 12, 1.0 if i % 2 else 0.12) for i in range(3, 12)), (1
 def peacock(scenes, display):
     c = Cracker(scenes, "Peacock_" + display, "peacock-" + display.lower())
     for name in ("Comets", "Crossing Left", "Crossing Right"):
-        c.spray(name, "star", look="Trailing", trail=1.0, gravity=0.45, growth=((0, 3), (0.3, 6), (1, 6)), fade=((0, 1), (0.9, 1), (1, 0.6)), most=48, greatest=0.05)
+        c.spray(name, "star", look="Trailing", trail=1.0, gravity=0.8, growth=((0, 3), (0.3, 6), (1, 6)), fade=((0, 1), (0.9, 1), (1, 0.6)), most=48, greatest=0.05)
     c.stars("Glitter", speed=(14, 22), trail=0.2, life=(1.4, 2.4), size=(1.9, 2.7), fade=TWINKLE)
     c.stars("Stars", speed=(24, 27), trail=0.45, life=(1.5, 2.1), size=(1.8, 2.4))
     c.stars("Willow", speed=(13, 18), drag=1, gravity=0.6, trail=1.2, life=(2, 2.7), size=(1.4, 2.0))
@@ -243,7 +243,7 @@ def build(scenes):
     bee(scenes)
     for shots in CHAINS:
         for rapid in (False, True): chain(scenes, shots, rapid)
-    for shots, pause, sparkles in ((10, 1.0, 0), (25, 0.8, 5), (50, 0.6, 4)): cake(scenes, shots, pause, sparkles)
+    for shots in ((10, 1.0, 44, 0), (25, 0.8, 48, 5), (50, 0.6, 52, 4)): cake(scenes, *shots)
     for display in ("Sweep", "Parallel", "Mix"): peacock(scenes, display)
     items = [item(number, *product) for number, product in enumerate(products())]
     scenes.files["Festival/FireworkLibrary"] = json.dumps(dict(items=items, pictures=PICTURES, columns=COLUMNS, rows=-(-len(items) // COLUMNS)), indent=1) + "\n"
