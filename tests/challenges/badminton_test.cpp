@@ -101,6 +101,10 @@ TEST(Badminton, IsPlayedWheneverSomebodyIsNear)
     park.camera.object.SetPosition({0, 0, 65.1f});
     park.Run(0.1);
     EXPECT_TRUE(park.court.Dormant());
+    EXPECT_TRUE(park.Find("Badminton players and shuttle"));
+    park.camera.object.SetPosition({0, 0, 300});
+    park.Run(0.1);
+    EXPECT_FALSE(park.Find("Badminton players and shuttle")) << "it takes memory";
 }
 
 TEST(Badminton, IsLostByWhoNeverHits)

@@ -27,7 +27,7 @@ def shuttle(scene):
     scene.add("Shuttlecock")
     scene.on("Shuttlecock", "Body", mass=0.005, damping=0.0, kinematic=True)
     scene.on("Shuttlecock", "Collider", kind="Ball", radius=0.025, bounce=0.2)
-    scene.on("Shuttlecock", "Sound", clip="sounds/sports/racket", min=4.0, max=50.0)
+    scene.on("Shuttlecock", "Sound", clip="sounds/sports/racket", volume=0.55, min=4.0, max=50.0)
     scene.model("Shuttlecock/Feathers", "props/shuttlecock")
     scene.on(scene.add("Shuttlecock/Trail"), "Line", endWidth=0.005, endColour=dict(r=1, g=1, b=1, a=0), hidden=True)
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/challenges/activity_point.h"
+#include "game/challenges/badminton/court_intruder.h"
 #include "game/challenges/badminton/shuttle.h"
 #include "game/challenges/balls/sports_net_surface.h"
 #include "game/challenges/poses/sports_racket_pose.h"
@@ -78,12 +79,6 @@ private:
         Engine::Place from;    // where he stands then
     };
 
-    // the place
-    Engine::Vec3 Home(int side) const;
-    Engine::Vec3 Across(float metres) const;
-    float Aside(Engine::Vec3 at) const;
-    float BeyondNet(Engine::Vec3 at) const;
-
     // who plays
     bool Awake();
     bool IsRead() const;
@@ -93,12 +88,11 @@ private:
     void Watch(bool closely);
     void Run(Player& who, float aside, float speed) const;
     float Goal(int side, Engine::Vec3 shuttle) const;
-    void LookAround();
+    void MakeWay();
     bool Interrupted();
 
     // the rally
     void PrepareServe();
-    void HoldForServe();
     void Launch(int side, Engine::Vec3 target, float seconds);
     void Fly(bool down);
     void Receive();
@@ -107,14 +101,13 @@ private:
     void ScorePoint(bool player);
     void Serve(float delay);
 
+    std::optional<CourtLines> court;    // none: something is missing here
     Engine::Ref<Engine::Object> root;
     Player players[2];    // by side
     Shuttle shuttle;
     Engine::Ref<SportsNetSurface> net;
     std::optional<Game> match;
-    Engine::Ref<Engine::Object> intruder;    // that stands or drives on the court
-    bool drives = false;                     // it does
-    double looksAgain = 0;
+    CourtIntruder intruder;
 
     int points[2] = {};    // the player's and his rival's
     int targetSide = 0;

@@ -53,7 +53,7 @@ void BadmintonCourt::Frame()
     FindNet();
     const float seconds = Clock().Delta();
     shuttle.Show(seconds);
-    const bool down = shuttle.Lands(Home(0).y);
+    const bool down = shuttle.Lands(court->Home(0).y);
     swingCooldown = std::max(swingCooldown - seconds, 0.f);
     if (Interrupted() || (match && Complete())) return;
     if (netDelay > 0) {
@@ -73,6 +73,7 @@ void BadmintonCourt::Serve(float delay)
     netDelay = flightTime = 0;
     targetSide = 0;
     blow = {};
+    shuttle.LetGo();
     for (const int side : {0, 1})
         if (On(side).pose) On(side).pose->Relax();
 }
@@ -88,7 +89,7 @@ void BadmintonCourt::PrepareServe()
     if (comes(SportsRacketPose::QuickSwing)) players[1].pose->Serve(serveDelay);
     if (serveDelay > 0) return;
     shuttle.Hold(players[1].pose->ServePoint());
-    Launch(0, Home(0) + Across(Dice.Between(-ServesWide, ServesWide)), Flight);
+    Launch(0, court->Home(0) + court->Across(Dice.Between(-ServesWide, ServesWide)), Flight);
 }
 
 /// Until he has it in his hand it lies where it fell.
@@ -106,7 +107,7 @@ void BadmintonCourt::Launch(int side, Vec3 target, float seconds)
     netDelay = flightTime = serveDelay = 0;
     blow = {};
     manner = match ? &Correct : &Playful[Dice.Below(int(std::size(Playful)))];
-    const Vec3 shorter = (Home(1 - side) - Home(side)) * (manner->shorter / Distance(Home(0), Home(1)));
+    const Vec3 shorter = (court->Home(1 - side) - court->Home(side)) * (manner->shorter / CourtLines::Apart);
     shuttle.Launch(target + shorter + Up * OverTarget, seconds);
     previousShuttle = shuttle.Position();
 }
@@ -126,7 +127,7 @@ void BadmintonCourt::Fly(bool down)
 /// To where somebody runs for it.
 float BadmintonCourt::Goal(int side, Vec3 at) const
 {
-    return Hold(Aside(at) - (side == 0 ? manner->beside : -manner->beside), -OthersWide, OthersWide);
+    return Hold(court->Aside(at) - (side == 0 ? manner->beside : -manner->beside), -OthersWide, OthersWide);
 }
 
 /// Whoever it comes to runs after it. His racket starts in time, and the shuttle flies back when both meet.
@@ -150,7 +151,7 @@ void BadmintonCourt::Receive()
     if (user && meeting->in < Alert) who.pose->Await(meeting->at, meeting->from);
     if (user || meeting->in > SportsRacketPose::WholeSwing) return;
     who.pose->Stroke(meeting->at, meeting->from, meeting->in);
-    blow = {meeting->in, Home(1 - targetSide) + Across(Dice.Between(-OthersAim, OthersAim)), Flight};
+    blow = {meeting->in, court->Home(1 - targetSide) + court->Across(Dice.Between(-OthersAim, OthersAim)), Flight};
 }
 
 /// Where whoever it comes to reaches it most easily, if he does.
@@ -164,8 +165,8 @@ std::optional<BadmintonCourt::Meeting> BadmintonCourt::Foresee(const Reach& reac
     for (float in = 0; in < until; in += Step) {
         const Vec3 at = shuttle.After(in);
         if (runs) {
-            const float aside = Aside(there.position);
-            there.position += Across(Towards(aside, Goal(targetSide, at), OthersRun * Step) - aside);
+            const float aside = court->Aside(there.position);
+            there.position += court->Across(Towards(aside, Goal(targetSide, at), OthersRun * Step) - aside);
         }
         if (in < from || !reach.Holds(flightTime + in, at - there.position)) continue;
         if (const float strain = who.pose->Strain(at, there); strain < least) least = strain, best = {in, at, there};
@@ -188,19 +189,20 @@ void BadmintonCourt::Swing()
     const auto meeting = Foresee(Anywhere, Quickest, SportsRacketPose::QuickSwing);
     const float in = meeting ? meeting->in : 0;
     user.pose->Stroke(shuttle.After(in), stands, in);
-    blow = {in, Home(1) + Across(aim * PlayerAims), SlowReturn - Faster * Hold01((way.y - High) / (Highest - High))};
+    blow = {in, court->Home(1) + court->Across(aim * PlayerAims),
+            SlowReturn - Faster * Hold01((way.y - High) / (Highest - High))};
 }
 
 // Points
 
 bool BadmintonCourt::MeetsNet(Vec3 now)
 {
-    const float before = BeyondNet(previousShuttle), after = BeyondNet(now);
+    const float before = court->BeyondNet(previousShuttle), after = court->BeyondNet(now);
     if (before * after > 0 || before == after) return false;
     const float share = std::fabs(before) / (std::fabs(before) + std::fabs(after));
     const Vec3 at = Lerp(previousShuttle, now, share);
-    const float above = at.y - Home(0).y;
-    if (std::fabs(Aside(at)) > NetWide || above >= NetHigh) return false;
+    const float above = at.y - court->Home(0).y;
+    if (std::fabs(court->Aside(at)) > NetWide || above >= NetHigh) return false;
     if (above > NetLow) return NetContact(*shuttle.Thing().Get<Physics::Body>(), at);
     netDelay = UnderNet;
     netPoint = targetSide == 0;
@@ -213,8 +215,8 @@ bool BadmintonCourt::NetContact(Physics::Body& body, Vec3 at)
 {
     if (!root || !shuttle.Is(body) || netDelay > 0 || serveDelay > 0 || (match && Complete())) return false;
     const Vec3 velocity = shuttle.Velocity();
-    const Vec3 way = point->start->Rotation() * Forward * (targetSide == 1 ? 1.f : -1.f);
-    shuttle.Drop(at - way * OffNet, way * -0.65f - Up * 0.35f, Across(5));
+    const Vec3 way = court->Ahead() * (targetSide == 1 ? 1.f : -1.f);
+    shuttle.Drop(at - way * OffNet, way * -0.65f - Up * 0.35f, court->Across(5));
     netDelay = NetFault;
     netPoint = targetSide == 0;
     blow = {};

@@ -43,6 +43,11 @@ void Shuttle::Launch(Vec3 target, float seconds)
     Drop(Position(), SportsBallFlight::Velocity(Position(), target, seconds, gravity));
 }
 
+void Shuttle::LetGo()
+{
+    if (body->Kinematic()) Drop(Position() + Up * Low / 2, {});
+}
+
 void Shuttle::Drop(Vec3 at, Vec3 velocity, Vec3 spin)
 {
     body->SetKinematic(false);

@@ -15,6 +15,7 @@ public:
 
     void Hold(Engine::Vec3 at);                         // until it is hit or dropped
     void Launch(Engine::Vec3 target, float seconds);    // without any drag
+    void LetGo();                                       // it falls out of a hand
     void Drop(Engine::Vec3 at, Engine::Vec3 velocity, Engine::Vec3 spin = {});
     void Show(float seconds);    // in each frame: cork first, and so that one sees it from afar
 
