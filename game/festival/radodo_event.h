@@ -51,7 +51,9 @@ public:
     // radodo_event_actions.cpp: what he can do away from the stalls
     bool Place(const std::string& product);    // on the ground before him
     bool Light(std::int32_t unit);             // one that stands there
-    void NavigateToShop();                     // the map leads him to the nearest one
+    bool CanLightAll() const;                  // for an advertisement, where there are any
+    bool LightAll();
+    void NavigateToShop();    // the map leads him to the nearest one
     void SetHouseLights(bool on, int colour);
 
     static constexpr bool OnePerObject = true;
@@ -64,6 +66,8 @@ private:
     void Begin();
     void BuildYard();
     void PutPhoneAway();
+    bool AllStandReady() const;
+    void LightTogether();
     void Scan();
     void ChooseKeeper();
     void Serve(Town::ShopkeeperGreeting* next);

@@ -1,3 +1,4 @@
+#include "game/base/advertisements.h"
 #include "game/festival/radodo_event.h"
 #include "game/town/phone_in_car.h"
 #include "game/town/world/city_navigation.h"
@@ -8,7 +9,8 @@ using namespace Engine;
 
 namespace {
 
-constexpr const char* NotNow = "Move close to a prepared firework and let earlier effects finish.";
+constexpr const char *NotNow = "Move close to a prepared firework and let earlier effects finish.",
+                     *NotTogether = "Move outside and wait for your placed fireworks to be ready.";
 
 }
 
@@ -32,6 +34,36 @@ bool RadodoEvent::Light(std::int32_t unit)
     if (fireworks->FlameSingle(unit)) return true;
     Notify(NotNow);
     return false;
+}
+
+bool RadodoEvent::AllStandReady() const
+{
+    return fireworks && !fireworks->Busy() && fireworks->AllPrepared() && fireworks->QueuedCount() == 0 &&
+           !Character::Moment::Of(world).Is(Character::Busy::Driving);
+}
+
+bool RadodoEvent::CanLightAll() const { return AllStandReady() && ads && ads->Supported() && !ads->Busy(); }
+
+/// They are lit once it is over, also when none came.
+bool RadodoEvent::LightAll()
+{
+    if (!CanLightAll()) return false;
+    const auto may = [hub = Ref(*this)] { return hub && hub->Live() && hub->AllStandReady(); };
+    const auto light = [may, hub = Ref(*this)] {
+        if (may()) hub->LightTogether();
+    };
+    ads->Offer({.text = "Light all placed fireworks",
+                .placement = "radodo_light_all",
+                .grant = may,
+                .completed = light,
+                .unavailable = light});
+    return true;
+}
+
+void RadodoEvent::LightTogether()
+{
+    PutPhoneAway();
+    if (!fireworks->FlameAll()) Notify(NotTogether);
 }
 
 void RadodoEvent::NavigateToShop()

@@ -44,9 +44,7 @@ Object* CityShowroomReception::Visitor() const
 void CityShowroomReception::Receive(Object* next)
 {
     visitor = next;
-    const auto* body = next ? next->Below<Animation::Figure>() : nullptr;
-    Object* head = body && body->IsPerson() ? body->Bone(Animation::Role::Head) : nullptr;
-    lookTarget = head ? head : next;
+    lookTarget = next ? &ShopkeeperGreeting::FaceOf(*next) : nullptr;
     animator->SetNumber(VisitorPresent, next ? 1 : 0);
     welcomed = false;
     greetingsOnArrival = greeter->GreetingCount();

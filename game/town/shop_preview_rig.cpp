@@ -14,7 +14,7 @@ void ShopPreviewRig::Configure(Engine::Render::Camera& camera, ShopkeeperGreetin
 void ShopPreviewRig::ConfigurePlayer(Engine::Object& player)
 {
     controls = player.Get<Character::PlayerControls>();
-    if (shopkeeper) shopkeeper->SetVisitor(&player);
+    if (shopkeeper) shopkeeper->SetVisitor(&ShopkeeperGreeting::FaceOf(player));
 }
 
 void ShopPreviewRig::SetPresentationLocked(bool on)

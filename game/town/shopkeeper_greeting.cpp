@@ -31,6 +31,13 @@ void ShopkeeperGreeting::SetVisitor(Object* target)
     inside = false;
 }
 
+Object& ShopkeeperGreeting::FaceOf(Object& visitor)
+{
+    const auto* body = visitor.Below<Animation::Figure>();
+    Object* head = body && body->IsPerson() ? body->Bone(Animation::Role::Head) : nullptr;
+    return head ? *head : visitor;
+}
+
 bool ShopkeeperGreeting::Greet()
 {
     if (!visitor || !inside || Clock().Now() - lastGreeting < BetweenWaves) return false;

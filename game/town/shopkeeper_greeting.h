@@ -14,8 +14,9 @@ public:
     Engine::Vec3 elbowOffset{0.48f, 1.13f, 0.13f};
     float waveSpeed = 9;    // radians a second
 
-    void SetVisitor(Engine::Object* target);    // none: nobody is looked at
-    bool Greet();                               // false: nobody is near, or the last time was just now
+    void SetVisitor(Engine::Object* target);                   // none: nobody is looked at
+    static Engine::Object& FaceOf(Engine::Object& visitor);    // what one looks at of him
+    bool Greet();                                              // false: nobody is near, or the last time was just now
     bool VisitorNearby() const { return inside; }
     bool IsGreeting() const { return greetingTime > 0; }
     int GreetingCount() const { return greetings; }

@@ -7,7 +7,7 @@
 /// The player with his body. Whoever adds to it says `Appear` when that is done.
 class InPerson : public OnFoot {
 public:
-    InPerson()
+    explicit InPerson(std::shared_ptr<const Engine::SceneSource> source = nullptr) : OnFoot(std::move(source))
     {
         Engine::Assets::folder = CONTENT;
         Engine::Animation::Figures::Of(*this);

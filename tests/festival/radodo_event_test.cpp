@@ -1,10 +1,11 @@
 #include "game/festival/radodo_event.h"
 
 #include "engine/data/preferences.h"
+#include "engine/data/scene_file.h"
 #include "game/base/advertisements.h"
 #include "game/festival/radodo_house_lights.h"
 #include "game/town/city_commerce.h"
-#include "tests/character/on_foot.h"
+#include "tests/character/in_person.h"
 #include "tests/shell/test_phone.h"
 #include "tests/temp_folder.h"
 
@@ -27,15 +28,18 @@ struct TestAds final : Ads::Advertisements {
 };
 
 /// Two stalls 190 m apart, their keepers looking south, and the player between them.
-struct Fair : OnFoot {
+struct Fair : InPerson {
     const TempFolder folder;
     Town::CityCommerce* town = nullptr;
     TestPhone* phone = nullptr;
     TestAds* ads = nullptr;
     RadodoEvent* festival = nullptr;
 
-    explicit Fair(const std::string& record = "", bool advertisements = false)
+    explicit Fair(const std::string& record = "", bool advertisements = false, bool inPerson = false)
+        : InPerson(std::make_shared<SceneFiles>(MADE))
     {
+        const Restore made(Assets::made, MADE);
+        if (inPerson) Appear();
         Use<Preferences>(folder / "store");
         man.SetPosition({0, 0, 0});
         town = &Add<Town::CityCommerce>();
@@ -45,7 +49,7 @@ struct Fair : OnFoot {
         if (advertisements) ads = &Add<TestAds>();
         festival = &Add<RadodoEvent>();
         festival->house = Create("House");
-        festival->library = Asset(ImportedFireworkLibrary());
+        festival->library = Load<ImportedFireworkLibrary>("Festival/FireworkLibrary");
         festival->stalls = {Stall(-95), Stall(95)};
         Run(0.5);
     }
@@ -139,6 +143,32 @@ TEST(RadodoEvent, EndsABonusHoweverItsAdvertisementEnds)
         EXPECT_EQ(fair.festival->Economy().Quantity("anar"), c.crackers);
         EXPECT_EQ(fair.Find("Word")->Get<Ui::Label>()->text(), c.message);
     }
+}
+
+TEST(RadodoEvent, LightsAllTogetherForAnAdvertisement)
+{
+    Fair fair("", true, true);
+    auto& hub = *fair.festival;
+    auto& fireworks = *fair.First<PurchasedFireworkWorld>();
+    fair.GoTo(-95);
+    ASSERT_TRUE(hub.OpenShop());
+    for (int i = 0; i < 2; i++) fair.PressOn("Anar 1", "Buy");
+    hub.CloseShop();
+    EXPECT_FALSE(hub.LightAll()) << "there are none";
+    for (const float x : {0.f, 5.f}) {
+        fair.GoTo(x);
+        ASSERT_TRUE(hub.Place("anar"));
+        for (int i = 0; i < 6000 && !fireworks.AllPrepared(); i++) {
+            if (!fireworks.Busy()) std::this_thread::yield();    // sounds are read beside the game
+            fair.Step(Fair::Frame);
+        }
+    }
+    ASSERT_TRUE(hub.LightAll());
+    const auto reward = *std::exchange(fair.ads->shows, {});
+    reward.unavailable(), reward.completed();    // the second changes nothing
+    fair.Run(0.5);
+    EXPECT_EQ(fireworks.ActiveEffectCount(), 2u);
+    EXPECT_EQ(hub.Economy().Quantity("anar"), 0);
 }
 
 TEST(RadodoEvent, LeavesARecordAloneThatItCantRead)

@@ -52,6 +52,8 @@ void FirecrackerControls::Build()
         safe, Title, [this] { Open(); }, 1);
     panel.emplace(
         safe, FirecrackerPanel::Actions{.close = [this] { Close(); },
+                                        .buy = [this] { Act([this] { hub->NavigateToShop(); }); },
+                                        .lightAll = [this] { Act([this] { hub->LightAll(); }); },
                                         .light = [this](std::int32_t unit) { Act([this, unit] { hub->Light(unit); }); },
                                         .takeBack = [this](std::int32_t unit) { fireworks->CancelPlaced(unit); },
                                         .place = [this](const std::string& id) { Act([this, id] { hub->Place(id); }); },
@@ -134,6 +136,7 @@ FirecrackerPanel::Content FirecrackerControls::Content()
             content.owned.push_back({product->Id, product->Name, pictures.Of(*hub->library, product->Id), left});
     }
     content.family = Family();
+    content.together = content.standing.size() > 1 && hub->CanLightAll();
     return content;
 }
 

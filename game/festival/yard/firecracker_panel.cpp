@@ -10,7 +10,7 @@ using namespace Engine;
 namespace {
 
 constexpr float Width = 400, Inner = 376, Edge = 12;    // canvas units
-constexpr float Header = 60, LongestList = 330, FamilyHeight = 176, RowTall = 64, Headline = 26, Gap = 8;
+constexpr float Header = 60, LongestList = 330, FamilyHeight = 176, RowTall = 64, AllTall = 46, Headline = 26, Gap = 8;
 constexpr int HeadsInARow = 5;
 constexpr Vec2 Tile{72, 70};
 constexpr Area FaceInPicture{{0.2f, 0.5f}, {0.86f, 0.99f}};
@@ -31,6 +31,7 @@ FirecrackerPanel::FirecrackerPanel(Box& safe, Actions actions)
     kit.Icon(*panel, "radodo-fireworks", 16, 14, 32, Gold).sprite = Devices::DeviceArt::Packaged("radodo-fireworks");
     kit.Text(*panel, "Firecrackers", {58, 12, 260, 36}, {24, White, true});
     close = kit.Symbol(*panel, "Close firecrackers", "x", {Width - 56, 8, 48, 44}, does.close, White);
+    buy = kit.Symbol(*panel, "Way to the shop", "shopping-cart", {Width - 104, 8, 48, 44}, does.buy, White);
     list = kit.Scroll(*panel, "Firecracker list", {Edge, Header, Inner, LongestList});
     heads = kit.Rect(*panel, "Family", {Edge, Header, Inner, FamilyHeight});
     panel->object.SetActive(false);
@@ -50,6 +51,10 @@ void FirecrackerPanel::Show(const Content& content)
 
     if (!content.standing.empty()) Heading("On the ground");
     for (const Standing& one : content.standing) AddStanding(one);
+    if (content.together) {
+        Box& row = kit.Row(*list, "All", Inner, AllTall);
+        Command(row, "Light all", "Light all", {0, 0, Inner, AllTall}, does.lightAll).target->colour = Lights;
+    }
     if (!content.owned.empty()) Heading("In your bag");
     for (const Owned& one : content.owned) AddOwned(one);
     AddFamily(content.family);
@@ -61,7 +66,8 @@ void FirecrackerPanel::Fit(const Content& content)
 {
     const std::size_t rows = content.standing.size() + content.owned.size();
     const int headlines = !content.standing.empty() + !content.owned.empty();
-    const float wanted = (RowTall + Gap) * float(rows) + (Headline + Gap) * float(headlines);
+    const float wanted =
+        (RowTall + Gap) * float(rows) + (Headline + Gap) * float(headlines) + (content.together ? AllTall + Gap : 0);
     const float length = std::min(wanted, LongestList), family = content.family.empty() ? 0 : FamilyHeight + Edge;
     panel->Pin({1, 0.5f}, {-20, 0}, {Width, Header + length + family + Edge});
     for (Box* box = list.Get(); box != panel.Get(); box = box->Outer()) box->extra = Vec2{Inner, length};
@@ -155,6 +161,7 @@ void FirecrackerPanel::AddHead(const Guest& guest, const Place& place)
 /// For keys and gamepads: round from top to bottom. What was chosen stays so when the list is drawn anew.
 void FirecrackerPanel::LinkButtons(const std::string& before)
 {
+    buttons.push_back(buy);
     buttons.push_back(close);
     std::vector<Button*> order;
     for (const auto& button : buttons)

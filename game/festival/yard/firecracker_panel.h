@@ -12,7 +12,7 @@ namespace KelboGame::Festival {
 class FirecrackerPanel {
 public:
     struct Actions {
-        std::function<void()> close;
+        std::function<void()> close, buy, lightAll;    // buy: where there are more
         std::function<void(std::int32_t unit)> light, takeBack;
         std::function<void(const std::string& product)> place;
         std::function<void(int member)> call;    // or send home
@@ -37,6 +37,7 @@ public:
         std::vector<Standing> standing;
         std::vector<Owned> owned;
         std::vector<Guest> family;    // empty: nobody can come
+        bool together = false;        // all that stand there can be lit at once
     };
     FirecrackerPanel(Engine::Ui::Box& safe, Actions does);
 
@@ -65,7 +66,7 @@ private:
     Devices::DeviceUI kit;
     Family::FamilyPortraits portraits;
     Engine::Ref<Box> panel, list, heads;
-    Engine::Ref<Button> close;
+    Engine::Ref<Button> close, buy;
     std::vector<Engine::Ref<Button>> buttons;    // from top to bottom
     struct Head {
         std::string id;
