@@ -83,7 +83,14 @@ void RadodoEvent::Scan()
     const Vec3 feet = town->player->object.Position();
     near = keeper && keeper->Live() && keeper->VisitorNearby() &&
            HeightBetween(feet, keeper->object.Position()) < SameFloor;
+    if (near) ReadGreeting();
     if (visit && (!near || Moment::Of(world).Is(Busy::Driving))) CloseShop();
+}
+
+void RadodoEvent::ReadGreeting()
+{
+    const int now = keeper->GreetingCount();
+    if (std::exchange(greetings, now) != now && CanBrowse()) Notify(keeper->Message());
 }
 
 void RadodoEvent::BuildYard()
@@ -121,6 +128,7 @@ void RadodoEvent::ChooseKeeper()
 void RadodoEvent::Serve(ShopkeeperGreeting* next)
 {
     keeper = next;
+    greetings = next ? next->GreetingCount() : 0;
     auto& player = *town->player;
     if (auto* camera = player.orbit ? player.orbit->object.Get<Render::Camera>() : nullptr)
         rig->Configure(*camera, next);

@@ -70,6 +70,7 @@ private:
     void LightTogether();
     void Scan();
     void ChooseKeeper();
+    void ReadGreeting();
     void Serve(Town::ShopkeeperGreeting* next);
     void Release();
     void Buy(const CrackerProduct& product);
@@ -95,6 +96,7 @@ private:
     std::string bonus;                            // that an advertisement is to bring
     std::optional<Character::TakenOver> visit;    // while the shop is open
     bool near = false;                            // he stands at the keeper
+    int greetings = 0;                            // by that one, as far as he has read them
     double nextScan = 0;                          // unscaled time
 
 public:

@@ -88,6 +88,7 @@ TEST(RadodoEvent, ServesWhoStandsAtTheCounter)
     fair.GoTo(95);
     EXPECT_EQ(fair.festival->Keeper(), fair.festival->stalls[1]->Below<Town::ShopkeeperGreeting>());
     EXPECT_FALSE(fair.festival->stalls[0]->IsActive()) << "nobody sees it";
+    EXPECT_EQ(fair.phone->notices, std::vector<std::string>{"Welcome! Take a look at our Radodo crackers."});
     ASSERT_TRUE(fair.festival->OpenShop());
     EXPECT_FALSE(fair.input.readDevices);
     fair.PressOn("Rocket 1", "Buy");
