@@ -63,6 +63,7 @@ private:
     void HoldPhone();
     Engine::Vec3 Held() const { return hand.position + hand.rotation * grip.position; }    // the phone
     Engine::Quat PhoneFrame(Engine::Vec3 facing) const;
+    Engine::Vec3 FindRoom(Engine::Vec3 chest, Engine::Vec3 head, Engine::Vec3 off);
     bool FindWay(Engine::Vec3 chest, Engine::Vec3 wish);
     void CloseHand();
     void MeetLens();
@@ -76,6 +77,7 @@ private:
     Engine::Place held;                                 // in his own space, smoothed: the wish
     Engine::Vec3 clear;                                 // the same, smoothed: what walls leave of it
     bool holds = false, clears = false;                 // off: the next frame jumps there
+    std::size_t otherWay = 0;                           // that he last took where a wall was before him
 
 public:
     FIELDS(PhonePerformance, phone, grip, fingers, readKeyboard, landscapeCamera, mode, SeatedVehicle, WorldMounted,

@@ -34,6 +34,10 @@ constexpr Hold Holds[] = {{{0.25f, -0.36f, 0.3f}, 0.55f},
 constexpr Vec3 FreeElbow{0.42f, -0.43f, 0.12f}, TuckedElbow{0.17f, -0.6f, 0};    // the height from the head
 constexpr float SeatedAside = 0.13f, SeatedAhead = 0.8f;
 
+constexpr float OtherWays[] = {75, 80};    // degrees that he may hold it farther aside, or up
+constexpr int Steps = 6, Halvings = 5;
+constexpr float TurnsWith = 0.006f;    // of his gaze, for each degree that the phone is away from its usual place
+
 }
 
 Vec3 PhonePerformance::BonePoint(Role role) const { return object.PointToLocal(figure->Bone(role)->Position()); }
@@ -110,14 +114,16 @@ void PhonePerformance::ReachOut()
 void PhonePerformance::HoldPhone()
 {
     const Hold& pose = Holds[int(mode)];
-    const Vec3 head = object.PointToLocal(figure->Bone(Role::Head)->Position() + Seat());
-    const Vec3 wish{SeatedVehicle ? SeatedAside : pose.wrist.x, head.y + pose.wrist.y,
-                    head.z + pose.wrist.z * (SeatedVehicle ? SeatedAhead : 1)};
+    Vec3 head = object.PointToLocal(figure->Bone(Role::Head)->Position() + Seat());
+    head.x = 0;    // it sways, his hand doesn't
+    const Vec3 chest = object.ToWorld().Point(head - Up * ChestBelowHead);
+    const Vec3 off{SeatedVehicle ? SeatedAside : pose.wrist.x, pose.wrist.y,
+                   pose.wrist.z * (SeatedVehicle ? SeatedAhead : 1)};
+    const Vec3 wish = head + FindRoom(chest, head, off);
     const Quat frame = PhoneFrame(mode == PhoneMode::RearVideo ? -Forward : head - wish) * Inverse(grip.rotation);
     const float ease = std::exchange(holds, true) ? Ease(Follows, figure->Passed()) : 1;
     held = {held.position + (wish - held.position) * ease, Slerp(held.rotation, frame, ease)};
 
-    const Vec3 chest = object.ToWorld().Point({0, head.y - ChestBelowHead, head.z});
     const float raised = Smooth(weight);
     const bool blocked = FindWay(chest, InReach(object.ToWorld().Point(held.position), HeldReach));
     hand.rotation = object.Rotation() * held.rotation;
@@ -131,7 +137,35 @@ void PhonePerformance::HoldPhone()
     const Vec3 sight = mode == PhoneMode::RearVideo     ? object.ToWorld().Point(head + Forward * 3)
                        : mode == PhoneMode::SelfieVideo ? Held()
                                                         : hand.position + Up * 0.07f;
-    goals.look = {.point = sight, .overall = raised * pose.look, .head = 0.75f, .clamp = 0.65f};
+    const float aside = SeatedVehicle ? 0 : std::fabs(Wrap(Heading(held.position - head) - Heading(off)));
+    goals.look = {
+        .point = sight, .overall = raised * pose.look, .body = aside * TurnsWith, .head = 0.75f, .clamp = 0.65f};
+}
+
+/// Where a wall is before him there is room beside him or above: he holds it as far round as he must.
+Vec3 PhonePerformance::FindRoom(Vec3 chest, Vec3 head, Vec3 off)
+{
+    const auto free = [&](Vec3 there) {
+        const Vec3 wish = InReach(object.ToWorld().Point(head + there), HeldReach);
+        return Distance(ClearTarget(chest, wish, HandRoom), wish) <= Shifted;
+    };
+    if (SeatedVehicle || free(off)) return off;
+    for (std::size_t i = 0; i < std::size(OtherWays); i++) {
+        const Vec3 axis = i == 0 ? Up : Normal(Cross(off, Up));
+        const auto turned = [&](float share) { return Turn(OtherWays[i] * share, axis) * off; };
+        const int spare = i < otherWay ? 1 : 0;    // or he would change between two that just fit
+        for (int step = 1; step <= Steps - spare; step++) {
+            float most = float(step) / Steps, least = most - 1.f / Steps;
+            if (!free(turned(most))) continue;
+            for (int half = 0; half < Halvings; half++) {
+                const float middle = (least + most) / 2;
+                (free(turned(middle)) ? most : least) = middle;
+            }
+            otherWay = i;
+            return turned(most);
+        }
+    }
+    return off;
 }
 
 /// The screen's side looks there, its top is as high as it can be.

@@ -56,32 +56,39 @@ TEST(PhonePerformance, KnowsItsModes)
     EXPECT_EQ(world.phone.Mode(), PhoneMode::Hidden);
 }
 
-/// He walks up to a wall with the phone before his face: hand and elbow draw back, and neither of them trembles.
-TEST(PhonePerformance, KeepsTheHandOffAWall)
+/// He walks up to a wall with the phone before his face: the hand goes aside, or up in a corner, never into the wall nor
+/// to his clothes and hair, and neither it nor the elbow trembles.
+TEST(PhonePerformance, FindsRoomForTheHandBeforeAWall)
 {
-    WithPhone world;
-    const float wall = 1.5f;
-    world.Solid({0, 1.5f, wall + 0.5f}, {6, 3, 1});
-    world.phone.SetMode(PhoneMode::SelfieVideo);
-    world.Run(0.6);
-    const Vec3 elbow = world.Bone(Role::RightLowerArm);
-    world.Hold({Engine::Key::W});
-    world.Run(3, [&](double) {
-        EXPECT_LT(world.figure.Bone(Role::RightHand)->Position().z, wall - 0.145f);
-    });
-    world.Hold({Engine::Key::W}, false);
-    world.Run(1);
-    EXPECT_NEAR(world.figure.Bone(Role::RightHand)->Position().z, wall - 0.145f - 0.02f, 0.01f);
-    EXPECT_LT(world.Bone(Role::RightLowerArm).x, elbow.x - 0.05f) << "the elbow sticks out";
+    struct { const char* name; bool right, left; } cases[] = {
+        {"a wall", false, false}, {"with one to the right", true, false}, {"a niche", true, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        WithPhone world;
+        const float wall = 1.5f, beside = 0.34f;
+        world.Solid({0, 1.5f, wall + 0.5f}, {6, 3, 1});
+        if (c.right) world.Solid({beside + 0.5f, 1.5f, 0}, {1, 3, 3.2f});
+        if (c.left) world.Solid({-beside - 0.5f, 1.5f, 0}, {1, 3, 3.2f});
+        const auto hand = [&] { return world.figure.Bone(Role::RightHand)->Position(); };
+        world.phone.SetMode(PhoneMode::SelfieVideo);
+        world.Run(0.6);
+        world.Hold({Engine::Key::W});
+        world.Run(3, [&](double) { EXPECT_LT(hand().z, wall - 0.145f); });
+        world.Hold({Engine::Key::W}, false);
+        world.Run(1);
+        EXPECT_GT(world.man.Position().z, wall - 0.4f);
+        EXPECT_GT(Engine::Distance(hand(), world.figure.Bone(Role::Head)->Position()), 0.3f);
+        EXPECT_LT(world.figure.Bone(Role::RightLowerArm)->Position().z, wall - 0.05f);
 
-    Vec3 before = world.Bone(Role::RightHand), step;
-    world.Run(2, [&](double) {
-        const Vec3 now = world.Bone(Role::RightHand), next = now - before;
-        EXPECT_LT(Length(next), 0.002f);
-        EXPECT_LT(Length(next - step), 0.0005f) << "it trembles";
-        step = next;
-        before = now;
-    });
+        Vec3 before = world.Bone(Role::RightHand), step;
+        world.Run(2, [&](double) {
+            const Vec3 now = world.Bone(Role::RightHand), next = now - before;
+            EXPECT_LT(Length(next), 0.002f);
+            EXPECT_LT(Length(next - step), 0.0005f) << "it trembles";
+            step = next;
+            before = now;
+        });
+    }
 }
 
 TEST(PhonePerformance, ReachesForAPointAsFarAsTheArmGoes)
