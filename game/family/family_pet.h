@@ -44,6 +44,7 @@ public:
     bool RequestAttention();    // he comes to the player
     bool TryBark();             // to greet him
     bool PerformPetTrick(PetTrick trick);
+    bool HideFrom(Engine::Vec3 bang);    // far away in the house
 
     bool CanPerformPetTrick(PetTrick trick) const;
     bool BusyPerforming() const { return Clock().Now() < trickUntil; }

@@ -14,6 +14,8 @@ constexpr std::size_t MostCorners = 48;                      // a longer way is 
 constexpr float VisitsWithin = 16, BesideVisitor = 1.35f;    // metres
 constexpr float DetourLength = 0.95f;                        // metres
 constexpr double AvoidsFor = 45;                             // seconds, a place that he didn't reach
+constexpr float HearsWithin = 9, FarEnough = 14;             // metres from a firework
+constexpr double HidesFor = 25;                              // seconds
 
 }
 
@@ -36,6 +38,30 @@ bool FamilyPet::TryRoam()
         visitor = nullptr, visitingFamily = nullptr;
         activity = runs ? PetActivity::Play : PetActivity::Wander;
         activityUntil = now + Hold(path.Length() / agent->speed + 8, 22, 120);
+        return true;
+    }
+    return false;
+}
+
+bool FamilyPet::HideFrom(Vec3 bang)
+{
+    const double now = Clock().Now();
+    const auto near = [&](Vec3 place, float distance) { return Distance(place, bang) < distance; };
+    if (!ready || suspended || outing || conversationOpen || !near(object.Position(), HearsWithin) ||
+        (!arrived && !near(destination, FarEnough)))
+        return false;
+    std::vector<const Object*> places;
+    for (const auto& point : homePoints)
+        if (point && !near(point->Position(), FarEnough)) places.push_back(point.Get());
+    std::ranges::sort(places, {}, [this](const Object* p) { return Distance(p->Position(), object.Position()); });
+    for (const Object* place : places) {
+        if (!Navigate(place->Position(), runSpeed)) continue;
+        visitor = nullptr, visitingFamily = nullptr;
+        routeIndex = -1;
+        detouring = false;
+        activity = PetActivity::Wander;
+        activityUntil = now + path.Length() / runSpeed + HidesFor;
+        nextAttention = activityUntil;
         return true;
     }
     return false;

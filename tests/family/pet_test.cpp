@@ -119,6 +119,19 @@ TEST_F(PetTest, GetsOutFromUnderFeet)
     EXPECT_GT(nearest, 0.4f);
 }
 
+TEST_F(PetTest, HidesFromFireworks)
+{
+    Open();
+    const Vec3 bang = dog.Position();
+    EXPECT_FALSE(pet.HideFrom(bang + Vec3{20, 0, 0}));
+    EXPECT_TRUE(pet.HideFrom(bang));
+    EXPECT_FALSE(pet.HideFrom(bang)) << "he is on his way";
+    world.Run(15);
+    EXPECT_GT(Distance(dog.Position(), bang), 13);
+    world.Run(120);
+    EXPECT_GT(Distance(dog.Position(), {11, 0, 5}), 3) << "his day goes on";
+}
+
 class PetTalkTest : public PetTest {
 protected:
     PetTalkTest()

@@ -7,6 +7,7 @@
 #include "game/character/third_person_motor.h"
 #include "game/family/family_activity_point.h"
 #include "game/family/family_life.h"
+#include "game/family/family_pet.h"
 #include "game/festival/fireworks/purchased_firework_handle.h"
 
 namespace KelboGame::Festival {
@@ -43,6 +44,7 @@ void RadodoGathering::Configure(Family::FamilyLife& household, const Object& hou
                                 std::shared_ptr<const PurchasedFireworkWorld::UnitList> units)
 {
     family = household;
+    pet = world.First<Family::FamilyPet>();
     fireworks = std::move(units);
     guests.assign(household.actors.size(), {});
     outdoors.Configure(&house, std::move(interiors));

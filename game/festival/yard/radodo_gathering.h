@@ -8,6 +8,7 @@
 namespace KelboGame::Family {
 class FamilyActivityPoint;
 class FamilyLife;
+class FamilyPet;
 }
 
 namespace KelboGame::Festival {
@@ -80,6 +81,7 @@ private:
     void Warn(Unit& unit);
 
     Engine::Ref<Family::FamilyLife> family;
+    Engine::Ref<Family::FamilyPet> pet;    // none: nobody is frightened
     std::shared_ptr<const PurchasedFireworkWorld::UnitList> fireworks;
     FireworkPlacementPolicy outdoors;
     std::vector<Guest> guests;    // one for each of the family, in its order

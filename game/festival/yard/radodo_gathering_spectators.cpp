@@ -5,6 +5,7 @@
 #include "game/character/third_person_motor.h"
 #include "game/family/family_activity_point.h"
 #include "game/family/family_life.h"
+#include "game/family/family_pet.h"
 #include "game/festival/fireworks/purchased_firework_handle.h"
 
 namespace KelboGame::Festival {
@@ -60,10 +61,11 @@ void RadodoGathering::UpdateSpectators()
     for (int i = 0; i < Count(); i++)
         if (FamilyNpc* const member = Member(i)) Watch(i, *member);
     const Vec3 player = family->player->object.Position();
-    for (const auto& unit : *fireworks)
-        if (unit->Live() && unit->Lit() && !unit->WarningGiven && Clock().Now() >= unit->AttentionUntil &&
-            TooClose(*unit, player, 0))
-            Warn(*unit);
+    for (const auto& unit : *fireworks) {
+        if (!unit->Live() || !unit->Lit()) continue;
+        if (pet) pet->HideFrom(unit->Position);
+        if (!unit->WarningGiven && Clock().Now() >= unit->AttentionUntil && TooClose(*unit, player, 0)) Warn(*unit);
+    }
     if (!hadFireworks) lighting = 0;
 }
 
@@ -176,6 +178,7 @@ bool RadodoGathering::ClearToLight(Unit& unit)
     const double now = Clock().Now();
     lighting = unit.Id;
     unit.AttentionUntil = now + Announced;
+    if (pet) pet->HideFrom(unit.Position);
     for (int i = 0; i < Count(); i++) {
         const FamilyNpc* const member = Member(i);
         if (!member || member->Riding()) continue;
