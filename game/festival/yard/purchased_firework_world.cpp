@@ -263,6 +263,15 @@ void PurchasedFireworkWorld::CancelMotion()
         if (!(*units)[i]->PlacementComplete) Remove((*units)[i]);
 }
 
+/// People walk round a firework. A car that meets some cardboard on the lawn must not stand still at once.
+void PurchasedFireworkWorld::LetCarsPass()
+{
+    const bool drives = Character::Moment::Of(world).Is(Character::Busy::Driving);
+    if (std::exchange(driving, drives) == drives) return;
+    for (const auto& unit : *units)
+        if (unit->PlacementComplete && !unit->Lit()) unit->Handle->object.Get<Collider>()->SetEnabled(!drives);
+}
+
 void PurchasedFireworkWorld::Paused(bool inBackground)
 {
     if (!inBackground || !economy) return;
@@ -273,6 +282,7 @@ void PurchasedFireworkWorld::Paused(bool inBackground)
 void PurchasedFireworkWorld::Frame()
 {
     if (!player || !state) return;
+    LetCarsPass();
     bool changed = false;
     const auto note = [&](auto& last, auto now) { changed |= std::exchange(last, now) != now; };
     note(lastOutside, Outdoors());

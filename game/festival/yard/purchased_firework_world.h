@@ -78,6 +78,7 @@ private:
     Engine::Sequence SetDown(std::shared_ptr<Unit> unit, Engine::Vec3 size);
     void Remove(std::shared_ptr<Unit> unit);
     void CancelMotion();
+    void LetCarsPass();
 
     // purchased_firework_lighting.cpp
     bool ClearToLight(Unit& unit) const;
@@ -99,7 +100,7 @@ private:
     std::vector<std::int32_t> queued;    // to be lit together
     int variant = 0;                     // of the next cutscene
 
-    bool lastOutside = false, lastAllPrepared = false;
+    bool lastOutside = false, lastAllPrepared = false, driving = false;
     std::size_t lastPrepared = 0;
 
 public:
