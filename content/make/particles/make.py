@@ -102,6 +102,20 @@ def star(rng, cell):
     return finished(x * 0, x * 0, hot, np.clip(alpha, 0, 1) * smooth(1, 0.6, far))
 
 
+def bloom(rng, cell):
+    """A whole burst far away: rays with hot ends, the longest ones towards the viewer's sides."""
+    x, y = plane(1)
+    far, turn = np.sqrt(x * x + y * y), np.arctan2(x, y)
+    alpha = np.zeros(x.shape)
+    for k in range(64):
+        angle, long = (k + 0.7 * rng.random()) * 2 * np.pi / 64, 0.93 * np.sin(np.pi / 2 * rng.random() ** 0.45)
+        off = np.abs((turn - angle + np.pi) % (2 * np.pi) - np.pi) * far
+        ray = np.exp(-(off / 0.009) ** 2) * smooth(0, long, far) ** 1.5 * (far < long)
+        head = np.exp(-(off ** 2 + (far - long) ** 2) / 0.015 ** 2)
+        alpha = np.maximum(alpha, 0.75 * ray + head)
+    return finished(x * 0, x * 0, np.full(x.shape, 0.4), np.clip(alpha, 0, 1) * smooth(1, 0.96, far))
+
+
 def drop(rng, cell):
     """A round one, a long one, two that part, and one with its splashes."""
     x, y = plane(2)
@@ -264,6 +278,7 @@ PICTURES = dict(                                   # how many a row, and what th
     "Offroad/MudDroplets": (mud, 2, dict(relief=True, heat=0.35)),
     "Offroad/MudFootprints": (footprint, 2, dict(relief=True, heat=0.2)),
     "star": (star, 1, dict(relief=True, glow=1.6, heat=0.35)),
+    "bloom": (bloom, 1, dict(relief=True, glow=1.8)),
     "particles/net": (net, 1, {}),
     "particles/flame": (flame, 1, dict(glow=1.8)),
     "particles/bulb": (bulb, 2, dict(relief=True, heat=0.6)),

@@ -56,15 +56,18 @@ def rocket(scenes, number, hues, tail, crackles=False):
     c.spray("Flight/Tail", "star", at=end, pitch=90, form="Cone", angle=14.0, duration=1.9, loops=False, rate=420, life=(0.4, 1.1), speed=(1, 5), gravity=0.4, size=(0.1, 0.22), growth=((0, 0.8), (1, 0.3)), look="Stretched", lengthBySpeed=0.08,
             tints=tints((0, PALE), (0.3, GOLD), (1, EMBER)), fade=FADES, most=384)
     c.smoke("Flight/Smoke", at=end, duration=0.7, loops=False, rate=42, life=(2.5, 4), size=(0.5, 0.9), faint=0.3, most=34)
-    count = 70 + 8 * number
-    c.stars("Tinted Fire", radius=14.0, speed=(4.6, 5), drag=0.0, gravity=0.3, life=(1.7, 2.2), size=0.6, growth=((0, 0), (0.07, 6), (1, 4)), trail=0.6)
-    c.stars("Inner Fire", radius=5.0, speed=(2.2, 2.8), drag=0.0, gravity=0.3, life=(1.3, 1.8), size=0.5, growth=((0, 0), (0.07, 6), (1, 4)), colour=hues[1])
+    count = 110 + 12 * number
+    for name, wide in (("Tinted Flash", 20), ("Inner Flash", 11)):    # they open at once; what one sees then are stars
+        c.spray(name, "bloom", life=(0.6, 0.75), size=2.2, turn=(0, 360), growth=((0, 0.5), (0.1, wide * 0.5), (0.3, wide * 0.85), (1, wide)), fade=((0, 1), (0.45, 0.9), (1, 0)), most=4, greatest=0.8,
+                colour=hues[1])
+    c.stars("Tinted Fire", radius=20.0, speed=(4.6, 5), drag=0.0, gravity=0.3, life=(1.7, 2.2), size=0.6, growth=((0, 0), (0.1, 0), (0.25, 8), (1, 5)), trail=0.7)
+    c.stars("Inner Fire", radius=10.0, speed=(2.2, 2.8), drag=0.0, gravity=0.3, life=(1.3, 1.8), size=0.5, growth=((0, 0), (0.1, 0), (0.25, 7), (1, 5)), colour=hues[1])
     c.flash("Flash", 2.2, growth=((0, 5), (0.3, 12), (1, 8)))
     c.smoke("Burst Smoke", form="Sphere", radius=6.0, life=(1.8, 2.2), size=1.4, growth=((0, 3), (1, 8)), faint=0.2, most=16)
     if crackles:
-        c.flash("Snaps", 0.2, form="Sphere", radius=0.8, colour=WHITE, life=(0.05, 0.3), most=120)
+        c.flash("Snaps", 0.2, form="Sphere", radius=1.5, colour=WHITE, life=(0.05, 0.3), growth=((0, 8), (1, 10)), most=120)
         c.bursts("Tinted Fire", Snaps=2)
-    c.bursts("Rocket_Launch", c.sound("Burst", "burst", late=True), SHELL, hues[:1], **{"Tinted Fire": count, "Inner Fire": count // 3, "Flash": 2, "Burst Smoke": 7})
+    c.bursts("Rocket_Launch", c.sound("Burst", "burst", late=True), SHELL, hues[:1], **{"Tinted Flash": 1, "Inner Flash": 1, "Tinted Fire": count, "Inner Fire": count // 3, "Flash": 2, "Burst Smoke": 7})
     c.simple(2.0, 9.0)
     c.plays((c.sound("Launch", "launch"), 0.0))
     return flying
