@@ -1,4 +1,5 @@
 #include "game/challenges/poses/sports_kick_pose.h"
+#include "game/challenges/poses/sports_racket_pose.h"
 #include "game/challenges/poses/sports_throw_pose.h"
 #include "tests/test_world.h"
 
@@ -76,4 +77,32 @@ TEST(SportsPoses, TheBallLiesBetweenThePalmsUntilItFlies)
     hands.ResetPose();
     pitch.Run(0.5);
     EXPECT_LT(apart(), 0.01f);
+}
+
+TEST(SportsPoses, AFootStandsOrSteps)
+{
+    Pitch pitch;
+    Object& man = pitch.figure.object;
+    man.Add<SportsRacketPose>();
+    pitch.Run(0.5);
+    const float low = pitch.Joint(Role::LeftFoot).y + 0.001f;
+    Vec3 before[2];
+    float slid = 0;
+    int steps = 0;
+    bool up[2] = {};
+    pitch.Run(4, [&](double t) {
+        const float speed = t < 0.8 ? 3.1f : t < 1.6 ? -3.1f : t < 3 ? 0.8f : 0;    // metres a second to his right
+        for (const Side side : {LeftSide, RightSide}) {
+            const Vec3 foot = pitch.Joint(Role::LeftFoot + side);
+            const bool stands = t > 0 && foot.y < low && before[side].y < low;
+            slid = std::max(slid, stands ? Distance(foot, before[side]) : 0);
+            steps += !std::exchange(up[side], foot.y > low) && up[side];
+            before[side] = foot;
+        }
+        man.SetPosition(man.Position() + Right * (speed * float(TestWorld::Frame)));
+    });
+    EXPECT_LT(slid, 0.002f);
+    EXPECT_GT(steps, 10);
+    EXPECT_LT(steps, 40);
+    EXPECT_FALSE(up[0] || up[1]) << "he has come to rest";
 }

@@ -15,7 +15,7 @@ public:
 
 private:
     struct Foot {
-        Engine::Place at, from;
+        Engine::Place at, from, to;
         float way = 1;    // done of its step
         float seconds = 0.2f;
     };

@@ -2,6 +2,8 @@
 
 #include "engine/data/scene_file.h"
 
+#include <algorithm>
+
 namespace KelboGame::Challenges {
 
 using namespace Engine;
@@ -16,8 +18,8 @@ struct SportsRacketPose::Swing {
 const SportsRacketPose::Swing SportsRacketPose::Swings[] = {{"Overhead", {0.17f, 2.13f, 0.57f}},
                                                             {"Drive", {0.76f, 1.3f, 0.58f}},
                                                             {"Backhand", {-0.5f, 1.29f, 0.67f}},
-                                                            {"Lift", {0.33f, 0.66f, 0.85f}},
-                                                            {"Serve", {0.28f, 0.66f, 0.77f}}};
+                                                            {"Lift", {0.33f, 0.66f, 0.85f}}};
+const SportsRacketPose::Swing SportsRacketPose::Serving{"Serve", {0.28f, 0.66f, 0.77f}};
 
 namespace {
 
@@ -71,18 +73,17 @@ void SportsRacketPose::Disabled()
 
 // What he is asked to do
 
+Vec3 SportsRacketPose::Reached(const Swing& by) const { return by.meets * (animator->BodySize() / Drawn); }
+
 const SportsRacketPose::Swing& SportsRacketPose::Best(Vec3 own) const
 {
-    const float size = animator->BodySize() / Drawn;
-    return *std::min_element(std::begin(Swings), std::end(Swings) - 1, [&](const Swing& a, const Swing& b) {
-        return Distance(own, a.meets * size) < Distance(own, b.meets * size);
-    });
+    return *std::ranges::min_element(Swings, {}, [&](const Swing& one) { return Distance(own, Reached(one)); });
 }
 
 float SportsRacketPose::Strain(Vec3 point, const Place& from) const
 {
     const Vec3 own = Within(from, point);
-    return Distance(own, Best(own).meets * (animator->BodySize() / Drawn));
+    return Distance(own, Reached(Best(own)));
 }
 
 void SportsRacketPose::Await(Vec3 point, const Place& from)
@@ -101,7 +102,7 @@ void SportsRacketPose::Stroke(Vec3 point, const Place& from, float seconds)
 
 void SportsRacketPose::PrepareServe()
 {
-    Begin(std::end(Swings)[-1], 0, 0.15f);
+    Begin(Serving, 0, 0.15f);
     meets = ServePoint();
     waits = true;
 }
@@ -109,7 +110,7 @@ void SportsRacketPose::PrepareServe()
 void SportsRacketPose::Serve(float seconds)
 {
     meets = ServePoint();
-    Hit(std::end(Swings)[-1], seconds);
+    Hit(Serving, seconds);
 }
 
 void SportsRacketPose::Relax()
@@ -146,10 +147,7 @@ void SportsRacketPose::Frame()
 
 // His body
 
-Vec3 SportsRacketPose::ServePoint() const
-{
-    return object.ToWorld().Point(std::end(Swings)[-1].meets * (animator->BodySize() / Drawn));
-}
+Vec3 SportsRacketPose::ServePoint() const { return object.ToWorld().Point(Reached(Serving)); }
 
 Vec3 SportsRacketPose::FreeHand() const { return animator->Bone(Role::LeftHand)->ToWorld().Point(Fingertips); }
 Vec3 SportsRacketPose::RacketHead() const { return animator->Bone(Role::RightHand)->ToWorld().Point(Head); }
@@ -158,7 +156,7 @@ Vec3 SportsRacketPose::Lunge() const
 {
     if (!swing) return {};
     const float share = time < Hits ? Smooth(time / Hits) : Smooth(1 - (time - Hits) / Returns);
-    const Vec3 missing = object.PointToLocal(meets) - swing->meets * (animator->BodySize() / Drawn);
+    const Vec3 missing = object.PointToLocal(meets) - Reached(*swing);
     return Between(missing * BodyShare, LeansBack, LeansAhead) * share;
 }
 

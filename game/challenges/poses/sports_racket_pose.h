@@ -41,7 +41,8 @@ public:
 
 private:
     struct Swing;    // a way to hit
-    static const Swing Swings[];
+    static const Swing Swings[], Serving;
+    Engine::Vec3 Reached(const Swing& by) const;    // in his own space
     const Swing& Best(Engine::Vec3 own) const;
     void Begin(const Swing& next, float from, float fade);
     void Hit(const Swing& next, float seconds);
