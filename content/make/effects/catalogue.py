@@ -70,7 +70,7 @@ def catalogue():
         "races/count": Effect(signals.grid_light, lufs=-15), "races/go": Effect(signals.race_start, lufs=-15),
         "fireworks/launch": Effect(fireworks.launch, lufs=-21), "fireworks/burst": Effect(fireworks.burst, lufs=-12),
         "fireworks/bang": Effect(fireworks.bang, lufs=-13), "fireworks/crackle": Effect(fireworks.crackle),
-        "fireworks/chain": Effect(fireworks.chain), "fireworks/fuse": Effect(fireworks.fuse, lufs=-22),
+        "fireworks/chain": Effect(fireworks.chain), "fireworks/fuse": Effect(fireworks.fuse, True, -25),
         "fireworks/fountain": Effect(fireworks.fountain, True, -21), "fireworks/spinner": Effect(fireworks.spinner, True, -21),
         "fireworks/pop": Effect(fireworks.pop), "fireworks/comet": Effect(fireworks.comet, lufs=-22),
         "fireworks/bee": Effect(fireworks.bee, lufs=-21),

@@ -103,13 +103,13 @@ def spinner(random, seconds=2.4):
     return fire + 0.25 * whirr
 
 
-def fuse(random):
-    """A match, and the fuse takes the flame."""
-    t = s.clock(1.5)
-    strike = s.noise(random, int(0.16 * RATE), {0: -40, 1200: -4, 3500: 0, 9000: -4}) * s.burst(0.16, 0.02, 0.15)
-    hiss = s.noise(random, len(t), {0: -40, 1500: -8, 5000: 0, 10000: -3}) * np.clip((t - 0.2) / 0.25, 0, 1) * np.clip(
-        (1.5 - t) / 0.25, 0, 1)
-    return s.mix(1.5, (0, 1.2 * strike), (0, 0.6 * hiss * (1 + 0.4 * s.wander(random, len(t), 25, False))))
+def fuse(random, seconds=1.6):
+    """It hisses and spits. Closed."""
+    length = int(seconds * RATE)
+    hiss = s.noise(random, length, {0: -40, 1500: -8, 5000: 0, 10000: -3}, True) * (1 + 0.4 * s.wander(random, length, 25))
+    spit = s.noise(random, 140, {0: -30, 1800: 0, 8000: -6}) * s.burst(140.5 / RATE, 0.0002, 0.003)[:140]
+    spits = s.lay(length, random.uniform(0, seconds, 46), spit, random.uniform(.2, 1, 46)**2)
+    return hiss + 0.6 * spits / spits.std()
 
 
 def exhaust_pop(random):

@@ -55,6 +55,8 @@ class Cracker:
         at = tuple(self.drawn.get("fuse", (0, 0, 0)))
         self.spray("Fuse_Sparks", at=at, pitch=UP, rate=70, life=(0.12, 0.3), speed=(0.5, 1.2), gravity=0.7, size=(0.012, 0.025), form="Cone", angle=60.0, radius=0.002,
                    look="Stretched", lengthBySize=1.6, lengthBySpeed=0.02, colour=GOLD, fade=FADES, most=40)
+        self.on("Fuse_Sparks", "Sound", clip="sounds/fireworks/fuse", loop=True)
+        self.on("Fuse_Sparks", "SoundPlayerWithParticlePlay", particleSystemToWatch=self.to("Fuse_Sparks", "Emitter"), audioEntries=[dict(source=self.to("Fuse_Sparks", "Sound"))])
         self.spray("Fuse_Flame", at=at, rate=22, life=(0.05, 0.1), size=0.05, colour=EMBER, faint=0.9, most=6)
         self.smoke("Fuse_Smoke", at=at, pitch=UP, rate=9, life=(0.5, 0.7), speed=(0.15, 0.4), size=(0.06, 0.1), form="Cone", angle=14.0, faint=0.4, most=10)
 

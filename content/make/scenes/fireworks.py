@@ -50,7 +50,7 @@ def spinner(scenes, number, heat, degrees):
 def rocket(scenes, number, hues, tail, crackles=False):
     c = Cracker(scenes, f"Rocket_{number}", f"rocket-{number}", part="Bottle")
     end = tuple(c.drawn["tail"])
-    c.spray("Rocket_Launch", rate=10, duration=0.12, loops=False, life=(1.85, 1.95), look="Trailing", trail=0.4, size=2.4, colour=tail, most=1, greatest=0.05)
+    c.spray("Rocket_Launch", rate=10, duration=0.12, loops=False, life=1.9, look="Trailing", trail=0.4, size=2.4, colour=tail, most=1, greatest=0.05)
     flying = c.scene.model(f"{c.name}/Flight", f"props/rocket-{number}", part="Rocket")
     c.on("Flight", "ParticleRider", on=c.to("Rocket_Launch", "Emitter"))
     c.spray("Flight/Tail", "star", at=end, pitch=90, form="Cone", angle=14.0, duration=1.9, loops=False, rate=420, life=(0.4, 1.1), speed=(1, 5), gravity=0.4, size=(0.1, 0.22), growth=((0, 0.8), (1, 0.3)), look="Stretched", lengthBySpeed=0.08,
@@ -85,7 +85,7 @@ def skyshot(scenes, number, hues, shells=1, pause=0.5, flight=1.6, height=44, **
     c.stars("Tinted Stars", **looks)
     c.stars("Pistil", speed=(14, 18), life=(1.2, 1.7), size=(1.6, 2.2), colour=PALE)
     c.flash("Flash", 24)
-    c.smoke("Burst Smoke", form="Sphere", radius=8.0, speed=(0.5, 2), life=(4, 6), size=(7, 11), faint=0.34, most=36)
+    c.smoke("Burst Smoke", form="Sphere", radius=8.0, speed=(0.5, 2), life=(4, 6), size=(7, 11), growth=((0, 0.35), (0.3, 1), (1, 1.6)), faint=0.34, most=36)
     c.flash("Snaps", 2.0, form="Sphere", radius=2.5, colour=WHITE, life=(0.05, 0.35), most=150)
     if looks.get("trail", 0) < 1: c.bursts("Tinted Stars", Snaps=1)
     c.bursts("Shells", c.sound("Burst", "burst", late=True), SHELL, hues, **{"Tinted Stars": 96 if shells == 1 else 56, "Pistil": 24 if shells == 1 else 12, "Flash": 1, "Burst Smoke": 6})
@@ -172,7 +172,7 @@ def cake(scenes, shots, pause, height, sparkles):
     c.stars("Ring Core", speed=(12, 17), life=(1.4, 1.9))
     c.stars("Sparkle", speed=(10, 42), trail=0.08, life=(1.4, 2.6), size=(2.0, 3.2), fade=TWINKLE)
     c.flash("Burst Flash", 26)
-    c.smoke("Burst Smoke", form="Sphere", radius=8.0, speed=(0.5, 2), life=(4, 6.5), size=(7, 11), faint=0.3, most=60)
+    c.smoke("Burst Smoke", form="Sphere", radius=8.0, speed=(0.5, 2), life=(4, 6.5), size=(7, 11), growth=((0, 0.35), (0.3, 1), (1, 1.6)), faint=0.3, most=60)
     c.flash("Snaps", 2.0, form="Sphere", radius=2.5, life=(0.05, 0.35), most=150)
     c.bursts("Peony", Snaps=1)
     c.fuse()

@@ -166,8 +166,11 @@ Sequence PurchasedFireworkHandle::BurnFuse()
 /// For good: what starts now plays all particles below it.
 void PurchasedFireworkHandle::PutOutFuse()
 {
-    for (const auto& fuse : fuseParticles)
-        if (fuse) fuse->rate = 0, fuse->Stop(false);
+    for (const auto& fuse : fuseParticles) {
+        if (!fuse) continue;
+        fuse->rate = 0, fuse->Stop(false);
+        if (auto* hiss = fuse->object.Get<Audio::Sound>()) hiss->clip = {}, hiss->Stop();
+    }
 }
 
 void PurchasedFireworkHandle::Frame()
