@@ -1,5 +1,5 @@
-#include "game/base/mobile_device_quality.h"
 #include "engine/platform/device.h"
+#include "engine/render/interior.h"
 #include "on_the_lawn.h"
 
 using namespace Engine;
@@ -37,6 +37,7 @@ TEST(FireworkPlacementPolicy, WantsClearFlatGroundOutside)
     const Case cases[] = {
         {"a lawn", Fits, {-4, 0, -8}},
         {"in a room", In, {8, 0, 8}},
+        {"in a shop", In, {-10, 0, 8}},
         {"before its wall", In, {8, 0, 4.2f}},
         {"a low kerb", Taken, {-4, 0, -8}, {-4, 0, -7}, {4, 0.158f, 0.34f}},
         {"a high kerb", Uneven, {-4, 0, -8}, {-4, 0, -7}, {4, 0.18f, 0.34f}},
@@ -58,7 +59,8 @@ TEST(FireworkPlacementPolicy, WantsClearFlatGroundOutside)
         Object& player = world.Create("Tavren");
         player.SetPosition(c.player);
         FireworkPlacementPolicy policy;
-        policy.Configure(nullptr, {{{8, 1, 8}, {3, 3, 3}}});
+        policy.Configure(&world.Create("House"), {{{8, 1, 8}, {3, 3, 3}}});
+        world.Add<Render::Interior>().rooms = Asset<Render::Rooms>({.rooms = {{"Shop", {{{-12, 0, 6}, {-8, 3, 12}}}}}});
         const auto spot = policy.TryGround(player, {0.3f, 0.3f, 0.3f});
         EXPECT_EQ(spot.message, c.answer);
         EXPECT_EQ(bool(spot), c.answer == std::string(Fits));

@@ -3,6 +3,7 @@
 #include "engine/maths/ground.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/space.h"
+#include "engine/render/interior.h"
 
 namespace KelboGame::Festival {
 
@@ -37,7 +38,19 @@ bool FireworkPlacementPolicy::InsideMainHouse(Vec3 point) const
     return std::ranges::any_of(interiors, [&](const Box& room) { return room.Contains(point); });
 }
 
-bool FireworkPlacementPolicy::Outdoors(Vec3 feet) const { return !InsideMainHouse(feet + Up * Waist); }
+bool FireworkPlacementPolicy::Outdoors(Vec3 feet) const
+{
+    const Vec3 waist = feet + Up * Waist;
+    return !InsideMainHouse(waist) && !InsideShop(waist);
+}
+
+bool FireworkPlacementPolicy::InsideShop(Vec3 point) const
+{
+    if (!houseFrame) return false;
+    return std::ranges::any_of(houseFrame->world.All<Render::Interior>(), [&](const Render::Interior* of) {
+        return &of->object != houseFrame.Get() && of->rooms && of->rooms->At(point) != Render::Rooms::Outdoors;
+    });
+}
 
 FireworkPlacementPolicy::Spot FireworkPlacementPolicy::TryGround(const Object& player, Vec3 footprint) const
 {

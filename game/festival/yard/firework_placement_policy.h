@@ -23,6 +23,8 @@ public:
     Spot TryGround(const Engine::Object& player, Engine::Vec3 footprint) const;    // ahead of him; width, height, depth
 
 private:
+    bool InsideShop(Engine::Vec3 point) const;    // or whatever else one can enter
+
     Engine::Ref<const Engine::Object> houseFrame;
     std::vector<Engine::Box> interiors;
 };
