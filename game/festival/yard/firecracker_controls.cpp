@@ -57,12 +57,28 @@ void FirecrackerControls::Build()
                                         .light = [this](std::int32_t unit) { Act([this, unit] { hub->Light(unit); }); },
                                         .takeBack = [this](std::int32_t unit) { fireworks->CancelPlaced(unit); },
                                         .place = [this](const std::string& id) { Act([this, id] { hub->Place(id); }); },
-                                        .call =
-                                            [this](int member) {
-                                                hub->Notify(gathering->Toggle(member));
-                                                Refresh();
-                                            }});
+                                        .call = [this](int member) { called = {member}; },
+                                        .callAll = [this] { CallEverybody(); }});
     fireworks->Changed.Add<&FirecrackerControls::Refresh>(*this);
+}
+
+/// Or sends them home, once all of them are there.
+void FirecrackerControls::CallEverybody()
+{
+    const auto guests = Family();
+    const bool home = std::ranges::all_of(guests, &FirecrackerPanel::Guest::invited);
+    called.clear();
+    for (const auto& guest : guests)
+        if (guest.invited == home) called.push_back(guest.member);
+}
+
+/// One a frame, since each looks for his way.
+void FirecrackerControls::CallNext()
+{
+    if (called.empty()) return;
+    hub->Notify(gathering->Toggle(called.front()));
+    called.erase(called.begin());
+    Refresh();
 }
 
 bool FirecrackerControls::HasAny() const { return hub->Economy().OwnedTypes() > 0 || !fireworks->Units()->empty(); }
@@ -100,6 +116,7 @@ void FirecrackerControls::Frame()
     if (!hub->Ready()) return;
     if (!panel) Build();
     if (!panel) return;
+    CallNext();
     auto& input = world.Use<Input>();
     const bool offers = CanOpen();
     if (std::exchange(offered, offers) != offers) {

@@ -32,6 +32,8 @@ private:
     FirecrackerPanel::Content Content();
     std::vector<FirecrackerPanel::Guest> Family() const;
     bool HasAny() const;
+    void CallEverybody();
+    void CallNext();
     void Act(const std::function<void()>& deed);    // with the panel out of the way
 
     Engine::Ref<RadodoEvent> hub;
@@ -42,6 +44,7 @@ private:
     Town::TownPrompt prompt;
     std::optional<FirecrackerPanel> panel;
     bool offered = false;
+    std::vector<int> called;    // members of the family who don't know it yet
 
 public:
     FIELDS(FirecrackerControls, CanOpen, IsOpen)

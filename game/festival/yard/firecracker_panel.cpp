@@ -10,7 +10,8 @@ using namespace Engine;
 namespace {
 
 constexpr float Width = 400, Inner = 376, Edge = 12;    // canvas units
-constexpr float Header = 60, LongestList = 330, FamilyHeight = 176, RowTall = 64, AllTall = 46, Headline = 26, Gap = 8;
+constexpr float Header = 60, LongestList = 330, FamilyHeight = 190, FamilyHead = 42, RowTall = 64, AllTall = 46,
+                Headline = 26, Gap = 8;
 constexpr int HeadsInARow = 5;
 constexpr Vec2 Tile{72, 70};
 constexpr Area FaceInPicture{{0.2f, 0.5f}, {0.86f, 0.99f}};
@@ -141,11 +142,13 @@ void FirecrackerPanel::AddOwned(const Owned& one)
 void FirecrackerPanel::AddFamily(const std::vector<Guest>& family)
 {
     if (family.empty()) return;
-    kit.Text(*heads, "Who comes to watch?", {4, 0, Inner - 8, Headline}, {16, Gold, true});
+    kit.Text(*heads, "Who comes to watch?", {4, 0, 240, 36}, {16, Gold, true});
+    const bool allThere = std::ranges::all_of(family, &Guest::invited);
+    Command(*heads, "Call everybody", allThere ? "Send home" : "Everybody", {Inner - 126, 0, 126, 36}, does.callAll);
     const float step = Inner / HeadsInARow;
     for (std::size_t i = 0; i < family.size(); i++)
         AddHead(family[i], {step * float(i % HeadsInARow) + (step - Tile.x) / 2,
-                            Headline + (Tile.y + 4) * float(i / HeadsInARow), Tile.x, Tile.y});
+                            FamilyHead + (Tile.y + 4) * float(i / HeadsInARow), Tile.x, Tile.y});
 }
 
 void FirecrackerPanel::AddHead(const Guest& guest, const Place& place)

@@ -16,6 +16,7 @@ public:
         std::function<void(std::int32_t unit)> light, takeBack;
         std::function<void(const std::string& product)> place;
         std::function<void(int member)> call;    // or send home
+        std::function<void()> callAll;
     };
     struct Standing {
         std::int32_t unit = 0;

@@ -26,6 +26,10 @@ constexpr float Apart = 1.3f, PlacesApart = 1.45f, Margin = 0.12f;    // metres 
 constexpr int Angles = 13;
 constexpr float AngleStep = 15;    // degrees
 
+constexpr float LawnEnds = -24, YardBegins = -14.2f;    // z: the lane lies between
+
+bool OnTheLane(Vec3 point) { return point.z > LawnEnds && point.z < YardBegins; }
+
 bool Level(Vec3 a, Vec3 b) { return HeightBetween(a, b) < SameLevel; }
 
 bool TooClose(const PurchasedFireworkWorld::Unit& unit, Vec3 point, float margin)
@@ -164,7 +168,7 @@ std::optional<Vec3> RadodoGathering::TryRetreat(int index, const FamilyNpc& memb
         const float distance = hazard.WatchRadius + clearance + Retreats + float(i / Angles) * SecondTry;
         const auto spot = Navigation::Map::Of(world).Nearest(hazard.Position + Turn(angle, Up) * away * distance, 0.36f,
                                                              Navigation::Household);
-        if (spot && HeightBetween(*spot, here) <= 0.42f && outdoors.Outdoors(*spot) &&
+        if (spot && HeightBetween(*spot, here) <= 0.42f && outdoors.Outdoors(*spot) && !OnTheLane(*spot) &&
             family->SpaceFree(member, *spot, OnFrontPlot(*spot) || member.Celebrating()) &&
             ClearSpot(*spot, clearance + Safe) && !taken(*spot) && ClearPath(here, *spot, clearance) &&
             member.CanReachWatchSpot(*spot))
