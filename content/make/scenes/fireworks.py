@@ -19,7 +19,7 @@ def fountain(scenes, number, heat, glow, crackles=False):
     course = ((0, 0.25), (0.12, 1), (0.8, 1), (1, 0.1))
     c.spray("Sparks", **runs, rate=swell(360, *course), colour=WHITE, tints=heat, most=384)
     c.spray("SmallSparks", **runs, rate=swell(300, *course), colour=GOLD, tints=heat, most=384)
-    c.spray("Plume", "haze", **(runs | dict(angle=8.0)), rate=swell(70, *course), life=(0.5, 0.85), speed=(3, 5.4), gravity=0.8, size=(0.28, 0.4), turn=(0, 360), colour=glow, faint=0.11,
+    c.spray("Plume", "haze", **(runs | dict(angle=8.0)), rate=swell(70, *course), life=(0.5, 0.85), speed=(3, 5.4), gravity=0.8, size=(0.28, 0.4), turn=(0, 360), colour=glow, faint=0.17,
             growth=((0, 0.25), (1, 1.8)), fade=((0, 1), (0.3, 1), (1, 0)), most=60)
     c.spray("SmallSparks/Spray", at=top, form="Cone", angle=55.0, duration=seconds, loops=False, rate=90, colour=GOLD, most=40)
     c.spray("Fash", **runs, rate=45, colour=GOLD, most=8)
@@ -119,8 +119,9 @@ def bee(scenes):
     c.on("Flight", "ParticleRider", on=c.to("Way", "Emitter"))
     c.scene.model(f"{c.name}/Flight/Bee", "props/bee-cracker")
     c.on("Flight/Bee", "SpinnerCrackerRotation", speed=1300.0, ps=c.to("", "Emitter"))
-    c.spray("Flight/Bee/Jet", at=(0.02, 0.02, -0.03), yaw=90, form="Cone", angle=20.0, duration=3.3, loops=False, rate=260, life=(0.25, 0.7), speed=(1.2, 3), gravity=0.6, drag=1, size=(0.015, 0.03),
-            look="Stretched", lengthBySize=2.0, lengthBySpeed=0.03, tints=tints((0, WHITE), (0.3, LEMON), (1, GREEN)), fade=FADES, most=200)
+    c.spray("Flight/Bee/Jet", at=(0.02, 0.02, -0.03), yaw=90, form="Cone", angle=20.0, duration=3.3, loops=False, rate=420, life=(0.3, 0.9), speed=(1.4, 3.6), gravity=0.5, drag=1, size=(0.03, 0.05),
+            look="Stretched", lengthBySize=2.0, lengthBySpeed=0.03, tints=tints((0, WHITE), (0.3, LEMON), (1, GREEN)), fade=FADES, most=340)
+    c.spray("Flight/Glow", "haze", duration=3.3, loops=False, rate=30, life=(0.1, 0.2), size=(0.5, 0.7), turn=(0, 360), colour=LEMON, faint=0.1, fade=((0, 0), (0.3, 1), (1, 0)), most=8)
     c.smoke("Flight/Smoke", duration=3.3, loops=False, rate=12, life=(1.5, 2.5), size=(0.15, 0.3), faint=0.25, most=32)
     c.flash("Flash", 0.8)
     c.spray("Sparks", form="Sphere", life=(0.3, 0.7), speed=(2, 5), drag=2, gravity=0.8, size=(0.02, 0.04), look="Stretched", colour=LEMON, fade=FADES, most=60)

@@ -40,7 +40,11 @@ void ParticleBurst::Burst(const Particle& ended)
         if (part.tinted) part.emitter->Emit(part.count, tint);
         else part.emitter->Emit(part.count);
     }
-    if (sound) sound->object.SetPosition(ended.position), sound->PlayOnce(sound->clip);
+    if (sound) {
+        if (loudUpTo > 0) sound->min = loudUpTo, sound->max = loudUpTo * 9;
+        sound->object.SetPosition(ended.position);
+        sound->PlayOnce(sound->clip);
+    }
     if (flash.intensity > 0) FireworkLight::Of(world).Flash(ended.position, tint, flash);
 }
 

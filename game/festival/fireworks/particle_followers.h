@@ -22,6 +22,7 @@ public:
     std::vector<Part> parts;
     std::vector<Engine::Colour> colours;        // of those, one after the other, in place of it
     Engine::Ref<Engine::Audio::Sound> sound;    // comes from there
+    float loudUpTo = 0;    // metres from there, and nine times as far until it is silent; 0: as set
     FireworkLight::Power flash{};
 
     void Frame() override;
@@ -31,7 +32,7 @@ private:
     std::size_t bursts = 0;
 
 public:
-    FIELDS(ParticleBurst, of, parts, colours, sound, flash)
+    FIELDS(ParticleBurst, of, parts, colours, sound, loudUpTo, flash)
 };
 
 /// Flies with the first particle of an emitter, its top ahead, and is gone with it: the body of a rocket. What smoulders
