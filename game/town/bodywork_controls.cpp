@@ -3,8 +3,8 @@
 #include "game/base/phone_notices.h"
 #include "game/character/moment.h"
 #include "game/character/player_controls.h"
-#include "game/town/city_commerce.h"
 #include "game/town/dashboard_parts.h"
+#include "game/town/services/roadside_recovery.h"
 #include "game/town/vehicle_hold_control.h"
 #include "game/town/vehicle_hud.h"
 #include "game/ui/device_ui.h"
@@ -133,9 +133,9 @@ void BodyworkControls::ToggleRoof()
 void BodyworkControls::RequestFlight()
 {
     if (!lift || !fly->Usable() || lift->TryLift()) return;
-    auto* town = lift->world.First<CityCommerce>();
+    auto* help = lift->world.First<RoadsideRecovery>();
     auto* vehicle = lift->object.Get<Vehicles::CityVehicle>();
-    if (town && town->TryRecoverFlightLaunch(*vehicle)) return;
+    if (help && help->TryRecoverFlightLaunch(*vehicle)) return;
     Tell("No clear takeoff nearby. Try roadside recovery.");
 }
 

@@ -10,6 +10,7 @@
 #include "game/town/phone_in_car.h"
 #include "game/town/services/fuel_service.h"
 #include "game/town/services/garage_service.h"
+#include "game/town/services/roadside_recovery.h"
 #include "game/ui/layers.h"
 
 namespace KelboGame::Town {
@@ -34,6 +35,7 @@ void CityCommerce::Created()
     vehicles = object.Get<OwnVehicles>();
     object.Add<FuelService>();
     object.Add<GarageService>();
+    object.Add<RoadsideRecovery>();
     if (auto* store = world.Made<Preferences>()) wallet.emplace(*store, saveKey, FirstCoins);
 }
 
@@ -50,7 +52,6 @@ void CityCommerce::Started()
     companions = object.Get<DriveCompanions>();
     Moment::Of(world).Ask(*this, Busy::Driving, [this] { return drive.has_value(); });
     Moment::Of(world).Ask(*this, Busy::Shop, [this] { return PointOpen(); });
-    Moment::Of(world).Ask(*this, Busy::Recovery, [this] { return RecoveryInProgress(); });
     if (auto* camera = orbit ? orbit->object.Get<Render::Camera>() : nullptr)
         preview.emplace(*camera, player->object, player->object.Below<Character::ModularCharacter>(true));
     BuildScreen();
@@ -87,10 +88,8 @@ void CityCommerce::Interact()
 
 void CityCommerce::Frame()
 {
-    if (recovery) return KeepRecovering();
-    WatchForTrouble();
     const Moment& moment = Moment::Of(world);
-    if (moment.Is(Busy::Activity | Busy::Map)) return HidePrompts();
+    if (moment.Is(Busy::Activity | Busy::Map | Busy::Recovery)) return HidePrompts();
     KeepSaving();
     if (drive && !(drive->vehicle && drive->vehicle->Live())) {
         Close();
@@ -188,6 +187,9 @@ void CityCommerce::Feedback(std::string_view message)
 
 bool CityCommerce::FuelMenuOpen() const { return object.Get<FuelService>()->MenuOpen(); }
 bool CityCommerce::Refuelling() const { return object.Get<FuelService>()->Refuelling(); }
+bool CityCommerce::RecoveryInProgress() const { return object.Get<RoadsideRecovery>()->RecoveryInProgress(); }
+bool CityCommerce::RecoverySuggested() const { return object.Get<RoadsideRecovery>()->RecoverySuggested(); }
+void CityCommerce::ClearRoadsideSuggestion() { object.Get<RoadsideRecovery>()->ClearRoadsideSuggestion(); }
 bool CityCommerce::RepairInProgress() const { return object.Get<GarageService>()->RepairInProgress(); }
 
 void CityCommerce::KeepSaving()
@@ -217,7 +219,6 @@ void CityCommerce::Enabled()
 
 void CityCommerce::Disabled()
 {
-    CancelRecovery();
     Close();
     if (drive) {
         Save();
@@ -229,15 +230,10 @@ void CityCommerce::Disabled()
 void CityCommerce::Paused(bool on)
 {
     if (!on) return;
-    CancelRecovery();
     Close();
     Save();
 }
 
-void CityCommerce::Quitting()
-{
-    CancelRecovery();
-    Save();
-}
+void CityCommerce::Quitting() { Save(); }
 
 }

@@ -2,7 +2,6 @@
 
 #include "engine/core/component.h"
 #include "game/character/moment.h"
-#include "game/character/off_his_feet.h"
 #include "game/character/third_person_motor.h"
 #include "game/character/veil.h"
 #include "game/family/house/owned_clothes.h"
@@ -12,7 +11,6 @@
 #include "game/town/city_wallet.h"
 #include "game/town/errands.h"
 #include "game/town/owned/own_vehicles.h"
-#include "game/town/roadside_help.h"
 #include "game/town/town_prompt.h"
 #include "game/vehicles/vehicle_occupant_pose.h"
 
@@ -32,7 +30,7 @@ class DriveCompanions;
 class PhoneInCar;
 
 /// What the player does in town: he pays, owns things, and drives. Each step of its frame that acts ends the frame.
-class CityCommerce final : public Engine::Component, public Errands, public House::OwnedClothes, public RoadsideHelp {
+class CityCommerce final : public Engine::Component, public Errands, public House::OwnedClothes {
 public:
     // set in the scene
     Engine::Ref<Character::ThirdPersonMotor> player;
@@ -67,24 +65,13 @@ public:
     bool PointOpen() const { return visit.has_value(); }
     bool StaysAt(const CityPoint& point) const;
 
-    // city_commerce_recovery.cpp: tow truck and crane. What they answer is for the player
-    std::string RoadsideVehicleName() const override;
-    bool RoadsideIsBike() const override;
-    std::string TryRequestRecovery(bool toGarage) override;
-    std::string TryRequestFuelRecovery() override;
-    std::string TryRequestNearbyCrane();
-    bool TryRecoverFlightLaunch(Vehicles::CityVehicle& vehicle);    // from beside what is in its way
-    void WatchGarageTow() override;
-    bool RecoveryInProgress() const { return recovery.has_value(); }
-
-    // city_commerce_trouble.cpp: when the driven vehicle is stuck
-    bool RecoverySuggested() const override { return trouble.suggested; }
-    void ClearRoadsideSuggestion() override;
-
-    // what tours ask of the services beside it
+    // what tours, edge and neighbour ask of the services beside it
     bool FuelMenuOpen() const;
     bool Refuelling() const;
     bool RepairInProgress() const;
+    bool RecoveryInProgress() const;
+    bool RecoverySuggested() const override;
+    void ClearRoadsideSuggestion() override;
 
     // what he wears
     bool OwnsOutfit(const std::string& id) const override { return wallet && wallet->OwnsOutfit(id); }
@@ -136,46 +123,6 @@ private:
     bool Wears(const CityOffer& offer) const;    // his body has such clothes
     void UpdateOwnedPlots();
 
-    // city_commerce_recovery.cpp
-    enum class TowTo { Nearby, Garage, Fuel };
-    struct Recovery {    // under way, and what its end gives back
-        Recovery(Vehicle& vehicle, const Engine::Place& end, Engine::Ref<CityPoint> point,
-                 Character::PlayerControls& controls)
-            : vehicle(vehicle), end(end), point(point), player(controls, What::Input | What::Camera)
-        {}
-        using What = Character::TakenOver;
-
-        Engine::Ref<Vehicle> vehicle;
-        const Engine::Place end;
-        Engine::Ref<CityPoint> point;                   // garage or pump; none: nearby
-        std::optional<Character::OffHisFeet> onFoot;    // none: he sits in it
-        Character::TakenOver player;
-    };
-    using Fits = std::function<bool(const Engine::Place&)>;    // none: every place
-    Vehicle* RoadsideCandidate() const;
-    std::string RequestRecovery(TowTo to, bool crane);
-    CityPoint* FindDropOff(const Vehicle& vehicle, Vehicles::VehicleRecoveryPlan& plan) const;
-    std::string BeginRecovery(Vehicle& vehicle, const Vehicles::VehicleRecoveryPlan& plan,
-                              Engine::Ref<CityPoint> point);
-    void KeepRecovering();
-    void FinishRecovery();
-    Engine::Sequence OpenOnceSeen(Engine::Ref<CityPoint> point);
-    void CancelRecovery();
-    std::optional<Engine::Vec3> FindRecoveryExit(const Vehicle& vehicle, const Engine::Place& place) const;
-    bool TryReturnToClearGround(Vehicle& vehicle, const Fits& alsoFits = {});
-
-    // city_commerce_trouble.cpp
-    struct Trouble {
-        Engine::Ref<Vehicle> vehicle;    // that he drives
-        float seconds = 0;               // for which it has been stuck
-        bool suggested = false;          // a crane
-        Seconds quietUntil = 0;
-        Engine::Ref<Vehicle> bogged;    // one of his own, in the mud before the house
-    };
-    void WatchForTrouble();
-    void QuietTrouble(Seconds seconds);
-    static bool InMud(const Vehicle& car);
-
     // city_commerce_wardrobe.cpp
     void DressPlayer();
 
@@ -209,9 +156,6 @@ private:
     std::optional<Visit> visit;
     std::optional<CityShopPreview> preview;    // none without a camera
     CityCommerceView view;
-
-    std::optional<Recovery> recovery;
-    Trouble trouble;
 
     Engine::Ref<Engine::Ui::Canvas> screen;
     TownPrompt prompt, servicePrompt;

@@ -8,6 +8,7 @@
 #include "game/town/city_commerce.h"
 #include "game/town/phone_in_car.h"
 #include "game/town/services/fuel_service.h"
+#include "game/town/services/roadside_recovery.h"
 #include "game/town/vehicle_hold_control.h"
 #include "game/vehicles/lights/vehicle_lights.h"
 
@@ -132,15 +133,12 @@ void VehicleHud::ShakeCamera()
     camera.SetPosition(camera.Position() + camera.Rotation() * aside * lights->ImpactPulse);
 }
 
-void VehicleHud::FindFuel()
-{
-    if (auto* fuel = object.Get<FuelService>()) fuel->FuelAction();
-}
+void VehicleHud::FindFuel() { object.Get<FuelService>()->FuelAction(); }
 
 void VehicleHud::CallCrane()
 {
     for (int control = 0; control < Controls; control++) SetHeld(control, false);
-    const std::string answer = commerce->TryRequestNearbyCrane();
+    const std::string answer = object.Get<RoadsideRecovery>()->TryRequestNearbyCrane();
     if (auto* notices = world.First<Devices::PhoneNotices>()) notices->Notify(answer);
 }
 

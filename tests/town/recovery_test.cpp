@@ -1,3 +1,4 @@
+#include "game/town/services/roadside_recovery.h"
 #include "game/town/services/vehicle_recovery_cinematic.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "game/vehicles/vehicle_lift.h"
@@ -13,6 +14,7 @@ namespace {
 /// The player's car on a wide floor, and a garage at its far end.
 struct Roadside : Market {
     CityPoint& garage = Add<CityPoint>();
+    RoadsideRecovery* help = town->object.Get<RoadsideRecovery>();
     CityVehicle* car;
 
     explicit Roadside(const char* model = "tavren-velano")
@@ -48,7 +50,7 @@ TEST(Recovery, ComesForWhatStandsStill)
         Roadside road;
         road.Drive();
         road.car->object.Get<Physics::Body>()->SetVelocity(Forward * (c.kph / 3.6f));
-        EXPECT_EQ(road.town->TryRequestRecovery(false), c.says);
+        EXPECT_EQ(road.help->TryRequestRecovery(false), c.says);
     }
 }
 
@@ -56,7 +58,7 @@ TEST(Recovery, LeavesTheCarOnClearGround)
 {
     Roadside road;
     road.Drive();
-    road.town->TryRequestRecovery(false);
+    road.help->TryRequestRecovery(false);
     EXPECT_FALSE(road.input.readDevices);
     const float before = road.Progress();
     road.Step(1);
@@ -83,7 +85,7 @@ TEST(Recovery, SetsACarFreeThatCannotTakeOff)
     auto& lift = *road.car->object.Get<KelboGame::Vehicles::VehicleLift>();
     road.Solid({0, 2.6f, 0}, {4, 0.2f, 6});
     EXPECT_FALSE(lift.TryLift()) << "below a low roof";
-    EXPECT_TRUE(road.town->TryRecoverFlightLaunch(*road.car));
+    EXPECT_TRUE(road.help->TryRecoverFlightLaunch(*road.car));
     EXPECT_GT(Length(road.car->object.Position()), 2);
     road.Run(0.5);
     EXPECT_TRUE(lift.Boosting());
@@ -96,18 +98,18 @@ TEST(Recovery, KnowsWhomItComesFor)
         SCOPED_TRACE(c.name);
         Roadside road;
         road.man.SetPosition(road.car->object.Position() - Right * c.away);
-        EXPECT_EQ(road.town->RoadsideVehicleName(), c.whom);
+        EXPECT_EQ(road.help->RoadsideVehicleName(), c.whom);
     }
     Roadside bikes("raijin-kr10");
-    EXPECT_TRUE(bikes.town->RoadsideIsBike());
-    EXPECT_EQ(bikes.town->TryRequestRecovery(true), "Bikes don't get damaged. Use the nearby pickup.");
+    EXPECT_TRUE(bikes.help->RoadsideIsBike());
+    EXPECT_EQ(bikes.help->TryRequestRecovery(true), "Bikes don't get damaged. Use the nearby pickup.");
 }
 
 TEST(Recovery, TakesWhoeverWaitsBesideItAlong)
 {
     Roadside road;
     road.Coins() = 300;
-    ASSERT_EQ(road.town->TryRequestRecovery(true), "Service-centre recovery dispatched");
+    ASSERT_EQ(road.help->TryRequestRecovery(true), "Service-centre recovery dispatched");
     EXPECT_EQ(road.Coins(), 0);
     EXPECT_FALSE(road.motor.IsEnabled());
     road.Run(15);
@@ -130,7 +132,7 @@ TEST(Recovery, CostsNothingWhenItWasCalledOff)
         road.Drive();
         road.Coins() = 300;
         const Place stood = road.car->object.WorldPlace();
-        ASSERT_EQ(road.town->TryRequestRecovery(true), "Service-centre recovery dispatched");
+        ASSERT_EQ(road.help->TryRequestRecovery(true), "Service-centre recovery dispatched");
         road.Run(11);
         c.ends(road);
         road.Run(0.05);
@@ -140,7 +142,7 @@ TEST(Recovery, CostsNothingWhenItWasCalledOff)
     }
     Roadside poor;
     poor.Coins() = 299;
-    EXPECT_EQ(poor.town->TryRequestRecovery(true), "Garage tow costs 300 coins, or use the one-time rewarded offer.");
+    EXPECT_EQ(poor.help->TryRequestRecovery(true), "Garage tow costs 300 coins, or use the one-time rewarded offer.");
 }
 
 TEST(Recovery, IsPaidBackOnlyWhenTheGameDiedOnTheWay)
@@ -150,7 +152,7 @@ TEST(Recovery, IsPaidBackOnlyWhenTheGameDiedOnTheWay)
         Roadside road;
         road.Drive();
         road.Coins() = 300;
-        ASSERT_EQ(road.town->TryRequestRecovery(true), "Service-centre recovery dispatched");
+        ASSERT_EQ(road.help->TryRequestRecovery(true), "Service-centre recovery dispatched");
         if (arrives) {
             {
                 const FullDisk full(10);

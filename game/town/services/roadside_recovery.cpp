@@ -1,3 +1,6 @@
+#include "game/town/services/roadside_recovery.h"
+
+#include "engine/data/scene_file.h"
 #include "engine/input/input.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
@@ -13,7 +16,6 @@
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "game/vehicles/vehicle_lift.h"
 
-/// How the player's car is fetched: by whom, for how much, and where it ends.
 namespace KelboGame::Town {
 
 using namespace Engine;
@@ -22,6 +24,8 @@ using Character::Moment;
 using Physics::Space;
 using Vehicles::CityVehicle;
 using Vehicles::VehicleRecoveryPlanner;
+
+COMPONENT(RoadsideRecovery)
 
 namespace {
 
@@ -51,50 +55,66 @@ constexpr const char *OfferUsed = "Ad tow already used. Garage tow costs 300 coi
 
 }
 
-/// The one that he sits in, or the nearest of his own that nobody drives.
-CityVehicle* CityCommerce::RoadsideCandidate() const
+void RoadsideRecovery::Started()
 {
-    if (Vehicle* driven = DrivingVehicle()) return driven;
-    if (!player || !wallet) return nullptr;
-    const Vec3 at = player->object.Position();
-    if (Vehicle* car = trouble.bogged.Get(); car && vehicles->Has(*car) && car->Live() && !car->driver &&
+    town = object.Get<CityCommerce>();
+    if (!town || !town->player) return SetEnabled(false);
+    controls = town->player->object.Get<Character::PlayerControls>();
+    Moment::Of(world).Ask(*this, Busy::Recovery, [this] { return RecoveryInProgress(); });
+}
+
+void RoadsideRecovery::Frame() { recovery ? KeepRecovering() : WatchForTrouble(); }
+
+void RoadsideRecovery::Paused(bool on)
+{
+    if (on) CancelRecovery();
+}
+
+/// The one that he sits in, or the nearest of his own that nobody drives.
+CityVehicle* RoadsideRecovery::Candidate() const
+{
+    if (Vehicle* driven = town->DrivingVehicle()) return driven;
+    const Vec3 at = town->player->object.Position();
+    if (Vehicle* car = trouble.bogged.Get(); car && town->Own().Has(*car) && car->Live() && !car->driver &&
                                              Distance(at, car->object.Position()) < CallReach && InMud(*car))
         return car;
-    return vehicles->Nearest(
+    return town->Own().Nearest(
         at, [&](const Vehicle& car) { return !car.driver && Distance(at, car.object.Position()) < CallReach; });
 }
 
-std::string CityCommerce::RoadsideVehicleName() const
+std::string RoadsideRecovery::RoadsideVehicleName() const
 {
-    const Vehicle* vehicle = RoadsideCandidate();
+    const Vehicle* vehicle = Candidate();
     return vehicle ? vehicle->DisplayName() : NoneNearby;
 }
 
-bool CityCommerce::RoadsideIsBike() const
+bool RoadsideRecovery::RoadsideIsBike() const
 {
-    const Vehicle* vehicle = RoadsideCandidate();
+    const Vehicle* vehicle = Candidate();
     return vehicle && vehicle->TwoWheeled();
 }
 
-std::string CityCommerce::TryRequestRecovery(bool toGarage)
+std::string RoadsideRecovery::TryRequestRecovery(bool toGarage)
 {
-    return RequestRecovery(toGarage ? TowTo::Garage : TowTo::Nearby, false);
+    return Request(toGarage ? TowTo::Garage : TowTo::Nearby, false);
 }
 
-std::string CityCommerce::TryRequestFuelRecovery() { return RequestRecovery(TowTo::Fuel, false); }
-std::string CityCommerce::TryRequestNearbyCrane() { return RequestRecovery(TowTo::Nearby, true); }
+std::string RoadsideRecovery::TryRequestFuelRecovery() { return Request(TowTo::Fuel, false); }
+std::string RoadsideRecovery::TryRequestNearbyCrane() { return Request(TowTo::Nearby, true); }
 
-std::string CityCommerce::RequestRecovery(TowTo to, bool crane)
+std::string RoadsideRecovery::Request(TowTo to, bool crane)
 {
     const Moment& moment = Moment::Of(world);
+    const auto* companions = object.Get<DriveCompanions>();
     if (moment.Is(Busy::Activity)) return InChallenge;
-    if (!Live() || !wallet || !player || !controls || Clock().scale <= 0 || recovery ||
+    if (!Live() || !town->Wallet() || Clock().scale <= 0 || recovery ||
         moment.Is(Busy::Laptop | Busy::Shop | Busy::Repair) || (companions && companions->CompanionBoarding()))
         return StopFirst;
-    Vehicle* vehicle = RoadsideCandidate();
-    if (!vehicle || vehicle->SpeedKph() >= SlowKph) return StopFirst;
+    const CitySave& save = town->Wallet()->data;
+    Vehicle* vehicle = Candidate();
+    if (!vehicle || vehicle->SpeedKph() >= CityCommerce::SlowKph) return StopFirst;
     if (to == TowTo::Garage && vehicle->TwoWheeled()) return NotForBikes;
-    if (to == TowTo::Garage && !wallet->data.garageAdCredit && wallet->data.coins < CityWallet::TowPrice) return Price;
+    if (to == TowTo::Garage && !save.garageAdCredit && save.coins < CityWallet::TowPrice) return Price;
 
     const auto* truck = object.Get<VehicleRecoveryCinematic>();
     const auto* planner = world.First<VehicleRecoveryPlanner>();
@@ -116,11 +136,11 @@ std::string CityCommerce::RequestRecovery(TowTo to, bool crane)
 }
 
 /// The nearest one with room for it.
-CityPoint* CityCommerce::FindDropOff(const CityVehicle& vehicle, Vehicles::VehicleRecoveryPlan& plan) const
+CityPoint* RoadsideRecovery::FindDropOff(const CityVehicle& vehicle, Vehicles::VehicleRecoveryPlan& plan) const
 {
     const Vec3 from = vehicle.object.Position();
     std::vector<CityPoint*> near;
-    for (const Ref<CityPoint>& point : points)
+    for (const Ref<CityPoint>& point : town->points)
         if (point && point->Live() && point->kind == (plan.toFuel ? CityPointKind::Fuel : CityPointKind::Repair))
             near.push_back(point.Get());
     std::ranges::stable_sort(near, {},
@@ -138,34 +158,32 @@ CityPoint* CityCommerce::FindDropOff(const CityVehicle& vehicle, Vehicles::Vehic
     return nullptr;
 }
 
-std::string CityCommerce::BeginRecovery(CityVehicle& vehicle, const Vehicles::VehicleRecoveryPlan& plan,
-                                        Ref<CityPoint> point)
+std::string RoadsideRecovery::BeginRecovery(CityVehicle& vehicle, const Vehicles::VehicleRecoveryPlan& plan,
+                                            Ref<CityPoint> point)
 {
     const Place end{plan.destination, plan.destinationRotation};
-    const std::optional<Vec3> exit = drive ? std::nullopt : FindRecoveryExit(vehicle, end);
-    if (!drive && !exit) return NoExit;
-    if (phone) phone->ClosePhone();
+    const bool driving = town->DrivingVehicle();
+    if (!driving && !FindExit(vehicle, end)) return NoExit;
+    if (auto* phone = world.First<PhoneInCar>()) phone->ClosePhone();
     if (Moment::Of(world).Is(Busy::Phone)) return StopFirst;
 
     if (auto* family = world.First<Family::FamilyLife>()) family->CancelConversation();
-    if (companions) companions->StopRideConversation();
+    if (auto* companions = object.Get<DriveCompanions>()) companions->StopRideConversation();
     recovery.emplace(vehicle, end, point, *controls);
-    if (!drive) recovery->onFoot.emplace(*player);
-    Render::Camera* camera = View();
-    const Object* hidden = !drive || vehicle.TwoWheeled() ? &player->object : nullptr;
+    if (!driving) recovery->onFoot.emplace(*town->player);
+    Render::Camera* camera = town->View();
+    const Object* hidden = !driving || vehicle.TwoWheeled() ? &town->player->object : nullptr;
     if (!camera || !object.Get<VehicleRecoveryCinematic>()->Begin(vehicle, *camera, hidden, plan))
         return recovery.reset(), NotBegun;
     trouble.suggested = false;
     trouble.bogged = {};
     const TowTo to = plan.toFuel ? TowTo::Fuel : plan.toGarage ? TowTo::Garage : TowTo::Nearby;
-    if (to == TowTo::Garage && !wallet->PayGarageTow()) return CancelRecovery(), NotSaved;
-    HidePrompts();
+    if (to == TowTo::Garage && !town->Wallet()->PayGarageTow()) return CancelRecovery(), NotSaved;
     return Dispatched[int(to)];
 }
 
-void CityCommerce::KeepRecovering()
+void RoadsideRecovery::KeepRecovering()
 {
-    HidePrompts();
     auto* truck = object.Get<VehicleRecoveryCinematic>();
     if (!recovery->vehicle || !truck || !truck->Running()) return CancelRecovery();
     if (Clock().scale <= 0) return;
@@ -176,44 +194,44 @@ void CityCommerce::KeepRecovering()
 }
 
 /// It stays there if there is still room for it and for the player.
-void CityCommerce::FinishRecovery()
+void RoadsideRecovery::FinishRecovery()
 {
     const Ref<Vehicle> vehicle = recovery->vehicle;
     const Ref<CityPoint> point = recovery->point;
     const auto* planner = world.First<VehicleRecoveryPlanner>();
     const std::optional<Vec3> exit =
-        recovery->onFoot ? FindRecoveryExit(*vehicle, recovery->end) : std::optional(recovery->end.position);
+        recovery->onFoot ? FindExit(*vehicle, recovery->end) : std::optional(recovery->end.position);
     const bool free = exit && planner->LandingClear(*vehicle, recovery->end);
     object.Get<VehicleRecoveryCinematic>()->End(free);
     if (free && recovery->onFoot) recovery->onFoot->leaves = exit;
     recovery.reset();
-    free ? wallet->CompleteGarageTow() : wallet->RefundGarageTow();
+    free ? town->Wallet()->CompleteGarageTow() : town->Wallet()->RefundGarageTow();
     QuietTrouble(Quiet);
     const bool bike = vehicle->TwoWheeled();
     if (!free)
-        return Notify(std::string("Drop-off became occupied. Recovery cancelled; ") + (bike ? "bike" : "car") +
-                      " returned to its original position.");
-    Save();
+        return town->Notify(std::string("Drop-off became occupied. Recovery cancelled; ") + (bike ? "bike" : "car") +
+                            " returned to its original position.");
+    town->Save();
     const bool pump = point && point->kind == CityPointKind::Fuel;
-    Notify(pump    ? "Delivered to fuel station. Choose your refill amount."
-           : point ? "Delivered to service centre. Repair is available at the bay."
-           : bike  ? "Your bike is back on clear ground."
-                   : "Your car is back on clear ground.");
+    town->Notify(pump    ? "Delivered to fuel station. Choose your refill amount."
+                 : point ? "Delivered to service centre. Repair is available at the bay."
+                 : bike  ? "Your bike is back on clear ground."
+                         : "Your car is back on clear ground.");
     if (pump) Start(OpenOnceSeen(point));
 }
 
 /// The camera must find him there first.
-Sequence CityCommerce::OpenOnceSeen(Ref<CityPoint> point)
+Sequence RoadsideRecovery::OpenOnceSeen(Ref<CityPoint> point)
 {
     for (int frame = 0; frame < 2; frame++) co_await NextFrame();
-    if (point && !recovery) TryOpenPoint(*point);
+    if (point && !recovery) town->TryOpenPoint(*point);
 }
 
 /// Everything is as before, coins too.
-void CityCommerce::CancelRecovery()
+void RoadsideRecovery::CancelRecovery()
 {
     if (!recovery) return;
-    wallet->RefundGarageTow();
+    town->Wallet()->RefundGarageTow();
     if (auto* truck = object.Get<VehicleRecoveryCinematic>()) truck->End(false);
     recovery.reset();
     trouble.bogged = {};
@@ -221,17 +239,19 @@ void CityCommerce::CancelRecovery()
 }
 
 /// Beside a vehicle that would stand there.
-std::optional<Vec3> CityCommerce::FindRecoveryExit(const CityVehicle& vehicle, const Place& place) const
+std::optional<Vec3> RoadsideRecovery::FindExit(const CityVehicle& vehicle, const Place& place) const
 {
     const auto* planner = world.First<VehicleRecoveryPlanner>();
-    const float radius = capsule->Radius();
+    const Object& player = town->player->object;
+    const auto& capsule = *player.Get<Physics::Walker>();
+    const float radius = capsule.Radius();
     const auto other = [&](const Physics::Collider& c) {
-        return !c.object.IsUnder(vehicle.object) && !c.object.IsUnder(player->object);
+        return !c.object.IsUnder(vehicle.object) && !c.object.IsUnder(player);
     };
     for (const Vec3 beside : Exits) {
         const auto feet = planner->Ground(place.position + place.rotation * beside, vehicle);
         if (!feet) continue;
-        const Vec3 low = *feet + Up * (radius + OffTheGround), high = *feet + Up * (capsule->Height() - radius);
+        const Vec3 low = *feet + Up * (radius + OffTheGround), high = *feet + Up * (capsule.Height() - radius);
         if (Space::Of(world).Free(Physics::Volume::Capsule(low, high, radius), {Physics::AllLayers, false, other}))
             return feet;
     }
@@ -239,58 +259,60 @@ std::optional<Vec3> CityCommerce::FindRecoveryExit(const CityVehicle& vehicle, c
 }
 
 /// At once, where no truck gets through.
-bool CityCommerce::TryReturnToClearGround(CityVehicle& vehicle, const Fits& alsoFits)
+bool RoadsideRecovery::TryReturnToClearGround(CityVehicle& vehicle, const Fits& alsoFits)
 {
     const auto* body = vehicle.object.Get<Physics::Body>();
     const auto* planner = world.First<VehicleRecoveryPlanner>();
     if (!body || body->Kinematic() || vehicle.recoveryHeld || !planner) return false;
+    const bool driving = town->DrivingVehicle();
     std::optional<Vec3> exit;
     const auto fits = [&](const Place& place) {
         if (alsoFits && !alsoFits(place)) return false;
-        return drive || (exit = FindRecoveryExit(vehicle, place));
+        return driving || (exit = FindExit(vehicle, place));
     };
     const bool beyond = WorldEdge::InFoothills(vehicle.object.Position());
     const auto* edge = beyond ? world.First<EdgeLandings>() : nullptr;
     if (beyond && !edge) return false;
     const auto landing = edge ? edge->TryFindFoothillLanding(vehicle, fits) : planner->TryNearbyLanding(vehicle, fits);
     if (!landing) return false;
-    if (phone) phone->ClosePhone();
+    if (auto* phone = world.First<PhoneInCar>()) phone->ClosePhone();
     if (Moment::Of(world).Is(Busy::Phone)) return false;
     VehicleRecoveryPlanner::MoveVehicleToLanding(vehicle, *landing);
-    if (!drive) {
-        const bool solid = capsule->IsEnabled();
-        capsule->SetEnabled(false);
-        player->object.SetPosition(*exit);
-        capsule->SetEnabled(solid);
+    if (!driving) {
+        auto& capsule = *town->player->object.Get<Physics::Walker>();
+        const bool solid = capsule.IsEnabled();
+        capsule.SetEnabled(false);
+        town->player->object.SetPosition(*exit);
+        capsule.SetEnabled(solid);
         controls->ResetInput();
     }
     ClearRoadsideSuggestion();
-    Save();
+    town->Save();
     return true;
 }
 
-bool CityCommerce::TryRecoverFlightLaunch(CityVehicle& vehicle)
+bool RoadsideRecovery::TryRecoverFlightLaunch(CityVehicle& vehicle)
 {
     auto* lift = vehicle.object.Get<Vehicles::VehicleLift>();
-    const bool free = Live() && DrivingVehicle() == &vehicle && !recovery;
+    const bool free = Live() && town->DrivingVehicle() == &vehicle && !recovery;
     if (!free || !lift || !lift->CanRecoverLaunch() || Moment::Of(world).Is(Busy::Activity | Busy::Shop | Busy::Repair))
         return false;
     if (!TryReturnToClearGround(vehicle, [lift](const Place& place) { return lift->HasClearLaunchAt(place); }))
         return false;
     lift->LaunchFromSafeLanding();
-    Notify(MovedClear);
+    town->Notify(MovedClear);
     return true;
 }
 
 /// Once, for an advertisement. What can't be shown costs him nothing.
-void CityCommerce::WatchGarageTow()
+void RoadsideRecovery::WatchGarageTow()
 {
-    if (!wallet) return;
-    if (wallet->data.garageAdUsed) return Notify(OfferUsed);
-    const Ref<CityCommerce> town = *this;
-    const auto grant = [town] { return town && town->wallet->GrantGarageAd(); };
-    const auto tow = [town] {
-        if (town) town->Notify(town->TryRequestRecovery(true));
+    if (!town->Wallet()) return;
+    if (town->Wallet()->data.garageAdUsed) return town->Notify(OfferUsed);
+    const Ref<RoadsideRecovery> help = *this;
+    const auto grant = [help] { return help && help->town->Wallet()->GrantGarageAd(); };
+    const auto tow = [help] {
+        if (help) help->town->Notify(help->TryRequestRecovery(true));
     };
     Ads::Earn(world,
               {.text = Offer, .placement = Placement, .grant = grant, .completed = tow, .unavailable = [grant, tow] {

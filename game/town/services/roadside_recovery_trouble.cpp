@@ -1,4 +1,5 @@
 #include "game/town/city_commerce.h"
+#include "game/town/services/roadside_recovery.h"
 #include "game/vehicles/front_plot_mud.h"
 
 /// Notices when the driven vehicle is stuck, so that he is offered a crane.
@@ -17,15 +18,15 @@ constexpr float Soft = 0.05f;
 
 }
 
-void CityCommerce::WatchForTrouble()
+void RoadsideRecovery::WatchForTrouble()
 {
     if (Vehicle* car = trouble.bogged.Get()) {
-        const Vehicle* driven = DrivingVehicle();
-        if (!vehicles->Has(*car) || !car->Live() || car->SpeedKph() > Goes || (driven && driven != car) ||
+        const Vehicle* driven = town->DrivingVehicle();
+        if (!town->Own().Has(*car) || !car->Live() || car->SpeedKph() > Goes || (driven && driven != car) ||
             (driven && car->MudSoftness() <= Soft))
             trouble.bogged = {}, trouble.suggested = false, trouble.seconds = 0;
     }
-    Vehicle* vehicle = DrivingVehicle();
+    Vehicle* vehicle = town->DrivingVehicle();
     if (trouble.vehicle.Get() != vehicle) trouble.vehicle = vehicle, trouble.seconds = 0, trouble.suggested = false;
     if (!vehicle || Character::Moment::Of(world).Is(Character::Busy::Shop) || Clock().scale <= 0 ||
         Clock().Unscaled() < trouble.quietUntil)
@@ -42,23 +43,23 @@ void CityCommerce::WatchForTrouble()
     } else if (!trouble.suggested) trouble.seconds = std::max(trouble.seconds - Forgets * Clock().Delta(), 0.f);
     if (trouble.seconds < Patience) return;
     trouble.suggested = true;
-    if (vehicle->MudBogged() && vehicles->Has(*vehicle)) trouble.bogged = vehicle;
+    if (vehicle->MudBogged() && town->Own().Has(*vehicle)) trouble.bogged = vehicle;
 }
 
-void CityCommerce::QuietTrouble(Seconds seconds)
+void RoadsideRecovery::QuietTrouble(Seconds seconds)
 {
     trouble.suggested = false;
     trouble.seconds = 0;
     trouble.quietUntil = Clock().Unscaled() + seconds;
 }
 
-void CityCommerce::ClearRoadsideSuggestion()
+void RoadsideRecovery::ClearRoadsideSuggestion()
 {
     trouble.bogged = {};
     QuietTrouble(Quiet);
 }
 
-bool CityCommerce::InMud(const CityVehicle& car)
+bool RoadsideRecovery::InMud(const CityVehicle& car)
 {
     if (car.bike || car.recoveryHeld || car.SpeedKph() >= Goes) return false;
     return std::ranges::any_of(car.wheels, [](const Ref<Physics::Wheel>& wheel) {
