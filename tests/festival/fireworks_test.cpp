@@ -3,6 +3,7 @@
 #include "game/festival/cracker_catalog.h"
 #include "game/festival/fireworks/imported_firework_library.h"
 #include "game/festival/fireworks/multi_shot_cake.h"
+#include "game/festival/fireworks/particle_sounds.h"
 #include "game/festival/fireworks/particle_speed_controller.h"
 #include "game/festival/fireworks/peacock_cake.h"
 #include "game/festival/fireworks/purchased_firework_handle.h"
@@ -24,12 +25,16 @@ protected:
         const auto* item = library->Find(id);
         auto& handle = PurchasedFireworkHandle::Prepare(item->LoadEffect(world), lawn, {}, setting);
         for (int i = 0; i < 600 && !handle.IsPrepared(); i++) {
-            for (const auto* sound : handle.object.AllBelow<Audio::Sound>())
-                while (sound->clip->Now() == Audio::Clip::State::Loading) std::this_thread::yield();
+            for (const auto* sound : handle.object.AllBelow<Audio::Sound>()) Await(sound->clip);
+            for (const auto* sound : handle.object.AllBelow<ParticleDeathSound>()) Await(sound->deathSound);
             world.Step(TestWorld::Frame);
         }
         EXPECT_TRUE(handle.IsPrepared()) << id;
         return handle;
+    }
+    static void Await(const Asset<Audio::Clip>& clip)
+    {
+        while (clip && clip->Now() == Audio::Clip::State::Loading) std::this_thread::yield();
     }
     int Particles() const
     {

@@ -73,7 +73,7 @@ def catalogue():
         "fireworks/chain": Effect(fireworks.chain), "fireworks/fuse": Effect(fireworks.fuse, True, -25),
         "fireworks/fountain": Effect(fireworks.fountain, True, -21), "fireworks/spinner": Effect(fireworks.spinner, True, -21),
         "fireworks/pop": Effect(fireworks.pop), "fireworks/comet": Effect(fireworks.comet, lufs=-22),
-        "fireworks/bee": Effect(fireworks.bee, lufs=-21),
+        "fireworks/bee": Effect(fireworks.bee, lufs=-21), "fireworks/rocket": Effect(fireworks.rocket, lufs=-19),
         "places/rain": Effect(places.rain, True, -22), "places/thunder": Effect(places.thunder),
         "places/street": Effect(places.street, True, -26, 1), "places/garden": Effect(places.garden, True, -26, 1),
         "house/fan": Effect(things.fan, True, -27, 1), "house/lift": Effect(things.lift, True, -26, 1),

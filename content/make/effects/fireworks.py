@@ -73,6 +73,15 @@ def comet(random):
     return s.echo(s.mix(0.5, (0, 2.2 * thump), (0, 0.7 * hiss)), STREET[:2])
 
 
+def rocket(random):
+    """It tears itself away, screams and is gone."""
+    t = s.clock(1.9)
+    away = np.minimum(1, t / 0.03) * (0.25 + 0.75 * np.exp(-t / 0.5)) * np.clip((1.9 - t) / 0.5, 0, 1)
+    roar = s.noise(random, len(t), {0: -30, 180: -4, 900: 0, 4000: -4, 9000: -12}) * (1 + 0.3 * s.wander(random, len(t), 30, False))
+    scream = s.tone(s.path([(0, 1300), (0.3, 2300), (1.9, 1700)], 1.9) * (1 + .02 * s.wander(random, len(t), 40, False)), {1: 1, 2: .4, 3: .2}) * np.clip((t - 0.05) / 0.2, 0, 1)
+    return s.echo(s.mix(1.9, (0, (roar + 0.28 * scream) * away)), STREET[:3])
+
+
 def bee(random):
     """It hums higher and higher, with a flutter."""
     t = s.clock(3.4)

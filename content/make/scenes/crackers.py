@@ -68,6 +68,10 @@ class Cracker:
         self.on("", "Auto_Play_Firework")
         self.fuse()
 
+    def crackles(self, stars):
+        """Once when they begin to end."""
+        self.on(stars, "ParticleDeathSound", particle_System=self.to(stars, "Emitter"), audioSource=self.to("Burst", "Sound"), deathSound="sounds/fireworks/crackle", minTimeBetweenSounds=1.2)
+
     def plays(self, *sounds):
         """Sounds, each with the seconds after which it begins."""
         self.on("", "SoundPlayerWithParticlePlay", particleSystemToWatch=self.to("", "Emitter"), audioEntries=[dict(source=self.to(name, "Sound"), delaySeconds=after) for name, after in sounds])

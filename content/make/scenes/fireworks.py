@@ -51,7 +51,7 @@ def rocket(scenes, number, hues, tail, crackles=False):
     c = Cracker(scenes, f"Rocket_{number}", f"rocket-{number}", part="Bottle")
     end = tuple(c.drawn["tail"])
     c.spray("Rocket_Launch", rate=10, duration=0.12, loops=False, life=1.9, look="Trailing", trail=0.4, size=2.4, colour=tail, most=1, greatest=0.05)
-    flying = c.scene.model(f"{c.name}/Flight", f"props/rocket-{number}", part="Rocket")
+    c.scene.model(f"{c.name}/Flight", f"props/rocket-{number}", part="Rocket")
     c.on("Flight", "ParticleRider", on=c.to("Rocket_Launch", "Emitter"))
     c.spray("Flight/Tail", "star", at=end, pitch=90, form="Cone", angle=14.0, duration=1.9, loops=False, rate=420, life=(0.4, 1.1), speed=(1, 5), gravity=0.4, size=(0.1, 0.22), growth=((0, 0.8), (1, 0.3)), look="Stretched", lengthBySpeed=0.08,
             tints=tints((0, PALE), (0.3, GOLD), (1, EMBER)), fade=FADES, most=384)
@@ -69,8 +69,8 @@ def rocket(scenes, number, hues, tail, crackles=False):
         c.bursts("Tinted Fire", Snaps=2)
     c.bursts("Rocket_Launch", c.sound("Burst", "burst", late=True), SHELL, hues[:1], **{"Tinted Flash": 1, "Inner Flash": 1, "Tinted Fire": count, "Inner Fire": count // 3, "Flash": 2, "Burst Smoke": 7})
     c.simple(2.0, 9.0)
-    c.plays((c.sound("Launch", "launch"), 0.0))
-    return flying
+    c.plays((c.sound("Launch", "rocket"), 0.0))
+    if crackles: c.crackles("Tinted Fire")
 
 
 def skyshot(scenes, number, hues, shells=1, pause=0.5, flight=1.6, height=44, **looks):
@@ -89,6 +89,7 @@ def skyshot(scenes, number, hues, shells=1, pause=0.5, flight=1.6, height=44, **
     c.flash("Snaps", 2.0, form="Sphere", radius=2.5, colour=WHITE, life=(0.05, 0.35), most=150)
     if looks.get("trail", 0) < 1: c.bursts("Tinted Stars", Snaps=1)
     c.bursts("Shells", c.sound("Burst", "burst", late=True), SHELL, hues, **{"Tinted Stars": 96 if shells == 1 else 56, "Pistil": 24 if shells == 1 else 12, "Flash": 1, "Burst Smoke": 6})
+    if looks.get("trail", 0) < 1: c.crackles("Tinted Stars")
     c.simple(pause * shells + 0.2, pause * shells + flight + 8)
     c.plays(*((c.sound(f"Launch {i + 1}", "launch"), pause * (i + 1)) for i in range(shells)))
 
@@ -176,6 +177,7 @@ def cake(scenes, shots, pause, height, sparkles):
     c.smoke("Burst Smoke", form="Sphere", radius=8.0, speed=(0.5, 2), life=(4, 6.5), size=(7, 11), growth=((0, 0.35), (0.3, 1), (1, 1.6)), faint=0.3, most=60)
     c.flash("Snaps", 2.0, form="Sphere", radius=2.5, life=(0.05, 0.35), most=150)
     c.bursts("Peony", Snaps=1)
+    c.crackles("Peony")
     c.fuse()
     c.on("", "MultiShotCake", shotCount=shots, shotInterval=pause, burstHeight=float(height), sparkleEvery=sparkles, tailSeconds=7.0, tubes=tubes(c), shells=c.to("Shells", "Emitter"), **muzzles(c, 0.9),
          burstPatterns=[c.to(name, "Emitter") for name in ("Peony", "Ring", "Willow")], ringCore=c.to("Ring Core", "Emitter"), burstFlash=c.to("Burst Flash", "Emitter"),
