@@ -241,6 +241,20 @@ TEST(Focus, TheCrossGoesOverAHandheldScreenAndStays)
     EXPECT_EQ(on(), "3") << "the page was drawn anew";
 }
 
+TEST(Focus, ArrowsAndStickGoToAllSidesOfAWindow)
+{
+    ScreenWorld world;
+    Box& window = Panel(world.NewCanvas(), "window", {}, {300, 300});
+    window.Add<Spread>();
+    std::string pressed;
+    for (const char* key : {"1", "2", "3", "4"})
+        Panel(window, key, {*key % 2 ? 0.f : 150.f, *key < '3' ? 150.f : 0.f}, {100, 100}).Add<Button>().clicked = [&, key] { pressed += key; };
+    world.Next();
+    world.screens.focus.Set(window.object.Child("1")->Get<Button>());
+    for (const Key key : {Key::Right, Key::Enter, Key::PadDown, Key::PadSouth, Key::Right, Key::Left, Key::Enter}) world.Type(key);
+    EXPECT_EQ(pressed, "243");
+}
+
 TEST(Focus, TheCrossSkipsWhatIsCoveredAndScrollsToWhatIsNot)
 {
     ScreenWorld world;
