@@ -34,8 +34,7 @@ void CameraView::MakeTextures(std::uint32_t wide, std::uint32_t high)
     gpu.Release(colours);
     gpu.Release(depths);
     const auto texture = [&](F::Texture::InternalFormat format, Usage usage) {
-        return F::Texture::Builder().width(width).height(height).levels(1).format(format).usage(usage).build(
-            gpu.engine);
+        return gpu.Build(F::Texture::Builder().width(width).height(height).levels(1).format(format).usage(usage));
     };
     colours = texture(F::Texture::InternalFormat::RGBA8, Usage::COLOR_ATTACHMENT | Usage::SAMPLEABLE);
     depths = texture(F::Texture::InternalFormat::DEPTH24, Usage::DEPTH_ATTACHMENT);

@@ -213,14 +213,13 @@ void Films::MakeLayers(int count)
 {
     gpu.Release(layers);
     room = count;
-    layers = F::Texture::Builder()
-                 .width(LayerSize)
-                 .height(LayerSize)
-                 .depth(std::uint32_t(count))
-                 .levels(0xff)
-                 .sampler(F::Texture::Sampler::SAMPLER_2D_ARRAY)
-                 .format(F::Texture::InternalFormat::RGBA8)
-                 .build(gpu.engine);
+    layers = gpu.Build(F::Texture::Builder()
+                           .width(LayerSize)
+                           .height(LayerSize)
+                           .depth(std::uint32_t(count))
+                           .levels(0xff)
+                           .sampler(F::Texture::Sampler::SAMPLER_2D_ARRAY)
+                           .format(F::Texture::InternalFormat::RGBA8));
     for (int layer = 0; layer < int(pictures.size()); layer++) WriteLayer(layer);
     layers->generateMipmaps(gpu.engine);
 }

@@ -9,6 +9,20 @@ namespace Engine::Render {
 
 constexpr std::size_t Many = 2000;    // draws: a whole part of the town
 
+namespace {
+
+std::size_t BitsOf(F::Texture::InternalFormat format)    // a pixel
+{
+    switch (format) {
+    case F::Texture::InternalFormat::ETC2_SRGB8: return 4;
+    case F::Texture::InternalFormat::ETC2_EAC_RGBA8:
+    case F::Texture::InternalFormat::R8: return 8;
+    default: return 32;
+    }
+}
+
+}
+
 std::unique_ptr<Gpu> Gpu::Create(void* nativeWindow, int width, int height)
 {
     if (!DisplayAnswers()) return nullptr;
@@ -60,28 +74,79 @@ F::IndexBuffer* Gpu::Indices(const std::vector<std::uint32_t>& indices)
     return buffer;
 }
 
+F::Texture* Gpu::Build(F::Texture::Builder& how)
+{
+    F::Texture* made = how.build(engine);
+    textures.insert(made);
+    return made;
+}
+
+F::Texture::InternalFormat Gpu::FormatOf(GpuPicture::Use use, bool packed)
+{
+    using Format = F::Texture::InternalFormat;
+    if (use == GpuPicture::Use::Light) return packed ? Format::ETC2_EAC_RGBA8 : Format::RGBA8;
+    return packed ? Format::ETC2_SRGB8 : Format::SRGB8_A8;
+}
+
+/// The other formats that phones may know are no choice: the library says of them that every GPU reads them.
+bool Gpu::ReadsPacked() const
+{
+    return F::Texture::isTextureFormatSupported(engine, FormatOf(GpuPicture::Use::Colours, true)) &&
+           F::Texture::isTextureFormatSupported(engine, FormatOf(GpuPicture::Use::Light, true));
+}
+
+/// Rows of one of its sizes; packed ones go whole.
+void Gpu::Send(const GpuPictureRef& picture, std::size_t number, int from, int rows, F::Texture& to, int layer)
+{
+    using Pixels = F::Texture::PixelBufferDescriptor;
+    using Packed = F::Texture::CompressedType;
+    const GpuPicture::Size& size = picture->sizes[number];
+    const std::size_t row = size.bytes.size() / std::size_t(size.height);
+    const std::uint8_t* bytes = size.bytes.data() + std::size_t(from) * row;
+    const std::size_t count = picture->packed ? size.bytes.size() : std::size_t(rows) * row;
+    const auto letGo = [](void*, std::size_t, void* kept) { delete static_cast<GpuPictureRef*>(kept); };
+    auto* kept = new GpuPictureRef(picture);    // until the driver has it
+    const Packed type = picture->use == GpuPicture::Use::Light ? Packed::ETC2_EAC_RGBA8 : Packed::ETC2_SRGB8;
+    Pixels pixels = picture->packed
+                        ? Pixels(bytes, count, type, std::uint32_t(count), letGo, kept)
+                        : Pixels(bytes, count, F::Texture::Format::RGBA, F::Texture::Type::UBYTE, letGo, kept);
+    const auto width = std::uint32_t(size.width), height = std::uint32_t(rows), y = std::uint32_t(from);
+    if (to.getTarget() == F::Texture::Sampler::SAMPLER_2D)
+        to.setImage(engine, number, 0, y, width, height, std::move(pixels));
+    else to.setImage(engine, number, 0, y, std::uint32_t(layer), width, height, 1, std::move(pixels));
+}
+
+/// As phones keep them; a driver in software may unpack what comes compressed.
+std::size_t Gpu::TextureBytes() const
+{
+    std::size_t bits = 0;
+    for (const F::Texture* texture : textures)
+        for (std::size_t level = 0; level < texture->getLevels(); level++)
+            bits += texture->getWidth(level) * texture->getHeight(level) * texture->getDepth() *
+                    BitsOf(texture->getFormat());
+    return bits / 8;
+}
+
 F::Texture* Gpu::NewTexture(const Engine::Texture& like)
 {
     const bool coverage = like.kind == Engine::Texture::Kind::Coverage;
-    return F::Texture::Builder()
-        .width(std::uint32_t(like.Width()))
-        .height(std::uint32_t(like.Height()))
-        .levels(like.shrinks ? 0xff : 1)
-        .format(coverage ? F::Texture::InternalFormat::R8 : F::Texture::InternalFormat::RGBA8)
-        .build(engine);
+    return Build(F::Texture::Builder()
+                     .width(std::uint32_t(like.Width()))
+                     .height(std::uint32_t(like.Height()))
+                     .levels(like.shrinks ? 0xff : 1)
+                     .format(coverage ? F::Texture::InternalFormat::R8 : F::Texture::InternalFormat::RGBA8));
 }
 
 F::Texture* Gpu::NewTarget(const Engine::Texture& like)
 {
     using Usage = F::Texture::Usage;
     const int width = like.Width(), height = like.Height();
-    F::Texture* made = F::Texture::Builder()
-                           .width(std::uint32_t(width))
-                           .height(std::uint32_t(height))
-                           .levels(like.shrinks ? 0xff : 1)
-                           .format(F::Texture::InternalFormat::RGBA8)
-                           .usage(Usage::COLOR_ATTACHMENT | Usage::SAMPLEABLE | Usage::UPLOADABLE)
-                           .build(engine);
+    F::Texture* made = Build(F::Texture::Builder()
+                                 .width(std::uint32_t(width))
+                                 .height(std::uint32_t(height))
+                                 .levels(like.shrinks ? 0xff : 1)
+                                 .format(F::Texture::InternalFormat::RGBA8)
+                                 .usage(Usage::COLOR_ATTACHMENT | Usage::SAMPLEABLE | Usage::UPLOADABLE));
     auto* black = new std::vector<std::uint32_t>(std::size_t(width) * std::size_t(height), 0xff000000);
     made->setImage(engine, 0,
                    {black->data(), black->size() * 4, F::Texture::Format::RGBA, F::Texture::Type::UBYTE,
@@ -138,6 +203,11 @@ void Gpu::Move(utils::Entity entity, const Affine& place)
 }
 
 void Gpu::Release(utils::Entity entity) { entities.push_back(entity); }
+
+void Gpu::Release(F::Texture* texture)
+{
+    if (texture) textures.erase(texture), released.push_back([this, texture] { engine.destroy(texture); });
+}
 
 /// The library has no room for two towns: a large one must be gone before the next comes.
 void Gpu::Empty()

@@ -3,7 +3,7 @@
 // The drawing library stays behind this header: only sources of this folder include it.
 #include "engine/maths/bounds.h"
 #include "engine/maths/colour.h"
-#include "engine/render/texture.h"
+#include "engine/render/gpu_picture.h"
 
 #include <filament/Camera.h>
 #include <filament/Engine.h>
@@ -29,6 +29,7 @@
 
 #include <functional>
 #include <span>
+#include <unordered_set>
 
 namespace Engine::Render {
 
@@ -65,6 +66,10 @@ public:
                 [](void*, std::size_t, void* v) { delete static_cast<std::vector<T>*>(v); }, kept};
     }
     F::IndexBuffer* Indices(const std::vector<std::uint32_t>& indices);
+    F::Texture* Build(F::Texture::Builder& how);    // every texture: so we know what all of them take
+    bool ReadsPacked() const;                       // pictures
+    static F::Texture::InternalFormat FormatOf(GpuPicture::Use use, bool packed);
+    void Send(const GpuPictureRef& picture, std::size_t size, int from, int rows, F::Texture& to, int layer = 0);
     F::Texture* NewTexture(const Engine::Texture& like);    // empty
     F::Texture* NewTarget(const Engine::Texture& like);     // to draw into; black
     F::Texture* Upload(const Engine::Texture& texture);
@@ -83,11 +88,15 @@ public:
 
     /// Destroyed after the picture that is being made; renderers and materials' instances before buffers and textures.
     void Release(utils::Entity entity);
+    void Release(F::Texture* texture);
     template<class T> void Release(T* thing)
     {
         if (thing) released.push_back([this, thing] { engine.destroy(thing); });
     }
     void Empty();    // between two pictures
+
+    std::size_t TextureBytes() const;
+    std::size_t meshBytes = 0;    // of models
 
 private:
     Gpu(F::Engine& engine, void* nativeWindow, int width, int height);
@@ -99,6 +108,7 @@ private:
     std::vector<utils::Entity> entities;
     std::vector<std::function<void()>> released;
     std::vector<F::Material*> materials;
+    std::unordered_set<const F::Texture*> textures;
 };
 
 }

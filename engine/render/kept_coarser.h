@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/kept_file.h"
 #include "engine/render/pieces.h"
 
 namespace Engine::Render {
@@ -14,9 +15,14 @@ public:
     void Keep(const PieceMesh& mesh) const;
 
 private:
-    std::string file;                    // empty: nothing is made here
-    std::vector<std::uint8_t> layers;    // of pictures, in their order in the mesh: they differ from start to start
-    std::size_t corners;
+    static std::vector<std::uint8_t> LayersOf(const PieceMesh& mesh);
+    std::uint8_t Rank(std::uint8_t layer) const;
+    std::uint64_t NameOf(const PieceMesh& mesh, bool apart) const;
+
+    const std::vector<std::uint8_t>
+        layers;    // of pictures, in their order in the mesh: they differ from start to start
+    const std::size_t corners;
+    const KeptFile file;
 };
 
 }

@@ -48,10 +48,10 @@ void LightStore::Begin(const Asset<LightPicture>& picture)
 {
     const auto isComing = [&](const Coming& one) { return one.of.Get() == picture.Get(); };
     if (!picture || textures.contains(picture.Get()) || std::ranges::any_of(coming, isComing)) return;
-    coming.push_back(
-        {picture, Background([file = picture->file] {
-             return Picture(std::make_shared<Engine::Texture>(Engine::Texture::Decode(Files::Read(file).value_or(""))));
-         })});
+    coming.push_back({picture, Background([file = picture->file, packed = packs] {
+                          return std::make_shared<const GpuPicture>(
+                              GpuPicture::Read(Files::Read(file).value_or(""), GpuPicture::Use::Light, packed));
+                      })});
 }
 
 /// True when there is nothing left to do for it.
@@ -59,20 +59,28 @@ bool LightStore::Finish(Coming& one, const Patience& patience)
 {
     if (!patience.Endless() && !one.decoding.Done()) return false;
     try {
-        const Picture picture = one.decoding.Wait();
-        if (!one.texture) one.texture = gpu.NewTexture(*picture);
-        const int step = std::max(PixelsAtOnce / picture->Width(), 1);
-        while (one.rows < picture->Height()) {
+        const GpuPictureRef picture = one.decoding.Wait();
+        const GpuPicture::Size& size = picture->sizes[0];
+        if (!one.texture) one.texture = Make(*picture);
+        const int step = picture->packed ? size.height : std::max(PixelsAtOnce / size.width, 1);
+        for (; one.rows < size.height; one.rows += step) {
             if (patience.Over()) return false;
-            const int end = std::min(one.rows + step, picture->Height());
-            gpu.UploadRows(*one.texture, *picture, one.rows, end);
-            one.rows = end;
+            gpu.Send(picture, 0, one.rows, std::min(step, size.height - one.rows), *one.texture);
         }
         textures[one.of.Get()] = one.texture;
     } catch (const BadData& e) {
         Log::Error(one.of->file + ": " + e.what());
     }
     return true;
+}
+
+F::Texture* LightStore::Make(const GpuPicture& picture)
+{
+    return gpu.Build(F::Texture::Builder()
+                         .width(std::uint32_t(picture.sizes[0].width))
+                         .height(std::uint32_t(picture.sizes[0].height))
+                         .levels(1)
+                         .format(Gpu::FormatOf(picture.use, picture.packed)));
 }
 
 F::Texture* LightStore::At(const Asset<LightPicture>& picture) const

@@ -23,17 +23,18 @@ public:
     const Map* Find(int number) const;    // none while it is missing
     bool IsComing(int number) const;
     std::size_t Waiting() const { return coming.size(); }
+    bool packs = false;    // those that come from now on
 
 private:
-    using Picture = std::shared_ptr<const Engine::Texture>;
     struct Coming {
         Asset<LightPicture> of;
-        Job<Picture> decoding;
+        Job<GpuPictureRef> decoding;
         F::Texture* texture = nullptr;
         int rows = 0;    // that are on the GPU
     };
     void Begin(const Asset<LightPicture>& picture);
     bool Finish(Coming& one, const Patience& patience);
+    F::Texture* Make(const GpuPicture& picture);
     F::Texture* At(const Asset<LightPicture>& picture) const;
 
     Gpu& gpu;

@@ -111,7 +111,8 @@ void MeshSet::Rewrite(const Mesh& from)
 
 MeshSet::~MeshSet()
 {
-    for (const GpuMesh& mesh : meshes) gpu.Release(mesh.vertices), gpu.Release(mesh.indices);
+    for (const GpuMesh& mesh : meshes)
+        gpu.Release(mesh.vertices), gpu.Release(mesh.indices), gpu.meshBytes -= mesh.bytes;
 }
 
 std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const std::string& path, const Asset<ModelFile>& file,
@@ -179,6 +180,9 @@ void MeshSet::Add(PieceMesh& mesh, std::unique_ptr<Face> face, bool rewritten)
         all.insert(all.end(), coarser.indices.begin(), coarser.indices.end());
     }
     made.indices = gpu.Indices(all);
+    made.bytes =
+        corners.size() + mesh.joints.size() * sizeof(Bones) + all.size() * (mesh.corners.size() < 0xffff ? 2 : 4);
+    gpu.meshBytes += made.bytes;
 }
 
 }

@@ -21,6 +21,7 @@ struct GpuMesh {
     std::vector<Range> ranges;    // the finest first
     F::VertexBuffer* vertices = nullptr;
     F::IndexBuffer* indices = nullptr;
+    std::size_t bytes = 0;
     std::uint8_t joints = 0;
     std::unique_ptr<Face> face;    // when it has blend shapes
 };

@@ -525,6 +525,11 @@ private:
 
 }
 
+std::string ModelFile::Image::Read() const
+{
+    return bytes.empty() ? Files::Read(Assets::folder + "/" + path).value_or("") : bytes;
+}
+
 ModelFile ModelFile::Outline() const
 {
     ModelFile light;

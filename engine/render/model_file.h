@@ -17,6 +17,7 @@ struct ModelFile {
         std::string bytes;    // a PNG or JPEG inside the model
         std::string name;     // no other picture has it
         bool smooth = true, repeats = true;
+        std::string Read() const;    // the PNG or JPEG, wherever it lies
     };
 
     enum class Blending : std::uint8_t { Opaque, Masked, Blended };

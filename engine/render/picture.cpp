@@ -51,6 +51,8 @@ void Picture::SetProfile(const RenderProfile& wanted)
 
 std::size_t Picture::TexturesWaiting() const { return stage ? stage->TexturesWaiting() : 0; }
 
+Picture::Memory Picture::OnGpu() const { return stage ? stage->OnGpu() : Memory{}; }
+
 std::vector<std::uint8_t> Picture::Read()
 {
     std::vector<std::uint8_t> pixels;

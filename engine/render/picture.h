@@ -53,6 +53,11 @@ public:
     };
     const Figures& Last() const { return figures; }
 
+    struct Memory {
+        std::size_t textures = 0, meshes = 0;    // bytes
+    };
+    Memory OnGpu() const;    // as a phone keeps them
+
     void Show() override;
 
 private:

@@ -17,6 +17,7 @@ struct RenderProfile {
     float detail = 1;        // finer shapes serve up to so many times their usual distance
     int finestBody = 0;      // level of people that is ever drawn
     int textureLimit = 0;    // 0 to 2: so often the pictures of models are halved when they are loaded
+    bool packed = false;     // they take an eighth of the memory, if the GPU can read that, and are a little less exact
 
     bool operator==(const RenderProfile&) const = default;
 };

@@ -24,6 +24,8 @@ struct Picture::Stage {
     void Take(const RenderProfile& wanted);
     std::size_t TexturesWaiting() const { return tiles.Waiting() + light.Waiting(); }
 
+    Memory OnGpu() const { return {gpu->TextureBytes(), gpu->meshBytes}; }
+
     bool Draw(Figures& figures, std::vector<std::uint8_t>* read);    // false: the GPU is busy with older pictures
     void DrawTarget(Camera& camera, const Figures& figures);         // now, whatever the GPU does
     SnapshotRef Read(Camera& camera, const Figures& figures);        // the target's last picture, or a new one

@@ -87,13 +87,12 @@ bool SunMap::Fit(int size, float metres)
     gpu.Release(colours);
     using Usage = F::Texture::Usage;
     const auto texture = [&](F::Texture::InternalFormat format, Usage usage) {
-        return F::Texture::Builder()
-            .width(std::uint32_t(pixels))
-            .height(std::uint32_t(pixels))
-            .levels(1)
-            .format(format)
-            .usage(usage | Usage::SAMPLEABLE)
-            .build(gpu.engine);
+        return gpu.Build(F::Texture::Builder()
+                             .width(std::uint32_t(pixels))
+                             .height(std::uint32_t(pixels))
+                             .levels(1)
+                             .format(format)
+                             .usage(usage | Usage::SAMPLEABLE));
     };
     depths = texture(F::Texture::InternalFormat::DEPTH24, Usage::DEPTH_ATTACHMENT);
     colours = texture(F::Texture::InternalFormat::R8, Usage::COLOR_ATTACHMENT);    // the library asks for one

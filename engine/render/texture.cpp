@@ -17,6 +17,14 @@ namespace {
 
 const stbi_uc* BytesOf(std::string_view file) { return reinterpret_cast<const stbi_uc*>(file.data()); }
 
+/// What four pixels look like from afar: their light adds up, which is about the square of what is stored.
+std::uint8_t OfLight(const std::uint8_t* const (&four)[4], int part)
+{
+    int light = 0;
+    for (const std::uint8_t* pixel : four) light += pixel[part] * pixel[part];
+    return std::uint8_t(std::sqrt(float(light) / 4) + 0.5f);
+}
+
 }
 
 std::pair<int, int> Texture::SizeOf(std::string_view file)
@@ -26,6 +34,13 @@ std::pair<int, int> Texture::SizeOf(std::string_view file)
     if (!stbi_info_from_memory(BytesOf(file), int(file.size()), &width, &height, &parts))
         throw BadData(std::string("no picture: ") + stbi_failure_reason());
     return {width, height};
+}
+
+bool Texture::IsOpaque(std::string_view file)
+{
+    int width = 0, height = 0, parts = 0;
+    return JpegFile::Is(file) ||
+           (stbi_info_from_memory(BytesOf(file), int(file.size()), &width, &height, &parts) && parts % 2);
 }
 
 Texture Texture::Decode(std::string_view file)
@@ -81,7 +96,9 @@ Texture Texture::Halved() const
             const int right = std::min(x * 2 + 1, width - 1), above = std::min(y * 2 + 1, height - 1);
             const std::uint8_t* four[] = {At(x * 2, y * 2), At(right, y * 2), At(x * 2, above), At(right, above)};
             for (int i = 0; i < parts; i++)
-                half.push_back(std::uint8_t((four[0][i] + four[1][i] + four[2][i] + four[3][i] + 2) / 4));
+                half.push_back(i < 3 && parts == 4
+                                   ? OfLight(four, i)
+                                   : std::uint8_t((four[0][i] + four[1][i] + four[2][i] + four[3][i] + 2) / 4));
         }
     return {kind, columns, rows, std::move(half)};
 }

@@ -22,6 +22,7 @@ public:
     }
     static Texture Decode(std::string_view file);                // PNG or JPEG; throws BadData
     static std::pair<int, int> SizeOf(std::string_view file);    // without decoding it
+    static bool IsOpaque(std::string_view file);                 // nothing shows through
 
     const Kind kind;
     bool shrinks = false;    // shown much smaller, too: the GPU keeps it in all sizes, so that it doesn't shimmer

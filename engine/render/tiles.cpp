@@ -1,7 +1,6 @@
 #include "engine/render/tiles.h"
 
 #include "engine/core/log.h"
-#include "engine/data/files.h"
 
 #include <limits>
 #include <utility>
@@ -10,24 +9,22 @@ namespace Engine::Render {
 
 namespace {
 
-constexpr int TileSize = 256, SharedLayers = 32;
+constexpr auto Colours = GpuPicture::Use::Colours;
+constexpr int SharedLayers = 32;
 constexpr int StripPixels = 1 << 18, StripsAtOnce = 3;    // a megabyte each: larger pictures come over several frames
-
-std::string BytesOf(const ModelFile::Image& image)
-{
-    if (!image.bytes.empty()) return image.bytes;
-    return Files::Read(Assets::folder + "/" + image.path).value_or("");
-}
 
 }
 
 /// The first layer is white, for surfaces without a picture.
 void Tiles::Begin(int size)
 {
-    shared = {Add(Make(size, size, SharedLayers)), size, 1};
+    shared = {Add(), size, 1};
+    textures[std::size_t(shared.texture)] = Make({size, size, {}}, SharedLayers, false);
     const std::vector<std::uint8_t> white(std::size_t(size) * std::size_t(size) * 4, 255);
-    WriteRows({shared.texture, 0}, std::make_shared<Engine::Texture>(Engine::Texture::Kind::Colour, size, size, white),
-              0, size);
+    const Engine::Texture picture(Engine::Texture::Kind::Colour, size, size, white);
+    gpu.Send(std::make_shared<const GpuPicture>(GpuPicture::Of(picture, Colours, false)), 0, 0, size,
+             *textures[std::size_t(shared.texture)]);
+    textures[std::size_t(shared.texture)]->generateMipmaps(gpu.engine);
 }
 
 Tiles::~Tiles()
@@ -37,7 +34,7 @@ Tiles::~Tiles()
 
 std::vector<Layer> Tiles::Find(const ModelFile& file)
 {
-    if (const int size = TileSize >> limit; size != shared.size) Begin(size);
+    if (const int size = GpuPicture::Tile >> limit; size != shared.size) Begin(size);
     std::vector<Layer> layers(file.images.size());
     for (const ModelFile::Material& material : file.materials)    // pictures of roughness and metal are no textures
         if (const int image = material.colourImage; image >= 0)
@@ -50,19 +47,16 @@ Layer Tiles::Find(const ModelFile::Image& image)
     if (const auto found = known.find(image.name); found != known.end()) return found->second;
     Layer layer;
     try {
-        const std::string bytes = BytesOf(image);
+        const std::string bytes = image.Read();
         const auto [width, height] = Engine::Texture::SizeOf(bytes);
-        if (width == TileSize && height == TileSize && shared.used < SharedLayers)
-            layer = {shared.texture, shared.used++};
-        else {
-            layer.texture = Add(Make(std::max(width >> limit, 1), std::max(height >> limit, 1), 1));
-            if (image.path.empty()) layer.users = std::make_shared<const char>();
-        }
-        decoding.push_back({layer, Background([bytes, halvings = limit] {
-                                auto picture = std::make_shared<Engine::Texture>(Engine::Texture::Decode(bytes));
-                                for (int i = 0; i < halvings; i++)
-                                    picture = std::make_shared<Engine::Texture>(picture->Halved());
-                                return picture;
+        const bool shares = width == GpuPicture::Tile && height == GpuPicture::Tile && shared.used < SharedLayers;
+        const bool packed = packs && GpuPicture::IsWorthPacking(bytes);
+        if (shares) layer = {shared.texture, shared.used++};
+        else layer.texture = Add();
+        if (!shares && image.path.empty()) layer.users = std::make_shared<const char>();
+        decoding.push_back({layer, Background([bytes, packed, halvings = limit] {
+                                return std::make_shared<const GpuPicture>(
+                                    GpuPicture::Read(bytes, Colours, packed, halvings));
                             })});
     } catch (const BadData& e) {
         Log::Error(image.name + ": " + e.what());
@@ -70,12 +64,11 @@ Layer Tiles::Find(const ModelFile::Image& image)
     return known[image.name] = layer;
 }
 
-int Tiles::Add(F::Texture* texture)
+int Tiles::Add()
 {
-    const auto free = std::find(textures.begin(), textures.end(), nullptr);
-    const auto number = int(free - textures.begin());
-    if (free == textures.end()) textures.push_back(texture);
-    else *free = texture;
+    if (free.empty()) free.push_back(int(textures.size())), textures.push_back(nullptr);
+    const int number = free.back();
+    free.pop_back();
     return number;
 }
 
@@ -85,6 +78,7 @@ void Tiles::GiveBack()
         const Layer& layer = entry.second;
         if (layer.users.use_count() != 1) return false;    // the one is `known` itself
         gpu.Release(std::exchange(textures[std::size_t(layer.texture)], nullptr));
+        free.push_back(layer.texture);
         return true;
     });
 }
@@ -97,9 +91,12 @@ void Tiles::Upload(const Patience& patience)
     std::erase_if(decoding, [&](Decoding& d) {
         if (!patience.Endless() && (!d.picture.Done() || patience.Over())) return false;
         try {
-            if (!Write(d, strips)) return false;
+            const GpuPictureRef picture = d.picture.Wait();
+            if (picture->packed) return strips > 0 && (WriteWhole(d.to, picture), strips -= StripsAtOnce, true);
+            if (!WriteOn(d, picture, strips)) return false;
         } catch (const BadData& e) {
             Log::Error(e.what());
+            return true;
         }
         if (std::find(changed.begin(), changed.end(), d.to.texture) == changed.end()) changed.push_back(d.to.texture);
         return true;
@@ -114,39 +111,36 @@ bool Tiles::Has(const std::vector<Layer>& layers) const
     });
 }
 
-F::Texture* Tiles::Make(int width, int height, int layers)
+F::Texture* Tiles::Make(const GpuPicture::Size& size, int layers, bool packed)
 {
-    return F::Texture::Builder()
-        .width(std::uint32_t(width))
-        .height(std::uint32_t(height))
-        .depth(std::uint32_t(layers))
-        .levels(0xff)
-        .sampler(F::Texture::Sampler::SAMPLER_2D_ARRAY)
-        .format(F::Texture::InternalFormat::SRGB8_A8)
-        .build(gpu.engine);
+    return gpu.Build(F::Texture::Builder()
+                         .width(std::uint32_t(size.width))
+                         .height(std::uint32_t(size.height))
+                         .depth(std::uint32_t(layers))
+                         .levels(0xff)
+                         .sampler(F::Texture::Sampler::SAMPLER_2D_ARRAY)
+                         .format(Gpu::FormatOf(Colours, packed)));
+}
+
+/// The library finds a layered texture for packed rows only as long as it has made no other one.
+void Tiles::WriteWhole(Layer to, const GpuPictureRef& picture)
+{
+    F::Texture*& texture = textures[std::size_t(to.texture)] = Make(picture->sizes[0], 1, true);
+    for (std::size_t i = 0; i < picture->sizes.size(); i++) gpu.Send(picture, i, 0, picture->sizes[i].height, *texture);
 }
 
 /// True when all of it is there.
-bool Tiles::Write(Decoding& of, int& strips)
+bool Tiles::WriteOn(Decoding& of, const GpuPictureRef& picture, int& strips)
 {
-    const std::shared_ptr<Engine::Texture> picture = of.picture.Wait();
-    const int step = std::max(StripPixels / picture->Width(), 1);
-    for (; of.rows < picture->Height(); of.rows += step) {
+    const GpuPicture::Size& size = picture->sizes[0];
+    F::Texture*& texture = textures[std::size_t(of.to.texture)];
+    if (!texture) texture = Make(size, 1, false);
+    const int step = std::max(StripPixels / size.width, 1);
+    for (; of.rows < size.height; of.rows += step) {
         if (strips-- <= 0) return false;
-        WriteRows(of.to, picture, of.rows, std::min(step, picture->Height() - of.rows));
+        gpu.Send(picture, 0, of.rows, std::min(step, size.height - of.rows), *texture, of.to.layer);
     }
     return true;
-}
-
-void Tiles::WriteRows(Layer to, const std::shared_ptr<Engine::Texture>& picture, int from, int rows)
-{
-    using Kept = std::shared_ptr<Engine::Texture>;    // until the GPU has it
-    const auto width = std::uint32_t(picture->Width());
-    textures[std::size_t(to.texture)]->setImage(
-        gpu.engine, 0, 0, std::uint32_t(from), std::uint32_t(to.layer), width, std::uint32_t(rows), 1,
-        {picture->At(0, from), std::size_t(width) * std::size_t(rows) * 4, F::Texture::Format::RGBA,
-         F::Texture::Type::UBYTE, [](void*, std::size_t, void* kept) { delete static_cast<Kept*>(kept); },
-         new Kept(picture)});
 }
 
 }

@@ -19,25 +19,27 @@ public:
     F::Texture* Texture(int number) const { return textures[std::size_t(number)]; }
     void Upload(const Patience& patience);    // what workers have decoded meanwhile
     std::size_t Waiting() const { return decoding.size(); }
-    int limit = 0;    // so often pictures are halved that are found from now on
+    int limit = 0;         // so often pictures are halved that are found from now on
+    bool packs = false;    // those that nothing shows through
     bool Has(const std::vector<Layer>& layers) const;
 
 private:
     struct Decoding {
         Layer to;
-        Job<std::shared_ptr<Engine::Texture>> picture;
+        Job<GpuPictureRef> picture;
         int rows = 0;    // that are on their way to the GPU
     };
     void Begin(int size);
     Layer Find(const ModelFile::Image& image);
-    F::Texture* Make(int width, int height, int layers);
-    int Add(F::Texture* texture);    // gives its number
+    int Add();    // a place for a texture
     void GiveBack();
-    bool Write(Decoding& of, int& strips);
-    void WriteRows(Layer to, const std::shared_ptr<Engine::Texture>& picture, int from, int rows);
+    F::Texture* Make(const GpuPicture::Size& size, int layers, bool packed);
+    void WriteWhole(Layer to, const GpuPictureRef& picture);
+    bool WriteOn(Decoding& of, const GpuPictureRef& picture, int& strips);
 
     Gpu& gpu;
-    std::vector<F::Texture*> textures;    // the shared one first; none where one was given back
+    std::vector<F::Texture*> textures;    // the shared one first; none where a picture is still coming, and at `free`
+    std::vector<int> free;
     struct Sheet {
         int texture = 0, size = 0, used = 0;
     };

@@ -120,6 +120,9 @@ Program::Program(const Options& options)
     Navigation::Map::Of(world);
     Animation::Figures::Of(world);
     OpenSound();
+    Render::RenderProfile profile;
+    profile.packed = Platform::Device::Of(world).phone;
+    Render::Picture::Of(world).SetProfile(profile);
     if (window)
         Render::Picture::Of(world).Open(Render::NativeWindow(window->Native()), int(options.size.x),
                                         int(options.size.y));

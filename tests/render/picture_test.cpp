@@ -308,3 +308,51 @@ TEST(Picture, WindowsDoNotLightAnybodyTwice)
     EXPECT_GT(dark[0], 50);
     EXPECT_EQ(look(3), dark);
 }
+
+TEST(Picture, PackedOnesLookLikePlainOnes)
+{
+    constexpr int Size = 128;
+    std::vector<std::uint8_t> cloth;
+    for (int y = 0; y < Size; y++)
+        for (int x = 0; x < Size; x++) {    // a slope, a weave in one colour, letters in two, and a print
+            const int part = x / 64 + y / 64 * 2, cell = (x / 5 + y / 7) % 2;
+            const std::array<int, 3> colours[] = {{x * 3, 90 + y, 200 - x},
+                                                  {120 + x % 4 * 12, 60 + x % 4 * 12, 20 + x % 4 * 12},
+                                                  {cell ? 240 : 20, cell ? 230 : 40, cell ? 200 : 120},
+                                                  {x * x % 90 + 60, y * 7 % 120 + 60, (x + y) % 30 + 100}};
+            for (const int value : colours[part]) cloth.push_back(std::uint8_t(value));
+        }
+    const TempFolder folder;
+    const Restore there(Assets::made, std::string(folder / ""));
+    Hour hour = Plain();
+    hour.lampLight = One * 0.5f;    // the fourth part of a lightmap
+    Theatre::Pixels plain;
+    std::size_t memory = 0;
+    for (const char* how : {"plain", "packed", "as it was kept"}) {
+        SCOPED_TRACE(how);
+        Theatre stage(hour);
+        OPEN(stage);
+        stage.picture.SetProfile({.packed = !plain.empty()});
+        stage.camera->object.SetPlace({{0, 0, -2}, {}});
+        SavePicture(stage.folder / "cloth.png", Size, Size, cloth);
+        stage.Add("cloth", {{{-2, -1, 0}, {0, 2, 0}, {2, 0, 0}, {1, 1, 1, 1}, *Files::Read(stage.folder / "cloth.png")}});
+        std::filesystem::copy(std::string(CONTENT) + "/models/house/light/furnish-top.png", stage.folder / "light.png");
+        stage.Add("wall", {{{0, -1, 0}, {0, 2, 0}, {2, 0, 0}}}).lightmap = 0;
+        const auto light = Load<LightPicture>("light");
+        Lightmaps::Of(stage.world).maps = {{light, light}};
+        const Theatre::Pixels taken = stage.Take();
+        if (plain.empty()) {
+            plain = taken, memory = stage.picture.OnGpu().textures;
+            continue;
+        }
+        EXPECT_LT(stage.picture.OnGpu().textures, memory);
+        int off = 0, most = 0;
+        for (std::size_t i = 0; i < taken.size(); i++) {
+            const int apart = std::abs(taken[i] - plain[i]);
+            off += apart, most = std::max(most, apart);
+        }
+        EXPECT_LT(double(off) / double(taken.size()), 0.8);
+        EXPECT_LT(most, 55);
+    }
+    EXPECT_EQ(folder.Files(), 1u);
+}

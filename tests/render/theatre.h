@@ -16,7 +16,7 @@ class Theatre {
 public:
     static constexpr int Width = 192, Height = 108;
 
-    /// Faces the side of `right` x `up`, as every triangle does. Its lightmap spans it from `corner` on.
+    /// Faces the side of `right` x `up`, as every triangle does. Its picture and its lightmap span it from `corner` on.
     struct Square {
         Engine::Vec3 corner, right, up;
         Engine::Colour colour{1, 1, 1, 1};    // linear; each square has a material of its own
@@ -94,7 +94,7 @@ private:
             comma(views) += R"({"buffer":0,"byteOffset":)" + std::to_string(data.size()) + R"(,"byteLength":24})";
             comma(accessors) += R"({"bufferView":)" + std::to_string(count) + R"(,"componentType":5125,"count":6,"type":"SCALAR"})";
             data.append(reinterpret_cast<const char*>(order), sizeof order);
-            comma(primitives) += R"({"attributes":{"POSITION":)" + at + R"(,"NORMAL":)" + facing + R"(,"TEXCOORD_1":)" + light + R"(},"indices":)" +
+            comma(primitives) += R"({"attributes":{"POSITION":)" + at + R"(,"NORMAL":)" + facing + R"(,"TEXCOORD_0":)" + light + R"(,"TEXCOORD_1":)" + light + R"(},"indices":)" +
                                  std::to_string(count++) + R"(,"material":)" + std::to_string(&s - squares.data()) + "}";
             const auto text = [](float v) { return std::to_string(v); };
             comma(materials) += R"({"name":"plain","pbrMetallicRoughness":{"metallicFactor":0,"roughnessFactor":1,"baseColorFactor":[)" +

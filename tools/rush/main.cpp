@@ -54,6 +54,9 @@ public:
     {
         Animation::Figures::Of(world);
         const bool seen = !this->folder.empty();    // levels of detail are those of a phone in any case
+        Render::RenderProfile profile = picture.Profile();
+        profile.packed = true;
+        picture.SetProfile(profile);
         if (!picture.OpenHidden(seen ? 1280 : 64, seen ? 720 : 36)) std::exit(1);
         const SceneTask& opening = world.scenes.Open("HouseRefinementV9");
         while (!opening.Done()) world.Step(Step);
@@ -100,6 +103,9 @@ public:
             if (holds > load) load = holds, heaviest = yaw, contents = Contents(world, 40);
         }
         std::printf("    most:%s\n", contents.c_str());
+        const Render::Picture::Memory memory = picture.OnGpu();
+        std::printf("    textures take %.0f MB, meshes %.0f MB\n", double(memory.textures) / 1e6,
+                    double(memory.meshes) / 1e6);
         Stand(spot.at, heaviest);
         world.Step(Step);
         if (folder.empty()) return Measure();

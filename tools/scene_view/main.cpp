@@ -71,6 +71,7 @@ constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes 
     --face PERSON     stands before that object instead
     --size WxH        1280x720
     --scale S         of the world's picture
+    --packed 1        the models' pictures as phones keep them
     --graphics 0..2   low, balanced, high: 2
     --out FOLDER      where pictures go; none: only figures
     --survey METRES   instead: a grid so wide over all buildings, yard and lane, eight ways from each place with the player in
@@ -81,7 +82,7 @@ constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes 
 
 struct Options {
     std::string scene = "HouseRefinementV9", beside, places, hours, face, out;
-    int width = 1280, height = 720, measure = 0, graphics = 2;
+    int width = 1280, height = 720, measure = 0, graphics = 2, packed = 0;
     float scale = 1, settle = 0.5f, survey = 0;
 };
 
@@ -99,6 +100,7 @@ bool Read(int count, char** words, Options& o)
         else if (word == "--out") o.out = value;
         else if (word == "--content") Assets::folder = value;
         else if (word == "--measure") o.measure = std::atoi(value.c_str());
+        else if (word == "--packed") o.packed = std::atoi(value.c_str());
         else if (word == "--scale") o.scale = float(std::atof(value.c_str()));
         else if (word == "--survey") o.survey = float(std::atof(value.c_str()));
         else if (word == "--settle") o.settle = float(std::atof(value.c_str()));
@@ -117,6 +119,9 @@ public:
     Viewer(const Options& options) : options(options), world(std::make_shared<SceneFiles>())
     {
         Animation::Figures::Of(world);
+        RenderProfile profile = picture.Profile();
+        profile.packed = options.packed;
+        picture.SetProfile(profile);
         if (!picture.OpenHidden(options.width, options.height)) std::exit(1);
         Finish(world.scenes.Open(options.scene));
         std::istringstream names(options.beside);
@@ -282,6 +287,9 @@ private:
         const std::vector<std::uint8_t> pixels = picture.Read();
         const std::string name = place.name + "-" + time.name;
         std::printf("%-20s %7u triangles %4u draws", name.c_str(), picture.Last().triangles, picture.Last().draws);
+        const Picture::Memory memory = picture.OnGpu();
+        std::printf("   textures %5.1f MB   meshes %5.1f MB", double(memory.textures) / 1e6,
+                    double(memory.meshes) / 1e6);
         if (options.measure) Measure();
         std::printf("\n");
         std::fflush(stdout);

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/render/texture.h"
+
+namespace Engine::Render {
+
+/// A picture of a model or of its light on the way to the GPU: as it is, or packed as phones want it.
+struct GpuPicture {
+    enum class Use : std::uint8_t {
+        Colours,    // packed to an eighth, all but their transparency; also shown smaller
+        Light       // four numbers a pixel, packed to a quarter
+    };
+    Use use;
+    bool packed = false;
+
+    struct Size {
+        int width, height;
+        std::vector<std::uint8_t> bytes;
+    };
+    std::vector<Size> sizes;    // the largest first; of plain colours the GPU makes the others
+
+    static GpuPicture Of(const Texture& picture, Use use, bool packed);
+
+    /// Of a PNG or JPEG, halved so often. Packing takes a while: what the build or an earlier start has made is kept.
+    static GpuPicture Read(const std::string& file, Use use, bool packed, int halvings = 0);
+    static void Keep(const std::string& file, Use use);    // for later
+
+    static constexpr int Tile = 256;    // pixels: so small ones share a texture, which is never packed
+    static bool IsWorthPacking(std::string_view colours);
+};
+using GpuPictureRef = std::shared_ptr<const GpuPicture>;
+
+}
