@@ -61,7 +61,7 @@ void CrackerShopView::BuildPrompt(Box& screen)
     auto& safe = screen.New("Safe area").Fill();
     safe.Add<Character::TouchSafeArea>();
     Box& place =
-        safe.New("Browse Radodo stall").Pin({0.5f, 0}, {0, 130}, Size);    // over the words of phone and family
+        safe.New("Browse Radodo stall").Pin({0.5f, 0}, {0, 160}, Size);    // over the words of phone and family
     prompt = kit.Button(place, "Open Radodo shop", {0, 0, Size.x, Size.y}, does.open, Opens);
     prompt->offered = true;
     prompt->object.SetActive(false);
