@@ -45,12 +45,13 @@ bool RadodoGathering::ClearSpot(Vec3 point, float margin) const
                                 [&](const auto& unit) { return unit->Live() && TooClose(*unit, point, margin); });
 }
 
-/// One may walk away from what burns, never nearer to it than people keep.
+/// One may walk away from what burns or is about to, never nearer to it than people keep.
 bool RadodoGathering::ClearPath(Vec3 from, Vec3 to, float clearance) const
 {
     const Vec3 way = Flat(to - from);
     return std::ranges::none_of(*fireworks, [&](const auto& unit) {
-        if (!unit->Live() || !unit->Lit() || !Level(unit->Position, from)) return false;
+        const bool burns = unit->Lit() || unit->Id == lighting;
+        if (!unit->Live() || !burns || !Level(unit->Position, from)) return false;
         const Vec3 off = Flat(unit->Position - from);
         const float nearest = Length(way * Hold01(Dot(way, off) / std::max(Dot(way, way), 0.001f)) - off);
         const float passes = nearest * nearest + 0.005f, keeps = unit->WatchRadius + clearance;
