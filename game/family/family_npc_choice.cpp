@@ -35,10 +35,10 @@ bool FamilyNpc::HeadingToBed() const { return initialized && point && point == n
 
 void FamilyNpc::Decide()
 {
-    if (!initialized || riding || Celebrating()) return;
+    if (!initialized || riding) return;
     const double now = Clock().Now();
-    MakeWayForPlayer();
-    if (WaitsOutside() || serviceVehicle) return;
+    if (!watch) MakeWayForPlayer();
+    if (Celebrating() || WaitsOutside() || serviceVehicle) return;
     if (CanBreak() && !Welcoming() && now >= nextBedAttempt) {
         FamilyActivityPoint* place = SleepDue() ? nightRestPoint.Get() : NightGaming() ? home.Get() : nullptr;
         if (place && point.Get() != place) {

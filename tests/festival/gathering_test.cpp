@@ -83,6 +83,23 @@ TEST(RadodoGathering, InvitesAndSendsHome)
     EXPECT_LT(Distance(lawn.mirvan.object.Position(), {0, 0, 1.8f}), 0.2f) << lawn.mirvan.Status();
 }
 
+TEST(RadodoGathering, EndsWhenNothingMoreComes)
+{
+    for (const bool goesInside : {false, true}) {
+        Gathering lawn({0, 0, -9});
+        const auto fountain = lawn.SetDown(lawn.Fountain);
+        lawn.guests.Toggle(0);
+        lawn.Run(160);
+        EXPECT_EQ(lawn.guests.Audience(), 1) << "it still stands there";
+        EXPECT_TRUE(lawn.fireworks.CancelPlaced(fountain));
+        if (goesInside) lawn.man.SetPosition({8, 0, 8});
+        lawn.Run(30);
+        EXPECT_EQ(lawn.guests.Audience(), goesInside ? 0 : 1);
+        lawn.Run(130);
+        EXPECT_EQ(lawn.guests.Audience(), 0);
+    }
+}
+
 TEST(RadodoGathering, SaysWhatFitsTheFirework)
 {
     Gathering lawn({0, 0, -9});

@@ -157,6 +157,7 @@ Sequence PurchasedFireworkWorld::LightByHand(std::shared_ptr<Unit> unit)
             if (rested() > LongestRest) problem = NotReady;
             else co_await NextFrame();
         }
+        if (!problem && !ClearToLight(*unit)) problem = StepBack;    // somebody has come meanwhile
         if (!problem && unit->Prepared()) {
             const std::function<void()> ignite = [this, unit] { Ignite({unit}, false); };
             if (!cinematic->Begin(unit->FusePoint, variant++ % 3, ignite, {})) problem = NotReady;

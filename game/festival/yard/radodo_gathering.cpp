@@ -32,7 +32,8 @@ constexpr const char* const Gates[] = {"gate", "front plot"};    // that the wal
 constexpr float HomeWithin = 38, FireworksWithin = 44;    // metres from the yard
 constexpr float Ring = 2.8f, BeyondWatchers = 0.95f;      // metres round the player; beyond a firework's own
 constexpr float CentreMoves = 1, PlayerStrays = 4, OffTheRing = 0.8f;
-constexpr double CentrePause = 0.55, GreetingRetry = 1;    // seconds
+constexpr double Patience = 150, PatienceForNobody = 20;    // seconds without a firework
+constexpr double CentrePause = 0.55, GreetingRetry = 1;     // seconds
 constexpr int Candidates = 32, InARing = 16;
 constexpr float RingGap = 1.25f, GoldenAngle = 137.5f;
 constexpr float Room = 1.45f, Margin = 0.12f;    // metres between places; round a firework
@@ -87,6 +88,7 @@ std::string RadodoGathering::Toggle(int index)
     if (audience == 0) {
         ChooseCentre(true);
         greetOnArrival = true;
+        lastFirework = Clock().Now();
     }
     const auto spot = TryViewingPlace(index);
     if (!spot) return NoRoute;
@@ -223,13 +225,21 @@ void RadodoGathering::Tick()
     if (burst && now >= burst->nextTry) TryReaction();
     if (audience == 0) return;
 
-    const bool home = NearHome();
+    if (!fireworks->empty()) lastFirework = now;
+    const bool home = NearHome(), over = Over();
     if (greetOnArrival && now >= nextGreeting && home && Quiet() && !burst && !lighting) {
         nextGreeting = now + GreetingRetry;
         Greet();
     }
     for (int i = 0; i < Count(); i++)
-        if (guests[std::size_t(i)].place && (!home || !Invited(i))) Remove(i);
+        if (guests[std::size_t(i)].place && (!home || over || !Invited(i))) Remove(i);
+}
+
+/// Nobody waits for the next firework all night, least of all for somebody who has gone inside.
+bool RadodoGathering::Over() const
+{
+    const bool waits = outdoors.Outdoors(family->player->object.Position());
+    return Clock().Now() > lastFirework + (waits ? Patience : PatienceForNobody);
 }
 
 /// One of them at a time looks for another place when the ring has moved on.

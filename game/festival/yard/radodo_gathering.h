@@ -60,6 +60,7 @@ private:
     void KeepPlaces();
     bool Spaced(int index, Engine::Vec3 spot, float room) const;    // from other members' places
     bool Free(Engine::Vec3 spot, const Family::FamilyNpc& member) const;
+    bool Over() const;
 
     // radodo_gathering_spectators.cpp: who watches what, from how far
     void UpdateSpectators();
@@ -93,6 +94,7 @@ private:
     double nextCentreCheck = 0;
     int nextGuest = 0;
     bool hadFireworks = false;
+    double lastFirework = 0;    // that stood or burnt
 
     bool greetOnArrival = false;
     double nextGreeting = 0, nextWarning = 0;
