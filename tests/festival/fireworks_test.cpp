@@ -173,6 +173,19 @@ TEST_F(FireworksTest, ShellsOfACakeBurstWhereAndWhenTheyAreMeantTo)
     EXPECT_EQ(cake.BurstsTriggered(), 10);
 }
 
+TEST_F(FireworksTest, EveryFourthShellOfALargeCakeOnlySparkles)
+{
+    auto& handle = Place("sky_cake_50");
+    const auto& cake = *handle.Root()->Get<MultiShotCake>();
+    handle.Ignite();
+    std::string patterns;
+    int seen = 0;
+    world.Run(12, [&](double) {
+        if (cake.BurstsTriggered() > seen) seen++, patterns += std::to_string(cake.LastBurstPattern());
+    });
+    EXPECT_EQ(patterns.substr(0, 9), "012312032");
+}
+
 TEST_F(FireworksTest, EveryCometOfAPeacockOpensAndTwoShareTheirDetail)
 {
     auto& handle = Place("peacock_mix");

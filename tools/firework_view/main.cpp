@@ -144,5 +144,5 @@ int main(int count, char** words)
     std::printf("%d pictures, at most %d particles; milliseconds of the main thread on average:", taken, most);
     for (const char* part : {"Frame", "Picture.Choose", "Picture.Films"})
         std::printf(" %s %.2f", part, Marker::all[part].Mean());
-    std::puts("");
+    std::printf("; the last one: %u triangles in %u draws\n", picture.Last().triangles, picture.Last().draws);
 }

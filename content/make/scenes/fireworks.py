@@ -97,7 +97,7 @@ def skyshot(scenes, number, hues, shells=1, pause=0.5, flight=1.6, height=44, **
 def bomb(scenes, number, strength, bangs=1, pause=0.08):
     """Strength 1 is that of a hand-sized one."""
     c = Cracker(scenes, f"Bomb_{number}", f"bomb-{number}")
-    middle = (0, max(c.drawn["high"][1] * 0.4, 0.26 * strength), 0)    # or the ground would cut its fire in half
+    middle = (0, max(c.drawn["high"][1] * 0.4, 0.2 * strength), 0)    # or the ground would cut its fire in half
     c.spray("Bangs", at=middle, rate=1 / pause, duration=pause * (bangs + 0.3), loops=False, life=0.02, size=0.01, colour=GOLD, most=4)
     c.flash("Flash", 2.2 * strength, life=(0.07, 0.12))
     c.spray("Fire", "haze", form="Sphere", radius=0.1 * strength, life=(0.18, 0.34), speed=(1 * strength, 3 * strength), drag=3, size=(0.5 * strength, 0.9 * strength), turn=(0, 360), colour=EMBER, faint=0.45,
@@ -106,9 +106,10 @@ def bomb(scenes, number, strength, bangs=1, pause=0.08):
             tints=tints((0, WHITE), (0.3, GOLD), (1, EMBER)), fade=FADES, most=120)
     c.spray("Scraps", "chip", pitch=UP, form="Cone", angle=60.0, life=(2.5, 5), speed=(1.5 * strength, 4.5 * strength), drag=2.2, gravity=0.35, size=(0.02, 0.05), turn=(0, 360), turnSpeed=(-500, 500),
             colour=(0.78, 0.14, 0.1), fade=((0, 1), (0.9, 1), (1, 0)), most=60)
-    c.smoke("Smoke", form="Sphere", radius=0.15 * strength, life=(2.8, 5), speed=(0.5 * strength, 1.6 * strength), drag=1.8, size=(0.5 * strength, 0.95 * strength), faint=0.55, most=48)
+    c.smoke("Smoke", pitch=UP, form="Cone", angle=62.0, radius=0.2 * strength, life=(2.8, 5), speed=(0.5 * strength, 1.6 * strength), drag=1.8, size=(0.5 * strength, 0.95 * strength), faint=0.55, most=48)
     c.bursts("Bangs", c.sound("Bang", "bang", pitch=round(1.25 - 0.22 * strength, 2), late=True), (BANG[0] * strength, *BANG[1:]), Flash=2, Fire=8, Sparks=int(30 + 20 * strength), Scraps=14, Smoke=int(5 + 4 * strength))
-    c.simple(pause * bangs + 0.1, pause * bangs + 5.5, 0.01 + pause * bangs)
+    c.on("Bangs", "DisableWithDelay", disableDelay=pause * bangs - 0.03, destroyDelay=0.0, objectToDisable=c.to("Body"))
+    c.simple(pause * bangs + 0.1, pause * bangs + 5.5)
 
 
 def bee(scenes):
@@ -150,6 +151,7 @@ def chain(scenes, shots, rapid):
     c.bursts("ModelParticle1", flash=SNAP, Fire=2, Sparks=7, Scraps=3, Smoke=1)
     pop = c.sound("Snap", "pop", late=True)
     c.on("ModelParticle1", "ParticleDeathSound", particle_System=c.to("ModelParticle1", "Emitter"), audioSource=c.to(pop, "Sound"), deathSound="sounds/fireworks/pop", minTimeBetweenSounds=0.07)
+    if rapid and shots >= 100: c.on("ModelParticle1", "ChainCrackerAudio", audioSource=c.to(c.sound("Roll", "chain", volume=0.8), "Sound"))    # denser than single snaps
     c.on("", "ParticleSpeedController", particleSystem1=c.to("ModelParticle1", "Emitter"), particleSystem2=c.to("ModelParticle2", "Emitter"), maxparticles=shots, destroyDelay=burns + 5)
     c.on("Body", "ChainBody", chain=c.to("", "ParticleSpeedController"))
 

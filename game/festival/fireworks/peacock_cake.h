@@ -27,14 +27,12 @@ public:
     void Prepare(bool muteAudio);    // throws when something is missing
     bool Begin();                    // false until it is prepared, and once it has begun
 
-    static void ResetCounters() { activeDisplays = 0; }
     static float DetailDensity();    // falls with the displays that burn at the same time
 
     int ShotCount() const { return display == Mix ? 400 : 300; }
     int ShotsLaunched() const { return shotsLaunched; }
     int TipsTriggered() const { return tipsTriggered; }
     int Mode() const;    // of the phrase that plays
-    bool SequenceStarted() const { return started; }
 
     void Frame() override;
     void Disabled() override;

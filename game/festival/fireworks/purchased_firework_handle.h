@@ -46,7 +46,6 @@ public:
     bool IsFinished() const { return initialized && !root; }
     std::int64_t IgnitionFrame() const { return ignitionFrame; }    // -1 until then
     std::int64_t PayloadFrame() const { return payloadFrame; }
-    float FuseDelay() const { return fuseDelay; }    // seconds
 
     void Enabled() override;
     void Frame() override;
