@@ -142,32 +142,63 @@ TEST(Badminton, WaitsUntilTheCourtIsFree)
     EXPECT_GT(Length(park.Shuttle().Velocity()), 3);
 }
 
-TEST(Badminton, IsWonByWhoRunsAndSendsItWhereTheRivalIsNot)
+TEST(Badminton, IsWonByWhoSendsItWhereTheRivalIsNot)
 {
-    AtThePlace place("Kelbo Park Badminton");
-    const std::int32_t coins = place.Coins();
-    ASSERT_TRUE(place.director().TryBegin(*place.spot));
-    auto& court = *place.spot->badminton;
-    const Object &man = place.commerce().player->object, &start = *place.spot->start;
-    const auto& shuttle = *place.Find("Shuttlecock")->Get<Physics::Body>();
-    const auto aim = [&](float to) { place.Find("Aim")->Get<Ui::Slider>()->changed(Hold(to, -1, 1)); };
-    const auto play = [&](double) {
-        if (!court.Incoming()) return;
-        const Vec3 at = start.PointToLocal(shuttle.object.Position()), way = start.VectorToLocal(shuttle.Velocity());
-        aim((at.x + way.x * std::max(-at.z / std::min(way.z, -0.1f), 0.f)) / 2.5f);
-        if (GroundDistance(shuttle.object.Position(), man.Position()) > 1.55f) return;
-        float rival = 0;
-        for (const auto* player : place.All<SportsRacketPose>())
-            if (const Vec3 stands = start.PointToLocal(player->object.Position()); stands.z > 4) rival = stands.x;
-        aim(rival > 0 ? -1 : 1);
-        place.Find("Hit")->Get<Ui::Button>()->Submit();
+    const auto towards = [](AtThePlace& place, float to) {
+        const float way = to - place.director().Current()->aim;
+        return std::fabs(way) < 0.05f ? 0 : std::copysign(1.f, way);
     };
-    for (int i = 0; i < 240 && place.director().Phase() == "Badminton"; i++) place.Run(1, play);
-    EXPECT_EQ(place.director().Message(), "Match won");
-    EXPECT_EQ(place.Coins(), coins + place.spot->reward);
-    place.director().CloseResult();
-    EXPECT_FALSE(place.director().Busy());
-    EXPECT_FALSE(court.Match());
+    const auto press = [](AtThePlace& place, float way) {
+        place.Use<Input>().Feed(Key::A, way < 0), place.Use<Input>().Feed(Key::D, way > 0);
+    };
+    struct {
+        const char* name;
+        std::function<void(AtThePlace&, float)> run, hit;    // there; that way, -1 or 1
+    } cases[] = {{"by thumb",
+                  [](AtThePlace& place, float to) { place.Find("Aim")->Get<Ui::Slider>()->changed(to); },
+                  [](AtThePlace& place, float way) {
+                      place.Find("Aim")->Get<Ui::Slider>()->changed(way);
+                      place.Find("Hit")->Get<Ui::Button>()->Submit();
+                  }},
+                 {"by keys",
+                  [=](AtThePlace& place, float to) {
+                      press(place, towards(place, to)), place.Use<Input>().Feed(Key::Space, false);
+                  },
+                  [=](AtThePlace& place, float way) { press(place, way), place.Use<Input>().Feed(Key::Space, true); }},
+                 {"by gamepad",
+                  [=](AtThePlace& place, float to) {
+                      place.Use<Input>().FeedStick({towards(place, to), 0});
+                      place.Use<Input>().Feed(Key::PadSouth, false);
+                  },
+                  [](AtThePlace& place, float way) {
+                      place.Use<Input>().FeedStick({way, 0}), place.Use<Input>().Feed(Key::PadSouth, true);
+                  }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        AtThePlace place("Kelbo Park Badminton");
+        const std::int32_t coins = place.Coins();
+        ASSERT_TRUE(place.director().TryBegin(*place.spot));
+        auto& court = *place.spot->badminton;
+        const Object &man = place.commerce().player->object, &start = *place.spot->start;
+        const auto& shuttle = *place.Find("Shuttlecock")->Get<Physics::Body>();
+        const auto play = [&](double) {
+            const Vec3 at = start.PointToLocal(shuttle.object.Position()),
+                       way = start.VectorToLocal(shuttle.Velocity());
+            const float lands = at.x + way.x * std::max(-at.z / std::min(way.z, -0.1f), 0.f);
+            float rival = 0;
+            for (const auto* player : place.All<SportsRacketPose>())
+                if (const Vec3 stands = start.PointToLocal(player->object.Position()); stands.z > 4) rival = stands.x;
+            const bool near = GroundDistance(shuttle.object.Position(), man.Position()) < 1.55f;
+            if (court.Incoming() && near) c.hit(place, rival > 0 ? -1 : 1);
+            else c.run(place, court.Incoming() ? Hold(lands / 2.5f, -1, 1) : 0);
+        };
+        for (int i = 0; i < 240 && place.director().Phase() == "Badminton"; i++) place.Run(1, play);
+        EXPECT_EQ(place.director().Message(), "Match won") << court.PlayerPoints() << ":" << court.RivalPoints();
+        EXPECT_EQ(place.Coins(), coins + place.spot->reward);
+        place.director().CloseResult();
+        EXPECT_FALSE(place.director().Busy());
+        EXPECT_FALSE(court.Match());
+    }
 }
 
 TEST(Badminton, ReachesWhatIsNearEnough)

@@ -14,6 +14,7 @@ namespace {
 
 constexpr Vec3 Eye{0, 5, -6}, LooksAt{0, 1, 4};    // from the player's place
 constexpr float FieldOfView = 55;
+constexpr float Hurries = 2.5f;    // times: keys aim faster than at a ball that lies still
 
 }
 
@@ -41,9 +42,10 @@ void BadmintonMatch::Tick(float seconds)
         round.abandoned = true;
         return;
     }
-    const bool hits = AimByKeys(round, seconds);
-    court->aim = round.aim;
-    if (hits) court->Swing();
+    const Steering keys(court->world);
+    keys.Aim(round, seconds * Hurries);
+    court->aim = keys.shoots && keys.way != 0 ? keys.way : round.aim;    // where he presses while he hits
+    if (keys.shoots) court->Swing();
 
     const std::int32_t mine = court->PlayerPoints(), his = court->RivalPoints();
     round.message = "YOU " + std::to_string(mine) + "     RIVAL " + std::to_string(his) + "     FIRST TO 7";

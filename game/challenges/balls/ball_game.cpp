@@ -116,9 +116,10 @@ void BallGame::Tick(float seconds)
 void BallGame::Aim(float seconds)
 {
     const float before = round.aim;
-    const bool shoots = AimByKeys(round, seconds);
+    const Steering keys(round.root.world);
+    keys.Aim(round, seconds);
     byKeys |= round.aim != before;
-    if (shoots) Shoot();
+    if (keys.shoots) Shoot();
 }
 
 void BallGame::Launch()
