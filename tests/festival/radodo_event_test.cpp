@@ -3,7 +3,7 @@
 #include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
 #include "game/base/advertisements.h"
-#include "game/festival/radodo_house_lights.h"
+#include "game/festival/house_light_switch.h"
 #include "game/town/city_commerce.h"
 #include "tests/character/in_person.h"
 #include "tests/shell/test_phone.h"
@@ -179,6 +179,26 @@ TEST(RadodoEvent, LeavesARecordAloneThatItCantRead)
     EXPECT_FALSE(fair.festival->Ready());
     EXPECT_EQ(fair.town->Wallet()->data.firecrackerInventory, later);
     EXPECT_EQ(std::ranges::count_if(fair.log, [](auto& line) { return line.find("Unsupported") != std::string::npos; }), 1);
+}
+
+TEST(HouseLightSwitch, TakesOneColourAfterTheOther)
+{
+    Fair fair;
+    auto& lights = fair.Add<RadodoHouseLights>();
+    fair.festival->houseLights = lights;
+    auto& onPorch = fair.Add<HouseLightSwitch>();
+    onPorch.festival = fair.festival, onPorch.player = fair.motor;
+    std::string seen;
+    for (int i = 0; i < 8; i++) {
+        onPorch.Press();
+        seen += lights.LightsOn() ? std::to_string(lights.ColourIndex()) : "-";
+    }
+    EXPECT_EQ(seen, "12345-01") << "they were on";
+    fair.GoTo(10);
+    onPorch.Press();
+    EXPECT_EQ(lights.ColourIndex(), 1) << "out of reach";
+    fair.festival->SetHouseLights(true, 6);
+    EXPECT_EQ(fair.phone->notices.back(), "Choose one of the house light colours.");
 }
 
 TEST(RadodoHouseLights, KnowsItsColours)
