@@ -189,8 +189,10 @@ private:
     void UpdatePassing();
 
     // family_npc_yielding.cpp
+    bool InPlayersWay() const;
     void MakeWayForPlayer();
     bool YieldFor(const Engine::Object& requester, Engine::Object* gaze, Engine::Vec3 direction);
+    std::optional<Engine::Vec3> PlaceAtWall(Engine::Vec3 requester, Engine::Vec3 right) const;
     void Yield(float dt);
     void ResumeYield();
 

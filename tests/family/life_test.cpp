@@ -184,6 +184,34 @@ TEST(FamilyNpc, NeverLocksThePlayerIn)
     }
 }
 
+TEST(FamilyNpc, MakesRoomOnTheStairs)
+{
+    struct { const char* name; float from, to; } cases[] = {{"up", 1.2f, 6.5f}, {"down", 6.9f, 1.4f}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Household house;
+        house.Solid({-1.08f, 2, 4}, {1, 4, 8});
+        house.Solid({1.08f, 2, 4}, {1, 4, 8});    // as wide as at home
+        for (int step = 1; step <= 10; step++) {
+            const float z = 2 + 0.28f * float(step);
+            house.Solid({0, 0.0875f * float(step), (z + 8) / 2}, {1.16f, 0.175f * float(step), 8 - z});
+        }
+        auto& dadi = house.Member("dadi", house.Place("home", Leisure, {0, 0.875f, 3.54f}, 180));
+        house.life.gameMinutes = 720;
+        const bool up = c.to > c.from;
+        house.man.SetPlace({{0, up ? 0 : 1.75f, c.from}, Engine::Turn(up ? 0 : 180, Engine::Up)});
+        house.Open();
+        house.Use<Engine::Input>().Feed(up ? Engine::Key::W : Engine::Key::S, true);
+        double passed = 0;
+        house.Run(9, [&](double t) {
+            if (!passed && (house.man.Position().z - c.to) * (up ? 1 : -1) > 0) passed = t;
+        });
+        EXPECT_TRUE(passed) << dadi.Status();
+        EXPECT_LT(passed, 6);
+        EXPECT_GT(dadi.YieldCount(), 0);
+    }
+}
+
 TEST(FamilyNpc, LetsHimThroughWhileSheTalksInADoorway)
 {
     Household house;
