@@ -8,6 +8,8 @@ namespace KelboGame::Festival {
 
 using namespace Engine;
 
+static constexpr float SamePlace = 1;    // metres
+
 FireworkLight& FireworkLight::Of(World& world)
 {
     if (auto* made = world.First<FireworkLight>()) return *made;
@@ -16,15 +18,17 @@ FireworkLight& FireworkLight::Of(World& world)
 
 void FireworkLight::Created()
 {
-    lamp = object.Add<Render::Light>();
-    lamp->leads = true;
-    lamp->SetEnabled(false);
+    for (Lamp& lamp : lamps) {
+        lamp.light = world.Create("Lamp", &object).Add<Render::Light>();
+        lamp.light->leads = true;
+        lamp.light->SetEnabled(false);
+    }
 }
 
-float FireworkLight::Left() const
+float FireworkLight::Left(const Lamp& lamp) const
 {
-    const float left = lamp->IsEnabled() ? 1 - float(Clock().Now() - since) / power.seconds : 0;
-    return power.intensity * std::max(left, 0.f) * std::max(left, 0.f);
+    const float left = lamp.light->IsEnabled() ? 1 - float(Clock().Now() - lamp.since) / lamp.power.seconds : 0;
+    return lamp.power.intensity * std::max(left, 0.f) * std::max(left, 0.f);
 }
 
 float FireworkLight::Arriving(Vec3 at, float intensity) const
@@ -34,22 +38,35 @@ float FireworkLight::Arriving(Vec3 at, float intensity) const
     return intensity / (1 + Dot(way, way));
 }
 
-void FireworkLight::Flash(Vec3 at, Colour colour, const Power& with)
+/// The one that burns there already, else the weakest.
+FireworkLight::Lamp& FireworkLight::LampFor(Vec3 at)
+{
+    const auto weight = [&](const Lamp& lamp) {
+        const Vec3 place = lamp.light->object.Position();
+        return lamp.light->IsEnabled() && Distance(place, at) < SamePlace ? -1 : Arriving(place, Left(lamp));
+    };
+    return *std::ranges::min_element(lamps, {}, weight);
+}
+
+void FireworkLight::Flash(Vec3 at, Colour colour, const Power& power)
 {
     const auto* daylight = world.First<Render::Daylight>();
     if (daylight && daylight->Now().lampLight.x <= 0) return;    // by day nobody would see it
-    if (Arriving(at, with.intensity) < Arriving(object.Position(), Left())) return;
-    object.SetPosition(at);
-    power = with, since = Clock().Now();
-    lamp->colour = colour, lamp->reach = with.reach, lamp->intensity = with.intensity;
-    lamp->SetEnabled(true);
+    Lamp& lamp = LampFor(at);
+    if (Arriving(at, power.intensity) < Arriving(lamp.light->object.Position(), Left(lamp))) return;
+    lamp.power = power, lamp.since = Clock().Now();
+    lamp.light->object.SetPosition(at);
+    lamp.light->colour = colour, lamp.light->reach = power.reach, lamp.light->intensity = power.intensity;
+    lamp.light->SetEnabled(true);
 }
 
 void FireworkLight::LateFrame()
 {
-    if (!lamp->IsEnabled()) return;
-    lamp->intensity = Left();
-    if (lamp->intensity <= 0) lamp->SetEnabled(false);
+    for (Lamp& lamp : lamps) {
+        if (!lamp.light->IsEnabled()) continue;
+        lamp.light->intensity = Left(lamp);
+        if (lamp.light->intensity <= 0) lamp.light->SetEnabled(false);
+    }
 }
 
 }

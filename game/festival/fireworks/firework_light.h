@@ -3,14 +3,16 @@
 #include "engine/core/component.h"
 #include "engine/maths/colour.h"
 
+#include <array>
+
 namespace Engine::Render {
 class Light;
 }
 
 namespace KelboGame::Festival {
 
-/// The one lamp with which all fireworks light up the ground and the faces before them after dark. It belongs to whoever
-/// throws the most light at the viewer's place.
+/// The few lamps with which all fireworks light up the ground and the faces before them after dark. They belong to those
+/// that throw the most light at the viewer's place.
 class FireworkLight final : public Engine::Component {
 public:
     static FireworkLight& Of(Engine::World& world);    // made by its first use
@@ -28,12 +30,16 @@ public:
     void LateFrame() override;
 
 private:
-    float Left() const;    // of its intensity
+    struct Lamp {
+        Engine::Ref<Engine::Render::Light> light;
+        Power power{};
+        double since = 0;
+    };
+    float Left(const Lamp& lamp) const;    // of its intensity
     float Arriving(Engine::Vec3 at, float intensity) const;
+    Lamp& LampFor(Engine::Vec3 at);
 
-    Engine::Ref<Engine::Render::Light> lamp;
-    Power power{};
-    double since = 0;
+    std::array<Lamp, 3> lamps;
 };
 
 }
