@@ -149,6 +149,24 @@ TEST_F(FireworksTest, FountainsAndRocketsRiseAsHighAsTheyShould)
     }
 }
 
+TEST_F(FireworksTest, FallsSilentWithItsLastSparks)
+{
+    for (const char* id : {"anar", "spinner_2"}) {
+        auto& handle = Place(id, {.fountainHeight = id == std::string("anar") ? 2.3f : 0});
+        handle.Ignite();
+        double last = 0, heard = 0;
+        while (!handle.IsFinished()) {
+            world.Step(1 / 30.);
+            for (const Emitter* emitter : lawn.AllBelow<Emitter>())
+                if (emitter->Count() && emitter->film && emitter->film->heat > 0) last = world.clock.Now();
+            for (const auto* sound : lawn.AllBelow<Audio::Sound>())
+                if (sound->Playing()) heard = world.clock.Now();
+        }
+        EXPECT_NEAR(heard, last, 1.5) << id;
+        Destroy(handle.object);
+    }
+}
+
 TEST_F(FireworksTest, ShellsOfACakeBurstWhereAndWhenTheyAreMeantTo)
 {
     auto& handle = Place("sky_cake_10");

@@ -60,10 +60,10 @@ class Cracker:
         self.spray("Fuse_Flame", at=at, rate=22, life=(0.05, 0.1), size=0.05, colour=EMBER, faint=0.9, most=6)
         self.smoke("Fuse_Smoke", at=at, pitch=UP, rate=9, life=(0.5, 0.7), speed=(0.15, 0.4), size=(0.06, 0.1), form="Cone", angle=14.0, faint=0.4, most=10)
 
-    def simple(self, plays, gone, shrinks=None):
-        """Its root plays for so many seconds; when it is gone, all is over."""
+    def simple(self, plays, gone, shrinks=None, loop=None):
+        """Its root plays for so many seconds, and so does a sound that would go on for ever; when it is gone, all is over."""
         self.on("", "Emitter", duration=plays, loops=False)
-        self.on("", "After_Ignited", destroyDelay=gone, disableDelay=0.0, enableScaleOut=shrinks is not None, scaleOutStartDelay=shrinks,
+        self.on("", "After_Ignited", destroyDelay=gone, disableDelay=plays, objectToDisable=self.to(loop) if loop else None, enableScaleOut=shrinks is not None, scaleOutStartDelay=shrinks,
                 objectToScale=To(self.body) if shrinks is not None else None, objectToDestroy=self.to(""))
         self.on("", "Auto_Play_Firework")
         self.fuse()

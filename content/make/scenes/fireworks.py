@@ -28,8 +28,8 @@ def fountain(scenes, number, heat, glow, crackles=False):
         c.spray("SmallSparks/Snaps", form="Sphere", colour=WHITE, most=90)
         c.bursts("SmallSparks", **{"SmallSparks/Snaps": 2})
     c.on("", "SparkLight", of=c.to("Sparks", "Emitter"), intensity=4.0, height=0.9)
-    c.simple(seconds, seconds + 6, seconds + 2.5)
     c.plays((c.sound("Pouring", "fountain", loop=True), 0.0))
+    c.simple(seconds, seconds + 6, seconds + 2.5, "Pouring")
 
 
 def spinner(scenes, number, heat, degrees):
@@ -43,8 +43,8 @@ def spinner(scenes, number, heat, degrees):
             fade=((0, 0), (0.3, 1), (1, 0)), most=12)
     c.smoke("Smoke", at=(0, 0.15, 0), pitch=UP, form="Cone", angle=40.0, radius=0.3, duration=seconds, loops=False, rate=7, life=(2.5, 4), speed=(0.15, 0.35), size=(0.4, 0.7), faint=0.26, most=30)
     c.on("", "SparkLight", of=c.to("Body/Jet 1", "Emitter"), intensity=4.5, height=0.3)
-    c.simple(seconds, seconds + 5, seconds + 2)
     c.plays((c.sound("Whirr", "spinner", loop=True), 0.0))
+    c.simple(seconds, seconds + 5, seconds + 2, "Whirr")
 
 
 def rocket(scenes, number, hues, tail, crackles=False):
