@@ -318,6 +318,7 @@ private:
     double followUntil = 0, deferredUntil = 0;
 
     bool longDrive = false, riding = false;
+    bool cameOnFoot = false;                     // beyond the gate, to the fireworks
     std::optional<Engine::Vec3> boardingGoal;    // beside its door
     WayRoundCar roundCar;
     struct Probe {    // whether a path leads there

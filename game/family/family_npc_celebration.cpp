@@ -30,7 +30,7 @@ bool FamilyNpc::JoinCelebration(FamilyActivityPoint& place)
         WaitsOutside())
         return false;
     celebration = place;
-    if (GoTo(&place)) return true;
+    if (GoTo(&place)) return cameOnFoot = true;
     celebration = nullptr;
     return false;
 }

@@ -30,6 +30,7 @@ Box BodyAt(Vec3 feet) { return {feet + Up, One * Shown}; }
 void FamilyNpc::PrepareLongDrive()
 {
     longDrive = true;
+    cameOnFoot = false;
     roundCar.Forget();
     deferredUntil = Clock().Now();
 }
@@ -94,12 +95,12 @@ bool FamilyNpc::AwayFromHome(float dt)
     return true;
 }
 
-/// From before the gate it walks. Whoever the player forgets in town is at home when he looks for it there.
+/// From the fireworks it walks. Whoever the player forgets in town is at home when he looks for it there.
 void FamilyNpc::GoHome()
 {
     if (Clock().Now() < std::max(nextHomeLook, nextChoice)) return;
     nextHomeLook = Clock().Now() + HomeLookPause;
-    if (GoTo(home.Get())) return;
+    if (cameOnFoot && GoTo(home.Get())) return;
     const Place there = home->approach->WorldPlace();
     if (Distance(life->player->object.Position(), object.Position()) < LeftBehind ||
         Watched(world, BodyAt(object.Position())) || Watched(world, BodyAt(there.position)))
