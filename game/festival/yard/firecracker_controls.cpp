@@ -85,7 +85,7 @@ bool FirecrackerControls::HasAny() const { return hub->Economy().OwnedTypes() > 
 
 bool FirecrackerControls::CanOpen() const
 {
-    if (!panel || !hub->Ready() || IsOpen() || fireworks->Busy() || !fireworks->Outdoors() || !HasAny()) return false;
+    if (!panel || !hub->Ready() || !HasAny() || IsOpen() || fireworks->Busy() || !fireworks->Outdoors()) return false;
     const auto* const controls = family->player->object.Get<Character::PlayerControls>();
     return controls && controls->readDevices && !Moment::Of(world).Is(Elsewhere);
 }
