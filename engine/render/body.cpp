@@ -40,6 +40,7 @@ void Body::Clear()
     for (const Draw& draw : draws) Drop(draw);
     draws.clear();
     parts.clear();
+    fine.reset();
     bending = nullptr;
     finished = false;
     fileLamps.clear(), lamps.clear();
@@ -81,14 +82,17 @@ bool Body::Follow(float seconds, const Patience& patience)
     }
     if (!file) return true;
     if (!finished && !Complete(patience)) return false;
+    const bool complete = !fine || TakeFine(patience);
     if (made && meshChanges != mesh->Changes()) Rewrite();
     if (model && !building) Bend(patience);
-    const float change = stood ? seconds / ThroughDoor : 1;    // who first shows has the light of his room
-    if (drawable->moved) Stand();
+    if (model && power != model->lamps) power = model->lamps, shop.LampsChanged();
+    const bool anew = !stood || late;
+    if (Waits()) return complete;
+    const float change = anew ? 1 : seconds / ThroughDoor;    // who first shows has the light of his room
+    if (drawable->moved || anew) Stand();
     if (!settled || skin) Settle();
     if (!still) Adapt(change);
-    if (model && power != model->lamps) power = model->lamps, shop.LampsChanged();
-    return true;
+    return complete;
 }
 
 /// What moves changes its light a little at a time; a step of 1 is all at once.
@@ -184,18 +188,50 @@ void Body::Build(const ModelFile& file)
     how.rooms = rooms.Get(), how.place = drawable->object.ToWorld();
     landscape = how.apart = Longest(drawable->Bounds()) >= Landscape;
 
+    if (skin) return BuildPerson(std::move(how));
+    parts.push_back({FindMeshes(how, rooms), how.layers, -1});
+}
+
+/// Of its model, shared with others that look alike.
+std::shared_ptr<MeshSet> Body::FindMeshes(const Cutting& how, const Asset<Rooms>& rooms)
+{
     const bool own = std::find(ownSlots.begin(), ownSlots.end(), true) != ownSlots.end();
-    const bool alone = building || own || !how.changes.empty() || !ShapeNames(file).empty();
-    parts.push_back(
-        {shop.meshes.Find(alone ? "" : drawable->model + "|" + part, drawable->model, drawable->file, how, rooms),
-         how.layers, -1});
+    const bool alone = building || own || !how.changes.empty() || !ShapeNames(*drawable->File()).empty();
+    const std::string& name = drawable->model;
+    return shop.meshes.Find(alone ? "" : name + "|" + part, name, drawable->file, how, rooms);
+}
+
+/// Many walk about far away, and each has a fine face of his own: it is made when somebody comes near.
+void Body::BuildPerson(Cutting how)
+{
     const std::string coarse = drawable->model + "_far";
-    if (skin && IsThere<ModelFile>(coarse))
-        if (const auto far = Load<ModelFile>(coarse)) {
-            how.layers = shop.tiles.Find(*far);
-            how.ownValues.clear();
-            parts.push_back({shop.meshes.Find(coarse + "|" + part, coarse, far, how, {}), how.layers, CoarseLevel});
-        }
+    const Asset<ModelFile> far = IsThere<ModelFile>(coarse) ? Load<ModelFile>(coarse) : Asset<ModelFile>();
+    Part finest{nullptr, how.layers, -1};
+    if (far) {
+        how.layers = shop.tiles.Find(*far), how.ownValues.clear();
+        parts.push_back({shop.meshes.Find(coarse + "|" + part, coarse, far, how, {}), how.layers, CoarseLevel});
+        fine = std::move(finest);
+        return;
+    }
+    finest.set = FindMeshes(how);
+    parts.push_back(std::move(finest));
+}
+
+/// False when somebody is near who could see it.
+bool Body::TakeFine(const Patience& patience)
+{
+    if (!fine->set) {
+        const Vec3 at = drawable->object.Position();
+        const auto sees = [&](const Workshop::Eye& eye) { return Distance(eye.at, at) < eye.reach; };
+        if (std::ranges::none_of(shop.eyes, sees)) return true;
+        Cutting how;
+        how.part = part, how.layers = fine->layers, how.ownValues = ownSlots;
+        fine->set = FindMeshes(how);
+    }
+    if (!fine->set->IsReady(patience) || !shop.tiles.Has(fine->layers)) return false;
+    parts.push_back(*std::exchange(fine, std::nullopt));
+    Add(parts.back(), Patience());
+    return drawable->moved = true;
 }
 
 /// Takes what they have made.
@@ -256,6 +292,7 @@ void Body::Stand()
 {
     const Affine place = drawable->object.ToWorld();
     drawable->moved = settled = false;
+    stoodAt = place.origin;
     if (std::exchange(stood, true) && still) {
         still = false, shop.ShadowsChanged();
         if (building) Unite();    // it is no part of it after all

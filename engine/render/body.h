@@ -33,6 +33,11 @@ struct Workshop {
 
     Buildings buildings;
 
+    struct Eye {
+        Vec3 at;
+        float reach;    // metres within which it sees people finely
+    };
+    std::vector<Eye> eyes;    // of all cameras
     struct Ruler {
         Box box;
         bool twin = false;
@@ -65,6 +70,8 @@ public:
     enum class Outer : std::uint8_t { No, Part, Shell };
 
     bool IsFinished() const { return finished; }
+    bool IsLate() const { return late; }    // it moves out of sight: its box is too large, and the rest where it was
+    void CatchUp();
     bool Casts() const { return drawable && drawable->Live() && drawable->castsShadow && !drawable->hidden; }
     bool CastsOnce() const { return still && !varies; }
 
@@ -105,6 +112,7 @@ public:
     void Undress(Draw& draw);
     void Mark(std::uint64_t picture, Drawable::Cost cost) { drawable->seenIn = picture, drawable->cost = cost; }
     bool IsBaked(const Draw& draw) const { return draw.mesh->piece.mapped && Lightmap(); }
+    bool IsRough() const { return bool(fine); }    // nobody has come near enough yet to see more of him
     int FinestLevel() const { return draws.empty() ? 0 : std::ranges::min_element(draws, {}, &Draw::level)->level; }
     const LightStore::Map* Lightmap() const;    // none: it has the light of its surroundings
 
@@ -116,6 +124,9 @@ public:
 private:
     struct Part;
     void Build(const ModelFile& file);
+    void BuildPerson(Cutting how);
+    std::shared_ptr<MeshSet> FindMeshes(const Cutting& how, const Asset<Rooms>& rooms = {});
+    bool TakeFine(const Patience& patience);
     bool IsRemade() const;    // by code
     void Rewrite();
     void Bend(const Patience& patience);    // as code has bent the model
@@ -131,7 +142,8 @@ private:
     void Clear();
     void Stand();
     void Settle();    // in the rooms where it stands
-    void Unite();     // what a building has cut
+    bool Waits();
+    void Unite();    // what a building has cut
     BuildingRef FindBuilding() const;
     void Assign(Draw& draw) const;
     void Drop(const Draw& draw);
@@ -151,7 +163,8 @@ private:
         std::size_t added = 0;    // of them
     };
     std::vector<Part> parts;
-    bool finished = false;    // all parts are on the GPU
+    std::optional<Part> fine;    // of a person, until it joins the others; without a set until somebody comes near
+    bool finished = false;       // all parts are on the GPU
     std::vector<FileLamp> fileLamps;
     const ModelFile* madeOf = nullptr;
     std::string part;
@@ -171,6 +184,9 @@ private:
     Arriving arriving;                      // on all of it, unless it was cut by rooms
     float power = 1;                        // of its lamps
     std::pair<std::uint64_t, int> posed;    // in that moment, at that level
+    Vec3 stoodAt;
+    std::uint8_t waited = 0;    // pictures since it was last looked at closely
+    bool late = false;
     bool stood = false, settled = false, landscape = false, mappable = false;
 };
 

@@ -6,10 +6,11 @@ namespace Engine::Render {
 
 namespace {
 
-constexpr float LargeModel = 4;       // metres from which a model is cut by the rooms it stands in
-constexpr float LargestInRoom = 6;    // metres: what is larger and stands still stands out of doors
-constexpr float InWalls = 0.35f;      // metres around rooms that still count as the last one
-constexpr float Soles = 0.25f;        // by which the boxes around people reach below their feet
+constexpr float LargeModel = 4;            // metres from which a model is cut by the rooms it stands in
+constexpr float LargestInRoom = 6;         // metres: what is larger and stands still stands out of doors
+constexpr float InWalls = 0.35f;           // metres around rooms that still count as the last one
+constexpr std::uint8_t MostWaited = 15;    // pictures
+constexpr float Soles = 0.25f;             // by which the boxes around people reach below their feet
 
 }
 
@@ -35,6 +36,28 @@ void Body::Assign(Draw& draw) const
     const auto [one, other] = building->passages.Sides(room);    // a frame has the light of its rooms
     draw.room = building->Number(std::max(one, other));
     draw.inside = (float(one >= 0) + float(other >= 0)) / 2;
+}
+
+/// Nobody has seen it in the last picture: it takes its box along, and is only now and then looked at closely. Between
+/// rooms that would hide it from who stands in the next one.
+bool Body::Waits()
+{
+    const bool watched = std::ranges::any_of(draws, &Draw::shown);
+    const bool outdoors = rooms.size() == 1 && rooms[0] == Rooms::Outdoors && fileLamps.empty();
+    const bool waits = !still && !made && settled && !watched && waited++ < MostWaited && (outdoors || !drawable->moved);
+    if (!waits) return late = false, waited = 0, false;
+    if (!drawable->moved) return true;
+    const Vec3 at = drawable->object.Position();
+    if (!std::exchange(late, true)) box.half = One * Length(box.half);    // however it turns
+    box.centre += at - std::exchange(stoodAt, at);
+    drawable->moved = false;
+    return true;
+}
+
+void Body::CatchUp()
+{
+    late = false, waited = 0;
+    Stand(), Settle(), Adapt(1);
 }
 
 void Body::Settle()

@@ -64,13 +64,20 @@ void Picture::Stage::Cast(SunMap& map, bool fine, bool above)
     map.stale = true;
 }
 
+/// The map of shadows of those who move.
+bool Picture::Stage::Reaches(const Body& body, const Surroundings& around)
+{
+    const SunMap& map = around.maps.moving;
+    return map.IsUsed() && body.Casts() && Strength(around.air.hour.sunLight) > WeakSun &&
+           Distance(body.box, map.Centre()) < map.Width() / 2;
+}
+
 /// Who moves casts anew in every picture, as coarse as he is drawn. True when he does.
 bool Picture::Stage::CastMoving(Body& body, int level, Surroundings& around)
 {
     if (body.CastsOnce()) return false;
     SunMap& map = around.maps.moving;
-    const bool casts = map.IsUsed() && body.Casts() && Strength(around.air.hour.sunLight) > WeakSun &&
-                       Distance(body.box, map.Centre()) < map.Width() / 2;
+    const bool casts = Reaches(body, around);
     for (const Body::Draw& draw : body.draws) {
         if (!draw.caster) continue;
         const bool on = casts && draw.level == level;
@@ -149,6 +156,8 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
     Glance& glance = view.glance;
     view.Aim(camera);
     glance.Look(camera, standIns, view.Height());
+    for (Body* body : ofDrawables)
+        if (body && body->IsLate() && (glance.Shows(*body) || Reaches(*body, around))) body->CatchUp();
     glance.Crowd(people);
     if (skyFinish != view.finish) Grade(*skySurface, around.air.hour, skyFinish = view.finish);
 

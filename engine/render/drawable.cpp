@@ -97,8 +97,10 @@ Box Model::Bounds() const { return Engine::Moved(Size(), object.ToWorld()); }
 
 const Box& Model::Size() const
 {
-    if (const std::string now = model + "|" + part; measured != now) {
-        measured = now;
+    const bool same =
+        measured.size() == model.size() + 1 + part.size() && measured.starts_with(model) && measured.ends_with(part);
+    if (!same) {    // asked so often that nothing is put together for it
+        measured = model + "|" + part;
         size = File() ? SizeOf(*File(), part).value_or(Box{}) : Box{};
     }
     return size;

@@ -149,7 +149,7 @@ void Glance::Crowd(std::span<const Body* const> people)
 {
     finest.clear();
     for (const Body* body : people)
-        if (Shows(*body) && SuitingLevel(*body) == body->FinestLevel()) finest.push_back(body);
+        if (!body->IsRough() && Shows(*body) && SuitingLevel(*body) == body->FinestLevel()) finest.push_back(body);
     const auto weight = [this](const Body* body) {
         return ShareOf(*body) * (std::ranges::find(fine, body) == fine.end() ? 1 : Stays);
     };
@@ -162,7 +162,7 @@ int Glance::LevelOf(const Body& body) const
 {
     if (!body.skin) return 0;
     const int level = SuitingLevel(body);
-    if (level > body.FinestLevel() || std::ranges::find(fine, &body) != fine.end()) return level;
+    if (body.IsRough() || level > body.FinestLevel() || std::ranges::find(fine, &body) != fine.end()) return level;
     int next = 99;
     for (const Body::Draw& draw : body.draws)
         if (draw.level > level) next = std::min(next, draw.level);

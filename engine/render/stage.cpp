@@ -15,6 +15,8 @@ namespace {
 constexpr std::size_t MostUnfinished = 2;    // pictures: more would only make the game answer late
 // What is new comes a little at a time, so that loading screens keep moving and a running game doesn't stall.
 constexpr std::chrono::microseconds LoadingTime{8000}, PlayingTime{1500};    // of a frame
+constexpr float FineFrom = 12;         // metres, when one walks up to somebody: there is time to make his finest meshes
+constexpr float UsualView = 0.577f;    // the tangent of half its angle
 
 }
 
@@ -137,13 +139,15 @@ void Picture::Stage::Read(std::vector<std::uint8_t>& rgb)
     rgb = WithoutAlpha(rgba);
 }
 
-bool Picture::Stage::Gather(bool all, const Figures& figures)
+bool Picture::Stage::Gather(bool all, const Figures& figures, const Camera* told)
 {
     const Marker timing("Picture.Gather");
     const Patience patience = all ? Patience() : Patience(figures.pictures > 0 ? PlayingTime : LoadingTime);
     const double now = world.clock.Real();
     if (all) MakeRoom();
     tiles.Upload(patience);
+    TakeEyes(told);
+    TakeDrawables();
     TakeLight(patience);
     TakeBuildings();
     bool complete = TakeBodies(float(now - drawnAt), patience);
@@ -164,7 +168,8 @@ bool Picture::Stage::Gather(bool all, const Figures& figures)
 /// Who draws seldom may have a whole scene that has ended meanwhile, and the library no room for both it and the next.
 void Picture::Stage::MakeRoom()
 {
-    if (std::erase_if(bodies, [](const auto& entry) { return !entry.second || !entry.second->drawable; }) == 0) return;
+    if (std::erase_if(bodies, [](const auto& entry) { return !entry.second->drawable; }) == 0) return;
+    drawables.clear();
     gpu->Empty();
     gpu->engine.flushAndWait();
 }
@@ -173,8 +178,9 @@ void Picture::Stage::TakeLight(const Patience& patience)
 {
     const std::vector<Lightmap>& known = Lightmaps::Of(world).maps;
     lightmaps.assign(known.size(), {});    // the pictures of models that aren't there stay in their files
-    for (const Model* model : world.All<Model>()) {
-        const auto number = std::size_t(model->lightmap);
+    for (std::size_t i = 0; i < drawables.size(); i++) {
+        const Model* model = ofDrawables[i] ? ofDrawables[i]->model : dynamic_cast<const Model*>(drawables[i]);
+        const auto number = model && model->object.InPlay() ? std::size_t(model->lightmap) : known.size();
         if (number < known.size()) lightmaps[number] = known[number];
     }
     if (!light.Follow(lightmaps, patience)) return;
@@ -194,28 +200,54 @@ void Picture::Stage::TakeBuildings()
     for (Surroundings& around : surroundings) around.newLamps = true, around.air.version = gpu->Stamp();
 }
 
+void Picture::Stage::TakeEyes(const Camera* told)
+{
+    shop.eyes.clear();
+    const auto take = [&](const Camera& camera) {
+        const float slope = std::tan(camera.fieldOfView / DegreesPerRadian / 2);
+        shop.eyes.push_back({camera.object.Position(), FineFrom * UsualView / slope});
+    };
+    for (const Camera* camera : Camera::Drawing(world)) take(*camera);
+    if (told) take(*told);
+}
+
+/// Most pictures show the same things as the one before.
+void Picture::Stage::TakeDrawables()
+{
+    std::vector<Drawable*> now = world.All<Drawable>(true);
+    const auto isAnother = [](const Body* body) {
+        return body && !body->drawable;
+    };    // in the place of one that has gone
+    if (now == drawables && std::ranges::none_of(ofDrawables, isAnother)) return;
+    std::erase_if(bodies, [](const auto& entry) { return !entry.second->drawable; });
+    gpu->Empty();    // there is no room for two towns
+    drawables = std::move(now);
+    ofDrawables.clear();
+    for (const Drawable* drawable : drawables) {
+        const auto known = bodies.find(drawable);
+        ofDrawables.push_back(known == bodies.end() ? nullptr : known->second.get());
+    }
+}
+
 bool Picture::Stage::TakeBodies(float seconds, const Patience& patience)
 {
     bool complete = true;
     people.clear();
-    std::erase_if(bodies, [](const auto& entry) { return !entry.second->drawable; });
-    gpu->Empty();    // there is no room for two towns
-    for (Drawable* drawable : world.All<Drawable>(true)) {
-        auto& body = bodies[drawable];
-        if (body && !body->drawable) body.reset();    // another one in its place
-        if (body && !drawable->Live()) continue;      // most of the town's people wait somewhere
+    for (std::size_t i = 0; i < drawables.size(); i++) {
+        Drawable& drawable = *drawables[i];
+        Body*& body = ofDrawables[i];
+        if (body && !drawable.Live()) continue;    // most of the town's people wait somewhere
         const bool later =
-            (!body || !body->IsFinished()) && (patience.Over() || (!patience.Endless() && !drawable->IsRead()));
+            (!body || !body->IsFinished()) && (patience.Over() || (!patience.Endless() && !drawable.IsRead()));
         if (later) {
             complete = false;
             continue;
         }
-        if (!body) body = std::make_unique<Body>(shop, *drawable);
-        if (!drawable->Live()) continue;
+        if (!body) body = (bodies[&drawable] = std::make_unique<Body>(shop, drawable)).get();
+        if (!drawable.Live()) continue;
         complete &= body->Follow(seconds, patience);
-        if (body->skin && body->IsFinished()) people.push_back(body.get());
+        if (body->skin && body->IsFinished()) people.push_back(body);
     }
-    std::erase_if(bodies, [](const auto& entry) { return !entry.second; });
     return complete;
 }
 

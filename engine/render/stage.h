@@ -50,10 +50,13 @@ private:
 
     F::Material* Compiled(std::span<const std::uint8_t> package) { return gpu->Compiled(package); }
 
-    bool Gather(bool all, const Figures& figures);    // how everything stands now; true: nothing is missing
+    /// How everything stands now, also for a camera that draws when it is told to. True: nothing is missing.
+    bool Gather(bool all, const Figures& figures, const Camera* told = nullptr);
     void MakeRoom();
     void TakeLight(const Patience& patience);    // that was worked out ahead
     void TakeBuildings();
+    void TakeEyes(const Camera* told);
+    void TakeDrawables();
     bool TakeBodies(float seconds, const Patience& patience);
     void FindStandIns();
 
@@ -65,6 +68,7 @@ private:
     void LightLamps(Surroundings& around, const Place& eye);
     void Aim(Surroundings& around, const Place& eye);
     void Cast(SunMap& map, bool fine, bool above);
+    static bool Reaches(const Body& body, const Surroundings& around);
     bool CastMoving(Body& body, int level, Surroundings& around);
     void Enlighten(Surroundings& around, const Place& eye) { LightLamps(around, eye), Aim(around, eye); }
 
@@ -101,6 +105,8 @@ private:
     Contacts contacts;
     Films films;
     std::unordered_map<const Drawable*, std::unique_ptr<Body>> bodies;
+    std::vector<Drawable*> drawables;    // of the world as it was last; then the body of each, none while it is to come
+    std::vector<Body*> ofDrawables;
     std::vector<const Body*> people;    // of them, and animals, that are in play
 
     CameraView screen;

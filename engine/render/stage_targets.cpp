@@ -47,8 +47,8 @@ void Picture::Stage::NextFrame()
 
 void Picture::Stage::DrawTarget(Camera& camera, const Figures& figures)
 {
-    IsBusy();                             // it is drawn in any case; the screen's next picture may have to wait
-    Gather(!Of(world).draws, figures);    // who doesn't watch has time
+    IsBusy();    // it is drawn in any case; the screen's next picture may have to wait
+    Gather(!Of(world).draws, figures, &camera);    // who doesn't watch has time
     Paint(camera, figures);
     unfinished.push_back(gpu->engine.createFence());
     gpu->Empty();

@@ -1,6 +1,7 @@
 #include "game/review/bus_lamp_review.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/maths/colour_product.h"
 
 namespace KelboGame::BusReview {
 
@@ -22,8 +23,6 @@ constexpr Shot Shots[] = {{{-10.1f, 4.2f, 13}, {0, 1.3f, 0}, 39},
                           {{-0.82f, 2.15f, 3.1f}, {0, 1.5f, 4.8f}, 60},
                           {{-21, 8.1f, 27}, {0, 1.3f, 0}, 48}};
 constexpr std::size_t Finest = 0, Middle = 1, Coarsest = 2;
-
-Colour Times(Colour colour, float by) { return {colour.r * by, colour.g * by, colour.b * by, colour.a * by}; }
 
 /// A hidden one keeps its last colour.
 void Show(const BusLampReview::Models& lamps, bool on, Colour colour)

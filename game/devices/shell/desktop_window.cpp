@@ -1,4 +1,5 @@
 #include "engine/data/text.h"
+#include "engine/maths/colour_product.h"
 #include "engine/ui/groups.h"
 #include "game/devices/digital_life.h"
 #include "game/devices/shell/device_page.h"
@@ -14,8 +15,6 @@ constexpr float Width = 1080, Height = 740;    // above the taskbar
 constexpr Vec2 Restored{914, 650};
 constexpr float Corner = 10, TitleBar = 42, Content = 44;
 constexpr float StartCorner = 12;
-
-Colour Times(const Colour& c, float by) { return {c.r * by, c.g * by, c.b * by, c.a * by}; }
 
 /// Pages that show what lies in a folder wear its sign.
 std::string Shown(const std::string& app)
