@@ -356,3 +356,41 @@ TEST(Picture, PackedOnesLookLikePlainOnes)
     }
     EXPECT_EQ(folder.Files(), 1u);
 }
+
+TEST(Picture, WhatComesIntoSightShowsAtOnce)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 0, -5}, {}});
+    Model& bar = stage.Add("bar", {{{0, -0.5f, 0}, {0, 1, 0}, {8, 0, 0}, {1, 0, 0, 1}}});
+    const auto red = [&](Vec3 at, float yaw) {
+        bar.object.SetPlace({at, Euler(0, yaw, 0)});
+        const auto pixel = stage.At(stage.Take(), {0, 0, 0});
+        return pixel[0] > pixel[1] * 2;
+    };
+    EXPECT_TRUE(red({-4, 0, 0}, 0));
+    for (float x = -20; x > -24; x--) EXPECT_FALSE(red({x, 0, 0}, 0));
+    EXPECT_TRUE(red({-4, 0, 0}, 0)) << "it has come from afar";
+    EXPECT_FALSE(red({-6, 0, 0}, 180));
+    EXPECT_FALSE(red({-6, 0, 0}, 170));
+    EXPECT_TRUE(red({-6, 0, 0}, 0)) << "it has only turned";
+}
+
+TEST(Picture, FineFacesAreMadeForThoseWhoComeNear)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    Assets::folder = CONTENT;
+    for (int i = 0; i < 5; i++) {
+        auto& person = stage.world.Add<Skin>();
+        person.model = "models/street/teacher";
+        person.object.SetPosition({float(i) - 2, -1, 0});
+    }
+    const auto meshes = [&](float from) {
+        stage.camera->object.SetPosition({0, 0, -from});
+        EXPECT_GT(Bright(stage.At(stage.Take(), {0, 0, 0})), 0);
+        return stage.picture.OnGpu().meshes;
+    };
+    const std::size_t far = meshes(25);
+    EXPECT_GT(meshes(4), far * 5);
+}
