@@ -60,7 +60,6 @@ void FamilyLife::Started()
     loaded.reset();
     ready = true;
     nextSave = Clock().Now() + SavePause;
-    if (!Shell::Loading) BeginHouseArrival();
 }
 
 void FamilyLife::Frame()

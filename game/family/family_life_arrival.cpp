@@ -74,6 +74,8 @@ bool FamilyLife::WaitsForArrival(const FamilyNpc& member) const
 void FamilyLife::BeginHouseArrival()
 {
     arrivalStarted = true;
+    for (const auto& actor : actors)
+        if (actor) actor->BeginNight();
     nextSave = Clock().Now() + SavePause;
     nextChat = Clock().Now() + FirstChat;
     nextInvitation = Clock().Now() + FirstInvitation;

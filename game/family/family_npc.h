@@ -50,6 +50,7 @@ public:
 
     // The household calls these: at the start, on the member's turn, and for each save.
     void Initialize(const FamilyActorSave* saved);
+    void BeginNight();    // who should sleep by now lies in bed already
     void Decide();
     FamilyActorSave Capture() const;
 

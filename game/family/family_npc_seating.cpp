@@ -114,6 +114,18 @@ void FamilyNpc::StartSitting()
     }
 }
 
+void FamilyNpc::BeginNight()
+{
+    if (!initialized || !SleepDue()) return;
+    Wait("Asleep since long ago");
+    const Place stood = object.WorldPlace();
+    object.SetPlace(nightRestPoint->approach->WorldPlace());
+    if (!GoTo(nightRestPoint.Get())) return object.SetPlace(stood);
+    StartSitting();
+    seatProgress = seatWeight = 1;
+    SetPhase(FamilyPhase::Active);
+}
+
 bool FamilyNpc::ApproachSeat(float dt)
 {
     const Vec3 contact = SeatContactPosition(), here = object.Position();

@@ -118,8 +118,9 @@ TEST(FamilyNpc, TakesItsTimeToLieDownAndToGetUpAlsoUnseen)
     dadi.nightRestPoint = bed;
     bed.availableHours = {21, 6};
     auto& figure = *dadi.object.Below<Engine::Animation::Figure>();
-    house.life.gameMinutes = 23 * 60;
+    house.life.gameMinutes = 20 * 60;
     house.Open();
+    house.life.gameMinutes = 23 * 60;
     double began = -1, lay = -1, rose = -1, up = -1;
     house.Run(25, [&](double t) {
         figure.Seen(INFINITY);
@@ -135,6 +136,24 @@ TEST(FamilyNpc, TakesItsTimeToLieDownAndToGetUpAlsoUnseen)
         if (up < 0 && rose >= 0 && dadi.SeatWeight() == 0) up = t;
     });
     EXPECT_NEAR(up - rose, 3.05, 0.05);
+}
+
+TEST(FamilyNpc, SleepsAlreadyWhenTheGameBeginsAtNight)
+{
+    Household house;
+    auto& home = house.Place("home", Leisure, {0, 0, 0});
+    auto& bed = house.Place("bed", Rest, {3, 0, 2}, 90, 0.95f);
+    bed.reclined = true;
+    auto& dadi = house.Member("dadi", home);
+    dadi.nightRestPoint = bed;
+    house.life.gameMinutes = 23 * 60;
+    house.Open();
+    EXPECT_TRUE(dadi.Asleep());
+    EXPECT_EQ(dadi.SeatWeight(), 1);
+    house.life.gameMinutes = 24 * 60 + 6.5 * 60;
+    house.Run(12, [](double) {});
+    EXPECT_EQ(dadi.SeatWeight(), 0);
+    EXPECT_FALSE(dadi.Asleep());
 }
 
 TEST(FamilyNpc, MakesRoomWhereTwoMeet)
