@@ -4,6 +4,7 @@ from math import cos, radians, sin
 import pastimes
 from scene import To
 
+DESK_LAMPS = {"papa-desk": (10.65, 23.85), "study-table": (12.15, 23.85), "chacha-desk": (12.55, 18.5), "oskira-desk": (1.45, 9.1)}     # before their shades
 STAYS = dict(Desk=(150, 300), Leisure=(120, 300), Study=(150, 300), Garden=(120, 240), Rest=(120, 300), Privacy=(10, 18))    # seconds, where one sits
 
 
@@ -29,6 +30,11 @@ def point(house, p, y):
         if not bone: at = at[0], at[1] + y, at[2]
         thing = house.model(f"{path}/{model}", "props/" + model, at, yaw, pitch, roll, active=False)
         things.append(dict(object=To(thing), bone=bone or None))
+    if p["id"] in DESK_LAMPS:
+        x, z = DESK_LAMPS[p["id"]]
+        lamp = house.add(path + "/Desk lamp", (x, y + 1.15, z), active=False)
+        house.on(lamp, "Light", colour=dict(r=1, g=0.84, b=0.6), intensity=2.4, reach=3.5, afterDark=True)
+        things.append(dict(object=To(lamp)))
     touched = lambda _: [To(s["path"], "Collider") for s in house.having("contact") if p["id"] in s["contact"]] or None
 
     house.on(path, "FamilyActivityPoint", pointId=p["id"], label=p["label"], activity=p["activity"], exclusiveActorId=p.get("member"),
