@@ -135,9 +135,8 @@ Ui::SpriteRef CityCommerce::VehicleBadge(const Vehicle& vehicle)
 void CityCommerce::OfferToLeave()
 {
     const bool tells = Clock().Unscaled() < feedbackUntil;
-    const Vehicle& car = *drive->vehicle;
     const auto here = std::ranges::find_if(points, [&](const Ref<CityPoint>& point) {
-        return point && IsService(*point) && car.SpeedKph() < SlowKph && point->Contains(car.object.Position());
+        return point && IsService(*point) && StandsAt(*point, *drive->vehicle);
     });
     nearest = here == points.end() ? Ref<CityPoint>() : *here;
     OfferService(!tells && controls->readDevices ? nearest.Get() : nullptr);

@@ -51,9 +51,10 @@ public:
     Vehicles::CityVehicle* NearestVehicle() const;                                        // within reach
     bool TryEnterVehicle(Vehicles::CityVehicle& vehicle, bool allowThisEntry = false);    // that: without a pass
     bool TryExitVehicle();
-    void EndDrive(const Engine::Place& to, bool goesOn = false);       // with whoever came along
-    Vehicles::CityVehicle* VehicleAt(const CityPoint& point) const;    // that stands there to be served
-    Engine::Render::Camera* View() const;                              // the player's
+    void EndDrive(const Engine::Place& to, bool goesOn = false);                       // with whoever came along
+    static bool StandsAt(const CityPoint& point, const Vehicles::CityVehicle& car);    // to be served
+    Vehicles::CityVehicle* VehicleAt(const CityPoint& point) const;                    // his own
+    Engine::Render::Camera* View() const;                                              // the player's
     Vehicles::CityVehicle* DrivingVehicle() const override { return drive ? drive->vehicle.Get() : nullptr; }
 
     // city_commerce_shop.cpp: what he looks at and buys

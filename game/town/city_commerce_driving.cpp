@@ -37,14 +37,16 @@ CityVehicle* CityCommerce::NearestVehicle() const
     return vehicles->Nearest(feet, [&](const Vehicle& own) { return !own.driver && VehicleWithinReach(feet, own); });
 }
 
+bool CityCommerce::StandsAt(const CityPoint& point, const CityVehicle& car)
+{
+    return car.Live() && !car.Tipped() && car.SpeedKph() < SlowKph && point.Contains(car.object.Position());
+}
+
 /// The one that he sits in, or the nearest of his own there.
 CityVehicle* CityCommerce::VehicleAt(const CityPoint& point) const
 {
-    const auto fits = [&](const Vehicle& car) {
-        return car.Live() && car.SpeedKph() < SlowKph && point.Contains(car.object.Position());
-    };
-    if (Vehicle* driven = DrivingVehicle(); driven && vehicles->Has(*driven) && fits(*driven)) return driven;
-    return vehicles->Nearest(player->object.Position(), fits);
+    if (Vehicle* driven = DrivingVehicle(); driven && vehicles->Has(*driven) && StandsAt(point, *driven)) return driven;
+    return vehicles->Nearest(player->object.Position(), [&](const Vehicle& car) { return StandsAt(point, car); });
 }
 
 bool CityCommerce::NeedsPass(const CityVehicle& vehicle) const

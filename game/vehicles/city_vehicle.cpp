@@ -176,6 +176,12 @@ bool CityVehicle::InPoweredFlight() const { return flight && flight->Boosting() 
 
 bool CityVehicle::NeedsGroundForExit() const { return flight && flight->NeedsLanding(); }
 
+bool CityVehicle::Tipped() const
+{
+    constexpr float Upright = 0.45f;    // cosine of its tilt
+    return (object.Rotation() * Engine::Up).y < Upright;
+}
+
 const std::string& CityVehicle::DisplayName() const
 {
     static const std::string motorcycle = "Motorcycle", vehicle = "Vehicle";
@@ -190,9 +196,13 @@ void CityVehicle::Touched(const Engine::Physics::Contact& contact)
     if (recoveryHeld || contact.other.object.IsUnder(object)) return;
     if (auto* person = contact.other.object.Above<TrafficRagdollRoot>()) return person->TouchedBy(object, contact);
     if (contact.body && contact.body->Mass() < Light) return;
+    const float yields =
+        contact.body && !contact.other.object.Above<CityVehicle>()
+            ? std::min(std::sqrt(2 * contact.body->Mass() / (contact.body->Mass() + body->Mass())), 1.f)
+            : 1;    // what stands loose takes a part of the blow along
     const Vec3 up = object.Rotation() * Engine::Up;
     const auto speedOf = [&](const auto& at) {
-        return std::fabs(Dot(at.normal, up)) > Level ? 0 : std::fabs(Dot(at.normal, contact.velocity));
+        return std::fabs(Dot(at.normal, up)) > Level ? 0 : yields * std::fabs(Dot(at.normal, contact.velocity));
     };
     const auto hardest = std::ranges::max_element(contact.points, {}, speedOf);
     if (hardest == contact.points.end() || speedOf(*hardest) <= Harmless) return;

@@ -66,6 +66,7 @@ public:
     const std::string& DisplayName() const;
     float TyreSlip() const { return tyreSlip; }
     int GroundedWheels() const { return groundedWheels; }
+    bool Tipped() const;    // on its side or its roof: it needs a crane before anything else
     bool Braking() const { return braking; }
     bool Handbraking() const { return handbraking; }
     bool BurningOut() const { return burningOut; }

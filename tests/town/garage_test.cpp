@@ -60,10 +60,11 @@ TEST(Garage, RepairsForWhatWasAgreed)
 
 TEST(Garage, LetsNobodyMoveForNothing)
 {
-    struct { const char* name; std::int32_t coins; float condition; std::vector<Vec3> walls; const char* says; } cases[] = {
+    struct { const char* name; std::int32_t coins; float condition; std::vector<Vec3> walls; const char* says; float roll = 0; } cases[] = {
         {"too poor", 824, 0.75f, {}, "Not enough coins."},
         {"as new", 5000, 1, {}, "No repair needed."},
-        {"no room beside it", 5000, 0.75f, {{-3, 1, 0}, {3, 1, 0}}, "Leave clear standing space beside the service bay."}};
+        {"no room beside it", 5000, 0.75f, {{-3, 1, 0}, {3, 1, 0}}, "Leave clear standing space beside the service bay."},
+        {"on its roof", 5000, 0.75f, {}, "Bring your stopped vehicle into this bay.", 180}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Bay bay;
@@ -72,6 +73,7 @@ TEST(Garage, LetsNobodyMoveForNothing)
         bay.man.SetPosition({-2, 0, 0});
         ASSERT_TRUE(bay.town->TryEnterVehicle(bay.car));
         for (const Vec3 wall : c.walls) bay.Solid(wall, {4, 3, 12});
+        bay.car.object.SetPlace({{0, 0.05f, 0}, Turn(c.roll, Forward)});
         ASSERT_TRUE(bay.town->TryOpenPoint(bay.point));
         bay.garage->Serve();
         EXPECT_EQ(bay.Shown("Service status"), c.says);

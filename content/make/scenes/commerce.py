@@ -13,6 +13,7 @@ def build(scenes):
     house.on("Town commerce", "OwnVehicles", familyVehicles=cars,
              homePurchaseParking=[place(*spot) for spot in scenes.plan["town"]["home_parking"]])
     house.on("Town commerce", "DriveCompanions")
+    house.on("Town commerce", "ParkedInTheWay")
     house.on("Town commerce", "VehicleHud", showDesktopPedals=False)
     house.on("Town commerce", "VehicleRecoveryPlanner")
 

@@ -8,6 +8,7 @@ def box(scene, path, b, trigger=None, **facts):
     """From corner to corner: [x0, y0, z0, x1, y1, z1]."""
     path = scene.add(path, [(low + high) / 2 for low, high in zip(b, b[3:])], **facts)
     scene.on(path, "Collider", kind="Box", size=tuple(high - low for low, high in zip(b, b[3:])), trigger=trigger)
+    return path
 
 
 def slope(scene, path, head, yaw, width, rise, run, thickness):

@@ -9,7 +9,7 @@ from surface import surface
 
 
 def build(scenes):
-    house, shapes, moving = scenes.house, read("town/solids.json"), read("town/moving.json")
+    house, shapes, moving, parked = scenes.house, read("town/solids.json"), read("town/moving.json"), read("town/parked.json")
     house.add("Town")
     for file in ("ground", "hills"): house.model("Town/" + file, "town/" + file)
     house.add("Town solids")
@@ -22,7 +22,7 @@ def build(scenes):
         if "/Town/" not in path: continue
         name = path.rpartition("/")[2]
         house.on(house.model("Town/Far " + name, "town/town-far", part="Far " + name), "CellStandIn", cell=path)
-        street(scenes["Town/" + name], name, shapes["cells"][name], moving.get(name, []))
+        street(scenes["Town/" + name], name, shapes["cells"][name], moving.get(name, []), parked.get(name, []))
 
 
 def walk_on(scenes, path, file):
@@ -43,11 +43,15 @@ def race_track(scenes, plates):
     scenes.house.on(path, "Collider", kind="Mesh", mesh="models/town/circuit")
 
 
-def street(cell, name, shapes, moving):
+def street(cell, name, shapes, moving, parked):
     root = cell.add("OUTDOOR - " + name)
     cell.on(root, "WorldStreamCell")
     cell.model(root + "/Town", "town/town-" + name)
     for thing in moving: cell.model(f"{root}/{thing['name']}", "town/" + thing["file"], thing["at"], thing["yaw"], part=thing["part"])
     cell.add(root + "/Solids")
-    for title, b in shapes["boxes"]: box(cell, f"{root}/Solids/{title}", b)
+    boxes = [box(cell, f"{root}/Solids/{title}", b) for title, b in shapes["boxes"]]
+    rows = {row: cell.model(f"{root}/Parked {row}", "town/town-parked", part=row) for row in sorted({p["row"] for p in parked})}
+    for p in parked:
+        cell.on(boxes[p["solid"]], "ParkedTwoWheeler", row=To(rows[p["row"]]), one=f"{name} {p['solid']}", look=p["look"], yaw=p["yaw"],
+                mass=16 if "bicycle" in p["look"] else 105)
     ramps(cell, root + "/Solids", shapes["ramps"])

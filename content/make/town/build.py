@@ -1,10 +1,10 @@
-"""One job inside Blender: blender -b --python town/build.py -- JOB. Jobs: ground, moving, far, solids, or the name of a cell."""
+"""One job inside Blender: blender -b --python town/build.py -- JOB. Jobs: ground, moving, parked, far, solids, or the name of a cell."""
 import json
 import math
 import os
 import sys
 sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
-from town import ambient, civic, glb, grounds, ground, houses, lane, maidan, plan, review, shops, solids, streets, wexmoor  # noqa: E402
+from town import ambient, civic, glb, grounds, ground, houses, lane, life, maidan, plan, review, shops, solids, streets, wexmoor  # noqa: E402
 from town.mesh import Shape  # noqa: E402
 from town.parts import LISTS, OUT, PICTURE  # noqa: E402
 
@@ -20,6 +20,7 @@ class Cell:
     def __init__(self):
         self.near, self.small, self.plain, self.far, self.points, self.solids, self.ramps = {}, {}, {}, Shape(), [], [], []
         self.things = {}        # what stands in many places: (kind, shape) -> where
+        self.parked = []        # what cars push aside: number of its solid box, shape, where
 
     def shape(self, kind, x, z):
         key = (int(x // CHUNK), int(z // CHUNK))
@@ -68,6 +69,9 @@ class Town:
         if not self.wanted(x, z):
             return
         c = self.cell(x, z)
+        if solid and solid[2] in life.GIVES_WAY:
+            c.parked.append((len(c.solids), small, x, z, yaw, size))
+            small = None
         for kind, shape in (('near', near), ('small', small)):
             if shape:
                 c.stand(kind, shape, x, z, yaw, size)
@@ -222,6 +226,22 @@ def build_moving():
     report('moving', files)
 
 
+def build_parked():
+    """Two-wheelers in rows, since what falls over leaves only its own row; and each shape by itself. parked.json says which solid box is whose."""
+    looks = {id(thing[0]): '%s %d' % (thing[1], k) for k, thing in enumerate(life.TWO)}
+    ambient.bake([thing[0] for thing in life.TWO], 0)
+    rows, places = {}, {}
+    for name, c in assemble().cells.items():
+        for solid, shape, x, z, yaw, size in c.parked:
+            row, one = '%s %d %d' % (name, x // CHUNK, z // CHUNK), '%s %d' % (name, solid)
+            rows.setdefault(row, []).append(glb.Node(one, shape, (round(x, 3), plan.LEVEL, round(z, 3)), yaw, size=size, joined=1))
+            places.setdefault(name, []).append(dict(solid=solid, row=row, look=looks[id(shape)], yaw=round(yaw, 1)))
+    with open(os.path.join(os.path.dirname(os.path.abspath(__file__)), 'parked.json'), 'w') as f:
+        f.write('{\n' + ',\n'.join('%s: [\n%s\n]' % (json.dumps(c), ',\n'.join(map(json.dumps, l))) for c, l in sorted(places.items())) + '\n}\n')
+    report('parked', [write('town-parked.glb', [glb.Node(row, None, children=each, hide_beyond=SMALL_TO, vanishes=1) for row, each in sorted(rows.items())]),
+                      write('parked.glb', [glb.Node(looks[id(thing[0])], thing[0]) for thing in life.TWO])])
+
+
 def build_solids():
     town = assemble()
     boxes = solids.flat()
@@ -241,5 +261,5 @@ def build_review():
 
 if __name__ == '__main__':
     job = sys.argv[sys.argv.index('--') + 1]
-    dict(ground=build_ground, far=build_far, moving=build_moving, solids=build_solids, review=build_review).get(job, lambda: build_cell(job))()
+    dict(ground=build_ground, far=build_far, moving=build_moving, parked=build_parked, solids=build_solids, review=build_review).get(job, lambda: build_cell(job))()
     print('DONE', job)

@@ -17,6 +17,7 @@ def grazing(seed):
 PAINTS = [C['red'], C['blue'], C['white'], C['deepteal'], C['maroon'], C['black'], C['marigold'], C['steel']]
 # shape, name of its solid box, half width and half length, height; it looks at the road unless it stands along it
 TWO = [(parked.scooter(c), 'parked scooter', (0.3, 0.9), 1.0) for c in PAINTS[:6]] + [(parked.bicycle(c), 'parked bicycle', (0.2, 0.85), 0.9) for c in (C['black'], C['green'], C['red'])]
+GIVES_WAY = {thing[1] for thing in TWO}     # to cars
 BIG = [(parked.rickshaw(c), 'parked rickshaw', (0.66, 1.4), 1.7) for c in (C['green'], C['deepteal'])] + [(parked.car(c), 'parked car', (0.8, 1.85), 1.45) for c in (C['chalk'], C['maroon'], C['powder'], C['ochre'])]
 SOLD = [(make(k), name, half, h) for make, count, name, half, h in (
     (wares.tea_corner, 4, 'table', (0.5, 0.45), 0.6), (wares.sacks, 3, 'sacks', (0.85, 0.6), 0.5), (wares.crates, 4, 'crates', (0.65, 0.5), 0.6),

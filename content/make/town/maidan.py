@@ -1,5 +1,5 @@
 """The lawn opposite the family's gate, free for cars and fireworks: whatever stops a car stands behind it."""
-from . import life, parked, wares
+from . import life, wares
 from .mesh import Shape
 from .palette import C, mix, tint
 from .place import Place
@@ -80,7 +80,7 @@ def place():
     tally(p.near, 15.2, -46.2)
     for thing, name, half, height, x, z, yaw in (
             (wares.rope_bed(1), 'rope bed', (0.45, 0.9), 0.5, -20.2, -50.6, 80), (wares.cans(0), 'milk cans', (0.35, 0.35), 0.6, -18.6, -50.2, 0),
-            (parked.bicycle(C['red']), 'parked bicycle', (0.2, 0.85), 0.9, -14.2, -49.7, 95), (parked.bicycle(C['black']), 'parked bicycle', (0.2, 0.85), 0.9, -15.0, -49.7, 88),
+            (*life.TWO[8], -14.2, -49.7, 95), (*life.TWO[6], -15.0, -49.7, 88),
             *((*life.COWS[k], x, z, yaw) for k, (x, z, yaw) in enumerate(((-16.4, -52.6, 60), (-19.2, -54.4, 330), (-14.6, -56.0, 20))))):
         p.stand((thing, name, half, height), x, z, yaw)
     loose = [(wicket(), x, PITCH, 0) for x in WICKETS] + [(bat(), WICKETS[0] + 0.38, PITCH, 0), (kite(C['rose']), 8.6, -47.4, 0)]

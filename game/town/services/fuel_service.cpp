@@ -87,10 +87,8 @@ void FuelService::FuelAction()
 {
     const Vehicle* car = town->DrivingVehicle();
     if (!car || Moment::Of(world).Is(Busy::Recovery | Busy::Shop | Busy::Activity)) return;
-    const Vec3 at = car->object.Position();
     for (const Ref<CityPoint>& point : town->points)
-        if (point && point->kind == CityPointKind::Fuel && point->Contains(at) &&
-            car->SpeedKph() < CityCommerce::SlowKph) {
+        if (point && point->kind == CityPointKind::Fuel && CityCommerce::StandsAt(*point, *car)) {
             town->TryOpenPoint(*point);
             return;
         }

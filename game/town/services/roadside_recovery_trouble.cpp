@@ -10,9 +10,9 @@ using Vehicles::CityVehicle;
 
 namespace {
 
-constexpr float Stands = 1.5f, Goes = 4;            // km/h
-constexpr float Tipped = 0.45f, Throttle = 0.3f;    // cosine; share
-constexpr float Patience = 3, Forgets = 0.4f;       // seconds; of them in each second
+constexpr float Stands = 1.5f, Goes = 4;         // km/h
+constexpr float Throttle = 0.3f;                 // share
+constexpr float Patience = 3, Forgets = 0.4f;    // seconds; of them in each second
 constexpr double Quiet = 6;
 constexpr float Soft = 0.05f;
 
@@ -34,7 +34,7 @@ void RoadsideRecovery::WatchForTrouble()
 
     const bool tries = controls->readDevices && std::fabs(controls->VehicleMove().y) > Throttle &&
                        !controls->VehicleHandbrake() && !vehicle->ServiceBrake();
-    const bool tipped = (vehicle->object.Rotation() * Up).y < Tipped;
+    const bool tipped = vehicle->Tipped();
     const float kph = vehicle->SpeedKph();
     if ((tries || tipped) && kph < Stands) trouble.seconds += Clock().Delta();
     else if (kph > Goes) {

@@ -15,6 +15,7 @@ constexpr float Flush = 0.08f;      // metres that a number plate may be off the
 constexpr float Follows = 0.93f;    // share of the skin's way that it goes along, or it would sink in
 constexpr float Crumples = 0.3f;    // strength above which the metal folds, and how much
 const Vec3 Folds{31, 19, 23};       // radians a metre
+constexpr int Calms = 3;    // rounds in which normals follow their neighbours: else folds mirror the ground in stripes
 
 Vec3 NearestOnEdge(Vec3 a, Vec3 b, Vec3 point)
 {
@@ -139,6 +140,14 @@ std::vector<Vec3> DentedPanel::Facing() const
             const Vec3 normal = Cross(p[b] - p[a], p[c] - p[a]);
             sum[a] += normal, sum[b] += normal, sum[c] += normal;
         }
+    for (int pass = 0; pass < Calms; pass++) {
+        const std::vector<Vec3> sharp = std::exchange(sum, std::vector<Vec3>(p.size()));
+        for (const auto& part : mesh->parts)
+            for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
+                const Vec3 all = sharp[part[i]] + sharp[part[i + 1]] + sharp[part[i + 2]];
+                for (std::size_t k = i; k < i + 3; k++) sum[part[k]] += all;
+            }
+    }
     return sum;
 }
 
