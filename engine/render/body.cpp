@@ -298,8 +298,9 @@ void Body::Stand()
         if (building) Unite();    // it is no part of it after all
     }
     for (Draw& draw : draws) {
-        shop.gpu.Move(draw.entity, place);
-        if (draw.caster) shop.gpu.Move(draw.caster, place);
+        const Affine corners = place * draw.mesh->grid;
+        shop.gpu.Move(draw.entity, corners);
+        if (draw.caster) shop.gpu.Move(draw.caster, corners);
         draw.box = Moved(draw.mesh->bounds, place);
         draw.dressed = 0;
     }

@@ -44,7 +44,8 @@ bool Body::Waits()
 {
     const bool watched = std::ranges::any_of(draws, &Draw::shown);
     const bool outdoors = rooms.size() == 1 && rooms[0] == Rooms::Outdoors && fileLamps.empty();
-    const bool waits = !still && !made && settled && !watched && waited++ < MostWaited && (outdoors || !drawable->moved);
+    const bool waits =
+        !still && !made && settled && !watched && waited++ < MostWaited && (outdoors || !drawable->moved);
     if (!waits) return late = false, waited = 0, false;
     if (!drawable->moved) return true;
     const Vec3 at = drawable->object.Position();

@@ -1,10 +1,14 @@
 #include "engine/render/mesh_store.h"
 
+#include <cmath>
 #include <cstring>
 
 namespace Engine::Render {
 
 namespace {
+
+constexpr float LongestOnGrid = 64, Tiny = 0.01f;    // metres
+constexpr float GridPlaces = 65000;                  // along an axis
 
 std::vector<Corner> CornersOf(const Mesh& mesh)
 {
@@ -23,26 +27,46 @@ std::vector<Corner> CornersOf(const Mesh& mesh)
     return corners;
 }
 
+float Longest(const Box& box) { return std::max({box.half.x, box.half.y, box.half.z}) * 2; }
+
+/// The finest grid on which all pieces of a set find their corners with two bytes for each axis. Neighbours must share it,
+/// or their edges would part; so streets and what else is too long for it keep what they have.
+float StepFor(const std::vector<PieceMesh>& pieces)
+{
+    float longest = 0;
+    for (const PieceMesh& mesh : pieces)
+        if (const float length = Longest(mesh.bounds); length <= LongestOnGrid) longest = std::max(longest, length);
+    return std::exp2(std::ceil(std::log2(std::max(longest, Tiny) / GridPlaces)));
+}
+
 /// How corners lie on the GPU: as they are when they will be written anew, else without what nobody reads.
 class Layout {
 public:
-    Layout(const PieceMesh& mesh, bool rewritten) : corners(mesh.corners), whole(rewritten)
+    Layout(const PieceMesh& mesh, bool rewritten, float step)
+        : corners(mesh.corners),
+          whole(rewritten),
+          step(!whole && mesh.joints.empty() && Longest(mesh.bounds) <= LongestOnGrid ? step : 0)
     {
+        if (this->step > 0) {
+            const Vec3 c = mesh.bounds.centre / step;
+            origin = Vec3{std::round(c.x), std::round(c.y), std::round(c.z)} * step;
+            saved = sizeof(Vec3) - sizeof(Steps);
+        }
         const auto fits = [](const Corner& c) { return c.uv == Vec2{Hold01(c.uv.x), Hold01(c.uv.y)}; };
         shares = !whole && std::ranges::all_of(corners, fits);
         lit = mesh.piece.mapped;
         stride = whole ? sizeof(Corner)
-                       : UvAt + (shares ? sizeof(Shares) : sizeof(Vec2)) + (lit ? sizeof(Corner::light) : 0);
+                       : UvAt - saved + (shares ? sizeof(Shares) : sizeof(Vec2)) + (lit ? sizeof(Corner::light) : 0);
     }
 
     void Describe(F::VertexBuffer::Builder& to) const
     {
         using Kind = F::VertexBuffer::AttributeType;
         const auto at = [&](std::size_t inCorner, std::size_t packed) {
-            return std::uint32_t(whole ? inCorner : packed);
+            return std::uint32_t(whole ? inCorner : packed - saved);
         };
         const auto width = std::uint8_t(stride);
-        to.attribute(F::POSITION, 0, Kind::FLOAT3, at(offsetof(Corner, position), PositionAt), width)
+        to.attribute(F::POSITION, 0, step > 0 ? Kind::SHORT3 : Kind::FLOAT3, 0, width)
             .attribute(F::COLOR, 0, Kind::UBYTE4, at(offsetof(Corner, colour), ColourAt), width)
             .normalized(F::COLOR)
             .attribute(F::CUSTOM0, 0, Kind::UBYTE4, at(offsetof(Corner, surface), SurfaceAt), width)
@@ -53,7 +77,7 @@ public:
             .normalized(F::UV0, shares)
             // surfaces without a lightmap never read that place, so it may be anywhere
             .attribute(F::UV1, 0, Kind::USHORT2,
-                       at(offsetof(Corner, light), lit ? stride - sizeof(Corner::light) : ColourAt), width)
+                       at(offsetof(Corner, light), lit ? stride - sizeof(Corner::light) + saved : ColourAt), width)
             .normalized(F::UV1);
     }
 
@@ -63,23 +87,39 @@ public:
         std::uint8_t* to = bytes.data();
         if (whole) return std::memcpy(to, corners.data(), bytes.size()), bytes;
         for (const Corner& c : corners) {
-            const auto put = [&](std::size_t at, const auto& what) { std::memcpy(to + at, &what, sizeof what); };
-            put(PositionAt, c.position), put(NormalAt, c.normal), put(ColourAt, c.colour), put(SurfaceAt, c.surface);
+            const auto put = [&](std::size_t at, const auto& what) {
+                std::memcpy(to + at - saved, &what, sizeof what);
+            };
+            if (step > 0) std::memcpy(to, OnGrid(c.position).data(), sizeof(Steps));
+            else std::memcpy(to, &c.position, sizeof c.position);
+            put(NormalAt, c.normal), put(ColourAt, c.colour), put(SurfaceAt, c.surface);
             const auto share = [](float part) { return std::uint16_t(std::lround(part * 65535)); };
             if (shares) put(UvAt, Shares{share(c.uv.x), share(c.uv.y)});
             else put(UvAt, c.uv);
-            if (lit) put(stride - sizeof c.light, c.light);
+            if (lit) put(stride + saved - sizeof c.light, c.light);
             to += stride;
         }
         return bytes;
     }
 
+    Affine Grid() const { return step > 0 ? Axes({origin, {}}, One * step) : Affine{}; }
+
 private:
     using Shares = std::array<std::uint16_t, 2>;    // of the picture
-    static constexpr std::size_t PositionAt = 0, NormalAt = 12, ColourAt = 16, SurfaceAt = 20, UvAt = 24;
+    using Steps = std::array<std::int16_t, 4>;      // on the grid; the last one only fills up
+    Steps OnGrid(Vec3 at) const
+    {
+        const Vec3 steps = (at - origin) / step;
+        const auto whole = [](float part) { return std::int16_t(std::lround(part)); };
+        return {whole(steps.x), whole(steps.y), whole(steps.z), 0};
+    }
+    static constexpr std::size_t NormalAt = 12, ColourAt = 16, SurfaceAt = 20, UvAt = 24;
 
     const std::vector<Corner>& corners;
     const bool whole;
+    const float step;    // of the grid; 0: places are as they are
+    Vec3 origin;
+    std::size_t saved = 0;    // bytes by it
     bool shares, lit;
     std::size_t stride;
 };
@@ -140,6 +180,7 @@ bool MeshSet::IsReady(const Patience& patience)
         cut = cutting.Wait();
         cutting = {};
         meshes.reserve(cut->pieces.size());
+        step = StepFor(cut->pieces);
     }
     while (cut && meshes.size() < cut->pieces.size()) {
         if (patience.Over()) return false;
@@ -153,11 +194,12 @@ bool MeshSet::IsReady(const Patience& patience)
 void MeshSet::Add(PieceMesh& mesh, std::unique_ptr<Face> face, bool rewritten)
 {
     using Kind = F::VertexBuffer::AttributeType;
-    const Layout layout(mesh, rewritten || face);
+    const Layout layout(mesh, rewritten || face, step);
     GpuMesh& made = meshes.emplace_back();
     made.face = std::move(face);
     made.piece = mesh.piece;
     made.bounds = mesh.bounds;
+    made.grid = layout.Grid();
 
     const bool skinned = !mesh.joints.empty();
     for (const Bones& bones : mesh.joints)

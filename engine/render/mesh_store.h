@@ -19,6 +19,7 @@ struct GpuMesh {
         std::uint32_t first, triangles;
     };
     std::vector<Range> ranges;    // the finest first
+    Affine grid;                  // from the whole numbers that some corners' places are
     F::VertexBuffer* vertices = nullptr;
     F::IndexBuffer* indices = nullptr;
     std::size_t bytes = 0;
@@ -45,6 +46,8 @@ private:
         std::vector<std::unique_ptr<Face>> faces;    // of those with blend shapes
     };
     void Add(PieceMesh& mesh, std::unique_ptr<Face> face, bool rewritten = false);    // by code, later on
+
+    float step = 0;    // metres between two places that corners may have; 0: any
 
     Job<std::shared_ptr<Cut>> cutting;
     std::shared_ptr<Cut> cut;    // until all of it is on the GPU

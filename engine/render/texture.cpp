@@ -63,6 +63,7 @@ TextureRef ReadPhoto(const std::string& path, bool shrinks)
     if (file.empty()) throw BadData("there is no picture " + path);
     const auto photo = std::make_shared<Texture>(Texture::Decode(Files::Read(file).value_or("")));
     photo->shrinks = shrinks;
+    photo->onlyShown = true;    // the town's map alone has 17 MB
     return photo;
 }
 
