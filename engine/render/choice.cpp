@@ -100,13 +100,13 @@ void Picture::Stage::TakeMovers(Surroundings& around)
 void Picture::Stage::FindStandIns()
 {
     standIns.clear(), replaceable.clear();
-    for (const auto& [drawable, body] : bodies) {
-        const Model* coarse = body->model;
-        if (!coarse || !coarse->Live() || !coarse->insteadOf || !coarse->File()) continue;
-        const Model* fine = coarse->insteadOf.Get();
+    for (const Body* body : coarse) {
+        const Model* model = body->model;
+        if (!model->File()) continue;
+        const Model* fine = model->insteadOf.Get();
         const auto of = bodies.find(fine);
         const bool walls = of != bodies.end() && of->second->walls;
-        standIns.push_back({fine, coarse->beyond, walls ? of->second->building.get() : nullptr});
+        standIns.push_back({fine, model->beyond, walls ? of->second->building.get() : nullptr});
         replaceable.insert(fine);
     }
 }

@@ -232,7 +232,7 @@ void Picture::Stage::TakeDrawables()
 bool Picture::Stage::TakeBodies(float seconds, const Patience& patience)
 {
     bool complete = true;
-    people.clear();
+    people.clear(), coarse.clear();
     for (std::size_t i = 0; i < drawables.size(); i++) {
         Drawable& drawable = *drawables[i];
         Body*& body = ofDrawables[i];
@@ -247,6 +247,7 @@ bool Picture::Stage::TakeBodies(float seconds, const Patience& patience)
         if (!drawable.Live()) continue;
         complete &= body->Follow(seconds, patience);
         if (body->skin && body->IsFinished()) people.push_back(body);
+        if (body->model && body->model->insteadOf) coarse.push_back(body);
     }
     return complete;
 }

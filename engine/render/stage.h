@@ -66,6 +66,7 @@ private:
     void Fit(Surroundings& around);    // to what a picture may cost
     void TakeMovers(Surroundings& around);
     void LightLamps(Surroundings& around, const Place& eye);
+    std::vector<Burning> StandingLamps(const Air& air, Vec3 from) const;
     void Aim(Surroundings& around, const Place& eye);
     void Cast(SunMap& map, bool fine, bool above);
     static bool Reaches(const Body& body, const Surroundings& around);
@@ -108,6 +109,7 @@ private:
     std::vector<Drawable*> drawables;    // of the world as it was last; then the body of each, none while it is to come
     std::vector<Body*> ofDrawables;
     std::vector<const Body*> people;    // of them, and animals, that are in play
+    std::vector<const Body*> coarse;    // models that stand in for others
 
     CameraView screen;
     std::vector<Lens> lenses;    // cameras that have a target

@@ -66,20 +66,10 @@ void Picture::Stage::LightLamps(Surroundings& around, const Place& eye)
     const std::vector<Render::Light*> lights = world.All<Render::Light>();
     const Vec3 focus = eye.position + eye.rotation * Forward * LampsAhead;
     if (Distance(focus, lampsFrom) > LampStep) lampsFrom = focus, around.newLamps = true;
+    if (around.newLamps) around.standing = StandingLamps(air, lampsFrom);
     if (!std::exchange(around.newLamps, false) && lights.empty()) return;
-    const float3 house = ToNumbers(air.hour.lampLight), day = ToNumbers(air.hour.windowLight);
-    std::vector<Burning> lamps;
-    for (const auto& [drawable, body] : bodies) {
-        if (!drawable->Live() || !body->model || body->model->lamps <= 0 || house.x <= 0) continue;
-        for (const Burning& lamp : body->lamps) {
-            // far streets shine by their lamps' own glow: the ground takes only the nearest ones
-            const float near = Hold01((LampsEnd - Distance(lamp.at, lampsFrom)) / LampsFade);
-            const float power = body->model->lamps * near * std::pow(lamp.reach, 2.5f) * LampPower;
-            const int room = power > 0 ? shop.buildings.At(lamp.at) : Rooms::Outdoors;
-            if (power > 0 && !shop.buildings.IsDark(room))
-                lamps.push_back({lamp.at, lamp.reach * 1.4f, house * power, room, 1.6f, body->Lightmap() != nullptr});
-        }
-    }
+    const float3 house = ToNumbers(air.hour.lampLight);
+    std::vector<Burning> lamps = around.standing;
     for (const Render::Light* light : lights) {
         const Vec3 at = light->object.Position();
         const float3 colour = Linear(light->colour) * light->intensity;
@@ -89,13 +79,32 @@ void Picture::Stage::LightLamps(Surroundings& around, const Place& eye)
                          .room = shop.buildings.At(at),
                          .leads = light->leads});
     }
+    if (lamps == air.lamps) return;
+    air.lamps = std::move(lamps);
+    air.version = gpu->Stamp();
+}
+
+/// Those of models, and windows.
+std::vector<Burning> Picture::Stage::StandingLamps(const Air& air, Vec3 from) const
+{
+    const float3 house = ToNumbers(air.hour.lampLight), day = ToNumbers(air.hour.windowLight);
+    std::vector<Burning> lamps;
+    for (const auto& [drawable, body] : bodies) {
+        if (!drawable->Live() || !body->model || body->model->lamps <= 0 || house.x <= 0) continue;
+        for (const Burning& lamp : body->lamps) {
+            // far streets shine by their lamps' own glow: the ground takes only the nearest ones
+            const float near = Hold01((LampsEnd - Distance(lamp.at, from)) / LampsFade);
+            const float power = body->model->lamps * near * std::pow(lamp.reach, 2.5f) * LampPower;
+            const int room = power > 0 ? shop.buildings.At(lamp.at) : Rooms::Outdoors;
+            if (power > 0 && !shop.buildings.IsDark(room))
+                lamps.push_back({lamp.at, lamp.reach * 1.4f, house * power, room, 1.6f, body->Lightmap() != nullptr});
+        }
+    }
     for (const BuildingRef& building : day.x > 0 ? shop.buildings.All() : std::span<const BuildingRef>{})
         for (const Passages::Window& window : building->passages.Windows())
             lamps.push_back({window.at, WindowReach, day * window.area, building->Number(window.room),
                              0.5f + window.area / 2, true});
-    if (lamps == air.lamps) return;
-    air.lamps = std::move(lamps);
-    air.version = gpu->Stamp();
+    return lamps;
 }
 
 }

@@ -15,6 +15,7 @@ struct Surroundings {
     bool newShadows = true, newLamps = true;    // something that stands still has changed
     bool movers = false;                        // somebody who moves has cast a shadow since all were asked
     Vec3 sunAimed, lampsFrom;
+    std::vector<Burning> standing;    // lamps of models, and windows
 };
 
 }
