@@ -233,6 +233,8 @@ private:
 
     // family_npc_seating.cpp
     bool UsesSeatContact() const;
+    bool SlipsIn() const;
+    void SlipIn();
     Engine::Vec3 SeatContactPosition() const;
     float SeatTransition() const;    // seconds
     const std::string& RestState() const;
@@ -250,6 +252,7 @@ private:
     // family_npc_body.cpp
     void MeasureBody();
     void PoseSeated();
+    void StepIn();    // beside a table
     void MeetThings();    // with hands that work on what lies at the point
     void FallAsleep();    // or wake up
     void PoseGaze();

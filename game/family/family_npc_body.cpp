@@ -20,6 +20,8 @@ constexpr float InTheSky = 5;         // metres
 // Clips are made for an adult of 1.76 m, who sits on a chair of 0.45 m behind the place where he stood.
 constexpr float ClipHips = 0.954f;
 constexpr float HeadFromHips = 0.68f;    // metres, lying
+constexpr float StepsFaster = 2.2f, StepsLater = 0.8f, StepsHigh = 0.1f,
+                StandsWide = 0.1f;    // onto a chair at a table
 constexpr Vec3 SeatedHips{0, 0.55f, -0.375f}, ChairSeat{0, 0.45f, -0.375f}, LyingHips{0, 0.6f, 0};
 
 /// Stands beside the figure, which calls the poses of its own object.
@@ -133,6 +135,24 @@ void FamilyNpc::PoseSeated()
                             seatWeight, seatWeight};
         goals.hand[side].position = seat + facing * Vec3{0.18f * right, 0.12f * size, 0.24f * size};
         goals.hand[side].positionWeight = 0.9f * (seatWeight - busy);
+    }
+    if (seatWeight < 1 && SlipsIn()) StepIn();
+}
+
+/// One foot after the other, the nearer one first.
+void FamilyNpc::StepIn()
+{
+    const Vec3 beside = point->approach->Position(), way = SeatContactPosition() - beside;
+    const Quat facing = point->approach->Rotation();
+    const bool toTheRight = Dot(way, facing * Right) > 0;
+    for (const int side : {Animation::LeftSide, Animation::RightSide}) {
+        const bool first = (side == Animation::RightSide) == toTheRight;
+        const float step = Smooth(seatWeight * StepsFaster - (first ? 0 : StepsLater));
+        const float right = side == Animation::LeftSide ? -StandsWide : StandsWide;
+        const Vec3 stood = beside + facing * Vec3{right, 0, 0} + Up * profile->seatedFootHeight;
+        Animation::Reach& foot = animator->goals.foot[side];
+        foot.position = Lerp(stood, foot.position, step) + Up * (4 * StepsHigh * step * (1 - step));
+        foot.positionWeight = Hold01(seatWeight * 8);
     }
 }
 

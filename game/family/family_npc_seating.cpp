@@ -16,6 +16,8 @@ namespace {
 constexpr float LieDownSeconds = 3.85f, GetUpSeconds = 3.05f;    // as long as their clips
 constexpr float Aligned = 3;                                     // degrees
 constexpr float AtHand = 1.5f;                                   // metres: a stove or an altar, one faces it
+constexpr float ChairDepth = 0.22f;                              // metres from the middle to the front edge
+constexpr float SlipsFirst = 1.5f;                               // sideways, so much faster than down
 constexpr float LongestApproach = 10, FarthestContact = 2.25f, AtContact = 0.045f;
 
 }
@@ -24,6 +26,16 @@ constexpr float LongestApproach = 10, FarthestContact = 2.25f, AtContact = 0.045
 bool FamilyNpc::UsesSeatContact() const
 {
     return point && point->seated && !point->reclined && point->activity != FamilyActivity::Desk;
+}
+
+/// At a table there is no room to stand before the chair: one slips in from where one came, and out again.
+bool FamilyNpc::SlipsIn() const { return UsesSeatContact() && point->exit && point->seatStandDistance < ChairDepth; }
+
+void FamilyNpc::SlipIn()
+{
+    if (!SlipsIn()) return;
+    const Vec3 there = Lerp(point->approach->Position(), SeatContactPosition(), Smooth(seatWeight * SlipsFirst));
+    object.SetPosition({there.x, object.Position().y, there.z});
 }
 
 Vec3 FamilyNpc::SeatContactPosition() const
@@ -72,7 +84,7 @@ void FamilyNpc::BeginInteraction()
         point->seated && seatWeight >= 0.999f && Angle(object.Rotation(), point->approach->Rotation()) <= Aligned;
     seatProgress = sitsAlready ? 1 : 0;
     seatTransitionStarted = sitsAlready;
-    seatContactReached = sitsAlready || !UsesSeatContact();
+    seatContactReached = sitsAlready || !UsesSeatContact() || SlipsIn();
     motor->SetEnabled(!seatContactReached);
     animator->Fade(sitsAlready ? RestState() : "Idle", 0.25f);
 }
@@ -93,6 +105,7 @@ void FamilyNpc::Align(float dt)
         if (aligned && !seatTransitionStarted) StartSitting();
         if (seatTransitionStarted) seatProgress = std::min(seatProgress + dt / SeatTransition(), 1.f);
         seatWeight = Smooth(seatProgress);
+        SlipIn();
     } else seatWeight = 0;
     if (!aligned || phaseTime <= 0.4f || (point->seated && seatProgress < 1)) return;
     SetPhase(FamilyPhase::Active);
@@ -163,6 +176,7 @@ void FamilyNpc::Leave(FamilyActivityPoint* next)
 void FamilyNpc::GetUp(float dt)
 {
     seatWeight = leavingSeatWeight * (1 - Smooth(phaseTime / SeatTransition()));
+    if (leavingSeatWeight > 0) SlipIn();
     if (phaseTime <= 0.3f) return StandStill(dt);
     if (seatWeight > 0) return;
 

@@ -108,6 +108,32 @@ TEST(FamilyNpc, StepsBeforeASofaTurnsAndOnlyThenSitsDown)
     EXPECT_NEAR(sat - began, 1.4, 0.05);
 }
 
+TEST(FamilyNpc, SlipsOntoAChairAtATableFromItsSideAndOutAgain)
+{
+    Household house;
+    auto& home = house.Place("home", Leisure, {0, 0, 0});
+    auto& chair = house.Place("chair", Study, {3, 0, 2});
+    chair.seated = true;
+    chair.seat = house.Create("Seat", &chair.object);
+    chair.seat->SetPosition({3.6f, 0.45f, 1.85f});
+    chair.seatStandDistance = 0.18f;
+    chair.exit = chair.approach;
+    auto& papa = house.Member("papa", home);
+    house.life.gameMinutes = 720;
+    house.Open();
+    ASSERT_TRUE(papa.GoTo(&chair));
+    float intoTheChair = 0;    // standing
+    house.Run(15, [&](double) {
+        if (papa.SeatWeight() == 0) intoTheChair = std::max(intoTheChair, papa.object.Position().x);
+    });
+    EXPECT_LT(intoTheChair, 3.13f);
+    ASSERT_EQ(papa.SeatWeight(), 1);
+    EXPECT_NEAR(papa.object.Position().x, 3.6f, 0.01f);
+    ASSERT_TRUE(papa.GoTo(&home));
+    while (papa.SeatWeight() > 0) house.Step(house.Frame);
+    EXPECT_NEAR(papa.object.Position().x, 3, 0.13f);
+}
+
 TEST(FamilyNpc, TakesItsTimeToLieDownAndToGetUpAlsoUnseen)
 {
     Household house;
