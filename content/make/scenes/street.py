@@ -13,7 +13,7 @@ def person(scenes, name):
     scene.add(path, active=False)
     scene.on(path, "Agent", areas=8)
     scene.on(path, "Collider", kind="Capsule", radius=0.26, height=1.6, centre=(0, 0.85, 0), trigger=True)
-    scene.on(path, "StreetPedestrian", voice=PEOPLE[name], feminineVoice="woman" in PEOPLE[name])
+    scene.on(path, "StreetPedestrian", voice=PEOPLE[name], feminineVoice="woman" in PEOPLE[name], child=name == "schoolgirl" or None)
     body = scene.add(path + "/Model")
     scene.on(body, "Figure", model="models/street/" + name, motions="motions/" + ("street-elder" if name in ELDERS else "street"))
     scene.on(body, "Skin", model="models/street/" + name)

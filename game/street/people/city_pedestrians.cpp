@@ -25,6 +25,7 @@ constexpr int LargestGroup = 3;
 constexpr int MadeWhileLoading = 4;                           // people a frame
 constexpr double BetweenThoughts = 0.2, RoundPlayer = 1.5;    // seconds
 constexpr int Tries = 20;
+constexpr float ChildrenOut[] = {6, 20}, LargeGroupsOut[] = {6, 22.5f};    // hours
 
 // metres
 constexpr float NearestSpawn = 22, FarthestSpawn = 145, BetweenGroups = 12;
@@ -163,10 +164,19 @@ void CityPedestrians::Spawn()
         nextSpawnGroup = (nextSpawnGroup + 1) % groups.size();
         Group& group = groups[nextSpawnGroup];
         if (group.active || !group.Made()) continue;
-        group.active = TryStart(group);
+        group.active = !AtHome(group) && TryStart(group);
         group.spawnAttempted = true;
         return;
     }
+}
+
+bool CityPedestrians::AtHome(const Group& group) const
+{
+    if (!household) return false;
+    const float hour = household->Hour();
+    const bool child = std::ranges::any_of(group.members, [](const auto& one) { return one->child; });
+    return (child && !Family::HoursHold(ChildrenOut[0], ChildrenOut[1], hour)) ||
+           (group.members.size() == LargestGroup && !Family::HoursHold(LargeGroupsOut[0], LargeGroupsOut[1], hour));
 }
 
 bool CityPedestrians::Retire(Group& group)
@@ -174,7 +184,7 @@ bool CityPedestrians::Retire(Group& group)
     const float distance = Distance(group.members[0]->WorldPosition(), player->Position());
     const bool fallen = std::ranges::any_of(group.members, [](const auto& one) { return one->Fallen(); });
     const bool due = distance > Retires || (fallen && distance > FallenRetires) ||
-                     (distance > SurplusRetires && ActiveGroups() > BudgetGroups());
+                     (distance > SurplusRetires && (ActiveGroups() > BudgetGroups() || AtHome(group)));
     if (!due || VisibleGroup(group)) return false;
     for (const auto& one : group.members) one->object.SetActive(false);
     group.active = false;

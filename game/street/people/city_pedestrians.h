@@ -77,6 +77,7 @@ private:
     void ShowFromAfar();
     void MeetCompany();
     void Spawn();
+    bool AtHome(const Group& group) const;    // at this hour
     bool Retire(Group& group);
     bool VisibleGroup(const Group& group) const;
     bool TryStart(Group& group);

@@ -37,6 +37,7 @@ public:
     float strideSpeed = 0;         // m/s at which his steps have their usual rate; 0: as his clips say
     std::string voice;             // id in the street's voices; empty: one that fits, always the same
     bool feminineVoice = false;    // then
+    bool child = false;            // isn't out alone in the evening
 
     void Configure(CityPedestrians& owner, int index);                 // once
     void Begin(Engine::Vec3 at, Engine::Vec3 forward, float speed);    // he comes onto the street
@@ -161,7 +162,7 @@ private:
     double nextIdle = 0;
 
 public:
-    FIELDS(StreetPedestrian, strideSpeed, voice, feminineVoice, Rest, Yielding, Fallen, Dodging, Dodges,
+    FIELDS(StreetPedestrian, strideSpeed, voice, feminineVoice, child, Rest, Yielding, Fallen, Dodging, Dodges,
            LastImpactSpeed, OnMesh)
 };
 
