@@ -42,6 +42,7 @@ public:
     /// To call in each frame in which a thing can be done: true once the player asks for it. E and the gamepad's left
     /// button serve the nearest of all that are offered.
     bool Offers(const Engine::Component& thing, float distance);
+    bool Offering() const { return best.thing; }    // anything at all
 
     void Sample() override;
 

@@ -2,6 +2,7 @@
 
 #include "engine/input/input.h"
 #include "game/base/phone_notices.h"
+#include "game/character/moment.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/comic_motion.h"
 #include "game/family/family_pet.h"
@@ -121,7 +122,7 @@ void PetPanel::WatchDistance()
 bool PetPanel::OpenByItself(bool mayOpen)
 {
     if (!mayOpen || !autoArmed || Now() < nextAutoOpen || !pet->family->Subtitle().empty() || !pet->CanTalk() ||
-        pet->WaitsForCar())
+        pet->WaitsForCar() || Character::Moment::Of(safe->world).Offering())    // his talk would hide that
         return false;
     const bool opened = pet->BeginConversation();
     autoArmed = !opened;
