@@ -150,7 +150,8 @@ float OrbitCamera::WithRoom(float heading) const
     const float wide = Lies() ? WideAbove : Wide;
     if (vehicle || !pivotReady || Room(followPivot, Back(heading)) >= wide) return heading;
     const float nearer = Engine::Wrap(yaw - heading) < 0 ? -1 : 1;    // the side where the camera is already
-    for (float aside = 15; aside <= 90; aside += 15)
+    const float most = Moving() ? 90 : 180;                           // who walks wants to see where he goes
+    for (float aside = 15; aside <= most; aside += 15)
         for (const float side : {nearer, -nearer})
             if (Room(followPivot, Back(heading + side * aside)) >= wide) return heading + side * aside;
     return heading;

@@ -102,6 +102,15 @@ TEST(OrbitCamera, LooksForRoomWhenAWallPressesItIntoHisBack)
     EXPECT_TRUE(world.camera.IsTargetHidden());
 }
 
+TEST(OrbitCamera, LooksHimInTheFaceInACorner)
+{
+    OnFoot world;
+    world.Solid({0, 1.5f, -0.5f}, {20, 3, 0.2f});
+    for (const float side : {-0.9f, 0.9f}) world.Solid({side, 1.5f, 0}, {0.2f, 3, 2});
+    world.Run(2);
+    EXPECT_FALSE(world.camera.IsTargetHidden());
+}
+
 TEST(OrbitCamera, LooksPastHisShoulderWhereItIsNarrow)
 {
     OnFoot world;
