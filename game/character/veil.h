@@ -4,7 +4,8 @@
 
 namespace KelboGame::Character {
 
-/// Hides drawings for a while. Others hide parts of a body too, and must find them as they left them.
+/// Hides drawings for a while. Several may hide the same ones and end in any order: each comes back as it was found when
+/// the last one ends.
 class Veil {
 public:
     void Cover(const std::vector<Engine::Render::Drawable*>& drawables);    // these and no others
@@ -17,16 +18,12 @@ public:
 
     template<class Visit> void Each(Visit visit) const
     {
-        for (const Hidden& one : hidden)
-            if (one.drawable) visit(*one.drawable);
+        for (const auto& drawable : hidden)
+            if (drawable) visit(*drawable);
     }
 
 private:
-    struct Hidden {
-        Engine::Ref<Engine::Render::Drawable> drawable;
-        bool before;
-    };
-    std::vector<Hidden> hidden;
+    std::vector<Engine::Ref<Engine::Render::Drawable>> hidden;
     bool covers = false;
 };
 
