@@ -18,6 +18,7 @@ struct Facts {
 
     int memoryMb = 0, cores = 0;              // 0: unknown
     std::string gpu, model, systemVersion;    // "Adreno (TM) 740"; empty: unknown
+    float inches = 0;                         // of the screen's diagonal; 0: unknown
     int heat = -1;                            // 0 none, 3 severe, 6 shutdown; -1: unknown
     bool lowMemory = false;                   // the system says so, whatever is free
 

@@ -113,6 +113,7 @@ Window::Window(const std::string& title, Vec2 pixels) : devices(std::make_unique
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");    // a finger is no mouse and a mouse no finger
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");    // it goes back in the game, not out of it
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     setenv("SDL_VIDEODRIVER", "x11", 0);    // what the renderer draws on

@@ -72,7 +72,7 @@ ComicReplies::Row ComicReplies::BuildRow(Devices::DeviceUI& kit, int i, const st
     };
     made.box->Add<ComicReplyMotion>();
 
-    made.answer = kit.Text(*made.box, "", {52, 4, 294, 48}, {21, ComicInk, false, {0, 0.5f}, 18});
+    made.answer = kit.Text(*made.box, "", {52, 3, 294, 50}, {21, ComicInk, false, {0, 0.5f}, 18});
     made.badge = kit.Panel(*made.box, "Reply number badge", {12, 13, 30, 30}, ReplyAccent, 8);
     made.number = kit.Text(made.badge->box, number, {0, 0, 30, 30}, {16, ComicInk, true, {0.5f, 0.5f}});
     made.sign = kit.Icon(*made.box, "chevron-right", 344, 18, 20, ComicInk);
@@ -96,7 +96,7 @@ void ComicReplies::Layout(float width, float curve)
         PlaceIn(*row.box, 0, TopOf(i), width, RowHeight);
         PlaceIn(*row.shadow, 0, TopOf(i) + Depth, width, RowHeight);
         PlaceIn(row.badge->box, left(high) + 12, 13, 30, 30);
-        PlaceIn(row.answer->box, left(middle) + 52, 4, width - 86 - left(middle) - right(middle), 48);
+        PlaceIn(row.answer->box, left(middle) + 52, 3, width - 86 - left(middle) - right(middle), 50);
         PlaceIn(*row.arrow, width - 29 - right(high), 18, 20, 20);
     }
 }

@@ -48,8 +48,10 @@ const Option all[] = {
 
     {"--scene", "NAME", "start there", [](Options& o, const std::string& v) { o.scene = v; }},
     {"--size", "1280x720", "of the window", [](Options& o, const std::string& v) { o.size = Size(v); }},
-    {"--notch", "PIXELS", "on the left that screens leave free",
-     [](Options& o, const std::string& v) { o.notch = Number(v, 0.f, 1000.f); }},
+    {"--notch", "PIXELS", "on the left that screens leave free; below 0: on the right",
+     [](Options& o, const std::string& v) { o.notch = Number(v, -1000.f, 1000.f); }},
+    {"--inches", "N", "across a phone's screen, else 6",
+     [](Options& o, const std::string& v) { o.device.inches = Number(v, 1.f, 100.f); }},
     {"--data", "DIR", "a folder of saves of its own", [](Options& o, const std::string& v) { o.data = v; }},
     {"--seed", "N", "repeatable chance",
      [](Options& o, const std::string& v) { o.seed = Number<std::uint64_t>(v, 0, UINT64_MAX); }},
@@ -60,6 +62,8 @@ const Option all[] = {
     {"--sound", "FILE.wav", "what is heard goes there", [](Options& o, const std::string& v) { o.sound = v; }},
     {"--fixed", nullptr, "steps of exactly 1/60 s, as fast as possible; draws only frames with a picture",
      [](Options& o, const std::string&) { o.fixed = true; }},
+    {"--judge", nullptr, "tell with each picture of a tour what is too small to read or press, covered or cut off",
+     [](Options& o, const std::string&) { o.judge = true; }},
     {"--draw", nullptr, "draws all frames", [](Options& o, const std::string&) { o.draw = true; }},
 
     {"--frames", "N", "end after so many frames and print what they cost",

@@ -15,7 +15,8 @@ struct Options {
     std::string scene;    // empty: where players start
     std::string data;     // empty: the player's own saves, or fresh ones for a tour
     Engine::Vec2 size{1280, 720};
-    float notch = 0;    // pixels on the left that the device's camera takes
+    float notch = 0;       // pixels on the left that the device's camera takes, or below 0 on the right
+    bool judge = false;    // tours say what thumbs and eyes can't use
     std::optional<std::uint64_t> seed;
 
     std::string tour, shots = ".";       // a file, a folder

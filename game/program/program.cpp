@@ -15,6 +15,7 @@
 #include "engine/render/picture.h"
 #include "engine/render/picture_file.h"
 #include "engine/ui/screens.h"
+#include "game/program/screen_check.h"
 #include "game/shell/boot/loading_views.h"
 
 #include <ctime>
@@ -35,6 +36,7 @@ constexpr double Step = 1 / 60.;
 constexpr std::uint32_t SoundRate = 44100;
 constexpr double DaySeconds = 86400, HouseholdDay = 45 * 60;    // seconds
 constexpr float TourHour = 12;
+constexpr float UsualInches = 6;    // of a phone that doesn't tell
 
 /// Goes on in deep sleep.
 double MachineSeconds()
@@ -207,7 +209,11 @@ void Program::OpenScene()
 void Program::Fit()
 {
     const Vec2 size = window ? window->Size() : options.size;
-    Ui::Screens::Of(world).Resize(size, {{phone ? phone->Notch(options.notch) : options.notch, 0}, size});
+    const auto& device = Platform::Device::Of(world);
+    const float inches = device.inches > 0 ? device.inches : UsualInches;
+    Ui::Screens::Of(world).millimetre = device.phone ? Length(size) / (inches * 25.4f) : 0;
+    const float notch = phone ? phone->Notch(options.notch) : options.notch;
+    Ui::Screens::Of(world).Resize(size, {{std::max(notch, 0.f), 0}, {size.x + std::min(notch, 0.f), size.y}});
     if (auto& picture = Render::Picture::Of(world); picture.Size() != size) picture.Resize(int(size.x), int(size.y));
 }
 
@@ -277,7 +283,12 @@ void Program::Turn(double seconds)
     world.Step(options.speed > 1 ? Step : seconds);
     if (counts) frames++, times.Add();
     if (tour)
-        if (const auto shot = tour->TakeShot()) SavePicture(options.shots + "/" + shot->file, shot->from);
+        if (const auto shot = tour->TakeShot()) {
+            SavePicture(options.shots + "/" + shot->file, shot->from);
+            if (options.judge)
+                for (const std::string& fault : ScreenCheck(world).Faults())
+                    std::cout << shot->file << ": " << fault << std::endl;
+        }
 }
 
 /// Until the next picture is due. Who is late doesn't hurry afterwards.

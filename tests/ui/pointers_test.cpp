@@ -218,6 +218,36 @@ TEST(Pointers, OnAHandheldScreenAFingerNeedNotHitExactly)
     }
 }
 
+TEST(Pointers, AFingerFindsWhatIsSmallerThanItself)
+{
+    // A small button lies on a pad for thumbs, at the edge of a key that no finger misses.
+    constexpr float Millimetre = 10;
+    struct { const char* name; float millimetre; int id; Vec2 at; const char* pressed; } cases[] = {
+        {"beside it, on the pad", Millimetre, 1, {222, 210}, "small"},
+        {"a fingertip away", Millimetre, 1, {250, 210}, "pad.Pressed pad.Released"},
+        {"beside it, on the key", Millimetre, 1, {192, 210}, "key"},
+        {"at a desk", 0, 1, {222, 210}, "pad.Pressed pad.Released"},
+        {"a mouse is exact", Millimetre, PointerStep::MouseLeft, {222, 210}, "pad.Pressed pad.Released"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ScreenWorld world;
+        world.screens.millimetre = c.millimetre;
+        Panel(world.NewCanvas(Fit::Pixels(1), 1), "pad", {}, {1000, 700}).Add<Pedal>();
+        Box& above = world.NewCanvas(Fit::Pixels(1), 2);
+        for (const char* name : {"key", "small"})
+            Panel(above, name, {*name == 'k' ? 100.f : 200.f, 200}, {*name == 'k' ? 96.f : 20.f, *name == 'k' ? 96.f : 20.f})
+                .Add<Button>()
+                .clicked = [name] { told += name; };
+        told.clear();
+        if (c.id > 0) world.Tap(c.at);
+        else {
+            world.input.FeedMouse(c.at);
+            for (const bool down : {true, false}) world.input.FeedMouse(c.id, down), world.Next();
+        }
+        EXPECT_EQ(told, c.pressed);
+    }
+}
+
 TEST(Focus, TheCrossGoesOverAHandheldScreenAndStays)
 {
     ScreenWorld world;

@@ -135,6 +135,24 @@ TEST(Label, TypesWithoutMovingAnything)
     EXPECT_GT(six.size(), five.size() + 10);    // the whole "ज़ा" at once
 }
 
+TEST(Label, GrowsOnASmallScreenAsFarAsItsBoxAllows)
+{
+    struct { const char* name; float millimetre, width, size; } cases[] = {
+        {"at a desk", 0, 400, 20},        {"large enough already", 8, 400, 20},
+        {"a little small", 11, 400, 20.9f}, {"tiny", 30, 400, 26},
+        {"no room", 30, 0, 20}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ScreenWorld world;
+        Label& label = NewLabel(world, "17:42", {400, 40});
+        label.size = 20.f;
+        if (c.width <= 0) label.box.extra = label.Wanted(400);
+        world.screens.millimetre = c.millimetre;
+        EXPECT_NEAR(label.Smallest(), c.size, 0.01f);
+        EXPECT_FALSE(label.Cut());
+    }
+}
+
 TEST(Label, CostsNothingWhileItsTextStays)
 {
     ScreenWorld world;

@@ -125,7 +125,8 @@ void DeviceShell::ShowAround()
     const auto* tripod = life.Tripod();
     takePhone->object.SetActive(tripod && reveal <= 0 && !moment.Is(Busy::Talk) && tripod->CanPickup());
     toast->text = life.State().Toast();
-    toastRoot->object.SetActive(!toast->text->empty());
+    const bool covered = moment.Is(Busy::Shop) && !moment.Is(Busy::Driving);    // by the shop's own screen
+    toastRoot->object.SetActive(!toast->text->empty() && !covered);
     toastRoot->position = Vec2{0, moment.Is(Busy::Driving) ? safe->Size().y - BelowDashboard : OverWords};
 }
 

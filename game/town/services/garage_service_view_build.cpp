@@ -19,6 +19,7 @@ constexpr Colour Face{0.19f, 0.22f, 0.23f, 1}, Groove{0.25f, 0.29f, 0.3f, 1}, He
 constexpr Colour Track{0.23f, 0.27f, 0.28f, 1}, Thin{0.21f, 0.25f, 0.26f, 1};
 constexpr Colour Above{0.03f, 0.04f, 0.045f, 0.9f}, Below{0.03f, 0.04f, 0.045f, 0.94f};
 constexpr Area All{{0, 0}, {1, 1}};
+constexpr float BesideNotch = 400;    // units that the bars go on beyond the safe area
 constexpr struct {
     const char *name, *icon;
 } Rows[] = {{"Body & panels", "car-front"},
@@ -112,10 +113,14 @@ void GarageServiceView::BuildTotal()
 void GarageServiceView::BuildSequence()
 {
     sequence = Rect(*root, "Repair cinematic overlay", All);
-    Box& top = Plain(*sequence, "Sequence header", {{0, 0.9f}, {1, 1}}, Above).box;
+    const auto bar = [this](const char* name, const Area& place, const Colour& colour) -> Box& {
+        Plain(*sequence, "Bar", place, colour).box.SetOffsets({-BesideNotch, 0}, {BesideNotch, 0});
+        return Rect(*sequence, name, place);
+    };
+    Box& top = bar("Sequence header", {{0, 0.9f}, {1, 1}}, Above);
     Text(top, "Work order", {{0.04f, 0.1f}, {0.82f, 0.9f}}, {20, Light}).text = "WORKSHOP / REPAIR IN PROGRESS";
     Button(top, "Cancel repair", "x", {{0.91f, 0.15f}, {0.97f, 0.85f}}, false, does.close);
-    Box& low = Plain(*sequence, "Sequence progress", {{0, 0}, {1, 0.105f}}, Below).box;
+    Box& low = bar("Sequence progress", {{0, 0}, {1, 0.105f}}, Below);
     phase = Text(low, "Phase", {{0.04f, 0.33f}, {0.82f, 0.92f}}, {18, Light});
     progressText = Text(low, "Percentage", {{0.83f, 0.33f}, {0.96f, 0.92f}}, {18, Accent, ToTheRight});
     Box& track = Plain(low, "Progress track", {{0.04f, 0.19f}, {0.96f, 0.235f}}, {0.2f, 0.23f, 0.24f, 1}).box;
