@@ -14,6 +14,7 @@ namespace {
 std::size_t BitsOf(F::Texture::InternalFormat format)    // a pixel
 {
     switch (format) {
+    case F::Texture::InternalFormat::ETC2_RGB8:
     case F::Texture::InternalFormat::ETC2_SRGB8: return 4;
     case F::Texture::InternalFormat::ETC2_EAC_RGBA8:
     case F::Texture::InternalFormat::R8: return 8;
@@ -85,6 +86,7 @@ F::Texture::InternalFormat Gpu::FormatOf(GpuPicture::Use use, bool packed)
 {
     using Format = F::Texture::InternalFormat;
     if (use == GpuPicture::Use::Light) return packed ? Format::ETC2_EAC_RGBA8 : Format::RGBA8;
+    if (use == GpuPicture::Use::Screens) return packed ? Format::ETC2_RGB8 : Format::RGBA8;
     return packed ? Format::ETC2_SRGB8 : Format::SRGB8_A8;
 }
 
@@ -106,7 +108,8 @@ void Gpu::Send(const GpuPictureRef& picture, std::size_t number, int from, int r
     const std::size_t count = picture->packed ? size.bytes.size() : std::size_t(rows) * row;
     const auto letGo = [](void*, std::size_t, void* kept) { delete static_cast<GpuPictureRef*>(kept); };
     auto* kept = new GpuPictureRef(picture);    // until the driver has it
-    const Packed type = picture->use == GpuPicture::Use::Light ? Packed::ETC2_EAC_RGBA8 : Packed::ETC2_SRGB8;
+    constexpr Packed types[] = {Packed::ETC2_SRGB8, Packed::ETC2_EAC_RGBA8, Packed::ETC2_RGB8};
+    const Packed type = types[std::size_t(picture->use)];
     Pixels pixels = picture->packed
                         ? Pixels(bytes, count, type, std::uint32_t(count), letGo, kept)
                         : Pixels(bytes, count, F::Texture::Format::RGBA, F::Texture::Type::UBYTE, letGo, kept);
@@ -180,6 +183,17 @@ F::Texture* Gpu::Upload(const Engine::Texture& from)
 {
     F::Texture* made = NewTexture(from);
     UploadRows(*made, from, 0, from.Height());
+    return made;
+}
+
+F::Texture* Gpu::Upload(const GpuPictureRef& packed)
+{
+    F::Texture* made = Build(F::Texture::Builder()
+                                 .width(std::uint32_t(packed->sizes[0].width))
+                                 .height(std::uint32_t(packed->sizes[0].height))
+                                 .levels(std::uint8_t(packed->sizes.size()))
+                                 .format(FormatOf(packed->use, true)));
+    for (std::size_t i = 0; i < packed->sizes.size(); i++) Send(packed, i, 0, packed->sizes[i].height, *made);
     return made;
 }
 

@@ -73,6 +73,7 @@ public:
     F::Texture* NewTexture(const Engine::Texture& like);    // empty
     F::Texture* NewTarget(const Engine::Texture& like);     // to draw into; black
     F::Texture* Upload(const Engine::Texture& texture);
+    F::Texture* Upload(const GpuPictureRef& packed);
     void UploadRows(F::Texture& to, const Engine::Texture& from, int low, int high);
 
     utils::Entity NewEntity() { return utils::EntityManager::get().create(); }

@@ -7,7 +7,7 @@ namespace Engine::Render {
 
 namespace {
 
-KeptFile KeptFor(const std::string& file, GpuPicture::Use use)
+KeptFile KeptFor(std::string_view file, GpuPicture::Use use)
 {
     constexpr std::string_view rules = RULES;    // what the sources say that pack it
     return {"pictures", Sum(Sum(std::uint64_t(use), rules), file)};
@@ -67,6 +67,15 @@ GpuPicture GpuPicture::Read(const std::string& file, Use use, bool packed, int h
 bool GpuPicture::IsWorthPacking(std::string_view colours)
 {
     return Texture::IsOpaque(colours) && Texture::SizeOf(colours) != std::pair(Tile, Tile);
+}
+
+GpuPicture GpuPicture::Pack(const Texture& photo)
+{
+    const std::size_t bytes = std::size_t(photo.Width()) * std::size_t(photo.Height()) * std::size_t(photo.Depth());
+    const KeptFile kept = KeptFor({reinterpret_cast<const char*>(photo.At(0, 0)), bytes}, Use::Screens);
+    std::optional<std::string> text = kept.Read();
+    if (!text) kept.Write(text.emplace(TextOf(Of(photo, Use::Screens, true))));
+    return Unfold(*text, Use::Screens, 0);
 }
 
 void GpuPicture::Keep(const std::string& file, Use use)

@@ -8,7 +8,8 @@ namespace Engine::Render {
 struct GpuPicture {
     enum class Use : std::uint8_t {
         Colours,    // packed to an eighth, all but their transparency; also shown smaller
-        Light       // four numbers a pixel, packed to a quarter
+        Light,      // four numbers a pixel, packed to a quarter
+        Screens     // as colours, for canvases
     };
     Use use;
     bool packed = false;
@@ -23,6 +24,7 @@ struct GpuPicture {
 
     /// Of a PNG or JPEG, halved so often. Packing takes a while: what the build or an earlier start has made is kept.
     static GpuPicture Read(const std::string& file, Use use, bool packed, int halvings = 0);
+    static GpuPicture Pack(const Texture& photo);          // for screens; kept as well
     static void Keep(const std::string& file, Use use);    // for later
 
     static constexpr int Tile = 256;    // pixels: so small ones share a texture, which is never packed

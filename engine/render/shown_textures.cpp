@@ -47,11 +47,19 @@ F::Texture* ShownTextures::Find(const TextureRef& texture)
 {
     if (texture->kind == Engine::Texture::Kind::Live) return Live(texture).copy;
     Shown& shown = all[texture.get()];
+    if (!shown.packing.Empty() && shown.packing.Done()) {
+        Release(shown);
+        shown.copy = gpu.Upload(std::exchange(shown.packing, {}).Wait());
+        texture->Uploaded();
+    }
     if (shown.copy && shown.texture.lock() == texture && shown.changes == texture->Changes()) return shown.copy;
     if (!shown.copy || shown.texture.lock() != texture || shown.height != texture->Height()) {
         Release(shown);
         shown = {texture, gpu.Upload(*texture), texture->Height(), texture->Changes()};
-        texture->Uploaded();
+        if (packs && texture->onlyShown && texture->shrinks)
+            shown.packing =
+                Background([texture] { return std::make_shared<const GpuPicture>(GpuPicture::Pack(*texture)); });
+        else texture->Uploaded();
         return shown.copy;
     }
     int low = texture->Height(), high = 0;
@@ -90,6 +98,8 @@ void ShownTextures::Drawn(const TextureRef& live)
 
 void ShownTextures::Drop()
 {
+    for (auto& [texture, shown] : all)    // some are only held by who has packed them
+        if (!shown.packing.Empty() && shown.packing.Done() && shown.texture.use_count() == 1) shown.packing = {};
     std::erase_if(all, [&](const auto& entry) {
         if (!entry.second.texture.expired()) return false;
         Release(entry.second);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/job.h"
 #include "engine/render/gpu.h"
 
 #include <unordered_map>
@@ -14,6 +15,7 @@ public:
 
     F::Texture*
     Find(const TextureRef& texture);    // with its latest changes; a camera's is black before the first picture
+    bool packs = false;                 // photographs that come from now on, some pictures later
     void Drop();                        // those that nobody holds any more: once all have asked anew
 
     /// A camera's new picture, of which so much was drawn. Its edges are smoothed on the way.
@@ -28,6 +30,7 @@ private:
         int height = 0;
         std::uint32_t changes = 0;
         F::RenderTarget* target = nullptr;    // of a camera's
+        Job<GpuPictureRef> packing;
     };
     void Release(const Shown& shown);
     Shown& Live(const TextureRef& texture);

@@ -79,7 +79,7 @@ void Picture::Stage::Take(const RenderProfile& wanted)
 {
     shop.profile = wanted;
     tiles.limit = wanted.textureLimit;
-    tiles.packs = light.packs = wanted.packed && gpu->ReadsPacked();
+    tiles.packs = light.packs = textures.packs = wanted.packed && gpu->ReadsPacked();
     for (Surroundings& around : surroundings) Fit(around);
     lit.x = -1;    // all surfaces take their values anew
     Resize(size, scale);

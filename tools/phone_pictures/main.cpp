@@ -35,6 +35,8 @@ int main()
                 keep(image.name, image.Read(), GpuPicture::Use::Colours);
             }
         }
+        for (const char* photo : {"town/map"})
+            all.push_back(Background([photo] { return GpuPicture::Pack(*ReadPhoto(photo, true)), true; }));
         for (const Job<bool>& one : all) one.Wait();
     } catch (const std::exception& e) {
         return std::fprintf(stderr, "%s\n", e.what()), 1;
