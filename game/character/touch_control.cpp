@@ -61,6 +61,7 @@ void TouchControl::Paused(bool on)
 void TouchControl::Pressed(const Pointer& pointer)
 {
     if (!CanUse()) return;
+    Light(true);
     if (kind == Kind::Jump) return input->Jump();
     if (finger != None || (kind == Kind::Look && !input->BeginTouchLook(*this))) return;
     finger = pointer.id;
@@ -72,6 +73,7 @@ void TouchControl::Pressed(const Pointer& pointer)
 void TouchControl::Released(const Pointer& pointer)
 {
     if (pointer.id == finger) Release();
+    else if (kind == Kind::Jump) Light(false);
 }
 
 void TouchControl::Dragged(const Pointer& pointer)
@@ -106,8 +108,14 @@ void TouchControl::Steer(const Pointer& pointer)
     if (knob) knob->position = thrown * (reach * KnobTravels);
 }
 
+void TouchControl::Light(bool on)
+{
+    if (face) face->colour = on ? Held : Resting;
+}
+
 void TouchControl::Release()
 {
+    Light(false);
     finger = None;
     if (input && kind == Kind::Move) input->TouchMove = {};
     if (input && kind == Kind::Look) input->EndTouchLook(*this);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/box.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/pointers.h"
 #include "game/character/player_controls.h"
 
@@ -17,7 +17,10 @@ public:
     Kind kind = Kind::Move;
     Engine::Ref<PlayerControls> input;
     Engine::Ref<Engine::Ui::Box> knob;        // follows the finger
+    Engine::Ref<Engine::Ui::Graphic> face;    // lights up under a finger
     Engine::Ref<Engine::Ui::Box> joystick;    // the base; when it isn't this box, it jumps to where the finger lands
+
+    static constexpr Engine::Colour Resting{0.04f, 0.06f, 0.09f, 0.28f}, Held{1, 1, 1, 0.42f};
 
     void CancelPointer() { Release(); }
 
@@ -40,6 +43,7 @@ private:
     bool Floating() const;
     void Float(const Engine::Ui::Pointer& pointer);
     void Steer(const Engine::Ui::Pointer& pointer);
+    void Light(bool on);
     void Release();
 
     int finger = None;    // that holds it

@@ -18,7 +18,7 @@ COMPONENT(TouchLayer)
 
 namespace {
 
-constexpr Colour Unseen{0, 0, 0, 0}, Base{0.04f, 0.06f, 0.09f, 0.28f}, Knob{1, 1, 1, 0.72f}, Ink{1, 1, 1, 0.92f};
+constexpr Colour Unseen{0, 0, 0, 0}, Knob{1, 1, 1, 0.72f}, Ink{1, 1, 1, 0.92f};
 constexpr float StickSize = 208, KnobSize = 88;
 constexpr Vec2 StickHome{176, 168};    // its middle, from the lower left corner
 constexpr float Fades = 10;            // share a second
@@ -72,7 +72,7 @@ void TouchLayer::AddStick(Box& parent)
     TouchControl& control = Add(parent, "Move", Does::Move);
     Box& room = *control.object.Get<Box>();
     room.anchorHigh = Vec2{0.42f, 0.7f};
-    Box& base = AddDisc(room, "Joystick", StickSize, Base).box;
+    Box& base = AddDisc(room, "Joystick", StickSize, TouchControl::Resting).box;
     base.anchorLow = base.anchorHigh = Vec2{};
     base.position = StickHome;
     control.joystick = base;
@@ -87,7 +87,7 @@ void TouchLayer::AddButton(Box& parent, const char* name, Does kind, const char*
     box.anchorLow = box.anchorHigh = Vec2{1, 0};
     box.extra = Vec2{size, size};
     box.position = fromCorner;
-    AddDisc(box, "Disc", size, Base);
+    control.face = AddDisc(box, "Disc", size, TouchControl::Resting);
     auto& image = box.New("Icon").Fill(size * 0.2f).Add<Picture>();
     image.sprite = Devices::DeviceArt::Packaged(icon);
     image.way = Picture::Way::Whole;
