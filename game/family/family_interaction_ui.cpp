@@ -106,7 +106,7 @@ void FamilyInteractionUI::Destroyed()
     if (canvas) Destroy(canvas->object);
 }
 
-/// Under the conversation nothing else may shine through.
+/// Under a conversation nothing else may shine through.
 void FamilyInteractionUI::FindTouchControls()
 {
     const auto* controls = life->player ? life->player->object.Get<Character::PlayerControls>() : nullptr;
@@ -190,7 +190,9 @@ void FamilyInteractionUI::Frame()
 {
     FitSafeArea();
     if (!life->Ready()) return;
-    if (pet.Update(!selected && !Driving())) {
+    const bool withPet = pet.Update(!selected && !Driving());
+    if (!life->ConversationActor()) FadeTouchControls(withPet);
+    if (withPet) {
         subtitle.Show(false);
         return MakeRoomForPet();
     }
