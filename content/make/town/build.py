@@ -11,7 +11,7 @@ from town.parts import LISTS, OUT, PICTURE  # noqa: E402
 CHUNK = 60.0        # one drawable covers about this much ground
 PLAIN_FROM = 80     # metres from which a drawable gives way to its plain twin "... middle"
 SMALL_TO = 60       # small things are gone from there on
-REACH = 12.0        # metres that a street lamp lights
+REACH = 14.0        # metres that a street lamp lights
 CROWN = 2.7         # of an ordinary tree: so wide is its shade
 PLAIN = PICTURE['plaster']
 

@@ -1,5 +1,6 @@
 """The lawn opposite the family's gate, free for cars and fireworks: whatever stops a car stands behind it."""
-from . import life, wares
+import numpy as np
+from . import life, nature, wares
 from .mesh import Shape
 from .palette import C, mix, tint
 from .place import Place
@@ -83,6 +84,11 @@ def place():
             (*life.TWO[8], -14.2, -49.7, 95), (*life.TWO[6], -15.0, -49.7, 88),
             *((*life.COWS[k], x, z, yaw) for k, (x, z, yaw) in enumerate(((-16.4, -52.6, 60), (-19.2, -54.4, 330), (-14.6, -56.0, 20))))):
         p.stand((thing, name, half, height), x, z, yaw)
+    r = np.random.default_rng(12)
+    for x in np.arange(-21.4, 25.6, 1.15):          # along the pavement, but where people cross
+        if abs(x - 2) > 1.6:
+            for k in range(int(r.integers(1, 3))):
+                nature.tuft(p.small, x + r.uniform(-0.5, 0.5), LEVEL, -25.95 - r.uniform(0, 0.35), int(r.integers(999)), r.uniform(0.6, 1.05))
     loose = [(wicket(), x, PITCH, 0) for x in WICKETS] + [(bat(), WICKETS[0] + 0.38, PITCH, 0), (kite(C['rose']), 8.6, -47.4, 0)]
     loose += [(satchel(C[c]), x, -47.0, yaw) for c, x, yaw in (('blue', -12.6, 20), ('maroon', -11.9, -15), ('green', -11.3, 40))]     # the players came from school
     loose += [(egret(k % 2), x, z, yaw) for k, (x, z, yaw) in enumerate(((-14.9, -51.6, 240), (-17.7, -52.9, 20), (-12.2, -45.6, 130), (-17.6, -55.3, 300), (-16.2, -46.4, 190)))]

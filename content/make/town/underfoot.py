@@ -167,8 +167,9 @@ def kerb(painted):
 def grass(size=1024):
     """Lawn that is walked on: blades, clover, dry tufts and a few flowers; its colour comes from the ground."""
     r = np.random.default_rng(43)
-    base = 214 + soft(r, size, size, 90) * 6 + soft(r, size, size, 22) * 6 + soft(r, size, size, 6) * 4
-    im = Image.fromarray(np.clip(np.repeat(base[..., None], 3, 2) * (1, 1, 0.94), 0, 255).astype(np.uint8))
+    base = 196 + soft(r, size, size, 22) * 7 + soft(r, size, size, 6) * 5
+    thin = soft(r, size, size, 60)[..., None]       # here it is dry, there lush
+    im = Image.fromarray(np.clip(base[..., None] * (1, 1, 0.92) + thin * (13, 7, 2), 0, 255).astype(np.uint8))
     d = ImageDraw.Draw(im)
 
     def everywhere(x, y, draw):
@@ -177,8 +178,10 @@ def grass(size=1024):
                 if -20 < x + ox < size + 20 and -20 < y + oy < size + 20:
                     draw(x + ox, y + oy)
     for _ in range(30000):
-        x, y, v, dx, dy = r.uniform(0, size), r.uniform(0, size), r.uniform(172, 255), r.normal(0, 4), r.uniform(3, 10)
-        tone = (int(v), int(v * 0.99), int(v * r.uniform(0.72, 0.95)))
+        x, y, dx, dy = r.uniform(0, size), r.uniform(0, size), r.normal(0, 4), r.uniform(3, 10)
+        dry = float(thin[int(y), int(x), 0])
+        v = np.clip(r.uniform(140, 245) + 9 * dry, 0, 255)
+        tone = (int(v * np.clip(0.95 + 0.05 * dry, 0.85, 1)), int(v), int(v * r.uniform(0.68, 0.92)))
         everywhere(x, y, lambda a, b: d.line([(a, b), (a + dx, b - dy)], tone))
     for k in range(46):             # clover and small flowers stand together
         cx, cy, pale = r.uniform(0, size), r.uniform(0, size), k % 3 == 0
