@@ -41,7 +41,7 @@ public:
     void Open(bool withRoutes)
     {
         city.player = player;
-        city.templates = {"Street/teacher", "Street/grocer"};
+        if (city.templates.empty()) city.templates = {"Street/teacher", "Street/grocer"};
         city.routes = {{{-25, 0, -20}, {25, 0, -20}}, {{25, 0, 20}, {-25, 0, 20}}};
         if (!withRoutes) city.groupLimit = 0;
         city.object.SetActive(true);

@@ -1,4 +1,9 @@
 #include "game/vehicles/city_vehicle.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/family_activity_point.h"
+#include "game/family/family_dialogue_voice.h"
+#include "game/family/family_life.h"
+#include "game/family/family_npc.h"
 #include "tests/street/pavement.h"
 
 using namespace Engine;
@@ -120,6 +125,29 @@ TEST(People, WalkInGroupsAsLargeAsTheDeviceAllows)
     street.player.SetPosition({0, 0, 400});
     street.Run(1);
     EXPECT_EQ(street.city.ActiveGroups(), 0) << "nobody sees them any more";
+}
+
+TEST(People, LeaveTheirChildrenAtHomeInTheEvening)
+{
+    Pavement street;
+    auto& life = street.TestWorld::Add<KelboGame::Family::FamilyLife>();
+    life.SetEnabled(false);    // only its clock is asked
+    street.city.templates = {"Street/schoolgirl", "Street/teacher"};
+    street.player.SetPosition({0, 0, 60});
+    const auto children = [&] {
+        return std::ranges::count_if(street.city.People(), [](const auto& one) { return one->child && one->object.InPlay(); });
+    };
+    life.gameMinutes = 21 * 60;
+    street.Open(true);
+    street.Run(30);
+    EXPECT_EQ(children(), 0);
+    EXPECT_GT(street.city.ActiveGroups(), 0);
+    life.gameMinutes = 9 * 60;
+    street.Run(30);
+    EXPECT_GT(children(), 0);
+    life.gameMinutes = 21 * 60;
+    street.Run(1);
+    EXPECT_EQ(children(), 0) << "nobody looks";
 }
 
 TEST(Market, ServesOneAfterTheOther)
