@@ -252,7 +252,7 @@ private:
     // family_npc_body.cpp
     void MeasureBody();
     void PoseSeated();
-    void StepIn();    // beside a table
+    void StepIn();
     void MeetThings();    // with hands that work on what lies at the point
     void FallAsleep();    // or wake up
     void PoseGaze();

@@ -24,7 +24,9 @@ constexpr float GreetingDistance = 5, RequestDistance = 1.9f, HurriesFrom = 4, S
 constexpr float TurnSpeed = 140;      // degrees a second, towards a visitor
 constexpr float HalfLength = 0.2f;    // metres from his middle to his paws
 constexpr float Listens = 6;          // metres
-constexpr float FadeSeconds = 0.22f;
+constexpr float FadeSeconds = 0.22f, SettleSeconds = 0.7f;    // the latter to sit or lie down, and up again
+constexpr float SitsFrom = 6;                                 // seconds of rest: shorter ones he stands
+constexpr float Naps[] = {90, 240};                           // seconds, at night
 
 }
 
@@ -182,11 +184,13 @@ void FamilyPet::TickRoute()
 void FamilyPet::ChooseActivity()
 {
     if (SeekAttention()) return;
-    const float hour = family->Hour(), restChance = hour >= 22 || hour < 6 ? 0.64f : 0.24f;
-    if (activity != PetActivity::Rest && Dice.Between(0, 1) < restChance)
-        return SetPause(PetActivity::Rest, Dice.Between(8, 18));
+    const bool night = Night();
+    if (activity != PetActivity::Rest && Dice.Between(0, 1) < (night ? 0.64f : 0.24f))
+        return SetPause(PetActivity::Rest, night ? Dice.Between(Naps[0], Naps[1]) : Dice.Between(8, 18));
     if (!TryRoam()) SetPause(PetActivity::Sniff, Dice.Between(2, 5));
 }
+
+bool FamilyPet::Night() const { return HoursHold(22, 6, family->Hour()); }
 
 bool FamilyPet::SeekAttention()
 {
@@ -215,6 +219,7 @@ void FamilyPet::SetPause(PetActivity next, float seconds, bool clearVisitor)
     detouring = false;
     arrived = true;
     activityUntil = Clock().Now() + seconds;
+    settles = next == PetActivity::Rest && seconds >= SitsFrom;
     if (clearVisitor) visitor = nullptr, visitingFamily = nullptr;
 }
 
@@ -239,8 +244,14 @@ void FamilyPet::Animate()
                                    : walks                          ? "Walk"
                                    : attends                        ? "Alert"
                                    : activity == PetActivity::Sniff ? "Sniff"
-                                                                    : "Idle";
-    if (state != currentAnimation) animator->Fade(currentAnimation = state, FadeSeconds);
+                                   : !settles                       ? "Idle"
+                                   : Night()                        ? "Lie"
+                                                                    : "Sit";
+    const auto low = [](std::string_view name) { return name == "Sit" || name == "Lie"; };
+    if (state != currentAnimation) {
+        const float seconds = low(state) || low(currentAnimation) ? SettleSeconds : FadeSeconds;
+        animator->Fade(currentAnimation = state, seconds);
+    }
     const float rate = runs    ? Hold(speed / runCycleSpeed, 0.65f, 2.1f)
                        : walks ? Hold(speed / walkCycleSpeed, 0.5f, 1.8f)
                                : 1;

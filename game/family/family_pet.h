@@ -91,6 +91,7 @@ private:
     bool TickApproach();
     void TickRoute();
     void ChooseActivity();
+    bool Night() const;
     bool SeekAttention();
     void SetPause(PetActivity next, float seconds, bool clearVisitor = true);
     void Animate();
@@ -173,6 +174,7 @@ private:
     bool ready = false, suspended = false, audioPaused = false;
 
     PetActivity activity = PetActivity::Rest;
+    bool settles = false;    // he rests long enough to sit or lie down
     double nextDecision = 0, activityUntil = 0, nextAttention = 0;
     Engine::Ref<Engine::Object> visitor;      // whom he comes to, asks or barks at
     Engine::Ref<FamilyNpc> visitingFamily;    // none: the player

@@ -110,6 +110,24 @@ def sitting(m, up=0.0, ahead=0.0):
     return m
 
 
+def sit():
+    m = sitting(Motion("Sit", 6, loops=True, soft=2))
+    w = m.wave
+    m.add(lift=w(.002, 3, 0), neck=w(1, 3, .3))
+    m.set(face=[(0, 0), (.9, 2), (1.3, 24), (2.6, 22), (3.1, 0), (4.0, -26), (5.2, -22), (5.7, 0)], nod=[(0, 3), (1.3, -3), (2.6, -2), (4, 5), (5.4, 2)],
+          cock=[(0, 0), (1.4, 6), (2.5, 4), (4.2, -8), (5.3, -4)], ears=w(5, 2, .2, 4), wag=w(9, 5))
+    return pant(m, 15, 7, 12)
+
+
+def lie():
+    """On his belly, the chin low between the forelegs."""
+    m = Motion("Lie", 6, loops=True, soft=2)
+    w = m.wave
+    m.set(lift=w(.003, 2, 0, -.300), lean=-8, bend=w(1, 2, .05, 1), neck=72, nod=w(1, 2, .1, 6), face=[(0, 8), (3, 11), (6, 8)], cock=5,
+          tail=30, curl=45, ears=10, flop=8, steady=.9, jaw=0)
+    return m.set(F_z=.17, F_x=.012, F_bow=-70, H_z=.16, H_x=.050, H_bow=-72)
+
+
 def ride():
     """On the seat of a car, whose cushion lies 0.11 m above the figure's place."""
     m = sitting(Motion("PetRide", 5, loops=True, soft=2), .11, .10)
@@ -208,4 +226,4 @@ def flip():
     return pant(m, 5, 7, 13)
 
 
-CLIPS = [idle, alert, sniff, walk, run, ride, jump, high_five, flip, ride_paw]
+CLIPS = [idle, alert, sniff, sit, lie, walk, run, ride, jump, high_five, flip, ride_paw]
