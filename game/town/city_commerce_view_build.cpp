@@ -17,7 +17,7 @@ using Ui::Picture;
 namespace {
 
 constexpr Colour Unseen{0, 0, 0, 0}, Dimming{0, 0, 0, 0.08f}, Rim{0.59f, 0.73f, 0.73f, 0.18f};
-constexpr Colour Face{0.15f, 0.22f, 0.24f, 1}, Hint{1, 1, 1, 0.78f};
+constexpr Colour Face{0.15f, 0.22f, 0.24f, 1}, Hint{1, 1, 1, 0.78f}, Shade{0, 0, 0, 0.8f};
 constexpr float CardHeight = 102, BetweenCards = 8, WheelStep = 42;    // canvas units
 constexpr float Notch = 300;    // units round the safe area that may still be screen
 constexpr const char* TabNames[] = {"All", "Budget", "Mid", "Premium"};
@@ -47,8 +47,9 @@ void CityCommerceView::Build(Box& parent, Ref<Devices::DeviceArt> from, Actions 
     stage = Rect(*window, "Inspect product", {});
     stage->Add<Picture>().colour = Unseen;
     stage->Add<ShopPreviewDrag>().rotate = does.rotate;
-    Text(*stage, "Inspect hint", {{0.15f, 0.91f}, {0.95f, 1}}, {12, Hint, Right, false, 1.4f}).text =
-        "DRAG TO LOOK AROUND";
+    auto& hint = Text(*stage, "Inspect hint", {{0.15f, 0.91f}, {0.95f, 1}}, {12, Hint, Right, false, 1.4f});
+    hint.text = "DRAG TO LOOK AROUND";
+    hint.box.Add<Ui::DropShadow>().colour = Shade;    // whatever stands behind it
     BuildHeader();
     BuildCatalogue();
     BuildDetail();
