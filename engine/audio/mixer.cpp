@@ -16,6 +16,12 @@ constexpr float Jump = 100;                  // m/s; who comes or goes faster wa
 constexpr float Clear = 20000, Dull = 40;    // Hz that come from nearby; metres that swallow half of them
 constexpr float Fade = 0.1f;                 // the last share of the way to `max`
 
+// While somebody speaks nearby, all else together stays this much quieter than he.
+constexpr float BesideSpeech = 0.4f;
+constexpr float Mumbles = 0.1f,
+                Speaks = 0.5f;                // volumes: nobody listens below the first, everybody from the second on
+constexpr float Hears = 9, Forgets = 1.6f;    // share of the way in a second
+
 }
 
 /// A voice that could be heard now.
@@ -118,6 +124,7 @@ void Mixer::Show()
             if (sound.playing[i].travels <= 0)
                 candidates.push_back({&sound, i, gain * sound.playing[i].share, towards, sound.pitch * shift});
     }
+    GiveWay(candidates);
     std::stable_sort(candidates.begin(), candidates.end(), [](const Candidate& a, const Candidate& b) {
         if ((a.gain > Silent) != (b.gain > Silent)) return a.gain > Silent;
         return a.sound->priority != b.sound->priority ? a.sound->priority < b.sound->priority : a.gain > b.gain;
@@ -130,6 +137,21 @@ void Mixer::Show()
             unheard.source = nullptr;
             unheard.waits = false;    // it counts on
         }
+}
+
+/// Speech is heard through engines and fireworks, and needn't shout.
+void Mixer::GiveWay(std::vector<Candidate>& candidates)
+{
+    float voice = 0, rest = 0;
+    for (const Candidate& candidate : candidates)
+        if (candidate.sound->speech) voice = std::max(voice, candidate.gain);
+        else rest += candidate.gain * candidate.gain;
+    if (voice > 0) spoken = voice;
+    const float wanted = InverseLerp(Mumbles, Speaks, voice);
+    listens = Lerp(listens, wanted, Ease(wanted > listens ? Hears : Forgets, world.clock.UnscaledDelta()));
+    const float share = std::min(1.f, BesideSpeech * spoken / std::max(std::sqrt(rest), Silent));
+    for (Candidate& candidate : candidates)
+        if (!candidate.sound->speech) candidate.gain *= Lerp(1, share, listens);
 }
 
 /// Gives a voice its part of the output. False while its clip is on its way.

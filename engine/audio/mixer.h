@@ -41,6 +41,7 @@ private:
     void Add(Sound& sound);
     void Advance(Sound& sound, double seconds);
     float Gain(const Sound& sound, float distance) const;
+    void GiveWay(std::vector<Candidate>& candidates);
     bool Sounds(const Candidate& candidate, Quat ear);
 
     World& world;
@@ -50,6 +51,7 @@ private:
     double recorded = 0;               // samples still owed, a part of one
     std::vector<Ref<Sound>> sounds;    // that play
     int heard = 0;
+    float listens = 0, spoken = 0;    // how much one listens to somebody, 0 to 1; his volume
 };
 
 }

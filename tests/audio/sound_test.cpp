@@ -232,6 +232,24 @@ TEST(Sound, TheMostImportantAreHeard)
     for (Sound* sound : crowd) EXPECT_FALSE(sound->Playing());
 }
 
+TEST(Sound, GivesWayToSpeech)
+{
+    Studio studio;
+    const Asset<Clip> clip = Tone(9);
+    studio.Play(clip, {0, 0, 1});
+    const double alone = studio.Hear().left;
+    Sound& voice = studio.Play(clip, {0, 0, 1});
+    voice.speech = true;
+    voice.volume = 0.8f;
+    voice.clip = Tone(9, 0.001f);    // says nothing that would be measured
+    voice.Play();
+    studio.Run(1);
+    EXPECT_LT(studio.Hear().left, alone * 0.4);
+    voice.volume = 0.05f;
+    studio.Run(4);
+    EXPECT_NEAR(studio.Hear().left, alone, alone * 0.02) << "a mumble far away moves nobody";
+}
+
 TEST(Clip, SaysWhatIsWrongWithItsFile)
 {
     const TempFolder folder;

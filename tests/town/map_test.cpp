@@ -7,6 +7,7 @@
 #include "game/family/family_npc.h"
 #include "game/family/family_pet.h"
 #include "game/town/world/city_interior_audio.h"
+#include "game/town/world/outdoor_sound.h"
 #include "game/town/world/city_map_view.h"
 #include "game/town/world/city_navigation.h"
 #include "game/town/world/city_radar.h"
@@ -235,6 +236,18 @@ TEST(CityRadar, RestsWithThePlayer)
     EXPECT_NE(drawn(), before);
 }
 
+TEST(OutdoorSound, HasItsHours)
+{
+    struct {
+        const char* name;
+        float hour;
+        Vec2 hours;
+        float heard;
+    } cases[] = {{"always", 3, {0, 0}, 1},         {"by day", 12, {6, 19}, 1},       {"at dusk", 18.75f, {6, 19}, 0.5f},
+                 {"not at night", 23, {6, 19}, 0}, {"over midnight", 1, {19, 6}, 1}, {"not by day", 12, {19, 6}, 0}};
+    for (const auto& c : cases) EXPECT_FLOAT_EQ(KelboGame::Town::OutdoorSound::HeardAt(c.hour, c.hours), c.heard) << c.name;
+}
+
 TEST(CityInteriorAudio, WallsKeepTheTownOut)
 {
     InTown world;
@@ -247,7 +260,7 @@ TEST(CityInteriorAudio, WallsKeepTheTownOut)
     lane.Play();
     auto& walls = world.Add<CityInteriorAudio>();
     walls.navigation = world.way;
-    walls.outdoors = {lane};
+    lane.object.Add<KelboGame::Town::OutdoorSound>();
     auto& home = world.Add<KelboGame::Family::FamilyLife>();
     home.permittedArea = {{3, 0, 40}, {20, 10, 20}};
     world.way.family = home;

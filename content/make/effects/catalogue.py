@@ -14,7 +14,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 LAYERS = ("low", "middle", "high")
 ENGINE = -14.5    # the game plays them at a quarter of that while they idle
 SHIPPED = ("festival/", "house/", "services/", "phone/", "places/", "steps/", "dog/", "atv/", "sports/", "races/", "vehicles/skid", "vehicles/horn", "vehicles/exhaust-pop", "vehicles/truck", "vehicles/winch",
-           "vehicles/jets", "fireworks/",
+           "vehicles/jets", "vehicles/door", "vehicles/indicator", "fireworks/",
            *(f"engines/{name}/{part}" for name in engines.DRIVEN for part in (*LAYERS, "ignition")),
            *(f"engines/{name}/loop" for name in engines.ENGINES if name.startswith("traffic-")),
            *(f"vehicles/{what}-impact" for what in ("metal", "heavy", "glass")))
@@ -43,7 +43,7 @@ def _engines():
 
 
 def _steps():
-    for ground in ("floor", "paving", "grass"):
+    for ground in ("floor", "paving", "grass", "mud"):
         for k in range(1, 5):
             yield f"steps/{ground}-{k}", Effect(lambda r, g=ground: things.step(r, g), lufs=-24, quality=1)
 
@@ -60,7 +60,7 @@ def catalogue():
         "vehicles/jets": Effect(signals.jets, True),
         "vehicles/exhaust-pop": Effect(fireworks.exhaust_pop), "vehicles/metal-impact": Effect(things.metal_impact),
         "vehicles/glass-impact": Effect(things.glass_impact), "vehicles/heavy-impact": Effect(things.heavy_impact),
-        "vehicles/winch": Effect(things.winch, True), "vehicles/door": Effect(things.car_door),
+        "vehicles/winch": Effect(things.winch, True), "vehicles/door": Effect(things.car_door, lufs=-20), "vehicles/indicator": Effect(things.indicator, lufs=-26, quality=1),
         "services/hammer": Effect(things.panel_hammer, lufs=-22), "services/fuel": Effect(things.fuel_flow, True, -24),
         "services/wash": Effect(things.car_wash, lufs=-21), "festival/lighter": Effect(things.lighter, lufs=-26),
         "dog/bark-1": Effect(animals.bark_once), "dog/bark-2": Effect(animals.bark_twice),
@@ -76,6 +76,9 @@ def catalogue():
         "fireworks/bee": Effect(fireworks.bee, lufs=-21), "fireworks/rocket": Effect(fireworks.rocket, lufs=-19),
         "places/rain": Effect(places.rain, True, -22), "places/thunder": Effect(places.thunder),
         "places/street": Effect(places.street, True, -26, 1), "places/garden": Effect(places.garden, True, -26, 1),
+        "places/night": Effect(places.night, True, -27, 1), "places/market": Effect(places.market, True, -24, 1),
+        "house/cooking": Effect(things.cooking, True, -26, 1), "house/television": Effect(things.television, True, -26, 1),
+        "house/slide": Effect(things.slide, True, -26, 1),
         "house/fan": Effect(things.fan, True, -27, 1), "house/lift": Effect(things.lift, True, -26, 1),
         "house/door-open": Effect(things.door_open, lufs=-23), "house/door-close": Effect(things.door_close, lufs=-21),
         "house/coffee-machine": Effect(things.coffee_machine, True, -23),

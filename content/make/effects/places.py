@@ -98,3 +98,52 @@ def garden(random, seconds=20.0):
     parts += [(at, 0.5 * s.echo(animals.bulbul(random), [(0.05, .12), (0.09, .08)])) for at in (2.2, 3.4, 9.8, 16.9)]
     parts += [(11.2, 0.55 * _far(s.echo(animals.koel(random), [(0.11, .3), (0.19, .2), (0.31, .12)]), 8))]
     return 0.09 * leaves + 0.10 * town + _scatter(length, parts)
+
+
+def night(random, seconds=20.0):
+    """Crickets in all gardens, a dog streets away, and hardly any town. Closed."""
+    length = int(seconds * RATE)
+    out = np.zeros(length)
+    for _ in range(14):
+        hertz, pulses, far = random.uniform(3100, 4300), random.integers(3, 6), random.uniform(0.15, 1)**2
+        t = s.clock(0.016)
+        pulse = np.sin(2 * np.pi * hertz * t) * np.sin(np.pi * t / 0.016)**2
+        chirps = s.beats(seconds, random.uniform(1.6, 2.6)) + random.uniform(0, 0.5)
+        chirps = chirps + random.normal(0, 0.015, len(chirps))
+        for k in range(pulses): out += s.lay(length, chirps + 0.026 * k, pulse, far * (0.7 + 0.3 * k / pulses))
+    town = s.noise(random, length, {0: -30, 50: -3, 110: 0, 300: -8, 1200: -24, 11000: -50}, True) * (1 + 0.2 * s.wander(random, length, 0.4))
+    leaves = s.noise(random, length, {0: -40, 300: -10, 900: 0, 2500: -4, 9000: -20}, True) * np.clip(0.4 + 0.5 * s.wander(random, length, 0.3), 0.05, 2)
+    dog = [(at, 0.22 * _far(s.echo(animals.bark_once(random), [(0.13, .4), (0.21, .3), (0.34, .2)]), 22)) for at in (6.1, 6.7, 7.6, 15.2)]
+    return 0.5 * out / out.std() * 0.16 + 0.10 * town + 0.04 * leaves + _scatter(length, dog)
+
+
+def _syllable(random, pitch, length):
+    """Something that somebody says, too far away to be understood."""
+    t = s.clock(length)
+    melody = pitch * (1 + random.uniform(-.12, .12) * t / length + 0.02 * np.sin(2 * np.pi * 5 * t))
+    cords = s.tone(melody, {n: 1 / n for n in range(1, 16)})
+    first, second = random.uniform(320, 820), random.uniform(900, 2200)
+    mouth = s.shaped(cords, {0: -30, 0.6 * first: -8, first: 3, 1.4 * first: -8, 0.85 * second: -6, second: 6, 1.2 * second: -6, 3000: -8, 4500: -22, 11000: -50})
+    return mouth * np.sin(np.pi * t / length)**0.7
+
+
+def market(random, seconds=18.0):
+    """Many people talk and bargain, somebody praises his mangoes, a bell rings, scales clink. Closed."""
+    length = int(seconds * RATE)
+    out = np.zeros(length)
+    for _ in range(26):
+        pitch, near, at = random.uniform(*random.choice([(95, 150), (165, 260)])), random.uniform(0.25, 1)**1.5, random.uniform(0, 2)
+        said = [_syllable(random, pitch * random.uniform(.92, 1.12), random.uniform(0.11, 0.24)) for _ in range(7)]
+        while at < seconds:
+            for _ in range(random.integers(3, 12)):
+                x = said[random.integers(7)]
+                np.add.at(out, (int(at * RATE) + np.arange(len(x))) % length, near * random.uniform(.6, 1) * x)
+                at += len(x) / RATE * random.uniform(0.85, 1.15)
+            at += random.uniform(0.4, 2.2)
+    crowd = s.shaped(out, {0: -30, 250: -3, 900: 0, 2500: -1, 4500: -12, 11000: -34}, True)
+    call = lambda pitch: s.echo(s.mix(1.5, (0, _syllable(random, pitch, 0.35)), (0.36, _syllable(random, 1.19 * pitch, 0.75)), (1.12, _syllable(random, pitch, 0.3))), [(0.06, .2), (0.11, .15)])
+    bed = s.noise(random, length, {0: -30, 80: -4, 200: 0, 700: -8, 3000: -24, 11000: -44}, True)
+    clink = s.ring(0.2, [(2350, .14, 1), (3620, .1, .5), (5200, .05, .2)])
+    parts = [(at, 1.1 * _far(call(pitch), 5)) for at, pitch in ((2.5, 205), (5.9, 160), (11.0, 205), (14.6, 172))]
+    parts += [(at, 0.10 * clink) for at in random.uniform(0, seconds, 6)] + [(8.6, 0.16 * _cycle_bell(random))]
+    return crowd / crowd.std() + 0.3 * bed + _scatter(length, parts) / 0.35

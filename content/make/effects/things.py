@@ -109,6 +109,12 @@ def step(random, ground):
     """Heel and toe on a ground."""
     parts = []
     for at, weight in ((0.0, 1.0), (random.uniform(0.075, 0.10), 0.5)):
+        if ground == "mud":    # it gives way, then lets go of the sole with a smack
+            t = s.clock(0.17)
+            suck = s.tone(150 + 420 * (t / 0.17)**2, {1: 1, 2: .5, 3: .25}) * np.sin(np.pi * t / 0.17)**2
+            wet = s.noise(random, len(t), {0: -30, 180: -3, 500: 0, 1600: -8, 5000: -20}) * (0.4 + np.abs(s.wander(random, len(t), 45, False))) * s.burst(0.17, 0.02, 0.16)
+            parts += [(at, 0.9 * weight * wet), (at + 0.03, 0.7 * weight * suck), (at, 0.5 * weight * _thud(0.08, 100, 62, 0.07))]
+            continue
         if ground == "grass":
             rustle = s.noise(random, int(0.12 * RATE), {0: -30, 350: -6, 1500: 0, 4500: -4, 9000: -16})
             blades = np.abs(s.wander(random, len(rustle), 90)) * s.burst(0.12, 0.018, 0.11)
@@ -120,7 +126,7 @@ def step(random, ground):
         scrape = s.noise(random, int(0.07 * RATE), {0: -30, 900: -4, 2600: 0, 6000: -5}) * s.burst(0.07, 0.004, 0.06)
         parts += [(at, weight * click), (at, (0.10 if ground == "floor" else 0.34) * weight * scrape),
                   (at, 0.8 * weight * _thud(0.07, 160, 85, 0.05))]
-    return s.mix(0.24, *parts)
+    return s.mix(0.32 if ground == "mud" else 0.24, *parts)
 
 
 def door_open(random):
@@ -185,6 +191,52 @@ def lift(random, seconds=4.0):
                     True) * (1 + 0.3 * s.wander(random, length, 2))
     joints = s.lay(length, s.beats(seconds, 0.75) + 0.2, s.ring(0.12, [(140, .09, 1), (330, .05, .5)]), 1.0)
     return hum / hum.std() * (1 + 0.06 * s.wander(random, length, 3)) + 0.55 * rails + 0.12 * joints / joints.std()
+
+
+def slide(random, seconds=2.0):
+    """A small motor draws something along its rail: curtains, a roof, doors of a lift. Closed."""
+    length = int(seconds * RATE)
+    turn = 2 * np.pi * np.arange(length) / length
+    motor = sum(g * np.sin(round(seconds * h) * turn + 0.4 * np.sin(5 * turn)) for h, g in ((96, .5), (192, 1), (288, .5), (576, .25), (768, .18), (1152, .06)))
+    rail = s.noise(random, length, {0: -40, 150: -6, 500: 0, 1400: -6, 4000: -20}, True) * (1 + 0.3 * s.wander(random, length, 7))
+    return motor / motor.std() * (1 + 0.08 * s.wander(random, length, 5)) + 0.8 * rail
+
+
+def cooking(random, seconds=12.0):
+    """Onions fry, a pot simmers beside them, and now and then the spoon goes round. Closed."""
+    length = int(seconds * RATE)
+    fry = s.noise(random, length, {0: -50, 700: -16, 2200: -3, 4500: 0, 8000: -7, 11000: -16}, True) * np.clip(0.7 + 0.3 * s.wander(random, length, 3), 0.2, 2)
+    spits = s.lay(length, random.uniform(0, seconds, 260), s.ring(0.012, [(2600, .008, 1), (4300, .005, .6)]), random.uniform(.1, 1, 260)**3)
+    simmer = np.zeros(length)
+    for hertz in (190, 240, 310, 390, 480):
+        t = s.clock(0.07)
+        bubble = s.tone(hertz * (1 + 1.5 * t / 0.07), {1: 1, 2: .2}) * s.burst(0.07, 0.012, 0.06)
+        rise = random.uniform(0, seconds, int(seconds * 3))
+        simmer += s.lay(length, rise, bubble, random.uniform(.2, 1, len(rise)))
+    pan = s.ring(0.3, [(870, .16, 1), (1730, .12, .6), (2890, .07, .3)])
+    round_ = s.lay(length, np.array([2.1, 2.5, 2.95, 3.35, 7.9, 8.3, 8.75]), pan, random.uniform(.4, 1, 7))
+    return 0.5 * fry + 0.35 * spits / spits.std() * 0.5 + 0.8 * simmer / simmer.std() + 0.35 * round_ / round_.std()
+
+
+def television(random, seconds=24.0):
+    """An old film's song from small loudspeakers: drone, drum, and a plucked tune. Closed."""
+    length, sa, beat = int(seconds * RATE), 220.0, seconds / 48
+    pluck = lambda hertz, hold: s.ring(hold, [(hertz * n * (1 + 0.0004 * n * n), hold / n**0.5, 1 / n**1.1) for n in range(1, 9)])
+    out = np.zeros(length)
+    for k, step in enumerate((7, 12, 12, 0) * 6):
+        out += s.lay(length, [2 * k * beat], pluck(sa / 2 * 2**(step / 12), 2.2), 0.35)
+    tune = "4 . 6 7 . 9 7 . 6 4 2 . 4 . . . 11 . 12 . 11 9 7 . 9 . 7 6 4 . . . 4 6 7 9 11 . 9 . 7 . 6 4 2 4 0 .".split()
+    for k, note in enumerate(tune):
+        if note != ".": out += s.lay(length, [k * beat], pluck(sa * 2**(int(note) / 12), 0.9), random.uniform(.7, 1))
+    low, high = _thud(0.25, 130, 82, 0.22), s.ring(0.12, [(340, .09, 1), (680, .06, .5), (1060, .03, .3)])
+    out += s.lay(length, np.arange(0, 48, 4) * beat, low, 1.1) + s.lay(length, (np.arange(24) * 2 + 1) * beat, high, 0.5)
+    return s.shaped(out, {0: -40, 160: -12, 350: 0, 3200: 0, 5200: -14, 11000: -40}, True)
+
+
+def indicator(random):
+    """The relay of a car's indicators."""
+    tick = s.ring(0.03, [(1250, .014, 1), (2300, .010, .6), (3700, .006, .3)], random)
+    return s.mix(0.05, (0, tick), (0.004, 0.5 * _thud(0.03, 320, 240, 0.02)))
 
 
 def coffee_machine(random, seconds=4.0):

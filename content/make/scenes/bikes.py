@@ -54,6 +54,7 @@ def motorcycle(scene, name):
     scene.on(path, "BikeWheelRoll")
     scene.on(path, "BikeRiderThrow")
     scene.on(path, "VehicleAudio")
+    scene.on(path, "CabinSounds")
     scene.on(path, "MotorcycleExhaustPop", outlet=To(outlet))
 
     for title, role in {"Driver seat": "driver seat", "Passenger seat": "passenger seat"}.items():

@@ -44,6 +44,7 @@ def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
     scene.on(path, "Body", mass=read(f"../vehicles/{name}.json")["massKg"])
     scene.on(path, "CityVehicle", profile="vehicles/" + name, wheels=hubs, wheelVisuals=visuals, visualWheelIndices=[0, 1, 2, 3], **own)
     scene.on(path, "VehicleAudio")
+    scene.on(path, "CabinSounds")
     lamps(scene, path, name, roles, place, yaw)
     cabin(scene, path, roles, place, yaw, part)
     bodywork(scene, path, name, drawn, part, place)

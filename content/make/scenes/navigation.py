@@ -7,5 +7,4 @@ def build(scenes):
     house = scenes.house
     house.add("Navigation")
     house.on("Navigation", "CityNavigation", data="town/map", player=PLAYER, family=To("Household", "FamilyLife"), art=To("Household", "DeviceArt"))
-    house.on("Navigation", "CityInteriorAudio", navigation=To("Navigation", "CityNavigation"),
-             outdoors=[To(f"Sounds/{name}", "Sound") for name in ("Lane", "Garden")])
+    house.on("Navigation", "CityInteriorAudio", navigation=To("Navigation", "CityNavigation"))

@@ -5,6 +5,8 @@ import pastimes
 from scene import To
 
 DESK_LAMPS = {"papa-desk": (10.65, 23.85), "study-table": (12.15, 23.85), "chacha-desk": (12.55, 18.5), "oskira-desk": (1.45, 9.1)}     # before their shades
+HEARD = {"pot": ("cooking", 0.9)}    # things: their sound and its volume, while somebody is busy with them
+TELEVISION = (2.7, 5.5, 8.2)
 STAYS = dict(Desk=(150, 300), Leisure=(120, 300), Study=(150, 300), Garden=(120, 240), Rest=(120, 300), Privacy=(10, 18))    # seconds, where one sits
 
 
@@ -14,6 +16,10 @@ def floor_of(plan, point): return 0.05 if point["floor"] == "yard" else plan["fl
 def build(scenes):
     plan = scenes.plan["house"]
     for p in plan["activity_points"]: point(scenes.house, p, floor_of(plan, p))
+
+
+def hears(house, thing, clip, volume):
+    house.on(thing, "Sound", clip="sounds/house/" + clip, loop=True, atOnce=True, volume=volume, min=1.5, max=9)
 
 
 def point(house, p, y):
@@ -29,12 +35,17 @@ def point(house, p, y):
     for model, bone, at, yaw, pitch, roll in pastimes.things(p):
         if not bone: at = at[0], at[1] + y, at[2]
         thing = house.model(f"{path}/{model}", "props/" + model, at, yaw, pitch, roll, active=False)
+        if model in HEARD: hears(house, thing, *HEARD[model])
         things.append(dict(object=To(thing), bone=bone or None))
     if p["id"] in DESK_LAMPS:
         x, z = DESK_LAMPS[p["id"]]
         lamp = house.add(path + "/Desk lamp", (x, y + 1.15, z), active=False)
         house.on(lamp, "Light", colour=dict(r=1, g=0.84, b=0.6), intensity=2.4, reach=3.5, afterDark=True)
         things.append(dict(object=To(lamp)))
+    if does == "Remote":
+        thing = house.add(path + "/Television's sound", TELEVISION, active=False)
+        hears(house, thing, "television", 0.9)
+        things.append(dict(object=To(thing)))
     touched = lambda _: [To(s["path"], "Collider") for s in house.having("contact") if p["id"] in s["contact"]] or None
 
     house.on(path, "FamilyActivityPoint", pointId=p["id"], label=p["label"], activity=p["activity"], exclusiveActorId=p.get("member"),

@@ -21,6 +21,7 @@ def person(scenes, name):
     scene.on(body, "StreetPedestrianPose")
     scene.on(body, "CharacterFaceControls", smile=SMILES[name])
     scene.on(body, "CharacterGroundContact")
+    scene.on(body, "Footsteps")
     scene.on(body, "TrafficRiderFall")
 
 

@@ -41,6 +41,7 @@ void StreetCrowdVoice::Created()
             for (const auto& clip : *bank->Lines(profile, StreetVoiceEvent(kind)))
                 if (clip) clip->Load();
     source = object.Add<Audio::Sound>();
+    source->speech = true;
     source->min = 2, source->max = 30, source->falloff = Audio::Sound::Falloff::Linear;
     source->muffled = true;
 }

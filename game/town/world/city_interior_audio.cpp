@@ -16,27 +16,11 @@ constexpr float Audible = 0.005f, Indoors = 0.01f;    // volume; blend: below th
 
 }
 
-void CityInteriorAudio::Started()
-{
-    for (const auto& sound : outdoors) volumes.push_back(sound ? sound->volume : 0);
-}
-
 void CityInteriorAudio::LateFrame()
 {
     if (Clock().Delta() <= 0 || Audio::Mixer::Of(world).paused) return;
-    const float before = blend;
     const bool inside = navigation && navigation->Live() && navigation->Indoors();
     blend = Lerp(blend, inside ? 1 : 0, Ease(Easing, Clock().Delta()));
-    if (blend != before) Apply();
-}
-
-void CityInteriorAudio::Apply()
-{
-    for (std::size_t i = 0; i < volumes.size(); i++) {
-        if (!outdoors[i]) continue;
-        outdoors[i]->volume = volumes[i] * ExteriorGain();
-        Filter(*outdoors[i]);
-    }
 }
 
 void CityInteriorAudio::Filter(Audio::Sound& sound) const
@@ -45,12 +29,6 @@ void CityInteriorAudio::Filter(Audio::Sound& sound) const
     sound.muffled = blend > Indoors && listener && sound.Playing() && sound.volume > Audible &&
                     Distance(sound.object.Position(), listener->object.Position()) < sound.max;
     if (sound.muffled) sound.cutoff = ExteriorCutoff();
-}
-
-void CityInteriorAudio::Disabled()
-{
-    blend = 0;
-    Apply();
 }
 
 }

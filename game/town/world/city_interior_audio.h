@@ -12,7 +12,6 @@ class CityInteriorAudio final : public Engine::Component, public Vehicles::Inter
 public:
     // set in the scene
     Engine::Ref<CityNavigation> navigation;
-    std::vector<Engine::Ref<Engine::Audio::Sound>> outdoors;    // places outside, which nobody else turns down
 
     float InteriorBlend() const { return blend; }    // 0 in the open, 1 in the house
     float ExteriorGain() const override { return 1 - 0.88f * blend; }
@@ -21,18 +20,14 @@ public:
 
     static constexpr int Order = 140;
     static constexpr bool OnePerObject = true;
-    void Started() override;
     void LateFrame() override;
-    void Disabled() override;
+    void Disabled() override { blend = 0; }
 
 private:
-    void Apply();
-
     float blend = 0;
-    std::vector<float> volumes;    // of those outdoors, as the scene has them
 
 public:
-    FIELDS(CityInteriorAudio, navigation, outdoors, InteriorBlend)
+    FIELDS(CityInteriorAudio, navigation, InteriorBlend)
 };
 
 }
