@@ -80,10 +80,12 @@ public:
     {
         folder.emplace();
         Engine::Files::Replace(*folder / "floor.walkable", Engine::Navigation::Bake(house.InScene(), {{0, 1, 0}, {15, 3, 15}}).Text());
-        const Engine::Restore content(Engine::Assets::folder, *folder / "");
-        ground.mesh = "floor";
-        ground.SetEnabled(false);
-        ground.SetEnabled(true);
+        {
+            const Engine::Restore content(Engine::Assets::folder, *folder / "");
+            ground.mesh = "floor";
+            ground.SetEnabled(false);
+            ground.SetEnabled(true);
+        }
         life.SetEnabled(true);
         Step(Frame);
     }
