@@ -1,8 +1,7 @@
-#include "engine/ui/label.h"
-#include "game/base/advertisements.h"
 #include "game/challenges/bonus_receipt.h"
 #include "game/challenges/race/circuit_opponent.h"
 #include "tests/challenges/at_the_place.h"
+#include "tests/shell/test_ads.h"
 
 using namespace Engine;
 using namespace KelboGame;
@@ -21,17 +20,6 @@ void Collect(AtThePlace& town)
         town.Run(0.04);
     }
 }
-
-struct Cinema final : KelboGame::Ads::Advertisements {
-    std::vector<Reward> asked;
-    bool Supported() const override { return true; }
-    bool Busy() const override { return false; }
-    void Watch(Reward reward) override { asked.push_back(std::move(reward)); }
-    void Offer(Reward reward) override { Watch(std::move(reward)); }
-    void PrepareAtStartup() override {}
-    bool PrivacyOptionsRequired() const override { return false; }
-    void ShowPrivacyOptions() override {}
-};
 
 }
 
@@ -173,19 +161,20 @@ TEST(Activities, DoubleTheirRewardOnceForAnAdvertisement)
 {
     EXPECT_EQ(Challenges::BonusReceipt(std::string(32, '0')), "89ba32c7c4e2c68c448dcd5d7a283ce1");
     AtThePlace town(Yard);
-    auto& ads = town.Add<Cinema>();
+    auto& ads = town.Add<TestAds>();
     const std::int32_t coins = town.Coins();
     town.director().StartNearby();
-    ASSERT_EQ(ads.asked.size(), 1u);
-    EXPECT_EQ(ads.asked[0].placement, "mission_entry_stuntrun");
+    ASSERT_TRUE(ads.shows);
+    EXPECT_EQ(ads.shows->placement, "mission_entry_stuntrun");
     EXPECT_FALSE(town.director().Busy());
-    ads.asked[0].unavailable();
+    ads.End().unavailable();
     ASSERT_TRUE(town.director().Busy());
     Collect(town);
     ASSERT_TRUE(town.director().CanDoubleReward());
     town.director().DoubleReward();
-    ads.asked[1].unavailable();
-    EXPECT_TRUE(ads.asked[1].grant()) << "already received";
+    const auto bonus = ads.End();
+    bonus.unavailable();
+    EXPECT_TRUE(bonus.grant()) << "already received";
     EXPECT_EQ(town.Coins(), coins + 18000);
     EXPECT_FALSE(town.director().CanDoubleReward());
 }

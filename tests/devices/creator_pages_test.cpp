@@ -1,8 +1,8 @@
 #include "engine/data/dates.h"
 #include "engine/ui/column.h"
-#include "game/base/advertisements.h"
 #include "tests/devices/phone_in_hand.h"
 #include "tests/full_disk.h"
+#include "tests/shell/test_ads.h"
 
 using namespace KelboGame;
 using namespace KelboGame::Devices;
@@ -160,23 +160,14 @@ TEST_F(CreatorPages, AVideoGoesOnlineOnceItIsSaved)
 
 TEST_F(CreatorPages, AnAdvertisementThatIsLeftPublishesNothing)
 {
-    struct Screen final : Ads::Advertisements {
-        Reward shown;
-        bool Supported() const override { return true; }
-        bool Busy() const override { return false; }
-        void Watch(Reward reward) override { shown = std::move(reward); }
-        void Offer(Reward) override {}
-        void PrepareAtStartup() override {}
-        bool PrivacyOptionsRequired() const override { return false; }
-        void ShowPrivacyOptions() override {}
-    };
-    auto& screen = world.Add<Screen>();
+    auto& ads = world.Add<TestAds>();
     Film("Dadi", {});
     Open("Upload");
     Press("Watch Ad to publish this video");
-    EXPECT_EQ(screen.shown.placement, "video_publish");
+    ASSERT_TRUE(ads.shows);
+    EXPECT_EQ(ads.shows->placement, "video_publish");
     EXPECT_FALSE(life.State().Uploading());
-    screen.shown.unavailable();
+    ads.End().unavailable();
     EXPECT_TRUE(life.State().Uploading()) << "one that isn't there holds nobody up";
 }
 

@@ -2,10 +2,10 @@
 
 #include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
-#include "game/base/advertisements.h"
 #include "game/festival/house_light_switch.h"
 #include "game/town/city_commerce.h"
 #include "tests/character/in_person.h"
+#include "tests/shell/test_ads.h"
 #include "tests/shell/test_phone.h"
 #include "tests/temp_folder.h"
 
@@ -14,18 +14,6 @@ using namespace KelboGame;
 using namespace KelboGame::Festival;
 
 namespace {
-
-struct TestAds final : Ads::Advertisements {
-    std::optional<Reward> shows;
-
-    bool Supported() const override { return true; }
-    bool Busy() const override { return shows.has_value(); }
-    void Watch(Reward reward) override { shows = std::move(reward); }
-    void Offer(Reward reward) override { Watch(std::move(reward)); }
-    void PrepareAtStartup() override {}
-    bool PrivacyOptionsRequired() const override { return false; }
-    void ShowPrivacyOptions() override {}
-};
 
 /// Two stalls 190 m apart, their keepers looking south, and the player between them.
 struct Fair : InPerson {
@@ -137,7 +125,7 @@ TEST(RadodoEvent, EndsABonusHoweverItsAdvertisementEnds)
         fair.PressOn("Anar 1", "Watch");
         ASSERT_TRUE(fair.ads->shows);
         EXPECT_TRUE(fair.festival->Economy().RewardPending());
-        auto reward = *std::exchange(fair.ads->shows, {});
+        auto reward = fair.ads->End();
         c.ends(reward);
         fair.Run(0.1);
         EXPECT_FALSE(fair.festival->Economy().RewardPending());
@@ -165,7 +153,7 @@ TEST(RadodoEvent, LightsAllTogetherForAnAdvertisement)
         }
     }
     ASSERT_TRUE(hub.LightAll());
-    const auto reward = *std::exchange(fair.ads->shows, {});
+    const auto reward = fair.ads->End();
     reward.unavailable(), reward.completed();    // the second changes nothing
     fair.Run(0.5);
     EXPECT_EQ(fireworks.ActiveEffectCount(), 2u);

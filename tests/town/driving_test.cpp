@@ -1,5 +1,5 @@
 #include "engine/data/asset.h"
-#include "game/base/advertisements.h"
+#include "tests/shell/test_ads.h"
 #include "tests/town/yard.h"
 
 #include <filesystem>
@@ -78,28 +78,19 @@ TEST(Driving, InAGarageOneGetsOutOnItsOwnFloor)
 
 TEST(Driving, SomeCarsWantAnAdvertisementFirst)
 {
-    struct Ads final : KelboGame::Ads::Advertisements {
-        std::optional<Reward> offered;
-        bool Supported() const override { return true; }
-        bool Busy() const override { return false; }
-        void Watch(Reward reward) override { offered = std::move(reward); }
-        void Offer(Reward reward) override { offered = std::move(reward); }
-        void PrepareAtStartup() override {}
-        bool PrivacyOptionsRequired() const override { return false; }
-        void ShowPrivacyOptions() override {}
-    };
     Assets::folder = CONTENT;
     KelboGame::Town::CityWallet::StartDrivingSession();
     for (const bool shown : {false, true}) {
         SCOPED_TRACE(shown);
         Yard yard;
-        auto& ads = yard.Add<Ads>();
+        auto& ads = yard.Add<TestAds>();
         yard.car.offerId = "family-ridgeback";
         ASSERT_FALSE(yard.town->TryEnterVehicle(yard.car));
-        ASSERT_TRUE(ads.offered);
-        EXPECT_EQ(ads.offered->placement, "vehicle_family_ridgeback");
-        if (shown && ads.offered->grant()) ads.offered->completed();
-        if (!shown) ads.offered->unavailable();
+        ASSERT_TRUE(ads.shows);
+        const auto reward = ads.End();
+        EXPECT_EQ(reward.placement, "vehicle_family_ridgeback");
+        if (shown && reward.grant()) reward.completed();
+        if (!shown) reward.unavailable();
         EXPECT_TRUE(yard.town->DrivingVehicle());
         ASSERT_TRUE(yard.town->TryExitVehicle());
         yard.man.SetPosition({3, 0, 0});
