@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/log.h"
 #include "engine/data/preferences.h"
 #include "engine/platform/haptics.h"
 
@@ -15,7 +16,10 @@ public:
     }
     static void Set(Engine::World& world, bool on)
     {
-        if (auto* store = world.Made<Engine::Preferences>()) store->Set(Key, std::int32_t(on));
+        auto* store = world.Made<Engine::Preferences>();
+        if (!store) return;
+        store->Set(Key, std::int32_t(on));
+        Engine::Log::Guarded("Whether the phone may vibrate", [store] { store->Flush(Key); });
     }
 
     /// Unless he has switched it off.

@@ -1,6 +1,6 @@
 #include "game/challenges/screen/sports_controls.h"
 
-#include "engine/data/preferences.h"
+#include "game/base/vibration.h"
 
 namespace KelboGame::Challenges {
 
@@ -10,7 +10,6 @@ using namespace Parts;
 namespace {
 
 constexpr Colour Grey{0.25f, 0.29f, 0.29f, 1}, Unseen{0, 0, 0, 0};
-constexpr const char* Vibrates = "SportsHaptics";
 
 }
 
@@ -48,23 +47,14 @@ void SportsControls::BuildVibration(Ui::Box& safe)
     toggle.target = box;
     toggle.mark = check;
     vibrates = toggle;
-    toggle.changed = [store = safe.world.Made<Preferences>()](bool on) {
-        if (!store) return;
-        store->Set(Vibrates, int(on));
-        try {
-            store->Flush(Vibrates);
-        } catch (const std::exception& e) {
-            Log::Error(std::string("Whether the phone may tremble isn't saved: ") + e.what());
-        }
-    };
+    toggle.changed = [&world = safe.world](bool on) { Shell::Vibration::Set(world, on); };
 }
 
 void SportsControls::ShowVibration(bool on)
 {
     if (on == vibration->IsActive()) return;
     vibration->SetActive(on);
-    auto* store = vibration->world.Made<Preferences>();    // the settings change it, too
-    vibrates->on = !store || store->Number(Vibrates, 1) != 0;
+    vibrates->on = Shell::Vibration::On(vibration->world);    // the settings change it, too
 }
 
 void SportsControls::Show(float at, bool canHit)
