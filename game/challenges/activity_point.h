@@ -17,15 +17,14 @@ class ActivityPoint final : public Engine::Component {
 public:
     // set in the scene
     ActivityKind kind = ActivityKind::Circuit;
-    std::string title;                    // also what the bank writes beside the coins
-    float radius = 14;                    // metres
-    Engine::Ref<Engine::Object> start;    // where he stands, looking at what he aims at
-    Engine::Ref<Engine::Object>
-        finish;                         // the middle of the goal's line, looking into the goal; the middle of the hoop
-    std::vector<Engine::Vec3> route;    // of a race, closed: the first is the line
-    std::vector<Engine::Vec3> coins;    // that a stunt run picks up
-    std::string opponentPrefab;         // the vehicle of his rival, by its id
-    float opponentKph = 47;             // that one's, on the straights
+    std::string title;                     // also what the bank writes beside the coins
+    float radius = 14;                     // metres
+    Engine::Ref<Engine::Object> start;     // where he stands, looking at what he aims at
+    Engine::Ref<Engine::Object> finish;    // the middle of the goal's line, looking into it; or of the hoop
+    std::vector<Engine::Vec3> route;       // of a race, closed: the first is the line
+    std::vector<Engine::Vec3> coins;       // that a stunt run picks up
+    std::string opponentPrefab;            // the vehicle of his rival, by its id
+    float opponentKph = 47;                // that one's, on the straights
     std::string ballPrefab, coinPrefab;    // templates, by their scenes
     Engine::Ref<BadmintonCourt> badminton;
     float gateWidth = 5;    // metres, to either side of the route

@@ -10,8 +10,7 @@ using Vehicles::CityVehicle;
 
 namespace {
 
-constexpr float Behind = 7, Ahead = 10,
-                Aside = 6.5f;    // metres from where he stands: the camera's view, and a car's length
+constexpr float Behind = 7, Ahead = 10, Aside = 6.5f;    // metres from him: the camera's view, and a car's length
 constexpr float BeyondTarget = 2;
 constexpr float Rows[] = {11, 15, 19}, Columns[] = {0, 4, -4, 8, -8};    // where they wait, behind him
 

@@ -5,6 +5,7 @@
 #include "engine/ui/control.h"
 #include "game/challenges/badminton/badminton_court.h"
 #include "tests/challenges/at_the_place.h"
+#include "tests/challenges/tavren.h"
 
 using namespace Engine;
 using namespace Animation;
@@ -17,7 +18,7 @@ struct Park : TestWorld, BadmintonCourt::Umpire {
     Render::Camera& camera = Add<Render::Camera>();
     ActivityPoint& spot = Add<ActivityPoint>();
     BadmintonCourt& court = Court();
-    Figure& man = Person();
+    Figure& man = Tavren(*this);
     std::string points;    // "+" for the player's
 
     Park() : TestWorld(Source())
@@ -61,16 +62,6 @@ private:
         made.shuttlePrefab = "Badminton/Shuttlecock";
         object.SetActive(true);
         return made;
-    }
-    Figure& Person()
-    {
-        Object& made = Create("Tavren");
-        made.SetActive(false);
-        auto& figure = made.Add<Figure>();
-        figure.model = "models/people/tavren_himalayan-tee";
-        figure.motions = "motions/person";
-        made.SetActive(true);
-        return figure;
     }
 };
 

@@ -1,6 +1,7 @@
 #include "game/challenges/poses/sports_kick_pose.h"
 #include "game/challenges/poses/sports_racket_pose.h"
 #include "game/challenges/poses/sports_throw_pose.h"
+#include "tests/challenges/tavren.h"
 #include "tests/test_world.h"
 
 using namespace Engine;
@@ -10,18 +11,8 @@ using namespace KelboGame::Challenges;
 namespace {
 
 struct Pitch : TestWorld {
-    Figure& figure = Person();
+    Figure& figure = Tavren(*this);
 
-    Figure& Person()
-    {
-        Object& man = Create("Tavren");
-        man.SetActive(false);
-        auto& made = man.Add<Figure>();
-        made.model = "models/people/tavren_himalayan-tee";
-        made.motions = "motions/person";
-        man.SetActive(true);
-        return made;
-    }
     Vec3 Joint(Role role) const { return figure.Bone(role)->Position(); }
 };
 

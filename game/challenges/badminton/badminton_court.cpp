@@ -70,11 +70,15 @@ void BadmintonCourt::Make()
         Object& body = world.Copy(world.scenes.Template(playerPrefabs[std::size_t(side)]), {court->Home(side), across},
                                   root.Get());
         for (const Object* one : {&body, &shuttle.Thing()}) one->Get<Physics::Body>()->SetGroup(object.Id());
-        auto& pose = body.Add<SportsRacketPose>();
-        pose.racketPrefab = racketPrefab;
-        pose.shuttle = shuttle.Thing();
-        players[side] = {body, pose};
+        players[side] = {body, body.Add<SportsRacketPose>()};
+        Equip(players[side]);
     }
+}
+
+void BadmintonCourt::Equip(const Player& who) const
+{
+    who.pose->racketPrefab = racketPrefab;
+    who.pose->shuttle = shuttle.Thing();
 }
 
 /// It comes with the street, and may go and come again.
@@ -97,10 +101,8 @@ bool BadmintonCourt::Begin(Object& player, Animation::Figure& animator, Umpire& 
     aim = 0;
     player.SetPlace(court->near);
     players[0].body->SetActive(false);
-    auto& pose = animator.object.Add<SportsRacketPose>();
-    pose.racketPrefab = racketPrefab;
-    pose.shuttle = shuttle.Thing();
-    match.emplace(Game{{player, pose}, umpire});
+    match.emplace(player, animator, umpire);
+    Equip(match->user);
     Watch(true);
     swingCooldown = 0;
     Serve(FirstServe);
@@ -110,8 +112,6 @@ bool BadmintonCourt::Begin(Object& player, Animation::Figure& animator, Umpire& 
 void BadmintonCourt::End()
 {
     if (!match) return;
-    if (match->user.pose) match->user.pose->SetEnabled(false);    // at once: he walks in this frame
-    Destroy(match->user.pose);
     match.reset();
     if (!root) return;
     Watch(false);

@@ -4,6 +4,7 @@
 #include "game/challenges/badminton/court_intruder.h"
 #include "game/challenges/badminton/shuttle.h"
 #include "game/challenges/balls/sports_net_surface.h"
+#include "game/challenges/poses/lent_pose.h"
 #include "game/challenges/poses/sports_racket_pose.h"
 
 #include <optional>
@@ -55,6 +56,10 @@ private:
         Engine::Ref<SportsRacketPose> pose;
     };
     struct Game {
+        Game(Engine::Object& player, Engine::Animation::Figure& figure, Umpire& umpire)
+            : pose(figure), user{player, *pose}, umpire(umpire)
+        {}
+        const LentPose<SportsRacketPose> pose;
         Player user;
         Umpire& umpire;
     };
@@ -83,6 +88,7 @@ private:
     bool Awake();
     bool IsRead() const;
     void Make();
+    void Equip(const Player& who) const;
     void FindNet();
     Player& On(int side) { return side == 0 && match ? match->user : players[side]; }
     void Watch(bool closely);

@@ -1,8 +1,8 @@
 #include "game/challenges/badminton/badminton_match.h"
 
 #include "engine/render/camera.h"
-#include "game/challenges/aim.h"
 #include "game/challenges/balls/sports_feedback.h"
+#include "game/challenges/steering.h"
 
 #include <stdexcept>
 

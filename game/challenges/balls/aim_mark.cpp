@@ -1,6 +1,5 @@
 #include "game/challenges/balls/aim_mark.h"
 
-#include "engine/render/camera.h"
 #include "game/challenges/screen/parts.h"
 
 namespace KelboGame::Challenges {
@@ -17,14 +16,7 @@ void AimMark::Build(Ui::Box& court)
 
 void AimMark::Follow(std::optional<Vec3> target)
 {
-    if (!mark) return;
-    const auto* camera = target ? Render::Camera::Main(mark->world) : nullptr;
-    const Vec3 seen = camera ? camera->ToView(*target) : Vec3{};
-    mark->object.SetActive(seen.z > 0);
-    if (seen.z <= 0) return;
-    Ui::Box& court = *mark->Outer();
-    const Vec2 at = Vec2{seen.x, seen.y} * Ui::Screens::Of(mark->world).Size();
-    if (Vec2 point; court.ToLocal(at, point)) mark->position = point - court.Local().low;
+    if (mark) Parts::Follow(*mark, target, {{}, Ui::Screens::Of(mark->world).Size()});
 }
 
 }

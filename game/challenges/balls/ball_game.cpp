@@ -1,9 +1,9 @@
 #include "game/challenges/balls/ball_game.h"
 
 #include "engine/ui/picture.h"
-#include "game/challenges/aim.h"
 #include "game/challenges/balls/activity_swipe.h"
 #include "game/challenges/balls/sports_ball_contact.h"
+#include "game/challenges/steering.h"
 
 #include <stdexcept>
 
@@ -36,12 +36,6 @@ BallGame::BallGame(Round& round, const Rules& rules, const View& view)
 }
 
 BallGame::~BallGame() { Destroy(swipes); }
-
-void BallGame::End(Ref<Component> pose)
-{
-    if (pose) pose->SetEnabled(false);
-    Destroy(pose);
-}
 
 void BallGame::AddBall()
 {
@@ -130,8 +124,7 @@ void BallGame::Launch()
     const float seconds = SportsBallFlight::Duration(plan.seconds);
     ball->object.SetPosition(before = plan.from);
     ball->SetKinematic(false);
-    const float bend =
-        -8 * shot.curve * rules.swerve / (seconds * seconds);    // it bows so far, and ends at the target
+    const float bend = -8 * shot.curve * rules.swerve / (seconds * seconds);    // it bows, and ends at the target
     flight->Launch(plan.target, seconds, finish.rotation * Right * bend);
     Launched(shot);
     shake = rules.kickShake;

@@ -54,8 +54,7 @@ protected:
     bool Flying() const { return flying; }
     void Score(const char* text, Engine::Vec3 point);
     void Say(const char* text) { round.words.push_back({text}); }
-    static void End(Engine::Ref<Engine::Component> pose);    // at once: he walks in this frame
-    void Rest(Engine::Vec3 at);                              // the ball, until somebody sends it off
+    void Rest(Engine::Vec3 at);    // the ball, until somebody sends it off
 
     Round& round;
     const Engine::Place start, finish;

@@ -28,16 +28,14 @@ Basketball::Basketball(Round& round)
                 .swerve = 0.26f,
                 .zoom = 5,
                 .kickShake = 0.09f},
-               {round.spot.start->ToWorld().Point({0.7f, 2.25f, -3.1f}), round.spot.finish->Position(), 49})
+               {round.spot.start->ToWorld().Point({0.7f, 2.25f, -3.1f}), round.spot.finish->Position(), 49}),
+      pose(*round.player.animator)
 {
     round.player.object.SetPlace(start);
-    pose = round.player.animator->object.Add<SportsThrowPose>();
     for (SportsNet* one : round.root.world.All<SportsNet>())
         if (Distance(one->object.Position(), finish.position) < HoopReach) net = one;
     Begin();
 }
-
-Basketball::~Basketball() { End(pose); }
 
 void Basketball::Prepare()
 {

@@ -2,6 +2,7 @@
 
 #include "game/challenges/balls/ball_game.h"
 #include "game/challenges/balls/sports_net.h"
+#include "game/challenges/poses/lent_pose.h"
 #include "game/challenges/poses/sports_throw_pose.h"
 
 namespace KelboGame::Challenges {
@@ -12,7 +13,6 @@ public:
     static constexpr float Clean = 0.15f;    // metres from the middle of the hoop
 
     explicit Basketball(Round& round);
-    ~Basketball() override;
 
 private:
     Plan PlanOf(const Shot& shot) const override;
@@ -24,7 +24,7 @@ private:
     void Met(Engine::Physics::Collider& other) override;
     void FallThroughNet();
 
-    Engine::Ref<SportsThrowPose> pose;
+    const LentPose<SportsThrowPose> pose;
     Engine::Ref<SportsNet> net;    // of the hoop
 };
 

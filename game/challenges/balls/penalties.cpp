@@ -27,10 +27,10 @@ Penalties::Penalties(Round& round)
                 .swerve = 0.85f,
                 .zoom = 3,
                 .kickShake = 0.18f},
-               {round.spot.start->ToWorld().Point({0, 2.6f, -5.3f}), round.spot.finish->Position() + Up, 58})
+               {round.spot.start->ToWorld().Point({0, 2.6f, -5.3f}), round.spot.finish->Position() + Up, 58}),
+      kick(*round.player.animator)
 {
     round.player.object.SetPlace({start.position - start.rotation * Forward * RunUp, start.rotation});
-    kick = round.player.animator->object.Add<SportsKickPose>();
     kick->ball = start.position + Up * BallHeight;
     World& world = round.root.world;
     if (world.scenes.CanOpen(Goalkeeper)) {
@@ -40,8 +40,6 @@ Penalties::Penalties(Round& round)
     }
     Begin();
 }
-
-Penalties::~Penalties() { End(kick); }
 
 void Penalties::Prepare()
 {

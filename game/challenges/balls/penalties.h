@@ -2,6 +2,7 @@
 
 #include "game/challenges/balls/ball_game.h"
 #include "game/challenges/balls/sports_goalkeeper.h"
+#include "game/challenges/poses/lent_pose.h"
 #include "game/challenges/poses/sports_kick_pose.h"
 
 namespace KelboGame::Challenges {
@@ -12,7 +13,6 @@ public:
     static constexpr float HalfGoal = 3.5f, Ground = 0.1f, Bar = 2.32f;    // metres: where a ball's middle is a goal
 
     explicit Penalties(Round& round);
-    ~Penalties() override;
 
 private:
     Plan PlanOf(const Shot& shot) const override;
@@ -23,7 +23,7 @@ private:
     void Met(Engine::Physics::Collider& other) override;
     bool Decided() const override { return scored || saved; }
 
-    Engine::Ref<SportsKickPose> kick;
+    const LentPose<SportsKickPose> kick;
     Engine::Ref<SportsGoalkeeper> keeper;
     bool saved = false;
 };

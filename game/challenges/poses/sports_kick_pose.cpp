@@ -11,35 +11,10 @@ COMPONENT(SportsKickPose)
 
 namespace {
 
-constexpr const char* Ready = "Before the kick";
 constexpr Vec3 Expected{0, 0.14f, 1.1f};           // where the clip's foot looks for the ball, from him
 constexpr float Leads = 0.15f;                     // seconds before and after: the foot leaves its clip for the ball
 constexpr float Watches = 0.45f, Lifts = 0.25f;    // how much he looks at the ball; seconds until he looks after it
 
-}
-
-void SportsKickPose::Enabled() { motions = {*animator, Ready}; }
-
-void SportsKickPose::Disabled()
-{
-    timer = -1;
-    motions = {};
-}
-
-void SportsKickPose::Kick()
-{
-    timer = 0;
-    animator->Play("Kick");
-}
-
-void SportsKickPose::ResetPose()
-{
-    if (std::exchange(timer, -1.f) >= 0) animator->Fade(Ready, 0.2f);
-}
-
-void SportsKickPose::Frame()
-{
-    if (timer >= 0) timer += Clock().Delta();
 }
 
 void SportsKickPose::Pose(int layer)

@@ -24,13 +24,12 @@ const SportsRacketPose::Swing SportsRacketPose::Serving{"Serve", {0.28f, 0.66f, 
 namespace {
 
 constexpr const char* Ready = "Receive";
-constexpr float Hits = SportsRacketPose::WholeSwing, Back = Hits - SportsRacketPose::QuickSwing,
-                Over = 0.85f;      // seconds into each clip
+constexpr float Hits = SportsRacketPose::WholeSwing, Over = 0.85f;    // seconds into each clip
+constexpr float Back = Hits - SportsRacketPose::QuickSwing;
 constexpr float Drawn = 0.954f;    // metres to the hips of the body that the clips were made for
 
 // The racket in the hand, as the clips hold it.
-constexpr float Slant = 55,
-                Shaft = 0.475f;    // degrees from the fingers; metres from the grip to the middle of the strings
+constexpr float Slant = 55, Shaft = 0.475f;    // degrees from the fingers; metres from grip to middle of the strings
 constexpr Vec3 Grip{0, -0.033f, 0.082f}, GripOnRacket{0, 0, 0.27f};
 const Vec3 Along = Turn(-Slant, Up) * Forward;
 const Vec3 Head = Grip + Along * Shaft;

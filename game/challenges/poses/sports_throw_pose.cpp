@@ -12,7 +12,6 @@ COMPONENT(SportsThrowPose)
 
 namespace {
 
-constexpr const char* Ready = "Before the throw";
 constexpr Vec3 Held{0.08f, 1.25f, 0.42f}, Raised{0.08f, 1.9f, 0.42f};      // the ball, from him
 constexpr float BallRadius = 0.12f;                                        // metres
 constexpr Vec3 Palms[] = {{-0.93f, 0, -0.36f}, {0.62f, -0.3f, -0.72f}};    // from the ball: the right one pushes
@@ -20,25 +19,6 @@ constexpr float LetsGo = 0.1f;                                             // se
 constexpr Vec3 Hoop{0, 3, 6};                                              // from him
 constexpr float Watches = 0.5f;
 
-}
-
-void SportsThrowPose::Enabled() { motions = {*animator, Ready}; }
-
-void SportsThrowPose::Disabled()
-{
-    timer = -1;
-    motions = {};
-}
-
-void SportsThrowPose::Throw()
-{
-    timer = 0;
-    animator->Fade("Throw", 0.08f);
-}
-
-void SportsThrowPose::ResetPose()
-{
-    if (std::exchange(timer, -1.f) >= 0) animator->Fade(Ready, 0.2f);
 }
 
 /// Faster and faster, until it flies.
@@ -49,11 +29,6 @@ Vec3 SportsThrowPose::HoldPosition() const
 }
 
 Vec3 SportsThrowPose::ReleasePosition() const { return object.ToWorld().Point(Raised); }
-
-void SportsThrowPose::Frame()
-{
-    if (timer >= 0) timer += Clock().Delta();
-}
 
 void SportsThrowPose::Pose(int layer)
 {

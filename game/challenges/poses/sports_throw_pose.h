@@ -1,36 +1,22 @@
 #pragma once
 
-#include "game/challenges/poses/sports_motions.h"
+#include "game/challenges/poses/sports_shot_pose.h"
 
 namespace KelboGame::Challenges {
 
-/// A throw at the hoop: the ball before the chest, then over the head, then away. It stands beside his figure and brings the
-/// motions along.
-class SportsThrowPose final : public Engine::Component {
+/// A throw at the hoop: the ball before the chest, then over the head, then away.
+class SportsThrowPose final : public SportsShotPose {
 public:
     static constexpr float Release = 0.45f;    // seconds until the ball leaves his hands
 
-    void Throw();
-    void ResetPose();    // he holds the ball again
+    SportsThrowPose() : SportsShotPose("Before the throw") {}
+    void Throw() { Begin("Throw", 0.08f); }
 
     Engine::Vec3 HoldPosition() const;       // of the ball's middle, in the world
     Engine::Vec3 ReleasePosition() const;    // from where it flies
     bool Released() const { return timer >= Release; }
-
-    using Needs = Engine::Types<Engine::Animation::Figure>;
-    static constexpr bool OnePerObject = true;
-    void Created() override { animator = object.Get<Engine::Animation::Figure>(); }
-    void Enabled() override;
-    void Frame() override;
     void Pose(int layer) override;
-    void Disabled() override;
 
-private:
-    Engine::Ref<Engine::Animation::Figure> animator;
-    SportsMotions motions;
-    float timer = -1;    // seconds since the throw began; below 0 there is none
-
-public:
     FIELDS(SportsThrowPose, Released)
 };
 

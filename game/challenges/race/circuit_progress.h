@@ -18,7 +18,6 @@ public:
     {}
     bool Sample(Engine::Vec3 car);    // true when it has passed one since the last look
 
-    std::size_t Next() const { return next; }    // gate
     int CompletedLaps() const { return laps; }
     int GatesPassed() const { return gates; }
     bool Finished() const { return laps >= Laps; }

@@ -17,7 +17,7 @@ namespace {
 constexpr Vec3 PlayerAt{-1.8f, 0.1f, 0}, RivalAt{1.8f, 0.1f, 0};    // metres from the middle of the line
 constexpr Vec3 CarHalf{1.1f, 0.5f, 2.6f};                           // of the largest one
 constexpr const char *Driver = "Traffic/People/collegian", *Gate = "models/town/race-gate";
-constexpr Colour Paint{0.02f, 0.2f, 0.6f};      // of the rival's car, so that nobody takes it for his own
+constexpr Colour Paint{0.02f, 0.2f, 0.6f};        // of the rival's car, so that nobody takes it for his own
 constexpr float Wreck = 0.05f;                    // condition, below which a car races no more
 constexpr float GridPitch = 8, RacePitch = 12;    // degrees
 constexpr Vec3 FirstEye{-2.1f, 0.65f, -4.3f}, LastEye{0, 1.05f, -4.8f};    // of the countdown, from the pivot

@@ -4,10 +4,6 @@
 #include "game/challenges/race/circuit_opponent.h"
 #include "game/character/moment.h"
 
-namespace Engine::Render {
-class Camera;
-}
-
 namespace KelboGame::Challenges {
 
 /// Three laps against one rival, from a standing start.

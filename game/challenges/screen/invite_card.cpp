@@ -77,8 +77,7 @@ void InviteCard::Layout(float width, bool low)
 void InviteCard::Pulse()
 {
     const float pulse = std::sin(2 * float(card->Clock().Unscaled())) * 0.5f + 0.5f;
-    const bool chosen =
-        Ui::Screens::Of(card->world).focus.Below(start->object);    // its yellow rim needs another colour
+    const bool chosen = Ui::Screens::Of(card->world).focus.Below(start->object);    // its rim is yellow, too
     start->colour = chosen ? White : Lerp(Mint, Bright, pulse);
 }
 

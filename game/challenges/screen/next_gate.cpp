@@ -1,7 +1,5 @@
 #include "game/challenges/screen/next_gate.h"
 
-#include "engine/render/camera.h"
-
 namespace KelboGame::Challenges {
 
 using namespace Engine;
@@ -26,16 +24,9 @@ void NextGate::Build(Ui::Box& safe)
 
 void NextGate::Follow(std::optional<Vec3> gate)
 {
-    const auto* camera = Render::Camera::Main(marker->world);
-    const Vec3 seen = gate && camera ? camera->ToView(*gate + Up * Above) : Vec3{};
-    marker->object.SetActive(seen.z > 0);
-    if (seen.z <= 0) return;
-    const Ui::Screens& screens = Ui::Screens::Of(marker->world);
-    const Area& safe = screens.Safe();
-    const Vec2 at{Hold(seen.x * screens.Size().x, safe.low.x + Aside, safe.high.x - Aside),
-                  Hold(seen.y * screens.Size().y, safe.low.y + Below, safe.high.y - Under)};
-    Ui::Box& outer = *marker->Outer();
-    if (Vec2 point; outer.ToLocal(at, point)) marker->position = point - outer.Local().low;
+    if (gate) *gate += Up * Above;
+    const Area& safe = Ui::Screens::Of(marker->world).Safe();
+    Parts::Follow(*marker, gate, {safe.low + Vec2{Aside, Below}, safe.high - Vec2{Aside, Under}});
 }
 
 }

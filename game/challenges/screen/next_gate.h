@@ -2,8 +2,6 @@
 
 #include "game/challenges/screen/parts.h"
 
-#include <optional>
-
 namespace KelboGame::Challenges {
 
 /// A flag on the screen, over the gate that comes next; at the edge when that lies aside.

@@ -1,5 +1,6 @@
 #include "game/challenges/screen/parts.h"
 
+#include "engine/render/camera.h"
 #include "game/ui/device_art.h"
 
 namespace KelboGame::Challenges::Parts {
@@ -60,6 +61,18 @@ Ui::Button& Action(Ui::Box& parent, const std::string& text, const Spot& spot, s
     const Letters letters{.size = 16, .colour = Ink, .bold = true, .centred = true};
     Label(panel.box, "Label", {{}, spot.size - Vec2{12, 4}}, letters).text = text;
     return button;
+}
+
+void Follow(Ui::Box& mark, std::optional<Vec3> point, const Area& within)
+{
+    const auto* camera = point ? Render::Camera::Main(mark.world) : nullptr;
+    const Vec3 seen = camera ? camera->ToView(*point) : Vec3{};
+    mark.object.SetActive(seen.z > 0);
+    if (seen.z <= 0) return;
+    const Vec2 at = Vec2{seen.x, seen.y} * Ui::Screens::Of(mark.world).Size();
+    const Vec2 shown{Hold(at.x, within.low.x, within.high.x), Hold(at.y, within.low.y, within.high.y)};
+    Ui::Box& outer = *mark.Outer();
+    if (Vec2 there; outer.ToLocal(shown, there)) mark.position = there - outer.Local().low;
 }
 
 }

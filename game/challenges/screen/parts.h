@@ -5,6 +5,8 @@
 #include "engine/ui/picture.h"
 #include "game/ui/arcade_panel.h"
 
+#include <optional>
+
 /// Of what the screen of the challenges is made. Middles lie so far from an anchor of the parent.
 namespace KelboGame::Challenges::Parts {
 
@@ -33,5 +35,9 @@ Engine::Ui::Picture& Plain(Engine::Ui::Box& parent, std::string_view name, const
 /// Its label is the one below it.
 Engine::Ui::Button& Action(Engine::Ui::Box& parent, const std::string& text, const Spot& spot,
                            std::function<void()> press);
+
+/// Shows a mark over a point of the world, or at the edge of an area of the screen, in pixels. It is pinned to the lower
+/// left corner of its parent. None, or one behind the camera: hidden.
+void Follow(Engine::Ui::Box& mark, std::optional<Engine::Vec3> point, const Engine::Area& within);
 
 }
