@@ -28,6 +28,7 @@ constexpr Busy operator|(Busy a, Busy b) { return Busy(std::uint32_t(a) | std::u
 
 inline constexpr Busy AnyDevice = Busy::Phone | Busy::Laptop;
 inline constexpr Busy AnyErrand = Busy::Shop | Busy::Map | Busy::Repair | Busy::Recovery;    // in town, on foot or not
+inline constexpr Busy Anything{~0u};
 
 /// The player's moment: what keeps him busy, and what he could do here and now. Hubs answer for themselves, so there is
 /// no second flag that could be wrong.

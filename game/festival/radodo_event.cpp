@@ -24,8 +24,6 @@ namespace {
 
 constexpr double BetweenScans = 0.15;               // seconds
 constexpr float StallsShow = 185, SameFloor = 2;    // metres
-constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Settings | Busy::Advertisement | Character::AnyDevice |
-                           Character::AnyErrand | Busy::Activity | Busy::Driving | Busy::Talk | Busy::PetTalk;
 
 }
 
@@ -65,7 +63,6 @@ void RadodoEvent::Begin()
     economy.emplace(*store, [this] { return town->Wallet()->data.coins; });
     if (houseLights) houseLights->Apply(economy->HouseLightsOn(), economy->HouseLightColour());
     actions.emplace([this](const std::string& productId) { return economy->Quantity(productId); });
-    rig = object.Add<Town::ShopPreviewRig>();
     BuildYard();
     Serve(stalls.front() ? stalls.front()->Below<ShopkeeperGreeting>(true) : nullptr);
     view.emplace(object, *economy, *library,
@@ -128,17 +125,15 @@ void RadodoEvent::ChooseKeeper()
 void RadodoEvent::Serve(ShopkeeperGreeting* next)
 {
     keeper = next;
-    greetings = next ? next->GreetingCount() : 0;
-    auto& player = *town->player;
-    if (auto* camera = player.orbit ? player.orbit->object.Get<Render::Camera>() : nullptr)
-        rig->Configure(*camera, next);
-    rig->ConfigurePlayer(player.object);
+    if (!next) return;
+    greetings = next->GreetingCount();
+    next->SetVisitor(&ShopkeeperGreeting::FaceOf(town->player->object));
 }
 
 bool RadodoEvent::CanBrowse() const
 {
     const auto* controls = town ? town->player->object.Get<Character::PlayerControls>() : nullptr;
-    return Ready() && near && controls && controls->readDevices && !Moment::Of(world).Is(Elsewhere);
+    return Ready() && near && controls && controls->readDevices && !Moment::Of(world).Is(Character::Anything);
 }
 
 bool RadodoEvent::OpenShop()

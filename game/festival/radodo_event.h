@@ -7,7 +7,7 @@
 #include "game/festival/fireworks/imported_firework_library.h"
 #include "game/festival/radodo_house_lights.h"
 #include "game/festival/yard/radodo_gathering.h"
-#include "game/town/shop_preview_rig.h"
+#include "game/town/shopkeeper_greeting.h"
 
 namespace KelboGame::Ads {
 class Advertisements;
@@ -38,7 +38,6 @@ public:
     bool Ready() const { return economy.has_value(); }    // else there is none of what follows
     CrackerCommerce& Economy() { return *economy; }
     CrackerAppActionPreview& Actions() { return *actions; }
-    Town::ShopPreviewRig& Rig() { return *rig; }
     Town::ShopkeeperGreeting* Keeper() const { return keeper.Get(); }    // who serves the player
     void Notify(const std::string& message);                             // a word to him
     void Refresh();                                                      // what shows any of this
@@ -81,7 +80,6 @@ private:
     Engine::Ref<Devices::PhoneNotices> phone;
     Engine::Ref<Ads::Advertisements> ads;      // none: there are only coins
     Engine::Ref<Family::FamilyLife> family;    // none: nobody celebrates with him
-    Engine::Ref<Town::ShopPreviewRig> rig;
     Engine::Ref<Town::ShopkeeperGreeting> keeper;
     Engine::Ref<PurchasedFireworkWorld> fireworks;
     Engine::Ref<RadodoGathering> gathering;

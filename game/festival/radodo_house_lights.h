@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/festival/bulb_strings.h"
+#include "game/festival/preview_progress.h"
 
 namespace KelboGame::Festival {
 
@@ -11,7 +12,7 @@ public:
     Engine::Ref<BulbStrings> bulbs;
     Engine::Ref<BulbStrings> halos;    // the glow round them; none: the bulbs alone change
 
-    static constexpr int PaletteCount = 6;
+    static constexpr int PaletteCount = PreviewProgress::HouseLightColours;
     static const char* ColourName(int index);    // any other number means the first one
     static Engine::Colour Colour(int index);
 

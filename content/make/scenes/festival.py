@@ -7,6 +7,7 @@ from scene import To
 SELLERS = [(0, "Dusting", "feather-duster", (0.2, 1.02, 0.42), dict(yaw=60, pitch=-86)), (2, "Sums", "pencil", (0.16, 1.02, 0.5), {})]    # look, and what they do; where their tools lie
 AT_COUNTER = 0.58    # metres ahead of where the plan has them
 
+
 def build(scenes):
     house, plan = scenes.house, scenes.plan
     house.add("Festival")

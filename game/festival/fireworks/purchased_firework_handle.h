@@ -32,10 +32,11 @@ public:
     /// A new object below `parent`, with its own copy of the template. Throws when it can't be one, and leaves nothing.
     static PurchasedFireworkHandle& Prepare(const Engine::Object* effect, Engine::Object& parent,
                                             const Engine::Place& place, const Setting& setting);
-    static int ParticleLimitFor(int memoryMb) { return memoryMb < 6501 ? 384 : 768; }    // of each emitter
+    static constexpr int EnoughMemory = 6501;    // MB: phones with less burn fewer and smaller ones
+    static int ParticleLimitFor(int memoryMb) { return memoryMb < EnoughMemory ? 384 : 768; }    // of each emitter
 
-    bool
-    Ignite(Engine::Vec3 wickPoint);    // where a chain catches fire; false until it is prepared, and once it is lit
+    /// False until it is prepared, and once it is lit. A chain catches fire at this point.
+    bool Ignite(Engine::Vec3 wickPoint);
     bool Ignite() { return Ignite(object.Position()); }
     std::function<void()> OnPayload;    // once, when the fuse has burnt down
 

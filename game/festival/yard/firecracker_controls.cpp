@@ -18,7 +18,6 @@
 namespace KelboGame::Festival {
 
 using namespace Engine;
-using Character::Busy;
 using Character::Moment;
 
 COMPONENT(FirecrackerControls)
@@ -26,8 +25,6 @@ COMPONENT(FirecrackerControls)
 namespace {
 
 constexpr const char* Title = "Firecrackers";
-constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Settings | Busy::Advertisement | Character::AnyDevice |
-                           Character::AnyErrand | Busy::Activity | Busy::Driving | Busy::Talk | Busy::PetTalk;
 
 }
 
@@ -85,9 +82,9 @@ bool FirecrackerControls::HasAny() const { return hub->Economy().OwnedTypes() > 
 
 bool FirecrackerControls::CanOpen() const
 {
-    if (!panel || !hub->Ready() || !HasAny() || IsOpen() || fireworks->Busy() || !fireworks->Outdoors()) return false;
+    if (!panel || !hub->Ready() || !HasAny() || IsOpen() || fireworks->Busy()) return false;
     const auto* const controls = family->player->object.Get<Character::PlayerControls>();
-    return controls && controls->readDevices && !Moment::Of(world).Is(Elsewhere);
+    return controls && controls->readDevices && !Moment::Of(world).Is(Character::Anything) && fireworks->Outdoors();
 }
 
 bool FirecrackerControls::Open()
@@ -127,7 +124,7 @@ void FirecrackerControls::Frame()
     else if (IsOpen()) {
         panel->Frame();
         if (input.Take(Key::Escape) || input.Pressed(Key::PadEast) || input.Pressed(Key::K) ||
-            Moment::Of(world).Is(Elsewhere))
+            Moment::Of(world).Is(Character::Anything))
             Close();
     }
 }

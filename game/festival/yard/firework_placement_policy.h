@@ -15,8 +15,7 @@ public:
         explicit operator bool() const { return free; }
     };
 
-    void Configure(const Engine::Object* frame,
-                   std::vector<Engine::Box> rooms);    // the rooms in the house's own space
+    void Configure(const Engine::Object* frame, std::vector<Engine::Box> rooms);    // of the house, in its own space
 
     bool InsideMainHouse(Engine::Vec3 point) const;
     bool Outdoors(Engine::Vec3 feet) const;

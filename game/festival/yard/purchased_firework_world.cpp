@@ -28,7 +28,6 @@ constexpr const char* NoStock = "No unused stock left to place";
 constexpr const char* Failed = "Could not place this firework";
 constexpr const char* Placed = "Placed! Open Firecrackers to light it when ready.";
 
-constexpr int EnoughMemory = 6501;                                 // MB
 constexpr std::size_t Standing[] = {8, 12}, Burning[] = {2, 4};    // at most: with less memory, and with enough
 
 constexpr double Admired = 15;                              // seconds after it was set down
@@ -50,7 +49,7 @@ Manners MannersAt(CrackerCategory category)
     return {sky || category == Chains ? 4.5f : 3.2f, look, sky ? InTheSky : look};
 }
 
-bool HasMemory() { return MobileDeviceQuality::MemoryMb() >= EnoughMemory; }
+bool HasMemory() { return MobileDeviceQuality::MemoryMb() >= PurchasedFireworkHandle::EnoughMemory; }
 
 /// What is carried bumps into nobody.
 class Carried {
@@ -285,7 +284,6 @@ void PurchasedFireworkWorld::Frame()
     LetCarsPass();
     bool changed = false;
     const auto note = [&](auto& last, auto now) { changed |= std::exchange(last, now) != now; };
-    note(lastOutside, Outdoors());
     for (std::size_t i = units->size(); i-- > 0;)
         if (!(*units)[i]->Live()) Remove((*units)[i]), changed = true;
     note(lastPrepared, std::size_t(std::ranges::count_if(*units, [](const auto& unit) { return unit->Prepared(); })));

@@ -100,7 +100,7 @@ private:
     std::vector<std::int32_t> queued;    // to be lit together
     int variant = 0;                     // of the next cutscene
 
-    bool lastOutside = false, lastAllPrepared = false, driving = false;
+    bool lastAllPrepared = false, driving = false;
     std::size_t lastPrepared = 0;
 
 public:

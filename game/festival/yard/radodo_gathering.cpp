@@ -33,7 +33,7 @@ constexpr float HomeWithin = 38, FireworksWithin = 44;    // metres from the yar
 constexpr float Ring = 2.8f, BeyondWatchers = 0.95f;      // metres round the player; beyond a firework's own
 constexpr float CentreMoves = 1, PlayerStrays = 4, OffTheRing = 0.8f;
 constexpr double Patience = 150, PatienceForNobody = 20;    // seconds without a firework
-constexpr double CentrePause = 0.55, GreetingRetry = 1;     // seconds
+constexpr double CentrePause = 0.55;                        // seconds
 constexpr int Candidates = 32, InARing = 16;
 constexpr float RingGap = 1.25f, GoldenAngle = 137.5f;
 constexpr float Room = 1.45f, Margin = 0.12f;    // metres between places; round a firework
@@ -49,6 +49,7 @@ void RadodoGathering::Configure(Family::FamilyLife& household, const Object& hou
     fireworks = std::move(units);
     guests.assign(household.actors.size(), {});
     outdoors.Configure(&house, std::move(interiors));
+    voices.emplace(*this, household);
     if (!centre) centre = world.Create("Family celebration centre", &object);
 }
 
@@ -74,6 +75,11 @@ bool RadodoGathering::Invited(int index) const
     return member && guests[std::size_t(index)].place && member->Celebrating();
 }
 
+void RadodoGathering::React(const std::string& product, Vec3 position)
+{
+    if (audience > 0) voices->React(product, position);
+}
+
 std::string RadodoGathering::Toggle(int index)
 {
     FamilyNpc* const member = Member(index);
@@ -87,7 +93,7 @@ std::string RadodoGathering::Toggle(int index)
     OpenGate(true);
     if (audience == 0) {
         ChooseCentre(true);
-        greetOnArrival = true;
+        voices->GreetSoon();
         lastFirework = Clock().Now();
     }
     const auto spot = TryViewingPlace(index);
@@ -132,7 +138,7 @@ void RadodoGathering::Clear()
     }
     hadFireworks = false;
     lighting = 0;
-    burst.reset();
+    if (voices) voices->Forget();
 }
 
 void RadodoGathering::Dispose()
@@ -221,16 +227,11 @@ void RadodoGathering::Tick()
     }
     if (audience > 0) KeepPlaces();
     UpdateSpectators();
-    if (burst && (now > burst->deadline || audience == 0)) burst.reset();
-    if (burst && now >= burst->nextTry) TryReaction();
-    if (audience == 0) return;
+    if (audience == 0) return voices->Forget();
 
     if (!fireworks->empty()) lastFirework = now;
     const bool home = NearHome(), over = Over();
-    if (greetOnArrival && now >= nextGreeting && home && Quiet() && !burst && !lighting) {
-        nextGreeting = now + GreetingRetry;
-        Greet();
-    }
+    voices->Tick(home && !lighting);
     for (int i = 0; i < Count(); i++)
         if (guests[std::size_t(i)].place && (!home || over || !Invited(i))) Remove(i);
 }

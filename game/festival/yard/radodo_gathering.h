@@ -1,9 +1,7 @@
 #pragma once
 
 #include "game/family/family_npc.h"
-#include "game/festival/yard/purchased_firework_world.h"
-
-#include <map>
+#include "game/festival/yard/gathering_voices.h"
 
 namespace KelboGame::Family {
 class FamilyActivityPoint;
@@ -14,7 +12,7 @@ class FamilyPet;
 namespace KelboGame::Festival {
 
 /// The family at the fireworks. Who is invited comes out and stands in a ring round them, or round the player; everybody
-/// near a firework watches it, keeps his distance and warns.
+/// near a firework watches it and keeps his distance.
 class RadodoGathering final : public Engine::Component, public FireworkSpectators {
 public:
     using Unit = PurchasedFireworkWorld::Unit;
@@ -25,6 +23,8 @@ public:
     void Tick();
     void React(const std::string& product, Engine::Vec3 position);    // to a burst
 
+    int Count() const { return int(guests.size()); }    // of the family
+    Family::FamilyNpc* Member(int index) const;         // none when it isn't about
     std::string Toggle(int index);    // invites a member or sends it home; what the player is told of it
     bool Invited(int index) const;
     int Audience() const { return audience; }
@@ -35,6 +35,7 @@ public:
     bool ClearToLight(Unit& unit) override;
 
     static bool OnFrontPlot(Engine::Vec3 point);
+    bool Outdoors(Engine::Vec3 feet) const { return outdoors.Outdoors(feet); }
     bool NearHome() const;    // the player
 
     void Disabled() override { Dispose(); }
@@ -51,8 +52,6 @@ private:
     };
 
     // radodo_gathering.cpp: who comes, and where they stand
-    Family::FamilyNpc* Member(int index) const;    // none when it isn't about
-    int Count() const { return int(guests.size()); }
     void OpenGate(bool on);
     void ChooseCentre(bool first);
     const Unit* CentreOfAttention() const;
@@ -73,14 +72,6 @@ private:
     bool ClearSpot(Engine::Vec3 point, float margin) const;
     bool ClearPath(Engine::Vec3 from, Engine::Vec3 to, float clearance) const;    // past what burns
 
-    // radodo_gathering_voices.cpp
-    bool Quiet() const;
-    bool SpeakTake(Family::FamilyNpc& member, const std::string& lineId);
-    void Greet();
-    void TryReaction();
-    const Family::FamilyVoiceLine* ChooseReaction(const Family::FamilyNpc& member, std::string_view prefix) const;
-    void Warn(Unit& unit);
-
     Engine::Ref<Family::FamilyLife> family;
     Engine::Ref<Family::FamilyPet> pet;    // none: nobody is frightened
     std::shared_ptr<const PurchasedFireworkWorld::UnitList> fireworks;
@@ -96,17 +87,7 @@ private:
     bool hadFireworks = false;
     double lastFirework = 0;    // that stood or burnt
 
-    bool greetOnArrival = false;
-    double nextGreeting = 0, nextWarning = 0;
-    struct Spectacle {    // to be talked about
-        std::string product;
-        Engine::Vec3 position;
-        double deadline = 0, nextTry = 0;
-    };
-    std::optional<Spectacle> burst;
-    double nextReaction = 0;
-    int speakerCursor = 0;
-    std::map<std::string, double> lastSpoken;    // line: when
+    std::optional<GatheringVoices> voices;    // from Configure on
 
 public:
     FIELDS(RadodoGathering, Audience, NearHome)

@@ -69,7 +69,8 @@ void RadodoGathering::UpdateSpectators()
     for (const auto& unit : *fireworks) {
         if (!unit->Live() || !unit->Lit()) continue;
         if (pet) pet->HideFrom(unit->Position);
-        if (!unit->WarningGiven && Clock().Now() >= unit->AttentionUntil && TooClose(*unit, player, 0)) Warn(*unit);
+        if (!unit->WarningGiven && Clock().Now() >= unit->AttentionUntil && TooClose(*unit, player, 0))
+            voices->Warn(*unit);
     }
     if (!hadFireworks) lighting = 0;
 }
@@ -189,10 +190,10 @@ bool RadodoGathering::ClearToLight(Unit& unit)
         if (!member || member->Riding()) continue;
         const Vec3 there = member->OccupancyPosition();
         if (!TooClose(unit, there, member->Clearance()) || !outdoors.Outdoors(there)) continue;
-        Warn(unit);
+        voices->Warn(unit);
         return false;
     }
-    if (audience > 0 && TooClose(unit, family->player->object.Position(), 0)) Warn(unit);
+    if (audience > 0 && TooClose(unit, family->player->object.Position(), 0)) voices->Warn(unit);
     return true;
 }
 
