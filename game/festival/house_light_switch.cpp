@@ -26,11 +26,11 @@ void HouseLightSwitch::Started()
 
 bool HouseLightSwitch::InReach() const
 {
-    const auto* controls = player && player->Live() ? player->object.Get<Character::PlayerControls>() : nullptr;
-    if (!controls || !controls->readDevices || !festival || !festival->Ready() || !House::HandsFree(world))
-        return false;
+    if (!player || !player->Live() || !festival || !festival->Ready()) return false;
     const Vec3 at = player->object.Position(), here = object.Position();
-    return GroundDistance(at, here) < reach && HeightBetween(at, here) < SameFloor;
+    if (GroundDistance(at, here) >= reach || HeightBetween(at, here) >= SameFloor) return false;
+    const auto* controls = player->object.Get<Character::PlayerControls>();
+    return controls && controls->readDevices && House::HandsFree(world);
 }
 
 void HouseLightSwitch::Press()
