@@ -34,7 +34,10 @@ constexpr float HairHeight = 1.83f, HighestRise = 0.4f;
 // From nearer than this it looks past his shoulder, or his back would fill the room: metres, and more aside for each.
 constexpr float Shoulder = 1.6f, PastShoulder = 0.55f;
 constexpr float FarthestAside = 0.55f, StepsAside = 3;    // metres; share of the way in a second
-constexpr float OtherSide = 0.15f;         // metres that the left must be freer: buttons lie at the right
+constexpr float OtherSide = 0.15f;    // metres that the left must be freer: buttons lie at the right
+// From nearer than this to its middle the view would lie in a vehicle: metres; how much it rises for each, at most, and
+// how far ahead of the middle it looks.
+constexpr float BehindCar = 3.3f, BehindBike = 1.7f, RisesOver = 1.2f, HighestOver = 2, LooksAhead = 3;
 constexpr float BallAtLeast = 0.18f;       // metres
 constexpr float ShortestFrame = 0.001f;    // seconds
 constexpr float Cut = 20;                  // metres: a target that jumps this far is not followed, but found
@@ -100,7 +103,7 @@ void OrbitCamera::Follow(Engine::Object& next)
     head = motor && motor->animator ? motor->animator->Bone(Engine::Animation::Role::Head) : nullptr;
     if (!lay && !Lies()) vehicleView = Chase;    // he is back on his motorcycle and sees it as before
     pivotReady = framingReady = false;
-    manualUntil = turning = 0;
+    manualUntil = turning = above = 0;
     yaw = Wrapped(Heading(next.Rotation() * Engine::Forward));
     pitch = vehicle ? DriverPitch : WalkerPitch;
 }
@@ -205,7 +208,13 @@ void OrbitCamera::ShowOrbit()
         eye += Up * ClearWay(eye, Up, MissingAbove(eye));
         eye += StepAside(eye);
     }
-    object.SetPlace({eye, Engine::Euler(pitch, yaw, 0)});
+    float down = pitch;
+    if (vehicle) {
+        above = OverRoof(eye);
+        eye += Up * above;
+        down += std::atan2(above, currentDistance + LooksAhead) * Engine::DegreesPerRadian;
+    }
+    object.SetPlace({eye, Engine::Euler(down, yaw, 0)});
     UpdateTargetVisibility();
     HideWhoHoldsTheCamera();
 }
@@ -233,6 +242,14 @@ Vec3 OrbitCamera::StepAside(Vec3 eye)
     } else aside -= aside * Ease(StepsAside, Clock().Delta());
     aside = Engine::Hold(aside, -atLeft, atRight);
     return right * aside;
+}
+
+/// With a wall behind his vehicle he looks over its roof, not into the backs of its seats.
+float OrbitCamera::OverRoof(Vec3 eye)
+{
+    const float length = vehicle->TwoWheeled() ? BehindBike : BehindCar;
+    const float wanted = Engine::Hold((length - currentDistance) * RisesOver, 0, HighestOver);
+    return std::min(above + (wanted - above) * Ease(StepsAside, Clock().Delta()), ClearWay(eye, Up, HighestOver));
 }
 
 Vec3 OrbitCamera::Back(float heading) const { return Engine::Euler(pitch, heading, 0) * -Engine::Forward; }

@@ -48,6 +48,21 @@ TEST(Driving, OneKeyLeadsInAndOutAndEverythingComesBack)
     EXPECT_NEAR(Heading(yard.man.Rotation() * Forward), 30, 1) << "facing as when he got in";
 }
 
+TEST(Driving, WithAWallBehindItOneLooksOverTheCar)
+{
+    for (const bool wall : {false, true}) {
+        SCOPED_TRACE(wall);
+        Yard yard;
+        if (wall) yard.Solid({0, 2, -2.8f}, {12, 4, 1});
+        ASSERT_TRUE(yard.town->TryEnterVehicle(yard.car));
+        yard.Run(3);
+        EXPECT_EQ(yard.eye.Position().z < -2.3f, !wall);
+        if (wall) {
+            EXPECT_GT(yard.eye.Position().y, 2) << "its roof is at 1.7";
+        }
+    }
+}
+
 TEST(Driving, OneGetsOutWhereThereIsRoom)
 {
     struct { const char* name; std::vector<Vec3> walls; std::optional<Vec3> lands; } cases[] = {
