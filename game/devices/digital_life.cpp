@@ -22,7 +22,7 @@ namespace {
 
 constexpr std::int32_t FirstCoins = 25000;    // where there is no town
 constexpr int ToneRate = 22050;
-constexpr float RingShare = 0.24f;    // of the phone's volume
+constexpr float RingShare = 0.24f, NoticeShare = 0.5f;    // of the phone's volume
 constexpr Busy Errand = Busy::Shop | Busy::Repair | Busy::Recovery | Busy::Activity;
 
 }
@@ -58,7 +58,11 @@ private:
     {
         if (life.shell) life.shell->Render();
     }
-    void Uploaded() override { UploadNotice::Show(*life.shell); }
+    void Uploaded() override
+    {
+        UploadNotice::Show(*life.shell);
+        life.speaker->PlayOnce(Load<Audio::Clip>("sounds/phone/notification"), NoticeShare * library.data.volume);
+    }
     void AfterAd(const char* reward, const char* placement, std::function<void()> then) override
     {
         const auto go = [life = Ref(life), then] {
