@@ -104,11 +104,15 @@ void FamilyNpc::Choose()
     }
     // The best one that can be had: ways are only looked for until one is found.
     std::ranges::stable_sort(wishes, std::greater(), &std::pair<float, FamilyActivityPoint*>::first);
-    for (const auto& [score, place] : wishes)
-        if (life->HouseholdRouteAvailable(*this, *place) && GoTo(place)) {
+    bool stairsBusy = false;
+    for (const auto& [score, place] : wishes) {
+        if (stairsBusy && place->pointId == lately.recentPoints.front()) break;    // one just got up from there
+        if (!life->HouseholdRouteAvailable(*this, *place)) stairsBusy = true;
+        else if (GoTo(place)) {
             startupDeparture = false;
             return;
         }
+    }
     Wait("No free reachable activity");
 }
 

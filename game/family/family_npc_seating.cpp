@@ -135,8 +135,9 @@ void FamilyNpc::BeginNight()
     object.SetPlace(nightRestPoint->approach->WorldPlace());
     if (!GoTo(nightRestPoint.Get())) return object.SetPlace(stood);
     StartSitting();
-    seatProgress = seatWeight = 1;
+    seatProgress = seatWeight = settled = 1;
     SetPhase(FamilyPhase::Active);
+    animator->Fade(RestState(), 0);
 }
 
 bool FamilyNpc::ApproachSeat(float dt)

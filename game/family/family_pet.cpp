@@ -21,9 +21,9 @@ namespace {
 constexpr double DecisionPause = 0.25;      // seconds
 constexpr float FindsFloorWithin = 0.7f;    // metres, at the start
 constexpr float GreetingDistance = 5, RequestDistance = 1.9f, HurriesFrom = 4, SameFloor = 0.7f;    // metres
-constexpr float TurnSpeed = 140;      // degrees a second, towards a visitor
-constexpr float HalfLength = 0.2f;    // metres from his middle to his paws
-constexpr float Listens = 6;          // metres
+constexpr float TurnSpeed = 140;                              // degrees a second, towards a visitor
+constexpr float HalfLength = 0.2f;                            // metres from his middle to his paws
+constexpr float Listens = 6;                                  // metres
 constexpr float FadeSeconds = 0.22f, SettleSeconds = 0.7f;    // the latter to sit or lie down, and up again
 constexpr float SitsFrom = 6;                                 // seconds of rest: shorter ones he stands
 constexpr float Naps[] = {90, 240};                           // seconds, at night
