@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/navigation/navigation.h"
+#include "engine/physics/space.h"
 #include "engine/platform/clipboard.h"
 #include "engine/platform/device.h"
 #include "engine/ui/control.h"
@@ -163,7 +164,7 @@ const Tour::Command Tour::commands[] = {
          tour.Hold(0, [&input = tour.input] { input.FeedMouse(PointerStep::MouseRight, false); });
      }},
     {"shot",
-     "FILE.png [YAW METRES [OBJECT]]: a close-up of the player or of somebody or something else, 0 from ahead, 90 from his right; "
+     "FILE.png [YAW METRES [OBJECT]]: a close-up of the player or of somebody or something else, 0 from ahead, 90 from his right, or another side when a wall is there; "
      "a * in its name counts",
      1,
      [](Tour& tour, const std::vector<std::string>& words) {
@@ -308,9 +309,17 @@ Place Tour::BesideHim(const Side& from) const
     const auto* figure = whom ? whom->Below<Animation::Figure>() : nullptr;
     const Object* head = figure ? figure->Bone("Head") : nullptr;
     if (!whom) Fail("nobody is there who could be taken");
-    const Vec3 way = Turn(Heading(whom->Rotation() * Forward) + from.yaw, Up) * Vec3{0, 0.25f, 1};
     const Vec3 middle = head ? head->Position() - Up * BelowHead : whom->Position() + Up * ThingsHeight;
-    return {middle + way * from.metres, Look(-way)};
+    const auto hides = [&](const Physics::Collider& c) { return !c.object.IsUnder(*whom); };
+    const auto towards = [&](float yaw) {
+        return Turn(Heading(whom->Rotation() * Forward) + yaw, Up) * Vec3{0, 0.25f, 1};
+    };
+    for (const float turn : {0.f, -60.f, 60.f, 120.f, -120.f, 180.f}) {    // where no wall is between
+        const Vec3 way = towards(from.yaw + turn);
+        if (!Physics::Space::Of(world).Ray(middle, way, from.metres, {Physics::WorldLayers, false, hides}))
+            return {middle + way * from.metres, Look(-way)};
+    }
+    return {middle + towards(from.yaw) * from.metres, Look(-towards(from.yaw))};
 }
 
 /// Along the walkable area. Like a player he turns his thumb until the man goes the right way.
