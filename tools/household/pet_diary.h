@@ -87,7 +87,8 @@ private:
     /// Each sole lies on what is below it, but for the paws that walk.
     bool Floats(Engine::Vec3 at) const
     {
-        if (pet->BusyPerforming()) return false;    // he may leap
+        if (pet->BusyPerforming() || pet->Activity() == KelboGame::Family::PetActivity::Rest)
+            return false;    // he may leap, sit or lie
         const auto* skin = pet->object.Below<Engine::Render::Skin>();
         int low = 0;
         for (const Engine::Vec3 sole : skin->Soles()) {
