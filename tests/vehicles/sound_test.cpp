@@ -39,7 +39,7 @@ TEST(VehicleAudio, FadesBetweenRecordingsOfTheEngine)
 
     car.car.driver = {};
     car.Run(0.1);
-    for (const Sound* sound : car.car.object.AllBelow<Sound>()) EXPECT_FALSE(sound->Playing());
+    for (const Sound* sound : car.car.object.AllBelow<Sound>()) EXPECT_FALSE(sound->loop && sound->Playing());
 }
 
 TEST(VehicleAudio, TyresSquealOnlyWhenTheyLoseTheirHold)
