@@ -53,8 +53,7 @@ void Body::Drop(const Draw& draw)
 {
     if (draw.shown) shop.scene.remove(draw.entity);
     for (Surroundings& around : shop.surroundings)
-        for (SunMap* map : {&around.maps.near, &around.maps.far, &around.maps.moving, &around.maps.above})
-            map->scene.remove(draw.caster);
+        for (SunMap* map : around.maps.All()) map->scene.remove(draw.caster);
     shop.gpu.Release(draw.entity);
     if (draw.caster) shop.gpu.Release(draw.caster);
     shop.gpu.Release(draw.surface);
@@ -254,30 +253,28 @@ bool Body::Complete(const Patience& patience)
 
 void Body::Add(Part& of, const Patience& patience)
 {
-    using Build = F::RenderableManager::Builder;
-    const auto triangles = F::RenderableManager::PrimitiveType::TRIANGLES;
     for (; of.added < of.set->meshes.size() && !patience.Over(); of.added++) {
         GpuMesh& mesh = of.set->meshes[of.added];
         const int level = std::max(of.level, 0) + mesh.piece.level;
         Draw draw{.mesh = &mesh, .level = level, .entity = shop.gpu.NewEntity()};
         if (building) Assign(draw);
-        const F::Box bounds{ToNumbers(mesh.bounds.centre), ToNumbers(mesh.bounds.half)};
-        const auto build = [&](utils::Entity entity, const F::MaterialInstance* wears, const GpuMesh::Range& range) {
-            Build builder(1);
-            builder.geometry(0, triangles, mesh.vertices, mesh.indices, range.first * 3, range.triangles * 3);
-            builder.boundingBox(bounds).material(0, wears);
-            builder.castShadows(false).receiveShadows(false).culling(false);    // we know better what shows
-            if (mesh.joints) builder.skinning(mesh.joints);
-            builder.priority(Turn(mesh.piece));
-            builder.build(shop.gpu.engine, entity);
-            shop.gpu.engine.getTransformManager().create(entity);
-        };
-        build(draw.entity, Surface(draw).getDefaultInstance(), mesh.ranges[0]);
-        const Piece::Look look = mesh.piece.look;
-        if (!mesh.piece.shell && (look == Piece::Look::Solid || look == Piece::Look::TwoSided))
-            build(draw.caster = shop.gpu.NewEntity(), shop.caster->getDefaultInstance(), Casting(mesh));
+        Put(draw.entity, mesh, mesh.ranges[0], Surface(draw));
         draws.push_back(draw);
     }
+}
+
+void Body::Put(utils::Entity entity, const GpuMesh& mesh, const GpuMesh::Range& range, const F::Material& wears) const
+{
+    F::RenderableManager::Builder builder(1);
+    builder.geometry(0, F::RenderableManager::PrimitiveType::TRIANGLES, mesh.vertices, mesh.indices, range.first * 3,
+                     range.triangles * 3);
+    builder.boundingBox({ToNumbers(mesh.bounds.centre), ToNumbers(mesh.bounds.half)});
+    builder.material(0, wears.getDefaultInstance());
+    builder.castShadows(false).receiveShadows(false).culling(false);    // we know better what shows
+    if (mesh.joints) builder.skinning(mesh.joints);
+    builder.priority(Turn(mesh.piece));
+    builder.build(shop.gpu.engine, entity);
+    shop.gpu.engine.getTransformManager().create(entity);
 }
 
 std::uint8_t Body::Turn(const Piece& piece) const
@@ -331,8 +328,7 @@ void Body::Vary()
     varies = true;
     for (Surroundings& around : shop.surroundings)
         for (SunMap* map : {&around.maps.near, &around.maps.far, &around.maps.above}) {
-            for (const Draw& draw : draws)
-                if (draw.caster) map->scene.remove(draw.caster);
+            for (Draw& draw : draws) Cast(draw, *map, false);
             map->stale = true;
         }
 }
@@ -343,6 +339,24 @@ void Body::Show(Draw& draw, bool on)
     draw.shown = on;
     if (on) shop.scene.addEntity(draw.entity);
     else shop.scene.remove(draw.entity);
+}
+
+/// The library has room for ten thousand things to draw, and most of a town is too far away to cast a shadow that shows.
+void Body::Cast(Draw& draw, SunMap& map, bool on)
+{
+    if (!on && !draw.caster) return;
+    if (!draw.caster) {
+        Put(draw.caster = shop.gpu.NewEntity(), *draw.mesh, Casting(*draw.mesh), *shop.caster);
+        auto& transforms = shop.gpu.engine.getTransformManager();
+        const mat4f stands = transforms.getTransform(transforms.getInstance(draw.entity));
+        transforms.setTransform(transforms.getInstance(draw.caster), stands);
+        posed = {};    // its joints are still to come
+    }
+    if (on) return map.scene.addEntity(draw.caster);
+    map.scene.remove(draw.caster);
+    const auto shows = [&](const SunMap* other) { return other->scene.hasEntity(draw.caster); };
+    const auto any = [&](Surroundings& around) { return std::ranges::any_of(around.maps.All(), shows); };
+    if (std::ranges::none_of(shop.surroundings, any)) shop.gpu.Release(std::exchange(draw.caster, {}));
 }
 
 void Body::Refine(Draw& draw, float distance)

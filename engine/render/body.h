@@ -77,11 +77,11 @@ public:
 
     struct Draw {
         GpuMesh* mesh;
-        int level;                     // of a person, 0: the finest
-        int room = Rooms::Outdoors;    // whose light it has, of all buildings
-        float inside = 0;              // share of that light; the rest comes from out of doors
-        Arriving arriving{};           // from probes
-        utils::Entity entity{}, caster{};
+        int level;                                 // of a person, 0: the finest
+        int room = Rooms::Outdoors;                // whose light it has, of all buildings
+        float inside = 0;                          // share of that light; the rest comes from out of doors
+        Arriving arriving{};                       // from probes
+        utils::Entity entity{}, caster{};          // the second only while a map of shadows shows it
         F::MaterialInstance* surface = nullptr;    // once it has been seen
         Box box{};                                 // in the world
         const Workshop::Ruler* ruler = nullptr;    // none: it shows from any distance
@@ -92,6 +92,11 @@ public:
         std::uint8_t range = 0;    // of the mesh
         bool shown = false;
         std::uint64_t seen = 0;    // in that picture
+        bool MayCast() const
+        {
+            const Piece& piece = mesh->piece;
+            return !piece.shell && (piece.look == Piece::Look::Solid || piece.look == Piece::Look::TwoSided);
+        }
     };
     std::vector<Draw> draws;
     BuildingRef building;      // that has cut it by its rooms
@@ -106,6 +111,7 @@ public:
     void Vary();
     void Resettle(const Building& changed);    // it has come or gone
     void Show(Draw& draw, bool on);
+    void Cast(Draw& draw, SunMap& map, bool on);
     void Refine(Draw& draw, float distance);                        // as finely as one sees it from there
     void Pose(int level, float from);                               // joints and face; infinite: nobody sees them
     void Wear(Draw& draw, const Air& air, const Finish& finish);    // light and values, when they have changed
@@ -147,6 +153,7 @@ private:
     BuildingRef FindBuilding() const;
     void Assign(Draw& draw) const;
     void Drop(const Draw& draw);
+    void Put(utils::Entity entity, const GpuMesh& mesh, const GpuMesh::Range& range, const F::Material& wears) const;
     void Measure();
     void Adapt(float step);
     bool HasOwn(int slot, const ModelFile& file) const;

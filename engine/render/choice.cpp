@@ -15,7 +15,9 @@ constexpr float Shaded = 60;         // and vehicles
 constexpr float WeakSun = 0.15f;     // of which nobody casts a shadow
 constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
 
-constexpr std::uint64_t Forgotten = 900;    // pictures since something was last in sight
+// Pictures since something was last in sight; the second when so many have surfaces that there is little room for more.
+constexpr std::uint64_t Forgotten = 900, SoonForgotten = 5;
+constexpr std::size_t Crowded = 1200;
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
 
@@ -51,14 +53,13 @@ void Picture::Stage::Cast(SunMap& map, bool fine, bool above)
         const bool standsIn = body->model->insteadOf && body->model->insteadOf->File();
         const bool casts = body->CastsOnce() && body->Casts() && !body->model->inOpenings &&
                            (fine ? !standsIn : !replaceable.contains(drawable));
-        for (const Body::Draw& draw : body->draws) {
-            if (!draw.caster) continue;
+        for (Body::Draw& draw : body->draws) {
+            if (!draw.MayCast()) continue;
             const Piece& piece = draw.mesh->piece;
             const bool suits = fine ? piece.from == 0 : piece.to == 0 || !draw.ruler->twin;
             const bool baked = above && body->IsBaked(draw);    // its shade is in the lightmaps
             const bool reaches = Distance(draw.box, map.Centre()) < map.Width() * 0.75f;
-            if (casts && suits && reaches && !baked) map.scene.addEntity(draw.caster);
-            else map.scene.remove(draw.caster);
+            body->Cast(draw, map, casts && suits && reaches && !baked);
         }
     }
     map.stale = true;
@@ -78,11 +79,10 @@ bool Picture::Stage::CastMoving(Body& body, int level, Surroundings& around)
     if (body.CastsOnce()) return false;
     SunMap& map = around.maps.moving;
     const bool casts = Reaches(body, around);
-    for (const Body::Draw& draw : body.draws) {
-        if (!draw.caster) continue;
-        const bool on = casts && draw.level == level;
-        if (on == map.scene.hasEntity(draw.caster)) continue;
-        on ? map.scene.addEntity(draw.caster) : map.scene.remove(draw.caster);
+    for (Body::Draw& draw : body.draws) {
+        const bool on = casts && draw.level == level && draw.MayCast();
+        if (on == (draw.caster && map.scene.hasEntity(draw.caster))) continue;
+        body.Cast(draw, map, on);
         map.stale = true;
     }
     return casts;
@@ -161,6 +161,7 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
     glance.Crowd(people);
     if (skyFinish != view.finish) Grade(*skySurface, around.air.hour, skyFinish = view.finish);
 
+    const std::uint64_t kept = std::exchange(surfaces, 0) > Crowded ? SoonForgotten : Forgotten;
     Drawable::Cost all;
     for (const auto& [drawable, body] : bodies) {
         if (!body->IsFinished()) continue;
@@ -170,7 +171,8 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
         for (Body::Draw& draw : body->draws) {
             const bool on = shows && glance.Shows(*body, draw, level);
             body->Show(draw, on);
-            if (!on && draw.surface && picture > draw.seen + Forgotten) body->Undress(draw);
+            if (!on && draw.surface && picture > draw.seen + kept) body->Undress(draw);
+            surfaces += on || draw.surface;
             if (!on) continue;
             body->Wear(draw, around.air, view.finish);
             draw.seen = picture;

@@ -110,6 +110,7 @@ private:
     std::vector<Body*> ofDrawables;
     std::vector<const Body*> people;    // of them, and animals, that are in play
     std::vector<const Body*> coarse;    // models that stand in for others
+    std::size_t surfaces = 0;           // that bodies had in the last picture
 
     CameraView screen;
     std::vector<Lens> lenses;    // cameras that have a target

@@ -44,7 +44,7 @@ void SunMaps::Fit(const RenderProfile& profile, bool darkNooks)
 
 void SunMaps::Draw(F::MaterialInstance& caster)
 {
-    for (SunMap* map : {&near, &far, &moving, &above}) {
+    for (SunMap* map : All()) {
         caster.setPolygonOffset(map == &above ? 0 : BehindSlopes, 0);
         map->Draw();
     }

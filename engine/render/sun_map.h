@@ -54,7 +54,8 @@ struct SunMaps {
 
     void Fit(const RenderProfile& profile, bool darkNooks);
     void Draw(F::MaterialInstance& caster);    // those that are stale
-    std::uint32_t version = 0;                 // another one when their textures are new
+    std::array<SunMap*, 4> All() { return {&near, &far, &moving, &above}; }
+    std::uint32_t version = 0;    // another one when their textures are new
 
     SunMap near, far, moving;
     SunMap above;    // no sun: what keeps the light of ceilings and skies from the ground below tables and cars
