@@ -16,6 +16,9 @@ constexpr std::string_view Twin = " middle";    // how a node's plain twin is ca
 constexpr float BlockSize = 7;                  // metres; half as high
 constexpr std::size_t Heavy = 2000;             // triangles of a landscape's part that is shown in blocks
 constexpr float HeavyBlock = 250;               // metres
+constexpr std::size_t Crowded = 5500;           // triangles of a node that is gone from afar: its far end is coarser
+constexpr float CrowdedBlock = 30;              // metres
+constexpr float CrowdedRoom = 12;
 
 constexpr float Tolerances[] = {0.002f, 0.005f, 0.012f, 0.03f, 0.08f, 0.2f};    // metres that coarser shapes are off
 constexpr float Seen = 1 / 420.f;      // of the distance: little more than a pixel of a phone's picture
@@ -87,6 +90,7 @@ public:
     {
         const int top = how.part.empty() ? -1 : file.Find(how.part);
         const Affine back = top < 0 ? Affine{} : Inverse(file.ToModel(top));
+        Weigh();
         for (std::size_t i = 0; i < file.nodes.size(); i++)
             if (file.nodes[i].mesh >= 0 && Belongs(int(i), top) && !IsHidden(int(i)))
                 AddNode(int(i), back * Stand(int(i)));
@@ -136,6 +140,16 @@ private:
         return node;
     }
 
+    /// Each node with all that is joined to it.
+    void Weigh()
+    {
+        loads.resize(file.nodes.size());
+        for (std::size_t i = 0; i < file.nodes.size(); i++)
+            if (file.nodes[i].mesh >= 0)
+                for (const ModelFile::Part& part : file.meshes[std::size_t(file.nodes[i].mesh)].parts)
+                    loads[std::size_t(Owner(int(i)))] += part.indices.size() / 3;
+    }
+
     void AddNode(int number, const Affine& place)
     {
         const int owner = Owner(number);
@@ -154,6 +168,7 @@ private:
         }
         if (const auto mark = node.name.find("_LOD"); mark != node.name.npos && mark + 4 < node.name.size())
             piece.level = node.name[mark + 4] - '0';
+        crowded = piece.to > 0 && loads[std::size_t(owner)] > Crowded;
         const ModelFile::Mesh& mesh = file.meshes[std::size_t(file.nodes[std::size_t(number)].mesh)];
         const NodeChange* change = ChangeOf(number);
         const Mesh* bent = change ? change->bent.get() : nullptr;
@@ -213,6 +228,8 @@ private:
     void Sort(const ModelFile::Part& part, const std::vector<Corner>& corners, bool turned, Piece piece)
     {
         sorted.clear();
+        const bool heavy = how.apart && part.indices.size() > Heavy * 3;
+        const float block = crowded ? (how.rooms ? CrowdedRoom : CrowdedBlock) : heavy ? HeavyBlock : 0;
         const auto add = [&](const Piece& to, const std::array<std::uint32_t, 3>& triangle) {
             auto target = std::find_if(sorted.rbegin(), sorted.rend(),
                                        [&](const Sorted& s) { return meshes[s.mesh].piece == to; });
@@ -223,9 +240,9 @@ private:
             std::array<std::uint32_t, 3> triangle{part.indices[i], part.indices[i + 1], part.indices[i + 2]};
             if (turned) std::swap(triangle[1], triangle[2]);
             const auto [middle, facing] = how.rooms ? Settle(piece, corners, triangle) : std::pair<Vec3, Vec3>{};
-            if (how.apart && part.indices.size() > Heavy * 3) {
+            if (block > 0) {
                 const Vec3 at = corners[triangle[0]].position;
-                piece.block = Block(at.x, HeavyBlock) << 8 | Block(at.z, HeavyBlock);
+                piece.block = Block(at.x, block) << 8 | Block(at.z, block);
             }
             add(piece, triangle);
             if (!how.rooms || how.inOpenings || !piece.ruler.empty() || piece.room >= 0 ||
@@ -343,6 +360,8 @@ private:
     const std::vector<std::string> names;
     const Box building;
     std::vector<PieceMesh> meshes;
+    std::vector<std::size_t> loads;    // triangles of each node
+    bool crowded = false;              // the node at hand
     struct Sorted {
         std::size_t mesh;
         std::vector<std::uint32_t> triangles;

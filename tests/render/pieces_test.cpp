@@ -92,3 +92,26 @@ TEST(Pieces, JoinedThingsAreDrawnWithTheNodeAboveThem)
     EXPECT_EQ(pieces[0].piece.ruler, "Street");
     EXPECT_EQ(pieces[0].bounds.centre.x, 5);
 }
+
+TEST(Pieces, CrowdedGroundIsCutIntoBlocksThatVanishTogether)
+{
+    ModelFile file;
+    ModelFile::Part goods;
+    for (std::uint32_t i = 0; i < 6000 * 3; i++) {
+        const float stall = i < 3000 * 3 ? 1.f : 41.f;
+        goods.positions.push_back({stall + float(i % 3 == 1), float(i % 3 == 2), 1});
+        goods.indices.push_back(i);
+    }
+    file.meshes = {{.parts = {goods}}};
+    file.nodes = {{.name = "Market", .mesh = 0, .numbers = {{"hide_beyond", 60}}}, {.name = "Hill", .mesh = 0}};
+    Cutting how;
+    how.apart = how.atOnce = true;
+    how.layers.resize(1);
+    const std::vector<PieceMesh> pieces = Cut(file, how);
+    ASSERT_EQ(pieces.size(), 3u);
+    for (const int stall : {0, 1}) {
+        EXPECT_EQ(pieces[std::size_t(stall)].indices.size(), 9000u);
+        EXPECT_EQ(pieces[std::size_t(stall)].piece.ruler, "Market");
+    }
+    EXPECT_EQ(pieces[2].indices.size(), 18000u);    // seen from everywhere: one draw
+}

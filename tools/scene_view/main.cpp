@@ -56,11 +56,11 @@ struct OpenGround {
     const char* name;
     Vec3 low, high;
 };
-constexpr OpenGround OpenGrounds[] = {{"terrace", {0.3f, 7.5f, 0.5f}, {13.8f, 7.5f, 24}},
-                                      {"balcony", {5.6f, 4, -1.3f}, {8.6f, 4, -0.1f}},
-                                      {"yard", {-2.8f, 0.05f, -14}, {14.2f, 0.05f, -0.3f}},
-                                      {"lane", {-21, 0.05f, -25.5f}, {25, 0.05f, -14.6f}},
-                                      {"front plot", {-21, 0.05f, -47}, {25, 0.05f, -26}}};
+constexpr OpenGround OpenGrounds[] = {
+    {"terrace", {0.3f, 7.5f, 0.5f}, {13.8f, 7.5f, 24}},    {"balcony", {5.6f, 4, -1.3f}, {8.6f, 4, -0.1f}},
+    {"yard", {-2.8f, 0.05f, -14}, {14.2f, 0.05f, -0.3f}},  {"lane", {-21, 0.05f, -25.5f}, {25, 0.05f, -14.6f}},
+    {"front plot", {-21, 0.05f, -47}, {25, 0.05f, -26}},   {"park", {-58, 0.05f, 42}, {18, 0.05f, 110}},
+    {"market square", {286, 0.05f, 94}, {370, 0.05f, 121}}};
 
 constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes what it sees.
     scene-view [options]
@@ -74,7 +74,7 @@ constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes 
     --packed 1        the models' pictures as phones keep them
     --graphics 0..2   low, balanced, high: 2
     --out FOLDER      where pictures go; none: only figures
-    --survey METRES   instead: a grid so wide over all buildings, yard and lane, eight ways from each place with the player in
+    --survey METRES   instead: a grid so wide over all buildings and open places, eight ways from each spot with the player in
                       view, or of some rooms with --places; tells for each room the mean, the worst, and what that consists of
     --measure N       draws N pictures of each and tells what one costs all cores
     --settle S        seconds that the scene runs first: 0.5
