@@ -169,7 +169,7 @@ bool Picture::Stage::Gather(bool all, const Figures& figures, const Camera* told
 void Picture::Stage::MakeRoom()
 {
     if (std::erase_if(bodies, [](const auto& entry) { return !entry.second->drawable; }) == 0) return;
-    drawables.clear();
+    drawables.clear(), ofDrawables.clear();
     gpu->Empty();
     gpu->engine.flushAndWait();
 }

@@ -243,6 +243,20 @@ TEST(Picture, AnswersWithoutAWindow)
     EXPECT_TRUE(stage.picture.Read().empty());
 }
 
+TEST(Picture, ForgetsWhatHasGoneWhenNothingIsLeft)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.picture.draws = false;    // but when somebody asks
+    stage.camera->object.SetPlace({{0, 0, -4}, {}});
+    const auto empty = stage.Take();
+    Model& wall = stage.Add("wall", {{{-1, -1, 0}, {0, 2, 0}, {2, 0, 0}}});
+    EXPECT_NE(stage.Take(), empty);
+    Destroy(wall.object);
+    stage.Take();
+    EXPECT_EQ(stage.Take(), empty);
+}
+
 TEST(Picture, LightmapsThatComeLaterLightTheirModels)
 {
     Hour hour = Plain();

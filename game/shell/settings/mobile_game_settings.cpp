@@ -68,8 +68,8 @@ bool MobileGameSettings::Open()
 void MobileGameSettings::CloseMenu(bool explicitApply)
 {
     if (!taken || AdRuns()) return;
-    const bool changed =
-        settingsDirty && (Write(MobilePreferences::Current()) != openedValues || Vibration::On(world) != openedVibration);
+    const bool changed = settingsDirty && (Write(MobilePreferences::Current()) != openedValues ||
+                                           Vibration::On(world) != openedVibration);
     FinishClose();
     if (!changed) return;
     Apply();

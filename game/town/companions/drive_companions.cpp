@@ -61,8 +61,8 @@ bool DriveCompanions::RequestLongDrive(FamilyNpc& member)
 {
     if (pet) return town->Feedback(PetComesAlready), false;
     const auto& player = *town->player;
-    if (DrivingVehicle() || Character::Moment::Of(world).Is(Busy::Shop) || member.Riding() || member.IsPrivate() || !player.Live() ||
-        Distance(member.object.Position(), player.object.Position()) > Asks)
+    if (DrivingVehicle() || Character::Moment::Of(world).Is(Busy::Shop) || member.Riding() || member.IsPrivate() ||
+        !player.Live() || Distance(member.object.Position(), player.object.Position()) > Asks)
         return false;
     if (companion.Get() == &member) return CancelLongDrive(), true;
     const bool comes =
