@@ -5,7 +5,7 @@
 
 #include <optional>
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 
 enum class TimeOfDayMode : std::int32_t { DeviceTime, Day, Night };    // plain numbers in the preferences
 

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 
 /// How much life the streets may have on this device.
 class LifeBudget {

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 
 /// The game starts behind its loading screen: whoever plays stands still.
 inline bool Loading = false;

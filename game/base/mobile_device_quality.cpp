@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 
 /// Which of three classes this device belongs to, and what follows from its memory. Sizes in megabytes.
 class MobileDeviceQuality {

@@ -5,7 +5,7 @@
 #include "engine/data/asset.h"
 #include "engine/data/preferences.h"
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 
 using namespace Engine;
 

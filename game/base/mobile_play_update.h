@@ -2,7 +2,7 @@
 
 #include "engine/platform/device.h"
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 
 /// Asks the store whether this installation is too old to be played, and opens its pages.
 class MobilePlayUpdate {

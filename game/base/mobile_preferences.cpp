@@ -8,7 +8,7 @@
 #include "engine/data/record.h"
 #include "game/base/mobile_device_quality.h"
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 
 using Quality = MobileDeviceQuality;
 

@@ -2,7 +2,7 @@
 
 #include "engine/fields.h"
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 
 /// What the player has set: one record for each world, which the settings menu edits in place.
 class MobilePreferences {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 
 /// The phone, as those see it who have a word for the player. A component.
 class PhoneNotices {

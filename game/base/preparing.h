@@ -1,6 +1,6 @@
 #pragma once
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 
 /// A component that must be ready before the player comes in: the loading screen stays until all are that are in play
 /// and switched on.

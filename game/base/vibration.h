@@ -4,7 +4,7 @@
 #include "engine/data/preferences.h"
 #include "engine/platform/haptics.h"
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 
 /// Whether gamepad and phone may vibrate. Settings and challenges have a switch for it.
 class Vibration {

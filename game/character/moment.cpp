@@ -26,7 +26,7 @@ template<class Lent> bool LetGo(Lent& lent) { return --lent.holders == 0; }
 bool Moment::Is(Busy facts) const
 {
     const auto asked = [facts](Busy fact) { return (std::uint32_t(facts) & std::uint32_t(fact)) != 0; };
-    if (asked(Busy::Loading) && Shell::Loading) return true;
+    if (asked(Busy::Loading) && Loading) return true;
     if (asked(Busy::Stopped) && world.clock.scale <= 0) return true;
     return std::ranges::any_of(sources, [&](const Source& s) { return asked(s.fact) && s.hub && s.holds(); });
 }

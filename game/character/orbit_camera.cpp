@@ -14,7 +14,6 @@ using Engine::Smooth;
 using Engine::Up;
 using Engine::Vec2;
 using Engine::Vec3;
-using Shell::MobilePreferences;
 
 COMPONENT(OrbitCamera)
 

@@ -16,7 +16,6 @@ using Engine::Input;
 using Engine::Key;
 using Engine::PointerStep;
 using Engine::Vec2;
-using Shell::Loading;
 
 COMPONENT(PlayerControls)
 

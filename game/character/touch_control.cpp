@@ -31,7 +31,7 @@ void PutAt(Box& box, Box& parent, Vec2 point)
 
 bool TouchControl::CanUse() const
 {
-    return input && (kind == Kind::Look ? input->CanLook() : input->readDevices && !Shell::Loading);
+    return input && (kind == Kind::Look ? input->CanLook() : input->readDevices && !Loading);
 }
 
 bool TouchControl::Floating() const { return kind == Kind::Move && joystick && joystick.Get() != object.Get<Box>(); }

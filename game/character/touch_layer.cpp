@@ -89,7 +89,7 @@ void TouchLayer::AddButton(Box& parent, const char* name, Does kind, const char*
     box.position = fromCorner;
     control.face = AddDisc(box, "Disc", size, TouchControl::Resting);
     auto& image = box.New("Icon").Fill(size * 0.2f).Add<Picture>();
-    image.sprite = Devices::DeviceArt::Packaged(icon);
+    image.sprite = DeviceArt::Packaged(icon);
     image.way = Picture::Way::Whole;
     image.colour = Ink;
     image.touchable = false;

@@ -35,7 +35,7 @@ constexpr CrackerCategory Filters[] = {
 
 CrackerShopView::CrackerShopView(Object& owner, const CrackerCommerce& shop, const ImportedFireworkLibrary& library,
                                  Actions actions)
-    : shop(shop), library(library), does(std::move(actions)), kit(owner.world.First<Devices::DeviceArt>())
+    : shop(shop), library(library), does(std::move(actions)), kit(owner.world.First<DeviceArt>())
 {
     auto& canvas = owner.world.Create("Radodo shop UI", &owner).Add<Ui::Canvas>();
     canvas.order = Layer::Festival;

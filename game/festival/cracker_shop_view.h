@@ -31,7 +31,7 @@ public:
     void Hide();
 
 private:
-    using Place = Devices::DeviceUI::Place;
+    using Place = DeviceUI::Place;
     using Box = Engine::Ui::Box;
     using Button = Engine::Ui::Button;
     using Label = Engine::Ui::Label;
@@ -62,7 +62,7 @@ private:
     const ImportedFireworkLibrary& library;
     std::optional<FireworkThumbnails> thumbnails;    // while it shows
     const Actions does;
-    Devices::DeviceUI kit;
+    DeviceUI kit;
     Engine::Ref<Box> root, surface;
     Engine::Ref<Engine::Ui::Fade> appearance;
     Engine::Ref<Button> prompt, previous, next;

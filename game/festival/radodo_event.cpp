@@ -5,7 +5,7 @@
 #include "engine/maths/ground.h"
 #include "game/base/advertisements.h"
 #include "game/base/phone_notices.h"
-#include "game/family/family_life.h"
+#include "game/family/household/family_life.h"
 #include "game/festival/ignition/firework_preview_player.h"
 #include "game/festival/ignition/held_lighter.h"
 #include "game/festival/ignition/tavren_ignition_cinematic.h"
@@ -30,7 +30,7 @@ constexpr float StallsShow = 185, SameFloor = 2;    // metres
 void RadodoEvent::Started()
 {
     town = world.First<Town::CityCommerce>();
-    phone = world.First<Devices::PhoneNotices>();
+    phone = world.First<PhoneNotices>();
     ads = world.First<Ads::Advertisements>();
     family = world.First<Family::FamilyLife>();
     Moment::Of(world).Ask(*this, Busy::Shop, [this] { return ShopOpen(); });

@@ -12,7 +12,7 @@
 namespace KelboGame::Ads {
 class Advertisements;
 }
-namespace KelboGame::Devices {
+namespace KelboGame {
 class PhoneNotices;
 }
 namespace KelboGame::Family {
@@ -77,7 +77,7 @@ private:
     bool FinishBonus(PreviewAdResult result);
 
     Engine::Ref<Town::CityCommerce> town;
-    Engine::Ref<Devices::PhoneNotices> phone;
+    Engine::Ref<PhoneNotices> phone;
     Engine::Ref<Ads::Advertisements> ads;      // none: there are only coins
     Engine::Ref<Family::FamilyLife> family;    // none: nobody celebrates with him
     Engine::Ref<Town::ShopkeeperGreeting> keeper;

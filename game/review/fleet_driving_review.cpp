@@ -48,7 +48,7 @@ Sequence FleetDrivingReview::Begin()
 /// Pictures as on a weak phone, so that their times can be compared.
 void FleetDrivingReview::PrepareDevice()
 {
-    using Quality = Shell::MobileDeviceQuality;
+    using Quality = MobileDeviceQuality;
     const Device& device = Device::Of(world);
     auto& picture = Render::Picture::Of(world);
     Render::RenderProfile profile = picture.Profile();

@@ -44,7 +44,7 @@ void ReviewSheet::Fit(float pixelsPerUnit) { canvas->fit = Ui::Fit::Pixels(pixel
 ReviewSheet::Key ReviewSheet::AddKey(const char* name, const Place& place, std::function<void()> does)
 {
     auto& key = kit->Button(*keys, name, place, std::move(does), Petrol);
-    auto& label = Devices::DeviceUI::LabelOf(key);
+    auto& label = DeviceUI::LabelOf(key);
     label.box.Fill(3);
     label.size = 14.f, label.least = 10.f;
     return key;

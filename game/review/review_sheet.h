@@ -9,7 +9,7 @@ namespace KelboGame::Review {
 /// What the panels of all review scenes are made of: keys to press and plates with a text, beside the notch.
 class ReviewSheet {
 public:
-    using Place = Devices::DeviceUI::Place;
+    using Place = DeviceUI::Place;
     using Key = Engine::Ref<Engine::Ui::Button>;
     struct Plate {
         Engine::Ref<Engine::Ui::Box> box;
@@ -26,11 +26,11 @@ public:
     Key AddKey(const char* name, const Place& place, std::function<void()> does);
     Plate AddPlate(const char* name, const Place& place);
     void ShowKeys(bool on) { keys->object.SetActive(on); }
-    static void Name(const Key& key, const char* name) { Devices::DeviceUI::LabelOf(*key).text = name; }
+    static void Name(const Key& key, const char* name) { DeviceUI::LabelOf(*key).text = name; }
     static void Grey(const Key& key, bool grey);
 
 private:
-    std::optional<Devices::DeviceUI> kit;
+    std::optional<DeviceUI> kit;
     Engine::Ref<Engine::Ui::Canvas> canvas;
     Engine::Ref<Engine::Ui::Box> safe, keys;
 };

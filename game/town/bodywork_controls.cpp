@@ -43,7 +43,7 @@ void BodyworkControls::BuildRoof(Ui::Box& safe)
     button.target = back;
     button.offered = true;
     button.clicked = [this] { ToggleRoof(); };
-    auto& tells = back.box.Add<Devices::DeviceHint>();
+    auto& tells = back.box.Add<DeviceHint>();
     tells.text = "Roof";
     tells.show = [this](std::string_view text) {
         pointsAtRoof = !text.empty();
@@ -141,7 +141,7 @@ void BodyworkControls::RequestFlight()
 
 void BodyworkControls::Tell(const std::string& text) const
 {
-    if (auto* phone = hint->world.First<Devices::PhoneNotices>()) phone->Notify(text);
+    if (auto* phone = hint->world.First<PhoneNotices>()) phone->Notify(text);
 }
 
 }

@@ -4,7 +4,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 class PhoneNotices;
 }
 

@@ -69,7 +69,7 @@ void CityCommerce::BuildScreen()
     servicePrompt.Build(safe, "Service", [this] {
         if (nearest) TryOpenPoint(*nearest);
     });
-    view.Build(safe, world.First<Devices::DeviceArt>(),
+    view.Build(safe, world.First<DeviceArt>(),
                {.close = [this] { Close(); },
                 .purchase = [this] { Purchase(); },
                 .select = [this](const std::string& id) { SelectOffer(id); },
@@ -175,7 +175,7 @@ Render::Camera* CityCommerce::View() const
 
 void CityCommerce::Notify(const std::string& text) const
 {
-    if (auto* notices = world.First<Devices::PhoneNotices>()) notices->Notify(text);
+    if (auto* notices = world.First<PhoneNotices>()) notices->Notify(text);
 }
 
 void CityCommerce::Feedback(std::string_view message)

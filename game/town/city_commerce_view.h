@@ -23,7 +23,7 @@ public:
         std::function<void(const std::string& offerId)> select;
         std::function<void(float degrees)> rotate;    // what the player looks at
     };
-    void Build(Engine::Ui::Box& parent, Engine::Ref<Devices::DeviceArt> art, Actions does);
+    void Build(Engine::Ui::Box& parent, Engine::Ref<DeviceArt> art, Actions does);
 
     void Show(const CityPoint& shop, std::vector<const CityOffer*> available);
     void Refresh(const CityWallet& wallet, const CityOffer* chosen,
@@ -69,7 +69,7 @@ private:
     void RevealFocus();
 
     Actions does;
-    Engine::Ref<Devices::DeviceArt> art;    // none: the packaged icons
+    Engine::Ref<DeviceArt> art;    // none: the packaged icons
     OfferPictures pictures;
 
     Engine::Ref<Box> root, window, stage, header, listShell, listPane, filters, detailPane;

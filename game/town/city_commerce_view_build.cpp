@@ -24,7 +24,7 @@ constexpr const char* TabNames[] = {"All", "Budget", "Mid", "Premium"};
 
 Ui::Graphic& Panel(Ui::Box& box, const Colour& colour)
 {
-    auto& panel = box.Add<Devices::ArcadePanel>();
+    auto& panel = box.Add<ArcadePanel>();
     panel.corner = 9;
     panel.edge = Rim;
     panel.colour = colour;
@@ -33,7 +33,7 @@ Ui::Graphic& Panel(Ui::Box& box, const Colour& colour)
 
 }
 
-void CityCommerceView::Build(Box& parent, Ref<Devices::DeviceArt> from, Actions actions)
+void CityCommerceView::Build(Box& parent, Ref<DeviceArt> from, Actions actions)
 {
     art = from;
     does = std::move(actions);
@@ -127,7 +127,7 @@ void CityCommerceView::BuildFooter()
     price = Text(footer, "Quoted price", {{0.025f, 0.08f}, {0.61f, 0.62f}}, {26, Light, Left, true});
     confirm = Command(footer, "Purchase", "shopping-cart", {{0.69f, 0.17f}, {0.98f, 0.83f}}, does.purchase);
     confirm->target->colour = Accent;
-    confirm->object.Add<Shell::PopupButtonFeedback>();
+    confirm->object.Add<PopupButtonFeedback>();
     actionLabel = confirm->object.Below<Label>(true);
     actionLabel->colour = Dark;
     actionLabel->bold = true;
@@ -137,7 +137,7 @@ void CityCommerceView::BuildFooter()
 
 Ui::SpriteRef CityCommerceView::Icon(const std::string& id) const
 {
-    return art ? art->Icon(id) : Devices::DeviceArt::Packaged(id);
+    return art ? art->Icon(id) : DeviceArt::Packaged(id);
 }
 
 Picture& CityCommerceView::AddIcon(Box& parent, const std::string& id, const Area& at, const Colour& colour)

@@ -15,7 +15,7 @@ COMPONENT(CityShowroomReception)
 void CityShowroomReception::Started()
 {
     town = world.First<CityCommerce>();
-    phone = world.First<Devices::PhoneNotices>();
+    phone = world.First<PhoneNotices>();
     if (greeter) animator = greeter->object.Get<Animation::Figure>();
 }
 

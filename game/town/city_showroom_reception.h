@@ -3,7 +3,7 @@
 #include "engine/maths/bounds.h"
 #include "game/town/shopkeeper_greeting.h"
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 class PhoneNotices;
 }
 
@@ -32,7 +32,7 @@ private:
     void Welcome();
 
     Engine::Ref<CityCommerce> town;
-    Engine::Ref<Devices::PhoneNotices> phone;
+    Engine::Ref<PhoneNotices> phone;
     Engine::Ref<Engine::Animation::Figure> animator;
     Engine::Ref<Engine::Object> visitor, lookTarget, gazeTarget;    // him; his head; that, once she stands
     double nextCheck = 0;                                           // unscaled time

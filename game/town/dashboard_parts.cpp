@@ -29,7 +29,7 @@ Ui::Label& Words(Ui::Box& parent, std::string_view name, Vec2 at, Vec2 size, flo
 Ui::Picture& Sign(Ui::Box& parent, const std::string& icon, Vec2 at, Vec2 size, const Colour& colour)
 {
     auto& sign = Centred(parent, "Icon", Middle, at, size).Add<Ui::Picture>();
-    sign.sprite = Devices::DeviceArt::Packaged(icon);
+    sign.sprite = DeviceArt::Packaged(icon);
     sign.way = Ui::Picture::Way::Whole;
     sign.colour = colour;
     sign.touchable = false;

@@ -66,7 +66,7 @@ void LampControls::Build(Ui::Box& safe, Ui::Label& hint)
         button.clicked = [this, press = made.press] {
             if (lights) press(*lights);
         };
-        auto& tells = back.box.Add<Devices::DeviceHint>();
+        auto& tells = back.box.Add<DeviceHint>();
         tells.text = made.name;
         tells.show = [hint = Ref(hint)](std::string_view text) { hint->text = std::string(text); };
     }

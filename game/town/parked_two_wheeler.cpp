@@ -4,7 +4,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/space.h"
 #include "engine/render/camera.h"
-#include "game/family/watched.h"
+#include "game/family/household/watched.h"
 #include "game/town/city_commerce.h"
 
 namespace KelboGame::Town {

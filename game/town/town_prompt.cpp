@@ -5,7 +5,6 @@
 namespace KelboGame::Town {
 
 using namespace Engine;
-using Devices::DeviceArt;
 
 namespace {
 
@@ -22,7 +21,7 @@ void TownPrompt::Build(Ui::Box& screen, std::string_view name, std::function<voi
     this->row = row;
     auto& back = screen.New(name).Add<Ui::Picture>();
     back.colour = Back;
-    back.radius = Devices::DeviceUI::Rounded;
+    back.radius = DeviceUI::Rounded;
     auto& rim = back.box.Add<Ui::Outline>();
     rim.colour = Rim;
     sign = back.box.New("Action icon").Pin({0, 0.5f}, {14, 0}, {36, 36}).Add<Ui::Picture>();

@@ -139,7 +139,7 @@ void VehicleHud::CallCrane()
 {
     for (int control = 0; control < Controls; control++) SetHeld(control, false);
     const std::string answer = object.Get<RoadsideRecovery>()->TryRequestNearbyCrane();
-    if (auto* notices = world.First<Devices::PhoneNotices>()) notices->Notify(answer);
+    if (auto* notices = world.First<PhoneNotices>()) notices->Notify(answer);
 }
 
 bool VehicleHud::CraneOffered() const

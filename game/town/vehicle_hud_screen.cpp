@@ -104,7 +104,7 @@ void VehicleHud::AddButton(const char* name, const char* icon, Action press)
     auto& button = back.box.Add<Ui::Button>();
     button.target = back;
     button.clicked = [this, press] { (this->*press)(); };
-    auto& tells = back.box.Add<Devices::DeviceHint>();
+    auto& tells = back.box.Add<DeviceHint>();
     tells.text = name;
     tells.show = [this](std::string_view text) { hint->text = std::string(text); };
     buttons.push_back(back.box);
@@ -130,8 +130,8 @@ void VehicleHud::ShowFuel()
     fuel->object.SetActive(!active->TwoWheeled());
     Ui::Picture& icon = *fuel->object.Child("Icon")->Get<Ui::Picture>();
     icon.colour = active->fuelLevel <= Low ? Warns : White;
-    icon.sprite = Devices::DeviceArt::Packaged(active->FuelEmpty() ? "tow-truck" : "fuel");
-    fuel->Get<Devices::DeviceHint>()->text = active->FuelEmpty() ? "Tow to fuel station" : "Fuel station";
+    icon.sprite = DeviceArt::Packaged(active->FuelEmpty() ? "tow-truck" : "fuel");
+    fuel->Get<DeviceHint>()->text = active->FuelEmpty() ? "Tow to fuel station" : "Fuel station";
 }
 
 /// Everything makes room for the phone.

@@ -1,6 +1,6 @@
 #include "game/ui/arcade_panel.h"
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 
 using Engine::Vec2;
 

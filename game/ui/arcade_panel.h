@@ -2,7 +2,7 @@
 
 #include "engine/ui/graphic.h"
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 
 /// A panel with cut corners and a thin rim inside its edge.
 class ArcadePanel final : public Engine::Ui::Graphic {

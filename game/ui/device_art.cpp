@@ -2,7 +2,7 @@
 
 #include "engine/data/scene_file.h"
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 
 COMPONENT(DeviceArt)
 

@@ -5,7 +5,7 @@
 
 #include <unordered_map>
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 
 /// Font, icons and wallpaper of the scene's screens. Round things need no sprites, since a Picture has a radius.
 class DeviceArt final : public Engine::Component {

@@ -4,7 +4,7 @@
 #include "engine/ui/column.h"
 #include "engine/ui/groups.h"
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "engine/ui/scroll_view.h"
 #include "game/ui/device_art.h"
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 
 namespace Ui = Engine::Ui;
 using Engine::Colour;

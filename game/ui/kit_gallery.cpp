@@ -9,7 +9,7 @@
 
 #include <chrono>
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 
 COMPONENT(KitGallery)
 
@@ -222,7 +222,7 @@ void KitGallery::Popup(Ui::Box& card, float top)
     kit->Text(panel.box, "Texts break at words: अकेले-अकेले किससे बातें करता है?", {22, 82, width - 44, 48},
               {15, Colour{0.65f, 0.73f, 0.76f, 1}, false, {0, 0.5f}, 12});
     auto& go = kit->Button(panel.box, "Let's play", {22, 138, width - 44, 44}, {}, Marigold);
-    go.box.Add<Shell::PopupButtonFeedback>().pulse = true;
+    go.box.Add<PopupButtonFeedback>().pulse = true;
 }
 
 }

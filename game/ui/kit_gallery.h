@@ -2,7 +2,7 @@
 
 #include "game/ui/device_ui.h"
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 
 /// Everything that the kit builds, on one page to look at and to touch: `./play --scene KitGallery`.
 class KitGallery final : public Engine::Component {

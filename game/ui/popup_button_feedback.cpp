@@ -4,7 +4,7 @@
 
 #include <numbers>
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 
 namespace {
 

@@ -6,7 +6,7 @@ namespace Engine::Ui {
 class Box;
 }
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 
 /// A button of a panel that popped up gives way under the finger, and may breathe to be noticed.
 class PopupButtonFeedback final : public Engine::Component,

@@ -1,6 +1,6 @@
 #include "game/ui/poster_shade.h"
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 
 namespace {
 

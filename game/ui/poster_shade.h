@@ -2,7 +2,7 @@
 
 #include "engine/ui/graphic.h"
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 
 /// Fades a picture on the left into dark ink, on which texts stand.
 class PosterShade final : public Engine::Ui::Graphic {

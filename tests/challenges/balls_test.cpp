@@ -258,7 +258,7 @@ TEST(SportsFeedback, TremblesOnlyWhereHeLikesIt)
         const TempFolder folder;
         Assets::folder = CONTENT;
         world.Use<Preferences>(folder / "store");
-        Shell::Vibration::Set(world, on);
+        Vibration::Set(world, on);
         auto& feedback = world.Add<SportsFeedback>();
         feedback.Score({0, 1, 0});
         EXPECT_EQ(feedback.ParticleCount(), 32);

@@ -1,4 +1,4 @@
-#include "game/family/comic_graphics.h"
+#include "game/family/screen/comic_graphics.h"
 #include "tests/ui/fixture/screen_world.h"
 
 using namespace Engine::Ui;

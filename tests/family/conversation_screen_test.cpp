@@ -3,7 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/screens.h"
-#include "game/family/family_interaction_ui.h"
+#include "game/family/screen/family_interaction_ui.h"
 
 using namespace Engine;
 
@@ -20,7 +20,7 @@ public:
         Ui::Screens::Of(*this).Resize({width, 864});
         auto& screen = house.Add<FamilyInteractionUI>();
         screen.life = life;
-        screen.art = house.Add<KelboGame::Devices::DeviceArt>();
+        screen.art = house.Add<DeviceArt>();
         Run(1);
         Stand({1.5f, 0, 0});
         Step(Frame);

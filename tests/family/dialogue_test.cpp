@@ -1,5 +1,5 @@
-#include "game/family/family_conversation_variety.h"
-#include "game/family/family_festival_settings.h"
+#include "game/family/speech/family_conversation_variety.h"
+#include "game/family/household/family_festival_settings.h"
 
 #include "engine/data/asset.h"
 #include "engine/data/dates.h"

@@ -1,4 +1,4 @@
-#include "game/family/passenger_talk.h"
+#include "game/family/household/passenger_talk.h"
 
 #include "game/vehicles/city_vehicle.h"
 #include "household.h"

@@ -1,4 +1,4 @@
-#include "game/family/pet_dialogue.h"
+#include "game/family/pet/pet_dialogue.h"
 
 #include "engine/data/files.h"
 #include "engine/data/record.h"

@@ -1,7 +1,7 @@
 #include "engine/audio/mixer.h"
 #include "engine/ui/canvas.h"
-#include "game/family/family_pet.h"
-#include "game/family/pet_panel.h"
+#include "game/family/pet/family_pet.h"
+#include "game/family/pet/pet_panel.h"
 #include "tests/family/household.h"
 
 using namespace Engine;
@@ -210,7 +210,7 @@ TEST_F(PetTalkTest, EndsWhenNobodyIsBesideHimToAnswer)
 
 TEST_F(PetTalkTest, ThePanelOpensByItselfAndStaysClosed)
 {
-    KelboGame::Devices::DeviceUI kit(nullptr);
+    DeviceUI kit(nullptr);
     Ui::Box& safe = world.Add<Ui::Canvas>().box;
     FamilyPortraits portraits;
     PetPanel panel;

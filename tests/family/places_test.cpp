@@ -1,7 +1,7 @@
 #include "household.h"
 
-#include "game/family/family_arm_spacing.h"
-#include "game/family/mirvan_room_routine.h"
+#include "game/family/members/family_arm_spacing.h"
+#include "game/family/members/mirvan_room_routine.h"
 
 using enum FamilyActivity;
 using Engine::Animation::Role;

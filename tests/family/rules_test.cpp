@@ -1,4 +1,4 @@
-#include "game/family/family_choice.h"
+#include "game/family/members/family_choice.h"
 
 #include "engine/core/sequence.h"
 #include "engine/data/asset.h"

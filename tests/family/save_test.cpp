@@ -1,4 +1,4 @@
-#include "game/family/family_save.h"
+#include "game/family/household/family_save.h"
 
 #include "engine/data/files.h"
 #include "engine/data/record.h"

@@ -1,4 +1,4 @@
-#include "game/family/family_speech_track.h"
+#include "game/family/speech/family_speech_track.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 #include "at_home.h"
 
-#include "game/family/family_mouth_rig.h"
-#include "game/family/family_question_choice.h"
+#include "game/family/speech/family_mouth_rig.h"
+#include "game/family/speech/family_question_choice.h"
 #include "game/base/loading.h"
-#include "game/family/market_company.h"
+#include "game/family/household/market_company.h"
 #include "engine/render/skin.h"
 
 #include <thread>
@@ -233,11 +233,11 @@ TEST(FamilyLife, LetsDorwennaComeInWhenTheLoadingScreenHasGone)
     Household house;
     auto& dorwenna = house.Member("dorwenna", house.Place("chair", FamilyActivity::Leisure, {0, 0, 9}, 0, 0.98f));
     house.life.arrivalSpots = {{.id = "bedroom", .visitorPosition = {1.5f, 0, 0}, .visitorStart = {6, 0, 0}, .bedroom = true}};
-    const Engine::Restore screen(KelboGame::Shell::Loading, true);
+    const Engine::Restore screen(Loading, true);
     house.Open();
     house.Run(20);
     EXPECT_FALSE(house.life.ConversationActor());
-    KelboGame::Shell::Loading = false;
+    Loading = false;
     house.Run(8);
     EXPECT_EQ(house.life.ConversationActor(), &dorwenna);
 }

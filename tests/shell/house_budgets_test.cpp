@@ -13,14 +13,14 @@ using Shell::MobileRenderBudget, Streaming::HouseGpuQualityBudget;
 
 namespace {
 
-struct Noon final : Shell::DayLight {
+struct Noon final : DayLight {
     bool Ready() const override { return true; }
     bool Transitioning() const override { return false; }
     float Hour() const override { return 12; }
     float NightAmount() const override { return 0; }
     bool LeadsClockOf(const Component&) const override { return false; }
-    Shell::TimeOfDayMode Mode() const override { return Shell::TimeOfDayMode::Day; }
-    bool RequestMode(Shell::TimeOfDayMode) override { return false; }
+    TimeOfDayMode Mode() const override { return TimeOfDayMode::Day; }
+    bool RequestMode(TimeOfDayMode) override { return false; }
     bool GettingDeviceTime() const override { return false; }
     std::optional<std::int64_t> DeviceDate() const override { return {}; }
 };
@@ -30,14 +30,14 @@ struct Noon final : Shell::DayLight {
 TEST(HouseGpuQualityBudget, SavesOnlyOnTheLowestTierAndGivesBack)
 {
     TestWorld world;
-    Shell::DayLight::Instance = world.Add<Noon>();
+    DayLight::Instance = world.Add<Noon>();
     Render::Picture& picture = Render::Picture::Of(world);
     picture.SetProfile({.shadowDistance = 60, .cascades = 4});
     auto& budget = world.Add<HouseGpuQualityBudget>();
     budget.singleLowCascade = budget.lowSoftShadows = budget.simpleMatteLighting = true;
     const auto choose = [&](int tier) {
-        Shell::MobilePreferences::Current().autoGraphics = false;
-        Shell::MobilePreferences::Current().graphics = tier;
+        MobilePreferences::Current().autoGraphics = false;
+        MobilePreferences::Current().graphics = tier;
         world.Step(TestWorld::Frame);
     };
     const auto matte = [&] { return picture.globals.Get(HouseGpuQualityBudget::MatteKeyword).value_or(-1).x; };

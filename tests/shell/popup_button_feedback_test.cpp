@@ -3,7 +3,6 @@
 #include "tests/ui/fixture/screen_world.h"
 
 using Engine::Ui::Box;
-using KelboGame::Shell::PopupButtonFeedback;
 
 TEST(PopupButtonFeedback, GivesWayUnderTheFingerAndBreathesWithoutOne)
 {

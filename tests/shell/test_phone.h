@@ -7,7 +7,7 @@
 #include <vector>
 
 /// The player's phone: open when a test says so; it keeps what it was to tell him.
-struct TestPhone final : Engine::Component, KelboGame::Devices::PhoneNotices {
+struct TestPhone final : Engine::Component, PhoneNotices {
     bool open = false;
     std::vector<std::string> notices;
 

@@ -1,9 +1,9 @@
 #include "game/vehicles/city_vehicle.h"
 #include "game/character/third_person_motor.h"
-#include "game/family/family_activity_point.h"
-#include "game/family/family_dialogue_voice.h"
-#include "game/family/family_life.h"
-#include "game/family/family_npc.h"
+#include "game/family/members/family_activity_point.h"
+#include "game/family/speech/family_dialogue_voice.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_npc.h"
 #include "tests/street/pavement.h"
 
 using namespace Engine;
@@ -104,7 +104,7 @@ TEST(People, WalkRoundACarThatIsParked)
 
 TEST(People, WalkInGroupsAsLargeAsTheDeviceAllows)
 {
-    struct Budget final : Component, Shell::LifeBudget {
+    struct Budget final : Component, LifeBudget {
         int Tier() const override { return tier; }
         int tier = 0;
     };

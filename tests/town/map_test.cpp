@@ -1,11 +1,11 @@
 #include "engine/audio/sound.h"
 #include "engine/render/overlay.h"
 #include "game/base/phone_notices.h"
-#include "game/family/family_activity_point.h"
-#include "game/family/family_dialogue_voice.h"
-#include "game/family/family_life.h"
-#include "game/family/family_npc.h"
-#include "game/family/family_pet.h"
+#include "game/family/members/family_activity_point.h"
+#include "game/family/speech/family_dialogue_voice.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_npc.h"
+#include "game/family/pet/family_pet.h"
 #include "game/town/world/city_interior_audio.h"
 #include "game/town/world/outdoor_sound.h"
 #include "game/town/world/city_map_view.h"
@@ -20,7 +20,7 @@ using KelboGame::Character::Moment;
 
 namespace {
 
-struct Notices final : Component, KelboGame::Devices::PhoneNotices {
+struct Notices final : Component, PhoneNotices {
     std::vector<std::string> all;
     bool raised = false;
 
@@ -44,7 +44,7 @@ struct InTown : Yard {
         map.Check();
         way.data = Asset<CityMapData>(std::move(map));
         way.player = motor;
-        way.art = Add<KelboGame::Devices::DeviceArt>();
+        way.art = Add<DeviceArt>();
         Moment::Of(*this).Ask(notices, Busy::Phone, [this] { return notices.raised; });
         Run(0.3);
     }

@@ -1,4 +1,4 @@
-#include "game/family/family_pet.h"
+#include "game/family/pet/family_pet.h"
 #include "game/town/city_commerce.h"
 #include "game/town/companions/drive_companions.h"
 #include "game/vehicles/vehicle_cabin.h"

@@ -1,7 +1,7 @@
 #include "engine/data/files.h"
 #include "engine/data/record.h"
 #include "game/devices/device_save.h"
-#include "game/family/family_save.h"
+#include "game/family/household/family_save.h"
 #include "game/town/city_save.h"
 
 #include <cstdio>

@@ -9,9 +9,9 @@
 #include "engine/platform/device.h"
 #include "game/base/day_light.h"
 #include "game/character/third_person_motor.h"
-#include "game/family/family_activity_point.h"
-#include "game/family/family_life.h"
-#include "game/family/family_npc.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_activity_point.h"
+#include "game/family/members/family_npc.h"
 #include "tools/household/pet_diary.h"
 
 #include <filesystem>
@@ -60,7 +60,7 @@ int main(int count, char** arguments)
     while (!scene.Done()) world.Step(0);
     auto* life = world.First<Family::FamilyLife>();
     if (!life) return std::cerr << "the scene has no household\n", 1;
-    if (auto* cycle = world.First<Shell::DayLight>()) cycle->SetEnabled(false);    // days of its own
+    if (auto* cycle = world.First<DayLight>()) cycle->SetEnabled(false);    // days of its own
     life->gameMinutes = start * 60;
 
     std::vector<Diary> diaries;

@@ -4,8 +4,8 @@
 #include "engine/physics/space.h"
 #include "engine/render/skin.h"
 #include "game/character/character_ground_contact.h"
-#include "game/family/family_npc.h"
-#include "game/family/family_pet.h"
+#include "game/family/members/family_npc.h"
+#include "game/family/pet/family_pet.h"
 
 #include <iomanip>
 #include <iostream>

@@ -6,7 +6,7 @@
 #include "engine/render/picture.h"
 #include "engine/render/skin.h"
 #include "game/character/character_face_controls.h"
-#include "game/family/gaze.h"
+#include "game/family/members/gaze.h"
 
 #include <cstdio>
 #include <filesystem>

@@ -63,7 +63,7 @@ public:
         if (!opening.Error().empty()) std::exit((std::fprintf(stderr, "%s\n", opening.Error().c_str()), 1));
         world.Step(Step);
         auto& settings = *world.First<Shell::MobileGameSettings>();
-        auto& chosen = Shell::MobilePreferences::Current();
+        auto& chosen = MobilePreferences::Current();
         chosen.autoGraphics = chosen.msaa2x = false, chosen.graphics = graphics;
         settings.Apply();
         picture.SetScale(1);

@@ -11,7 +11,6 @@
 #include <cstdio>
 
 using namespace Engine;
-using KelboGame::Devices::DeviceUI;
 
 namespace {
 

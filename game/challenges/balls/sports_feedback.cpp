@@ -139,7 +139,7 @@ void SportsFeedback::GoalCannons(const Object& goal)
     }
 }
 
-void SportsFeedback::Pulse() { Shell::Vibration::Give(world, Felt); }
+void SportsFeedback::Pulse() { Vibration::Give(world, Felt); }
 
 int SportsFeedback::ParticleCount() const
 {

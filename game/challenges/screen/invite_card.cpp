@@ -41,7 +41,7 @@ void InviteCard::Build(Ui::Box& safe, std::function<void()> press)
     const bool watches = ads && ads->Supported() && !Ads::CreatorEdition::Enabled;
     Ui::Button& button = Action(*card, Start, {{119, -39}, {268, 48}}, std::move(press));
     button.offered = true;
-    start = button.object.Get<Devices::ArcadePanel>();
+    start = button.object.Get<ArcadePanel>();
     Icon(button.box, "play", {111, 0}, 20, Ink);
     auto& words = *button.object.Child("Label")->Get<Ui::Label>();
     words.box.extra = Vec2{220, 44};

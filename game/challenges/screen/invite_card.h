@@ -19,7 +19,7 @@ public:
 private:
     Engine::Ref<Engine::Ui::Box> card;
     Engine::Ref<Engine::Ui::Label> title, reward;
-    Engine::Ref<Devices::ArcadePanel> start;
+    Engine::Ref<ArcadePanel> start;
     double noticeUntil = 0;    // unscaled time
 };
 

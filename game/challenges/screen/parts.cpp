@@ -14,9 +14,9 @@ Ui::Box& Node(Ui::Box& parent, std::string_view name, const Spot& spot)
     return box;
 }
 
-Devices::ArcadePanel& Panel(Ui::Box& parent, std::string_view name, const Spot& spot)
+ArcadePanel& Panel(Ui::Box& parent, std::string_view name, const Spot& spot)
 {
-    auto& panel = Node(parent, name, spot).Add<Devices::ArcadePanel>();
+    auto& panel = Node(parent, name, spot).Add<ArcadePanel>();
     panel.colour = Ink;
     return panel;
 }
@@ -38,7 +38,7 @@ Ui::Label& Label(Ui::Box& parent, std::string_view name, const Spot& spot, const
 Ui::Picture& Icon(Ui::Box& parent, const std::string& id, Vec2 at, float size, const Colour& colour)
 {
     auto& icon = Plain(parent, id, {at, {size, size}}, colour);
-    icon.sprite = Devices::DeviceArt::Packaged(id);
+    icon.sprite = DeviceArt::Packaged(id);
     icon.way = Ui::Picture::Way::Whole;
     return icon;
 }

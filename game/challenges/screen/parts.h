@@ -25,7 +25,7 @@ struct Letters {
 };
 
 Engine::Ui::Box& Node(Engine::Ui::Box& parent, std::string_view name, const Spot& spot);
-Devices::ArcadePanel& Panel(Engine::Ui::Box& parent, std::string_view name, const Spot& spot);
+ArcadePanel& Panel(Engine::Ui::Box& parent, std::string_view name, const Spot& spot);
 Engine::Ui::Label& Label(Engine::Ui::Box& parent, std::string_view name, const Spot& spot, const Letters& letters);
 Engine::Ui::Picture& Icon(Engine::Ui::Box& parent, const std::string& id, Engine::Vec2 at, float size,
                           const Engine::Colour& colour);

@@ -47,14 +47,14 @@ void SportsControls::BuildVibration(Ui::Box& safe)
     toggle.target = box;
     toggle.mark = check;
     vibrates = toggle;
-    toggle.changed = [&world = safe.world](bool on) { Shell::Vibration::Set(world, on); };
+    toggle.changed = [&world = safe.world](bool on) { Vibration::Set(world, on); };
 }
 
 void SportsControls::ShowVibration(bool on)
 {
     if (on == vibration->IsActive()) return;
     vibration->SetActive(on);
-    vibrates->on = Shell::Vibration::On(vibration->world);    // the settings change it, too
+    vibrates->on = Vibration::On(vibration->world);    // the settings change it, too
 }
 
 void SportsControls::Show(float at, bool canHit)

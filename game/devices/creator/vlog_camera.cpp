@@ -119,7 +119,7 @@ void VlogCamera::LateFrame()
 {
     if (!Active() || !figure) return;
     lens->fieldOfView = BaseFieldOfView() / zoom;
-    const auto light = Shell::DayLight::Instance;
+    const auto light = DayLight::Instance;
     lens->graded = light && light->NightAmount() > Night;
     lens->object.SetPlace(mount ? OnMount() : InHand());
 }

@@ -2,7 +2,7 @@
 
 #include "engine/physics/space.h"
 #include "engine/render/camera.h"
-#include "game/family/family_npc.h"
+#include "game/family/members/family_npc.h"
 
 namespace KelboGame::Devices {
 

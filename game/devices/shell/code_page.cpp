@@ -28,7 +28,7 @@ class CodePage final : public DevicePage {
         Step(on, 341, width, "clipboard-paste", "2. Dial your code", Dial);
 
         ui.Text(on, Patience, {16, h - 116, width, 40}, {14, ui.Muted, false, {0.5f, 0.5f}});
-        const auto open = [this] { Shell::MobilePlayUpdate::OpenCodewrenStore(life.world); };
+        const auto open = [this] { MobilePlayUpdate::OpenCodewrenStore(life.world); };
         Ui::Box& button = ui.Button(on, "Open Store", {16, h - 66, width, 50}, open, Store).box;
         ui.Icon(button, "arrow-up-right", width - 32, 16, 18, White);
     }

@@ -4,8 +4,7 @@
 
 namespace KelboGame::Devices {
 
-using Shell::DayLight;
-using Mode = Shell::TimeOfDayMode;
+using Mode = TimeOfDayMode;
 
 namespace {
 

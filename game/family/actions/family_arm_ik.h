@@ -7,7 +7,7 @@
 #include "game/family/actions/bent_arm.h"
 #include "game/family/actions/hand.h"
 #include "game/family/actions/hand_pose.h"
-#include "game/family/family_arm_spacing.h"
+#include "game/family/members/family_arm_spacing.h"
 
 #include <functional>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/component.h"
-#include "game/family/family_activity_point.h"
+#include "game/family/members/family_activity_point.h"
 
 namespace KelboGame::Family::Actions {
 

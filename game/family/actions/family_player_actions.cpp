@@ -6,8 +6,8 @@
 #include "game/character/phone_performance.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/actions/family_house.h"
-#include "game/family/family_life.h"
-#include "game/family/family_npc.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_npc.h"
 
 namespace KelboGame::Family::Actions {
 

@@ -2,7 +2,7 @@
 #include "game/character/phone_performance.h"
 #include "game/family/actions/family_player_actions.h"
 #include "game/family/actions/switched_off.h"
-#include "game/family/family_life.h"
+#include "game/family/household/family_life.h"
 
 /// The player eats: a spoon in the right hand, the left one beside the plate.
 namespace KelboGame::Family::Actions {

@@ -4,7 +4,7 @@
 #include "game/character/third_person_motor.h"
 #include "game/family/actions/family_player_actions.h"
 #include "game/family/actions/switched_off.h"
-#include "game/family/family_npc.h"
+#include "game/family/members/family_npc.h"
 
 /// The player takes a cup or a thing that is held out to him, and shakes hands.
 namespace KelboGame::Family::Actions {

@@ -6,7 +6,7 @@
 #include "game/character/player_controls.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/actions/family_house.h"
-#include "game/family/family_life.h"
+#include "game/family/household/family_life.h"
 
 /// The player on a chair of the dining table: pinned to it by his hips, since the clip knows no chair.
 namespace KelboGame::Family::Actions {

@@ -1,8 +1,8 @@
 #include "game/family/house/bedroom_lamps.h"
 
 #include "engine/data/scene_file.h"
-#include "game/family/family_life.h"
-#include "game/family/family_npc.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_npc.h"
 
 #include <set>
 

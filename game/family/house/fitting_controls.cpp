@@ -35,7 +35,7 @@ Ui::Canvas& AddFittingSheet(Component& owner, std::string_view name)
 
 void FittingButton::Build(Component& owner, const Look& look, std::function<void()> press)
 {
-    const Ref<Devices::DeviceArt> art = owner.world.First<Devices::DeviceArt>();
+    const Ref<DeviceArt> art = owner.world.First<DeviceArt>();
     if (!art) return;
     ui.emplace(art);
     ui->Theme(true);

@@ -25,7 +25,7 @@ public:
     void Show(bool on, std::string_view text = {});
 
 private:
-    std::optional<Devices::DeviceUI> ui;
+    std::optional<DeviceUI> ui;
     Engine::Ref<Engine::Ui::Canvas> canvas;
     Engine::Ref<Engine::Ui::Label> label;
     std::optional<Engine::Ui::Fit> fit;

@@ -246,13 +246,13 @@ Sequence HouseLiftV7::Press(Ref<Object> on, Vec3 button, Vec3 into)
 
 void HouseLiftV7::BuildControls()
 {
-    const Ref<Devices::DeviceArt> art = world.First<Devices::DeviceArt>();
+    const Ref<DeviceArt> art = world.First<DeviceArt>();
     if (!art) return;
     ui.emplace(art);
     ui->Theme(true);
     canvas = AddFittingSheet(*this, "Lift controls");
     auto& back = ui->Panel(*canvas->object.Children()[0]->Get<Ui::Box>(), "Lift panel", {0, 0, PanelWidth, CallHeight},
-                           PanelColour, Devices::DeviceUI::Rounded);
+                           PanelColour, DeviceUI::Rounded);
     back.touchable = true;
     panel = back.box.Pin({1, 0.5f}, {-18, 0}, {PanelWidth, CallHeight});
     floorLabel = ui->Text(*panel, "Lift", {12, 8, 184, 30}, {.size = 19, .colour = Colour{}, .bold = true});

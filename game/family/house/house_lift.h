@@ -74,7 +74,7 @@ private:
     float dwell = 0;    // seconds that the doors stay open
     std::deque<int> requests;
 
-    std::optional<Devices::DeviceUI> ui;
+    std::optional<DeviceUI> ui;
     Engine::Ref<Engine::Ui::Canvas> canvas;
     Engine::Ref<Engine::Ui::Box> panel;
     Engine::Ref<Engine::Ui::Label> floorLabel, callLabel;

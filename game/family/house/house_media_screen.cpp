@@ -1,7 +1,7 @@
 #include "game/family/house/house_media_screen.h"
 
 #include "engine/data/scene_file.h"
-#include "game/family/family_npc.h"
+#include "game/family/members/family_npc.h"
 
 namespace KelboGame::House {
 

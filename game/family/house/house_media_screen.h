@@ -2,7 +2,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
-#include "game/family/family_activity_point.h"
+#include "game/family/members/family_activity_point.h"
 
 namespace KelboGame::House {
 

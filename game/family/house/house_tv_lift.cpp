@@ -2,8 +2,8 @@
 
 #include "engine/data/scene_file.h"
 #include "game/character/moment.h"
-#include "game/family/family_life.h"
 #include "game/family/house/house_wardrobe.h"
+#include "game/family/household/family_life.h"
 
 namespace KelboGame::House {
 

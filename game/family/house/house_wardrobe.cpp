@@ -60,7 +60,7 @@ void HouseWardrobe::Started()
     canvas->order = Layer::Wardrobe;
     canvas->fit = Ui::Fit::Match(1280, 720, 1);
     canvas->object.SetActive(true);
-    view.Build(*this, *canvas->object.Child("Safe area")->Get<Ui::Box>(), world.First<Devices::DeviceArt>());
+    view.Build(*this, *canvas->object.Child("Safe area")->Get<Ui::Box>(), world.First<DeviceArt>());
     ready = true;
     Later([this] { RestoreSavedOutfit(); });    // the body has dressed itself by then
 }

@@ -11,7 +11,7 @@ namespace KelboGame::House {
 class OwnedClothes;
 
 /// The player's clothes in the dressing alcove. What he tries on he keeps only once he says so.
-class HouseWardrobe final : public Engine::Component, public Shell::Preparing {
+class HouseWardrobe final : public Engine::Component, public Preparing {
 public:
     static constexpr const char* OutfitSaveKey = "KelboGame.TavrenWardrobe.Outfit";
     static constexpr const char* DefaultOutfit = "himalayan-tee";

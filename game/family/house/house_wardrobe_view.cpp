@@ -29,7 +29,7 @@ void Move(Ui::Box& box, float x, float y) { box.position = Vec2{x, -y}; }
 
 }
 
-void HouseWardrobeView::Build(HouseWardrobe& owner, Ui::Box& safeArea, Ref<Devices::DeviceArt> art)
+void HouseWardrobeView::Build(HouseWardrobe& owner, Ui::Box& safeArea, Ref<DeviceArt> art)
 {
     wardrobe = &owner;
     safe = safeArea;
@@ -42,7 +42,7 @@ void HouseWardrobeView::Build(HouseWardrobe& owner, Ui::Box& safeArea, Ref<Devic
     backdrop->object.MoveToFront();
     backdrop->touchable = true;
 
-    auto& panel = ui->Panel(*safe, "Wardrobe selection", {0, 0, Wide, High}, WindowColour, Devices::DeviceUI::Rounded);
+    auto& panel = ui->Panel(*safe, "Wardrobe selection", {0, 0, Wide, High}, WindowColour, DeviceUI::Rounded);
     panel.touchable = true;
     window = panel.box.Pin({0.5f, 0.5f}, {}, {Wide, High});
     ui->Text(*window, "Tavren's Wardrobe", {24, 12, 300, 42}, {.size = 24, .bold = true});
@@ -105,7 +105,7 @@ void HouseWardrobeView::BuildCatalogue()
 
 void HouseWardrobeView::BuildCredits()
 {
-    auto& panel = ui->Panel(*window, "Garment credits", {22, 64, 776, 532}, ui->Paper, Devices::DeviceUI::Rounded);
+    auto& panel = ui->Panel(*window, "Garment credits", {22, 64, 776, 532}, ui->Paper, DeviceUI::Rounded);
     panel.touchable = true;
     credits = panel.box;
     ui->Text(*credits, "Wardrobe Credits", {20, 16, 370, 38}, {.size = 24, .bold = true});

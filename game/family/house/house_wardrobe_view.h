@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/family/comic_portrait.h"
 #include "game/family/house/fitting_controls.h"
+#include "game/family/screen/comic_portrait.h"
 
 #include <array>
 
@@ -13,7 +13,7 @@ class HouseWardrobe;
 /// and the category; all else it reads from the wardrobe.
 class HouseWardrobeView {
 public:
-    void Build(HouseWardrobe& owner, Engine::Ui::Box& safeArea, Engine::Ref<Devices::DeviceArt> art);
+    void Build(HouseWardrobe& owner, Engine::Ui::Box& safeArea, Engine::Ref<DeviceArt> art);
     void Open();
     void Refresh();
     void Notice(std::string_view text) { hint->text = std::string(text); }
@@ -41,7 +41,7 @@ private:
     std::string PictureOf(const std::string& id) const;
 
     HouseWardrobe* wardrobe = nullptr;    // whose member this is
-    std::optional<Devices::DeviceUI> ui;
+    std::optional<DeviceUI> ui;
     Family::FamilyPortraits portraits;
     Engine::Ref<Engine::Ui::Box> safe, window, left, right, credits, close, closeCredits;
     Engine::Ref<Engine::Ui::Button> prompt, previous, next, wear;

@@ -11,7 +11,7 @@ COMPONENT(WallClock)
 
 void WallClock::Frame()
 {
-    const auto light = Shell::DayLight::Instance;
+    const auto light = DayLight::Instance;
     if (!light || !hourHand || !minuteHand) return;
     const int now = int(light->Hour() * 60);
     if (now == shown) return;

@@ -2,7 +2,7 @@
 
 #include "engine/audio/clip.h"
 #include "engine/core/component.h"
-#include "game/family/family_speech_track.h"
+#include "game/family/speech/family_speech_track.h"
 
 #include <functional>
 

@@ -84,7 +84,7 @@ void PurchasedFireworkHandle::Initialize(const Object& effect, const Setting& se
 
 void PurchasedFireworkHandle::Fit(bool mute)
 {
-    const int limit = ParticleLimitFor(Shell::MobileDeviceQuality::MemoryMb());
+    const int limit = ParticleLimitFor(MobileDeviceQuality::MemoryMb());
     for (Emitter* emitter : root->AllBelow<Emitter>(true))
         if (!IsCracker(*emitter)) emitter->most = std::min(emitter->most, limit);
     const auto keep = [this](const Asset<Audio::Clip>& clip) {

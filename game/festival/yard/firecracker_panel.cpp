@@ -23,13 +23,13 @@ constexpr Colour Places{0.43f, 0.25f, 0.68f, 1}, Lights{0.78f, 0.36f, 0.1f, 1}, 
 }
 
 FirecrackerPanel::FirecrackerPanel(Box& safe, Actions actions)
-    : does(std::move(actions)), kit(safe.world.First<Devices::DeviceArt>())
+    : does(std::move(actions)), kit(safe.world.First<DeviceArt>())
 {
     auto& back = kit.Panel(safe, "Firecracker panel", {}, Back, kit.Rounded);
     back.touchable = true;
     back.box.Add<Ui::Outline>().colour = Rim;
     panel = back.box;
-    kit.Icon(*panel, "radodo-fireworks", 16, 14, 32, Gold).sprite = Devices::DeviceArt::Packaged("radodo-fireworks");
+    kit.Icon(*panel, "radodo-fireworks", 16, 14, 32, Gold).sprite = DeviceArt::Packaged("radodo-fireworks");
     kit.Text(*panel, "Firecrackers", {58, 12, 260, 36}, {24, White, true});
     close = kit.Symbol(*panel, "Close firecrackers", "x", {Width - 56, 8, 48, 44}, does.close, White);
     buy = kit.Symbol(*panel, "Way to the shop", "shopping-cart", {Width - 104, 8, 48, 44}, does.buy, White);
@@ -102,7 +102,7 @@ FirecrackerPanel::Box& FirecrackerPanel::Row(const std::string& name, const std:
     Box& row = kit.Row(*list, name, Inner, RowTall);
     kit.Panel(row, "Back", {0, 0, Inner, RowTall}, RowBack, kit.Rounded);
     auto& image = kit.Panel(row, "Picture", {6, 6, RowTall - 12, RowTall - 12}, White, 6);
-    image.sprite = picture ? picture : Devices::DeviceArt::Packaged("radodo-fireworks");
+    image.sprite = picture ? picture : DeviceArt::Packaged("radodo-fireworks");
     image.way = Ui::Picture::Way::Whole;
     kit.Text(row, name, {68, 8, 168, 26}, {17, White, true, {0, 0.5f}, 13});
     kit.Text(row, note, {68, 34, 168, 22}, {14, Note});

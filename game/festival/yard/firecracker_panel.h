@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/scroll_view.h"
-#include "game/family/comic_portrait.h"
+#include "game/family/screen/comic_portrait.h"
 #include "game/town/panel_parts.h"
 #include "game/ui/device_ui.h"
 
@@ -50,7 +50,7 @@ public:
 private:
     using Box = Engine::Ui::Box;
     using Button = Engine::Ui::Button;
-    using Place = Devices::DeviceUI::Place;
+    using Place = DeviceUI::Place;
 
     void Fit(const Content& content);
     void Heading(const char* text);
@@ -64,7 +64,7 @@ private:
     void LinkButtons(const std::string& before);
 
     const Actions does;
-    Devices::DeviceUI kit;
+    DeviceUI kit;
     Family::FamilyPortraits portraits;
     Engine::Ref<Box> panel, list, heads;
     Engine::Ref<Button> close, buy;

@@ -3,7 +3,7 @@
 #include "engine/maths/ground.h"
 #include "engine/maths/random.h"
 #include "game/character/third_person_motor.h"
-#include "game/family/family_life.h"
+#include "game/family/household/family_life.h"
 #include "game/festival/cracker_catalog.h"
 #include "game/festival/yard/radodo_gathering.h"
 

@@ -16,7 +16,6 @@ namespace KelboGame::Festival {
 
 using namespace Engine;
 using Physics::Collider;
-using Shell::MobileDeviceQuality;
 
 COMPONENT(PurchasedFireworkWorld)
 

@@ -5,9 +5,9 @@
 #include "engine/navigation/navigation.h"
 #include "engine/physics/space.h"
 #include "game/character/third_person_motor.h"
-#include "game/family/family_activity_point.h"
-#include "game/family/family_life.h"
-#include "game/family/family_pet.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_activity_point.h"
+#include "game/family/pet/family_pet.h"
 #include "game/festival/fireworks/purchased_firework_handle.h"
 
 namespace KelboGame::Festival {
@@ -194,7 +194,7 @@ std::optional<Vec3> RadodoGathering::TryViewingPlace(int index) const
         if (onPlot && wish.z > HouseSide) continue;
         const auto spot = map.Nearest(wish, 0.65f, Navigation::Household);
         if (spot && HeightBetween(*spot, middle) <= 0.55f && outdoors.Outdoors(*spot) && Spaced(index, *spot, Room) &&
-            Free(*spot, member) && ClearSpot(*spot, member.Clearance() + Margin) && member.Reachable(*spot, true))
+            Free(*spot, member) && ClearSpot(*spot, member.Clearance() + Margin) && member.legs.Reachable(*spot, true))
             return spot;
     }
     return std::nullopt;

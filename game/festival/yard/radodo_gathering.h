@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/family/family_npc.h"
+#include "game/family/members/family_npc.h"
 #include "game/festival/yard/gathering_voices.h"
 
 namespace KelboGame::Family {

@@ -3,9 +3,9 @@
 #include "engine/maths/ground.h"
 #include "engine/navigation/navigation.h"
 #include "game/character/third_person_motor.h"
-#include "game/family/family_activity_point.h"
-#include "game/family/family_life.h"
-#include "game/family/family_pet.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_activity_point.h"
+#include "game/family/pet/family_pet.h"
 #include "game/festival/fireworks/purchased_firework_handle.h"
 
 namespace KelboGame::Festival {

@@ -44,7 +44,7 @@ void MobileBoot::Focused(bool on)
 void MobileBoot::ShowRequiredUpdate()
 {
     if (updatePanel) return;
-    auto& panel = Rect(*safe, "Required update", {0.15f, 0.25f}, {0.85f, 0.75f}).Add<Devices::ArcadePanel>();
+    auto& panel = Rect(*safe, "Required update", {0.15f, 0.25f}, {0.85f, 0.75f}).Add<ArcadePanel>();
     panel.colour = Panel;
     updatePanel = panel.box;
     Text(panel.box, "NEW VERSION AVAILABLE", 28, {0.05f, 0.7f}, {0.95f, 0.92f}).align = Middle;
@@ -52,7 +52,7 @@ void MobileBoot::ShowRequiredUpdate()
     message.align = Middle;
     message.bold = false;
 
-    auto& face = Rect(panel.box, "Update now", {0.26f, 0.12f}, {0.74f, 0.34f}).Add<Devices::ArcadePanel>();
+    auto& face = Rect(panel.box, "Update now", {0.26f, 0.12f}, {0.74f, 0.34f}).Add<ArcadePanel>();
     face.colour = Gold;
     auto& button = face.box.Add<Button>();
     button.target = &face;

@@ -4,7 +4,7 @@
 #include "engine/render/daylight.h"
 #include "engine/ui/picture.h"
 #include "game/base/day_light.h"
-#include "game/family/family_life.h"
+#include "game/family/household/family_life.h"
 
 namespace KelboGame::Shell {
 

@@ -32,7 +32,7 @@ void MobileGameSettings::Started()
 {
     if (!player) return SetEnabled(false);
     if (auto* motor = player->object.Get<Character::ThirdPersonMotor>()) orbit = motor->orbit;
-    phone = world.First<Devices::PhoneNotices>();
+    phone = world.First<PhoneNotices>();
     Character::Moment::Of(world).Ask(*this, Busy::Settings, [] { return IsOpen; });
     Build();
     Apply();

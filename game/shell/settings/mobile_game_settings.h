@@ -15,7 +15,7 @@
 namespace KelboGame::Ads {
 class Advertisements;
 }
-namespace KelboGame::Devices {
+namespace KelboGame {
 class PhoneNotices;
 }
 
@@ -102,10 +102,10 @@ private:
     void Options(Box& page, const char* label, float y, int chosen, std::vector<Choice> choices);
 
     Engine::Ref<Character::OrbitCamera> orbit;
-    Engine::Ref<Devices::PhoneNotices> phone;
+    Engine::Ref<PhoneNotices> phone;
     Engine::Ref<Ads::Advertisements> ads;
 
-    std::optional<Devices::DeviceUI> ui;
+    std::optional<DeviceUI> ui;
     Engine::Ref<Box> safe, panel, openButton, modal, performanceWarning, adPrivacy;
     Engine::Ref<Engine::Ui::Fade> fade;
     Engine::Job<Engine::TextureRef> sceneryComing;

@@ -11,7 +11,6 @@
 namespace KelboGame::Shell {
 
 using namespace Engine;
-using Devices::DeviceUI;
 using Quality = MobileDeviceQuality;
 
 namespace {
@@ -34,7 +33,7 @@ constexpr Vec2 Middle{0.5f, 0.5f};
 
 void MobileGameSettings::Build()
 {
-    ui.emplace(world.First<Devices::DeviceArt>());
+    ui.emplace(world.First<DeviceArt>());
     ui->Theme(true);
     Object& sheet = world.Create("Game settings", &object);
     auto& canvas = sheet.Add<Ui::Canvas>();

@@ -48,7 +48,7 @@ void MobileGameSettings::Toggle(Box& page, const char* label, float y, bool on, 
     ui->Text(page, label, {0, y, 550, 44}, {18, White});
     auto& place = ui->Panel(page, label, {632, y, 72, 44}, Unseen);
     place.touchable = true;
-    auto& hole = ui->Panel(place.box, "Toggle", {20, 8, 28, 28}, Hole, Devices::DeviceUI::Rounded);
+    auto& hole = ui->Panel(place.box, "Toggle", {20, 8, 28, 28}, Hole, DeviceUI::Rounded);
     auto& toggle = place.box.Add<Ui::Toggle>();
     toggle.target = &hole;
     toggle.mark = &ui->Icon(hole.box, "check", 2, 2, 24, Tick);
@@ -73,7 +73,7 @@ void MobileGameSettings::Options(Box& page, const char* label, float y, int chos
         const float x = ChoicesFrom + step * float(i);
         auto& area = ui->Panel(page, choices[std::size_t(i)].name, {x - Gap / 2, y - Gap, step, 44 + 2 * Gap}, Unseen);
         area.touchable = true;
-        auto& face = ui->Panel(area.box, "Face", {Gap / 2, Gap, step - Gap, 44}, Other, Devices::DeviceUI::Rounded);
+        auto& face = ui->Panel(area.box, "Face", {Gap / 2, Gap, step - Gap, 44}, Other, DeviceUI::Rounded);
         ui->Text(face.box, choices[std::size_t(i)].name, {0, 0, step - Gap, 44}, {17, White, true, {0.5f, 0.5f}});
         buttons->push_back(face);
         auto& button = area.box.Add<Ui::Button>();

@@ -6,7 +6,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
 #include "game/base/phone_notices.h"
-#include "game/family/family_life.h"
+#include "game/family/household/family_life.h"
 #include "game/shell/settings/mobile_game_settings.h"
 #include "game/shell/settings/release_notes.h"
 
@@ -25,7 +25,7 @@ constexpr float ComesIn = 0.2f, PageComesIn = 0.14f, SmallAtFirst = 0.97f;
 
 }
 
-void MobileWhatsNew::Initialize(Ref<Character::PlayerControls> whose, Ref<Devices::DeviceArt> from)
+void MobileWhatsNew::Initialize(Ref<Character::PlayerControls> whose, Ref<DeviceArt> from)
 {
     controls = whose;
     art = from;
@@ -42,7 +42,7 @@ bool MobileWhatsNew::Pending() const
 void MobileWhatsNew::Started()
 {
     if (!controls || !Pending()) return SetEnabled(false);
-    phone = world.First<Devices::PhoneNotices>();
+    phone = world.First<PhoneNotices>();
     family = world.First<Family::FamilyLife>();
     Character::Moment::Of(world).Ask(*this, Character::Busy::Settings, [] { return IsOpen; });
     Start(WaitForCalm());

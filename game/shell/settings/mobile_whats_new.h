@@ -6,7 +6,7 @@
 #include "game/character/player_controls.h"
 #include "game/ui/device_ui.h"
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 class PhoneNotices;
 }
 namespace KelboGame::Family {
@@ -21,7 +21,7 @@ public:
     static constexpr const char* SeenVersionKey = "KelboGame.WhatsNew.SeenVersion.v1";
     static inline bool IsOpen = false;
 
-    void Initialize(Engine::Ref<Character::PlayerControls> whose, Engine::Ref<Devices::DeviceArt> from);
+    void Initialize(Engine::Ref<Character::PlayerControls> whose, Engine::Ref<DeviceArt> from);
     bool Pending() const;
 
     void Started() override;
@@ -51,11 +51,11 @@ private:
     void FillPage();
 
     Engine::Ref<Character::PlayerControls> controls;
-    Engine::Ref<Devices::DeviceArt> art;
-    Engine::Ref<Devices::PhoneNotices> phone;
+    Engine::Ref<DeviceArt> art;
+    Engine::Ref<PhoneNotices> phone;
     Engine::Ref<Family::FamilyLife> family;
 
-    std::optional<Devices::DeviceUI> ui;
+    std::optional<DeviceUI> ui;
     Engine::Ref<Engine::Object> root;
     Engine::Ref<Box> safe, fit, card;
     Engine::Ref<Engine::Ui::Fade> visibility, pageGroup;

@@ -65,7 +65,7 @@ void MobileWhatsNew::BuildPage(Box& card)
     Box& page = ui->Rect(content, "Feature poster", {0, 0, 1032, 460});
     page.Add<Ui::Clip>().radius = 20;
     picture = ui->Picture(page, {}, {0, 0, 621, 460});
-    ui->Rect(page, "Right-side ink gradient", {0, 0, 1032, 460}).Add<Devices::PosterShade>().touchable = false;
+    ui->Rect(page, "Right-side ink gradient", {0, 0, 1032, 460}).Add<PosterShade>().touchable = false;
 
     ui->Text(page, "WHAT'S NEW   /   UPDATE " + Platform::Device::Of(world).appVersion, {610, 29, 385, 30},
              {14, Ink, true});
@@ -117,7 +117,7 @@ void MobileWhatsNew::FillPage()
     title->text = note.title;
     body->text = note.body;
     hint->text = note.hint;
-    if (!note.showApp) hintIcon->sprite = art ? art->Icon(note.icon) : Devices::DeviceArt::Packaged(note.icon);
+    if (!note.showApp) hintIcon->sprite = art ? art->Icon(note.icon) : DeviceArt::Packaged(note.icon);
     hintIcon->SetEnabled(!note.showApp);
     getApp->object.SetActive(note.showApp);
     appDestination->object.SetActive(note.showApp);

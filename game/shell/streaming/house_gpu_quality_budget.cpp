@@ -31,12 +31,12 @@ void HouseGpuQualityBudget::Enabled()
 
 void HouseGpuQualityBudget::LateFrame()
 {
-    const Shell::DayLight* cycle = Shell::DayLight::Instance.Get();
-    started |= !Shell::Loading && cycle && cycle->Ready();
+    const DayLight* cycle = DayLight::Instance.Get();
+    started |= !Loading && cycle && cycle->Ready();
     if (!started) return;
-    const bool lowest = Shell::MobilePreferences::EffectiveGraphics() == Shell::MobileDeviceQuality::Low;
+    const bool lowest = MobilePreferences::EffectiveGraphics() == MobileDeviceQuality::Low;
     const bool plain = lowest || (budgetRoughSurfacesOnConstrainedHardware &&
-                                  Shell::MobileDeviceQuality::Recommended() == Shell::MobileDeviceQuality::Low);
+                                  MobileDeviceQuality::Recommended() == MobileDeviceQuality::Low);
     Render::Values& globals = Picture::Of(world).globals;
     globals.Set(MatteLighting, plain && simpleMatteLighting);
     globals.Set(MatteKeyword, plain && simpleMatteLighting);

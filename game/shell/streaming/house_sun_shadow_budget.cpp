@@ -32,7 +32,7 @@ bool HouseSunShadowBudget::Shines() const
 {
     if (!sun || !sun->Live()) return false;
     const Vec3 light = sun->Now().sunLight;
-    const Shell::DayLight* cycle = Shell::DayLight::Instance.Get();
+    const DayLight* cycle = DayLight::Instance.Get();
     return std::max({light.x, light.y, light.z}) > DarkSun && !(cycle && cycle->Transitioning());
 }
 

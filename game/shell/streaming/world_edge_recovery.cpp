@@ -31,7 +31,7 @@ constexpr int CarWheels = 3, BikeWheels = 2;    // on the ground at least
 void WorldEdgeRecovery::Started()
 {
     errands = world.First<Town::Errands>();
-    phone = world.First<Devices::PhoneNotices>();
+    phone = world.First<PhoneNotices>();
     planner = world.First<Vehicles::VehicleRecoveryPlanner>();
 }
 

@@ -10,7 +10,7 @@
 namespace KelboGame::Town {
 class Errands;
 }
-namespace KelboGame::Devices {
+namespace KelboGame {
 class PhoneNotices;
 }
 namespace KelboGame::Vehicles {
@@ -58,7 +58,7 @@ private:
     Landing Touchdown(const Vehicle& vehicle, const Engine::Place& above) const;
 
     Engine::Ref<Town::Errands> errands;
-    Engine::Ref<Devices::PhoneNotices> phone;
+    Engine::Ref<PhoneNotices> phone;
     Engine::Ref<Vehicles::VehicleRecoveryPlanner> planner;
 
     // of the vehicle that he drives

@@ -79,7 +79,7 @@ void WorldStreamCell::LateFrame()
 
 void WorldStreamCell::ApplyQuality()
 {
-    const int tier = Shell::MobilePreferences::EffectiveGraphics();
+    const int tier = MobilePreferences::EffectiveGraphics();
     if (std::exchange(quality, tier) == tier) return;
     group.SetDistances(HideDistances(tier));
 }

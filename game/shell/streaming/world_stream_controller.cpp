@@ -62,8 +62,8 @@ void WorldStreamController::Created()
         Log::Error("[WorldStreaming] " + lastError);
         return SetEnabled(false);
     }
-    releaseDistantCells = Platform::Device::Of(world).android &&
-                          Shell::MobileDeviceQuality::Recommended() == Shell::MobileDeviceQuality::Low;
+    releaseDistantCells =
+        Platform::Device::Of(world).android && MobileDeviceQuality::Recommended() == MobileDeviceQuality::Low;
     firstView.emplace(world.scenes, Scenes::Haste::Quick);
     for (Cell& cell : cells) {
         cell.scene = world.scenes.At(cell.scenePath);

@@ -13,7 +13,7 @@ namespace KelboGame::Streaming {
 
 /// Brings the cells of the world in before the player can see them and sends them away behind him, one at a time.
 /// The loading screen stays until all that he sees first is there.
-class WorldStreamController final : public Engine::Component, public Shell::Preparing, public Town::ComingGround {
+class WorldStreamController final : public Engine::Component, public Preparing, public Town::ComingGround {
 public:
     struct Cell {
         // set in the scene

@@ -6,8 +6,8 @@
 #include "engine/render/drawable.h"
 #include "game/base/loading.h"
 #include "game/character/street_look.h"
-#include "game/family/family_life.h"
-#include "game/family/family_npc.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_npc.h"
 
 /// Who is out on the street.
 namespace KelboGame::Street {
@@ -44,7 +44,7 @@ void CityPedestrians::Created() { vehicles.emplace(world); }
 
 void CityPedestrians::Started()
 {
-    traffic = world.First<CityTraffic>(), budget = world.First<Shell::LifeBudget>();
+    traffic = world.First<CityTraffic>(), budget = world.First<LifeBudget>();
     voices = world.First<WalkerVoices>(), household = world.First<Family::FamilyLife>();
     if (!player || templates.empty() || routes.empty()) return SetEnabled(false);
     for (const std::string& name : templates)
@@ -109,7 +109,7 @@ Sequence CityPedestrians::BuildPool()
             StreetPedestrian& one = Make(firstAppearance + people.size(), int(i) * LargestGroup + int(j), object);
             groups[i].members[j] = one;
             people.push_back(one);
-            if (!Shell::Loading || ++made % MadeWhileLoading == 0) co_await NextFrame();
+            if (!Loading || ++made % MadeWhileLoading == 0) co_await NextFrame();
         }
     }
     building = false;

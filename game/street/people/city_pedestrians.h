@@ -16,7 +16,7 @@ namespace KelboGame::Street {
 
 /// Fills the pavements round the player with small groups, who stroll, stop to chat and walk on. They come and go where
 /// no camera looks.
-class CityPedestrians final : public Engine::Component, public Shell::Preparing {
+class CityPedestrians final : public Engine::Component, public Preparing {
 public:
     struct Route {    // both ends; which way leads there is found when somebody goes
         Engine::Vec3 from, to;
@@ -94,7 +94,7 @@ private:
     Engine::Vec3 End(const Group& group) const;
 
     Engine::Ref<CityTraffic> traffic;
-    Engine::Ref<Shell::LifeBudget> budget;
+    Engine::Ref<LifeBudget> budget;
     Engine::Ref<WalkerVoices> voices;
     Engine::Ref<Family::FamilyLife> household;
     std::optional<PassingVehicles> vehicles;

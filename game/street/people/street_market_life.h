@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/family/market_company.h"
+#include "game/family/household/market_company.h"
 #include "game/street/people/city_pedestrians.h"
 
 #include <array>

@@ -56,13 +56,13 @@ void CityTraffic::Created()
     for (const TrafficLane& lane : lanes->lanes) densities.push_back(Density(lane.name));
     leases.resize(std::size_t(lanes->junctionCount));
     const Platform::Facts& device = Platform::Device::Of(world);
-    using Quality = Shell::MobileDeviceQuality;
+    using Quality = MobileDeviceQuality;
     allocateOnSpawn = Quality::UseBasicHardwareProfile(Quality::MemoryMb(), device.gpu, device.android);
 }
 
 void CityTraffic::Started()
 {
-    budget = world.First<Shell::LifeBudget>(), voices = world.First<DriverVoices>();
+    budget = world.First<LifeBudget>(), voices = world.First<DriverVoices>();
     target = BudgetPopulation();
     for (const auto* names : {&carTemplates, &bikeTemplates, &driverTemplates, &riderTemplates})
         for (const std::string& name : *names)
@@ -134,7 +134,7 @@ void CityTraffic::Frame()
     }
     PrepareSlots();
     if (!allocateOnSpawn && agents.size() < slots.size()) {    // a few a frame, until all are there
-        for (int i = Shell::Loading ? MadeWhileLoading : 1; i > 0 && agents.size() < slots.size(); i--)
+        for (int i = Loading ? MadeWhileLoading : 1; i > 0 && agents.size() < slots.size(); i--)
             Materialize(slots[agents.size()]);
         return;
     }

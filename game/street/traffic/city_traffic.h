@@ -16,7 +16,7 @@ class TrafficAgent;
 
 /// Keeps vehicles on the roads round the player: they come and go where no camera looks. What several of them must agree
 /// on is here too: junctions, horns, and places where the street stands still.
-class CityTraffic final : public Engine::Component, public Shell::Preparing, public Town::WorkZones {
+class CityTraffic final : public Engine::Component, public Preparing, public Town::WorkZones {
 public:
     // set in the scene
     std::string network = "town/traffic";
@@ -90,7 +90,7 @@ private:
 
     Engine::Asset<Town::TrafficNetwork> lanes;
     std::vector<float> densities;    // of the lanes
-    Engine::Ref<Shell::LifeBudget> budget;
+    Engine::Ref<LifeBudget> budget;
     Engine::Ref<DriverVoices> voices;
     bool allocateOnSpawn = false;    // weak devices make each vehicle when it first drives
 

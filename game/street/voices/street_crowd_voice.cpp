@@ -4,9 +4,9 @@
 #include "engine/maths/random.h"
 #include "game/base/loading.h"
 #include "game/character/filming.h"
-#include "game/family/family_dialogue_voice.h"
-#include "game/family/family_festival_settings.h"
-#include "game/family/family_life.h"
+#include "game/family/household/family_festival_settings.h"
+#include "game/family/household/family_life.h"
+#include "game/family/speech/family_dialogue_voice.h"
 #include "game/street/traffic/traffic_agent.h"
 #include "game/street/traffic/traffic_occupant.h"
 #include "game/town/city_commerce.h"
@@ -63,7 +63,7 @@ bool StreetCrowdVoice::PlayerOnFoot() const { return !commerce || !commerce->Dri
 
 bool StreetCrowdVoice::MaySpeak() const
 {
-    return Live() && player && !Shell::Loading && Clock().scale > 0 && !(family && family->Active()) &&
+    return Live() && player && !Loading && Clock().scale > 0 && !(family && family->Active()) &&
            !(traffic && traffic->InWorkZone(player->Position()));
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/audio/sound.h"
-#include "game/family/street_dialogue_history.h"
+#include "game/family/speech/street_dialogue_history.h"
 #include "game/street/people/city_pedestrians.h"
 #include "game/street/voices/street_voice_bank.h"
 

@@ -1,7 +1,7 @@
 #include "game/street/voices/street_voice_bank.h"
 
 #include "engine/maths/random.h"
-#include "game/family/family_festival_settings.h"
+#include "game/family/household/family_festival_settings.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/audio/clip.h"
-#include "game/family/family_dialogue.h"
-#include "game/family/street_dialogue_history.h"
+#include "game/family/speech/family_dialogue.h"
+#include "game/family/speech/street_dialogue_history.h"
 #include "game/street/traffic/driver_voices.h"
 
 namespace KelboGame::Street {

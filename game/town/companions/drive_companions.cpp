@@ -3,8 +3,8 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "game/base/phone_notices.h"
-#include "game/family/family_npc.h"
-#include "game/family/family_pet.h"
+#include "game/family/members/family_npc.h"
+#include "game/family/pet/family_pet.h"
 #include "game/town/city_commerce.h"
 #include "game/town/companions/way_to_door.h"
 #include "game/vehicles/riding/bike_ride.h"
@@ -71,8 +71,7 @@ bool DriveCompanions::RequestLongDrive(FamilyNpc& member)
     if (companion) companion->CancelFollow();
     companion = member;
     member.PrepareLongDrive();
-    if (auto* phone = world.First<Devices::PhoneNotices>())
-        phone->Notify(member.profile->displayName + " will join your drive");
+    if (auto* phone = world.First<PhoneNotices>()) phone->Notify(member.profile->displayName + " will join your drive");
     return true;
 }
 

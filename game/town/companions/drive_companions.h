@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/component.h"
-#include "game/family/outings.h"
-#include "game/family/passenger_talk.h"
+#include "game/family/household/outings.h"
+#include "game/family/household/passenger_talk.h"
 #include "game/vehicles/city_vehicle.h"
 
 #include <optional>

@@ -5,7 +5,7 @@
 #include "engine/maths/ground.h"
 #include "game/character/moment.h"
 #include "game/character/player_controls.h"
-#include "game/family/family_interaction_ui.h"
+#include "game/family/screen/family_interaction_ui.h"
 #include "game/town/errands.h"
 #include "game/vehicles/city_vehicle.h"
 

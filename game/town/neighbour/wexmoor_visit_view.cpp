@@ -10,7 +10,6 @@
 namespace KelboGame::Environment {
 
 using namespace Engine;
-using Devices::DeviceArt;
 
 namespace {
 
@@ -27,7 +26,7 @@ constexpr float Comes = 0.38f, Goes = 0.22f, Slides = 0.24f, SlidesBy = 14;    /
 
 Ui::Graphic& Panel(Ui::Box& box, const Colour& colour, const Colour& edge, float corner = 10)
 {
-    auto& panel = box.Add<Devices::ArcadePanel>();
+    auto& panel = box.Add<ArcadePanel>();
     panel.corner = corner, panel.colour = colour, panel.edge = edge;
     panel.touchable = false;
     return panel;
@@ -91,7 +90,7 @@ Ui::Button& WexmoorVisitView::Button(Box& parent, const char* name, const Place&
     button.clicked = click;
     button.tints.highlighted = button.tints.selected = {1, 1, 0.9f, 1};
     button.tints.pressed = {0.78f, 0.79f, 0.78f, 1};
-    box.Add<Shell::PopupButtonFeedback>();
+    box.Add<PopupButtonFeedback>();
     return button;
 }
 

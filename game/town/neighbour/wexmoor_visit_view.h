@@ -19,7 +19,7 @@ public:
 
 private:
     using Box = Engine::Ui::Box;
-    using Place = Devices::DeviceUI::Place;
+    using Place = DeviceUI::Place;
     void BuildOffer(const Action& call);
     void BuildNotice(const Action& dismiss);
     Box& Group(const char* name);
@@ -29,7 +29,7 @@ private:
     void Fit(bool driving);
     void Catch();    // or let go of the pointer
 
-    Devices::DeviceUI kit;
+    DeviceUI kit;
     Engine::Ref<Box> safe, card, offer, development;
     Engine::Ref<Engine::Ui::Fade> appearance;
     Engine::Ref<Engine::Ui::Button> callButton, closeButton, gotIt;

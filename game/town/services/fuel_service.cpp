@@ -56,7 +56,7 @@ void FuelService::Started()
     if (!town || !town->player) return SetEnabled(false);
     attendant = object.Add<FuelRefillCinematic>();
     Moment::Of(world).Ask(*this, Busy::Shop, [this] { return MenuOpen(); });
-    view.Build(object, world.First<Devices::DeviceArt>(),
+    view.Build(object, world.First<DeviceArt>(),
                {.refuel =
                     [this](bool full) {
                         if (const BankAnswer answer = TryRefuel(full); !answer) view.SetMessage(answer.message);

@@ -30,7 +30,7 @@ void FillTo(Picture& bar, float share) { bar.box.anchorHigh = Vec2{Hold01(share)
 
 }
 
-void FuelServiceView::Build(Object& owner, Ref<Devices::DeviceArt> from, Actions actions)
+void FuelServiceView::Build(Object& owner, Ref<DeviceArt> from, Actions actions)
 {
     art = from;
     does = std::move(actions);
@@ -42,7 +42,7 @@ void FuelServiceView::Build(Object& owner, Ref<Devices::DeviceArt> from, Actions
     shield->box.SetOffsets({-Notch, -Notch}, {Notch, Notch});
     window = safe->New("Fuel purchase").Pin({0.5f, 0}, {}, CardSize);
     window->pivot = Middle;
-    window->Add<Devices::ArcadePanel>().colour = Ink;
+    window->Add<ArcadePanel>().colour = Ink;
     BuildOffer();
     BuildOrder();
     BuildStrip();
@@ -117,7 +117,7 @@ Ui::Label& FuelServiceView::Words(Box& parent, std::string_view name, Vec2 at, V
 Picture& FuelServiceView::Icon(Box& parent, const std::string& id, Vec2 at, float size, const Colour& colour)
 {
     auto& icon = Centred(parent, id + " icon", Middle, at, {size, size}).Add<Picture>();
-    icon.sprite = art ? art->Icon(id) : Devices::DeviceArt::Packaged(id);
+    icon.sprite = art ? art->Icon(id) : DeviceArt::Packaged(id);
     icon.way = Picture::Way::Whole;
     icon.colour = colour;
     icon.touchable = false;
@@ -146,7 +146,7 @@ Picture& FuelServiceView::Rail(Box& parent, std::string_view name, Vec2 at, Vec2
 Ui::Button& FuelServiceView::Action(Box& parent, std::string_view name, Vec2 at, Vec2 size, std::function<void()> press)
 {
     Box& box = Centred(parent, name, Middle, at, size);
-    auto& panel = box.Add<Devices::ArcadePanel>();
+    auto& panel = box.Add<ArcadePanel>();
     panel.colour = Face;
     auto& button = box.Add<Ui::Button>();
     button.target = panel;

@@ -22,7 +22,7 @@ public:
         std::function<void()> close;
         std::function<std::int32_t(bool full)> price;
     };
-    void Build(Engine::Object& owner, Engine::Ref<Devices::DeviceArt> art, Actions does);
+    void Build(Engine::Object& owner, Engine::Ref<DeviceArt> art, Actions does);
 
     void Show();
     void Hide();
@@ -60,8 +60,8 @@ private:
     void Choose(bool full);
 
     Actions does;
-    Engine::Ref<Devices::DeviceArt> art;    // none: the packaged icons
-    bool fillTank = false;                  // else up to ten units
+    Engine::Ref<DeviceArt> art;    // none: the packaged icons
+    bool fillTank = false;         // else up to ten units
 
     Engine::Ref<Engine::Ui::Canvas> canvas;
     Engine::Ref<Box> safe, window, strip, closeRect;

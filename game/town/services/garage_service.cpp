@@ -6,8 +6,8 @@
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
 #include "game/character/touch_disc.h"
-#include "game/family/family_npc.h"
-#include "game/family/outings.h"
+#include "game/family/household/outings.h"
+#include "game/family/members/family_npc.h"
 #include "game/town/city_commerce.h"
 #include "game/town/companions/drive_companions.h"
 #include "game/town/services/garage_repair_cinematic.h"
@@ -51,7 +51,7 @@ void GarageService::Started()
     screen.order = Layer::TownOpen;
     Ui::Box& safe = screen.box.New("Safe area").Fill();
     safe.Add<Character::TouchSafeArea>();
-    view.Build(safe, world.First<Devices::DeviceArt>(),
+    view.Build(safe, world.First<DeviceArt>(),
                {.close = [this] { Close(); },
                 .serve = [this] { Serve(); },
                 .withoutPlayer = [this](const std::function<void()>& shot) { WithoutPlayer(shot); }});

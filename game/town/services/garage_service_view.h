@@ -23,7 +23,7 @@ public:
         std::function<void()> close, serve;
         std::function<void(const std::function<void()>& shot)> withoutPlayer;    // takes a picture that he isn't in
     };
-    void Build(Engine::Ui::Box& parent, Engine::Ref<Devices::DeviceArt> art, Actions does);
+    void Build(Engine::Ui::Box& parent, Engine::Ref<DeviceArt> art, Actions does);
 
     struct Order {
         const Vehicles::CityVehicle* car = nullptr;    // none: the bay is empty
@@ -65,7 +65,7 @@ private:
     void Capture();
 
     Actions does;
-    Engine::Ref<Devices::DeviceArt> art;    // none: the packaged icons
+    Engine::Ref<DeviceArt> art;    // none: the packaged icons
 
     Engine::Ref<Box> root, window, header, vehiclePane, jobPane, bottom, sequence;
     Engine::Ref<Label> title, funds, model, condition, quote, action, summary, phase, progressText, status;

@@ -37,13 +37,13 @@ Ui::Picture& Plain(Ui::Box& parent, std::string_view name, const Area& at, const
 
 }
 
-void GarageServiceView::Build(Box& parent, Ref<Devices::DeviceArt> from, Actions actions)
+void GarageServiceView::Build(Box& parent, Ref<DeviceArt> from, Actions actions)
 {
     art = from;
     does = std::move(actions);
     root = Rect(parent, "Workshop service", All);
     window = Rect(*root, "Service order", All);
-    window->Add<Devices::ArcadePanel>().colour = Dark;
+    window->Add<ArcadePanel>().colour = Dark;
     Plain(*window, "Pit lane stripe", {{0.008f, 0.05f}, {0.013f, 0.95f}}, Accent);
     BuildHeader();
     Plain(*window, "Header rule", {{0.035f, 0.835f}, {0.965f, 0.838f}}, Groove);
@@ -130,7 +130,7 @@ void GarageServiceView::BuildSequence()
 
 Ui::SpriteRef GarageServiceView::Sprite(const std::string& id) const
 {
-    return art ? art->Icon(id) : Devices::DeviceArt::Packaged(id);
+    return art ? art->Icon(id) : DeviceArt::Packaged(id);
 }
 
 Ui::Picture& GarageServiceView::Icon(Box& parent, const std::string& id, const Area& at, const Colour& colour)
@@ -145,7 +145,7 @@ Ui::Button& GarageServiceView::Button(Box& parent, const std::string& name, cons
                                       bool labelled, std::function<void()> press)
 {
     Box& box = Rect(parent, name, at);
-    auto& panel = box.Add<Devices::ArcadePanel>();
+    auto& panel = box.Add<ArcadePanel>();
     panel.colour = Face;
     auto& button = box.Add<Ui::Button>();
     button.target = panel;

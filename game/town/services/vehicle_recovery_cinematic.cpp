@@ -55,7 +55,7 @@ bool VehicleRecoveryCinematic::Ready() const
 
 void VehicleRecoveryCinematic::Started()
 {
-    ground = world.First<Shell::Preparing>();
+    ground = world.First<Preparing>();
     Start(Prepare());
 }
 

@@ -8,7 +8,7 @@
 #include "game/town/work_zones.h"
 #include "game/vehicles/services/vehicle_recovery_plan.h"
 
-namespace KelboGame::Shell {
+namespace KelboGame {
 class Preparing;
 }
 
@@ -93,7 +93,7 @@ private:
     Engine::Ref<TowTruck> truck;    // made for the first vehicle, and kept
     Engine::Ref<RecoveryCrane> crane;
     RecoveryOverlay overlay;
-    Engine::Ref<Shell::Preparing> ground;    // none: all of it is always there
+    Engine::Ref<Preparing> ground;    // none: all of it is always there
     std::optional<Run> run;
 
 public:

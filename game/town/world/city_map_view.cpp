@@ -191,7 +191,7 @@ void CityMapView::RefreshLabels()
     clear->object.SetActive(chosen);
     if (chosen && destinationShown != chosen->icon) {
         destinationShown = chosen->icon;
-        destination->sprite = Devices::DeviceArt::Packaged(destinationShown);
+        destination->sprite = DeviceArt::Packaged(destinationShown);
     }
     const auto& places = navigation->data->locations;
     for (std::size_t i = 0; i < places.size(); i++) {

@@ -61,7 +61,7 @@ private:
     Engine::Ui::Button& Pressable(Engine::Ui::Picture& panel, Action press);
 
     Engine::Ref<CityNavigation> navigation;
-    std::optional<Devices::DeviceUI> ui;
+    std::optional<DeviceUI> ui;
     Engine::Vec2 mapCenter;    // metres
     float zoom = 1;
     bool byCross = false;     // opened with the gamepad's: it goes on in the list

@@ -11,7 +11,6 @@
 namespace KelboGame::Town {
 
 using namespace Engine;
-using Devices::DeviceUI;
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "game/base/phone_notices.h"
-#include "game/family/family_interaction_ui.h"
-#include "game/family/family_life.h"
-#include "game/family/family_npc.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_npc.h"
+#include "game/family/screen/family_interaction_ui.h"
 #include "game/town/errands.h"
 #include "game/town/world/city_map_view.h"
 #include "game/town/world/city_radar.h"
@@ -40,7 +40,7 @@ void CityNavigation::Started()
     }
     controls = player->object.Get<Character::PlayerControls>();
     errands = world.First<Errands>();
-    notices = world.First<Devices::PhoneNotices>();
+    notices = world.First<PhoneNotices>();
     if (family) people = family->object.Get<Family::FamilyInteractionUI>();
     Character::Moment::Of(world).Ask(*this, Busy::Map, [this] { return MapOpen(); });
 

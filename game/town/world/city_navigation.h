@@ -7,7 +7,7 @@
 #include "game/ui/device_art.h"
 #include "game/vehicles/city_vehicle.h"
 
-namespace KelboGame::Devices {
+namespace KelboGame {
 class PhoneNotices;
 }
 namespace KelboGame::Family {
@@ -28,7 +28,7 @@ public:
     Engine::Asset<CityMapData> data;
     Engine::Ref<Character::ThirdPersonMotor> player;
     Engine::Ref<Family::FamilyLife> family;    // none: he has no house, and is never under its roof
-    Engine::Ref<Devices::DeviceArt> art;
+    Engine::Ref<DeviceArt> art;
 
     // where he wants to go
     void SetDestination(const CityMapLocation& place);
@@ -79,7 +79,7 @@ private:
     std::optional<CityRoadRouter> router;
     Engine::Ref<Character::PlayerControls> controls;
     Engine::Ref<Errands> errands;                       // none: he always walks
-    Engine::Ref<Devices::PhoneNotices> notices;         // none: he arrives without a word
+    Engine::Ref<PhoneNotices> notices;                  // none: he arrives without a word
     Engine::Ref<Family::FamilyInteractionUI> people;    // whose card may lie over the town
     Engine::Ref<CityMapView> map;
     Engine::Ref<CityRadar> radar;

@@ -94,7 +94,7 @@ void CityRadar::BuildReadout(Ui::Box& root)
     readout = Centred(root, "Route readout", Middle, {36, -112}, {284, 62});
     auto& back = readout->Add<Ui::Picture>();
     back.colour = Faded(MapInk, 0.9f);
-    back.radius = Devices::DeviceUI::Rounded;
+    back.radius = DeviceUI::Rounded;
     back.touchable = false;
     turn = Sign(*readout, "map", {-114, 0}, {32, 32}, MapGold);
     const auto line = [this](const char* name, float y, float size, const Colour& colour, bool bold) {
@@ -120,7 +120,7 @@ void CityRadar::RefreshLabels()
                                             : place->title;
     if (turnShown == navigation->Guidance().icon) return;
     turnShown = navigation->Guidance().icon;
-    turn->sprite = Devices::DeviceArt::Packaged(turnShown);
+    turn->sprite = DeviceArt::Packaged(turnShown);
 }
 
 float CityRadar::Range() const { return Disc / scale; }

@@ -37,7 +37,7 @@ void OutdoorSound::Started()
 
 void OutdoorSound::LateFrame()
 {
-    const auto* day = Shell::DayLight::Instance.Get();
+    const auto* day = DayLight::Instance.Get();
     sound->volume = volume * HeardAt(day ? day->Hour() : Noon, hours) * (walls ? walls->ExteriorGain() : 1);
     if (walls) walls->Filter(*sound);
 }

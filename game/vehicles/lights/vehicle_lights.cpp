@@ -121,7 +121,7 @@ void VehicleLights::Repaired()
 
 void VehicleLights::Frame()
 {
-    const auto& day = Shell::DayLight::Instance;
+    const auto& day = DayLight::Instance;
     const float night = day ? day->NightAmount() : Hold01(LocalNightAmount);
     SwitchByNight(night);
     ReadKeys();

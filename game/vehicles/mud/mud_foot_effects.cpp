@@ -26,7 +26,7 @@ constexpr float Firm = 0.08f;                             // a softness that tak
 void MudFootEffects::Created()
 {
     motor = object.Get<Character::ThirdPersonMotor>();
-    const int memory = Shell::MobileDeviceQuality::MemoryMb();
+    const int memory = MobileDeviceQuality::MemoryMb();
     const bool roomy = memory <= 0 || memory > RoomyMb;
     prints = Build("Mud footprints", "Offroad/MudFootprints", roomy ? 24 : 14);
     prints->look = Emitter::Flat;

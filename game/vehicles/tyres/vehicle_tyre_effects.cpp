@@ -32,9 +32,9 @@ struct Run final : System {
 
 void VehicleTyreEffects::Created()
 {
-    const bool tier = Shell::MobilePreferences::EffectiveGraphics() > 0;
+    const bool tier = MobilePreferences::EffectiveGraphics() > 0;
     const bool phone = Platform::Device::Of(world).phone;
-    capable = tier && (phone || Shell::MobileDeviceQuality::MemoryMb() >= EnoughMemoryMb);
+    capable = tier && (phone || MobileDeviceQuality::MemoryMb() >= EnoughMemoryMb);
     if (!capable)
         segmentLimit = std::min(segmentLimit, WeakSegments), particleLimit = std::min(particleLimit, WeakParticles);
     markLifetime = std::min(markLifetime, float(segmentLimit) / MarksASecond);

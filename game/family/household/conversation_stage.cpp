@@ -1,0 +1,247 @@
+#include "game/family/household/conversation_stage.h"
+
+#include "engine/animation/figure.h"
+#include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
+#include "engine/physics/space.h"
+#include "engine/physics/walker.h"
+#include "engine/render/camera.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_npc.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+using Physics::Collider;
+
+COMPONENT(ConversationStage)
+
+namespace {
+
+constexpr float FaceHeight = 0.07f;                           // metres of the face's middle above the joint of the head
+constexpr float Far = 1.9f, Near = 1.35f, Nearest = 0.75f;    // metres from the camera to a face; from afar it is truer
+constexpr float BesideListener = 0.12f;                       // metres before his face, at least
+constexpr float Sides[] = {15, -15, 30, -30, 50, -50, 75, -75};    // degrees beside the way he looks
+constexpr float NeckTurns = 50;                                    // degrees that a head really looks aside
+constexpr double TurnsRound = 3;                                   // seconds that the longest turn takes
+constexpr float MovesAway = 0.3f, TurnsAway = 35;                  // metres and degrees that a picture bears
+constexpr float Behind = 2.5f;    // metres behind the speaker in which others still draw the eye
+constexpr float ChestBelow = 0.45f, ChestRadius = 0.24f;    // metres below the face; what should be seen of it
+constexpr int HidesChest = 3;                               // weighs as much as so many bystanders
+constexpr float Profile = 40;                               // degrees beside his face that weigh as much as one
+constexpr float Widest = 1.1f;                              // half the picture's width, of its height, and a shoulder
+constexpr float Storey = 1.2f;                              // metres
+constexpr float TooNear = 0.9f;        // share of the way to the speaker: such a passer-by would fill the picture
+constexpr float Room = 0.14f;          // metres round the camera
+constexpr float BehindFace = 0.25f;    // metres to the back of a chair
+constexpr ConversationStage::Framing MembersPicture{1.08f, 0.7f}, HisPicture{0.92f, 0.6f};    // over the bubbles; alone
+constexpr float PushIn = 0.1f;           // metres that it comes nearer while one speaks
+constexpr float Beside = 24;             // degrees that the player's own view is turned afterwards
+constexpr double CheckPause = 0.25;      // seconds
+constexpr float LooksAround = 8;         // degrees that are no trembling finger
+constexpr float TurnsToPartner = 220;    // degrees a second
+
+Vec3 FaceOf(const Object& head) { return head.Position() + Up * FaceHeight; }
+
+}
+
+void ConversationStage::Started()
+{
+    if (!life || !life->player || !orbit) return SetEnabled(false);
+    view = orbit->object.Get<Render::Camera>();
+    playerHead = life->PlayerHead();
+    if (!view || !playerHead) return SetEnabled(false);
+    attention = life->player->animator->object.Add<Attention>();
+    attention->body = life->player->object;
+}
+
+void ConversationStage::Disabled()
+{
+    GiveBack();
+    if (attention) attention->to = nullptr;
+}
+
+void ConversationStage::Frame()
+{
+    const FamilyNpc* member = life->ConversationActor();
+    attention->to = member ? member->Head() : nullptr;
+    attention->speaks = life->IsPlayerSpeaking();
+    if (member) FacePartner(member->object);
+}
+
+void ConversationStage::FacePartner(const Object& member)
+{
+    Object& player = life->player->object;
+    const Vec3 way = Flat(member.Position() - player.Position());
+    if (!life->player->IsEnabled() || life->player->GroundSpeed() > 0.1f || Length(way) < 0.1f) return;    // he may sit
+    player.SetRotation(TurnTowards(player.Rotation(), Look(way), TurnsToPartner * Clock().Delta()));
+}
+
+bool ConversationStage::PlayerLeads()
+{
+    auto* controls = life->player->object.Get<Character::PlayerControls>();
+    if (!controls) return false;
+    if (shot) looked += Length(controls->ConsumeLook());
+    if (looked > LooksAround) released = true;
+    return released || Length(controls->Move()) > 0.1f || life->player->GroundSpeed() > 0.3f;
+}
+
+void ConversationStage::LateFrame()
+{
+    FamilyNpc* member = life->ConversationActor();
+    if (!member || !member->Head()) {
+        released = false;
+        looked = 0;
+        return GiveBack();
+    }
+    if (Clock().scale <= 0) return;
+    if (PlayerLeads() || (!shot && !orbit->IsEnabled())) return GiveBack();    // or somebody else has the view
+
+    const bool his = life->IsPlayerSpeaking();
+    Object &speaker = his ? *playerHead : *member->Head(), &other = his ? *member->Head() : *playerHead;
+    const bool changed = !shot || shot->speaker.Get() != &speaker;
+    const bool waits = changed && WaitsFor(speaker, other);
+    if (waits && !shot) return;
+    if (!waits && (changed || Clock().Now() >= nextCheck)) {
+        nextCheck = Clock().Now() + CheckPause;
+        if (changed || Moved(*shot) || !Clear(*shot)) {
+            const auto next = FindShot(speaker, other);
+            if (!next) return GiveBack();
+            if (!shot) fieldOfView = view->fieldOfView;
+            shot = next;
+            began = Clock().Now();
+            face = FaceOf(speaker);
+        }
+        HideOthers();
+    }
+    Show();
+}
+
+float ConversationStage::Ahead(const Object& head) const
+{
+    const FamilyNpc* member = head.Above<FamilyNpc>();
+    return Heading((member ? member->object : life->player->object).Rotation() * Forward);
+}
+
+/// Who speaks turns round first, unless he sits. Until then one sees both from behind the player.
+bool ConversationStage::WaitsFor(const Object& speaker, const Object& listener)
+{
+    const FamilyNpc* member = speaker.Above<FamilyNpc>();
+    const Vec3 way = speaker.Position() - listener.Position();
+    const bool turns = member ? member->SeatWeight() < 0.5f : life->player->IsEnabled();
+    const bool faces = std::fabs(Wrap(Heading(-way) - Ahead(speaker))) <= NeckTurns;
+    if (!turns || faces) waitsSince = -1;
+    else if (waitsSince < 0) {
+        waitsSince = Clock().Now();
+        if (!shot && member) orbit->SetHeading(Heading(way) + Beside, 8);
+    }
+    return waitsSince >= 0 && Clock().Now() - waitsSince < TurnsRound;
+}
+
+bool ConversationStage::Moved(const Shot& of) const
+{
+    return of.speaker && of.listener &&
+           (Distance(of.listener->Position() - of.speaker->Position(), of.between) > MovesAway ||
+            std::fabs(Wrap(Ahead(*of.speaker) - of.ahead)) > TurnsAway);
+}
+
+/// From the listener's side of the line between both faces, and lower than these: the camera looks level, so that walls
+/// stand upright.
+std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speaker, Object& other) const
+{
+    const Vec3 between = other.Position() - speaker.Position();
+    const float near = Hold(Length(Flat(between)) - BesideListener, Nearest, Near);
+    const Framing framing = &speaker == playerHead.Get() ? HisPicture : MembersPicture;
+    const float height = Hold(between.y, -0.2f, 0.3f) * 0.3f - (framing.faceAt - 0.5f) * framing.height;
+    const float ahead = Ahead(speaker), aside = Wrap(Heading(between) - ahead);
+    const float looks = ahead + Hold(aside, -NeckTurns, NeckTurns);    // who sits only turns his head
+    const float first = aside > 0 ? -1.f : 1.f;                        // rather from before him than from behind
+    std::optional<Shot> best;
+    float least = INFINITY;
+    for (const float side : Sides)
+        for (const float distance : {Far, near}) {
+            const Vec3 offset = Turn(looks + first * side, Up) * Forward * distance + Up * height;
+            const Shot found{speaker, other, offset, framing, between, ahead};
+            if (!Clear(found)) continue;
+            const int faults = Bystanders(found) + (Clear(found, ChestBelow, ChestRadius) ? 0 : HidesChest);
+            const float cost = float(faults) + std::fabs(side) / Profile;
+            if (cost < least) best = found, least = cost;
+            if (faults == 0) return best;
+        }
+    return best;
+}
+
+int ConversationStage::Bystanders(const Shot& of) const
+{
+    const Vec3 eye = FaceOf(*of.speaker) + of.offset;
+    const float half = std::atan(of.framing.height * Widest / Length(of.offset)) * DegreesPerRadian;
+    return int(std::ranges::count_if(life->actors, [&](const auto& actor) {
+        if (!actor || !actor->Live() || of.speaker->IsUnder(actor->object) || of.listener->IsUnder(actor->object))
+            return false;
+        const Vec3 way = Flat(actor->OccupancyPosition() - eye);
+        return HeightBetween(actor->object.Position() + Up, eye) < Storey && Length(way) < Length(of.offset) + Behind &&
+               Angle(way, Flat(-of.offset)) < half;
+    }));
+}
+
+/// Whether nothing hides that part of the speaker.
+bool ConversationStage::Clear(const Shot& of, float belowFace, float radius) const
+{
+    if (!of.speaker || !of.listener) return false;
+    const Vec3 eye = FaceOf(*of.speaker) + of.offset;
+    const auto others = [&](const Collider& collider) {    // people in the way are hidden
+        return collider.Form() != Physics::Shape::Walker && !of.speaker->IsUnder(collider.object) &&
+               !of.listener->IsUnder(collider.object);
+    };
+    const Physics::Among among{Physics::AllLayers, false, others};    // chairs and railings would be in the way, too
+    auto& space = Physics::Space::Of(world);
+    const Vec3 way = -of.offset - Up * belowFace;
+    return space.Free(Physics::Volume::Ball(eye, Room), among) &&
+           !space.Sweep(Physics::Volume::Ball(eye, radius), Normal(way), Length(way) - BehindFace, among);
+}
+
+void ConversationStage::Show()
+{
+    orbit->SetEnabled(false);
+    face += (FaceOf(*shot->speaker) - face) * Ease(5, Clock().Delta());
+    const float nearer = PushIn * (Smooth(float(Clock().Now() - began) / 4) - 1);
+    const float distance = Length(shot->offset) - nearer;
+    const float half = std::atan(shot->framing.height / 2 / distance);
+    const float lower = std::atan((2 * shot->framing.faceAt - 1) * std::tan(half)) * DegreesPerRadian;
+    view->fieldOfView = 2 * half * DegreesPerRadian;
+    view->object.SetPlace({face + Normal(shot->offset) * distance, Look(-shot->offset) * Turn(lower, Right)});
+}
+
+/// Nobody but the speaker is seen from so near, least of all the listener over whose shoulder one looks.
+void ConversationStage::HideOthers()
+{
+    std::vector<Render::Drawable*> bodies;
+    const Vec3 eye = face + shot->offset;
+    const auto hide = [&](const Object& person) {
+        const bool near = GroundDistance(person.Position(), eye) < TooNear * Length(shot->offset);
+        if (shot->speaker->IsUnder(person) || !(near || shot->listener->IsUnder(person))) return;
+        const auto body = person.AllBelow<Render::Drawable>(true);
+        bodies.insert(bodies.end(), body.begin(), body.end());
+    };
+    hide(life->player->object);
+    for (const auto& actor : life->actors)
+        if (actor) hide(actor->object);
+    hidden.Cover(bodies);
+}
+
+/// Behind the player again, and a little beside him, so that he doesn't hide whom he has talked with.
+void ConversationStage::GiveBack()
+{
+    if (!shot) return;
+    const Vec3 way = shot->speaker && shot->listener ? shot->speaker->Position() - shot->listener->Position() : Vec3{};
+    const bool his = shot->speaker == playerHead;
+    shot.reset();
+    hidden.Lift();
+    if (view) view->fieldOfView = fieldOfView;
+    if (!orbit) return;
+    orbit->SetEnabled(true);
+    if (Length(way) > 0) orbit->SetHeading(Heading(his ? -way : way) + Beside, 8);
+}
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "game/character/orbit_camera.h"
+#include "game/character/veil.h"
+#include "game/family/members/gaze.h"
+
+namespace KelboGame::Family {
+
+class FamilyLife;
+
+/// Sets the scene for a talk: the player turns to whom he talks with, and the camera shows who speaks as soon as he faces
+/// the other, over whose shoulder it looks. It gives the view back as soon as the player walks or looks around.
+class ConversationStage final : public Engine::Component {
+public:
+    // set in the scene
+    Engine::Ref<FamilyLife> life;
+    Engine::Ref<Character::OrbitCamera> orbit;
+
+    static constexpr int Order = 110;    // behind the camera that it replaces
+    void Started() override;
+    void Frame() override;
+    void LateFrame() override;
+    void Disabled() override;
+
+    struct Framing {
+        float height = 1, faceAt = 0.5f;    // metres that the picture shows at the face; its place, from below
+    };
+
+private:
+    struct Shot {
+        Engine::Ref<Engine::Object> speaker, listener;    // their heads
+        Engine::Vec3 offset;                              // of the camera from the speaker's face
+        Framing framing;
+        Engine::Vec3 between;    // from the speaker to the listener
+        float ahead = 0;         // where the speaker's body looked
+    };
+    void FacePartner(const Engine::Object& member);
+    bool PlayerLeads();                               // he walks or looks around
+    float Ahead(const Engine::Object& head) const;    // degrees: where the body under it looks
+    bool WaitsFor(const Engine::Object& speaker, const Engine::Object& listener);
+    bool Moved(const Shot& shot) const;    // one of both, since it was found
+    std::optional<Shot> FindShot(Engine::Object& speaker, Engine::Object& listener) const;
+    int Bystanders(const Shot& shot) const;    // in the picture, near enough to disturb
+    bool Clear(const Shot& shot, float belowFace = 0, float radius = 0.07f) const;
+    void Show();
+    void HideOthers();
+    void GiveBack();
+
+    Engine::Ref<Engine::Render::Camera> view;
+    Engine::Ref<Attention> attention;    // the player's
+    Engine::Ref<Engine::Object> playerHead;
+    std::optional<Shot> shot;    // none: the view is the player's
+    bool released = false;       // for the rest of the talk
+    float looked = 0;            // degrees that he has turned the view
+    double began = 0, nextCheck = 0;
+    double waitsSince = -1;    // for the next speaker
+    Engine::Vec3 face;         // of the speaker, without the trembling of his head
+    float fieldOfView = 60;    // as it was found
+    Character::Veil hidden;
+
+public:
+    FIELDS(ConversationStage, life, orbit)
+};
+
+}

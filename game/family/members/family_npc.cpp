@@ -1,0 +1,289 @@
+#include "game/family/members/family_npc.h"
+
+#include "engine/animation/figure.h"
+#include "engine/core/marker.h"
+#include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
+#include "engine/maths/random.h"
+#include "engine/physics/space.h"
+#include "engine/physics/walker.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/household/family_life.h"
+#include "game/family/household/family_save.h"
+#include "game/family/members/family_activity_point.h"
+#include "game/family/members/mirvan_room_routine.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+
+COMPONENT(FamilyNpc)
+
+namespace {
+
+constexpr float LongestFrame = 0.1f;                      // seconds that a slow frame counts
+constexpr float TurnSpeed = 260;                          // degrees/s: nobody at home spins on the spot
+constexpr float LongestTravel = 120, LongestExit = 18;    // seconds
+constexpr float LongestRecordingPause = 180, LongestInvitationPause = 300;
+constexpr float ShortestResume = 8, LongestResume = 180;
+
+float PauseLeft(float saved, float longest) { return Hold(saved, 0, longest); }
+
+}
+
+void FamilyNpc::Created()
+{
+    if (!motor) motor = object.Get<Character::ThirdPersonMotor>();
+    capsule = object.Get<Physics::Walker>();
+    animator = object.Below<Animation::Figure>(true);
+    if (motor) motor->orbit = nullptr, motor->automated = true;
+    if (auto* controls = object.Get<Character::PlayerControls>()) controls->readDevices = false;
+    MeasureBody();
+}
+
+void FamilyNpc::Initialize(const FamilyActorSave* saved)
+{
+    if (!life || !profile || !home || !motor || !animator || !animator->IsPerson()) {
+        Log::Error("Family NPC references invalid", &object);
+        return SetEnabled(false);
+    }
+    const double now = Clock().Now();
+    initialized = true;
+    if (!voiceBank) voiceBank = FamilyVoiceBank::Made(profile->actorId);
+    nextChoice = now;
+    nextGlance = now + Dice.FromTo(6, 12);
+    lately.Restart(HouseholdFloor(object.Position().y), now);
+    activityFacing = object.Rotation();
+
+    const float eager = Hold(profile->movementResponsiveness, 0.35f, 1.2f);
+    motor->walkSpeed = profile->walkSpeed;
+    motor->runSpeed = std::max(profile->followRunSpeed, profile->walkSpeed);
+    motor->maxGaitRate = 1.85f;
+    motor->walkClipSpeed = profile->walkClipSpeed;
+    motor->runClipSpeed = profile->runClipSpeed;
+    motor->acceleration = std::max(7.f, 3.2f * profile->walkSpeed) * eager;
+    motor->braking = std::max(10.f, 4.5f * profile->walkSpeed) * eager;
+    motor->turnSpeed = TurnSpeed * eager;
+    if (desk) desk->externallyControlled = true;
+
+    FamilyActivityPoint* target = home.Get();
+    if (saved) {
+        needs = saved->needs;
+        greetingIndex = std::max(saved->greetingIndex, 0);
+        recordingIndex = std::max(saved->recordingIndex, 0);
+        completedActivities = std::max(saved->completed, 0);
+        recordingAfter = now + PauseLeft(saved->recordingCooldown, LongestRecordingPause);
+        invitationAfter = now + PauseLeft(saved->invitationCooldown, LongestInvitationPause);
+        resumePointId = saved->resumePointId;
+        const auto recent = std::min(saved->recentPointIds.size(), lately.recentPoints.size());
+        std::copy_n(saved->recentPointIds.begin(), recent, lately.recentPoints.begin());
+        FamilyActivityPoint* before = life->FindPoint(saved->pointId);
+        if (before && before->AvailableAt(life->Hour())) target = before;
+    } else invitationAfter = now + 60 + Dice.FromTo(0, 89);
+
+    const auto atHome = [&](float reach) {
+        return home->approach && Distance(object.Position(), home->approach->Position()) < reach;
+    };
+    if (target != home.Get() && home->seated && home->exit && atHome(0.3f) && GoTo(home.Get())) Leave(target);
+    else if (!GoTo(target)) Decide();
+
+    if (saved && point.Get() == target) remaining = Hold(saved->remaining, ShortestResume, LongestResume);
+    if (point && point == home && atHome(0.4f) && Scheduled() != FamilyActivity::Rest && !IsPrivate()) {
+        startupDeparture = true;
+        remaining = std::min(remaining, 5.f + 2.f * float(life->IndexOf(*this)));
+    }
+}
+
+FamilyActorSave FamilyNpc::Capture() const
+{
+    const double now = Clock().Now();
+    const auto left = [now](double until) { return float(std::max(until - now, 0.)); };
+    FamilyActorSave save;
+    save.actorId = profile->actorId;
+    save.pointId = point ? point->pointId : home ? home->pointId : "";
+    save.resumePointId = resumePointId;
+    save.needs = needs;
+    save.remaining = std::max(remaining, 0.f);
+    save.recordingCooldown = left(recordingAfter);
+    save.invitationCooldown = left(invitationAfter);
+    save.greetingIndex = greetingIndex;
+    save.recordingIndex = recordingIndex;
+    save.completed = completedActivities;
+    save.recentPointIds = {lately.recentPoints.begin(), lately.recentPoints.end()};
+    return save;
+}
+
+void FamilyNpc::Enabled()
+{
+    if (!initialized) return;
+    motor->SetEnabled(true);
+    SetPhase(FamilyPhase::Waiting);
+    nextChoice = Clock().Now() + 0.2;
+}
+
+void FamilyNpc::Disabled()
+{
+    ReleasePoint();
+    ReleasePending();
+    if (life) life->ReleaseFollow(*this);
+    if (desk) desk->SetFamilySeat(0);
+    if (motor) motor->SetEnabled(false);
+    seatWeight = 0;
+    followRequested = catchUpRunning = longDrive = false;
+    boardingGoal.reset();
+    serviceVehicle = nullptr;
+    conversationPartner = nullptr;
+    lookSource = nullptr;
+    lookUntil = 0;
+    gaze = {};
+    yieldRequester = nullptr;
+    watch.reset();
+    celebration = nullptr;
+    Beam(false);
+}
+
+void FamilyNpc::Frame()
+{
+    const Marker timing("Family.NpcUpdate");
+    UpdateRoutine();
+    legs.UpdatePassing();
+}
+
+void FamilyNpc::UpdateRoutine()
+{
+    if (!initialized || riding || !life->Ready() || life->WaitsForArrival(*this)) return;
+    const float dt = std::min(Clock().Delta(), LongestFrame);
+    if (AwayFromHome(dt)) return;
+    const bool needsPoint = phase == FamilyPhase::Travelling || phase == FamilyPhase::Aligning ||
+                            phase == FamilyPhase::Active ||
+                            (phase == FamilyPhase::Yielding && yieldResumePhase != FamilyPhase::Waiting);
+    const bool allowed = point && point->Allows(this);
+    const bool onTheWay = welcomeUntil > 0 || vlogApproachUntil > 0;    // to the player, without a point
+    if (!onTheWay && (needsPoint ? !allowed : phase == FamilyPhase::Talking && point && !allowed)) {
+        CancelFollow();
+        Wait("Activity removed; choosing a reachable alternative");
+    }
+
+    if (watch) return WatchOn(dt);
+    phaseTime += dt;
+    settled = Towards(settled, busyAt ? 1 : 0, 2.5f * dt);
+    needs.Advance(dt * life->GameMinutesPerSecond(), point ? point->activity : FamilyActivity::Walk,
+                  phase == FamilyPhase::Active);
+    if (point) point->Refresh(*this);
+    if (welcomeUntil > 0) return ComeToWelcome(dt);
+    if (vlogApproachUntil > 0 && StandBeforeCamera(dt)) return;
+
+    switch (phase) {
+    case FamilyPhase::Travelling:
+        if (phaseTime > LongestTravel) FailPath("Travel timeout; choosing another task");
+        else if (legs.Travel(point->approach->Position(), 0.09f, dt)) BeginInteraction();
+        break;
+    case FamilyPhase::Aligning: Align(dt); break;
+    case FamilyPhase::Active: BeActive(dt); break;
+    case FamilyPhase::Leaving:
+        if (phaseTime > LongestExit) FailPath("Exit obstructed");
+        else GetUp(dt);
+        break;
+    case FamilyPhase::Following: FollowPlayer(dt); break;
+    case FamilyPhase::Talking: Converse(dt); break;
+    case FamilyPhase::Yielding: Yield(dt); break;
+    default: legs.StandStill(dt), Face(activityFacing, dt);
+    }
+
+    const bool listening = Clock().Now() < lookUntil;
+    if (desk) desk->SetFamilySeat(point && point->activity == FamilyActivity::Desk ? seatWeight : 0, listening);
+}
+
+void FamilyNpc::BeActive(float dt)
+{
+    remaining -= dt;
+    const bool inBed = point == nightRestPoint;
+    if ((inBed && SleepDue()) || (point == home && NightGaming())) remaining = std::max(remaining, 5.f);
+    else if (inBed) remaining = 0;
+    if (point == celebration) {
+        remaining = std::max(remaining, 5.f);
+        activityFacing = point->Facing();    // the fireworks move
+    }
+    Face(activityFacing, dt);
+    if (followRequested && Clock().Now() >= deferredUntil) return Leave(nullptr);
+    if (remaining > 0) return;
+    completedActivities++;
+    lately.Remember(point->pointId, point->householdZone);
+    Leave(nullptr);
+}
+
+void FamilyNpc::SetPhase(FamilyPhase next)
+{
+    const bool talksOn = next == FamilyPhase::Talking && busyAt && busyAt->seated;    // with the thing in hand
+    phase = next;
+    phaseTime = 0;
+    if (!talksOn) BeBusy(next == FamilyPhase::Active ? point.Get() : nullptr);
+}
+
+void FamilyNpc::Wait(const std::string& reason)
+{
+    ReleasePoint();
+    ReleasePending();
+    seatWeight = 0;
+    motor->SetEnabled(true);
+    SetPhase(FamilyPhase::Waiting);
+    lastRecovery = reason;
+    nextChoice = Clock().Now() + Dice.Between(1.1f, 2.4f);
+    legs.ForgetPath();
+    activityFacing = OpenFacing(object.Rotation());
+}
+
+void FamilyNpc::ReleasePoint()
+{
+    BeBusy(nullptr);
+    ShowTransition(false);
+    if (std::exchange(seatCapsuleSuppressed, false) && capsule) capsule->SetEnabled(true);
+    if (point) point->Release(*this);
+    point = nullptr;
+}
+
+void FamilyNpc::ReleasePending()
+{
+    if (pending && pending != point) pending->Release(*this);
+    pending = nullptr;
+}
+
+std::string FamilyNpc::Status() const
+{
+    if (riding) return "On a long drive";
+    switch (phase) {
+    case FamilyPhase::Following: return "Walking together";
+    case FamilyPhase::Talking: return "Talking";
+    case FamilyPhase::Waiting: return "Taking a moment";
+    case FamilyPhase::Yielding: return "Giving way";
+    default: return !point ? "Free" : phase == FamilyPhase::Travelling ? "Going to " + point->label : point->label;
+    }
+}
+
+bool FamilyNpc::IsPrivate() const
+{
+    return point && (point->activity == FamilyActivity::Privacy || (point->reclined && seatWeight > 0.2f));
+}
+
+float FamilyNpc::Clearance() const { return capsule ? capsule->Radius() * std::fabs(object.Scale().x) : 0.25f; }
+
+Vec3 FamilyNpc::OccupancyPosition() const
+{
+    const Vec3 here = object.Position();
+    if (!point || !point->seated || seatWeight <= 0.5f) return here;
+    const Vec3 seat = point->seat->Position();
+    return {seat.x, here.y, seat.z};
+}
+
+bool FamilyNpc::VisibleFrom(Vec3 eye) const
+{
+    const Vec3 goal = head ? head->Position() : object.Position() + Up;
+    const float length = Distance(eye, goal) - 0.15f;
+    if (length <= 0) return true;
+    const auto hides = [&](const Physics::Collider& c) {    // people don't, nor what it leans on
+        return c.Form() != Physics::Shape::Walker && !(point && point->IsContact(c));
+    };
+    return !Physics::Space::Of(world).Ray(eye, Normal(goal - eye), length, {Physics::WorldLayers, false, hides});
+}
+
+}

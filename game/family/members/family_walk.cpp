@@ -1,0 +1,269 @@
+#include "game/family/members/family_walk.h"
+
+#include "engine/maths/ground.h"
+#include "engine/maths/random.h"
+#include "engine/physics/space.h"
+#include "engine/physics/walker.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_activity_point.h"
+#include "game/family/members/family_npc.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+
+namespace {
+
+constexpr double PlanPause = 0.8, FollowersPlanPause = 0.25, DetourPause = 1.2, DetourLasts = 2.2;    // seconds
+constexpr double Hesitation = 1, Doubt = 1.2, Patience = 5.5;    // seconds without progress: detour, new way, give up
+constexpr int MostFailedPlans = 4;
+constexpr std::size_t MostCorners = 64;
+constexpr float SeesAhead = 2, PlayerRoom = 0.72f;                                    // metres
+constexpr float OverSteps = 0.36f;                                                    // metres
+constexpr float Glancing = 0.35f;                                                     // of a step goes into the wall
+constexpr float Step = 0.05f;                                                         // metres that count as progress
+constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
+constexpr float PassedBy = 1.1f;                                                      // metres
+
+}
+
+bool FamilyWalk::Reachable(Vec3 goal, bool beyondHome)
+{
+    if (!beyondHome && !npc.longDrive && !npc.Celebrating() && !npc.life->Inside(goal)) return false;
+    auto& map = Navigation::Map::Of(npc.world);
+    const auto from = map.Nearest(npc.object.Position(), 0.7f, Navigation::AllAreas);
+    const auto to = map.Nearest(goal, 0.55f, Navigation::AllAreas);
+    return from && to && HeightBetween(goal, *to) <= 0.4f && map.FindPath(*from, *to, Navigation::AllAreas, probe) &&
+           probe.Complete();
+}
+
+bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
+{
+    const Vec3 here = npc.object.Position();
+    const float left = GroundDistance(here, goal);
+    if (left <= stop && HeightBetween(here, goal) < 0.28f) {
+        StandStill(dt);
+        return npc.motor->GroundSpeed() < 0.04f;
+    }
+    if (!Replan(goal)) {
+        if (npc.phase != FamilyPhase::Waiting) StandStill(dt);
+        return false;
+    }
+
+    const double now = npc.Clock().Now();
+    bool last = false;
+    Vec3 way = WalkRound(WayOn(goal, last));
+    const float speed = run ? npc.motor->runSpeed : npc.motor->walkSpeed;
+    bool blocked = !npc.life->MayAdvance(npc, way) || Blocked(way, speed * dt + 0.1f);
+    if (blocked && ProgressAge() > Hesitation && now >= nextDetour) {
+        nextDetour = now + DetourPause;
+        if (TryLocalDetour(way)) blocked = false, way = Normal(Flat(detourTarget - here));
+    }
+    float pace = TurnInto(way, dt);
+    if (last) pace *= Hold(left / 0.65f, 0.12f, 1);
+    pace *= KeepDistance(way);
+    const Vec3 step = blocked ? Vec3{} : way * pace;
+    run = run && HeightBetween(here, goal) < 0.45f && Dot(way, npc.object.Rotation() * Forward) > 0.85f;
+    npc.motor->Step({step.x, step.z}, run, false, dt);
+
+    if (Distance(npc.object.Position(), progressPosition) > Step) {
+        progressPosition = npc.object.Position();
+        lastProgressTime = now;
+        failedPlans = 0;
+    } else if (ProgressAge() > Patience) npc.FailPath("Passage blocked; choosing another task");
+    return false;
+}
+
+/// False while there is no way. What gives up ends in another npc.phase.
+bool FamilyWalk::Replan(Vec3 goal)
+{
+    const double now = npc.Clock().Now();
+    if (now < nextPath || (planned && Distance(goal, pathGoal) <= 0.632f && ProgressAge() <= Doubt)) return planned;
+    pathGoal = goal;
+    nextPath = now + (npc.phase == FamilyPhase::Following ? FollowersPlanPause : PlanPause);
+    planned = Reachable(goal);
+    if (!planned) {
+        if (++failedPlans == MostFailedPlans) npc.FailPath("Destination unreachable");
+        return false;
+    }
+    std::swap(path, probe);
+    corner = std::min<std::size_t>(1, path.corners.size() - 1);
+    if (path.corners.size() >= MostCorners) {
+        npc.FailPath("Path too complex");
+        return false;
+    }
+    return true;
+}
+
+/// Towards the next corner, or round what stands in the way. `last` when the goal itself comes next.
+Vec3 FamilyWalk::WayOn(Vec3 goal, bool& last)
+{
+    const Vec3 here = npc.object.Position();
+    if (detourUntil > 0) {
+        if (npc.Clock().Now() < detourUntil && GroundDistance(detourTarget, here) > 0.12f)
+            return Normal(Flat(detourTarget - here));
+        detourUntil = nextPath = 0;
+        planned = false;    // from the next frame on
+    }
+    const std::vector<Vec3>& corners = path.corners;
+    const auto reach = [&] { return corner + 1 == corners.size() ? 0.12f : 0.16f; };
+    while (corner < corners.size() && GroundDistance(corners[corner], here) < reach()) corner++;
+    last = corner + 1 >= corners.size();
+    return Normal(Flat((corner < corners.size() ? corners[corner] : goal) - here));    // seats lie beside the mesh
+}
+
+/// Who stands in the way is walked round, on the nearer side; who comes towards one is passed on the left, as cars do
+/// here. Where something is on that side too, the other one is taken.
+Vec3 FamilyWalk::WalkRound(Vec3 way)
+{
+    const Vec3 here = npc.object.Position();
+    const Vec3 next = detourUntil > 0 ? detourTarget : corner < path.corners.size() ? path.corners[corner] : pathGoal;
+    const float left = GroundDistance(next, here);
+    Vec3 nearest;
+    float distance = SeesAhead, width = 0;
+    bool comes = false;
+    const auto meet = [&](Vec3 there, float room, bool walks) {
+        const Vec3 off = Flat(there - here);
+        const float d = Length(off), half = d > room ? std::asin(room / d) * DegreesPerRadian : 90;
+        if (d < distance && (walks || d < left) && HeightBetween(there, here) < 1.2f && Angle(off, way) < half)
+            nearest = off, distance = d, width = half, comes = walks;
+    };
+    if (npc.life->player) meet(npc.life->player->object.Position(), PlayerRoom, false);
+    for (const auto& other : npc.life->actors) {
+        if (!other || other.Get() == &npc || !other->Live() || std::ranges::count(passing, other->capsule)) continue;
+        const bool walks = !other->Stands() && Dot(other->object.Rotation() * Forward, way) < -0.3f;
+        if (walks || other->Stands())
+            meet(other->OccupancyPosition(), npc.Clearance() + other->Clearance() + (walks ? 0.1f : 0.2f), walks);
+    }
+    if (width == 0) return way;
+
+    const double now = npc.Clock().Now();
+    if (now >= roundUntil) roundSide = comes || SignedAngle(nearest, way, Up) < 0 ? -1.f : 1.f;
+    for (const float side : {roundSide, -roundSide})
+        if (const Vec3 beside = Turn(side * width, Up) * Normal(nearest); !Blocked(beside, 0.3f)) {
+            roundSide = side;
+            roundUntil = now + DetourLasts;
+            return beside;
+        }
+    return way;
+}
+
+/// Behind somebody who walks the same way one goes slower, or they end up as one body. 0 to 1.
+float FamilyWalk::KeepDistance(Vec3 way) const
+{
+    float pace = 1;
+    for (const auto& other : npc.life->actors) {
+        if (!other || other.Get() == &npc || !other->Live() || other->Stands()) continue;
+        const Vec3 off = other->object.Position() - npc.object.Position();
+        if (std::fabs(off.y) > 1.2f || Length(off) > 1 || Dot(other->object.Rotation() * Forward, way) < 0.5f) continue;
+        const float lead = Dot(off, way);
+        const bool ahead = std::fabs(lead) > 0.05f ? lead > 0 : npc.life->IndexOf(*other) < npc.life->IndexOf(npc);
+        if (ahead) pace = std::min(pace, Hold(Length(off) - 0.3f, 0.25f, 1));
+    }
+    return pace;
+}
+
+float FamilyWalk::TurnInto(Vec3 direction, float dt)
+{
+    const float facing = Smooth((Dot(direction, npc.object.Rotation() * Forward) - 0.45f) * 2);
+    if (facing <= 0.05f && direction != Vec3{})
+        npc.object.SetRotation(TurnTowards(npc.object.Rotation(), Engine::Look(direction), npc.motor->turnSpeed * dt));
+    return facing;
+}
+
+bool FamilyWalk::Blocked(Vec3 direction, float distance) const
+{
+    if (!npc.capsule) return false;
+    const auto counts = [this](const Physics::Collider& c) {
+        return !c.object.IsUnder(npc.object) && !(npc.point && npc.point->IsContact(c)) &&
+               std::ranges::none_of(passing, [&](const auto& other) { return other.Get() == &c; });
+    };
+    const float radius = std::max(0.12f, npc.Clearance() - 0.035f);
+    const Vec3 middle = npc.object.ToWorld().Point(npc.capsule->Centre());
+    const auto volume =
+        npc.longDrive    // in town there are low walls, too
+            ? Physics::Volume::Capsule(npc.object.Position() + Up * (OverSteps + radius), middle, radius)
+            : Physics::Volume::Ball(middle, radius);
+    std::array<Physics::Hit, 12> hits;
+    const std::size_t count =
+        Physics::Space::Of(npc.world).Sweeps(volume, direction, distance, {Physics::WorldLayers, false, counts}, hits);
+    return count == hits.size() || std::any_of(hits.begin(), hits.begin() + count, [&](const Physics::Hit& hit) {
+               const float into = -Dot(hit.normal, direction);
+               if (!hit.collider->object.Get<Physics::Walker>()) return into > Glancing;    // one slides along walls
+               return hit.distance > 0.001f || into >= -0.2f;    // but may walk out of a touch
+           });
+}
+
+std::optional<Vec3> FamilyWalk::FreeStep(Vec3 direction, float distance, float reach, float height) const
+{
+    const Vec3 here = npc.object.Position();
+    auto& map = Navigation::Map::Of(npc.world);
+    const auto spot = map.Nearest(here + direction * distance, reach, Navigation::AllAreas);
+    if (!spot || HeightBetween(*spot, here) > height || !map.Clear(here, *spot, Navigation::AllAreas)) return {};
+    return npc.life->SpaceFree(npc, *spot, npc.MayRoam()) && !Blocked(direction, distance) ? spot : std::nullopt;
+}
+
+bool FamilyWalk::TryLocalDetour(Vec3 forward)
+{
+    const float side = npc.life->IndexOf(npc) % 2 == 0 ? 1 : -1;    // two who meet turn to different sides
+    for (const float angle : {65.f, -65.f, 100.f, -100.f, 150.f, -150.f})
+        if (const auto spot = FreeStep(Turn(angle * side, Up) * forward, 0.65f, 0.16f, 0.2f)) {
+            detourTarget = *spot;
+            detourUntil = npc.Clock().Now() + DetourLasts;
+            detours++;
+            return true;
+        }
+    return false;
+}
+
+void FamilyWalk::StandStill(float dt)
+{
+    if (npc.motor->IsEnabled()) npc.motor->Step({}, false, false, dt);
+}
+
+void FamilyWalk::ForgetPath()
+{
+    planned = false;
+    failedPlans = 0;
+    nextPath = detourUntil = 0;
+    progressPosition = npc.object.Position();
+    lastProgressTime = npc.Clock().Now();
+}
+
+bool FamilyWalk::PassThrough(const FamilyNpc& other)
+{
+    if (!other.capsule || std::ranges::count(passing, other.capsule)) return true;
+    const double now = npc.Clock().Now();
+    if (now - lastFamilyBlock > BlockForgotten) familyBlockedSince = now;
+    lastFamilyBlock = now;
+    if (now - familyBlockedSince < (npc.Following() ? FollowerPassesAfter : PassAfter)) return false;
+    PassBy(*other.capsule);
+    return true;
+}
+
+void FamilyWalk::PassBy(Physics::Walker& other)
+{
+    if (!npc.capsule || std::ranges::count(passing, Ref(other))) return;
+    Physics::Space::Of(npc.world).Ignore(*npc.capsule, other);
+    passing.push_back(other);
+}
+
+void FamilyWalk::UpdatePassing()
+{
+    std::erase_if(passing, [this](const Ref<Physics::Walker>& other) {
+        if (other && Distance(other->object.Position(), npc.object.Position()) <= PassedBy) return false;
+        if (other) Physics::Space::Of(npc.world).Ignore(*npc.capsule, *other, false);
+        return true;
+    });
+}
+
+void FamilyWalk::GotOn()
+{
+    progressPosition = npc.object.Position();
+    lastProgressTime = npc.Clock().Now();
+}
+
+double FamilyWalk::ProgressAge() const { return npc.Clock().Now() - lastProgressTime; }
+
+}

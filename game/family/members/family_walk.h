@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/navigation/navigation.h"
+
+#include <optional>
+
+namespace Engine::Physics {
+class Walker;
+}
+
+namespace KelboGame::Family {
+
+class FamilyNpc;
+
+/// How a member gets somewhere: along the floor plan, round people and things. Whoever leads it calls To in each frame.
+class FamilyWalk {
+public:
+    explicit FamilyWalk(FamilyNpc& member) : npc(member) {}
+
+    bool Travel(Engine::Vec3 goal, float stop, float dt, bool run = false);    // true on arrival
+    void StandStill(float dt);
+    void ForgetPath();
+    void GotOn();                  // by other means
+    double ProgressAge() const;    // seconds since it last got on
+    bool Reachable(Engine::Vec3 goal, bool beyondHome = false);
+    bool Blocked(Engine::Vec3 direction, float distance) const;
+    std::optional<Engine::Vec3> FreeStep(Engine::Vec3 direction, float distance, float reach, float height) const;
+    float TurnInto(Engine::Vec3 direction, float dt);    // how far it faces that way, 0 to 1
+    bool PassThrough(const FamilyNpc& other);            // once it was in the way for long
+    void PassBy(Engine::Physics::Walker& other);
+    void UpdatePassing();
+    int detours = 0;
+    Engine::Vec3 progressPosition;
+
+private:
+    bool Replan(Engine::Vec3 goal);
+    Engine::Vec3 WayOn(Engine::Vec3 goal, bool& last);
+    Engine::Vec3 WalkRound(Engine::Vec3 way);
+    float KeepDistance(Engine::Vec3 way) const;
+    bool TryLocalDetour(Engine::Vec3 forward);
+
+    FamilyNpc& npc;
+    Engine::Navigation::Path path, probe;
+    std::size_t corner = 0;
+    bool planned = false;    // the path leads to pathGoal
+    Engine::Vec3 pathGoal, detourTarget;
+    double nextPath = 0, lastProgressTime = 0, detourUntil = 0, nextDetour = 0, roundUntil = 0;
+    float roundSide = 1;                                          // on which it walks round people
+    int failedPlans = 0;                                          // in a row
+    std::vector<Engine::Ref<Engine::Physics::Walker>> passing;    // people it walks through
+    double familyBlockedSince = -1, lastFamilyBlock = -10;
+};
+
+}

@@ -1,0 +1,223 @@
+#include "engine/maths/ground.h"
+#include "game/base/phone_notices.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/household/outings.h"
+#include "game/family/household/watched.h"
+#include "game/family/pet/family_pet.h"
+#include "game/vehicles/vehicle_cabin.h"
+
+/// On foot with the player: over floors and pavements where there is a way, straight on where there is none.
+namespace KelboGame::Family {
+
+using namespace Engine;
+using Vehicles::Bystander;
+
+namespace {
+
+constexpr std::uint32_t Everywhere = Navigation::Household | Navigation::Pedestrians;
+constexpr Vec3 Behind{0.72f, 0, -1.45f};      // metres from the player, as he looks
+constexpr float Close = 1, Hurries = 3.2f;    // metres
+constexpr float Trots = 1.55f;                // times his walking speed
+constexpr float LongestStep = 0.05f;          // seconds
+constexpr float LooksAhead = 0.22f, Knee = 0.45f, Tread = 0.28f, OffTheGround = 0.015f;    // metres
+constexpr float TurnSpeed = 220;                                                           // degrees a second
+constexpr float Low = 0.22f, High = 0.48f, Girth = 0.2f, Eyes = 0.4f;                      // metres, of his body
+constexpr double PlanPause = 0.33, HomeLookPause = 1;                                      // seconds
+constexpr float Away = 18, LeftBehind = 45;                                                // metres from the player
+constexpr double HeldUp = 10;                                                              // seconds
+constexpr float BesidePlayer = 1.25f;                                                      // metres
+
+constexpr const char *LastSpot = "Pibo is waiting at the last safe spot.", *WentHome = "Pibo has gone home.";
+
+Box BodyAt(Vec3 feet) { return {feet + Up * 0.3f, One * 0.5f}; }
+
+}
+
+bool FamilyPet::CanRequestPetOuting() const
+{
+    if (!outings || outing) return false;
+    const FamilyPet* company = outings->PetCompanion();
+    return !outings->DrivingVehicle() && !outings->DriveCompanion() && (!company || company == this);
+}
+
+bool FamilyPet::InviteForRide()
+{
+    if (!CanTalk() || !CanRequestPetOuting() || !outings->RequestPetDrive(*this)) return false;
+    outing.emplace();
+    agent->areas = Everywhere;
+    SetPause(PetActivity::Rest, 0);
+    if (conversationOpen) CloseIn(2.7);
+    return true;
+}
+
+bool FamilyPet::WaitsForCar() const { return outing && outings && outings->VehicleAtHand(); }
+
+Bystander FamilyPet::Self() const { return {object, Up * Low, Up * High, Girth}; }
+
+void FamilyPet::Tell(const std::string& text) const
+{
+    if (auto* phone = world.First<PhoneNotices>()) phone->Notify(text);
+}
+
+float FamilyPet::Speed() const { return outing && outing->direct ? outing->pace : Length(agent->Velocity()); }
+
+bool FamilyPet::TickOuting()
+{
+    if (!outing) return !agent->OnMesh();    // he stays where he was told to
+    if (outing->ride) KeepRiding();
+    else if (outing->boarding) KeepBoarding();
+    else FollowPlayer();
+    return true;
+}
+
+void FamilyPet::FollowPlayer()
+{
+    if (!outings || !family->player) return EndOuting(true);
+    const Object& player = family->player->object;
+    LookAbout();
+    if (Vehicles::CityVehicle* car = outings->DrivingVehicle()) {
+        auto* cabin = car->object.Below<Vehicles::VehicleCabin>();
+        if (cabin && Clock().Now() >= outing->nextBoarding && car->SpeedKph() < 2 && BeginPetBoarding(*cabin)) return;
+        MoveTo(object.Position(), Close);
+        return GoHomeUnseen();
+    }
+    MoveTo(player.ToWorld().Point(Behind), Close);
+    CatchUp(player);
+}
+
+/// Whoever has lost him finds him at his heels when he looks round.
+void FamilyPet::CatchUp(const Object& player)
+{
+    const double now = Clock().Now();
+    if (Distance(player.Position(), object.Position()) < Away) outing->farSince = 0;
+    else if (outing->farSince == 0) outing->farSince = now;
+    if (outing->farSince == 0 || now - outing->farSince < HeldUp || Watched(world, BodyAt(object.Position()))) return;
+    outing->farSince = now;
+    StandBeside(player);
+}
+
+/// The first free place round the player, or where he last stood himself.
+void FamilyPet::StandBeside(const Object& player)
+{
+    const Bystander self = Self();
+    std::optional<Vec3> spot;
+    for (int i = 0; i < 8 && !spot; i++) {
+        const Vec3 there = player.Position() + Turn(45 * float(i), Up) * Right * BesidePlayer;
+        const auto ground = self.Ground(there, 0.5f, 1);
+        if (ground && self.Fits(*ground + Up * OffTheGround) && self.Clear(player.Position(), *ground, Eyes, nullptr))
+            spot = *ground + Up * OffTheGround;
+    }
+    agent->SetEnabled(false);
+    if (spot) object.SetPosition(*spot);
+    else if (outing && outing->lastSafe != Vec3{}) {
+        object.SetPosition(outing->lastSafe);
+        Tell(LastSpot);
+    }
+    FindFloor();
+}
+
+float FamilyPet::OutingSpeed(float left) const
+{
+    if (!outing->boarding) return left > Hurries ? runSpeed : walkSpeed * Trots;
+    const float fast = std::min(3 * runCycleSpeed, 2.7f), slow = std::min(fast, 1.4f);
+    return Lerp(slow, fast, Hold01((left - 0.48f) / 1.12f));
+}
+
+void FamilyPet::MoveTo(Vec3 goal, float stop)
+{
+    const float left = Distance(goal, object.Position()), speed = OutingSpeed(left);
+    if (left < stop) {
+        agent->ClearPath();
+        agent->stopped = true;
+        outing->pace = 0;
+        return Animate();
+    }
+    if (Clock().Now() >= outing->nextPlan) {
+        outing->nextPlan = Clock().Now() + PlanPause;
+        outing->direct = !FindFloor() || !PlanWay(goal);
+        if (outing->direct) agent->SetEnabled(false);
+    }
+    if (outing->direct) StepTowards(goal, speed);
+    else {
+        agent->speed = speed;
+        agent->stopped = SolidInPath() || PersonInPath();
+    }
+    Animate();
+}
+
+bool FamilyPet::PlanWay(Vec3 goal)
+{
+    auto& map = Navigation::Map::Of(world);
+    const auto floor = map.Nearest(goal, 1, agent->areas);
+    return floor && HeightBetween(*floor, goal) < 0.7f && map.FindPath(object.Position(), *floor, agent->areas, path) &&
+           path.Complete() && agent->SetPath(path);
+}
+
+/// Onto the nearest floor, where he can step there from here.
+bool FamilyPet::FindFloor()
+{
+    if (agent->IsEnabled() && agent->OnMesh()) return true;
+    const Vec3 here = object.Position();
+    const auto floor = Navigation::Map::Of(world).Nearest(here, 0.6f, agent->areas);
+    if (!floor || HeightBetween(*floor, here) > Tread) return false;
+    const Vec3 way = Flat(*floor - here);
+    if (Length(way) > 0.1f && SolidInDirection(way, Length(way))) return false;
+    agent->SetEnabled(true);
+    if (agent->Warp(*floor)) return true;
+    agent->SetEnabled(false);
+    return false;
+}
+
+void FamilyPet::StepTowards(Vec3 goal, float speed)
+{
+    const Vec3 here = object.Position();
+    const Vec3 way = Normal(Flat(outing->round.Next(object, goal, Girth, Eyes) - here));
+    const float seconds = std::min(Clock().Delta(), LongestStep), step = speed * seconds;
+    outing->pace = 0;
+    if (way == Vec3{}) return;
+    for (const float angle : {0.f, 55.f, -55.f, 100.f, -100.f}) {
+        const Vec3 heading = Turn(angle, Up) * way;
+        if (SolidInDirection(heading, step + LooksAhead)) continue;
+        const auto ground = Self().Ground(here + heading * step, Knee, 1);
+        if (!ground || HeightBetween(*ground, here) > Tread) continue;
+        object.SetPlace(
+            {*ground + Up * OffTheGround, TurnTowards(object.Rotation(), Look(heading), TurnSpeed * seconds)});
+        outing->pace = speed;
+        return;
+    }
+}
+
+/// Left in town, he is at home when the player looks for him there.
+void FamilyPet::GoHomeUnseen()
+{
+    if (Clock().Now() < nextHomeLook || !family || !family->player) return;
+    nextHomeLook = Clock().Now() + HomeLookPause;
+    if (!outing) FindFloor();
+    if (family->Inside(object.Position())) return;
+    if (PlayerWithin(LeftBehind) || Watched(world, BodyAt(object.Position()))) return;
+    for (const Ref<Object>& place : homePoints) {
+        if (!place || Watched(world, BodyAt(place->Position()))) continue;
+        EndOuting(true);
+        object.SetPosition(place->Position());
+        agent->SetEnabled(true);
+        if (!agent->OnMesh()) agent->Warp(place->Position());
+        SetPause(PetActivity::Rest, 3);
+        return Tell(WentHome);
+    }
+}
+
+/// He stays where he is, on his own floor if there is any.
+void FamilyPet::EndOuting(bool closeConversation)
+{
+    if (!outing) return;
+    if (outing->ride) ExitPetVehicle(true);
+    if (closeConversation) ClosePetConversation();
+    outing.reset();
+    if (outings) outings->ReleasePetCompanion(*this);
+    agent->areas = Navigation::Household;
+    agent->SetEnabled(false);
+    if (FindFloor()) SetPause(PetActivity::Rest, 3);
+    currentAnimation = {};
+}
+
+}

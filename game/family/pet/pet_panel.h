@@ -1,0 +1,60 @@
+#pragma once
+
+#include "game/family/screen/comic_portrait.h"
+#include "game/family/screen/comic_replies.h"
+
+namespace KelboGame::Family {
+
+class FamilyPet;
+
+/// The talk with the dog at the bottom of the screen: he and his bubble on the left, the replies and the player on the
+/// right. It opens by itself when the player comes to him.
+class PetPanel {
+public:
+    void Build(DeviceUI& kit, Ui::Box& safeArea, FamilyPortraits& portraits);    // hidden
+
+    /// In each frame; true while it shows. mayOpen: nothing else wants the player's attention.
+    bool Update(bool mayOpen);
+    void Dismiss(bool immediate);
+    bool Shows() const { return stage && stage->object.IsActive(); }
+    FamilyPet* Pet() const { return pet.Get(); }
+
+private:
+    void BuildBubble(DeviceUI& kit);
+    void InviteForRide();
+    void FindPet();
+    void WatchDistance();
+    bool OpenByItself(bool mayOpen);
+    void FadeOut();
+    void Begin();
+    void StayOutside();
+    void ShowHim();
+    void Refresh();
+    void Layout();
+    void Animate();
+    void AnimateBubble(float since);
+    void AnimateReplies(float since);
+    void UpdateKeys();
+    void Choose(int reply);
+    double Now() const { return safe->world.clock.Unscaled(); }
+
+    Ref<FamilyPet> pet;
+    FamilyPortraits* portraits = nullptr;
+    Ref<Ui::Box> safe, stage, bubble, bubbleShadow;
+    Ref<Ui::Fade> stageFade, bubbleFade, shadowFade;
+    Ref<Ui::Label> name, text;
+    Ref<Ui::Button> close, drive;
+    ComicPortrait dog, player;
+    ComicReplies replies;
+
+    double nextFind = 0, nextAutoOpen = 0, awaySince = -1;    // the last: -1 while he is near
+    bool autoArmed = true, wasOpen = false;
+    double openedAt = 0, lineAt = 0, closingAt = -1;    // -1: it stays
+    float closeAlpha = 0, width = -1;
+    double standsSince = 0;
+    Engine::Vec2 looked, looks;    // the camera's yaw and pitch when the player stopped, and after that
+    std::string shownLine;
+    Engine::Vec2 bubbleAt, dogAt, playerAt, repliesAt;    // lower left corners, the bubble's upper one
+};
+
+}

@@ -1,0 +1,140 @@
+#include "game/family/screen/comic_replies.h"
+
+#include "game/family/screen/comic_motion.h"
+
+namespace KelboGame::Family {
+
+using Engine::Colour;
+using Engine::Vec2;
+
+namespace {
+
+constexpr float RowStep = 64, FirstRow = 28, RowHeight = 56, StackHeight = 184, Depth = 6;
+constexpr Colour White{1, 1, 1, 1}, Suggested{1, 0.92f, 0.72f, 1}, Selected{0.72f, 0.95f, 0.87f, 1};
+constexpr Colour PlateColour{0.055f, 0.07f, 0.08f, 0.62f};
+constexpr Colour SelectedBadge{0.18f, 0.59f, 0.45f, 1};
+
+float TopOf(int row) { return RowStep * float(row) + FirstRow; }
+
+}
+
+std::string ReplyHeading(std::string_view who, int suggested)
+{
+    std::string heading(who);
+    if (suggested >= 0 && suggested < ComicReplies::Most) heading += " · Try reply " + std::to_string(suggested + 1);
+    return heading;
+}
+
+void ComicReplies::Build(DeviceUI& kit, Ui::Box& parent, std::string_view title, std::function<void(int)> choose)
+{
+    who = title;
+    box = parent.New("Replies of " + who).Pin({0, 0}, {}, {380, Height});
+    box->pivot = Vec2{0.5f, 0.5f};
+    fade = box->Add<Ui::Fade>();
+    plate = kit.Panel(*box, "Heading plate", {}, PlateColour, 8).box;    // the picture behind may be white
+    heading = kit.Text(*box, title, {2, 0, 380, 25}, {15, White, true, {0, 0.5f}, 11});
+    heading->wraps = false;
+    heading->spacing = 6;
+    auto& shadow = heading->box.Add<Ui::DropShadow>();
+    shadow.colour = Colour{0, 0, 0, 0.8f};
+    shadow.offset = Vec2{0, -2};
+    for (int i = 0; i < Most; i++) rows[std::size_t(i)] = BuildRow(kit, i, choose);
+    chevron = DeviceArt::Packaged("chevron-right");
+    check = DeviceArt::Packaged("check");
+}
+
+ComicReplies::Row ComicReplies::BuildRow(DeviceUI& kit, int i, const std::function<void(int)>& choose)
+{
+    Row made;
+    const std::string number = std::to_string(i + 1);
+    made.shadow = kit.Rect(*box, "Reply depth " + number, {0, TopOf(i) + Depth, 380, RowHeight});
+    made.depth = made.shadow->Add<ComicReplyRibbon>();
+    made.depth->outlineWidth = 0;
+    made.depth->colour = Colour{0.015f, 0.025f, 0.03f, 0.6f};
+    made.depth->touchable = false;
+    made.shadowFade = made.shadow->Add<Ui::Fade>();
+    made.shadowFade->blocks = false;
+
+    made.box = kit.Rect(*box, "Reply " + number, {0, TopOf(i), 380, RowHeight});
+    made.ribbon = made.box->Add<ComicReplyRibbon>();
+    made.ribbon->colour = ComicPaper;
+    made.fade = made.box->Add<Ui::Fade>();
+    made.button = made.box->Add<Ui::Button>();
+    made.button->target = made.ribbon;
+    made.button->offered = true;
+    made.button->tints.highlighted = {1, 0.94f, 0.78f, 1};
+    made.button->tints.pressed = {0.82f, 0.87f, 0.9f, 1};
+    made.button->tints.disabled = {0.78f, 0.8f, 0.82f, 1};
+    made.button->clicked = [&kit, choose, i] {
+        if (kit.Click) kit.Click();
+        choose(i);
+    };
+    made.box->Add<ComicReplyMotion>();
+
+    made.answer = kit.Text(*made.box, "", {52, 3, 294, 50}, {21, ComicInk, false, {0, 0.5f}, 18});
+    made.badge = kit.Panel(*made.box, "Reply number badge", {12, 13, 30, 30}, ReplyAccent, 8);
+    made.number = kit.Text(made.badge->box, number, {0, 0, 30, 30}, {16, ComicInk, true, {0.5f, 0.5f}});
+    made.sign = kit.Icon(*made.box, "chevron-right", 344, 18, 20, ComicInk);
+    made.arrow = made.sign->box;
+    return made;
+}
+
+void ComicReplies::Layout(float width, float curve)
+{
+    box->extra = Vec2{width, Height};
+    PlaceIn(heading->box, 2, 0, width - 4, 25);
+    PlaceIn(*plate, -8, 1, heading->Wanted(width).x + 20, 24);
+    // Badge, answer and arrow follow the bent edges of the whole stack: how far left and right come in at their heights.
+    const auto left = [&](float depth) { return curve * depth * depth; };
+    const auto right = [&](float depth) { return 0.65f * curve * (1 - (1 - depth) * (1 - depth)); };
+    for (int i = 0; i < Most; i++) {
+        const Row& row = rows[std::size_t(i)];
+        const float high = TopOf(i) / StackHeight, middle = (TopOf(i) + RowHeight / 2) / StackHeight;
+        row.ribbon->Configure(i, curve);
+        row.depth->Configure(i, curve);
+        PlaceIn(*row.box, 0, TopOf(i), width, RowHeight);
+        PlaceIn(*row.shadow, 0, TopOf(i) + Depth, width, RowHeight);
+        PlaceIn(row.badge->box, left(high) + 12, 13, 30, 30);
+        PlaceIn(row.answer->box, left(middle) + 52, 3, width - 86 - left(middle) - right(middle), 50);
+        PlaceIn(*row.arrow, width - 29 - right(high), 18, 20, 20);
+    }
+}
+
+void ComicReplies::SetAnswer(int i, std::string_view answer)
+{
+    const Row& row = rows[std::size_t(i)];
+    row.box->object.SetActive(!answer.empty());
+    row.shadow->object.SetActive(!answer.empty());
+    row.answer->text = answer;
+}
+
+void ComicReplies::Offer(int mask, int chosen, int suggested)
+{
+    heading->text = ReplyHeading(who, suggested);
+    for (int i = 0; i < Most; i++) {
+        const Row& row = rows[std::size_t(i)];
+        const bool selected = i == chosen;
+        row.button->SetUsable(mask >> i & 1);
+        row.ribbon->colour = selected ? Selected : i == suggested ? Suggested : ComicPaper;
+        row.badge->colour = selected ? SelectedBadge : ReplyAccent;
+        row.number->colour = selected ? White : ComicInk;
+        row.sign->sprite = selected ? check : chevron;
+    }
+}
+
+void ComicReplies::Block()
+{
+    fade->blocks = false;
+    for (const Row& row : rows) row.fade->blocks = false;
+}
+
+void ComicReplies::Place(int i, float alpha, float down, bool touchable)
+{
+    const Row& row = rows[std::size_t(i)];
+    row.fade->alpha = row.shadowFade->alpha = alpha;
+    row.fade->blocks = touchable;
+    row.box->position = Vec2{0, -TopOf(i) - down};
+    row.shadow->position = Vec2{0, -TopOf(i) - down - Depth};
+}
+
+}

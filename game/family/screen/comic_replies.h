@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/ui/groups.h"
+#include "game/family/screen/comic_graphics.h"
+#include "game/ui/device_ui.h"
+
+#include <array>
+
+namespace KelboGame::Family {
+
+namespace Ui = Engine::Ui;
+using Engine::Ref;
+
+/// Up to three answers as a stack of ribbons that bend together, below a heading.
+class ComicReplies {
+public:
+    static constexpr int Most = 3;
+    static constexpr float Height = 216;
+
+    void Build(DeviceUI& kit, Ui::Box& parent, std::string_view heading, std::function<void(int)> choose);
+    void Layout(float width, float curve);
+
+    void SetAnswer(int row, std::string_view answer);    // empty: the row isn't there
+    void Offer(int mask, int chosen, int suggested);     // bit i: row i can be pressed; -1 for none
+    void Block();                                        // no row takes touches
+    void Place(int row, float alpha, float down, bool touchable);
+
+    Ref<Ui::Box> box;    // pivot at its centre
+    Ref<Ui::Fade> fade;
+
+private:
+    struct Row {
+        Ref<Ui::Box> box, shadow, arrow;
+        Ref<Ui::Picture> badge, sign;
+        Ref<ComicReplyRibbon> ribbon, depth;
+        Ref<Ui::Label> answer, number;
+        Ref<Ui::Button> button;
+        Ref<Ui::Fade> fade, shadowFade;
+    };
+    Row BuildRow(DeviceUI& kit, int index, const std::function<void(int)>& choose);
+
+    std::array<Row, Most> rows;
+    Ref<Ui::Label> heading;
+    Ref<Ui::Box> plate;
+    Ui::SpriteRef chevron, check;
+    std::string who;
+};
+
+/// "TAVREN", or with a suggestion "TAVREN · Try reply 2".
+std::string ReplyHeading(std::string_view who, int suggested);
+
+}

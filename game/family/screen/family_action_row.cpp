@@ -1,0 +1,54 @@
+#include "game/family/screen/family_action_row.h"
+
+#include "game/family/screen/comic_motion.h"
+
+namespace KelboGame::Family {
+
+using Engine::Colour;
+using Engine::Vec2;
+
+namespace {
+
+constexpr float Width = 540, Height = 58, ButtonWidth = 170, ButtonHeight = 54, Gap = 12;
+constexpr Colour Primary{0.12f, 0.46f, 0.37f, 0.96f}, Other{0.18f, 0.21f, 0.23f, 0.94f};
+
+}
+
+void FamilyActionRow::Build(DeviceUI& kit, Engine::Ui::Box& safe, std::function<void(int)> press)
+{
+    row = safe.New("Family action buttons").Pin({0.5f, 0}, {0, 150}, {Width, Height});
+    for (int i = 0; i < Most; i++) {
+        auto& button = kit.Button(
+            *row, "Action " + std::to_string(i + 1), {0, 0, ButtonWidth, ButtonHeight}, [press, i] { press(i); },
+            Primary);
+        auto& label = *button.object.Below<Engine::Ui::Label>(true);
+        label.size = 19;
+        label.least = 14;
+        button.offered = true;
+        buttons[std::size_t(i)] = button;
+        labels[std::size_t(i)] = label;
+    }
+    row->object.SetActive(false);
+}
+
+void FamilyActionRow::Update(const Actions::FamilyPlayerActions* actions, float fromBelow)
+{
+    row->object.SetActive(actions && !actions->Prompts().empty());
+    if (!row->object.IsActive()) return;
+    row->position = Vec2{0, fromBelow};
+    if (version == actions->Version()) return;
+    version = actions->Version();
+    const auto& prompts = actions->Prompts();
+    const int count = std::min(Most, int(prompts.size()));
+    const float step = ButtonWidth + Gap, left = (Width - (step * float(count) - Gap)) / 2;
+    for (int i = 0; i < Most; i++) {
+        const auto& button = buttons[std::size_t(i)];
+        button->object.SetActive(i < count);
+        if (i >= count) continue;
+        labels[std::size_t(i)]->text = prompts[std::size_t(i)].label;
+        button->target->colour = prompts[std::size_t(i)].primary ? Primary : Other;
+        PlaceIn(button->box, left + step * float(i), 0, ButtonWidth, ButtonHeight);
+    }
+}
+
+}

@@ -1,0 +1,315 @@
+#include "game/family/screen/family_interaction_ui.h"
+
+#include "engine/data/scene_file.h"
+#include "engine/ui/canvas.h"
+#include "game/character/moment.h"
+#include "game/character/third_person_motor.h"
+#include "game/character/touch_control.h"
+#include "game/family/household/family_life.h"
+#include "game/family/household/outings.h"
+#include "game/family/members/family_npc.h"
+#include "game/family/pet/family_pet.h"
+#include "game/family/speech/family_ride_conversation.h"
+#include "game/ui/layers.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+
+COMPONENT(FamilyInteractionUI)
+
+namespace {
+
+constexpr float Company = 2.8f, CardReach = 3.2f;    // metres
+constexpr double ScanPause = 0.25;                   // seconds
+constexpr Colour OpenerColour{0.1f, 0.12f, 0.14f, 0.92f};
+constexpr float Exhausted = 0.15f;    // of a member's energy
+
+}
+
+void FamilyInteractionUI::Started()
+{
+    if (!life || !art) return SetEnabled(false);
+    ui.emplace(art);
+    ui->Hint = [this](std::string_view text) { card.SetHint(text); };
+    outings = world.First<Outings>();
+    portraits.player = world.First<Character::ModularCharacter>();
+    FindTouchControls();
+
+    Object& screen = world.Create("Family interaction", &object);
+    canvas = screen.Add<Ui::Canvas>();
+    canvas->order = Layer::Family;
+    canvas->fit = Ui::Fit::Match(1536, 864, 1);
+    safe = canvas->box.New("Safe area").Fill();
+    auto& button = ui->Button(
+        *safe, "Talk to family", {0, 0, 50, 50}, [this] { Open(); }, OpenerColour, "user-round");
+    button.box.Pin({0, 0}, {24, 32}, {50, 50});
+    opener = button;
+    BuildCard();
+    subtitle.Build(*ui, *safe, [this](int reply) { AnswerPassenger(reply); });
+    conversation.Build(*ui, *safe, portraits,
+                       {.choose = [this](int reply) { ChooseConversationReply(reply); },
+                        .close = [this] { life->CancelConversation(); },
+                        .drive =
+                            [this] {
+                                const Ref<FamilyNpc> member = life->ConversationActor();
+                                life->CancelConversation();
+                                DriveWith(member.Get());
+                            }});
+    pet.Build(*ui, *safe, portraits);
+    petSubtitle.Build(*ui, subtitle, portraits);
+    actions.Build(*ui, *safe, [this](int index) { PressAction(index); });
+
+    life->DialogueChanged.Add<&FamilyInteractionUI::RefreshDialogue>(*this);
+    life->ConversationChanged.Add<&FamilyInteractionUI::RefreshConversation>(*this);
+    RefreshDialogue();
+    Select(nullptr);
+    RefreshConversation();
+}
+
+void FamilyInteractionUI::BuildCard()
+{
+    card.Build(*ui, *safe,
+               {.close = [this] { Close(); },
+                .talk =
+                    [this] {
+                        if (selected && !life->BeginPlayerConversation(*selected)) selected->Talk();
+                    },
+                .follow = [this] { ToggleFollow(); },
+                .takeBreak =
+                    [this] {
+                        if (selected) selected->RequestBreak();
+                    },
+                .goHome =
+                    [this] {
+                        if (selected) selected->ReturnHome();
+                    },
+                .longDrive = [this] { DriveWith(selected.Get()); }});
+}
+
+void FamilyInteractionUI::Enabled()
+{
+    if (canvas) canvas->SetEnabled(true);
+}
+
+void FamilyInteractionUI::Disabled()
+{
+    if (!canvas) return;
+    if (life) life->CancelConversation();
+    pet.Dismiss(true);
+    FadeTouchControls(false);
+    canvas->SetEnabled(false);
+}
+
+void FamilyInteractionUI::Destroyed()
+{
+    if (canvas) Destroy(canvas->object);
+}
+
+/// Under a conversation nothing else may shine through.
+void FamilyInteractionUI::FindTouchControls()
+{
+    const auto* controls = life->player ? life->player->object.Get<Character::PlayerControls>() : nullptr;
+    if (!controls || !controls->touchRoot) return;
+    for (auto* control : controls->touchRoot->AllBelow<Character::TouchControl>(true))
+        if (control->kind != Character::TouchControl::Kind::Look)
+            touchControls.push_back(control->object.Add<Ui::Fade>());
+}
+
+void FamilyInteractionUI::FadeTouchControls(bool away)
+{
+    for (const auto& fade : touchControls)
+        if (fade) fade->alpha = away ? 0.f : 1.f;
+}
+
+void FamilyInteractionUI::Open()
+{
+    if (life->PlayerInteractionBlocked() || life->ConversationActor()) return;
+    FamilyNpc* member = life->Inviting() ? life->Inviting() : life->Nearest(Company);
+    if (member && !life->BeginPlayerConversation(*member)) Select(member);
+}
+
+void FamilyInteractionUI::Select(FamilyNpc* actor)
+{
+    if (actor && (life->PlayerInteractionBlocked() || life->ConversationActor())) return;
+    selected = actor;
+    card.Show(actor);
+}
+
+void FamilyInteractionUI::Close()
+{
+    if (selected && selected == life->Inviting()) life->DeclineInvitation();
+    Select(nullptr);
+}
+
+void FamilyInteractionUI::ToggleFollow()
+{
+    if (!selected) return;
+    if (selected->Following()) selected->CancelFollow();
+    else selected->RequestFollow(true);
+}
+
+void FamilyInteractionUI::PressAction(int index)
+{
+    if (!playerActions || Clock().scale <= 0) return;
+    const auto& prompts = playerActions->Prompts();
+    if (index >= int(prompts.size())) return;
+    if (const auto act = prompts[std::size_t(index)].act) act();    // it may change the list
+}
+
+void FamilyInteractionUI::ChooseConversationReply(int reply)
+{
+    if (conversation.RepliesReady()) life->ChooseReply(reply);
+}
+
+bool FamilyInteractionUI::Busy() const { return Character::Moment::Of(world).Is(Character::AnyErrand); }
+
+bool FamilyInteractionUI::Driving() const { return Character::Moment::Of(world).Is(Character::Busy::Driving); }
+
+void FamilyInteractionUI::RefreshDialogue()
+{
+    subtitle.Say(life->Speaker(), life->Subtitle());
+    subtitle.Show(!life->ConversationActor() && !life->Subtitle().empty());
+}
+
+void FamilyInteractionUI::RefreshConversation()
+{
+    if (life->ConversationActor()) {
+        FadeTouchControls(true);
+        Select(nullptr);
+        subtitle.Show(false);
+        conversation.Present(*life);
+        return;
+    }
+    if (conversation.Shows()) FadeTouchControls(false);
+    conversation.Close();
+    RefreshDialogue();
+}
+
+void FamilyInteractionUI::Frame()
+{
+    FitSafeArea();
+    if (!life->Ready()) return;
+    const bool withPet = pet.Update(!selected && !Driving());
+    if (!life->ConversationActor()) FadeTouchControls(withPet);
+    if (withPet) {
+        subtitle.Show(false);
+        return MakeRoomForPet();
+    }
+    if (petSubtitle.Update(*safe, pet.Pet())) return MakeRoomForPet();
+    UpdateSubtitle();
+    conversation.Update();
+    if (Clock().Now() >= nextScan) {
+        nextScan = Clock().Now() + ScanPause;
+        nearest = life->Nearest(Company);
+    }
+    UpdateCard();
+    if (life->ConversationActor()) UpdateConversation();
+    UpdateKeys();
+}
+
+void FamilyInteractionUI::MakeRoomForPet()
+{
+    if (selected) Select(nullptr);
+    opener->object.SetActive(false);
+    conversation.Hide();
+    actions.Update(nullptr, 0);
+}
+
+void FamilyInteractionUI::AnswerPassenger(int reply)
+{
+    if (pet.Pet() && pet.Pet()->Riding()) petSubtitle.Choose(reply);
+    else if (outings && outings->RideConversation()) outings->RideConversation()->Reply(reply);
+}
+
+void FamilyInteractionUI::FitSafeArea()
+{
+    const auto& screens = Ui::Screens::Of(world);
+    const Area area = screens.Safe();
+    const Vec2 size = screens.Size();
+    safe->anchorLow = Vec2{area.low.x / size.x, area.low.y / size.y};
+    safe->anchorHigh = Vec2{area.high.x / size.x, area.high.y / size.y};
+}
+
+/// Where the line stands depends on what else is there: a card, a phone, the speedometer.
+void FamilyInteractionUI::UpdateSubtitle()
+{
+    subtitle.Show(!Busy() && !life->ConversationActor() && !life->Subtitle().empty());
+    const float width = subtitle.Layout(*safe);
+    const auto& moment = Character::Moment::Of(world);
+    const bool device = moment.Is(Character::AnyDevice);
+    const FamilyRideConversation* ride = outings && Driving() && !device ? outings->RideConversation() : nullptr;
+    const bool replies = ride && !moment.Is(Character::Busy::Shop) && ride->RepliesOpen();
+    const float belowNotices = safe->Size().y - 344;    // and those are below the driver's buttons
+    subtitle.Stand(replies ? 150 : 90, Driving() && device ? belowNotices : Driving() || selected ? 235 : 32);
+    subtitle.LayoutReplies(width, replies, 2);
+    for (std::size_t i = 0; replies && i < 2; i++) {
+        subtitle.replyLabels[i]->text = ride->ReplyLabel(int(i));
+        subtitle.replies[i]->SetUsable(Clock().scale > 0);
+    }
+
+    playerActions = Actions::FamilyPlayerActions::Get(life.Get());
+    const bool free = !device && !life->ConversationActor() && Clock().scale > 0;
+    actions.Update(free ? playerActions.Get() : nullptr, subtitle.Shows() ? 140 : 40);
+}
+
+void FamilyInteractionUI::UpdateCard()
+{
+    const bool blocked = life->PlayerInteractionBlocked();
+    if (selected && (blocked || !selected->Live() || selected->IsPrivate() ||
+                     Distance(selected->object.Position(), life->player->object.Position()) > CardReach))
+        Select(nullptr);
+    opener->object.SetActive(!blocked && !life->ConversationActor() && !selected && (nearest || life->Inviting()));
+    card.Fit(safe->Size().x);
+    if (!selected) return;
+    const bool companion = outings && outings->DriveCompanion() == selected.Get();
+    const bool along = selected->Following() || selected->CanFollow();
+    card.Refresh(*selected, {.talk = life->CanBeginPlayerConversation(selected.Get()),
+                             .follow = along,
+                             .takeBreak = selected->CanBreak(),
+                             .longDrive = outings && !Driving() && (companion || along || selected->WaitsOutside()),
+                             .driving = companion});
+}
+
+void FamilyInteractionUI::UpdateConversation()
+{
+    conversation.LetDrive(MayDrive(*life->ConversationActor()));
+    int mask = 0;
+    if (!life->PlayerInteractionBlocked() && conversation.RepliesReady() && Clock().scale > 0 &&
+        life->ChosenReply() < 0)
+        for (int i = 0; i < ComicReplies::Most; i++) mask |= int(life->ReplyAvailable(i)) << i;
+    if (mask == conversation.Offered()) return;
+    const int suggested = FamilyReleaseFeatures::ReplyHintsEnabled ? life->SuggestReply(mask) : -1;
+    conversation.Offer(mask, life->ChosenReply(), suggested);
+}
+
+bool FamilyInteractionUI::MayDrive(const FamilyNpc& member) const
+{
+    return outings && !Driving() && member.needs.energy >= Exhausted &&
+           (!life->Follower() || life->Follower() == &member);
+}
+
+void FamilyInteractionUI::DriveWith(FamilyNpc* member)
+{
+    if (member && outings && outings->RequestLongDrive(*member)) Select(nullptr);
+}
+
+/// The screen in front takes Escape, so that one press never also opens the settings.
+void FamilyInteractionUI::UpdateKeys()
+{
+    if (Clock().scale <= 0) return;    // the settings are in front of it
+    auto& input = world.Use<Input>();
+    if (life->ConversationActor()) {
+        if (input.Take(Key::Escape)) return life->CancelConversation();
+        for (int i = 0; i < ComicReplies::Most; i++)
+            if (input.Pressed(Key(int(Key::One) + i))) ChooseConversationReply(i);
+        return;
+    }
+    if (Driving() && outings && outings->RideConversation())
+        for (int i = 0; i < 2; i++)
+            if (input.Pressed(Key(int(Key::One) + i))) AnswerPassenger(i);
+    if (selected && input.Take(Key::Escape)) Close();
+    if (input.Pressed(Key::F)) Open();
+}
+
+}
