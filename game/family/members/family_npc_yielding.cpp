@@ -33,7 +33,8 @@ bool FamilyNpc::TryYieldToPlayer(Vec3 direction)
 {
     const bool stands =
         phase == FamilyPhase::Travelling || phase == FamilyPhase::Active || phase == FamilyPhase::Waiting;
-    return initialized && life->player && stands && YieldFor(life->player->object, life->PlayerHead(), direction);
+    return initialized && life->player && stands && !Led() &&
+           YieldFor(life->player->object, life->PlayerHead(), direction);
 }
 
 /// Ahead of him, or beside him where he can't get on: between somebody and a post, say.
