@@ -109,6 +109,7 @@ public:
     bool TryYield(const FamilyNpc& requester, Engine::Vec3 direction);    // steps out of the way
     bool TryYieldToPlayer(Engine::Vec3 direction);
     void Look(Engine::Object* at, float seconds);
+    void LookAt(Engine::Vec3 point, float seconds);
 
     void ReturnHome();
 

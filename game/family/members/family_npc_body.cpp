@@ -65,6 +65,13 @@ void FamilyNpc::Look(Object* at, float seconds)
     lookUntil = Clock().Now() + seconds;
 }
 
+void FamilyNpc::LookAt(Vec3 point, float seconds)
+{
+    lookSource = nullptr;
+    lookTarget = point;
+    lookUntil = Clock().Now() + seconds;
+}
+
 void FamilyNpc::PoseBody()
 {
     if (!initialized || Riding()) return;

@@ -57,7 +57,8 @@ void FamilyNpc::MakeWayForPlayer()
     const double now = Clock().Now();
     if (!InPlayersWay()) return void(playerBlockedSince = -1);
     if (playerBlockedSince < 0) playerBlockedSince = now;
-    if (TryYieldToPlayer(player->object.Rotation() * Forward)) return;
+    const bool obeys = IsAt(Occasion::Task);    // then it has no eyes for the way
+    if (!obeys && TryYieldToPlayer(player->object.Rotation() * Forward)) return;
     const bool stays = phase == FamilyPhase::Talking;    // in a doorway, maybe, and for long
     const bool aside = phase == FamilyPhase::Yielding && yieldArrived;
     if (!stays && !aside && now - playerBlockedSince < PlayerPatience) return;
