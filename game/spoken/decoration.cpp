@@ -121,6 +121,7 @@ std::string SayBack(std::string_view utterance)
     const auto blank = [](char letter) { return letter == ' ' || letter == '\t' || letter == '\n'; };
     while (!text.empty() && (blank(text.back()) || text.ends_with('.') || text.ends_with('!') || text.ends_with("।")))
         text.resize(text.size() - (text.ends_with("।") ? std::string_view("।").size() : 1));
+    Words::Replace(text, ",", ""), Words::Replace(text, "हाँ", "हां");
     text = " " + Words::Join(Words::Split(text)) + " ";
     for (const std::string_view blocked : Tables::SayBackBlock)
         if (text.find(blocked) != text.npos) return "";

@@ -14,6 +14,7 @@ namespace KelboGame::Family {
 
 using namespace Engine;
 using Words::Cues;
+using Words::Has;
 
 namespace {
 
@@ -127,9 +128,35 @@ bool VerbLike(std::string_view word)
     return std::ranges::any_of(endings, [&](std::string_view ending) { return word.ends_with(ending); });
 }
 
+/// "खो", "देखी", "सुनाओ": a topic is what these are about.
+bool IsForm(std::string_view word)
+{
+    constexpr std::string_view endings[] = {"",  "ा", "ी",  "े",    "ो",  "या", "यी", "ई",
+                                            "ए", "ओ", "ाओ", "ाया", "ाई", "कर", "के",  "ूं"};
+    return std::ranges::any_of(Tables::Verbs, [&](std::string_view verb) {
+        return word.starts_with(verb) && Has(endings, word.substr(verb.size()));
+    });
+}
+
 bool MeansSomething(std::string_view word)
 {
-    return !IsStop(word) && !VerbLike(word) && Text::Length(word) > 1 && Words::HasDevanagari(word.substr(0, 3));
+    return !IsStop(word) && !VerbLike(word) && !IsForm(word) && Text::Length(word) > 1 &&
+           Words::HasDevanagari(word.substr(0, 3));
+}
+
+/// The normal form drops dots that one hears: a topic is said back as it was written.
+std::string AsWritten(std::string_view text, const Sentence& normal)
+{
+    std::vector<std::string> written;
+    const auto tokens = Words::Split(text);
+    for (const std::string_view word : normal) {
+        const auto token = std::ranges::find_if(
+            tokens, [&](std::string_view raw) { return FamilyBrainModel::Normalize(raw) == word; });
+        std::string spelled(token == tokens.end() ? word : *token);
+        for (const char* mark : {"।", ",", ".", "?", "!"}) Words::Replace(spelled, mark, "");
+        written.push_back(std::move(spelled));
+    }
+    return Words::Join(written);
 }
 
 /// "क्रिकेट खेलने का मन": what stands before "का मन" or "का प्लान".
@@ -176,8 +203,8 @@ std::string SuggestionIn(const Sentence& words)
     constexpr std::string_view take[] = {"लें", "ले", "लो", "लेते", "लेना", "लूं"};
     std::size_t at = words.size();
     while (at-- > 1) {
-        const bool gives = Words::Has(give, words[at]);
-        if (!gives && !Words::Has(take, words[at])) continue;
+        const bool gives = Has(give, words[at]);
+        if (!gives && !Has(take, words[at])) continue;
         std::size_t verbAt = at - 1;
         std::string verb(words[verbAt]);
         if (verb == "कर" && verbAt > 0) verb = std::string(words[--verbAt]) + " कर";
@@ -193,7 +220,7 @@ std::string SuggestionIn(const Sentence& words)
     return "";
 }
 
-std::string TopicIn(const Sentence& words)
+Sentence TopicIn(const Sentence& words)
 {
     Sentence longest;
     for (std::size_t at = 0; at < words.size(); at++) {
@@ -202,7 +229,7 @@ std::string TopicIn(const Sentence& words)
         if (run.size() > longest.size()) longest = run;
         if (run.size() == 3) at--;    // the next run may follow at once
     }
-    return Words::Join(longest);
+    return longest;
 }
 
 }
@@ -250,7 +277,7 @@ Entities Extract(std::string_view text, const FamilyReplyBook& book, std::string
     found.act = InBoth(ActIn(words));
     found.who = WhoIn(words);
     found.sugg = InBoth(SuggestionIn(words));
-    found.topic = InBoth(TopicIn(words));
+    found.topic = InBoth(AsWritten(text, TopicIn(words)));
     return found;
 }
 

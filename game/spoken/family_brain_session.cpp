@@ -50,7 +50,8 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     lastTurn = context.now;
     lastUserText = SttFix(text);
 
-    Turn turn{Decide(lastUserText, *asset, {lastIntent, lastMember}), *asset->Book(), lastUserText};
+    const bool asked = !pending.empty() || !askedIntent.empty();
+    Turn turn{Decide(lastUserText, *asset, {lastIntent, lastMember, asked}), *asset->Book(), lastUserText};
     std::string& intent = turn.is.label;
     Entities& named = turn.is.entities;
     lines.Remember(named.norm, intent);

@@ -9,6 +9,7 @@ namespace KelboGame::Family {
 struct TalkSoFar {
     std::string_view lastIntent;
     const Tables::Member* lastMember = nullptr;    // whom they were about
+    bool asked = false;                            // the last reply ended with a question
 };
 
 /// What he wants, and what he named.
