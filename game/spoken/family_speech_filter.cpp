@@ -4,8 +4,8 @@
 #include "engine/data/asset.h"
 #include "engine/data/letters.h"
 #include "engine/data/text.h"
+#include "game/spoken/family_hindi_intent.h"
 #include "game/spoken/speech_policy.h"
-#include "game/spoken/words.h"
 
 #include <algorithm>
 #include <memory>
@@ -65,7 +65,7 @@ std::optional<std::string> TryAccept(std::string_view text)
     if (!blocked || words.empty() || IsFiller(words) || !HasLetter(text) || blocked->Blocks(words) ||
         blocked->BlocksMasked(text))
         return {};
-    return SafeTranscript(text);
+    return FamilyHindiIntent::SafeTranscript(text);
 }
 
 bool EmptyOrFiller(std::string_view text)
@@ -77,13 +77,5 @@ bool EmptyOrFiller(std::string_view text)
 }
 
 void Reset() { policy = {}; }
-
-std::string SafeTranscript(std::string_view text)
-{
-    std::string safe(Text::Cut(Text::Trimmed(text), MaximumCharacters));
-    Words::Replace(safe, "<", "‹");
-    Words::Replace(safe, ">", "›");
-    return safe;
-}
 
 }

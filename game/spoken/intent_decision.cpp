@@ -1,5 +1,6 @@
 #include "game/spoken/intent_decision.h"
 
+#include "game/spoken/family_brain_cloud.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/food.h"
 #include "game/spoken/tables/intents.h"
@@ -96,7 +97,7 @@ public:
           normal(FamilyBrainModel::Normalize(text)),
           padded(" " + normal + " "),
           words(book.UnfamiliarWords(text)),
-          online(Words::Padded(asset.cloudEndpoint) != "  ")
+          online(FamilyBrainCloud::Enabled(asset))
     {}
 
     Decision Decide()
