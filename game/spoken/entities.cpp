@@ -140,7 +140,8 @@ bool IsForm(std::string_view word)
 
 bool MeansSomething(std::string_view word)
 {
-    return !IsStop(word) && !VerbLike(word) && !IsForm(word) && Text::Length(word) > 1 &&
+    static const std::vector<std::string> never = Cues(Tables::NoTopic).All();
+    return !IsStop(word) && !Has(never, word) && !VerbLike(word) && !IsForm(word) && Text::Length(word) > 1 &&
            Words::HasDevanagari(word.substr(0, 3));
 }
 
@@ -220,8 +221,10 @@ std::string SuggestionIn(const Sentence& words)
     return "";
 }
 
-Sentence TopicIn(const Sentence& words)
+Sentence TopicIn(Sentence words, std::string_view speaker)
 {
+    for (const Tables::Relative& one : Tables::Household)    // "Papa, the bill has come" is no talk of Papa
+        if (one.id == speaker) std::erase(words, one.hi);
     Sentence longest;
     for (std::size_t at = 0; at < words.size(); at++) {
         Sentence run;
@@ -277,7 +280,7 @@ Entities Extract(std::string_view text, const FamilyReplyBook& book, std::string
     found.act = InBoth(ActIn(words));
     found.who = WhoIn(words);
     found.sugg = InBoth(SuggestionIn(words));
-    found.topic = InBoth(AsWritten(text, TopicIn(words)));
+    found.topic = InBoth(AsWritten(text, TopicIn(words, speaker)));
     return found;
 }
 

@@ -20,6 +20,7 @@ namespace {
 constexpr float Sure = 0.9f;           // a guess that unknown words don't shake
 constexpr float ShorterSure = 0.6f;    // of a shorter form that replaces the whole sentence
 constexpr float ClearlyBetter = 0.15f;
+constexpr float CryLikely = 0.44f;          // of a cry for help: a false alarm does less harm than a missed one
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
@@ -212,7 +213,7 @@ void Decider::LookForCries()
     }
     // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together
     const auto isCry = [](std::string_view label) { return Has(Tables::Safety, label); };
-    if (const float together = Sum(Tables::Safety); together >= asset.minConfidence) {
+    if (const float together = Sum(Tables::Safety); together >= CryLikely) {
         is.label = Best(isCry).label, is.confidence = together, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);

@@ -32,7 +32,7 @@ constexpr std::string_view Closings[] = {"ना", "यार", "प्लीज
 /// More of cries for help, and most of what can be about anything.
 int LessonsOf(std::string_view intent)
 {
-    constexpr std::string_view broad[] = {"player_share", "unknown"};
+    constexpr std::string_view broad[] = {"player_share", "other_question", "other_order", "unknown"};
     return Words::Has(broad, intent) ? 8 * Each : Words::Has(Tables::Safety, intent) ? 2 * Each : Each;
 }
 
