@@ -239,20 +239,31 @@ Sentence TopicIn(Sentence words, std::string_view speaker)
 
 FamilyVariant LastFood(std::string_view padded)
 {
-    static const std::vector<std::string> names = [] {
-        std::vector<std::string> normal;
-        for (const Tables::Named& food : Tables::Foods) normal.push_back(FamilyBrainModel::Normalize(food.hi));
-        return normal;
+    struct Dish {
+        std::string normal;
+        FamilyVariant named;
+    };
+    static const std::vector<Dish> dishes = [] {
+        std::vector<Dish> all;
+        const auto add = [&](std::string_view hi, std::string_view ro) {
+            all.push_back({FamilyBrainModel::Normalize(hi), {std::string(hi), std::string(ro)}});
+        };
+        for (const Tables::Named& food : Tables::Foods) add(food.hi, food.ro);
+        for (const Tables::Named& food : Tables::Foods)    // of "समोसा" one eats "समोसे"
+            if (food.hi.ends_with("ा") && food.ro.ends_with('a'))
+                add(std::string(food.hi.substr(0, food.hi.size() - std::string_view("ा").size())) + "े",
+                    std::string(food.ro.substr(0, food.ro.size() - 1)) + "e");
+        return all;
     }();
-    const Tables::Named* last = nullptr;
-    std::size_t end = 0, length = 0;
-    for (std::size_t i = 0; i < names.size(); i++) {
-        const std::size_t at = LastWhole(padded, names[i]);
-        if (at == None || at + names[i].size() < end || (at + names[i].size() == end && names[i].size() <= length))
-            continue;
-        last = &Tables::Foods[i], end = at + names[i].size(), length = names[i].size();
+    const Dish* last = nullptr;
+    std::size_t end = 0;
+    for (const Dish& dish : dishes) {
+        const std::size_t at = LastWhole(padded, dish.normal);
+        if (at == None || at + dish.normal.size() < end) continue;
+        if (at + dish.normal.size() == end && dish.normal.size() <= last->normal.size()) continue;
+        last = &dish, end = at + dish.normal.size();
     }
-    return last ? FamilyVariant{std::string(last->hi), std::string(last->ro)} : FamilyVariant{};
+    return last ? last->named : FamilyVariant{};
 }
 
 const Tables::Member* WeakMember(std::string_view padded)

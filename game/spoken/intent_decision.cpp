@@ -178,12 +178,10 @@ void Decider::Guess()
     if (Words::Split(normal).size() > 3) {
         for (const std::string& shorter : CoreCandidates(normal)) {
             const auto other = model.Predict(shorter);
-            const bool better = guess.confidence < ShorterSure ||
-                                Has(Tables::ShortIntents, model.Labels[std::size_t(guess.label)]) ||
+            const auto isShort = [&](int label) { return Has(Tables::ShortIntents, model.Labels[std::size_t(label)]); };
+            const bool better = guess.confidence < ShorterSure || (isShort(guess.label) && guess.confidence < Sure) ||
                                 other.confidence > guess.confidence + ClearlyBetter;
-            if (other.confidence < ShorterSure || Has(Tables::ShortIntents, model.Labels[std::size_t(other.label)]) ||
-                !better)
-                continue;
+            if (other.confidence < ShorterSure || isShort(other.label) || !better) continue;
             guess = model.Predict(shorter, &probabilities);
         }
     }
@@ -342,8 +340,7 @@ void Decider::SortWishes()
     // "one more" after a joke, a story, a riddle
     static const Cues another{" एक और ", " और एक ", " और सुनाओ ", " दूसरा सुनाओ ", " फिर एक "};
     const bool more = is.label == "unknown" || is.label == "tell_more";
-    if (more && Has(Tables::Continuable, soFar.lastIntent) && words.hindi <= 4 && another.In(padded))
-        is.label = soFar.lastIntent;
+    if (more && !soFar.canGoOn.empty() && words.hindi <= 4 && another.In(padded)) is.label = soFar.canGoOn;
 
     static const Cues fetch{" ले आओ", " ला दो", " लेकर आओ", " ले आना", " ला देना", " लाओ "}, insult(Tables::BadWords);
     if ((is.label == "player_thirsty" || is.label == "want_drink") && is.entities.obj && fetch.In(padded))
