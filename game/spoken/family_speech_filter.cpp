@@ -1,5 +1,6 @@
 #include "game/spoken/family_speech_filter.h"
 
+#include "engine/core/at_start.h"
 #include "engine/core/log.h"
 #include "engine/data/asset.h"
 #include "engine/data/letters.h"
@@ -23,6 +24,7 @@ struct Policy {
     bool unavailable = false;
 };
 Policy policy;
+const AtStart reset(AtStart::Reset, Reset);
 
 const BlockedWords* Blocked()
 {
