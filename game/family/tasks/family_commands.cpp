@@ -80,14 +80,15 @@ const std::set<std::string_view> Shown{"dance",  "jump", "wave",  "clap", "namas
 const std::set<std::string_view> OfTheHouse{"curtain", "close", "tv", "switch_off", "adjust", "switch_on", "open"};
 const std::set<std::string_view> CriesForHelp{"self_harm", "medical_serious", "abuse_safe"};
 
-const Name* NameOf(const FamilyNpc& member)
-{
-    const auto found = std::ranges::find(Names, std::string_view(member.profile->actorId), &Name::id);
-    return found == std::end(Names) ? nullptr : &*found;
-}
-
 template<class T> bool Holds(const std::vector<T>& all, const T& one) { return std::ranges::count(all, one); }
 
+}
+
+std::pair<std::string, std::string> FamilyCommands::NameOf(const FamilyNpc& member)
+{
+    const auto found = std::ranges::find(Names, std::string_view(member.profile->actorId), &Name::id);
+    if (found == std::end(Names)) return {member.profile->displayName, member.profile->displayName};
+    return {std::string(found->hi), std::string(found->ro)};
 }
 
 struct FamilyCommands::Order {
@@ -298,10 +299,10 @@ void FamilyCommands::Tell(Order& order)
     const auto others = order.Others();
     std::string hi, ro;
     for (std::size_t i = 0; i < others.size(); i++) {
-        const Name* name = NameOf(*others[i]);
+        const auto [nameHi, nameRo] = NameOf(*others[i]);
         const bool last = i > 0 && i + 1 == others.size();
-        hi += (i == 0 ? "" : last ? " और " : ", ") + std::string(name ? name->hi : others[i]->profile->displayName);
-        ro += (i == 0 ? "" : last ? " aur " : ", ") + std::string(name ? name->ro : others[i]->profile->displayName);
+        hi += (i == 0 ? "" : last ? " और " : ", ") + nameHi;
+        ro += (i == 0 ? "" : last ? " aur " : ", ") + nameRo;
     }
     const auto relayed = std::ranges::find_if(
         Relay, [&](const Relayed& r) { return r.action.empty() || r.action == order.wish.action; });
