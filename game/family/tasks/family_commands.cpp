@@ -80,15 +80,14 @@ const std::set<std::string_view> Shown{"dance",  "jump", "wave",  "clap", "namas
 const std::set<std::string_view> OfTheHouse{"curtain", "close", "tv", "switch_off", "adjust", "switch_on", "open"};
 const std::set<std::string_view> CriesForHelp{"self_harm", "medical_serious", "abuse_safe"};
 
-template<class T> bool Holds(const std::vector<T>& all, const T& one) { return std::ranges::count(all, one); }
-
-}
-
-std::pair<std::string, std::string> FamilyCommands::NameOf(const FamilyNpc& member)
+const Name* NameOf(const FamilyNpc& member)
 {
     const auto found = std::ranges::find(Names, std::string_view(member.profile->actorId), &Name::id);
-    if (found == std::end(Names)) return {member.profile->displayName, member.profile->displayName};
-    return {std::string(found->hi), std::string(found->ro)};
+    return found == std::end(Names) ? nullptr : &*found;
+}
+
+template<class T> bool Holds(const std::vector<T>& all, const T& one) { return std::ranges::count(all, one); }
+
 }
 
 struct FamilyCommands::Order {
@@ -255,6 +254,9 @@ void FamilyCommands::Carry(Order& order)
     else if (action == "guide") order.routed.closes = Give(order, member, Deed(member, order.wish));
     else if (action == "wake" || action == "call") {
         if (!order.wish.target || order.wish.target == &member) return;
+        const Name* name = NameOf(*order.wish.target);
+        order.wish.targetHi = name ? name->hi : order.wish.target->profile->displayName;
+        order.wish.targetRo = name ? name->ro : order.wish.target->profile->displayName;
         const Vec3 there = order.wish.target->object.Position();
         if (action == "call" &&
             (!NearPlayer(*order.wish.target, CallsOut) || HeightBetween(there, member.object.Position()) >= OneFloor))
@@ -299,10 +301,10 @@ void FamilyCommands::Tell(Order& order)
     const auto others = order.Others();
     std::string hi, ro;
     for (std::size_t i = 0; i < others.size(); i++) {
-        const auto [nameHi, nameRo] = NameOf(*others[i]);
+        const Name* name = NameOf(*others[i]);
         const bool last = i > 0 && i + 1 == others.size();
-        hi += (i == 0 ? "" : last ? " और " : ", ") + nameHi;
-        ro += (i == 0 ? "" : last ? " aur " : ", ") + nameRo;
+        hi += (i == 0 ? "" : last ? " और " : ", ") + std::string(name ? name->hi : others[i]->profile->displayName);
+        ro += (i == 0 ? "" : last ? " aur " : ", ") + std::string(name ? name->ro : others[i]->profile->displayName);
     }
     const auto relayed = std::ranges::find_if(
         Relay, [&](const Relayed& r) { return r.action.empty() || r.action == order.wish.action; });

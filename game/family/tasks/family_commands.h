@@ -35,7 +35,6 @@ public:
 
     bool NearPlayer(FamilyNpc& member, float distance) const;
     FamilyNpc* ActorById(std::string_view id) const;
-    static std::pair<std::string, std::string> NameOf(const FamilyNpc& member);    // in Devanagari and romanized
 
     DanceMemory dances;
 
