@@ -1,6 +1,8 @@
 #include "game/shell/settings/mobile_game_settings.h"
 
-#include "game/base/advertisements.h"
+#include "engine/platform/device.h"
+#include "game/ads/resume_app_open_ads.h"
+#include "game/ads/rewarded_ads.h"
 #include "game/base/loading.h"
 #include "game/base/phone_notices.h"
 #include "game/shell/settings/mobile_whats_new.h"
@@ -8,6 +10,14 @@
 namespace KelboGame::Shell {
 
 using namespace Engine;
+
+void MobileGameSettings::AddUnaskedAds()
+{
+    const auto& device = Platform::Device::Of(world);
+    auto* rewarded = world.First<Ads::RewardedAds>();
+    if (!device.android || !device.advertising || !rewarded) return;
+    object.Add<Ads::ResumeAppOpenAds>().Initialize(*rewarded, [this] { return GameReadyForReturn(); });
+}
 
 bool MobileGameSettings::AdRuns() const { return ads && ads->Busy(); }
 
