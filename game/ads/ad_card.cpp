@@ -59,7 +59,7 @@ struct AdCard::Look {
     float titleSize, margin;
     bool inside;    // in the middle of the darkened game; else at its upper edge
 };
-const AdCard::Look AdCard::looks[] = {{{548, 150}, 48, 17, -16, 0, 14, 32, false},
+const AdCard::Look AdCard::looks[] = {{{548, 150}, 48, 17, -16, 0, 15, 32, false},
                                       {{548, 304}, 94, 53, 12, -45, 22, 84, true},
                                       {{548, 350}, 132, 94, 58, 12, 22, 84, true}};
 
@@ -176,7 +176,7 @@ void AdCard::Frame()
     fade->alpha = Hold01(2 * t);
     card->scale = Vec2{1, 1} * (fitted * comes);
     if (spinner) spinner->turn = std::fmod(spinner->turn() + Turns * seconds, 360.f);
-    rim.Follow(root->world);
+    rim.Follow(*root);
 }
 
 }

@@ -2,10 +2,11 @@
 
 namespace KelboGame {
 
-bool FocusRim::Follow(Engine::World& world)
+/// What lies before the window has a rim of its own.
+bool FocusRim::Follow(const Engine::Object& window)
 {
-    Engine::Ui::Control* on = Engine::Ui::Screens::Of(world).focus.On();
-    if (on == seen.Get()) return false;
+    Engine::Ui::Control* on = Engine::Ui::Screens::Of(window.world).focus.On();
+    if (on == seen.Get() || (on && !on->object.IsUnder(window))) return false;
     if (on && seen) on->Mark(true);
     if (seen) seen->Mark(false);
     seen = on;

@@ -7,7 +7,7 @@ namespace KelboGame {
 /// Whoever goes through a window with keys or a gamepad sees where he is. Fingers see nothing of it.
 class FocusRim {
 public:
-    bool Follow(Engine::World& world);    // in each frame; true when it has moved
+    bool Follow(const Engine::Object& window);    // in each frame; true when it has moved
     Engine::Ui::Control* On() const { return seen.Get(); }
 
 private:

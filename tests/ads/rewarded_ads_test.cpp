@@ -162,6 +162,26 @@ TEST(AdServicePreparation, GivesUpOnASilentService)
     EXPECT_TRUE(phone.UntilShown()) << "it was asked anew";
 }
 
+TEST(RewardedAds, AskDevelopersOnlyTheirAge)
+{
+    PhoneWithAds phone(Ads::Filled, Consent::Needed, Age::Unknown);
+    auto& device = Engine::Platform::Device::Of(*phone.world);
+    device.android = false, device.development = true;
+    phone.ads->PrepareAtStartup();
+    EXPECT_TRUE(phone.Free());
+    phone.Watch();
+    for (const auto* label : phone.world->All<Engine::Ui::Label>())
+        if (label->text() == "18 or older") phone.world->Tap(label->box);
+    ASSERT_TRUE(phone.UntilShown());
+    EXPECT_FALSE(phone.service->Shown()->form);
+    phone.world->Run(6);
+    phone.service->Press(Button::Close);
+    phone.world->Run(1);
+    EXPECT_EQ(phone.after, "completed");
+    phone.world->Quit();
+    EXPECT_FALSE(std::filesystem::exists(phone.folder / "AdDiagnostics"));
+}
+
 TEST(RewardedAds, MayBeRunningWhenTheGameEnds)
 {
     for (const double after : {0., 0.2, 0.5, 1., 2., 4.}) {

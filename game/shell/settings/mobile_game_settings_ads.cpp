@@ -11,6 +11,12 @@ namespace KelboGame::Shell {
 
 using namespace Engine;
 
+namespace {
+
+constexpr double LooksRound = 1;    // seconds
+
+}
+
 void MobileGameSettings::AddUnaskedAds()
 {
     const auto& device = Platform::Device::Of(world);
@@ -26,6 +32,7 @@ bool MobileGameSettings::GameReadyForReturn() const { return Live() && !Loading 
 /// Once, when the player has come in and knows what's new.
 Sequence MobileGameSettings::PrepareAdsAtStartup()
 {
+    co_await Seconds(LooksRound);    // the first thing he sees is the game
     co_await Until([this] {
         const auto* news = object.Get<MobileWhatsNew>();
         return GameReadyForReturn() && !AdRuns() && !MobileWhatsNew::IsOpen &&
