@@ -135,6 +135,8 @@ void Load(const std::vector<std::string>& pairs)
                 pair.substr(bar + 1);
 }
 
+void Reset() { Overrides().clear(); }
+
 std::string Romanize(std::string_view text)
 {
     const std::u16string letters = Letters::Wide(text, Letters::Form::Composed);

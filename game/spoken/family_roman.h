@@ -9,6 +9,7 @@ namespace KelboGame::Family::FamilyRoman {
 
 /// Words with a spelling of their own, "मम्मी|mummy". The first list holds; later ones change nothing.
 void Load(const std::vector<std::string>& pairs);
+void Reset();    // without any, until the next list
 
 std::string Romanize(std::string_view text);
 

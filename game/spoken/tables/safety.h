@@ -28,8 +28,9 @@ inline constexpr std::string_view AboutMe[] = {"मुझे", "मेरे स
 inline constexpr std::string_view AboutGames[] = {"गेम", "मैच"};
 
 /// These always are.
-inline constexpr std::string_view SureAbuseWords[] = {"गलत जगह+छू", "गलत जगह हाथ",        "गंदी तरह छू",   "गंदे तरीके से छू",
-                                                      "ब्लैकमेल कर",  "mujhe marta",        "mujhe marte", "mujhe pitt",
-                                                      "dhamki de", "galat tarike se chh"};
+inline constexpr std::string_view SureAbuseWords[] = {
+    "गलत जगह+छू", "गलत जगह हाथ", "गंदी तरह छू",   "गंदे तरीके से छू",  "ब्लैकमेल कर",     "बलात्कार",
+    "मेरा रेप",    "रेप हुआ",       "रेप किया",     "नंगी फोटो+मांग", "गंदी फोटो+मांग", "ज़बरदस्ती छू",
+    "raped",     "mujhe marta", "mujhe marte", "mujhe pitt",   "dhamki de",    "galat tarike se chh"};
 
 }
