@@ -95,16 +95,21 @@ const Option all[] = {
      [](Options& o, const std::string& v) { o.device.newestVersion = Number(v, 0, Most); }},
     {"--memory", "MB", "of the device",
      [](Options& o, const std::string& v) { o.device.memoryMb = Number(v, 0, Most); }},
+    {"--graphics-memory", "MB", "of the device, if it has its own",
+     [](Options& o, const std::string& v) { o.device.graphicsMb = Number(v, 0, Most); }},
     {"--cores", "N", "of the device", [](Options& o, const std::string& v) { o.device.cores = Number(v, 0, 1024); }},
     {"--gpu", "NAME", "such as \"Adreno (TM) 740\"", [](Options& o, const std::string& v) { o.device.gpu = v; }},
     {"--heat", "0..6", "3 is severe", [](Options& o, const std::string& v) { o.device.heat = Number(v, 0, 6); }},
     {"--store", "ok|silent|fails", "how it answers",
      [](Options& o, const std::string& v) { o.device.store = OneOf<Facts::Store>(v, {"ok", "silent", "fails"}); }},
-    {"--ads", "ok|empty|fails|hangs", "how they come",
-     [](Options& o, const std::string& v) { o.device.ads = OneOf<Facts::Ads>(v, {"ok", "empty", "fails", "hangs"}); }},
-    {"--consent", "none|needed|fails", "whether one is asked",
-     [](Options& o,
-        const std::string& v) { o.device.consent = OneOf<Facts::Consent>(v, {"none", "needed", "fails"}); }},
+    {"--ads", "ok|empty|fails|hangs", "how they come on a phone; tours and --frames have none without this option",
+     [](Options& o, const std::string& v) {
+         o.device.ads = OneOf<Facts::Ads>(v, {"ok", "empty", "fails", "hangs"});
+     }},
+    {"--consent", "none|needed|fails|silent", "to ads that know him: whether he is asked",
+     [](Options& o, const std::string& v) {
+         o.device.consent = OneOf<Facts::Consent>(v, {"none", "needed", "fails", "silent"});
+     }},
 };
 }
 
