@@ -120,6 +120,30 @@ TEST(Occasion, RestsDuringATalkAndGoesOn)
     EXPECT_EQ(ends, 1);
 }
 
+TEST(Occasion, MayLastToTheEndOfTheGame)
+{
+    int ends = 0;
+    struct { const char* name; std::function<bool(AtHome&)> begin; } cases[] = {
+        {"an errand", [&](AtHome& house) { return house.dadi.Begin<Errand>(Vec3{0, 0, 8}, ends) != nullptr; }},
+        {"a walk with him", [](AtHome& house) { return house.dadi.RequestFollow(false); }},
+        {"a ride", [](AtHome& house) { return house.dadi.BeginRide(); }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        std::string said;
+        {
+            AtHome house;
+            house.life.AutoConversations = false;
+            house.Open();
+            house.Run(1);
+            house.Stand({0, 0, 1.5f});
+            ASSERT_TRUE(c.begin(house));
+            house.Run(1);
+            Log::sink = [&](Log::Level, const std::string& line) { said += line + "\n"; };
+        }
+        EXPECT_EQ(said, "");
+    }
+}
+
 TEST(Occasion, TakesNobodyFromARide)
 {
     AtHome house;
