@@ -2,6 +2,7 @@
 
 #include "at_home.h"
 #include "game/family/actions/family_arm_ik.h"
+#include "game/family/tasks/family_task_queue.h"
 
 using namespace Engine;
 using Actions::FamilyArmIK;
@@ -126,6 +127,11 @@ TEST(Occasion, MayLastToTheEndOfTheGame)
     struct { const char* name; std::function<bool(AtHome&)> begin; } cases[] = {
         {"an errand", [&](AtHome& house) { return house.dadi.Begin<Errand>(Vec3{0, 0, 8}, ends) != nullptr; }},
         {"a walk with him", [](AtHome& house) { return house.dadi.RequestFollow(false); }},
+        {"a task", [](AtHome& house) {
+             auto task = std::make_shared<Actions::FamilyTask>("stands about");
+             task->Then("stands", [](FamilyNpc&, float) { return false; });
+             return Actions::FamilyTaskQueue::Of(house.dadi).Queue(task);
+         }},
         {"a ride", [](AtHome& house) { return house.dadi.BeginRide(); }}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
