@@ -50,7 +50,7 @@ struct Spoken {
 void FamilyLife::SayLine(FamilyNpc* member, const std::string& devanagari, const std::string& romanized)
 {
     if (!member || devanagari.empty()) return;
-    const bool male = member->profile && member->profile->brain && member->profile->brain->male;
+    const bool male = member->brain && member->brain->male;
     Start(
         SayWhenFree(*member, male ? Masculine(devanagari) : devanagari, male ? MasculineRoman(romanized) : romanized));
 }
@@ -65,8 +65,8 @@ Sequence FamilyLife::SayWhenFree(Ref<FamilyNpc> member, std::string devanagari, 
     const bool recorded =
         member->voiceBank && member->profile && member->voiceBank->Find(member->profile->actorId, romanized);
     const auto spoken = std::make_shared<Spoken>();
-    if (!recorded && member->profile && member->profile->brain)
-        Synthesise(world, *member->profile->brain, devanagari,
+    if (!recorded && member->brain)
+        Synthesise(world, *member->brain, devanagari,
                    [spoken](auto clip, auto track) { spoken->Take(clip, std::move(track)); });
     else spoken->done = true;
     until = Clock().Now() + ForSpeech;

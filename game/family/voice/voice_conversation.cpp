@@ -57,7 +57,8 @@ bool VoiceConversation::VoiceInteractionBlocked() const
 bool VoiceConversation::HasVoice(const FamilyNpc& member)
 {
     if (!member.profile) return false;
-    const auto& [brain, dialogue] = std::tie(member.profile->brain, member.profile->voiceDialogue);
+    const auto& brain = member.brain;
+    const auto& dialogue = member.profile->voiceDialogue;
     return (brain && brain->HasPayload()) ||
            (dialogue && dialogue->ready && dialogue->actorId == member.profile->actorId);
 }
@@ -92,7 +93,7 @@ bool VoiceConversation::BeginVoiceConversation(FamilyNpc& member)
     situation = FamilySpokenSituation::Capture(member, life->Camera() && life->Camera()->Recording());
     notice = Tap;
     Stay(Patience);
-    if (const auto& brain = member.profile->brain) brain->Prepare();
+    if (const auto& brain = member.brain) brain->Prepare();
     Tell();
     return true;
 }
@@ -165,7 +166,7 @@ bool VoiceConversation::SubmitVoiceText(const std::string& text)
 
 bool VoiceConversation::Submit(const std::string& text)
 {
-    return partner->profile->brain ? SubmitBrainText(text) : AnswerFromContext(text);
+    return partner->brain ? SubmitBrainText(text) : AnswerFromContext(text);
 }
 
 bool VoiceConversation::AnswerFromContext(const std::string& text)
@@ -188,7 +189,7 @@ bool VoiceConversation::AnswerFromContext(const std::string& text)
 FamilyBrainSession& VoiceConversation::Session(FamilyNpc& member)
 {
     if (!session || sessionOf != &member) {
-        session = std::make_unique<FamilyBrainSession>(member.profile->brain);
+        session = std::make_unique<FamilyBrainSession>(member.brain);
         sessionOf = member;
     }
     return *session;
@@ -268,7 +269,7 @@ void VoiceConversation::VoiceBrainReply(FamilyBrainReply reply)
     response = reply.subtitle;
     Tell();
     Synthesise(
-        world, *partner->profile->brain, reply.speech,
+        world, *partner->brain, reply.speech,
         [self = Ref(*this), asked = turn, line = reply.subtitle](Asset<Audio::Clip> clip, FamilySpeechTrack track) {
             if (!self || self->turn != asked || !self->partner) return Release(clip);
             self->brainBusy = false;
@@ -282,7 +283,7 @@ void VoiceConversation::VoiceBrainReply(FamilyBrainReply reply)
 
 std::vector<FamilyVariant> VoiceConversation::VoiceSuggestions()
 {
-    if (!partner || !partner->profile->brain) return {};
+    if (!partner || !partner->brain) return {};
     return Session(*partner).Suggest();
 }
 
