@@ -2,6 +2,7 @@
 #include "game/spoken/decoration.h"
 #include "game/spoken/family_brain_session.h"
 #include "game/spoken/intent_decision.h"
+#include "game/spoken/utterance.h"
 
 #include <gtest/gtest.h>
 
