@@ -155,7 +155,8 @@ std::string SayBack(std::string_view utterance)
         for (const auto& [one, several] : Replacements{{"रहा", "रहे"}, {"गया", "गए"}, {"था", "थे"}})
             if (isMine && words[i] == one) words[i] = several;
     }
-    return changed ? Words::Join(words) : "";
+    const bool ofHim = Words::Has(words, "तुम") && words.back().ends_with("ा");    // "तुम थक गया" fits no form of address
+    return changed && !ofHim ? Words::Join(words) : "";
 }
 
 std::string Voice(std::string_view text, std::string_view actorId)
