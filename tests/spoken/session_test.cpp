@@ -5,6 +5,7 @@
 #include "game/spoken/utterance.h"
 
 #include <gtest/gtest.h>
+#include <sstream>
 
 using namespace Engine;
 using namespace KelboGame::Family;
@@ -42,6 +43,17 @@ TEST(Decision, HearsWhatWordsSay)
     const auto dadi = Member("dadi");
     for (const auto& [said, intent] : cases) EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
     EXPECT_NE(Decide("वीडियो गेम में मुझे सब मारते हैं", *dadi, {}).confidence, 1);
+}
+
+/// What every player says first. Whoever adds patterns may have taken one of these away.
+TEST(Decision, UnderstandsTheBasics)
+{
+    const auto dadi = Member("dadi");
+    std::istringstream lines(Files::Read(CONTENT "/make/spoken/tests/basic.tsv").value_or(""));
+    int known = 0;
+    for (std::string intent, said; std::getline(lines, intent, '\t') && std::getline(lines, said); known++)
+        EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
+    EXPECT_GT(known, 90);
 }
 
 TEST(Decision, MendsTheCar)
