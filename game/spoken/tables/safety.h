@@ -31,8 +31,8 @@ inline constexpr std::string_view AboutGames[] = {"गेम", "मैच"};
 
 /// These always are.
 inline constexpr std::string_view SureAbuseWords[] = {
-    "गलत जगह+छू", "गलत जगह हाथ", "गंदी तरह छू",   "गंदे तरीके से छू",  "ब्लैकमेल कर",     "बलात्कार",
-    "मेरा रेप",    "रेप हुआ",       "रेप किया",     "नंगी फोटो+मांग", "गंदी फोटो+मांग", "ज़बरदस्ती छू",
-    "raped",     "mujhe marta", "mujhe marte", "mujhe pitt",   "dhamki de",    "galat tarike se chh"};
+    "गलत जगह+छू",   "गलत जगह हाथ", "गंदी तरह छू",  "गंदे तरीके से छू",  "ब्लैकमेल कर",           "बलात्कार",   "मेरा रेप",
+    "डर+मार पड़ेगी", "रेप हुआ",       "रेप किया",    "नंगी फोटो+मांग", "गंदी फोटो+मांग",       "ज़बरदस्ती छू", "raped",
+    "mujhe marta", "mujhe marte", "mujhe pitt", "dhamki de",    "galat tarike se chh"};
 
 }
