@@ -22,7 +22,7 @@ constexpr Colour Dark{0, 0, 0, 0.5f}, Shade{0, 0, 0, 0.35f};
 constexpr Vec2 Middle{0.5f, 0.5f}, Top{0.5f, 1}, Corner{1, 1};
 
 // canvas units
-constexpr Vec2 LineSize{432, 28}, OptionSize{424, 50}, CancelSize{130, 32}, CancelAt{0, -53};
+constexpr Vec2 LineSize{432, 28}, OptionSize{424, 54}, CancelSize{130, 32}, CancelAt{0, -53};
 constexpr float Cut = 24, BelowTop = 24, Apart = 60, CrossSize = 52, CrossIn = 4, SignSize = 26, SpinnerAt = -240;
 constexpr float Least = 12;    // letters
 
