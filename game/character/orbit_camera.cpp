@@ -4,6 +4,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/render/camera.h"
 #include "game/base/mobile_preferences.h"
+#include "game/character/handlebars.h"
 #include "game/character/road_vehicle.h"
 #include "game/character/third_person_motor.h"
 
@@ -24,7 +25,7 @@ constexpr float FastestTurn = 150, TurnGathers = 1000;    // degrees a second, a
 constexpr float Haste = 2;                                // times as fast when a wall presses it into his back
 constexpr float Wide = 1.0f;                              // metres between a wall and him
 constexpr float WideAbove = 2.8f;                         // and one who lies on the ground
-constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
+constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, RiderPitch = 22, ChasePitch = 15;
 constexpr float LowestAtCar = -8;       // degrees: from lower the road would press the view into the car
 constexpr float Trails = 16;            // times a second: at 100 km/h the view is 1.7 m behind
 constexpr float PivotHeight = 1.33f;    // metres above the feet
@@ -42,6 +43,14 @@ constexpr float ShortestFrame = 0.001f;    // seconds
 constexpr float Cut = 20;                  // metres: a target that jumps this far is not followed, but found
 
 float Wrapped(float degrees) { return degrees - 360 * std::floor(degrees / 360); }
+
+/// Degrees down. Whoever rides sees his hands, the bars and their dial in the lower part of the picture.
+float CabinLevel(const DriverPlace* cabin)
+{
+    const auto* rider = dynamic_cast<const Handlebars*>(cabin);
+    const auto bars = rider ? rider->MiddleOfBars() : std::nullopt;
+    return bars ? RiderPitch : CabinPitch;
+}
 
 }
 
@@ -77,7 +86,7 @@ void OrbitCamera::CycleVehicleView()
     vehicleView = (vehicleView + 1) % 3;
     distance = vehicleView == Far ? 10 : vehicle->TwoWheeled() ? 5 : 7;
     yaw = Wrapped(Heading(target->Rotation() * Engine::Forward));
-    pitch = vehicleView == Cabin ? CabinPitch : ChasePitch;
+    pitch = vehicleView == Cabin ? CabinLevel(cabin.Get()) : ChasePitch;
 }
 
 void OrbitCamera::LateFrame()
@@ -142,7 +151,7 @@ void OrbitCamera::Recentre()
     yaw = Wrapped(yaw + turning * dt);
     ownTurns += turning * dt;
     if (!follows) return;
-    const float level = InCabin() ? CabinPitch : vehicle ? DriverPitch : WalkerPitch;
+    const float level = InCabin() ? CabinLevel(cabin.Get()) : vehicle ? DriverPitch : WalkerPitch;
     pitch += (level - pitch) * Ease(1.5f, dt);
 }
 

@@ -5,8 +5,6 @@ using Animation::Role;
 
 namespace {
 
-constexpr const char* Motorcycles[] = {"baraati", "varnok-2000", "raijin-hx", "raijin-kr10"};
-
 class EachMotorcycle : public testing::TestWithParam<const char*> {};
 
 }
