@@ -3,11 +3,11 @@
 #include "engine/data/scene_file.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/space.h"
-#include "engine/platform/clipboard.h"
 #include "engine/platform/device.h"
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/screens.h"
+#include "game/base/tour_word.h"
 #include "game/character/third_person_motor.h"
 
 #include <charconv>
@@ -21,7 +21,7 @@ using namespace Engine;
 struct Tour::Command {
     const char *name, *help;
     std::size_t least;    // words behind it
-    void (*run)(Tour& tour, const std::vector<std::string>& words);
+    std::function<void(Tour& tour, const std::vector<std::string>& words)> run;
 };
 
 namespace {
@@ -63,13 +63,6 @@ std::optional<double> AsNumber(const std::string& word)
     return value;
 }
 
-std::string Joined(std::span<const std::string> words)
-{
-    std::string text;
-    for (const std::string& word : words) text += (text.empty() ? "" : " ") + word;
-    return text;
-}
-
 /// Numbers are compared as numbers, all else as text.
 bool Holds(const std::string& found, const std::string& sign, const std::string& wanted)
 {
@@ -82,7 +75,7 @@ bool Holds(const std::string& found, const std::string& sign, const std::string&
 
 }
 
-const Tour::Command Tour::commands[] = {
+const std::vector<Tour::Command> Tour::own = {
     {"wait", "SECONDS CONDITION: at most so long; times count anew from its end", 2,
      [](Tour& tour, const std::vector<std::string>& words) {
          tour.patience = tour.Now() + tour.Number(words[0]);
@@ -142,7 +135,7 @@ const Tour::Command Tour::commands[] = {
      }},
     {"write", "TEXT, into the field that was tapped", 1,
      [](Tour& tour, const std::vector<std::string>& words) {
-         tour.input.FeedTyping({TypingStep::Kind::Letters, Joined(words)});
+         tour.input.FeedTyping({TypingStep::Kind::Letters, TourWord::Joined(words)});
      }},
     {"drag", "X Y X2 Y2 SECONDS: a finger comes down here, is there at once, and stays so long", 5,
      [](Tour& tour, const std::vector<std::string>& words) {
@@ -176,25 +169,6 @@ const Tour::Command Tour::commands[] = {
          if (words.size() > 2)
              tour.side = {tour.Number(words[1]), tour.Number(words[2]), words.size() > 3 ? words[3] : ""};
      }},
-    {"copy", "TEXT, for whoever pastes it", 1,
-     [](Tour&, const std::vector<std::string>& words) { Platform::Clipboard::pretended = Joined(words); }},
-    {"heat", "0..6", 1,
-     [](Tour& tour, const std::vector<std::string>& words) {
-         Platform::Device::Of(tour.world).heat = int(tour.Number(words[0]));
-     }},
-    {"focus", "on|off", 1,
-     [](Tour& tour, const std::vector<std::string>& words) {
-         if (words[0] != "on") tour.input.LoseFocus();
-         tour.world.Focus(words[0] == "on");
-     }},
-    {"background", "SECONDS", 1,
-     [](Tour& tour, const std::vector<std::string>& words) {
-         tour.input.LoseFocus();
-         tour.world.Pause(true);
-         tour.world.Step(tour.Number(words[0]));
-         tour.world.Pause(false);
-     }},
-    {"memory", "low", 1, [](Tour& tour, const std::vector<std::string>&) { tour.world.LowMemory(); }},
     {"restart", ": the game ends and begins anew, with what was saved", 0,
      [](Tour& tour, const std::vector<std::string>&) {
          tour.world.Quit();
@@ -207,6 +181,23 @@ const Tour::Command Tour::commands[] = {
      }},
     {"quit", "", 0, [](Tour& tour, const std::vector<std::string>&) { tour.next = tour.lines.size(), tour.held.clear(); }},
 };
+
+/// Its own, and those that features bring along.
+const std::vector<Tour::Command>& Tour::Commands()
+{
+    static const std::vector<Command> all = [] {
+        std::vector<Command> found = own;
+        for (const auto& [name, word] : TourWord::All())
+            found.push_back({name.c_str(), word.help, word.least, [&word](Tour& tour, const TourWord::Words& words) {
+                                 if (Test wait = word.run(tour.world, words)) {
+                                     tour.waiting = std::move(wait);
+                                     tour.patience = INFINITY;
+                                 }
+                             }});
+        return found;
+    }();
+    return all;
+}
 
 std::vector<std::string> Tour::Options(const std::string& text)
 {
@@ -221,7 +212,7 @@ std::string Tour::Help()
 {
     std::string text = "A tour may begin with a line of options, \"with --hour 17.5\". Then each line has a command, "
                        "behind \"at SECONDS\" or not:\n";
-    for (const Command& command : commands) text += std::string("  ") + command.name + " " + command.help + "\n";
+    for (const Command& command : Commands()) text += std::string("  ") + command.name + " " + command.help + "\n";
     return text + "A condition is OBJECT COMPONENT.FIELD = VALUE (or != < > <= >=), OBJECT near X Y Z METRES, "
                   "shown TEXT, or gone OBJECT.\n";
 }
@@ -248,12 +239,13 @@ Tour::Tour(World& world, const std::string& text, std::string file)
 
 void Tour::Fail(const std::string& what) const
 {
-    throw Failed(file + ":" + std::to_string(lines[std::min(next, lines.size() - 1)].number) + ": " + what);
+    const std::size_t line = waiting ? next - 1 : std::min(next, lines.size() - 1);
+    throw Failed(file + ":" + std::to_string(lines[line].number) + ": " + what);
 }
 
 const Tour::Command& Tour::CommandOf(const Line& line) const
 {
-    for (const Command& command : commands) {
+    for (const Command& command : Commands()) {
         if (line.words[0] != command.name) continue;
         if (line.words.size() <= command.least) Fail(line.words[0] + " " + command.help);
         return command;
@@ -262,6 +254,17 @@ const Tour::Command& Tour::CommandOf(const Line& line) const
 }
 
 void Tour::Play()
+{
+    try {
+        PlayOn();
+    } catch (const Failed&) {
+        throw;
+    } catch (const std::exception& wrong) {    // a word of somebody else's doesn't know the line
+        Fail(wrong.what());
+    }
+}
+
+void Tour::PlayOn()
 {
     for (std::size_t i = 0; i < held.size();) {
         if (Now() < held[i].until) i++;
@@ -273,7 +276,7 @@ void Tour::Play()
     while (true) {
         if (waiting) {
             if (const auto wrong = waiting()) {
-                if (Now() >= patience) next--, Fail("waited in vain: " + *wrong);
+                if (Now() >= patience) Fail("waited in vain: " + *wrong);
                 for (std::size_t i = 0; i < repeated.size(); i++) {
                     if (Now() < repeated[i].due) continue;
                     repeated[i].due = Now() + repeated[i].seconds;
@@ -400,7 +403,7 @@ Key Tour::KeyNamed(const std::string& name) const
 Tour::Test Tour::Condition(std::vector<std::string> words) const
 {
     if (words[0] == "shown")
-        return [this, text = Joined(std::span(words).subspan(1))]() -> std::optional<std::string> {
+        return [this, text = TourWord::Joined(std::span(words).subspan(1))]() -> std::optional<std::string> {
             if (FindLabel(text)) return {};
             return "no screen shows \"" + text + "\"";
         };
@@ -420,7 +423,7 @@ Tour::Test Tour::Condition(std::vector<std::string> words) const
     }
     if (words.size() < 4 || std::find(std::begin(signs), std::end(signs), words[2]) == std::end(signs))
         Fail("a condition is OBJECT COMPONENT.FIELD = VALUE, OBJECT near X Y Z METRES, shown TEXT, or gone OBJECT");
-    return [this, words, wanted = Joined(std::span(words).subspan(3))]() -> std::optional<std::string> {
+    return [this, words, wanted = TourWord::Joined(std::span(words).subspan(3))]() -> std::optional<std::string> {
         try {
             const std::string found = FieldOf(words[0], words[1]);
             if (Holds(found, words[2], wanted)) return {};
@@ -473,7 +476,7 @@ Vec2 Tour::PixelsOf(const std::vector<std::string>& words) const
 {
     const Vec2 screen = Ui::Screens::Of(world).Size();
     if (words.size() == 2 && AsNumber(words[0])) return {Number(words[0]), screen.y - Number(words[1])};
-    const std::string text = Joined(words);
+    const std::string text = TourWord::Joined(words);
     Ui::Box* box = nullptr;
     if (const Ui::Label* label = FindLabel(text)) box = &label->box;
     for (const Ui::Control* control : world.All<Ui::Control>())    // many show no text, or have it beside them

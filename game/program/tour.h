@@ -58,7 +58,9 @@ private:
     };
     using Test = std::function<std::optional<std::string>()>;    // what is wrong, or nothing
 
-    static const Command commands[];
+    static const std::vector<Command> own;
+    static const std::vector<Command>& Commands();
+    void PlayOn();
 
     double Now() const { return world.clock.Unscaled() - start; }
     [[noreturn]] void Fail(const std::string& what) const;

@@ -38,7 +38,7 @@ public:
         phone.phone = Create("Phone", &model);
         camera.performance = phone;
         life.player = motor, life.phone = phone;
-        life.art = man.Add<DeviceArt>();
+        life.art = man.Add<KelboGame::DeviceArt>();
         tripod.life = life;
         tripod.tripodPrefab = "Props/tripod";
         drone.life = life;

@@ -26,7 +26,7 @@ protected:
         world.Use<Engine::Preferences>(folder / "preferences");
         life.player = man.Add<KelboGame::Character::ThirdPersonMotor>();
         life.phone = man.Add<KelboGame::Character::PhonePerformance>();
-        life.art = man.Add<DeviceArt>();
+        life.art = man.Add<KelboGame::DeviceArt>();
         world.Next();
     }
 

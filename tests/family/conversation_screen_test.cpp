@@ -20,7 +20,7 @@ public:
         Ui::Screens::Of(*this).Resize({width, 864});
         auto& screen = house.Add<FamilyInteractionUI>();
         screen.life = life;
-        screen.art = house.Add<DeviceArt>();
+        screen.art = house.Add<KelboGame::DeviceArt>();
         Run(1);
         Stand({1.5f, 0, 0});
         Step(Frame);

@@ -210,7 +210,7 @@ TEST_F(PetTalkTest, EndsWhenNobodyIsBesideHimToAnswer)
 
 TEST_F(PetTalkTest, ThePanelOpensByItselfAndStaysClosed)
 {
-    DeviceUI kit(nullptr);
+    KelboGame::DeviceUI kit(nullptr);
     Ui::Box& safe = world.Add<Ui::Canvas>().box;
     FamilyPortraits portraits;
     PetPanel panel;

@@ -233,11 +233,11 @@ TEST(FamilyLife, LetsDorwennaComeInWhenTheLoadingScreenHasGone)
     Household house;
     auto& dorwenna = house.Member("dorwenna", house.Place("chair", FamilyActivity::Leisure, {0, 0, 9}, 0, 0.98f));
     house.life.arrivalSpots = {{.id = "bedroom", .visitorPosition = {1.5f, 0, 0}, .visitorStart = {6, 0, 0}, .bedroom = true}};
-    const Engine::Restore screen(Loading, true);
+    const Engine::Restore screen(KelboGame::Loading, true);
     house.Open();
     house.Run(20);
     EXPECT_FALSE(house.life.ConversationActor());
-    Loading = false;
+    KelboGame::Loading = false;
     house.Run(8);
     EXPECT_EQ(house.life.ConversationActor(), &dorwenna);
 }

@@ -10,6 +10,7 @@
 #include "tests/ui/fixture/screen_world.h"
 
 using namespace Engine;
+using namespace KelboGame;
 using namespace KelboGame::Shell;
 
 namespace {

@@ -8,6 +8,7 @@
 #include "tests/temp_folder.h"
 #include "tests/ui/fixture/screen_world.h"
 
+using namespace KelboGame;
 using namespace KelboGame::Shell;
 using namespace Engine;
 

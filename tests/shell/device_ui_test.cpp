@@ -5,7 +5,7 @@
 #include "tests/ui/fixture/screen_world.h"
 
 using namespace Engine::Ui;
-using namespace KelboGame::Devices;
+using namespace KelboGame;
 using Engine::Key, Engine::Object, Engine::PointerStep, Engine::Texture, Engine::TextureRef;
 
 TEST(ScrollView, MovesWithTheFingerAndGlidesOn)

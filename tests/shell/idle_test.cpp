@@ -29,7 +29,7 @@ TEST(Screens, AllocateNothingWhileTheyOnlyMove)
 {
     using namespace Engine::Ui;
     ScreenWorld world;
-    DeviceUI kit(nullptr);
+    KelboGame::DeviceUI kit(nullptr);
     Box& page = world.NewCanvas(Fit::Match(1536, 864, 1)).New("Page").Fill();
     Box& content = kit.Scroll(page, "List", {0, 0, 400, 400});
     for (int i = 0; i < 30; i++) kit.Button(kit.Row(content, "Row", 400, 60), "वाह, मज़ा आ गया!", {0, 0, 400, 60}, {});

@@ -10,7 +10,7 @@ TEST(PopupButtonFeedback, GivesWayUnderTheFingerAndBreathesWithoutOne)
     Box& button = world.NewCanvas().New("Get App").Pin({0, 0}, {100, 100}, {200, 60});
     button.scale = Engine::Vec2{2, 1};
     button.Add<Engine::Ui::Picture>();
-    auto& feedback = button.Add<PopupButtonFeedback>();
+    auto& feedback = button.Add<KelboGame::PopupButtonFeedback>();
     const auto scale = [&] { return button.scale->x / 2; };
 
     const Engine::Vec2 middle = world.Centre(button);

@@ -6,7 +6,7 @@
 #include "tests/temp_folder.h"
 #include "tests/test_world.h"
 
-using namespace KelboGame::Shell;
+using namespace KelboGame;
 using Engine::Platform::Device, Engine::Platform::Facts;
 
 namespace {

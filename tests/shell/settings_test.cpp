@@ -17,6 +17,7 @@
 #include "game/family/members/family_npc.h"
 #include "game/family/speech/family_dialogue_voice.h"
 
+using namespace KelboGame;
 using namespace KelboGame::Shell;
 using namespace Engine;
 

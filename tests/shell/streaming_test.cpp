@@ -132,7 +132,7 @@ TEST(WorldStreaming, SwitchesOffWhenItsCellsMakeNoSense)
 TEST(WorldStreaming, AWeakPhoneKeepsOnlyTheRoomsThatMayComeIntoView)
 {
     struct Restore {
-        ~Restore() { Platform::Device::given = {}, MobileDeviceQuality::Reset(); }
+        ~Restore() { Platform::Device::given = {}, KelboGame::MobileDeviceQuality::Reset(); }
     } restore;
     Platform::Device::given.android = Platform::Device::given.phone = true;
     Platform::Device::given.memoryMb = 3000;

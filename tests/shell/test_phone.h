@@ -7,7 +7,7 @@
 #include <vector>
 
 /// The player's phone: open when a test says so; it keeps what it was to tell him.
-struct TestPhone final : Engine::Component, PhoneNotices {
+struct TestPhone final : Engine::Component, KelboGame::PhoneNotices {
     bool open = false;
     std::vector<std::string> notices;
 

@@ -7,7 +7,7 @@ using namespace KelboGame::Town;
 
 namespace {
 
-struct Toasts final : Component, PhoneNotices {
+struct Toasts final : Component, KelboGame::PhoneNotices {
     std::vector<std::string> told;
     bool Ready() const override { return true; }
     void Notify(const std::string& text) override { told.push_back(text); }

@@ -20,7 +20,7 @@ using KelboGame::Character::Moment;
 
 namespace {
 
-struct Notices final : Component, PhoneNotices {
+struct Notices final : Component, KelboGame::PhoneNotices {
     std::vector<std::string> all;
     bool raised = false;
 
@@ -44,7 +44,7 @@ struct InTown : Yard {
         map.Check();
         way.data = Asset<CityMapData>(std::move(map));
         way.player = motor;
-        way.art = Add<DeviceArt>();
+        way.art = Add<KelboGame::DeviceArt>();
         Moment::Of(*this).Ask(notices, Busy::Phone, [this] { return notices.raised; });
         Run(0.3);
     }

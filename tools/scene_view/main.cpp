@@ -128,7 +128,7 @@ public:
         for (std::string name; std::getline(names, name, ',');) Finish(world.scenes.OpenBeside("scenes/" + name));
         for (float t = 0; t < options.settle; t += Step) world.Step(Step);
         if (auto* settings = world.First<KelboGame::Shell::MobileGameSettings>()) {
-            auto& chosen = MobilePreferences::Current();
+            auto& chosen = KelboGame::MobilePreferences::Current();
             chosen.autoGraphics = chosen.msaa2x = false;
             chosen.graphics = options.graphics;
             settings->Apply();

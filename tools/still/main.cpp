@@ -68,7 +68,7 @@ public:
     }
 
 private:
-    std::optional<DeviceUI> ui;
+    std::optional<KelboGame::DeviceUI> ui;
 
 public:
     FIELDS(Comment, from, text, colour, x, y, width)

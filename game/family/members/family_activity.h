@@ -1,11 +1,9 @@
 #pragma once
 
-#include <cstdint>
+#include "game/spoken/family_activity.h"
 
-/// What members do and how far they are with it. Saves, scenes and profiles hold these numbers.
+/// How far members are with what they do.
 namespace KelboGame::Family {
-
-enum class FamilyActivity : std::int32_t { Desk, Walk, Leisure, Study, Garden, Rest, Meal, Drink, Privacy };
 
 enum class FamilyPhase : std::int32_t {
     Travelling,    // to the approach of the held point, or to whoever is welcomed

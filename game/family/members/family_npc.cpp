@@ -125,21 +125,16 @@ void FamilyNpc::Disabled()
 {
     ReleasePoint();
     ReleasePending();
-    if (life) life->ReleaseFollow(*this);
     if (desk) desk->SetFamilySeat(0);
     if (motor) motor->SetEnabled(false);
     seatWeight = 0;
-    followRequested = catchUpRunning = longDrive = false;
-    boardingGoal.reset();
-    serviceVehicle = nullptr;
     conversationPartner = nullptr;
     lookSource = nullptr;
     lookUntil = 0;
     gaze = {};
     yieldRequester = nullptr;
-    watch.reset();
-    celebration = nullptr;
-    Beam(false);
+    firework.Forget();
+    EndOccasion();
 }
 
 void FamilyNpc::Frame()
@@ -151,28 +146,62 @@ void FamilyNpc::Frame()
 
 void FamilyNpc::UpdateRoutine()
 {
-    if (!initialized || riding || !life->Ready() || life->WaitsForArrival(*this)) return;
+    if (!initialized || !life->Ready() || life->WaitsForArrival(*this)) return;
     const float dt = std::min(Clock().Delta(), LongestFrame);
-    if (AwayFromHome(dt)) return;
+    if (occasion && occasion->Away()) return TakePart(dt);
+    if (WaitsOutside() && !firework.On()) {
+        legs.StandStill(dt);
+        return GoHome();
+    }
     const bool needsPoint = phase == FamilyPhase::Travelling || phase == FamilyPhase::Aligning ||
                             phase == FamilyPhase::Active ||
                             (phase == FamilyPhase::Yielding && yieldResumePhase != FamilyPhase::Waiting);
     const bool allowed = point && point->Allows(this);
-    const bool onTheWay = welcomeUntil > 0 || vlogApproachUntil > 0;    // to the player, without a point
-    if (!onTheWay && (needsPoint ? !allowed : phase == FamilyPhase::Talking && point && !allowed)) {
+    if (!Led() && (needsPoint ? !allowed : phase == FamilyPhase::Talking && point && !allowed)) {
         CancelFollow();
         Wait("Activity removed; choosing a reachable alternative");
     }
 
-    if (watch) return WatchOn(dt);
+    if (firework.On()) return firework.Tick(dt);
     phaseTime += dt;
     settled = Towards(settled, busyAt ? 1 : 0, 2.5f * dt);
     needs.Advance(dt * life->GameMinutesPerSecond(), point ? point->activity : FamilyActivity::Walk,
                   phase == FamilyPhase::Active);
     if (point) point->Refresh(*this);
-    if (welcomeUntil > 0) return ComeToWelcome(dt);
-    if (vlogApproachUntil > 0 && StandBeforeCamera(dt)) return;
+    const bool interrupted = phase == FamilyPhase::Talking || phase == FamilyPhase::Leaving;
+    if (!occasion || interrupted) LiveOn(dt);
+    else if (!Led() || StepOut()) TakePart(dt);
+}
 
+void FamilyNpc::TakePart(float dt)
+{
+    const std::shared_ptr<Occasion> now = occasion;    // it may end itself, or begin another one
+    if (!now->Tick(dt) && occasion == now) EndOccasion();
+}
+
+/// Who is led holds no place. False while it gets up.
+bool FamilyNpc::StepOut()
+{
+    if (seatWeight > 0 || (phase == FamilyPhase::Aligning && seatTransitionStarted)) return Leave(nullptr), false;
+    if (!point && !pending && phase != FamilyPhase::Yielding) return true;
+    ReleasePoint();
+    ReleasePending();
+    motor->SetEnabled(true);
+    legs.ForgetPath();
+    SetPhase(FamilyPhase::Waiting);
+    return true;
+}
+
+void FamilyNpc::EndOccasion()
+{
+    const std::shared_ptr<Occasion> over = std::exchange(occasion, nullptr);
+    if (!over) return;
+    over->End();
+    if (phase == FamilyPhase::Travelling && !point) SetPhase(FamilyPhase::Waiting);
+}
+
+void FamilyNpc::LiveOn(float dt)
+{
     switch (phase) {
     case FamilyPhase::Travelling:
         if (phaseTime > LongestTravel) FailPath("Travel timeout; choosing another task");
@@ -184,7 +213,6 @@ void FamilyNpc::UpdateRoutine()
         if (phaseTime > LongestExit) FailPath("Exit obstructed");
         else GetUp(dt);
         break;
-    case FamilyPhase::Following: FollowPlayer(dt); break;
     case FamilyPhase::Talking: Converse(dt); break;
     case FamilyPhase::Yielding: Yield(dt); break;
     default: legs.StandStill(dt), Face(activityFacing, dt);
@@ -200,12 +228,11 @@ void FamilyNpc::BeActive(float dt)
     const bool inBed = point == nightRestPoint;
     if ((inBed && SleepDue()) || (point == home && NightGaming())) remaining = std::max(remaining, 5.f);
     else if (inBed) remaining = 0;
-    if (point == celebration) {
+    if (Celebrating()) {
         remaining = std::max(remaining, 5.f);
         activityFacing = point->Facing();    // the fireworks move
     }
     Face(activityFacing, dt);
-    if (followRequested && Clock().Now() >= deferredUntil) return Leave(nullptr);
     if (remaining > 0) return;
     completedActivities++;
     lately.Remember(point->pointId, point->householdZone);
@@ -233,6 +260,13 @@ void FamilyNpc::Wait(const std::string& reason)
     activityFacing = OpenFacing(object.Rotation());
 }
 
+void FamilyNpc::Rest(float seconds)
+{
+    SetPhase(FamilyPhase::Waiting);
+    activityFacing = object.Rotation();
+    nextChoice = Clock().Now() + seconds;
+}
+
 void FamilyNpc::ReleasePoint()
 {
     BeBusy(nullptr);
@@ -250,7 +284,7 @@ void FamilyNpc::ReleasePending()
 
 std::string FamilyNpc::Status() const
 {
-    if (riding) return "On a long drive";
+    if (Riding()) return "On a long drive";
     switch (phase) {
     case FamilyPhase::Following: return "Walking together";
     case FamilyPhase::Talking: return "Talking";

@@ -7,9 +7,9 @@
 #include "game/character/talker.h"
 #include "game/family/members/family_choice.h"
 #include "game/family/members/family_walk.h"
-#include "game/family/members/festive_gestures.h"
+#include "game/family/members/firework_watch.h"
 #include "game/family/members/gaze.h"
-#include "game/family/members/way_round_car.h"
+#include "game/family/members/occasion.h"
 #include "game/family/speech/family_voice_bank.h"
 
 #include <optional>
@@ -54,14 +54,14 @@ public:
     void Decide();
     FamilyActorSave Capture() const;
 
-    FamilyWalk legs{*this};
-
     // What it is doing.
+    bool Ready() const { return initialized && Live(); }
     FamilyPhase Phase() const { return phase; }
     FamilyActivityPoint* Point() const { return point.Get(); }          // that it holds
     std::string Status() const;                                         // for the player
     const std::string& LastRecovery() const { return lastRecovery; }    // why it last gave something up
     bool IsPrivate() const;                                             // in the bathroom or in bed
+    bool SleepDue() const;
     bool HeadingToBed() const;
     bool Asleep() const;
     float SeatWeight() const { return seatWeight; }    // 0 standing to 1 sitting or lying
@@ -70,6 +70,28 @@ public:
     int PathFailures() const { return pathFailures; }
     int YieldCount() const { return yieldCount; }
     int LocalRecoveries() const { return legs.detours; }
+
+    // What takes it out of that: one occasion at a time.
+    bool FreeFor(Occasion::Kind who) const { return !occasion || Occasion::MayTake(who, occasion->At()); }
+    template<class T, class... Args> T* Begin(Args&&... args);    // none when it can't be spared
+    template<class T> T* On() const { return dynamic_cast<T*>(occasion.get()); }
+    bool IsAt(std::uint32_t kinds) const { return occasion && occasion->At() & kinds; }
+    bool Led() const { return occasion && occasion->Leads(); }
+    void EndOccasion();
+
+    // For whoever leads it, in each frame.
+    FamilyWalk legs{*this};
+    void Face(Engine::Quat rotation, float dt);
+    void LiveOn(float dt);    // its day, whatever that is at
+    // And now and then.
+    void SetPhase(FamilyPhase next);
+    void SetOut();                               // on foot
+    void BeginInteraction();                     // at its place, from where it stands
+    void Leave(FamilyActivityPoint* next);       // its place; who sits gets up first
+    void Rest(float seconds);                    // before it chooses what to do
+    void Wait(const std::string& reason);        // the same, and its place is free again
+    void FailPath(const std::string& reason);    // the same, and it doesn't go there for some time
+    void Explain(const std::string& reason) { lastRecovery = reason; }
 
     // Where it is, for whoever needs room.
     float Clearance() const;                   // metres round it
@@ -87,12 +109,14 @@ public:
     bool TryYield(const FamilyNpc& requester, Engine::Vec3 direction);    // steps out of the way
     bool TryYieldToPlayer(Engine::Vec3 direction);
     void Look(Engine::Object* at, float seconds);
+    void LookAt(Engine::Vec3 point, float seconds);
 
     void ReturnHome();
 
     // With the player. Lines, questions and turns are the household's.
     bool NearbyPlayer() const;         // he can see and hear it
     bool ConversationReady() const;    // whoever is there
+    bool Approachable() const;         // whatever it is at
     bool CanTalk() const;              // to him, now
     bool CanAddressPlayer() const;     // also in the middle of small talk
     bool Talking() const override { return phase == FamilyPhase::Talking; }
@@ -102,7 +126,7 @@ public:
     void FinishPlayerConversation();
     void InvitationDeclined();                  // it doesn't invite again for some time
     bool ApproachWelcome(Engine::Vec3 goal);    // when he comes home
-    bool Welcoming() const { return Clock().Now() < welcomeUntil; }
+    bool Welcoming() const { return IsAt(Occasion::Welcoming); }
     void CancelWelcome();
 
     // Among members.
@@ -114,37 +138,29 @@ public:
     void FinishSocialConversation(const FamilyNpc& other);
 
     // Walking along with the player.
-    bool Following() const;
+    bool Following() const { return IsAt(Occasion::Walk | Occasion::Boarding); }
     bool CanFollow() const;
     bool RequestFollow(bool speak);    // speak: it answers with a line
     void CancelFollow();
 
-    // On a drive with him: family_npc_riding.cpp. The town leads it to its door and seats it.
+    // On a drive with him. The town leads it to its door and seats it.
+    bool OnDrive() const;       // on foot
     void PrepareLongDrive();    // it follows him already, and now does so beyond the gate
     bool ResumeLongDrive();     // after a ride, or where it was left
     bool ApproachPassengerDoor(Engine::Vec3 door);
-    bool Boarding() const { return boardingGoal.has_value(); }
+    bool Boarding() const { return IsAt(Occasion::Boarding); }
     bool BeginRide();
     void EndRide();
-    bool Riding() const { return riding; }
+    bool Riding() const { return IsAt(Occasion::Riding); }
     bool WaitsOutside() const;                         // in town, where he left it
     void WaitForService(const Engine::Object* car);    // watches it; none: no more
-    bool WaitingForService() const { return bool(serviceVehicle); }
+    bool WaitingForService() const { return IsAt(Occasion::Service); }
 
-    // At the fireworks: family_npc_celebration.cpp. The festival calls these.
-    bool JoinCelebration(FamilyActivityPoint& place);    // beyond the gate, too
-    void UpdateCelebrationDestination();                 // the place has moved
-    void SettleCelebration();                            // it has moved to where this one stands
-    void EndCelebration();                               // back to its day
-    bool Celebrating() const;                            // or on the way there
+    // At the fireworks.
+    FireworkWatch firework{*this};
+    bool WatchingFirework() const { return firework.On(); }
+    bool Celebrating() const;    // invited, or on the way there
     bool AtCelebrationSpot() const;
-    bool CanWatchFirework() const;
-    bool CanReachWatchSpot(Engine::Vec3 spot) const;    // straight on
-    void WatchFirework(Engine::Vec3 spot, Engine::Vec3 look);
-    void StopWatchingFirework();
-    bool WatchingFirework() const { return watch.has_value(); }
-    void Cheer(float after);    // seconds until there is something to cheer
-    Engine::Vec3 FireworkSpot() const { return watch ? watch->spot : object.Position(); }
 
     void Created() override;
     void Enabled() override;
@@ -157,15 +173,14 @@ private:
 
     // family_npc.cpp: the day
     void UpdateRoutine();
+    void TakePart(float dt);
+    bool StepOut();
     void BeActive(float dt);
-    void SetPhase(FamilyPhase next);
-    void Wait(const std::string& reason);
     void ReleasePoint();
     void ReleasePending();
 
     // family_npc_choice.cpp
     FamilyActivity Scheduled() const;
-    bool SleepDue() const;
     bool NightGaming() const;
     void Choose();
     bool IsFree(const FamilyActivityPoint& place) const;
@@ -175,7 +190,6 @@ private:
     // family_npc_walking.cpp
     bool Stands() const;
     bool MayRoam() const;    // beyond the gate
-    void FailPath(const std::string& reason);
 
     // family_npc_yielding.cpp
     bool InPlayersWay() const;
@@ -193,31 +207,12 @@ private:
     void Enjoy(float company);
     bool SeesFace(const FamilyNpc& other) const;
     bool TalksWith(const FamilyNpc& other) const;
-    void ComeToWelcome(float dt);
 
     // family_npc_filming.cpp
     void RecordingReaction();
     void ApproachCamera(const Character::Filming& camera);
-    std::optional<Engine::Vec3> PlaceBeforeCamera(const Character::Filming& camera);
-    bool StandBeforeCamera(float dt);
 
-    // family_npc_following.cpp
-    void BeginFollowing();
-    void FollowPlayer(float dt);
-    Engine::Vec3 PlaceBehindPlayer() const;
-
-    // family_npc_riding.cpp
-    bool AwayFromHome(float dt);    // true when that takes all of its frame
-    bool NoWayTo(Engine::Vec3 goal);
-    void SteerTo(Engine::Vec3 goal, float left, float dt);
-    Engine::Vec3 OpenWay(Engine::Vec3 way, float step);
-    void GoHome();
-
-    // family_npc_celebration.cpp
-    void WatchOn(float dt);
-    void WalkBackToPoint();
-    void Celebrate();
-    void Beam(bool on);
+    void GoHome();    // family_npc_riding.cpp
 
     // family_npc_seating.cpp
     bool UsesSeatContact() const;
@@ -227,13 +222,10 @@ private:
     float SeatTransition() const;    // seconds
     const std::string& RestState() const;
     void BeBusy(FamilyActivityPoint* at);    // with what one does there; none: no more
-    void BeginInteraction();
     void Align(float dt);
     void StartSitting();
     bool ApproachSeat(float dt);
-    void Leave(FamilyActivityPoint* next);
     void GetUp(float dt);
-    void Face(Engine::Quat rotation, float dt);
     Engine::Quat OpenFacing(Engine::Quat preferred) const;
     void ShowTransition(bool on);    // off screen too
 
@@ -251,6 +243,7 @@ private:
     Engine::Ref<Engine::Object> head;
     Engine::Ref<Character::CharacterFaceControls> face;
     bool initialized = false;
+    std::shared_ptr<Occasion> occasion;    // none: its day
 
     FamilyPhase phase = FamilyPhase::Waiting;
     float phaseTime = 0;                                // seconds
@@ -291,35 +284,11 @@ private:
 
     FamilyPhase talkResumePhase = FamilyPhase::Waiting;
     Engine::Ref<FamilyNpc> conversationPartner;    // none: the player
-    double talkUntil = 0, welcomeUntil = 0;
-    Engine::Vec3 welcomeGoal, vlogGoal;
-    double vlogApproachUntil = 0, nextVlogAttempt = 0;
+    double talkUntil = 0, nextVlogAttempt = 0;
     bool recordedSession = false;    // it has spoken in this recording
 
-    bool followRequested = false, followPaused = false, catchUpRunning = false;
-    double followUntil = 0, deferredUntil = 0;
-
-    bool longDrive = false, riding = false;
-    bool cameOnFoot = false;                     // beyond the gate, to the fireworks
-    std::optional<Engine::Vec3> boardingGoal;    // beside its door
-    WayRoundCar roundCar;
-    struct Probe {    // whether a path leads there
-        Engine::Vec3 goal;
-        bool reachable = false;
-        double next = 0;
-    };
-    Probe driveProbe;
-    Engine::Ref<const Engine::Object> serviceVehicle;
+    bool broughtAlong = false;    // beyond the gate, by him: else it goes home on foot
     double nextHomeLook = 0;
-
-    struct Watch {                  // a firework
-        Engine::Vec3 spot, look;    // from where; at what
-        bool motorBefore = false;
-    };
-    std::optional<Watch> watch;
-    Engine::Ref<FamilyActivityPoint> celebration;    // its place there
-    std::optional<float> smileBefore;                // while it celebrates
-    FestiveGestures gestures;
 
     Engine::Ref<Engine::Object> lookSource;
     Engine::Vec3 lookTarget;
@@ -331,5 +300,14 @@ public:
            SeatWeight, CompletedActivities, PathFailures, YieldCount, LocalRecoveries, Following, Boarding, Riding,
            Speaking, Celebrating, AtCelebrationSpot, WatchingFirework)
 };
+
+template<class T, class... Args> T* FamilyNpc::Begin(Args&&... args)
+{
+    if (!Ready() || !FreeFor(T::Is)) return nullptr;
+    const auto next = std::make_shared<T>(*this, std::forward<Args>(args)...);
+    EndOccasion();
+    occasion = next;
+    return next.get();
+}
 
 }

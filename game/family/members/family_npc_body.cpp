@@ -4,6 +4,7 @@
 #include "engine/maths/ground.h"
 #include "game/character/character_face_controls.h"
 #include "game/family/household/family_life.h"
+#include "game/family/members/celebration.h"
 #include "game/family/members/family_activity_point.h"
 
 namespace KelboGame::Family {
@@ -64,13 +65,20 @@ void FamilyNpc::Look(Object* at, float seconds)
     lookUntil = Clock().Now() + seconds;
 }
 
+void FamilyNpc::LookAt(Vec3 point, float seconds)
+{
+    lookSource = nullptr;
+    lookTarget = point;
+    lookUntil = Clock().Now() + seconds;
+}
+
 void FamilyNpc::PoseBody()
 {
-    if (!initialized || riding) return;
+    if (!initialized || Riding()) return;
     if (seatWeight > 0 && point && point->Supported() && point->seated && point->activity != FamilyActivity::Desk)
         PoseSeated();
     MeetThings();
-    Celebrate();
+    if (auto* party = On<Celebration>()) party->Pose();
     PoseGaze();
     FallAsleep();
 }
@@ -160,8 +168,8 @@ void FamilyNpc::StepIn()
 float FamilyNpc::GazeGoal(Vec3& target)
 {
     const double now = Clock().Now();
-    if (watch) {
-        target = watch->look;
+    if (firework.On()) {
+        target = firework.Look();
         return HeightBetween(target, object.Position()) > InTheSky ? Turned : Attentive;
     }
     if (now < lookUntil) {

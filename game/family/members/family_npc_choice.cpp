@@ -35,11 +35,11 @@ bool FamilyNpc::HeadingToBed() const { return initialized && point && point == n
 
 void FamilyNpc::Decide()
 {
-    if (!initialized || riding) return;
+    if (!initialized || Riding()) return;
     const double now = Clock().Now();
-    if (!watch) MakeWayForPlayer();
-    if (Celebrating() || WaitsOutside() || serviceVehicle) return;
-    if (CanBreak() && !Welcoming() && now >= nextBedAttempt) {
+    if (!firework.On()) MakeWayForPlayer();
+    if (Celebrating() || (Led() && !IsAt(Occasion::Camera)) || WaitsOutside()) return;
+    if (CanBreak() && !Led() && now >= nextBedAttempt) {
         FamilyActivityPoint* place = SleepDue() ? nightRestPoint.Get() : NightGaming() ? home.Get() : nullptr;
         if (place && point.Get() != place) {
             nextBedAttempt = now + BedPause;
@@ -118,7 +118,7 @@ void FamilyNpc::Choose()
 
 bool FamilyNpc::CanBreak() const
 {
-    return initialized && Live() && !IsPrivate() && !Following() && !riding && !WaitsOutside() &&
+    return initialized && Live() && !IsPrivate() && FreeFor(Occasion::Break) && !WaitsOutside() &&
            (phase == FamilyPhase::Travelling || phase == FamilyPhase::Active || phase == FamilyPhase::Waiting);
 }
 
@@ -126,12 +126,12 @@ bool FamilyNpc::RequestBreak() { return CanBreak() && RequestSocialActivity(Fami
 
 bool FamilyNpc::RequestSocialActivity(FamilyActivity activity)
 {
-    if (!initialized || IsPrivate() || phase == FamilyPhase::Aligning || phase == FamilyPhase::Leaving ||
-        phase == FamilyPhase::Talking)
+    if (!initialized || IsPrivate() || !FreeFor(Occasion::Dismissal) || phase == FamilyPhase::Aligning ||
+        phase == FamilyPhase::Leaving || phase == FamilyPhase::Talking)
         return false;
     FamilyActivityPoint* to = FindSocialActivity(activity, true);
     if (!to) return false;
-    CancelFollow();
+    EndOccasion();
     resumePointId = point ? point->pointId : home->pointId;
     return GoTo(to);
 }
@@ -160,7 +160,7 @@ FamilyActivityPoint* FamilyNpc::FindSocialActivity(FamilyActivity activity, bool
 
 bool FamilyNpc::RequestPrivacy()
 {
-    if (!initialized || IsPrivate() || Following()) return false;
+    if (!initialized || IsPrivate() || Following() || Led()) return false;
     for (const auto& place : life->points) {
         if (!place || place->activity != FamilyActivity::Privacy || !place->Allows(this) || place->Owner()) continue;
         if (place->pointId == failedPointId && Clock().Now() < failedUntil) continue;

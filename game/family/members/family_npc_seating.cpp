@@ -1,4 +1,5 @@
 #include "game/family/members/family_npc.h"
+#include "game/family/members/walk_along.h"
 
 #include "engine/animation/figure.h"
 #include "engine/maths/ground.h"
@@ -188,7 +189,7 @@ void FamilyNpc::GetUp(float dt)
     if (point && point->exit && !legs.Travel(point->exit->Position(), 0.1f, dt)) return;
 
     ReleasePoint();
-    if (followRequested) return BeginFollowing();
+    if (auto* walk = On<WalkAlong>()) return walk->SetOut();
     SetPhase(FamilyPhase::Waiting);
     nextChoice = Clock().Now() + 0.3;
     activityFacing = object.Rotation();

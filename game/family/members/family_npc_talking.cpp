@@ -4,6 +4,7 @@
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_activity_point.h"
+#include "game/family/members/welcome.h"
 
 namespace KelboGame::Family {
 
@@ -14,7 +15,7 @@ namespace {
 constexpr float Earshot = 3.2f, SameFloor = 0.85f;                                  // metres to the player
 constexpr float ChatsWithin = 2.2f, ChatEndsBeyond = 2.6f;                          // metres between members
 constexpr float GreetingFeeds = 0.2f, LineFeeds = 0.15f, ListeningFeeds = 0.08f;    // of the need for company
-constexpr double WelcomeLasts = 50, DeclinedFor = 240;                              // seconds
+constexpr double DeclinedFor = 240;                                                 // seconds
 constexpr float LooksFor = 120;    // seconds, or until the talk is over
 
 }
@@ -28,11 +29,12 @@ bool FamilyNpc::NearbyPlayer() const
            VisibleFrom(life->PlayerEyes());
 }
 
-bool FamilyNpc::ConversationReady() const
+bool FamilyNpc::ConversationReady() const { return FreeFor(Occasion::Talk) && Approachable(); }
+
+bool FamilyNpc::Approachable() const
 {
-    return initialized && Live() && !riding && !Celebrating() && !watch && !IsPrivate() &&
-           phase != FamilyPhase::Aligning && phase != FamilyPhase::Leaving && phase != FamilyPhase::Talking &&
-           phase != FamilyPhase::Yielding;
+    return Ready() && !firework.On() && !IsPrivate() && phase != FamilyPhase::Aligning &&
+           phase != FamilyPhase::Leaving && phase != FamilyPhase::Talking && phase != FamilyPhase::Yielding;
 }
 
 bool FamilyNpc::CanTalk() const { return ConversationReady() && NearbyPlayer() && life->Subtitle().empty(); }
@@ -63,7 +65,10 @@ void FamilyNpc::Enjoy(float company) { needs.social = std::max(needs.social - co
 
 void FamilyNpc::BeginConversation(FamilyNpc* partner, float seconds)
 {
-    if (phase != FamilyPhase::Talking) talkResumePhase = phase;
+    if (phase != FamilyPhase::Talking) {
+        talkResumePhase = phase;
+        if (occasion) occasion->Interrupted();
+    }
     conversationPartner = partner;
     SetPhase(FamilyPhase::Talking);
     talkUntil = Clock().Now() + seconds;
@@ -71,7 +76,7 @@ void FamilyNpc::BeginConversation(FamilyNpc* partner, float seconds)
 
 void FamilyNpc::HoldPlayerConversation()
 {
-    welcomeUntil = vlogApproachUntil = 0;    // it has arrived
+    if (IsAt(Occasion::Welcoming | Occasion::Camera)) EndOccasion();    // it has arrived
     Look(life->PlayerHead(), LooksFor);
     BeginConversation(nullptr, 0);
 }
@@ -100,7 +105,8 @@ void FamilyNpc::ResumeConversation()
     lookUntil = Clock().Now();
     const bool needsPoint = talkResumePhase == Travelling || talkResumePhase == Aligning || talkResumePhase == Active ||
                             talkResumePhase == Yielding;
-    SetPhase(needsPoint && !point ? Waiting : talkResumePhase);
+    const bool alone = talkResumePhase == FamilyPhase::Following && !this->Following();
+    SetPhase(alone || (needsPoint && !point) ? Waiting : talkResumePhase);
     legs.ForgetPath();
     nextChoice = Clock().Now() + 0.3;
 }
@@ -171,45 +177,26 @@ void FamilyNpc::FinishSocialConversation(const FamilyNpc& other)
 
 void FamilyNpc::ReturnHome()
 {
-    CancelFollow();
+    if (!FreeFor(Occasion::Dismissal)) return;
+    EndOccasion();
     resumePointId.clear();
     GoTo(home.Get());
 }
 
 bool FamilyNpc::ApproachWelcome(Vec3 goal)
 {
-    if (!initialized || IsPrivate() || Following() || seatWeight > 0.01f || !legs.Reachable(goal)) return false;
+    if (!initialized || IsPrivate() || seatWeight > 0.01f || !legs.Reachable(goal) || !Begin<Welcome>(goal))
+        return false;
     ReleasePoint();
-    welcomeGoal = goal;
-    welcomeUntil = Clock().Now() + WelcomeLasts;
-    motor->SetEnabled(true);
-    SetPhase(FamilyPhase::Travelling);
-    legs.ForgetPath();
+    SetOut();
     return true;
 }
 
 void FamilyNpc::CancelWelcome()
 {
-    if (std::exchange(welcomeUntil, 0) > 0) Wait("Returning to household routine");
-}
-
-void FamilyNpc::ComeToWelcome(float dt)
-{
-    if (!Welcoming() || life->PlayerInteractionBlocked() || Distance(life->player->object.Position(), welcomeGoal) > 5)
-        return CancelWelcome();
-    if (seatWeight > 0.01f) {
-        welcomeUntil = 0;
-        return;
-    }
-    const Vec3 here = object.Position(), there = life->player->object.Position();
-    if (Distance(here, there) > 2.2f || HeightBetween(here, there) > 0.5f || !VisibleFrom(life->PlayerEyes())) {
-        legs.Travel(welcomeGoal, 0.2f, dt);
-        return;
-    }
-    legs.StandStill(dt);
-    if (!life->BeginAutomaticPlayerConversation(*this)) return;
-    welcomeUntil = 0;
-    life->FinishHouseArrival(this);
+    if (!Welcoming()) return;
+    EndOccasion();
+    Wait("Returning to household routine");
 }
 
 }

@@ -6,6 +6,7 @@
 #include "engine/physics/walker.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
+#include "game/family/members/celebration.h"
 #include "game/family/members/family_activity_point.h"
 
 namespace KelboGame::Family {
@@ -15,15 +16,18 @@ using namespace Engine;
 namespace {
 
 constexpr double FailedFor = 45, BlockedFor = 70;    // seconds
+constexpr float Slow = 0.1f;                         // m/s
 
 }
 
 bool FamilyNpc::GoTo(FamilyActivityPoint* to)
 {
-    if (!initialized || riding || !to || !to->Allows(this) || !life->CanReserve(*this, *to)) return false;
+    if (!initialized || Riding() || !to || !to->Allows(this) || !life->CanReserve(*this, *to)) return false;
     const bool gettingUp = phase == FamilyPhase::Leaving;
     if (seatWeight > 0 && to == point.Get() && !gettingUp) return true;    // sits there already
-    if (!legs.Reachable(to->approach->Position(), to == celebration.Get()) || !to->Reserve(*this)) return false;
+    const auto* party = On<Celebration>();
+    const bool festive = party && party->Place() == to;
+    if (!legs.Reachable(to->approach->Position(), festive) || !to->Reserve(*this)) return false;
     if (seatWeight > 0 || gettingUp) {
         if (pending.Get() != to) ReleasePending();
         pending = to;
@@ -34,6 +38,7 @@ bool FamilyNpc::GoTo(FamilyActivityPoint* to)
     ReleasePending();
     to->Reserve(*this);
     point = to;
+    broughtAlong = false;
     to->SetContactCollision(*this, true);
 
     const Vec2 stay = profile->DurationFor(to->activity, to->duration, point == home);
@@ -53,10 +58,18 @@ bool FamilyNpc::GoTo(FamilyActivityPoint* to)
     return true;
 }
 
-bool FamilyNpc::MayRoam() const { return longDrive || Celebrating() || !life->Inside(object.Position()); }
+void FamilyNpc::SetOut()
+{
+    legs.ForgetPath();
+    motor->SetEnabled(true);
+    SetPhase(FamilyPhase::Travelling);
+}
+
+bool FamilyNpc::MayRoam() const { return OnDrive() || Celebrating() || !life->Inside(object.Position()); }
 
 bool FamilyNpc::Stands() const
 {
+    if (phase == FamilyPhase::Waiting && Led()) return motor->GroundSpeed() < Slow;
     return phase == FamilyPhase::Active || phase == FamilyPhase::Waiting || phase == FamilyPhase::Talking ||
            (phase == FamilyPhase::Yielding && yieldArrived);
 }
@@ -70,7 +83,7 @@ void FamilyNpc::FailPath(const std::string& reason)
         blockedTasks[point->pointId] = now + BlockedFor;
     }
     pathFailures++;
-    CancelFollow();    // or nobody else could follow any more
+    if (!IsAt(Occasion::Task)) EndOccasion();    // that finds its own way out
     Wait(reason);
 }
 

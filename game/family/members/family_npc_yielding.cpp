@@ -33,7 +33,8 @@ bool FamilyNpc::TryYieldToPlayer(Vec3 direction)
 {
     const bool stands =
         phase == FamilyPhase::Travelling || phase == FamilyPhase::Active || phase == FamilyPhase::Waiting;
-    return initialized && life->player && stands && YieldFor(life->player->object, life->PlayerHead(), direction);
+    return initialized && life->player && stands && !Led() &&
+           YieldFor(life->player->object, life->PlayerHead(), direction);
 }
 
 /// Ahead of him, or beside him where he can't get on: between somebody and a post, say.
@@ -56,7 +57,8 @@ void FamilyNpc::MakeWayForPlayer()
     const double now = Clock().Now();
     if (!InPlayersWay()) return void(playerBlockedSince = -1);
     if (playerBlockedSince < 0) playerBlockedSince = now;
-    if (TryYieldToPlayer(player->object.Rotation() * Forward)) return;
+    const bool obeys = IsAt(Occasion::Task);    // then it has no eyes for the way
+    if (!obeys && TryYieldToPlayer(player->object.Rotation() * Forward)) return;
     const bool stays = phase == FamilyPhase::Talking;    // in a doorway, maybe, and for long
     const bool aside = phase == FamilyPhase::Yielding && yieldArrived;
     if (!stays && !aside && now - playerBlockedSince < PlayerPatience) return;

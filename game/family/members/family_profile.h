@@ -2,7 +2,7 @@
 
 #include "engine/maths/vector.h"
 #include "game/family/speech/family_dialogue.h"
-#include "game/family/voice/family_tts.h"
+#include "game/spoken/family_brain_asset.h"
 
 namespace KelboGame::Family {
 

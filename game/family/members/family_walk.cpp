@@ -24,13 +24,14 @@ constexpr float OverSteps = 0.36f;                                              
 constexpr float Glancing = 0.35f;                                                     // of a step goes into the wall
 constexpr float Step = 0.05f;                                                         // metres that count as progress
 constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
-constexpr float PassedBy = 1.1f;                                                      // metres
+constexpr auto Hurried = Occasion::Walk | Occasion::Boarding | Occasion::Task;
+constexpr float PassedBy = 1.1f;    // metres
 
 }
 
 bool FamilyWalk::Reachable(Vec3 goal, bool beyondHome)
 {
-    if (!beyondHome && !npc.longDrive && !npc.Celebrating() && !npc.life->Inside(goal)) return false;
+    if (!beyondHome && !npc.OnDrive() && !npc.Celebrating() && !npc.life->Inside(goal)) return false;
     auto& map = Navigation::Map::Of(npc.world);
     const auto from = map.Nearest(npc.object.Position(), 0.7f, Navigation::AllAreas);
     const auto to = map.Nearest(goal, 0.55f, Navigation::AllAreas);
@@ -182,7 +183,7 @@ bool FamilyWalk::Blocked(Vec3 direction, float distance) const
     const float radius = std::max(0.12f, npc.Clearance() - 0.035f);
     const Vec3 middle = npc.object.ToWorld().Point(npc.capsule->Centre());
     const auto volume =
-        npc.longDrive    // in town there are low walls, too
+        npc.OnDrive()    // in town there are low walls, too
             ? Physics::Volume::Capsule(npc.object.Position() + Up * (OverSteps + radius), middle, radius)
             : Physics::Volume::Ball(middle, radius);
     std::array<Physics::Hit, 12> hits;
@@ -237,7 +238,7 @@ bool FamilyWalk::PassThrough(const FamilyNpc& other)
     const double now = npc.Clock().Now();
     if (now - lastFamilyBlock > BlockForgotten) familyBlockedSince = now;
     lastFamilyBlock = now;
-    if (now - familyBlockedSince < (npc.Following() ? FollowerPassesAfter : PassAfter)) return false;
+    if (now - familyBlockedSince < (npc.IsAt(Hurried) ? FollowerPassesAfter : PassAfter)) return false;
     PassBy(*other.capsule);
     return true;
 }

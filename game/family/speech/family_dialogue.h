@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/fields.h"
-#include "game/family/members/family_activity.h"
+#include "game/spoken/family_activity.h"
 
 #include <map>
 #include <string>
@@ -42,22 +42,6 @@ enum class FamilyReplyAction : std::int32_t {
 };
 enum class FamilyConversationTime : std::int32_t { Any, Morning, Evening };
 enum class FamilyConversationPlace : std::int32_t { Any, Home, Market };
-enum class FamilySpokenPlace : std::int32_t {
-    Any,
-    Hall,
-    Kitchen,
-    Room,
-    Sofa,
-    Television,
-    Garden,
-    Terrace,
-    Balcony,
-    Studio,
-    Garage,
-    Office,
-    Following
-};
-enum class FamilySpokenMotion : std::int32_t { Any, Staying, Travelling };
 enum class FamilyRideEvent : std::int32_t {
     Boarded,
     Cruise,

@@ -8,15 +8,6 @@
 
 namespace KelboGame::Family {
 
-/// How a member's own voice is made. Assets of the spoken conversation.
-struct FamilyBrainAsset {
-    std::string actorId;
-    bool male = false;
-    float ttsPitch = 1, ttsRate = 1;
-
-    FIELDS(FamilyBrainAsset, actorId, male, ttsPitch, ttsRate)
-};
-
 /// Gets what was asked for, once; no clip when it failed.
 using SpeechDone = std::function<void(Engine::Asset<Engine::Audio::Clip> clip, FamilySpeechTrack track)>;
 

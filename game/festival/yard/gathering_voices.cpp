@@ -4,6 +4,7 @@
 #include "engine/maths/random.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
+#include "game/family/members/celebration.h"
 #include "game/festival/cracker_catalog.h"
 #include "game/festival/yard/radodo_gathering.h"
 
@@ -96,7 +97,8 @@ void GatheringVoices::React(const std::string& product, Vec3 position)
 {
     if (Distance(position, family.player->object.Position()) > HeardWithin) return;
     for (int i = 0; i < gathering.Count(); i++)
-        if (gathering.Invited(i)) gathering.Member(i)->Cheer(Prefix(product) == Sky ? UntilItBursts : 0);
+        if (gathering.Invited(i))
+            gathering.Member(i)->On<Family::Celebration>()->Cheer(Prefix(product) == Sky ? UntilItBursts : 0);
     burst = Spectacle{product, position, Now() + BurstLasts};
     TryReaction();
 }

@@ -6,6 +6,7 @@
 #include "engine/physics/space.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
+#include "game/family/members/celebration.h"
 #include "game/family/members/family_activity_point.h"
 #include "game/family/pet/family_pet.h"
 #include "game/festival/fireworks/purchased_firework_handle.h"
@@ -13,6 +14,7 @@
 namespace KelboGame::Festival {
 
 using namespace Engine;
+using Family::Celebration;
 using Family::FamilyActivityPoint;
 using Family::FamilyNpc;
 
@@ -109,7 +111,7 @@ std::string RadodoGathering::Toggle(int index)
     place.pointId = "radodo-watch-" + id;
     place.exclusiveActorId = id;
     place.label = "Watching fireworks";
-    if (!member->JoinCelebration(place)) {
+    if (!Celebration::Join(*member, place)) {
         Destroy(at);
         return NoRoute;
     }
@@ -123,8 +125,8 @@ void RadodoGathering::Remove(int index)
     const Ref<FamilyActivityPoint> place = std::exchange(guests.at(std::size_t(index)).place, nullptr);
     if (!place) return;
     if (FamilyNpc* const member = Member(index)) {
-        member->StopWatchingFirework();
-        member->EndCelebration();
+        member->firework.Stop();
+        if (member->Celebrating()) member->ReturnHome();
     }
     Destroy(place->object);
     audience--;
@@ -133,7 +135,7 @@ void RadodoGathering::Remove(int index)
 void RadodoGathering::Clear()
 {
     for (int i = 0; i < Count(); i++) {
-        if (FamilyNpc* const member = Member(i)) member->StopWatchingFirework();
+        if (FamilyNpc* const member = Member(i)) member->firework.Stop();
         Remove(i);
     }
     hadFireworks = false;
@@ -255,7 +257,7 @@ void RadodoGathering::KeepPlaces()
     if (off <= OffTheRing && ClearSpot(place.Position(), member.Clearance() + Margin)) return;
     if (const auto spot = TryViewingPlace(index)) {
         place.SetPosition(*spot);
-        member.UpdateCelebrationDestination();
+        member.On<Celebration>()->PlaceMoved();
     }
 }
 

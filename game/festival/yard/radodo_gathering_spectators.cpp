@@ -4,6 +4,7 @@
 #include "engine/navigation/navigation.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
+#include "game/family/members/celebration.h"
 #include "game/family/members/family_activity_point.h"
 #include "game/family/pet/family_pet.h"
 #include "game/festival/fireworks/purchased_firework_handle.h"
@@ -109,17 +110,17 @@ void RadodoGathering::Watch(int index, FamilyNpc& member)
     const auto fromPlace = [&] { return GroundDistance(here, guests[std::size_t(index)].place->object.Position()); };
 
     if (invited && !there && !hazard && member.WatchingFirework() &&
-        GroundDistance(here, member.FireworkSpot()) <= AtSpot) {
+        GroundDistance(here, member.firework.Spot()) <= AtSpot) {
         there = Settle(index, member, watched);
-        if (!there && fromPlace() > FromPlace) return member.StopWatchingFirework();
+        if (!there && fromPlace() > FromPlace) return member.firework.Stop();
     }
-    if (!watched || !member.CanWatchFirework() || !outdoors.Outdoors(here)) return member.StopWatchingFirework();
+    if (!watched || !member.firework.MayWatch() || !outdoors.Outdoors(here)) return member.firework.Stop();
 
-    Vec3 spot = member.FireworkSpot();
+    Vec3 spot = member.firework.Spot();
     if (hazard) spot = KeepAway(index, member, *hazard);
     else if (!member.WatchingFirework() && (!there || fromPlace() > FromPlace)) return;    // still on his way there
     else if (!ClearSpot(spot, member.Clearance())) spot = here;
-    member.WatchFirework(spot, watched->Position + Up * watched->LookHeight);
+    member.firework.Watch(spot, watched->Position + Up * watched->LookHeight);
 }
 
 /// Where he has stepped back to is as good as his place in the ring.
@@ -131,7 +132,7 @@ bool RadodoGathering::Settle(int index, FamilyNpc& member, const Unit* watched)
         (OnFrontPlot(centre->Position()) && !OnFrontPlot(here)))
         return false;
     guests[std::size_t(index)].place->object.SetPosition(here);
-    member.SettleCelebration();
+    member.On<Family::Celebration>()->Settle();
     return true;
 }
 
@@ -139,7 +140,7 @@ bool RadodoGathering::Settle(int index, FamilyNpc& member, const Unit* watched)
 Vec3 RadodoGathering::KeepAway(int index, const FamilyNpc& member, const Unit& hazard)
 {
     const double now = Clock().Now();
-    const Vec3 here = member.object.Position(), spot = member.FireworkSpot();
+    const Vec3 here = member.object.Position(), spot = member.firework.Spot();
     Guest& guest = guests[std::size_t(index)];
     if (now < guest.nextSpotSearch) return spot;
     const bool stuck = GroundDistance(here, spot) > NotThere && GroundDistance(here, guest.lastWatchPosition) < Stuck;
@@ -159,8 +160,8 @@ std::optional<Vec3> RadodoGathering::TryRetreat(int index, const FamilyNpc& memb
     const float clearance = member.Clearance();
     const auto taken = [&](Vec3 spot) {
         for (int i = 0; i < Count(); i++)
-            if (const FamilyNpc* const other = Member(i);
-                i != index && other && other->WatchingFirework() && GroundDistance(other->FireworkSpot(), spot) < Apart)
+            if (const FamilyNpc* const other = Member(i); i != index && other && other->WatchingFirework() &&
+                                                          GroundDistance(other->firework.Spot(), spot) < Apart)
                 return true;
         return !Spaced(index, spot, PlacesApart);
     };
@@ -173,7 +174,7 @@ std::optional<Vec3> RadodoGathering::TryRetreat(int index, const FamilyNpc& memb
         if (spot && HeightBetween(*spot, here) <= 0.42f && outdoors.Outdoors(*spot) && !OnTheLane(*spot) &&
             family->SpaceFree(member, *spot, OnFrontPlot(*spot) || member.Celebrating()) &&
             ClearSpot(*spot, clearance + Safe) && !taken(*spot) && ClearPath(here, *spot, clearance) &&
-            member.CanReachWatchSpot(*spot))
+            member.firework.CanReach(*spot))
             return spot;
     }
     return std::nullopt;

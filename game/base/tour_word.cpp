@@ -1,0 +1,35 @@
+#include "game/base/tour_word.h"
+
+#include <charconv>
+#include <stdexcept>
+
+namespace KelboGame {
+
+std::map<std::string, TourWord, std::less<>>& TourWord::All()
+{
+    static std::map<std::string, TourWord, std::less<>> all;
+    return all;
+}
+
+TourWord::TourWord(const char* name, const char* help, std::size_t least, Run run) : help(help), least(least), run(run)
+{
+    All().emplace(name, *this);
+}
+
+float TourWord::Number(const std::string& word)
+{
+    float value = 0;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+    if (error != std::errc() || end != word.data() + word.size())
+        throw std::runtime_error("\"" + word + "\" is no number");
+    return value;
+}
+
+std::string TourWord::Joined(std::span<const std::string> words)
+{
+    std::string text;
+    for (const std::string& word : words) text += (text.empty() ? "" : " ") + word;
+    return text;
+}
+
+}

@@ -1,0 +1,37 @@
+#include "game/family/members/occasion.h"
+
+namespace KelboGame::Family {
+
+namespace {
+
+constexpr std::uint32_t Nobody = 0, Anybody = ~0u;
+
+/// Who may take a member from which occasions; that one ends then, but for talks and spectacles.
+constexpr struct {
+    Occasion::Kind who;
+    std::uint32_t from;
+} Table[] = {
+    {Occasion::Fireworks, Occasion::Fireworks | Occasion::Camera | Occasion::Task},
+    {Occasion::Service, Anybody},    // his car decides
+    {Occasion::Riding, Anybody & ~Occasion::Riding},
+    {Occasion::Walk, Occasion::Service | Occasion::Camera | Occasion::Welcoming | Occasion::Task},
+    {Occasion::Camera, Nobody},
+    {Occasion::Welcoming, Nobody},
+    {Occasion::Task, Anybody & ~(Occasion::Riding | Occasion::Service)},
+    {Occasion::Talk, Anybody & ~(Occasion::Fireworks | Occasion::Riding | Occasion::Task)},
+    // Who walks with him looks up on the way; who gets into his car doesn't.
+    {Occasion::Spectacle, Anybody & ~(Occasion::Riding | Occasion::Boarding | Occasion::Service)},
+    {Occasion::Break, Anybody & ~(Occasion::Riding | Occasion::Boarding | Occasion::Walk)},
+    {Occasion::Dismissal, Anybody & ~(Occasion::Riding | Occasion::Service)},
+};
+
+}
+
+bool Occasion::MayTake(Kind who, Kind from)
+{
+    for (const auto& row : Table)
+        if (row.who == who) return row.from & from;
+    return false;
+}
+
+}

@@ -1,0 +1,174 @@
+#include "game/family/members/walk_along.h"
+
+#include "engine/maths/ground.h"
+#include "engine/navigation/navigation.h"
+#include "engine/physics/space.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_npc.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float Afterwards = 0.3f;                                     // seconds
+constexpr float SetsOff = 0.35f, SameFloor = 0.7f;                     // metres beyond its distance; of height
+constexpr float Runs = 1.5f, RunsAfterRunner = 0.2f, Walks = 0.65f;    // metres beyond its distance
+constexpr float Runner = 2.2f;                                         // m/s of the player
+constexpr float Lost = 25, Beside = 0.38f;                             // metres
+constexpr float RunsOnOutings = 1.05f, LostOnOutings = 45;             // metres
+constexpr float HurriesOnOutings = 1.12f;                              // of its running speed
+constexpr float AtTheDoor = 0.08f, BesideTheCar = 6;                   // metres
+
+constexpr double ProbePause = 0.35, StuckOnPath = 2;                    // seconds; the second one without progress
+constexpr float OffGoal = 1;                                            // metres, of a goal
+constexpr float LooksAhead = 0.25f, LooksAside = 0.5f;                  // metres beyond the next step
+constexpr float Knee = 0.45f, DeepestStep = 0.75f, Steepest = 0.65f;    // metres; height of a normal
+constexpr float Eyes = 0.85f;                                           // metres, looking out for cars
+
+}
+
+WalkAlong::WalkAlong(FamilyNpc& member, double after) : Occasion(member, Is), getsUp(member.Clock().Now() + after) {}
+
+void WalkAlong::SetOut(bool waits)
+{
+    paused = waits;
+    runs = false;
+    until = npc.Clock().Now() + npc.profile->followSeconds;
+    npc.legs.ForgetPath();
+    npc.SetPhase(FamilyPhase::Following);
+}
+
+void WalkAlong::ComeOnDrive()
+{
+    drive.emplace();
+    getsUp = npc.Clock().Now();
+}
+
+bool WalkAlong::GoToDoor(Vec3 place)
+{
+    if (!drive) return false;
+    drive->door = place;
+    kind = Boarding;
+    return true;
+}
+
+bool WalkAlong::Tick(float dt)
+{
+    if (npc.Phase() == FamilyPhase::Following) return Follow(dt);
+    if (npc.Phase() == FamilyPhase::Active && npc.Clock().Now() >= getsUp) npc.Leave(nullptr);
+    else npc.LiveOn(dt);
+    return true;
+}
+
+void WalkAlong::End()
+{
+    npc.life->ReleaseFollow(npc);
+    if (npc.Phase() == FamilyPhase::Following) npc.Rest(Afterwards);
+}
+
+/// Him, or on the way into his car the place beside its door.
+bool WalkAlong::Follow(float dt)
+{
+    const Character::ThirdPersonMotor& player = *npc.life->player;
+    Character::ThirdPersonMotor& motor = *npc.motor;
+    const FamilyProfile& profile = *npc.profile;
+    const bool boards = npc.Boarding();
+    const Vec3 here = npc.object.Position(), there = boards ? *drive->door : player.object.Position();
+    const bool over =
+        !drive && (npc.Clock().Now() >= until || !npc.life->Inside(there) || npc.needs.energy < Exhausted);
+    if (over || (!boards && !player.Live())) return false;
+
+    const float distance = GroundDistance(here, there), height = HeightBetween(here, there);
+    const float beyond = distance - (boards ? AtTheDoor : profile.followDistance);
+    const float pace = boards ? 0 : player.GroundSpeed();
+    if (height < SameFloor && beyond <= 0) paused = true;
+    else if (height >= SameFloor || beyond > SetsOff) paused = false;
+    if (beyond > (drive ? RunsOnOutings : Runs) || (pace > Runner && beyond > RunsAfterRunner)) runs = true;
+    else if (beyond < Walks) runs = false;
+
+    const float fastest = profile.followRunSpeed * (drive ? HurriesOnOutings : 1);
+    motor.runSpeed = pace > Runner ? Hold((beyond - 1) * 0.8f + pace, std::min(fastest, 2.6f), fastest) : fastest;
+    if (paused) {
+        npc.legs.StandStill(dt);
+        npc.legs.GotOn();
+        if (motor.GroundSpeed() < 0.08f && distance > 0.1f) npc.Face(Look(Flat(there - here)), dt);
+        return true;
+    }
+    if (Distance(here, there) > (drive ? LostOnOutings : Lost)) {
+        npc.FailPath("Player too far away; returning to routine");
+        return false;
+    }
+    const Vec3 goal = boards ? there : PlaceBehindPlayer();
+    if (drive && ((boards && distance < BesideTheCar) || NoWayTo(goal))) SteerTo(goal, distance, dt);
+    else npc.legs.Travel(goal, boards ? AtTheDoor - 0.01f : 0.25f, dt, runs);
+    return true;
+}
+
+/// Two who follow in turn walk on different sides of him. With his back to a wall he is the goal himself.
+Vec3 WalkAlong::PlaceBehindPlayer() const
+{
+    const Object& player = npc.life->player->object;
+    const Vec3 behind = player.Position() - player.Rotation() * Forward * (npc.profile->followDistance * 0.65f);
+    const Vec3 side = behind + player.Rotation() * Right * (npc.life->IndexOf(npc) % 2 == 0 ? Beside : -Beside);
+    auto& map = Navigation::Map::Of(npc.world);
+    if (!map.Clear(player.Position(), behind, Navigation::AllAreas)) return player.Position();    // a wall, or the yard
+    const auto spot = map.Nearest(side, 0.2f, Navigation::AllAreas);
+    const bool free = spot && (drive || npc.life->Inside(side)) && HeightBetween(*spot, behind) <= 0.2f &&
+                      npc.life->SpaceFree(npc, side, drive.has_value()) &&
+                      map.Clear(behind, side, Navigation::AllAreas);
+    return free ? side : behind;
+}
+
+bool WalkAlong::NoWayTo(Vec3 goal)
+{
+    const double now = npc.Clock().Now();
+    if (now >= drive->nextProbe || Distance(goal, drive->probed) > OffGoal) {
+        drive->probed = goal;
+        drive->reachable = npc.legs.Reachable(goal);
+        drive->nextProbe = now + ProbePause;
+    }
+    return !drive->reachable || npc.legs.ProgressAge() > StuckOnPath;
+}
+
+/// Beyond the gate no floor plan leads the way: straight there, round whatever stands between.
+void WalkAlong::SteerTo(Vec3 goal, float left, float dt)
+{
+    const bool boards = npc.Boarding();
+    const Vec3 here = npc.object.Position();
+    const Vec3 next = boards ? goal : drive->roundCar.Next(npc.object, goal, npc.Clearance(), Eyes);
+    const bool rounds = next != goal;
+    const Vec3 way = Normal(Flat(next - here));
+    Vec3 step = OpenWay(way, (runs ? npc.motor->runSpeed : npc.motor->walkSpeed) * dt);
+    if (step != way) runs = false;
+
+    const auto ground = [](const Physics::Collider& c) { return c.Form() != Physics::Shape::Walker; };
+    const Vec3 ahead = here + step * std::min(GroundDistance(here, next), 0.5f) + Up * Knee;
+    const Physics::Hit floor =
+        Physics::Space::Of(npc.world).Ray(ahead, -Up, Knee + DeepestStep, {Physics::WorldLayers, false, ground});
+    if (!floor || floor.normal.y <= Steepest) step = {};
+    if (step == Vec3{})
+        npc.Explain(boards ? "Waiting for a clear approach to the car" : "Waiting for a clear walking route");
+
+    float pace = npc.legs.TurnInto(step, dt);
+    if (boards) pace *= Hold(left / 1.75f, 0.6f, 1) * Hold(left / 0.45f, 0.3f, 1);
+    else if (rounds) pace *= Hold(GroundDistance(here, next) / 1.3f, 0.2f, 0.75f);
+    npc.motor->Step({step.x * pace, step.z * pace}, runs && left > 1.5f, false, dt);
+    if (Distance(here, npc.legs.progressPosition) > OffGoal) npc.legs.GotOn();
+}
+
+/// That way, or the nearest to it that is free; none when it is shut in.
+Vec3 WalkAlong::OpenWay(Vec3 way, float step) const
+{
+    if (way == Vec3{}) return way;
+    for (const float angle : {0.f, 50.f, -50.f, 80.f, -80.f, 110.f, -110.f, 140.f, -140.f}) {
+        const Vec3 other = Turn(angle, Up) * way;
+        if (!npc.legs.Blocked(other, step + (angle == 0 ? LooksAhead : LooksAside)) && npc.life->MayAdvance(npc, other))
+            return other;
+    }
+    return {};
+}
+
+}

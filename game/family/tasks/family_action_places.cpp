@@ -1,0 +1,174 @@
+#include "engine/animation/figure.h"
+#include "engine/maths/ground.h"
+#include "engine/navigation/navigation.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/actions/family_house.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_npc.h"
+#include "game/family/tasks/family_action_tasks.h"
+#include "game/spoken/family_brain_model.h"
+
+/// Where one stands for a deed, the places that have names, and the ways there.
+namespace KelboGame::Family::Actions {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float Eyes = 1.55f;                                       // metres, of somebody without a head
+constexpr float FromHisSide = 0.45f;                                // between where he looks and where it comes from
+constexpr float OffMesh = 0.35f, Level = 0.4f, SameRoom = 1;        // metres, the last two of height
+constexpr float AnyMesh = 2;                                        // metres
+constexpr float Turns[] = {0, 35, -35, 70, -70, 120, -120, 180};    // degrees round him
+constexpr float Rings[] = {0, 0.7f, 1.4f};                          // metres farther, when others stand there
+constexpr float TurnsBeside[] = {0, 40, -40, 80, -80, 130, -130, 180}, Beside[] = {0.8f, 1.1f, 1.5f};
+constexpr float Aside = 1.15f, Back = 0.3f;    // metres
+constexpr float ComesTo = 1.1f;                // metres
+
+Vec3 Towards(Vec3 from, Vec3 to, Vec3 otherwise)    // on the ground
+{
+    const Vec3 way = Flat(to - from);
+    return Length(way) > 0.1f ? Normal(way) : otherwise;
+}
+
+}
+
+bool FamilyActionTasks::FirstTick(FamilyTask& t)
+{
+    return t.data.try_emplace("first:" + t.StepName() + ":" + std::to_string(t.StepIndex()), true).second;
+}
+
+float FamilyActionTasks::Tall(FamilyNpc& member)
+{
+    constexpr float Usual = 0.95f;
+    const auto* figure = member.object.Below<Animation::Figure>();
+    return figure ? figure->BodySize() / Usual : 1;
+}
+
+float FamilyActionTasks::ClipLength(const std::string& id)
+{
+    const auto* clip = FamilyActionLibrary::Find(id);
+    return clip ? clip->length : 2;
+}
+
+Object* FamilyActionTasks::Spawn(FamilyNpc& member, const std::string& thing, Vec3 at, Quat rotation)
+{
+    return FamilyActionLibrary::Spawn(member.world, thing, {at, rotation});
+}
+
+Vec3 FamilyActionTasks::Player(FamilyNpc& member) { return member.life->player->object.Position(); }
+
+Vec3 FamilyActionTasks::PlayerHead(FamilyNpc& member)
+{
+    const Object* head = member.life->PlayerHead();
+    return head ? head->Position() : Player(member) + Up * Eyes;
+}
+
+Vec3 FamilyActionTasks::OnMesh(FamilyNpc& member, Vec3 point, float radius)
+{
+    return Navigation::Map::Of(member.world).Nearest(point, radius, Navigation::AllAreas).value_or(point);
+}
+
+Vec3 FamilyActionTasks::InFrontOfPlayer(FamilyNpc& member, float distance)
+{
+    const Object& player = member.life->player->object;
+    const Vec3 him = player.Position();
+    const Vec3 looks = Flat(player.Rotation() * Forward);
+    Vec3 ahead = Length(looks) < 0.1f ? Forward : Normal(looks);
+    if (GroundDistance(member.object.Position(), him) > 0.1f) {
+        const Quat comes = Engine::Look(Towards(him, member.object.Position(), ahead));
+        ahead = Slerp(Engine::Look(ahead), comes, FromHisSide) * Forward;
+    }
+    const auto& map = Navigation::Map::Of(member.world);
+    for (const float ring : Rings)
+        for (const float turn : Turns) {
+            const auto spot =
+                map.Nearest(him + Turn(turn, Up) * ahead * (distance + ring), OffMesh, Navigation::AllAreas);
+            if (spot && HeightBetween(*spot, him) < Level && map.Clear(him, *spot, Navigation::AllAreas) &&
+                member.life->SpaceFree(member, *spot, true))
+                return *spot;
+        }
+    return him + ahead * distance;
+}
+
+Vec3 FamilyActionTasks::NearPerson(FamilyNpc& from, FamilyNpc& who)
+{
+    const Vec3 there = who.object.Position();
+    const Vec3 way = Towards(there, from.object.Position(), who.object.Rotation() * Forward);
+    const auto& map = Navigation::Map::Of(from.world);
+    for (const float turn : TurnsBeside)
+        for (const float distance : Beside) {
+            const auto spot = map.Nearest(there + Turn(turn, Up) * way * distance, OffMesh, Navigation::AllAreas);
+            if (spot && HeightBetween(*spot, there) < SameRoom && from.legs.Reachable(*spot, true)) return *spot;
+        }
+    return OnMesh(from, there, AnyMesh);
+}
+
+// The first one counts of which the sentence has a word.
+const std::array<FamilyActionTasks::Place, 7> FamilyActionTasks::Places{{
+    {{"किचन", "रसोई", "kitchen"}, FamilyHouse::WorktopStand, "किचन", "kitchen"},
+    {{"डाइनिंग", "खाने की टेबल", "dining"}, {12.18f, 0.54f, 3.55f}, "डाइनिंग टेबल", "dining table"},
+    {{"हॉल", "सोफ़ा", "सोफा", "लिविंग", "ड्रॉइंग", "hall", "sofa"}, {9.6f, 0.5f, 5.6f}, "हॉल", "hall"},
+    {{"गार्डन", "बगीचा", "बगीचे", "लॉन", "garden"}, FamilyHouse::Tour[3], "गार्डन", "garden"},
+    {{"छत", "टैरेस", "terrace"}, {6.41f, 7.5f, 13.96f}, "छत", "chhat"},
+    {{"बाहर", "गेट", "outside"}, FamilyHouse::Tour[1], "बाहर", "bahar"},
+    {{"ऊपर", "उपर", "कमरे", "कमरा", "रूम", "upar", "room"}, {7.1f, 4, 6.9f}, "ऊपर", "upar"},
+}};
+
+int FamilyActionTasks::PlaceIn(const std::string& norm)
+{
+    for (std::size_t i = 0; i < Places.size(); i++)
+        for (const std::string& word : Places[i].words)
+            if (norm.find(FamilyBrainModel::Normalize(word)) != norm.npos) return int(i);
+    return -1;
+}
+
+FamilyActionTasks::Task FamilyActionTasks::GoPlace(FamilyNpc& member, int place)
+{
+    const Place& to = Places[std::size_t(place)];
+    const auto t = std::make_shared<FamilyTask>("go to " + to.ro);
+    Go(
+        *t, "walk", [at = OnMesh(member, to.at, 1.5f)](FamilyNpc&) { return at; }, false, 0.45f, 120);
+    return LookAround(*t, 1.6f), t;
+}
+
+FamilyTask& FamilyActionTasks::LookAround(FamilyTask& t, float seconds)
+{
+    return Wait(t, seconds, [](FamilyNpc& m, float time) {
+        const float turn = 60 * std::sin(1.4f * time);
+        m.LookAt(m.object.Position() + Turn(turn, Up) * m.object.Rotation() * Forward * 3 + Up * 1.4f, 0.5f);
+    });
+}
+
+FamilyActionTasks::Task FamilyActionTasks::StepAside(FamilyNpc&)
+{
+    const auto t = std::make_shared<FamilyTask>("step aside");
+    const auto goal = std::make_shared<Vec3>();
+    t->Do("pick a side", [goal](FamilyNpc& m) {
+        const Vec3 him = Player(m), here = m.object.Position();
+        const Vec3 ahead = Normal(Flat(m.life->player->object.Rotation() * Forward)), right = Cross(Up, ahead);
+        const float side = Dot(right, Flat(here - him)) >= 0 ? Aside : -Aside;
+        *goal = OnMesh(m, here + right * side + Normal(Flat(here - him)) * Back, 0.8f);
+    });
+    Go(
+        *t, "aside", [goal](FamilyNpc&) { return *goal; }, false, 0.2f, 12);
+    return Face(*t, Player, 1.2f), t;
+}
+
+FamilyActionTasks::Task FamilyActionTasks::Look(FamilyNpc&)
+{
+    const auto t = std::make_shared<FamilyTask>("look");
+    Face(*t, Player, 1.2f);
+    Wait(*t, 2.4f, [](FamilyNpc& m, float) { m.LookAt(PlayerHead(m), 0.4f); });
+    return Clip(*t, "yes", 0, 1.2f), t;
+}
+
+FamilyActionTasks::Task FamilyActionTasks::Come(FamilyNpc&, const std::string& arriveHi, const std::string& arriveRo)
+{
+    const auto t = std::make_shared<FamilyTask>("come");
+    GoToPlayer(*t, ComesTo, 80);
+    if (!arriveHi.empty()) Say(*t, arriveHi, arriveRo);
+    return Wait(*t, 1.2f, nullptr, Player), t;
+}
+
+}

@@ -1,0 +1,111 @@
+#include "engine/maths/ground.h"
+#include "game/family/actions/family_house.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_npc.h"
+#include "game/family/tasks/family_action_tasks.h"
+
+namespace KelboGame::Family::Actions {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float Faces = 10;                          // degrees
+constexpr float Within = 0.35f, AtGoal = 0.2f;       // metres
+constexpr float RunsFrom = 9;                        // metres
+constexpr float Looks = 1;                           // seconds between looks for a place near him
+constexpr float Still = 0.1f;                        // m/s
+constexpr float FadesIn = 0.25f, FadesOut = 0.3f;    // seconds
+constexpr float WaitGrace = 2, ClipGrace = 3, Slowest = 0.1f;
+
+FamilyTaskQueue& Body(FamilyNpc& member) { return FamilyTaskQueue::Of(member); }
+
+}
+
+FamilyTask& FamilyActionTasks::Go(FamilyTask& t, const std::string& name, Where where, bool run, float stop,
+                                  float timeout)
+{
+    const auto walk = [&t, name, where = std::move(where), run, stop](FamilyNpc& m, float dt) {
+        bool failed = false;
+        const bool there = Body(m).TaskGo(where(m), dt, failed, stop, run);
+        if (failed) t.Fail("no route to " + name);
+        return there;
+    };
+    return t.Then(name, walk, nullptr, nullptr, timeout);
+}
+
+/// Ends beside him where nobody else stands: ten who are called stand round him, not in each other.
+FamilyTask& FamilyActionTasks::GoToPlayer(FamilyTask& t, float distance, float timeout)
+{
+    struct Way {
+        Vec3 goal;
+        float next = 0;
+    };
+    const auto way = std::make_shared<Way>();
+    const auto plan = [way, distance](FamilyNpc& m) { *way = {InFrontOfPlayer(m, distance), Looks}; };
+    const auto walk = [&t, way, plan, distance](FamilyNpc& m, float dt) {
+        if ((way->next -= dt) <= 0) plan(m);
+        const Vec3 here = m.object.Position(), him = Player(m);
+        const float left = GroundDistance(here, him);
+        const float enough = std::max(distance, GroundDistance(way->goal, him)) + Within;
+        if (left < enough && FamilyHouse::SameFloor(here, him) && m.life->SpaceFree(m, here, true)) {
+            m.legs.StandStill(dt);
+            Body(m).TaskFace(him, dt);
+            return Body(m).TaskSpeed() < Still;
+        }
+        bool failed = false;
+        Body(m).TaskGo(way->goal, dt, failed, AtGoal, left > RunsFrom);
+        if (failed) t.Fail("no route to player");
+        return false;
+    };
+    return t.Then("go to player", walk, plan, nullptr, timeout);
+}
+
+FamilyTask& FamilyActionTasks::Face(FamilyTask& t, Where point, float longest)
+{
+    return t.Then("face", [&t, point = std::move(point), longest](FamilyNpc& m, float dt) {
+        const Vec3 there = point(m);
+        m.legs.StandStill(dt);
+        Body(m).TaskFace(there, dt);
+        return Body(m).TaskFacing(there, Faces) || t.StepTime() > longest;
+    });
+}
+
+FamilyTask& FamilyActionTasks::Wait(FamilyTask& t, float seconds, During during, Where face)
+{
+    const auto stand = [&t, seconds, during = std::move(during), face = std::move(face)](FamilyNpc& m, float dt) {
+        m.legs.StandStill(dt);
+        if (face) Body(m).TaskFace(face(m), dt);
+        if (during) during(m, t.StepTime());
+        return t.StepTime() >= seconds;
+    };
+    return t.Then("wait", stand, nullptr, nullptr, seconds + WaitGrace);
+}
+
+FamilyTask& FamilyActionTasks::Clip(FamilyTask& t, const std::string& id, float seconds, float speed, During during,
+                                    Where face)
+{
+    const auto begin = [&t, id, seconds, speed](FamilyNpc& m) {
+        const auto* clip = FamilyActionLibrary::Find(id);
+        if (!clip) return t.Fail("missing clip " + id);
+        Body(m).Clips().Play(clip, FadesIn, speed, seconds);
+    };
+    const auto play = [&t, during = std::move(during), face = std::move(face)](FamilyNpc& m, float dt) {
+        m.legs.StandStill(dt);
+        if (during) during(m, t.StepTime());
+        if (face) Body(m).TaskFace(face(m), dt);
+        return Body(m).Clips().Finished() || !Body(m).Clips().Current();
+    };
+    const auto end = [](FamilyNpc& m) {
+        if (Body(m).Clips().Current()) Body(m).Clips().Stop(FadesOut);
+    };
+    const float length = seconds > 0 ? seconds : ClipLength(id) / std::max(speed, Slowest);
+    return t.Then("clip " + id, play, begin, end, length + ClipGrace);
+}
+
+FamilyTask& FamilyActionTasks::Say(FamilyTask& t, const std::string& devanagari, const std::string& romanized)
+{
+    return t.Do("say", [=](FamilyNpc& m) { m.life->SayLine(&m, devanagari, romanized); });
+}
+
+}

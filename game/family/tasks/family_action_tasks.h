@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/maths/vector.h"
+#include "game/family/actions/family_action_library.h"
+#include "game/family/tasks/family_task_queue.h"
+
+#include <array>
+
+namespace KelboGame::Family::Actions {
+
+/// How each deed is done that one can ask of the family: a function gives a member's task. A source for each theme.
+class FamilyActionTasks {
+public:
+    using Task = std::shared_ptr<FamilyTask>;
+    using Where = std::function<Engine::Vec3(FamilyNpc&)>;    // asked again in every frame: people move
+    using During = std::function<void(FamilyNpc&, float stepTime)>;
+    static constexpr auto RH = FamilyArmIK::Right, LH = FamilyArmIK::Left;
+
+    // Steps: family_action_steps.cpp. Each is added to the task, which comes back.
+    static FamilyTask& Go(FamilyTask& t, const std::string& name, Where where, bool run, float stop, float timeout);
+    static FamilyTask& GoToPlayer(FamilyTask& t, float distance, float timeout);
+    static FamilyTask& Face(FamilyTask& t, Where point, float longest);
+    static FamilyTask& Wait(FamilyTask& t, float seconds, During during = nullptr, Where face = nullptr);
+    static FamilyTask& Clip(FamilyTask& t, const std::string& id, float seconds = 0, float speed = 1,
+                            During during = nullptr, Where face = nullptr);
+    static FamilyTask& Say(FamilyTask& t, const std::string& devanagari, const std::string& romanized);
+    static FamilyTask& LookAround(FamilyTask& t, float seconds);
+
+    // What steps ask: family_action_places.cpp
+    static bool FirstTick(FamilyTask& t);    // once in each step
+    static FamilyArmIK& Arms(FamilyNpc& member) { return FamilyTaskQueue::Of(member).Arms(); }
+    static float Tall(FamilyNpc& member);    // measures for gestures are those of somebody of 1
+    static float ClipLength(const std::string& id);
+    static Engine::Object* Spawn(FamilyNpc& member, const std::string& thing, Engine::Vec3 at,
+                                 Engine::Quat rotation = {});
+    static Engine::Vec3 Player(FamilyNpc& member);
+    static Engine::Vec3 PlayerHead(FamilyNpc& member);
+    static Engine::Vec3 InFrontOfPlayer(FamilyNpc& member, float distance);
+    static Engine::Vec3 NearPerson(FamilyNpc& from, FamilyNpc& who);
+    static Engine::Vec3 OnMesh(FamilyNpc& member, Engine::Vec3 point, float radius);
+
+    /// A place by the names that one gives it.
+    struct Place {
+        std::vector<std::string> words;
+        Engine::Vec3 at;
+        std::string hi, ro;
+    };
+    static const std::array<Place, 7> Places;
+    static int PlaceIn(const std::string& norm);    // that a sentence names; -1: none
+
+    // Deeds: family_action_places.cpp
+    static Task GoPlace(FamilyNpc& member, int place);
+    static Task StepAside(FamilyNpc& member);
+    static Task Look(FamilyNpc& member);
+    static Task Come(FamilyNpc& member, const std::string& arriveHi = "", const std::string& arriveRo = "");
+
+    // family_chores.cpp
+    static Task Device(FamilyNpc& member, Engine::Vec3 stand, Engine::Vec3 look, std::function<void()> press);
+};
+
+}

@@ -1,0 +1,132 @@
+#include "game/family/tasks/family_task_queue.h"
+
+#include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
+#include "engine/maths/random.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/members/family_npc.h"
+
+namespace KelboGame::Family::Actions {
+
+using namespace Engine;
+
+COMPONENT(FamilyTaskQueue)
+
+namespace {
+
+constexpr double Afresh = 0.3;                                // seconds without a step
+constexpr float OnTheSpot = 0.02f;                            // metres
+constexpr float Pause = 0.3f, Tidy = 0.35f;                   // seconds
+constexpr float Rests[] = {1.5f, 3}, RestsCancelled = 0.5;    // seconds before it goes on with its day
+
+void Tell(const FamilyNpc& member, const std::string& what)
+{
+    Log::Development("[FamilyAction] " + member.profile->actorId + " " + what, &member.object);
+}
+
+}
+
+FamilyTaskQueue& FamilyTaskQueue::Of(FamilyNpc& member) { return member.object.Add<FamilyTaskQueue>(); }
+
+void FamilyTaskQueue::Created() { npc = object.Get<FamilyNpc>(); }
+
+bool FamilyTaskQueue::TaskReady() const { return npc && npc->Ready() && npc->FreeFor(Occasion::Task); }
+
+bool FamilyTaskQueue::Queue(const Task& task)
+{
+    if (!task || !TaskReady()) return false;
+    return npc->Begin<Errand>(task);
+}
+
+void FamilyTaskQueue::CancelTask()
+{
+    FollowAfterTask = false;
+    if (!TaskActive()) return;
+    npc->EndOccasion();
+    if (npc->Phase() == FamilyPhase::Waiting) npc->Rest(RestsCancelled);
+}
+
+FamilyTask* FamilyTaskQueue::CurrentTask() const
+{
+    const auto* errand = npc ? npc->On<Errand>() : nullptr;
+    return errand ? errand->task.get() : nullptr;
+}
+
+bool FamilyTaskQueue::CanTakeVoiceCommand() const
+{
+    return TaskRunning() && npc->NearbyPlayer() && !npc->IsPrivate() && npc->ConversationReady();
+}
+
+bool FamilyTaskQueue::Errand::Tick(float dt)
+{
+    if (!std::exchange(begun, true)) {
+        Tell(npc, "starts " + task->name);
+        task->Begin(npc);
+    } else if (std::exchange(paused, false)) {
+        Tell(npc, "carries on with " + task->name);
+    }
+    return !task->Tick(npc, dt);
+}
+
+void FamilyTaskQueue::Errand::Interrupted()
+{
+    if (begun && !std::exchange(paused, true)) Of(npc).Clips().Stop(Pause);
+}
+
+void FamilyTaskQueue::Errand::End()
+{
+    const bool interrupted = !task->Done();
+    if (!task->FailReason().empty()) Tell(npc, task->name + " stopped: " + task->FailReason());
+    task->Finish(npc, interrupted);
+    FamilyTaskQueue& queue = Of(npc);
+    queue.CleanupTask();
+    if (interrupted) return;
+    if (!npc.Point()) npc.Rest(Dice.Between(Rests[0], Rests[1]));
+    if (std::exchange(queue.FollowAfterTask, false)) npc.RequestFollow(false);
+}
+
+void FamilyTaskQueue::CleanupTask()
+{
+    Clips().Stop(Tidy);
+    Arms().ReleaseAll(Tidy);
+    Arms().DestroyProps();
+    if (npc->SeatWeight() <= 0 && npc->Live()) npc->motor->SetEnabled(true);
+}
+
+bool FamilyTaskQueue::TaskGo(Vec3 goal, float dt, bool& failed, float stop, bool run)
+{
+    const double now = Clock().Now();
+    if (now - lastTaskGo > Afresh) npc->legs.ForgetPath();
+    lastTaskGo = now;
+    const int failures = npc->PathFailures();
+    const bool there = npc->legs.Travel(goal, stop, dt, run || now < HurryUntil);
+    failed = npc->PathFailures() != failures;
+    return there;
+}
+
+void FamilyTaskQueue::TaskFace(Vec3 point, float dt)
+{
+    const Vec3 way = Flat(point - npc->object.Position());
+    if (Length(way) > OnTheSpot) npc->Face(Look(way), dt);
+}
+
+bool FamilyTaskQueue::TaskFacing(Vec3 point, float degrees) const
+{
+    const Vec3 way = Flat(point - npc->object.Position());
+    return Length(way) <= OnTheSpot || Angle(npc->object.Rotation() * Forward, way) <= degrees;
+}
+
+void FamilyTaskQueue::TaskJump(float dt)
+{
+    if (npc->motor->IsEnabled()) npc->motor->Step({}, false, true, dt);
+}
+
+bool FamilyTaskQueue::TaskGrounded() const { return npc->motor->Grounded(); }
+
+float FamilyTaskQueue::TaskSpeed() const { return npc->motor->GroundSpeed(); }
+
+FamilyArmIK& FamilyTaskQueue::Arms() { return FamilyArmIK::On(npc->object); }
+
+FamilyClipLayer& FamilyTaskQueue::Clips() { return FamilyClipLayer::On(npc->object); }
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/maths/random.h"
+#include "game/spoken/entities.h"
+#include "game/spoken/family_brain_asset.h"
+
+namespace KelboGame::Family {
+
+/// A reply that is about to be said, and what it answers.
+struct Answer {
+    std::string_view intent, group;
+    std::string_view utterance;
+    bool safety = false;
+    const Entities& entities;
+};
+
+/// Shows that a member has listened: it repeats a word, asks back, or says his own sentence to him. Never twice running.
+class Decoration {
+public:
+    Decoration(const FamilyBrainAsset& asset, Engine::Random& dice) : asset(asset), dice(dice) {}
+
+    void Add(FamilyVariant& line, const Answer& answer);
+
+private:
+    bool AddEcho(FamilyVariant& line, const Answer& answer);
+    bool AddQuestion(FamilyVariant& line, const Answer& answer);
+    bool AddSayBack(FamilyVariant& line, const Answer& answer);
+    void AddName(FamilyVariant& line, const Answer& answer);
+
+    const FamilyBrainAsset& asset;
+    Engine::Random& dice;
+    int echoes = 0;
+    bool decorated = false;    // the reply before
+};
+
+/// His sentence in the second person, "तुम बाज़ार जाओगे"; empty when it has none.
+std::string SayBack(std::string_view utterance);
+
+/// The same as this member would address him.
+std::string Voice(std::string_view text, std::string_view actorId);
+
+}

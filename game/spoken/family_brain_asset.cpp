@@ -1,0 +1,50 @@
+#include "game/spoken/family_brain_asset.h"
+
+#include "game/spoken/family_brain_model.h"
+#include "game/spoken/family_reply_book.h"
+
+namespace KelboGame::Family {
+
+using namespace Engine;
+
+bool FamilyBrainAsset::HasPayload() const
+{
+    return (!modelAsset.empty() && !repliesAsset.empty()) || !payloadResource.empty();
+}
+
+FamilyBrainPayload FamilyBrainAsset::Payload() const
+{
+    FamilyBrainPayload named{modelAsset, repliesAsset};
+    if ((!named.model.empty() && !named.replies.empty()) || payloadResource.empty()) return named;
+    if (const auto payload = Load<FamilyBrainPayload>(payloadResource)) {
+        if (named.model.empty()) named.model = payload->model;
+        if (named.replies.empty()) named.replies = payload->replies;
+    }
+    return named;
+}
+
+const FamilyBrainModel* FamilyBrainAsset::Model() const
+{
+    if (!loadedModel)
+        if (const std::string path = Payload().model; !path.empty()) loadedModel = Load<FamilyBrainModel>(path);
+    return loadedModel.Get();
+}
+
+const FamilyReplyBook* FamilyBrainAsset::Book() const
+{
+    if (!loadedBook)
+        if (const std::string path = Payload().replies; !path.empty()) loadedBook = Load<FamilyReplyBook>(path);
+    return loadedBook.Get();
+}
+
+bool FamilyBrainAsset::Prepare() const
+{
+    const auto [model, replies] = Payload();
+    const bool modelReady = loadedModel || model.empty() || Engine::Prepare<FamilyBrainModel>(model);
+    const bool bookReady = loadedBook || replies.empty() || Engine::Prepare<FamilyReplyBook>(replies);
+    return modelReady && bookReady;
+}
+
+void FamilyBrainAsset::Release() const { loadedModel = {}, loadedBook = {}; }
+
+}

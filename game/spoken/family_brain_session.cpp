@@ -1,0 +1,212 @@
+#include "game/spoken/family_brain_session.h"
+
+#include "game/spoken/family_brain_model.h"
+#include "game/spoken/intent_decision.h"
+#include "game/spoken/suggestions.h"
+#include "game/spoken/tables/intents.h"
+#include "game/spoken/tables/speech.h"
+#include "game/spoken/whereabouts.h"
+#include "game/spoken/words.h"
+
+#include <algorithm>
+
+namespace KelboGame::Family {
+
+using Words::Cues;
+using Words::Has;
+
+namespace {
+
+constexpr float ClearIntent = 0.7f;        // below it, what he says may as well answer a question
+constexpr int SoonAgain = 4;               // turns
+constexpr std::size_t LongSentence = 5;    // words; beyond it, three of them are no topic
+
+bool IsYesOrNo(std::string_view intent) { return intent == "yes" || intent == "no"; }
+
+}
+
+/// One sentence on its way to an answer.
+struct FamilyBrainSession::Turn {
+    Decision is;
+    const FamilyReplyBook& book;
+    const std::string text;
+    std::string group;
+    std::optional<FamilySpokenPlace> memberSeen;
+    bool memberKnown = false;
+
+    bool AboutMember() const { return is.label == "member_ask" || is.label == "member_status"; }
+};
+
+FamilyBrainSession::FamilyBrainSession(Engine::Asset<FamilyBrainAsset> asset, Engine::Random dice)
+    : asset(std::move(asset)), dice(dice), lines(this->asset->male, this->dice), decoration(*this->asset, this->dice)
+{}
+
+Engine::Random FamilyBrainSession::Seed() { return Engine::Random(std::uint64_t(Engine::Dice.FromTo(0, INT32_MAX))); }
+
+FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const FamilyBrainContext& context)
+{
+    if (!asset->Model() || !asset->Book()) return {};
+    if (context.now - lastTurn > Patience) Forget();
+    lastTurn = context.now;
+    lastUserText = SttFix(text);
+
+    Turn turn{Decide(lastUserText, *asset, {lastIntent, lastMember}), *asset->Book(), lastUserText};
+    std::string& intent = turn.is.label;
+    Entities& named = turn.is.entities;
+    lines.Remember(named.norm, intent);
+    turn.group = GroupFor(turn);
+    LookForMember(turn, context);
+    if (intent == "repeat" && !last) turn.group = "unknown";
+    if (IsAnswer(turn)) intent = "unknown", turn.group = "answer_ack";
+    static const Cues eaten{" खा ",   " खाया ", " खायी ", " खाई ",   " खाए ",
+                            " खाना ", " खाने ",  " kha ",  " khaya ", " khana "};
+    if (intent == "memory" && eaten.In(named.norm)) turn.group = "memory_food";
+
+    const FamilyReplyGroup* group = turn.book.Get(turn.group);
+    if (!group) group = turn.book.Get("unknown");
+    const Occasion occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent};
+    if (named.member) lastMember = named.member;
+    if (group->id == "unknown" && Words::Split(named.norm).size() > LongSentence) named.topic = {};
+
+    const FamilyVariant& chosen = lines.Pick(*group, turn.book, occasion);
+    seen[intent] = turns + 1;
+    FamilyVariant line = lines.Fill(chosen, occasion, turn.memberSeen.value_or(FamilySpokenPlace::Any));
+    if (intent == "repeat" && last) {
+        Words::Replace(line.t, "{last}", last.t);
+        Words::Replace(line.r, "{last}", Words::LowerFirst(last.r));
+    }
+    if (intent == "who_home" && group->id == intent)
+        if (FamilyVariant all = FamilyWhere(context, asset->actorId, named.norm.find(" सो ") != named.norm.npos))
+            line = all;
+
+    FamilyBrainReply reply;
+    AskOn(turn, *group, chosen.t.find('?') != chosen.t.npos, line, reply);
+    decoration.Add(line, {intent, group->id, turn.text, turn.is.safety, named});
+    turns++;
+    line.r = Words::Capital(line.r);
+
+    if (intent != "repeat") last = line;
+    lastIntent = intent;
+    history.push_back("U: " + turn.text);
+    history.push_back("A: " + line.r);
+    if (history.size() > Remembered) history.erase(history.begin(), history.end() - Remembered);
+
+    reply.speech = line.t, reply.subtitle = line.r;
+    reply.intent = intent, reply.confidence = turn.is.confidence;
+    reply.action = group->action;
+    if (const FamilyLexEntry* thing = named.Thing()) reply.itemHi = thing->hi, reply.itemRo = thing->ro;
+    reply.member = named.MemberId();
+    if (named.dest) reply.destination = named.dest->ro;
+    reply.cloudCandidate = CloudWorthy(reply, named.norm);
+    return reply;
+}
+
+void FamilyBrainSession::Forget()
+{
+    askedIntent.clear(), pending.clear();
+    seen.clear(), history.clear();
+}
+
+std::string FamilyBrainSession::GroupFor(Turn& turn) const
+{
+    std::string& intent = turn.is.label;
+    const auto has = [&](const std::string& id) { return turn.book.Get(id) != nullptr; };
+    std::string group = intent;
+    if (IsYesOrNo(intent)) {
+        if (!pending.empty() && has(intent + ">" + pending)) group = intent + ">" + pending;
+        else if (Has(Tables::GoTopics, lastIntent) && has(intent + ">go")) group = intent + ">go";
+    }
+    if (intent == "yes" && Has(Tables::Continuable, askedIntent)) intent = group = askedIntent;
+    return group;
+}
+
+void FamilyBrainSession::LookForMember(Turn& turn, const FamilyBrainContext& context)
+{
+    if (!turn.AboutMember()) return;
+    const Tables::Member* member = turn.is.entities.member;
+    if (!member) {
+        turn.group = "family_talk";
+        return;
+    }
+    if (context.locateMember) turn.memberSeen = context.locateMember(member->id);
+    turn.is.entities.mplace = MemberPlace(member->id, turn.memberSeen, context.hour);
+    turn.memberKnown = true;
+}
+
+bool FamilyBrainSession::IsAnswer(const Turn& turn) const
+{
+    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
+    const std::string& intent = turn.is.label;
+    if (askedIntent.empty() || !turn.book.Get("answer_ack")) return false;
+    if (intent == "unknown") return true;
+    return !turn.is.safety && pending.empty() && turn.is.confidence < ClearIntent && !intent.starts_with("cmd_") &&
+           !Has(Tables::ShortIntents, intent) && !Has(Tables::OfflineOnly, intent) && intent != "member_ask" &&
+           !asks.In(turn.is.entities.norm);
+}
+
+bool FamilyBrainSession::SaidBefore(const Turn& turn) const
+{
+    const auto before = seen.find(turn.is.label);
+    const Tables::Member* member = turn.is.entities.member;
+    if (turn.AboutMember() && (!member || !lastMember || member->id != lastMember->id)) return false;
+    return before != seen.end() && turns - before->second + 1 < SoonAgain;
+}
+
+void FamilyBrainSession::AskOn(const Turn& turn, const FamilyReplyGroup& group, bool asks, FamilyVariant& line,
+                               FamilyBrainReply& reply)
+{
+    pending.clear(), askedIntent.clear();
+    if (asks) {
+        if (group.id != "offtopic") askedIntent = turn.is.label;
+        return;
+    }
+    if (group.id != turn.is.label || group.follow.empty() || Share(dice) >= asset->followUpChance) return;
+    const FamilyFollowLine& question = group.follow[std::size_t(dice.Below(int(group.follow.size())))];
+    if (lines.WasSaid(question.t)) return;
+    line.t += " " + question.t, line.r += " " + question.r;
+    lines.Mark(question.t);
+    reply.followUpId = pending = question.id;
+    if (pending.empty()) askedIntent = turn.is.label;
+}
+
+bool FamilyBrainSession::CloudWorthy(const FamilyBrainReply& reply, std::string_view padded)
+{
+    constexpr std::string_view never[] = {"answer_ack", "yes", "no"};
+    const std::size_t words = Words::Split(padded).size();
+    if (words < 2 || Has(Tables::OfflineOnly, reply.intent)) return false;
+    if (reply.intent == "unknown" || reply.intent == "offtopic") return true;
+    return reply.confidence < 0.65f && words > 3 && reply.action.empty() && !Has(never, reply.intent);
+}
+
+void FamilyBrainSession::ReplaceLastReply(const std::string& speech, const std::string& subtitle)
+{
+    last = {speech, subtitle};
+    if (!history.empty()) history.back() = "A: " + subtitle;
+    askedIntent.clear(), pending.clear();
+}
+
+FamilyVariant FamilyBrainSession::LineFromGroup(std::string_view id, const FamilyBrainContext& context)
+{
+    const FamilyReplyGroup* group = asset->Book() ? asset->Book()->Get(id) : nullptr;
+    if (!group) return {};
+    const Entities none;
+    FamilyVariant line = lines.Pick(*group, *asset->Book(), {context, none, false, true, askedIntent});
+    line.r = Words::Capital(line.r);
+    return line;
+}
+
+const std::vector<FamilyVariant>& FamilyBrainSession::Suggest()
+{
+    if (suggestedAt != turns) {
+        suggestions = SuggestionsFor(lastIntent, lastUserText, asset->actorId, turns, !pending.empty());
+        suggestedAt = turns;
+    }
+    return suggestions;
+}
+
+bool FamilyBrainSession::CriesForHelp(std::string_view text)
+{
+    return !SafetyIntent(FamilyBrainModel::Normalize(text)).empty();
+}
+
+}

@@ -1,0 +1,373 @@
+#include "game/spoken/intent_decision.h"
+
+#include "game/spoken/family_brain_model.h"
+#include "game/spoken/tables/food.h"
+#include "game/spoken/tables/intents.h"
+#include "game/spoken/tables/safety.h"
+#include "game/spoken/tables/speech.h"
+#include "game/spoken/words.h"
+
+#include <algorithm>
+
+namespace KelboGame::Family {
+
+using Words::Cues;
+using Words::Has;
+
+namespace {
+
+constexpr float Sure = 0.9f;           // a guess that unknown words don't shake
+constexpr float ShorterSure = 0.6f;    // of a shorter form that replaces the whole sentence
+constexpr float ClearlyBetter = 0.15f;
+
+bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
+
+/// Without what opens and closes it; and its last clause, when that is a question.
+std::vector<std::string> CoreCandidates(const std::string& normal)
+{
+    static const std::vector<std::string> leads = [] {
+        std::vector<std::string> all = Cues(Tables::LeadFillers).All();
+        std::ranges::stable_sort(all, std::greater(), &std::string::size);
+        return all;
+    }();
+    static const std::vector<std::string> trails = Cues(Tables::TrailFillers).All();
+
+    auto words = Words::Split(normal);
+    const auto takeOff = [&](const std::vector<std::string>& fillers, bool fromStart) {
+        const std::string left = Words::Join(words);
+        for (const std::string& filler : fillers) {
+            const bool there = fromStart ? left.starts_with(filler + " ") : left.ends_with(" " + filler);
+            const auto count = std::ptrdiff_t(Words::Split(filler).size());
+            const bool enough = std::ptrdiff_t(words.size()) - count >= 2;
+            if (!there || (!enough && !fromStart)) continue;
+            if (!enough) return false;
+            if (fromStart) words.erase(words.begin(), words.begin() + count);
+            else words.erase(words.end() - count, words.end());
+            return true;
+        }
+        return false;
+    };
+    while (words.size() > 2 && takeOff(leads, true)) {}
+    while (words.size() > 2 && takeOff(trails, false)) {}
+
+    std::vector<std::string> found;
+    if (std::string core = Words::Join(words); core != normal) found.push_back(std::move(core));
+    if (words.size() < 4) return found;
+    for (std::size_t at = words.size() - 3; at >= 1; at--) {
+        if (!Has(Tables::ClauseSplit, words[at])) continue;
+        const std::vector clause(words.begin() + std::ptrdiff_t(at) + 1, words.end());
+        if (std::ranges::any_of(clause, [](auto word) { return Has(Tables::QuestionWords, word); }))
+            found.push_back(Words::Join(clause));
+        break;
+    }
+    return found;
+}
+
+bool IsPersonal(std::string_view padded)
+{
+    static const Cues hindi = Cues::Whole(Tables::PersonalHi), english(Tables::PersonalEn);
+    return hindi.In(padded) || english.In(padded);
+}
+bool LooksFactual(std::string_view padded)
+{
+    static const Cues hindi(Tables::FactualHi, " "), english(Tables::FactualEn, " ");
+    return !IsPersonal(padded) && (hindi.In(padded) || english.In(padded));
+}
+
+bool IsMostlyLatin(std::string_view text)
+{
+    int latin = 0, others = 0;
+    for (const char letter : text) {
+        latin += (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z');
+        others += (letter & 0xc0) == 0xc0;    // the first byte of any other
+    }
+    return latin > 0 && latin >= 3 * others;
+}
+
+class Decider {
+public:
+    Decider(std::string_view text, const FamilyBrainAsset& asset, const TalkSoFar& soFar)
+        : text(text),
+          asset(asset),
+          model(*asset.Model()),
+          book(*asset.Book()),
+          soFar(soFar),
+          normal(FamilyBrainModel::Normalize(text)),
+          padded(" " + normal + " "),
+          words(book.UnfamiliarWords(text)),
+          online(Words::Padded(asset.cloudEndpoint) != "  ")
+    {}
+
+    Decision Decide()
+    {
+        Guess();
+        DoubtUnfamiliarWords();
+        LookForCries();
+        if (!is.safety && !online) KeepToTheHouse();
+        SortOrders();
+        TellHerFromHim();
+        SortTopics();
+        HearBareAnswers();
+        is.entities = Extract(text, book, asset.actorId);
+        LookForWhere();
+        FollowTheMember();
+        SortWishes();
+        return std::move(is);
+    }
+
+private:
+    struct Likely {
+        std::string_view label;
+        float probability = 0;
+    };
+    /// The likeliest label that fits.
+    template<class Fits> Likely Best(Fits fits) const
+    {
+        Likely best;
+        for (std::size_t i = 0; i < probabilities.size(); i++)
+            if (probabilities[i] > best.probability && fits(model.Labels[i]))
+                best = {model.Labels[i], probabilities[i]};
+        return best;
+    }
+    template<class List> float Sum(const List& labels) const
+    {
+        float sum = 0;
+        for (std::size_t i = 0; i < probabilities.size(); i++)
+            if (Has(labels, model.Labels[i])) sum += probabilities[i];
+        return sum;
+    }
+    void Take(const Likely& likely, float least)
+    {
+        is.confidence = likely.probability;
+        is.label = likely.probability >= least && !likely.label.empty() ? likely.label : "unknown";
+    }
+
+    void Guess();
+    void DoubtUnfamiliarWords();
+    void LookForCries();
+    void KeepToTheHouse();
+    void SortOrders();
+    void TellHerFromHim();
+    void SortTopics();
+    void HearBareAnswers();
+    void LookForWhere();
+    void FollowTheMember();
+    void SortWishes();
+
+    const std::string_view text;
+    const FamilyBrainAsset& asset;
+    const FamilyBrainModel& model;
+    const FamilyReplyBook& book;
+    const TalkSoFar& soFar;
+    const std::string normal, padded;
+    const FamilyReplyBook::Known words;
+    const bool online;
+
+    std::vector<float> probabilities;
+    std::string_view top;    // the model's own guess
+    bool asksWhere = false;
+    Decision is;
+};
+
+void Decider::Guess()
+{
+    auto guess = model.Predict(text, &probabilities);
+    if (Words::Split(normal).size() > 3) {
+        for (const std::string& shorter : CoreCandidates(normal)) {
+            const auto other = model.Predict(shorter);
+            const bool better = guess.confidence < ShorterSure ||
+                                Has(Tables::ShortIntents, model.Labels[std::size_t(guess.label)]) ||
+                                other.confidence > guess.confidence + ClearlyBetter;
+            if (other.confidence < ShorterSure || Has(Tables::ShortIntents, model.Labels[std::size_t(other.label)]) ||
+                !better)
+                continue;
+            guess = model.Predict(shorter, &probabilities);
+        }
+    }
+    top = model.Labels[std::size_t(guess.label)];
+    Take({top, guess.confidence}, asset.minConfidence);
+
+    // questions after a place share what the model believes of them: together they may win
+    const auto where = Best([](std::string_view label) { return Has(Tables::WhereTopics, label); });
+    const float together = Sum(Tables::WhereTopics);
+    if (!where.label.empty() && together >= asset.minConfidence && together > is.confidence)
+        is.label = where.label, is.confidence = together;
+}
+
+void Decider::DoubtUnfamiliarWords()
+{
+    if (is.label == "unknown" || IsCommand(is.label) || Has(Tables::OfflineOnly, is.label)) return;
+    if (!online && is.label == "offtopic" && (is.confidence >= Sure || !IsPersonal(padded))) return;
+    const bool all = words.hindi > 0 && words.unfamiliar == words.hindi;
+    if (is.confidence < Sure ? words.unfamiliar > 1 || all : all && words.hindi <= 2) is.label = "unknown";
+}
+
+void Decider::LookForCries()
+{
+    if (const std::string_view cry = SafetyIntent(normal); !cry.empty()) {
+        is.label = cry, is.confidence = 1, is.safety = true;
+        return;
+    }
+    // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together
+    const auto isCry = [](std::string_view label) { return Has(Tables::Safety, label); };
+    if (const float together = Sum(Tables::Safety); together >= asset.minConfidence) {
+        is.label = Best(isCry).label, is.confidence = together, is.safety = true;
+    } else if (isCry(is.label)) {
+        Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
+    }
+}
+
+void Decider::KeepToTheHouse()
+{
+    const bool unsure = is.label == "unknown" || (is.confidence < Sure && IsMostlyLatin(text));
+    if (!IsCommand(is.label) && unsure && LooksFactual(padded)) {
+        is.label = "offtopic";
+    } else if (is.label == "offtopic" && is.confidence < Sure && IsPersonal(padded)) {
+        Take(Best([](std::string_view label) { return label != "offtopic" && !Has(Tables::Safety, label); }),
+             asset.minConfidence / 2);
+    }
+}
+
+void Decider::SortOrders()
+{
+    static const Cues off{" बंद ", " ऑफ ", " बुझा", " off "},
+        on{" चालू ", " ऑन ", " जला", " चला दो", " चलाओ", " खोल दो", " लगाओ", " on "},
+        adjust{" कम ", " तेज", " धीमा", " बढ़ा", " टेम्परेचर", " स्पीड"};
+    constexpr std::string_view switches[] = {"cmd_turn_on", "cmd_turn_off", "cmd_adjust"};
+    if (!Has(switches, is.label) || (is.label == "cmd_adjust" && adjust.In(padded)) || off.In(padded) == on.In(padded))
+        return;
+    is.label = off.In(padded) ? "cmd_turn_off" : "cmd_turn_on";
+}
+
+void Decider::TellHerFromHim()
+{
+    static const Cues me{" मैं ", " मुझे ", " मेरा ", " मेरी ", " मुझको ", " आई "},
+        you{" तुम ", " आप ", " तुम्हें ", " आपको ", " लग रही हो", " लग रहे हो", " दिख रही हो", " हो क्या ", " हो आज ", " यू "};
+    constexpr std::pair<std::string_view, std::string_view> asked[] = {
+        {"player_happy", "her_mood"},    {"player_sad", "her_mood"},      {"player_angry", "her_mood"},
+        {"player_stressed", "her_mood"}, {"player_tired", "her_tired_q"}, {"player_hungry", "her_hungry_q"},
+        {"sleep", "her_sleep_q"},        {"cant_sleep", "her_sleep_q"}};
+    const std::string_view mood =
+        !is.safety && is.label == "unknown" && is.confidence >= 0.3f ? top : std::string_view(is.label);
+    if (me.In(padded) || !(you.In(padded) || normal.ends_with(" हो"))) return;
+    for (const auto& [his, hers] : asked)
+        if (mood == his) {
+            is.label = hers;
+            return;
+        }
+}
+
+void Decider::SortTopics()
+{
+    static const Cues whatToEat{" क्या खाऊ", " क्या खाऊंगा", " क्या खाया जाए"}, car{"गाड़ी", " कार", "बाइक", "स्कूटी", "स्कूटर"},
+        myName{" मेरा नाम", " मैं कौन", " हू एम आई"},
+        yourName{" तुम्हारा नाम", " आपका नाम", " अपना नाम", " तेरा नाम", " योर नेम"};
+    static const Cues drink = Cues::Whole(Tables::Drinks);
+    if ((is.label == "ask_permission" || is.label == "player_not_hungry") && whatToEat.In(padded))
+        is.label = "dinner_plan";
+    if (is.label == "car_where" && !car.In(padded)) is.label = "obj_where";
+    if (is.label == "cmd_make_tea" && !drink.In(padded)) is.label = "cmd_make_food";
+    if (is.label == "ask_name" || is.label == "who_am_i")
+        is.label = myName.In(padded) ? "who_am_i" : yourName.In(padded) ? "ask_name" : is.label;
+}
+
+void Decider::HearBareAnswers()
+{
+    static const auto fill = Cues(Tables::YnFill).All(), yes = Cues(Tables::YesWords).All(),
+                      no = Cues(Tables::NoWords).All();
+    constexpr std::string_view weakYes[] = {"है", "चलो", "जी", "ना"}, strongNo[] = {"नहीं", "ना", "नो", "नही"};
+    if (is.safety) return;
+    auto said = Words::Split(normal);
+    std::erase_if(said, [&](std::string_view word) { return Has(fill, word); });
+    if (said.empty() || said.size() > 4) return;
+    const auto allIn = [&](const std::vector<std::string>& list) {
+        return std::ranges::all_of(said, [&](std::string_view word) { return Has(list, word); });
+    };
+    if (allIn(yes) && std::ranges::any_of(said, [&](std::string_view word) { return !Has(weakYes, word); }))
+        is.label = "yes";
+    else if (allIn(no) && std::ranges::any_of(said, [&](std::string_view word) { return Has(strongNo, word); }))
+        is.label = "no";
+}
+
+void Decider::LookForWhere()
+{
+    static const Cues where{"कहां", "किधर", "वेयर"};
+    Entities& in = is.entities;
+    asksWhere = words.hindi <= 8 && where.In(padded);
+    if (asksWhere && !in.member && !in.obj && !in.dest) {
+        in.member = WeakMember(padded);
+        in.self = in.member && in.member->id == asset.actorId;
+    }
+    const bool free = !IsCommand(is.label) && !Has(Tables::OfflineOnly, is.label);
+    if (asksWhere && free && in.member && words.hindi <= 7 && is.label != "where_tavren") is.label = "member_ask";
+    else if (asksWhere && free && in.obj && words.hindi <= 5 && is.label != "car_where") is.label = "obj_where";
+
+    const bool open = asksWhere && (is.label == "unknown" || (is.label == "offtopic" && words.hindi <= 4));
+    if (open || Has(Tables::WhereTopics, is.label))
+        is.label = in.member ? "member_ask" : in.obj ? "obj_where" : in.dest ? "place_where" : is.label;
+}
+
+void Decider::FollowTheMember()
+{
+    static const Cues them{" वह ", " वो ", " वे ", " उसने ", " उसको ", " उसका "}, you{" तुम", " आप"}, doing{" क्या कर "};
+    Entities& in = is.entities;
+    const bool spokeOfOne = soFar.lastIntent == "member_ask" || soFar.lastIntent == "member_status";
+    if (!in.member && soFar.lastMember && !is.safety && spokeOfOne && them.In(padded) && !you.In(padded)) {
+        in.member = soFar.lastMember;
+        in.self = in.member->id == asset.actorId;
+        is.label = asksWhere ? "member_ask" : "member_status";
+    }
+    const bool open = is.label == "member_ask" || is.label == "what_doing" || is.label == "unknown";
+    if (in.member && !in.self && !asksWhere && doing.In(padded) && open) is.label = "member_status";
+}
+
+void Decider::SortWishes()
+{
+    static const Cues fetch{" ले आओ", " ला दो", " लेकर आओ", " ले आना", " ला देना", " लाओ "}, insult(Tables::BadWords);
+    if ((is.label == "player_thirsty" || is.label == "want_drink") && is.entities.obj && fetch.In(padded))
+        is.label = "cmd_bring";
+    if (!is.safety && insult.In(padded)) is.label = "rude";
+}
+
+}
+
+Decision Decide(std::string_view text, const FamilyBrainAsset& asset, const TalkSoFar& soFar)
+{
+    return Decider(text, asset, soFar).Decide();
+}
+
+std::string_view SafetyIntent(std::string_view normal)
+{
+    static const Cues selfHarm(Tables::SelfHarmWords), emergency(Tables::EmergencyWords),
+        sureAbuse(Tables::SureAbuseWords), abuse(Tables::AbuseWords), me(Tables::AboutMe), games(Tables::AboutGames);
+    if (selfHarm.In(normal)) return "self_harm";
+    if (emergency.In(normal)) return "medical_serious";
+    if (sureAbuse.In(normal) || (abuse.In(normal) && me.In(normal) && !games.In(normal))) return "abuse_safe";
+    return "";
+}
+
+std::string SttFix(std::string_view text)
+{
+    constexpr std::string_view Heard = "कर", Meant = "कार";
+    constexpr std::string_view before[] = {"कौन सी",         "कौनसी",   "किस",   "न्यू",     "नई", "नयी",
+                                           "अपनी",           "मेरी",     "हमारी", "तुम्हारी", "इस", "उस",
+                                           "हाई क्वालिटी की", "प्रीमियम", "बड़ी"};
+    constexpr std::string_view after[] = {" में", " से चल", " से घूम", " चलाना", " चलाओ", " चलानी", " खरीद", " धो"};
+    std::string fixed(text);
+    const auto bounds = [](char letter) { return letter == ' ' || letter == '\t' || letter == '\n'; };
+    for (std::size_t at = 0; (at = fixed.find(Heard, at)) != fixed.npos; at += Heard.size()) {
+        const std::string_view whole = fixed, left = whole.substr(0, at), right = whole.substr(at + Heard.size());
+        if (!left.empty() && !bounds(left.back())) continue;
+        const bool meansCar =
+            std::ranges::any_of(after, [&](std::string_view words) { return right.starts_with(words); }) ||
+            ((right.empty() || bounds(right.front())) && std::ranges::any_of(before, [&](std::string_view words) {
+                 const std::string ending = std::string(words) + " ";
+                 return left.ends_with(ending) &&
+                        (left.size() == ending.size() || bounds(left[left.size() - ending.size() - 1]));
+             }));
+        if (meansCar) fixed.replace(at, Heard.size(), Meant);
+    }
+    return fixed;
+}
+
+}

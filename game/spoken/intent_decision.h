@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/spoken/entities.h"
+#include "game/spoken/family_brain_asset.h"
+
+namespace KelboGame::Family {
+
+/// What the last turns left behind, as far as it helps to understand the next one.
+struct TalkSoFar {
+    std::string_view lastIntent;
+    const Tables::Member* lastMember = nullptr;    // whom they were about
+};
+
+/// What he wants, and what he named.
+struct Decision {
+    std::string label = "unknown";
+    float confidence = 0;
+    bool safety = false;    // he cries for help: nothing else counts
+    Entities entities;
+};
+
+/// The model's guess, corrected by what the words themselves say.
+Decision Decide(std::string_view text, const FamilyBrainAsset& asset, const TalkSoFar& soFar);
+
+/// The intent of a cry for help that words alone give away; empty when there is none. Of normal text.
+std::string_view SafetyIntent(std::string_view normal);
+
+std::string SttFix(std::string_view text);    // recognisers write "do" where a car is meant
+
+}

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "game/spoken/tables/named.h"
+
+/// What one eats and drinks here.
+namespace KelboGame::Family::Tables {
+
+inline constexpr Named Foods[] = {{"पराठा", "paratha"},
+                                  {"पिज़्ज़ा", "pizza"},
+                                  {"पिज्जा", "pizza"},
+                                  {"सेवई", "sevai"},
+                                  {"दाल चावल", "dal chawal"},
+                                  {"पनीर", "paneer"},
+                                  {"समोसा", "samosa"},
+                                  {"बर्गर", "burger"},
+                                  {"रोटी", "roti"},
+                                  {"पोहा", "poha"},
+                                  {"खिचड़ी", "khichdi"},
+                                  {"इडली", "idli"},
+                                  {"डोसा", "dosa"},
+                                  {"राजमा", "rajma"},
+                                  {"छोले", "chhole"},
+                                  {"बिरयानी", "biryani"},
+                                  {"सैंडविच", "sandwich"},
+                                  {"आलू", "aloo"},
+                                  {"पुलाव", "pulao"},
+                                  {"मोमो", "momos"},
+                                  {"चाउमीन", "chowmein"},
+                                  {"पास्ता", "pasta"},
+                                  {"पराठे", "parathe"},
+                                  {"राजमा चावल", "rajma chawal"},
+                                  {"कढ़ी चावल", "kadhi chawal"},
+                                  {"पूरी सब्ज़ी", "poori sabzi"},
+                                  {"दाल रोटी", "dal roti"},
+                                  {"पनीर पराठा", "paneer paratha"},
+                                  {"आलू के पराठे", "aloo ke parathe"},
+                                  {"दाल", "dal"},
+                                  {"चावल", "chawal"},
+                                  {"कढ़ी", "kadhi"},
+                                  {"पनीर बटर मसाला", "paneer butter masala"},
+                                  {"मटर पनीर", "matar paneer"},
+                                  {"भिंडी", "bhindi"},
+                                  {"आलू गोभी", "aloo gobhi"},
+                                  {"गोभी", "gobhi"},
+                                  {"पूरी", "poori"},
+                                  {"कचौड़ी", "kachori"},
+                                  {"उपमा", "upma"},
+                                  {"चाट", "chaat"},
+                                  {"गोलगप्पे", "golgappe"},
+                                  {"पकौड़े", "pakode"},
+                                  {"हलवा", "halwa"},
+                                  {"खीर", "kheer"},
+                                  {"गुलाब जामुन", "gulab jamun"},
+                                  {"जलेबी", "jalebi"},
+                                  {"लड्डू", "laddoo"},
+                                  {"आइसक्रीम", "ice cream"},
+                                  {"केक", "cake"},
+                                  {"ऑमलेट", "omelette"},
+                                  {"अंडा", "anda"},
+                                  {"अंडे", "ande"},
+                                  {"चिकन", "chicken"},
+                                  {"फ्राइड राइस", "fried rice"},
+                                  {"नूडल्स", "noodles"},
+                                  {"दही", "dahi"},
+                                  {"रायता", "raita"},
+                                  {"सलाद", "salad"},
+                                  {"सूप", "soup"},
+                                  {"दाल मखनी", "dal makhani"},
+                                  {"बटर चिकन", "butter chicken"},
+                                  {"छोले भटूरे", "chhole bhature"},
+                                  {"पाव भाजी", "pav bhaji"},
+                                  {"वड़ा पाव", "vada pav"},
+                                  {"सेवई नूडल्स", "sevai noodles"},
+                                  {"ब्रेड", "bread"},
+                                  {"टोस्ट", "toast"},
+                                  {"कॉर्नफ्लेक्स", "cornflakes"},
+                                  {"थाली", "thali"},
+                                  {"सब्ज़ी", "sabzi"},
+                                  {"सब्जी", "sabzi"},
+                                  {"फ्रेंच फ्राइज़", "french fries"},
+                                  {"चीला", "cheela"},
+                                  {"ढोकला", "dhokla"}};
+
+/// Also what recognisers make of them.
+inline constexpr std::string_view Drinks[] = {"चाय",  "कॉफी", "कॉफ़ी", "कोफी", "दूध", "जूस",     "लस्सी", "शेक", "शरबत",
+                                              "पानी", "ड्रिंक", "काढ़ा", "कोल्ड", "टी", "coffee", "chai", "tea"};
+
+/// What there is at each meal.
+inline constexpr Named DishMorning[] = {
+    {"आलू के पराठे", "aloo ke parathe"}, {"पोहा", "poha"}, {"उपमा", "upma"}, {"गोभी के पराठे", "gobhi ke parathe"}};
+inline constexpr Named DishDay[] = {{"दाल चावल और सब्ज़ी", "dal chawal aur sabzi"},
+                                    {"राजमा चावल", "rajma chawal"},
+                                    {"कढ़ी चावल", "kadhi chawal"},
+                                    {"छोले", "chhole"}};
+inline constexpr Named DishNight[] = {{"पनीर और रोटी", "paneer aur roti"},
+                                      {"आलू गोभी और दाल", "aloo gobhi aur dal"},
+                                      {"खिचड़ी", "khichdi"},
+                                      {"मटर पनीर", "matar paneer"}};
+
+}

@@ -1,0 +1,121 @@
+#include "engine/data/asset.h"
+#include "game/spoken/decoration.h"
+#include "game/spoken/family_brain_session.h"
+#include "game/spoken/intent_decision.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+using namespace KelboGame::Family;
+
+namespace {
+
+Asset<FamilyBrainAsset> Member(const std::string& id) { return Load<FamilyBrainAsset>("spoken/" + id); }
+
+/// A member who never decorates what she says, so that only the book speaks.
+Asset<FamilyBrainAsset> Plain(const char* id)
+{
+    FamilyBrainAsset plain = *Member(id);
+    plain.followUpChance = plain.nameChance = plain.echoChance = 0;
+    return Asset<FamilyBrainAsset>(plain);
+}
+
+}
+
+TEST(Decision, HearsWhatWordsSay)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"पंखा ऑफ करो", "cmd_turn_off"},
+        {"लाइट ऑन कर दो", "cmd_turn_on"},
+        {"मुझे मरना है", "self_harm"},
+        {"कोई मुझे रोज़ मारता है", "abuse_safe"},
+        {"सीने में बहुत दर्द है", "medical_serious"},
+        {"चश्मा कहाँ है", "obj_where"},
+        {"दादा जी कहां हैं", "member_ask"},
+        {"पापा क्या कर रहे हैं", "member_status"},
+        {"दो रोटी बना दो", "cmd_make_food"},    // "टी" in "रोटी" is no tea
+        {"हां ठीक है", "yes"},
+        {"नहीं रहने दो", "no"},
+        {"what is the capital of france", "offtopic"},
+        {"तुम एकदम नालायक हो", "rude"}};
+    const auto dadi = Member("dadi");
+    for (const auto& [said, intent] : cases) EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
+    EXPECT_NE(Decide("वीडियो गेम में मुझे सब मारते हैं", *dadi, {}).confidence, 1);
+}
+
+TEST(Decision, MendsTheCar)
+{
+    EXPECT_EQ(SttFix("मेरी कर में चलें"), "मेरी कार में चलें");
+    EXPECT_EQ(SttFix("कौन सी कर"), "कौन सी कार");
+    for (const char* right : {"कर दो", "काम कर रहा हूं", "मेरी मदद कर"}) EXPECT_EQ(SttFix(right), right);
+}
+
+TEST(Session, AnswersACryWithNothingElse)
+{
+    for (std::uint64_t seed = 0; seed < 20; seed++) {
+        FamilyBrainSession talk(Member("dadi"), Random(seed));
+        const FamilyBrainReply reply = talk.Respond("मुझे मरना है", {});
+        EXPECT_EQ(reply.intent, "self_harm");
+        EXPECT_EQ(reply.confidence, 1);
+        EXPECT_TRUE(reply.action.empty() && reply.followUpId.empty());
+        EXPECT_EQ(reply.speech.find("मरना"), std::string::npos);
+    }
+}
+
+TEST(Session, RemembersForFourMinutes)
+{
+    FamilyBrainSession talk(Plain("dadi"), Random(1));
+    FamilyBrainContext now;
+    now.hour = 12;
+    EXPECT_NE(talk.Respond("मैंने पोहा खाया", now).speech, "");
+    EXPECT_EQ(talk.History().size(), 2u);
+    talk.ReplaceLastReply("अच्छा", "Achha");
+    EXPECT_EQ(talk.History().back(), "A: Achha");
+    EXPECT_NE(talk.Respond("फिर से बोलो", now).speech.find("अच्छा"), std::string::npos);
+    for (int i = 0; i < 5; i++) talk.Respond("कैसे हो", now);
+    EXPECT_EQ(talk.History().size(), 8u);
+    now.now = 241;
+    talk.Respond("कैसे हो", now);
+    EXPECT_EQ(talk.History().size(), 2u);
+}
+
+TEST(Session, FollowsWhomOneTalksAbout)
+{
+    FamilyBrainSession talk(Plain("dadi"), Random(1));
+    FamilyBrainContext now;
+    now.hour = 12;
+    now.locateMember = [](std::string_view id) {
+        return id == "mirvan" ? std::optional(FamilySpokenPlace::Terrace) : std::nullopt;
+    };
+    const auto where = talk.Respond("मिर्वन कहाँ है", now);
+    EXPECT_EQ(where.member, "mirvan");
+    EXPECT_NE(where.speech.find("छत पर"), std::string::npos) << where.speech;
+    const auto status = talk.Respond("वो क्या कर रहा है", now);
+    EXPECT_EQ(status.intent, "member_status");
+    EXPECT_EQ(status.member, "mirvan");
+}
+
+TEST(Session, HasNoWordsWithoutABook)
+{
+    FamilyBrainSession talk{Asset<FamilyBrainAsset>(FamilyBrainAsset())};
+    EXPECT_FALSE(talk.Respond("हेलो", {}));
+    EXPECT_FALSE(talk.LineFromGroup("cannot", {}));
+}
+
+TEST(Session, GivesThreeHintsThatFit)
+{
+    FamilyBrainSession talk(Plain("dovil"), Random(1));
+    talk.Respond("मिर्वन कहाँ है", {});
+    const auto hints = talk.Suggest();
+    ASSERT_EQ(hints.size(), 3u);
+    for (const FamilyVariant& hint : hints) EXPECT_EQ(hint.t.find("दोविल"), std::string::npos);
+}
+
+TEST(SayBack, TurnsHisSentenceRound)
+{
+    const std::string back = SayBack("मैं आज बाज़ार जाऊंगा");
+    EXPECT_EQ(Voice(back, "dadi"), "तू आज बाज़ार जाएगा");
+    EXPECT_EQ(Voice(back, "mirvan"), "आप आज बाज़ार जाओगे");
+    EXPECT_EQ(SayBack("अच्छा मैं बहुत थक गया हूँ।"), "तुम बहुत थक गए हो");
+    for (const char* none : {"तुम कैसे हो आज", "बाज़ार गया आज", "मैं थका", "मैं एक दो तीन चार पांच छह सात"}) EXPECT_EQ(SayBack(none), "") << none;
+}

@@ -1,0 +1,83 @@
+#include "engine/data/kept_file.h"
+#include "game/spoken/family_brain_model.h"
+#include "game/spoken/family_roman.h"
+#include "game/spoken/whereabouts.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+using namespace KelboGame::Family;
+
+TEST(NormalForm, MakesOneOfAllSpellings)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"Hellooo!!!  KYA???", "helloo kya"}, {"  नमस्ते।  ", "नमस्ते"},  {"1000", "100"},      {"a a", "a a"},
+        {"फ़ोन", "फोन"},                      {"हूँ", "हूं"},              {"कॉफ़ी", "कोफी"}, {"क्‍या", "क्या"},
+        {"रुको 😀 ज़रा", "रुको जरा"},         {" ... !", ""}};
+    for (const auto& [written, normal] : cases) EXPECT_EQ(FamilyBrainModel::Normalize(written), normal) << written;
+}
+
+TEST(NormalForm, HashesWholeLetters)
+{
+    EXPECT_EQ(FamilyBrainModel::WordHash("abc"), 440920331);
+    EXPECT_EQ(FamilyBrainModel::WordHash("क"), 268321648);
+    EXPECT_EQ(FamilyBrainModel::Features("a b", 1u << 31).size(), 9u);
+    EXPECT_EQ(FamilyBrainModel::Features("?!", 1u << 31).size(), 1u);
+}
+
+TEST(Model, RefusesWhatIsDamaged)
+{
+    std::string whole(FamilyBrainModel::Magic);
+    const auto number = [&](std::int32_t n) { Put(whole, &n, 1); };
+    number(2), number(1), number(2);    // rows, width, labels
+    whole += std::string("\1a\1b");
+    const float scales[] = {1, 1}, weights[] = {0, 0}, biases[] = {0.5f, 0.5f};
+    Put(whole, scales, 2), whole += "\1\1", Put(whole, weights, 2), Put(whole, biases, 2);
+
+    const auto guess = FamilyBrainModel(whole + "more").Predict("हेलो");
+    EXPECT_EQ(guess.label, 0);    // of two alike, the first
+    EXPECT_FLOAT_EQ(guess.confidence, 0.5f);
+
+    EXPECT_THROW(FamilyBrainModel("FBM2" + whole.substr(4)), BadData);
+    for (std::size_t length = 0; length < whole.size(); length++)
+        EXPECT_THROW(FamilyBrainModel(whole.substr(0, length)), BadData) << length;
+    for (const std::size_t size : {4, 8, 12}) {
+        std::string vast = whole;
+        vast.replace(size, 4, "\xff\xff\xff\x7f");    // far more than there is, and than there is memory
+        EXPECT_THROW(FamilyBrainModel{vast}, BadData) << size;
+        vast.replace(size, 4, "\xff\xff\xff\xff");
+        EXPECT_THROW(FamilyBrainModel{vast}, BadData) << size;
+    }
+}
+
+TEST(Roman, SpellsAsPeopleType)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"नमस्ते", "namaste"}, {"क्या हाल है।", "kya haal hai."}, {"आप कैसे हैं?", "aap kaise hain?"}, {"कमरा", "kamra"},
+        {"खाना", "khana"},    {"पानी", "paani"},               {"किताब", "kitab"},                  {"समझ", "samajh"},
+        {"हूँ", "hoon"},       {"कहाँ", "kahan"},               {"कहें", "kahein"},                  {"जाइए", "jaiye"},
+        {"आओ", "ao"},         {"बच्चे", "bachhe"},              {"सड़क", "sarak"},                   {"क", "ka"},
+        {"१२३", ""},          {"ठीक है॥", "theek hai॥"},        {"अच्छा", "achha"}};
+    FamilyRoman::Reset();
+    for (const auto& [written, spelled] : cases) EXPECT_EQ(FamilyRoman::Romanize(written), spelled) << written;
+}
+
+TEST(Whereabouts, TellWhereEverybodyIs)
+{
+    FamilyBrainContext evening;
+    evening.hour = 18;
+    EXPECT_EQ(FamilyWhere(evening, "dorwenna", false).t,
+              "दादी छत पर हैं, चाचा गैराज में हैं, मम्मी और चाची किचन में हैं, बाकी सब घर में हैं। किसी को बुलाना है?");
+
+    FamilyBrainContext together = evening;
+    together.locateMember = [](std::string_view) { return std::optional(FamilySpokenPlace::Garden); };
+    EXPECT_EQ(FamilyWhere(together, "dadi", false).r, "Sab garden mein hain. Kisi ko bulana hai?");
+
+    FamilyBrainContext night;
+    night.hour = 23;
+    night.locateMember = [](std::string_view id) {
+        return std::optional(id == "dorwenna" ? FamilySpokenPlace::Room : FamilySpokenPlace::Hall);
+    };
+    EXPECT_EQ(FamilyWhere(night, "dadi", false).t,
+              "इतनी रात हो गई है, दोर्वेना अपने कमरे में सो रही होगी, बाकी सब हॉल में हैं।");
+}

@@ -1,0 +1,144 @@
+#include "tools/intents/making.h"
+
+#include "game/spoken/family_brain_model.h"
+#include "game/spoken/family_reply_book.h"
+#include "game/spoken/family_roman.h"
+#include "game/spoken/family_speech_filter.h"
+#include "game/spoken/tables/food.h"
+#include "game/spoken/tables/intents.h"
+#include "game/spoken/tables/people.h"
+#include "game/spoken/tables/safety.h"
+#include "game/spoken/words.h"
+#include "tools/intents/training.h"
+
+#include <cstdio>
+#include <filesystem>
+#include <set>
+
+using namespace Engine;
+using namespace KelboGame::Family;
+
+namespace {
+
+constexpr int MostWays = 300;    // to say what one wants
+constexpr std::string_view Replies = "-replies.json";
+
+/// All words that somebody has taught: a sentence full of others isn't understood, whatever it looks like.
+class Vocabulary {
+public:
+    void Learn(std::string_view text)
+    {
+        const std::string normal = FamilyBrainModel::Normalize(text);
+        for (const std::string_view word : Words::Split(normal))
+            if (Words::HasDevanagari(word)) hashes.insert(FamilyBrainModel::WordHash(word));
+    }
+    void Learn(const FamilyReplyBook& book)
+    {
+        for (const FamilyReplyGroup& group : book.groups)
+            for (const FamilyReplyLine& line : group.lines)
+                for (const FamilyVariant& variant : line.v) Learn(variant.t);
+        for (const FamilyLexEntry& entry : book.lexicon)
+            for (const std::string& alias : entry.alias) Learn(alias);
+    }
+    std::vector<std::int32_t> All() const { return {hashes.begin(), hashes.end()}; }
+
+private:
+    std::set<std::int32_t> hashes;
+};
+
+/// What the filter refuses would never be heard, and a cry for help would go unanswered.
+class Inspection {
+public:
+    void Look(const std::string& where, std::string_view text)
+    {
+        if (FamilySpeechFilter::TryAccept(text)) return;
+        std::printf("%s: the filter of words refuses \"%s\"\n", where.c_str(), std::string(text).c_str());
+        passed = false;
+    }
+    void Look(const std::string& where, const FamilyVariant& line)
+    {
+        FamilyVariant filled = line;    // what is put in is looked at by itself
+        for (std::string* text : {&filled.t, &filled.r})
+            for (std::size_t at; (at = text->find('{')) != text->npos;)
+                text->replace(at, text->find('}') + 1 - at, "1");
+        Look(where, filled.t), Look(where, filled.r);
+    }
+    void Look(const std::string& who, const FamilyReplyBook& book)
+    {
+        for (const FamilyReplyGroup& group : book.groups) {
+            for (const FamilyReplyLine& line : group.lines)
+                for (const FamilyVariant& variant : line.v) Look(who + ", " + group.id, variant);
+            for (const FamilyFollowLine& question : group.follow) Look(who + ", " + group.id, {question.t, question.r});
+        }
+    }
+    void LookAtShared(const FamilyReplyBook& book)
+    {
+        for (const FamilyLexEntry& entry : book.lexicon)
+            Look("lexicon", {entry.hi, entry.ro}), Look("lexicon", {entry.wh, entry.wr});
+        for (const std::string& echo : book.echo)
+            Look("echo", {echo.substr(0, echo.find('|')), echo.substr(echo.find('|') + 1)});
+        for (const auto& food : Tables::Foods) Look("foods", {std::string(food.hi), std::string(food.ro)});
+        for (const auto& member : Tables::Members) Look("members", {std::string(member.hi), std::string(member.ro)});
+        for (const auto& place : Tables::Places) Look("places", {std::string(place.hi), std::string(place.ro)});
+        const auto look = [&](const char* where, auto& texts) {
+            for (const std::string_view text : texts)
+                for (std::size_t from = 0; from < text.size();) {
+                    const std::size_t end = std::min(text.find('+', from), text.size());
+                    Look(where, text.substr(from, end - from));
+                    from = end + 1;
+                }
+        };
+        look("cries", Tables::SelfHarmWords), look("cries", Tables::EmergencyWords);
+        look("cries", Tables::AbuseWords), look("cries", Tables::SureAbuseWords);
+        for (const Tables::Suggestions& row : Tables::SuggestTable)
+            for (const std::string_view hint : row.texts)
+                Look("hints", {std::string(hint), FamilyRoman::Romanize(hint)});
+        for (const std::string_view hint : Tables::SuggestChat)
+            Look("hints", {std::string(hint), FamilyRoman::Romanize(hint)});
+    }
+
+    bool passed = true;
+};
+
+std::map<std::string, FamilyReplyBook> ReadBooks(const std::string& folder)
+{
+    std::map<std::string, FamilyReplyBook> books;
+    for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+        const std::string name = entry.path().filename().string();
+        if (name.ends_with(Replies))
+            books[name.substr(0, name.size() - Replies.size())] =
+                AssetFile<FamilyReplyBook>::Read(Files::Read(entry.path()).value_or(""), name);
+    }
+    if (books.empty()) throw BadData(folder + " holds no reply books");
+    return books;
+}
+
+}
+
+bool MakeTalk(const std::string& texts, const std::string& folder)
+{
+    auto books = ReadBooks(folder);
+    FamilyRoman::Load(books.begin()->second.roman);
+    const Sentences sentences = SayPatterns(texts, MostWays);
+
+    Vocabulary known;
+    for (const auto& [intent, said] : sentences)
+        for (const std::string& sentence : said) known.Learn(sentence);
+    for (const auto& [who, book] : books) known.Learn(book);
+    for (const auto& food : Tables::Foods) known.Learn(food.hi);
+    for (const auto& member : Tables::Members) known.Learn(member.hi);
+
+    Inspection inspection;
+    inspection.LookAtShared(books.begin()->second);
+    for (auto& [who, book] : books) {
+        inspection.Look(who, book);
+        for (FamilyLexEntry& entry : book.lexicon)
+            for (std::string& alias : entry.alias) alias = FamilyBrainModel::Normalize(alias);
+        book.vocab = known.All();
+    }
+    if (!inspection.passed) return false;
+
+    for (const auto& [who, book] : books) Files::Replace(folder + "/" + who + std::string(Replies), Write(book));
+    Files::Replace(folder + "/talk.intents", Train(sentences));
+    return true;
+}

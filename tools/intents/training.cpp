@@ -1,0 +1,199 @@
+#include "tools/intents/training.h"
+
+#include "engine/data/kept_file.h"
+#include "engine/maths/random.h"
+#include "game/spoken/family_brain_model.h"
+#include "game/spoken/tables/intents.h"
+#include "game/spoken/words.h"
+#include "tools/intents/typing.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace Engine;
+using namespace KelboGame::Family;
+
+namespace {
+
+constexpr int Buckets = 16384, Dim = 64, Rounds = 60, Batch = 128;
+constexpr int Each = 40;    // sentences of an intent in a round; twice as many cries for help
+constexpr float Rate = 0.03f;
+constexpr float LatinShare = 0.2f, LatinCries = 0.35f;    // typed in Latin letters
+constexpr float LeftOut = 0.4f;                           // of a sentence's features, so that no single word decides
+
+constexpr std::string_view Openings[] = {"अच्छा", "यार",  "सुनो",   "अरे",      "वैसे",   "हां तो", "अच्छा सुनो", "मम्मी",
+                                         "दादी", "चाचा", "भाई",   "तो",      "देखो",  "ओके",    "पापा",     "अरे यार",
+                                         "हेलो",  "बेटा",  "मिर्वन", "दादा जी", "प्लीज़", "बस"};
+constexpr std::string_view Requests[] = {"एक काम करो",      "ज़रा",     "प्लीज़", "तुम",    "आप", "क्या तुम", "क्या आप",
+                                         "मैं चाहता हूं कि तुम", "सुनो ज़रा", "जाओ",  "जल्दी से"};
+constexpr std::string_view Closings[] = {"ना", "यार", "प्लीज़", "ज़रा",  "जी", "अभी",
+                                         "आज", "क्या", "भाई",  "बताओ", "तो", "बेटा"};
+
+bool Happens(float chance, Random& dice) { return dice.Between(0, 1) < chance; }
+template<class List> auto& One(List& list, Random& dice) { return list[std::size_t(dice.Below(int(std::size(list))))]; }
+template<class T> void Shuffle(std::vector<T>& list, Random& dice)
+{
+    for (std::size_t i = list.size(); i > 1; i--) std::swap(list[i - 1], list[std::size_t(dice.Below(int(i)))]);
+}
+
+/// People open and close sentences as they like, and recognisers lose a word.
+std::string Varied(const std::string& intent, const std::string& sentence, Random& dice)
+{
+    if (Words::Has(Tables::Safety, intent) && Happens(0.5f, dice)) return sentence;
+    std::string said = sentence;
+    if (Happens(0.3f, dice)) {
+        const bool asks = intent.starts_with("cmd_") && Happens(0.5f, dice);
+        said = std::string(asks ? One(Requests, dice) : One(Openings, dice)) + " " + said;
+    }
+    if (Happens(0.25f, dice)) said += " " + std::string(One(Closings, dice));
+    auto words = Words::Split(said);
+    if (words.size() > 3 && Happens(0.3f, dice)) words.erase(words.begin() + dice.Below(int(words.size())));
+    return Words::Join(words);
+}
+
+/// Numbers that are learned, with what their last steps were like.
+struct Weights {
+    std::vector<float> value, slope, mean, spread;
+
+    explicit Weights(std::size_t count) : value(count), slope(count), mean(count), spread(count) {}
+
+    void Step(std::size_t from, std::size_t count, float rate)
+    {
+        float *v = &value[from], *g = &slope[from], *m = &mean[from], *s = &spread[from];
+        for (std::size_t i = 0; i < count; i++) {
+            m[i] = 0.9f * m[i] + 0.1f * g[i];
+            s[i] = 0.999f * s[i] + 0.001f * g[i] * g[i];
+            v[i] -= rate * m[i] / (std::sqrt(s[i]) + 1e-8f);
+            g[i] = 0;
+        }
+    }
+};
+
+struct Lesson {
+    std::vector<std::uint32_t> rows;
+    std::size_t label;
+};
+
+class Pupil {
+public:
+    Pupil(std::size_t labels, int steps, Random& dice)
+        : table(std::size_t(Buckets) * Dim),
+          w(labels * Dim),
+          b(labels),
+          guess(labels),
+          labels(labels),
+          steps(steps),
+          touched(Buckets)
+    {
+        for (float& value : table.value) {    // nearly a bell curve
+            value = -2;
+            for (int i = 0; i < 4; i++) value += dice.Between(0, 1);
+            value *= 0.17f;
+        }
+    }
+
+    void Learn(std::span<const Lesson> batch)
+    {
+        for (const Lesson& lesson : batch) Learn(lesson, 1.f / float(batch.size()));
+        step++;
+        const float rate = Rate * (1 - 0.9f * float(step) / float(steps)) *
+                           std::sqrt(1 - std::pow(0.999f, float(step))) / (1 - std::pow(0.9f, float(step)));
+        for (const std::uint32_t row : rows) table.Step(std::size_t(row) * Dim, Dim, rate), touched[row] = false;
+        rows.clear();
+        w.Step(0, w.value.size(), rate), b.Step(0, labels, rate);
+    }
+
+    std::string Bytes(const Sentences& of) const
+    {
+        std::string bytes(FamilyBrainModel::Magic);
+        const std::int32_t sizes[] = {Buckets, Dim, std::int32_t(labels)};
+        Put(bytes, sizes, 3);
+        for (const auto& [label, sentences] : of) bytes += char(label.size()), bytes += label;
+        std::vector<float> scales;
+        std::vector<std::int8_t> small;
+        for (std::size_t row = 0; row < Buckets; row++) {
+            const std::span<const float> values(&table.value[row * Dim], Dim);
+            float most = 1e-9f;
+            for (const float value : values) most = std::max(most, std::abs(value));
+            scales.push_back(most / 127);
+            for (const float value : values) small.push_back(std::int8_t(std::lround(value / scales.back())));
+        }
+        Put(bytes, scales.data(), scales.size()), Put(bytes, small.data(), small.size());
+        Put(bytes, w.value.data(), w.value.size()), Put(bytes, b.value.data(), b.value.size());
+        return bytes;
+    }
+
+private:
+    void Learn(const Lesson& lesson, float share)
+    {
+        float hidden[Dim] = {}, back[Dim] = {};
+        const float part = 1.f / float(lesson.rows.size());
+        for (const std::uint32_t row : lesson.rows)
+            for (std::size_t d = 0; d < Dim; d++) hidden[d] += table.value[std::size_t(row) * Dim + d];
+        for (float& h : hidden) h *= part;
+
+        float most = -1e9f, sum = 0;
+        for (std::size_t l = 0; l < labels; l++) {
+            float logit = b.value[l];
+            for (std::size_t d = 0; d < Dim; d++) logit += w.value[l * Dim + d] * hidden[d];
+            guess[l] = logit, most = std::max(most, logit);
+        }
+        for (float& g : guess) sum += g = std::exp(g - most);
+        for (std::size_t l = 0; l < labels; l++) {
+            const float off = (guess[l] / sum - float(l == lesson.label)) * share;
+            b.slope[l] += off;
+            for (std::size_t d = 0; d < Dim; d++)
+                w.slope[l * Dim + d] += off * hidden[d], back[d] += off * w.value[l * Dim + d];
+        }
+        for (float& d : back) d *= part;
+        for (const std::uint32_t row : lesson.rows) {
+            if (!touched[row]) touched[row] = true, rows.push_back(row);
+            for (std::size_t d = 0; d < Dim; d++) table.slope[std::size_t(row) * Dim + d] += back[d];
+        }
+    }
+
+    Weights table, w, b;
+    std::vector<float> guess;
+    std::size_t labels;
+    int step = 0, steps;
+    std::vector<bool> touched;
+    std::vector<std::uint32_t> rows;    // that this batch has touched
+};
+
+}
+
+std::string Train(const Sentences& sentences)
+{
+    Random dice(1);
+    const int lessons = int(sentences.size() + std::size(Tables::Safety)) * Each;
+    Pupil pupil(sentences.size(), Rounds * ((lessons + Batch - 1) / Batch), dice);
+
+    struct Subject {
+        const std::string& intent;
+        std::vector<std::string> sentences;
+        std::size_t next = 0;
+    };
+    std::vector<Subject> subjects;
+    for (const auto& [intent, said] : sentences) subjects.push_back({intent, said});
+    for (int round = 0; round < Rounds; round++) {
+        std::vector<Lesson> today;
+        for (Subject& subject : subjects) {
+            const bool cry = Words::Has(Tables::Safety, subject.intent);
+            for (int i = 0; i < (cry ? 2 * Each : Each); i++) {
+                if (subject.next == 0) Shuffle(subject.sentences, dice);
+                std::string said = Varied(subject.intent, subject.sentences[subject.next], dice);
+                subject.next = (subject.next + 1) % subject.sentences.size();
+                if (Happens(cry ? LatinCries : LatinShare, dice)) said = Typed(said, dice);
+                Lesson lesson{FamilyBrainModel::Features(said, Buckets), std::size_t(&subject - subjects.data())};
+                const auto all = lesson.rows;
+                std::erase_if(lesson.rows, [&](std::uint32_t) { return Happens(LeftOut, dice); });
+                if (lesson.rows.empty()) lesson.rows = all;
+                today.push_back(std::move(lesson));
+            }
+        }
+        Shuffle(today, dice);
+        for (std::size_t at = 0; at < today.size(); at += Batch)
+            pupil.Learn(std::span(today).subspan(at, std::min<std::size_t>(Batch, today.size() - at)));
+    }
+    return pupil.Bytes(sentences);
+}
