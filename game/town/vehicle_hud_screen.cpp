@@ -25,7 +25,7 @@ constexpr Vec2 Left{0, 0}, Right{1, 0};                    // lower corners
 /// Where their middle is above the lower edge, and how large they are: on a small screen as large as there is room.
 constexpr struct {
     float height, scale;
-} Instruments[2][2] = {{{103, 0.76f}, {232, 0.58f}}, {{138, 1.05f}, {272, 0.9f}}};    // on a phone; with his own open
+} Instruments[2][2] = {{{103, 0.76f}, {232, 0.58f}}, {{132, 1}, {262, 0.8f}}};    // on a phone; with his own open
 
 struct Look {    // of a pedal, and while it is held
     Colour back, backHeld, ink, inkHeld;
