@@ -206,7 +206,6 @@ FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& oth
 FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("clean");
-    Go(
     struct Spot {
         Vec3 there, him;
         bool chosen = false;
@@ -239,8 +238,7 @@ FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
         Destroy(*cloth);
         Arms(m).SetHand(RH, HandPose::Animated);
     });
-    t->onFinish = [cloth](FamilyNpc&, bool) {
-        Destroy(*cloth); };
+    t->onFinish = [cloth](FamilyNpc&, bool) { Destroy(*cloth); };
     return t;
 }
 
