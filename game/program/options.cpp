@@ -1,5 +1,7 @@
 #include "game/program/options.h"
 
+#include "game/family/speech/family_dialogue.h"
+
 #include <charconv>
 #include <functional>
 
@@ -81,6 +83,8 @@ const Option all[] = {
      [](Options& o, const std::string&) { o.device.phone = o.device.android = true; }},
     {"--development", nullptr, "say more, ask less",
      [](Options& o, const std::string&) { o.device.development = true; }},
+    {"--spoken", nullptr, "the family can be talked with in one's own words",
+     [](Options&, const std::string&) { Family::FamilyReleaseFeatures::VoiceInputEnabled = true; }},
     {"--extra", "NAME", "hand this word over, as Android does: fleet_crash_checks, fleet_handling, fleet_benchmark",
      [](Options& o, const std::string& v) { o.device.extras.push_back(v); }},
     {"--version", "TEXT", "of the game as players read it; tours see its news only with this option",
