@@ -14,7 +14,7 @@ constexpr float Low = -240, High = -100;
 constexpr float Margin = 32;    // units beside it on the narrowest screen
 constexpr Colour Bright{1, 0.92f, 0.57f, 1};
 constexpr double NoticeLasts = 2;    // seconds
-constexpr const char *Start = "START CHALLENGE", *WatchFirst = "<size=15>WATCH AD</size>\nSTART CHALLENGE";
+constexpr const char *Start = "START CHALLENGE", *WatchFirst = "<size=18>WATCH AD</size>\nSTART CHALLENGE";
 
 struct Offer {    // what is played, and what one gets for it
     const char *before, *after;
