@@ -62,7 +62,7 @@ public:
     static Task Come(FamilyNpc& member, const std::string& arriveHi = "", const std::string& arriveRo = "");
 
     // family_gestures.cpp: how a member answers
-    static Task Gesture(FamilyNpc& member, GestureKind kind, float seconds);
+    static Task Gesture(FamilyNpc& member, GestureKind kind, float seconds, bool alone = true);
     static Task Nod(FamilyNpc& member, bool yes);
     static Task ShakeHands(FamilyNpc& member);
     static Task PhoneCall(FamilyNpc& member, float seconds, const std::string& hi = "", const std::string& ro = "",
