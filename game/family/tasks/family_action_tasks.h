@@ -26,7 +26,7 @@ public:
     static FamilyTask& Face(FamilyTask& t, Where point, float longest);
     static FamilyTask& Wait(FamilyTask& t, float seconds, During during = nullptr, Where face = nullptr);
     static FamilyTask& Clip(FamilyTask& t, const std::string& id, float seconds = 0, float speed = 1,
-                            During during = nullptr, Where face = nullptr);
+                            During during = nullptr, Where face = nullptr, float startAt = 0);
     static FamilyTask& Say(FamilyTask& t, const std::string& devanagari, const std::string& romanized);
     static FamilyTask& LookAround(FamilyTask& t, float seconds);
     /// Arms and upper body follow a posture while the legs stand.

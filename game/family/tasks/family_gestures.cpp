@@ -1,5 +1,6 @@
 #include "engine/maths/ground.h"
 #include "engine/maths/random.h"
+#include "game/character/character_face_controls.h"
 #include "game/family/actions/family_player_actions.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
@@ -19,7 +20,8 @@ constexpr float Still = 0.1f;                                                // 
 constexpr float Hesitates = 0.7f;                                            // seconds
 constexpr float Looks = 0.3f;                                                // seconds
 constexpr float PointsUp = 0.15f, Lowest = -0.5f, Highest = 0.7f;            // of the way, for each metre of height
-constexpr Vec3 PhoneGrip{0, -0.03f, 0.012f};
+constexpr Vec3 PhoneGrip{0, -0.03f, -0.018f};
+constexpr float PhoneLeans = 35;    // degrees: its foot is before the mouth
 
 }
 
@@ -37,7 +39,10 @@ FamilyActionTasks::Task FamilyActionTasks::Nod(FamilyNpc&, bool yes)
 {
     const auto t = std::make_shared<FamilyTask>(yes ? "nod" : "shake head");
     Face(*t, Player, Turns);
-    return yes ? Clip(*t, "yes") : Clip(*t, "no", 2.4f), t;
+    const auto smile = [](FamilyNpc& m, float) {
+        if (auto* face = m.object.Get<Character::CharacterFaceControls>()) face->Beam(0.8f);
+    };
+    return yes ? Clip(*t, "yes", 0, 1, smile) : Clip(*t, "no", 2.4f), t;
 }
 
 FamilyActionTasks::Task FamilyActionTasks::ShakeHands(FamilyNpc&)
@@ -83,7 +88,9 @@ FamilyActionTasks::Task FamilyActionTasks::PhoneCall(FamilyNpc&, float seconds, 
         FamilyArmIK& arms = Arms(m);
         const auto* library = FamilyActionLibrary::Get();
         if (Object* phone = library ? Spawn(m, library->phone, arms.GripPoint(RH)) : nullptr)
-            arms.Hold(RH, phone, PhoneGrip, [&arms] { return Engine::Look(Up, -arms.RightDir()); });
+            arms.Hold(RH, phone, PhoneGrip, [&arms] {    // the screen at his ear
+                return Engine::Look(-arms.RightDir(), Turn(-PhoneLeans, arms.RightDir()) * Up);
+            });
         arms.SetHand(RH, HandPose::Phone);
     });
     if (!hi.empty()) Say(*t, hi, ro);
