@@ -59,7 +59,9 @@ public:
     static Task GoPlace(FamilyNpc& member, int place);
     static Task StepAside(FamilyNpc& member);
     static Task Look(FamilyNpc& member);
-    static Task Come(FamilyNpc& member, const std::string& arriveHi = "", const std::string& arriveRo = "");
+    static constexpr float TalksFrom = 1.1f, ShowsFrom = 2;    // metres from him
+    static Task Come(FamilyNpc& member, const std::string& arriveHi = "", const std::string& arriveRo = "",
+                     float distance = TalksFrom);
 
     // family_gestures.cpp: how a member answers
     static Task Gesture(FamilyNpc& member, GestureKind kind, float seconds, bool alone = true);
