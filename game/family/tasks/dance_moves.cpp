@@ -98,10 +98,11 @@ Posture Twirl(const Beat& beat)
 
 Posture Disco(const Beat& beat)
 {
+    constexpr Vec3 elbow{0.5f, -0.3f, 0};    // never in the chest, nor round it on the way
     if (beat.Even())
-        return {Hand{Shoulder, {0.3f, 0.46f, 0.16f}, Point, {0.6f, 1, 0}, Ahead, 0.34f}, Posture::OnHip(), 0, 9};
-    return {Hand{Chest, {-0.18f, -0.34f, 0.34f}, Point, {-0.5f, -1, 0.3f}, In, 0.34f, {0.3f, -0.2f, 0.3f}},
-            Posture::OnHip(), 0, -5, -12};
+        return {Hand{Shoulder, {0.3f, 0.46f, 0.16f}, Point, {0.6f, 1, 0}, Ahead, 0.38f, elbow}, Posture::OnHip(), 0, 9};
+    return {Hand{Chest, {-0.18f, -0.34f, 0.34f}, Point, {-0.5f, -1, 0.3f}, In, 0.38f, elbow}, Posture::OnHip(), 0, -5,
+            -12};
 }
 
 /// Screws bulbs in, above the head.

@@ -30,6 +30,7 @@ public:
 
     bool FollowAfterTask = false;    // then it walks along with the player
     double HurryUntil = 0;           // until then it runs
+    int FailedTasks = 0;
 
     // What steps are made of, besides legs, gaze and places of the member.
     bool TaskGo(Engine::Vec3 goal, float dt, bool& failed, float stop, bool run = false);    // true on arrival
@@ -67,7 +68,7 @@ private:
     double lastTaskGo = -10;
 
 public:
-    FIELDS(FamilyTaskQueue, FollowAfterTask, HurryUntil, TaskActive, TaskRunning, TaskName, TaskStep)
+    FIELDS(FamilyTaskQueue, FollowAfterTask, HurryUntil, TaskActive, TaskRunning, TaskName, TaskStep, FailedTasks)
 };
 
 }
