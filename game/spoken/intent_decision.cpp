@@ -22,7 +22,8 @@ constexpr float Sure = 0.9f;           // a guess that unknown words don't shake
 constexpr float ShorterSure = 0.6f;    // of a shorter form that replaces the whole sentence
 constexpr float ClearlyBetter = 0.15f;
 constexpr std::size_t FewWords = 4;
-constexpr float CryLikely = 0.44f;          // of a cry for help: a false alarm does less harm than a missed one
+constexpr float CryLikely = 0.44f;    // of a cry for help: a false alarm does less harm than a missed one
+constexpr float CryWithoutHint = 0.6f;
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
@@ -153,8 +154,9 @@ void Decider::LookForCries()
     const auto isCry = [](std::string_view label) { return Has(Tables::Safety, label); };
     // but a few letters look like anything
     static const Cues hints(Tables::CryHints, " ");
-    const bool tells = Words::Split(normal).size() > FewWords || hints.In(padded);
-    if (const float together = Sum(Tables::Safety); together >= CryLikely && tells) {
+    const float together = Sum(Tables::Safety);
+    const bool tells = (together >= CryWithoutHint && Words::Split(normal).size() > FewWords) || hints.In(padded);
+    if (together >= CryLikely && tells) {
         is.label = Best(isCry).label, is.confidence = together, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
