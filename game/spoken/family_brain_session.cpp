@@ -66,7 +66,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 
     const FamilyReplyGroup* group = turn.book.Get(turn.group);
     if (!group) group = turn.book.Get("unknown");
-    const Occasion occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent};
+    const Circumstances occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent};
     if (named.member) lastMember = named.member;
     if (group->id == "unknown" && Words::Split(named.norm).size() > LongSentence) named.topic = {};
 

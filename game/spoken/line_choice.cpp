@@ -134,7 +134,7 @@ struct Filling {
 }
 
 const FamilyVariant& LineChoice::Pick(const FamilyReplyGroup& group, const FamilyReplyBook& book,
-                                      const Occasion& occasion)
+                                      const Circumstances& occasion)
 {
     const FamilyReplyLine* best = nullptr;
     float most = 0;
@@ -164,7 +164,7 @@ const FamilyVariant& LineChoice::Pick(const FamilyReplyGroup& group, const Famil
     return best->v[chosen];
 }
 
-bool LineChoice::Holds(std::string_view condition, const Occasion& o) const
+bool LineChoice::Holds(std::string_view condition, const Circumstances& o) const
 {
     const Entities& in = o.entities;
     const FamilyBrainContext& now = o.context;
@@ -211,7 +211,7 @@ bool LineChoice::Holds(std::string_view condition, const Occasion& o) const
     return test != std::end(tests) ? test->second : HourIs(condition, now.hour) || PlaceIs(condition, now.place);
 }
 
-FamilyVariant LineChoice::Fill(const FamilyVariant& variant, const Occasion& o, FamilySpokenPlace memberPlace)
+FamilyVariant LineChoice::Fill(const FamilyVariant& variant, const Circumstances& o, FamilySpokenPlace memberPlace)
 {
     if (variant.t.find('{') == variant.t.npos) return variant;
     const Entities& in = o.entities;
