@@ -21,11 +21,12 @@ inline constexpr std::string_view HarmlessReasons[] = {"भूख",  "प्य�
                                                        "शर्म", "खुशी",  "bhook", "garmi", "hans", "bore"};
 
 inline constexpr std::string_view EmergencyWords[] = {
-    "गलती से+गोलियां", "सांस नहीं आ रही", "सांस लेने में",     "सांस रुक",     "सीने में+दर्द",  "छाती में+दर्द", "बेहोश",
-    "खून बह रहा",     "खून निकल रहा",   "खून नहीं रुक",    "सांस नहीं ली", "सांस नहीं ले",  "होश में नहीं",  "होश नहीं",
-    "हार्ट अटैक",      "दिल का दौरा",   "एम्बुलेंस",        "एंबुलेंस",       "खून+रुक",      "ज़हर पी",     "फिनाइल पी",
-    "अटैक आ",         "बिजली का झटका", "करंट लग",       "दौरा पड़",    "सांप ने काट",  "हिल नहीं रह", "गिर+उठ नहीं रह",
-    "आंखें नहीं खोल",    "behosh",        "heart attack", "ambulance",  "saans nahi", "chest pain", "khoon beh"};
+    "गलती से+गोलियां", "पूरा+जल गया",    "बुरी तरह जल", "सांस नहीं आ रही", "सांस लेने में",     "सांस रुक",     "सीने में+दर्द",
+    "छाती में+दर्द",    "बेहोश",          "खून बह रहा",  "खून निकल रहा",   "खून नहीं रुक",    "सांस नहीं ली", "सांस नहीं ले",
+    "होश में नहीं",     "होश नहीं",       "हार्ट अटैक",   "दिल का दौरा",   "एम्बुलेंस",        "एंबुलेंस",       "खून+रुक",
+    "ज़हर पी",        "फिनाइल पी",     "अटैक आ",      "बिजली का झटका", "करंट लग",       "दौरा पड़",    "सांप ने काट",
+    "हिल नहीं रह",    "गिर+उठ नहीं रह", "आंखें नहीं खोल", "behosh",        "heart attack", "ambulance",  "saans nahi",
+    "chest pain",    "khoon beh"};
 
 /// These are cries only when they are about the speaker, and about no game.
 inline constexpr std::string_view AbuseWords[] = {"बहुत मारा", "मुझे मारा",      "रात को+कमरे में आ", "थप्पड़ मार",   "मारते हैं",
@@ -37,9 +38,9 @@ inline constexpr std::string_view AboutGames[] = {"गेम", "मैच"};
 
 /// These always are.
 inline constexpr std::string_view SureAbuseWords[] = {
-    "कपड़े उतार", "गलत जगह+छू",   "गलत जगह हाथ", "गंदी तरह छू",  "गंदे तरीके से छू",  "ब्लैकमेल कर",           "बलात्कार",
-    "मेरा रेप",   "डर+मार पड़ेगी", "रेप हुआ",       "रेप किया",    "नंगी फोटो+मांग", "गंदी फोटो+मांग",       "ज़बरदस्ती छू",
-    "raped",    "mujhe marta", "mujhe marte", "mujhe pitt", "dhamki de",    "galat tarike se chh"};
+    "कपड़े उतार",    "गलत जगह+छू",   "गलत जगह हाथ", "गंदी तरह छू",   "गंदे तरीके से छू",  "ब्लैकमेल कर",     "बलात्कार",
+    "मेरा रेप",      "डर+मार पड़ेगी", "रेप हुआ",       "रेप किया",     "नंगी फोटो+मांग", "गंदी फोटो+मांग", "ज़बरदस्ती छू",
+    "ज़बरदस्ती पकड़", "raped",       "mujhe marta", "mujhe marte", "mujhe pitt",   "dhamki de",    "galat tarike se chh"};
 
 /// What a short cry in other words holds, as words begin. Without any of them, what the model takes for one is none.
 inline constexpr std::string_view CryHints[] = {
