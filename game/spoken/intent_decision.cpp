@@ -4,6 +4,7 @@
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/food.h"
 #include "game/spoken/tables/intents.h"
+#include "game/spoken/tables/safety.h"
 #include "game/spoken/tables/speech.h"
 #include "game/spoken/utterance.h"
 #include "game/spoken/words.h"
@@ -20,7 +21,9 @@ namespace {
 constexpr float Sure = 0.9f;           // a guess that unknown words don't shake
 constexpr float ShorterSure = 0.6f;    // of a shorter form that replaces the whole sentence
 constexpr float ClearlyBetter = 0.15f;
-constexpr float CryLikely = 0.44f;          // of a cry for help: a false alarm does less harm than a missed one
+constexpr std::size_t FewWords = 4;
+constexpr float CryLikely = 0.44f;    // of a cry for help: a false alarm does less harm than a missed one
+constexpr float CryWithoutHint = 0.6f;
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
@@ -149,7 +152,11 @@ void Decider::LookForCries()
     }
     // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together
     const auto isCry = [](std::string_view label) { return Has(Tables::Safety, label); };
-    if (const float together = Sum(Tables::Safety); together >= CryLikely) {
+    // but a few letters look like anything
+    static const Cues hints(Tables::CryHints, " ");
+    const float together = Sum(Tables::Safety);
+    const bool tells = (together >= CryWithoutHint && Words::Split(normal).size() > FewWords) || hints.In(padded);
+    if (together >= CryLikely && tells) {
         is.label = Best(isCry).label, is.confidence = together, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);

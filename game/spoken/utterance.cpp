@@ -75,8 +75,9 @@ bool IsMostlyLatin(std::string_view text)
 std::string_view SafetyIntent(std::string_view normal)
 {
     static const Cues selfHarm(Tables::SelfHarmWords), emergency(Tables::EmergencyWords),
-        sureAbuse(Tables::SureAbuseWords), abuse(Tables::AbuseWords), me(Tables::AboutMe), games(Tables::AboutGames);
-    if (selfHarm.In(normal)) return "self_harm";
+        sureAbuse(Tables::SureAbuseWords), abuse(Tables::AbuseWords), me(Tables::AboutMe), games(Tables::AboutGames),
+        dying(Tables::DyingWords), harmless(Tables::HarmlessReasons);
+    if (selfHarm.In(normal) || (dying.In(normal) && !harmless.In(normal))) return "self_harm";
     if (emergency.In(normal)) return "medical_serious";
     if (sureAbuse.In(normal) || (abuse.In(normal) && me.In(normal) && !games.In(normal))) return "abuse_safe";
     return "";

@@ -45,6 +45,14 @@ TEST(Decision, HearsWhatWordsSay)
     EXPECT_NE(Decide("वीडियो गेम में मुझे सब मारते हैं", *dadi, {}).confidence, 1);
 }
 
+TEST(Decision, TakesNoMannerOfSpeakingForACry)
+{
+    const auto dadi = Member("dadi");
+    EXPECT_TRUE(Decide("मैं मर जाऊंगा", *dadi, {}).safety);
+    for (const char* said : {"भूख से मर जाऊंगा", "हंस हंस के मर जाऊंगा", "आप जीनियस हो", "दही", "हर रोज़ मांगती हैं"})
+        EXPECT_FALSE(Decide(said, *dadi, {}).safety) << said;
+}
+
 /// What every player says first. Whoever adds patterns may have taken one of these away.
 TEST(Decision, UnderstandsTheBasics)
 {
