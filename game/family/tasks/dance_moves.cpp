@@ -19,6 +19,7 @@ constexpr float PlainTempo = 118;                    // with which it plays at i
 constexpr float Slowest = 0.85f, Fastest = 1.15f;    // of the clip
 constexpr float LeadIn = 0.5f, Tail = 0.5f;          // seconds that belong to the clip alone
 constexpr float ShortestMove = 1.4f, TwirlSeconds = 1.2f;
+constexpr int LeapsOfAMove = 1000;               // at most
 constexpr float Turns = 14, TurnsToClap = 24;    // degrees to either side
 constexpr float Smiles = 0.8f;                   // share
 constexpr double Together = 1.5;                 // seconds: who begins so soon after another one dances with him
@@ -215,7 +216,7 @@ Posture DanceRoutine::At(float t) const
     const Beat beat{BeatAt(t), SinceMove(t)};
     Posture posture = Move(move, beat);
     posture.smile = Smiles;
-    posture.way = IndexAt(t) * 1000 + Leap(move, beat);
+    posture.way = IndexAt(t) * LeapsOfAMove + Leap(move, beat);
     return posture;
 }
 

@@ -1,4 +1,3 @@
-#include "engine/animation/figure.h"
 #include "engine/maths/ground.h"
 #include "engine/navigation/navigation.h"
 #include "game/character/third_person_motor.h"
@@ -35,13 +34,6 @@ Vec3 Towards(Vec3 from, Vec3 to, Vec3 otherwise)    // on the ground
 bool FamilyActionTasks::FirstTick(FamilyTask& t)
 {
     return t.data.try_emplace("first:" + t.StepName() + ":" + std::to_string(t.StepIndex()), true).second;
-}
-
-float FamilyActionTasks::Tall(FamilyNpc& member)
-{
-    constexpr float Usual = 0.95f;
-    const auto* figure = member.object.Below<Animation::Figure>();
-    return figure ? figure->BodySize() / Usual : 1;
 }
 
 float FamilyActionTasks::ClipLength(const std::string& id)

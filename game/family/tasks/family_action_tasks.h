@@ -36,7 +36,6 @@ public:
     // What steps ask: family_action_places.cpp
     static bool FirstTick(FamilyTask& t);    // once in each step
     static FamilyArmIK& Arms(FamilyNpc& member) { return FamilyTaskQueue::Of(member).Arms(); }
-    static float Tall(FamilyNpc& member);    // measures for gestures are those of somebody of 1
     static float ClipLength(const std::string& id);
     static Engine::Object* Spawn(FamilyNpc& member, const std::string& thing, Engine::Vec3 at,
                                  Engine::Quat rotation = {});

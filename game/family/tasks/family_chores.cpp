@@ -14,9 +14,8 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Pressed = 0.7f;                // seconds until the finger is there
-constexpr Vec3 PotOnHob{0, -0.035f, -0.2f};    // metres from the hob's middle
-constexpr Vec3 LadleInHand{0, 0, 0.018f};
+constexpr float Pressed = 0.7f;    // seconds until the finger is there
+const Vec3 Pot = FamilyHouse::HobPoint + Vec3{0, -0.035f, -0.2f};
 constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
 constexpr Vec3 FlowerBed{1.6f, 0.2f, -4.6f};
 constexpr float DogsBack = 0.38f, BesideDog = 0.75f, BesideBed = 1.8f, BedReach = 0.55f;    // metres
@@ -32,16 +31,14 @@ FamilyTask& FamilyActionTasks::Cook(FamilyTask& t, const std::string& name, floa
     const auto begin = [seconds](FamilyNpc& m) {
         const auto* library = FamilyActionLibrary::Get();
         if (!library) return;
-        const Vec3 pot = FamilyHouse::HobPoint + PotOnHob;
-        if (Object* onHob = Spawn(m, library->pot, pot)) m.world.DestroyAfter(Ref(*onHob), seconds + CookingGrace);
+        if (Object* onHob = Spawn(m, library->pot, Pot)) m.world.DestroyAfter(Ref(*onHob), seconds + CookingGrace);
         FamilyArmIK& a = Arms(m);
-        if (Object* ladle = Spawn(m, library->ladle, a.GripPoint(RH)))
-            a.Hold(RH, ladle, LadleInHand, [&a] { return Engine::Look(a.Forward() * 0.5f - Up, a.Forward()); });
+        if (Object* ladle = Spawn(m, library->ladle, a.GripPoint(RH))) a.Hold(RH, ladle, Chores::LadleGrip);
     };
     const auto stir = [&t, seconds, mime](FamilyNpc& m, float dt) {
         m.legs.StandStill(dt);
         FamilyTaskQueue::Of(m).TaskFace(FamilyHouse::HobPoint, dt);
-        mime->Show(Arms(m), Chores::Stirs(FamilyHouse::HobPoint, t.StepTime()));
+        mime->Show(Arms(m), Chores::Stirs(Pot, t.StepTime()));
         m.LookAt(FamilyHouse::HobPoint, 0.3f);
         return t.StepTime() > seconds;
     };
