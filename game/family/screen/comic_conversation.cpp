@@ -72,8 +72,8 @@ void ComicConversation::Present(const FamilyLife& life)
 {
     const FamilyNpc& actor = *life.ConversationActor();
     const FamilyQuestion& question = *life.Question();
-    Open(actor.profile->actorId);
-    name->text = Engine::Text::Upper(actor.profile->displayName);
+    open = false;
+    Open(actor);
     const int chosen = life.ChosenReply();
     ComicTurn next = ComicTurn::Question;
     std::string line = question.prompt;
@@ -86,9 +86,22 @@ void ComicConversation::Present(const FamilyLife& life)
     if (!RepliesReady() || chosen >= 0) Offer(0, chosen, -1);
 }
 
-/// Afresh, unless the same member is still on the screen.
-void ComicConversation::Open(const std::string& actorId)
+void ComicConversation::PresentOpen(const FamilyNpc& actor, const std::string& response,
+                                    const std::vector<std::string>& sentences)
 {
+    open = true;
+    Open(actor);
+    Begin(ComicTurn::Response, "", response, -1);
+    for (int i = 0; i < ComicReplies::Most; i++)
+        replies.SetAnswer(i, i < int(sentences.size()) ? sentences[std::size_t(i)] : "");
+    Offer(offered, -1, -1);
+}
+
+/// Afresh, unless the same member is still on the screen.
+void ComicConversation::Open(const FamilyNpc& actor)
+{
+    const std::string& actorId = actor.profile->actorId;
+    name->text = Engine::Text::Upper(actor.profile->displayName);
     if (Shows() && !closing && portraitId == actorId) return;
     closing = false;
     stageFade->alpha = 1;
@@ -160,6 +173,11 @@ void ComicConversation::Offer(int mask, int chosen, int suggested)
     replies.Offer(mask, chosen, suggested);
 }
 
+void ComicConversation::MakeRoom(float below)
+{
+    if (std::exchange(replies.below, below) != below) lastWidth = -1;
+}
+
 void ComicConversation::Close()
 {
     if (!Shows() || closing) return;
@@ -184,6 +202,7 @@ void ComicConversation::Update()
     player.Show(portraits->OfPlayer());
     Layout(safe->Size().x);
     if (closing) return AnimateClosing();
+    if (open) return AnimateOpenTurn();
     AnimateFamily();
     AnimateReplies();
     shadeFade->alpha = std::max({member.fade->alpha(), player.fade->alpha(), replies.fade->alpha()});
@@ -200,13 +219,13 @@ void ComicConversation::Layout(float width)
     const float replyWidth = narrow ? width - frame.x - 32 : Engine::Hold(0.27f * width, 292, 460);
     const float replyX = narrow ? frame.x + 14 : width - other.x - replyWidth - 24;
 
-    LayoutBubble(left, narrow ? ComicReplies::Height + 32 : 22, narrow ? width - left - 20 : replyX - left - 24);
-    replies.box->position = Vec2{replyX + replyWidth / 2, ComicReplies::Height / 2 + 18};
+    LayoutBubble(left, narrow ? replies.Tall() + 32 : 22, narrow ? width - left - 20 : replyX - left - 24);
+    replies.box->position = Vec2{replyX + replyWidth / 2, replies.Tall() / 2 + 18};
     replies.Layout(replyWidth, compact ? 20 : 34);
 
     shade->extra = Vec2{safe->Outer()->Size().x, ShadeHeight};    // it goes on beside a notch
     shade->position = safe->Corners()[0] * (-1 / safe->OnCanvas()->Scale());
-    overlay->extra = Vec2{width, std::max({frame.y, speechPosition.y + 8, ComicReplies::Height + 18})};
+    overlay->extra = Vec2{width, std::max({frame.y, speechPosition.y + 8, replies.Tall() + 18})};
     member.Resize(frame);
     player.Resize(other);
     player.frame->object.SetActive(!narrow);
@@ -309,6 +328,26 @@ void ComicConversation::LeaveReplies()
     repliesDismissed = true;
     replies.box->object.SetActive(false);
     player.fade->alpha = 0;
+}
+
+/// Everything stands: he may say something at any time.
+void ComicConversation::AnimateOpenTurn()
+{
+    AnimateFamily();
+    text->visible = -1;
+    if (turnLine.empty()) {
+        bubbleFade->alpha = shadowFade->alpha = 0;
+        bubbleFade->blocks = false;
+    }
+    replies.box->object.SetActive(true);
+    replies.fade->alpha = 1;
+    replies.fade->blocks = true;
+    SetScale(*replies.box, 1);
+    for (int i = 0; i < ComicReplies::Most; i++) replies.Place(i, 1, 0, offered >> i & 1);
+    player.fade->alpha = std::max(player.fade->alpha(), ComicEase(Since(familyEnterAt) / 0.18f));
+    playerRise = 1;
+    player.Stand(playerLeft, 1, 1);
+    shadeFade->alpha = std::max(member.fade->alpha(), player.fade->alpha());
 }
 
 void ComicConversation::AnimateClosing()

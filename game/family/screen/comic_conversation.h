@@ -6,6 +6,7 @@
 namespace KelboGame::Family {
 
 class FamilyLife;
+class FamilyNpc;
 
 /// A conversation as a comic strip along the bottom of the screen: who speaks stands on the left beside the bubble, the
 /// player on the right with his answers. Each change of the talk is a turn, which comes in and leaves.
@@ -18,6 +19,8 @@ public:
     void Build(DeviceUI& kit, Ui::Box& safeArea, FamilyPortraits& portraits, Actions actions);    // hidden
 
     void Present(const FamilyLife& life);    // what it has come to
+    void PresentOpen(const FamilyNpc& actor, const std::string& response,
+                     const std::vector<std::string>& sentences);    // he says what he likes, such as one of these
     void Close();
     void Hide();
     void Update();    // in each frame
@@ -27,12 +30,14 @@ public:
     void Offer(int mask, int chosen, int suggested);    // bit i: reply i can be chosen
     int Offered() const { return offered; }
     void LetDrive(bool on) { drive->SetUsable(on); }
+    void MakeRoom(float below);                         // under the answers
+    Ui::Box& BelowAnswers() { return *replies.box; }    // what stands there
 
 private:
     enum class ComicTurn { None, Question, Reply, Response, Farewell };
 
     void BuildBubble(DeviceUI& kit, const Actions& actions);
-    void Open(const std::string& actorId);
+    void Open(const FamilyNpc& actor);
     void Begin(ComicTurn next, const std::string& questionId, const std::string& line, int chosen);
     void SetLine(const std::string& line);
     double Now() const;
@@ -47,6 +52,7 @@ private:
     void EnterReplies();
     void LeaveReplies();
     void AnimateClosing();
+    void AnimateOpenTurn();
 
     Ref<Ui::Box> safe, overlay, shade, bubble, bubbleShadow;
     Ref<Ui::Button> close, drive;
@@ -58,6 +64,7 @@ private:
     std::string portraitId;
 
     ComicTurn turn = ComicTurn::None;
+    bool open = false;    // without a question
     std::string questionId, turnLine, pendingLine;
     bool linePending = false;     // not in the bubble yet
     bool familyWanted = false;    // the member and its bubble shall be seen

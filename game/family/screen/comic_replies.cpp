@@ -81,7 +81,7 @@ ComicReplies::Row ComicReplies::BuildRow(DeviceUI& kit, int i, const std::functi
 
 void ComicReplies::Layout(float width, float curve)
 {
-    box->extra = Vec2{width, Height};
+    box->extra = Vec2{width, Tall()};
     PlaceIn(heading->box, 2, 0, width - 4, 25);
     PlaceIn(*plate, -8, 1, heading->Wanted(width).x + 20, 24);
     // Badge, answer and arrow follow the bent edges of the whole stack: how far left and right come in at their heights.

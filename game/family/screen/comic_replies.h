@@ -19,6 +19,7 @@ public:
 
     void Build(DeviceUI& kit, Ui::Box& parent, std::string_view heading, std::function<void(int)> choose);
     void Layout(float width, float curve);
+    float Tall() const { return Height + below; }
 
     void SetAnswer(int row, std::string_view answer);    // empty: the row isn't there
     void Offer(int mask, int chosen, int suggested);     // bit i: row i can be pressed; -1 for none
@@ -27,6 +28,7 @@ public:
 
     Ref<Ui::Box> box;    // pivot at its centre
     Ref<Ui::Fade> fade;
+    float below = 0;    // room under the answers
 
 private:
     struct Row {

@@ -56,6 +56,7 @@ void FamilyInteractionUI::Started()
                                 life->CancelConversation();
                                 DriveWith(member.Get());
                             }});
+    voice.BuildVoiceControls(*ui, *safe, conversation, *life);
     pet.Build(*ui, *safe, portraits);
     petSubtitle.Build(*ui, subtitle, portraits);
     actions.Build(*ui, *safe, [this](int index) { PressAction(index); });
@@ -95,6 +96,7 @@ void FamilyInteractionUI::Enabled()
 void FamilyInteractionUI::Disabled()
 {
     if (!canvas) return;
+    voice.Cancel();
     if (life) life->CancelConversation();
     pet.Dismiss(true);
     FadeTouchControls(false);
@@ -159,7 +161,8 @@ void FamilyInteractionUI::PressAction(int index)
 
 void FamilyInteractionUI::ChooseConversationReply(int reply)
 {
-    if (conversation.RepliesReady()) life->ChooseReply(reply);
+    if (voice.IsOpen()) voice.Choose(reply);
+    else if (conversation.RepliesReady()) life->ChooseReply(reply);
 }
 
 bool FamilyInteractionUI::Busy() const { return Character::Moment::Of(world).Is(Character::AnyErrand); }
@@ -178,7 +181,8 @@ void FamilyInteractionUI::RefreshConversation()
         FadeTouchControls(true);
         Select(nullptr);
         subtitle.Show(false);
-        conversation.Present(*life);
+        if (voice.IsOpen()) voice.RefreshVoiceConversation();
+        else conversation.Present(*life);
         return;
     }
     if (conversation.Shows()) FadeTouchControls(false);
@@ -202,8 +206,10 @@ void FamilyInteractionUI::Frame()
     if (Clock().Now() >= nextScan) {
         nextScan = Clock().Now() + ScanPause;
         nearest = life->Nearest(Company);
+        voice.Scan();
     }
     UpdateCard();
+    voice.UpdateVoiceControls(selected.Get());
     if (life->ConversationActor()) UpdateConversation();
     UpdateKeys();
 }
@@ -212,6 +218,7 @@ void FamilyInteractionUI::MakeRoomForPet()
 {
     if (selected) Select(nullptr);
     opener->object.SetActive(false);
+    voice.Hide();
     conversation.Hide();
     actions.Update(nullptr, 0);
 }
@@ -274,6 +281,7 @@ void FamilyInteractionUI::UpdateCard()
 void FamilyInteractionUI::UpdateConversation()
 {
     conversation.LetDrive(MayDrive(*life->ConversationActor()));
+    if (voice.IsOpen()) return;
     int mask = 0;
     if (!life->PlayerInteractionBlocked() && conversation.RepliesReady() && Clock().scale > 0 &&
         life->ChosenReply() < 0)

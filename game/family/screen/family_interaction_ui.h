@@ -6,6 +6,7 @@
 #include "game/family/screen/family_action_row.h"
 #include "game/family/screen/family_member_card.h"
 #include "game/family/screen/family_subtitle_panel.h"
+#include "game/family/screen/voice_row.h"
 #include "game/ui/device_art.h"
 
 namespace KelboGame::Family {
@@ -64,6 +65,7 @@ private:
     FamilyActionRow actions;
     FamilyPortraits portraits;
     ComicConversation conversation;
+    VoiceRow voice;
     PetPanel pet;
     PetSubtitle petSubtitle;
     std::vector<Engine::Ref<Ui::Fade>> touchControls;    // that would shine through the conversation

@@ -1,5 +1,7 @@
 #include "game/family/voice/synthesis.h"
 
+#include "game/family/voice/family_neural_tts.h"
+
 namespace KelboGame::Family {
 
 using namespace Engine;
@@ -13,8 +15,8 @@ void Synthesise(World& world, const FamilyBrainAsset& brain, const std::string& 
     const SpeechDone orByDevice = [done, byDevice](auto clip, auto track) {
         clip ? done(clip, std::move(track)) : byDevice();
     };
-    auto* neural = world.First<FamilyNeuralTts>();
-    if (!neural || !neural->Knows(brain.actorId) || !neural->Request(brain.actorId, text, 1, orByDevice)) byDevice();
+    auto* trained = FamilyNeuralTts::ForSpeaker(world, brain.actorId);
+    if (!trained || !trained->Request(brain.actorId, text, 1, orByDevice)) byDevice();
 }
 
 }

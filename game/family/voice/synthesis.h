@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/family/voice/family_tts.h"
+#include "game/family/voice/family_hindi_tts.h"
 #include "game/spoken/family_brain_asset.h"
 
 namespace KelboGame::Family {

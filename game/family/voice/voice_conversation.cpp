@@ -11,6 +11,7 @@
 #include "game/family/members/family_activity_point.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/tasks/family_commands.h"
+#include "game/family/voice/family_hindi_tts.h"
 #include "game/family/voice/synthesis.h"
 #include "game/spoken/family_brain_cloud.h"
 #include "game/spoken/family_speech_filter.h"
@@ -84,7 +85,10 @@ bool VoiceConversation::BeginVoiceConversation(FamilyNpc& member)
     if (!FamilyReleaseFeatures::VoiceInputEnabled || VoiceInteractionBlocked() || !VoiceActorNear(member) ||
         !HasVoice(member))
         return false;
-    if (partner == &member) return true;
+    if (partner == &member) {
+        Stay(Patience);
+        return true;
+    }
     const bool free = member.CanAddressPlayer() || Actions::FamilyTaskQueue::Of(member).CanTakeVoiceCommand();
     if (!free && !life->IsConversing(member)) return false;
     if (!life->BeginOpenConversation(member)) return false;
@@ -93,10 +97,17 @@ bool VoiceConversation::BeginVoiceConversation(FamilyNpc& member)
     situation = FamilySpokenSituation::Capture(member, life->Camera() && life->Camera()->Recording());
     notice = Tap;
     Stay(Patience);
-    if (const auto& brain = member.brain) brain->Prepare();
+    if (const auto& brain = member.brain) {
+        FamilyHindiTts::Ensure(world);
+        brain->Prepare();
+    }
     Tell();
     return true;
 }
+
+bool VoiceConversation::IsVoiceConversation() const { return partner && life->IsConversing(*partner); }
+
+bool VoiceConversation::Answers() const { return partner && (brainBusy || life->IsSpeaking(*partner)); }
 
 void VoiceConversation::Stay(double seconds) { until = Clock().Unscaled() + seconds; }
 
@@ -116,6 +127,7 @@ void VoiceConversation::ShowVoiceTranscript(const std::string& text)
 {
     if (!partner || !listening) return;
     const auto accepted = FamilySpeechFilter::TryAccept(text);
+    if (!accepted && FamilyBrainSession::CriesForHelp(text)) return;    // heard, though never shown
     if (!accepted) return RejectVoiceInput();
     rejected = false;
     transcript = *accepted;

@@ -35,7 +35,7 @@ public:
     std::vector<FamilyVariant> VoiceSuggestions();    // what he could say; none from members without a brain
 
     // What the screen shows.
-    bool IsVoiceConversation() const { return bool(partner); }
+    bool IsVoiceConversation() const;
     FamilyNpc* Partner() const { return partner.Get(); }
     bool VoiceListening() const { return listening; }
     const std::string& VoiceTranscript() const { return transcript; }
@@ -44,6 +44,7 @@ public:
     bool VoiceResponseHasAudio() const { return responseHasAudio; }
     bool VoiceInputRejected() const { return rejected; }
     bool BrainThinking() const { return brainBusy; }
+    bool Answers() const;    // the member speaks, or is about to
     const FamilyBrainReply& LastBrainReply() const { return lastReply; }
 
     static constexpr bool OnePerObject = true;
