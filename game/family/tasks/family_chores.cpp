@@ -20,8 +20,9 @@ constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
 constexpr float FlowersHigh = 0.2f, FlowersOut = -3.3f;    // metres, in the world
 constexpr float AlongFlowers = 1.1f;                       // between two who water them
 constexpr float DogsBack = 0.38f, BesideDog = 0.75f, BesideBed = 1.8f, BedReach = 0.55f;    // metres
-constexpr float BowlStays = 60;                                                             // seconds
-constexpr float CookingGrace = 2.5f;                                                        // seconds
+constexpr float Strolls = 0.6f;         // metres that he may walk meanwhile
+constexpr float BowlStays = 60;         // seconds
+constexpr float CookingGrace = 2.5f;    // seconds
 
 Vec3 BesideFlowers(FamilyNpc& m)    // where nobody else waters them
 {
@@ -213,8 +214,18 @@ FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& oth
 FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("clean");
-    Go(
-        *t, "clean spot", [](FamilyNpc& m) { return InFrontOfPlayer(m, 1.8f); }, false, 0.3f, 70);
+    struct Spot {
+        Vec3 there, him;
+        bool chosen = false;
+    };
+    const auto spot = std::make_shared<Spot>();
+    const auto before = [spot](FamilyNpc& m) {    // him; it stays there while he does
+        const bool holds =
+            spot->chosen && Distance(Player(m), spot->him) < Strolls && m.life->SpaceFree(m, spot->there, true);
+        if (!holds) *spot = {InFrontOfPlayer(m, 1.8f), Player(m), true};
+        return spot->there;
+    };
+    Go(*t, "clean spot", before, false, 0.3f, 70);
     const auto cloth = std::make_shared<Ref<Object>>();
     const auto wipe = [cloth](FamilyNpc& m, float) {    // it slides along below the hand
         FamilyArmIK& a = Arms(m);

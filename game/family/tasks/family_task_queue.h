@@ -24,6 +24,7 @@ public:
     FamilyTask* CurrentTask() const;    // also one that it still gets up for
     bool TaskActive() const { return CurrentTask(); }
     std::string TaskName() const { return CurrentTask() ? CurrentTask()->name : ""; }
+    std::string TaskStep() const { return CurrentTask() ? CurrentTask()->StepName() : ""; }    // that it is at
     bool TaskRunning() const { return CurrentTask() && CurrentTask()->StepIndex() >= 0; }
     bool CanTakeVoiceCommand() const;    // in the middle of a task
 
@@ -67,7 +68,7 @@ private:
     double lastTaskGo = -10;
 
 public:
-    FIELDS(FamilyTaskQueue, FollowAfterTask, HurryUntil, TaskActive, TaskRunning, TaskName, FailedTasks)
+    FIELDS(FamilyTaskQueue, FollowAfterTask, HurryUntil, TaskActive, TaskRunning, TaskName, TaskStep, FailedTasks)
 };
 
 }
