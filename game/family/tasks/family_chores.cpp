@@ -17,11 +17,22 @@ namespace {
 constexpr float Pressed = 0.7f;    // seconds until the finger is there
 const Vec3 Pot = FamilyHouse::HobPoint + Vec3{0, -0.035f, -0.2f};
 constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
-constexpr Vec3 FlowerBed{1.6f, 0.2f, -4.6f};
+constexpr float FlowersHigh = 0.2f, FlowersOut = -3.3f;    // metres, in the world
+constexpr float AlongFlowers = 1.1f;                       // between two who water them
 constexpr float DogsBack = 0.38f, BesideDog = 0.75f, BesideBed = 1.8f, BedReach = 0.55f;    // metres
 constexpr float Strolls = 0.6f;         // metres that he may walk meanwhile
 constexpr float BowlStays = 60;         // seconds
 constexpr float CookingGrace = 2.5f;    // seconds
+
+Vec3 BesideFlowers(FamilyNpc& m)    // where nobody else waters them
+{
+    const Vec3 middle = FamilyHouse::Tour[3];
+    for (const float along : {0.f, AlongFlowers, -AlongFlowers})
+        if (m.life->SpaceFree(m, middle + Right * along, true)) return middle + Right * along;
+    return middle;
+}
+
+Vec3 Flowers(FamilyNpc& m) { return {m.object.Position().x, FlowersHigh, FlowersOut}; }
 
 }
 
@@ -243,10 +254,8 @@ FamilyActionTasks::Task FamilyActionTasks::WaterPlants(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("water plants");
     const auto tilt = std::make_shared<float>(0.f);
-    Go(
-        *t, "garden", [](FamilyNpc&) { return FamilyHouse::Tour[3]; }, false, 0.4f, 70);
-    Face(
-        *t, [](FamilyNpc&) { return FlowerBed; }, 1.2f);
+    Go(*t, "garden", BesideFlowers, false, 0.25f, 70);
+    Face(*t, Flowers, 1.2f);
     t->Do("can", [tilt](FamilyNpc& m) {
         FamilyArmIK& a = Arms(m);
         const auto* library = FamilyActionLibrary::Get();
@@ -256,7 +265,7 @@ FamilyActionTasks::Task FamilyActionTasks::WaterPlants(FamilyNpc&)
     });
     const auto pour = [tilt](FamilyNpc& m, float time) {
         *tilt = Chores::CanTilts(time);
-        m.LookAt(FlowerBed, 0.3f);
+        m.LookAt(Flowers(m), 0.3f);
     };
     Clip(*t, "watering", 0, 1, pour);
     Clip(*t, "watering", 0, 0.95f, pour);
