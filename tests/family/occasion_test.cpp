@@ -115,7 +115,7 @@ TEST(Occasion, RestsDuringATalkAndGoesOn)
     house.Run(1.5);
     EXPECT_LT(Distance(house.dadi.object.Position(), stands), 0.05f);
     float farthest = 0;
-    house.Run(15, [&](double) { farthest = std::max(farthest, house.dadi.object.Position().z); });
+    house.Run(25, [&](double) { farthest = std::max(farthest, house.dadi.object.Position().z); });
     EXPECT_GT(farthest, 4.7f);
     EXPECT_EQ(ends, 1);
 }

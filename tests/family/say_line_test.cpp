@@ -1,5 +1,5 @@
 #include "at_home.h"
-
+#include "game/family/voice/family_tts.h"
 
 using namespace KelboGame::Family;
 

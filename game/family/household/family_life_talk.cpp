@@ -259,8 +259,10 @@ void FamilyLife::ScanForCompany()
         if (actor && actor->profile && FindMemory(*actor) && Distance(actor->object.Position(), here) > Parted)
             Memory(*actor).entered = false;
 
+    const bool awaits = std::ranges::any_of(    // what he asked for
+        actors, [](const auto& actor) { return actor && actor->IsAt(Occasion::Task); });
     FamilyNpc* nearest = nullptr;
-    if (AutoConversations && !PlayerInteractionBlocked() && now >= nextAutoConversation && !inviting &&
+    if (AutoConversations && !awaits && !PlayerInteractionBlocked() && now >= nextAutoConversation && !inviting &&
         player->GroundSpeed() <= Hurries)
         nearest = NearestToTalkWith();
     if (nearest && player->GroundSpeed() > Walks) {

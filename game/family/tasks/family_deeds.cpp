@@ -1,10 +1,15 @@
 #include "game/family/tasks/family_deeds.h"
 
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_activity_point.h"
+#include "game/family/members/family_npc.h"
 #include "game/spoken/family_brain_model.h"
 
 #include <unordered_map>
 
 namespace KelboGame::Family::Actions {
+
+using namespace Engine;
 
 namespace {
 
@@ -17,11 +22,68 @@ Tasks::Task ToPlace(FamilyNpc& m, const Wish& wish)
     return place < 0 ? nullptr : Tasks::GoPlace(m, place);
 }
 
+int DishFrom(const Wish& wish)    // -1: whatever there is
+{
+    constexpr std::pair<std::string_view, int> Dishes[] = {{"पराठ", 2}, {"paratha", 2}, {"राजमा", 3}, {"rajma", 3},
+                                                           {"रोटी", 1}, {"सब्ज़ी", 1},    {"सब्जी", 1},  {"roti", 1},
+                                                           {"दाल", 0},  {"चावल", 0},    {"dal", 0}};
+    for (const auto& [word, dish] : Dishes)
+        if (wish.norm.find(word) != wish.norm.npos) return dish;
+    return -1;
+}
+
+Tasks::Task Bring(FamilyNpc& m, const Wish& wish)
+{
+    using Kind = FamilyPlayerActions::OfferKind;
+    const auto names = [&](std::initializer_list<std::string_view> things) {
+        return std::ranges::any_of(things,
+                                   [&](std::string_view thing) { return wish.item.find(thing) != wish.item.npos; });
+    };
+    if (wish.Has({"कॉफी", "कॉफ़ी", "coffee", "कपुचीनो"})) return Tasks::BringCup(m, Kind::Coffee);
+    if (wish.Has({"चाय", "chai"})) return Tasks::BringCup(m, Kind::Tea);
+    if (wish.Has({"पानी", "paani", "pani", "water"}) || names({"paani"})) return Tasks::BringCup(m, Kind::Water);
+    const bool food = wish.action == "cook" || names({"khana", "nashta"}) ||
+                      wish.Has({"खाना", "नाश्ता", "थाली", "डिनर", "लंच", "khana"});
+    return food ? Tasks::ServeFood(m, DishFrom(wish)) : nullptr;
+}
+
+/// Its own if it can, else the nearest that it reaches.
+Tasks::Task MakeBed(FamilyNpc& m, const Wish&)
+{
+    constexpr float SomebodyElses = 400;    // square metres farther
+    const FamilyActivityPoint* best = nullptr;
+    float least = INFINITY;
+    for (const auto& place : m.life->points) {
+        if (!place || !place->Live() || !place->reclined || !place->approach || !place->seat) continue;
+        const Vec3 way = place->seat->Position() - m.object.Position();
+        const float far = Dot(way, way) + (place == m.nightRestPoint ? 0 : SomebodyElses);
+        if (far >= least || !m.legs.Reachable(place->approach->Position(), true)) continue;
+        best = place.Get();
+        least = far;
+    }
+    return best ? Tasks::MakeBed(m, best->approach->Position(), best->seat->Position()) : nullptr;
+}
+
 const std::unordered_map<std::string_view, Make> Deeds{
+    {"clean", [](FamilyNpc& m, const Wish&) { return Tasks::Clean(m); }},
     {"come", [](FamilyNpc& m, const Wish&) { return Tasks::Come(m); }},
+    {"cook", Bring},
+    {"feed_pet", [](FamilyNpc& m, const Wish&) { return Tasks::FeedPet(m); }},
+    {"fetch", Bring},
+    {"give",
+     [](FamilyNpc& m, const Wish& wish) -> Tasks::Task {
+         const Tasks::Item* item = Tasks::ItemFor(wish.norm);
+         return item ? Tasks::GiveItem(m, *item) : nullptr;
+     }},
     {"go", ToPlace},
     {"look", [](FamilyNpc& m, const Wish&) { return Tasks::Look(m); }},
+    {"make_bed", MakeBed},
+    {"record", [](FamilyNpc& m, const Wish&) { return Tasks::Record(m); }},
+    {"serve", [](FamilyNpc& m, const Wish& wish) { return Tasks::ServeFood(m, DishFrom(wish)); }},
     {"step_aside", [](FamilyNpc& m, const Wish&) { return Tasks::StepAside(m); }},
+    {"wake",
+     [](FamilyNpc& m, const Wish& wish) { return Tasks::WakeMember(m, *wish.target, wish.targetHi, wish.targetRo); }},
+    {"water_plants", [](FamilyNpc& m, const Wish&) { return Tasks::WaterPlants(m); }},
 };
 
 }
