@@ -17,8 +17,8 @@ constexpr float FromHisLeft = 15, FromTheSide = 65;    // degrees
 
 Actor::Act Makes(GestureKind kind, float seconds)
 {
-    const Gesture gesture{kind, seconds, true};
-    return {"gesture " + std::string(Gesture::Name(kind)),
+    const Gesturing gesture{kind, seconds, true};
+    return {"gesture " + std::string(Gesturing::Name(kind)),
             nullptr,
             seconds + 0.4f,
             FromHisLeft,
@@ -33,7 +33,7 @@ Actor::Act Makes(GestureKind kind, float seconds)
 /// The same move twice, then the arms sink.
 Actor::Act Dances(const char* name, DanceMove move)
 {
-    const Dance dance{3.8f, 118, {move, move, move}};
+    const DanceRoutine dance{3.8f, 118, {move, move, move}};
     return {std::string("dances ") + name,
             nullptr,
             dance.seconds,
@@ -44,7 +44,7 @@ Actor::Act Dances(const char* name, DanceMove move)
             nullptr,
             "dance",
             [dance, faces = 0.f](Actor& actor, float t) mutable {
-                faces = TurnTowards(t > 0 ? faces : 0, dance.SwayAt(t), Dance::TurnSpeed * actor.Clock().Delta());
+                faces = TurnTowards(t > 0 ? faces : 0, dance.SwayAt(t), DanceRoutine::TurnSpeed * actor.Clock().Delta());
                 actor.object.SetRotation(Turn(faces + dance.SpinAt(t), Up));
                 return dance.At(t);
             }};

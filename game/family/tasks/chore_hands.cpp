@@ -15,9 +15,9 @@ namespace {
 constexpr float BowsToSheet = 50, BowsToSleeper = 45, BowsToPot = 10;    // degrees
 constexpr Hand OnThigh{Feet, {0.13f, 0.74f, 0.3f}, Open, {-0.2f, -0.7f, 0.7f}, {0, -0.7f, -0.7f}, 0.4f};
 
-constexpr float StirSpeed = 4.2f;                        // radians a second
-constexpr float LadleDeep = 0.055f;                      // metres that its bowl is above the ground of the pot
-constexpr Vec3 LadleGrip{0.028f, 0.2224f, -0.132f};      // from there to the middle of its handle
+constexpr float StirSpeed = 4.2f;                      // radians a second
+constexpr float LadleDeep = 0.055f;                    // metres that its bowl is above the ground of the pot
+constexpr Vec3 LadleGrip{0.028f, 0.2224f, -0.132f};    // from there to the middle of its handle
 
 /// A hand that has to do with something.
 Hand At(Vec3 thing, Vec3 beside, float blend)

@@ -20,6 +20,7 @@ constexpr float Slowest = 0.85f, Fastest = 1.15f;    // of the clip
 constexpr float LeadIn = 0.5f, Tail = 0.5f;          // seconds that belong to the clip alone
 constexpr float ShortestMove = 1.4f, TwirlSeconds = 1.2f;
 constexpr float Turns = 14, TurnsToClap = 24;    // degrees to either side
+constexpr float Smiles = 0.8f;                   // share
 constexpr double Together = 1.5;                 // seconds: who begins so soon after another one dances with him
 constexpr float SharesMove = 0.5f;               // chance
 
@@ -177,43 +178,53 @@ int Leap(DanceMove move, const Beat& beat)
 
 }
 
-float Dance::ClipSpeed() const { return Hold(tempo / PlainTempo, Slowest, Fastest); }
+float DanceRoutine::ClipSpeed() const { return Hold(tempo / PlainTempo, Slowest, Fastest); }
+
+std::string DanceRoutine::Told() const
+{
+    constexpr const char* names[] = {"Groove",    "HandsUp", "Bhangra",  "Clap",      "FilmiPoint", "Twirl", "Disco",
+                                     "Lightbulb", "Shimmy",  "SideClap", "SnakeArms", "Thumka",     "Robot"};
+    std::string told;
+    for (const DanceMove move : moves) told += (told.empty() ? "" : ", ") + std::string(names[std::size_t(move)]);
+    return told + " at " + std::to_string(int(std::lround(tempo))) + " bpm";
+}
 
 /// As the feet have it: they can't follow the slowest tempos.
-float Dance::BeatAt(float t) const { return t * ClipTempo * ClipSpeed() / 60; }
+float DanceRoutine::BeatAt(float t) const { return t * ClipTempo * ClipSpeed() / 60; }
 
-float Dance::MoveSeconds() const { return std::max(ShortestMove, (seconds - LeadIn - Tail) / float(Moves)); }
+float DanceRoutine::MoveSeconds() const { return std::max(ShortestMove, (seconds - LeadIn - Tail) / float(Moves)); }
 
-int Dance::IndexAt(float t) const
+int DanceRoutine::IndexAt(float t) const
 {
     const int index = int(std::floor((t - LeadIn) / MoveSeconds()));
     return t < LeadIn || t > seconds - Tail || index >= Moves ? -1 : index;
 }
 
-float Dance::SinceMove(float t) const { return t - LeadIn - float(IndexAt(t)) * MoveSeconds(); }
+float DanceRoutine::SinceMove(float t) const { return t - LeadIn - float(IndexAt(t)) * MoveSeconds(); }
 
-DanceMove Dance::MoveAt(float t) const
+DanceMove DanceRoutine::MoveAt(float t) const
 {
     const int index = IndexAt(t);
     return index < 0 ? DanceMove::Groove : moves[std::size_t(index)];
 }
 
-Posture Dance::At(float t) const
+Posture DanceRoutine::At(float t) const
 {
     const DanceMove move = MoveAt(t);
     const Beat beat{BeatAt(t), SinceMove(t)};
     Posture posture = Move(move, beat);
+    posture.smile = Smiles;
     posture.way = IndexAt(t) * 1000 + Leap(move, beat);
     return posture;
 }
 
-float Dance::SwayAt(float t) const
+float DanceRoutine::SwayAt(float t) const
 {
     const Beat beat{BeatAt(t), 0};
     return MoveAt(t) == DanceMove::SideClap ? TurnsToClap * beat.Side() : Turns * std::sin(Pi * beat.count / 2);
 }
 
-float Dance::SpinAt(float t) const
+float DanceRoutine::SpinAt(float t) const
 {
     return MoveAt(t) == DanceMove::Twirl ? 360 * Smooth(SinceMove(t) / TwirlSeconds) : 0;
 }
@@ -241,7 +252,7 @@ DanceMemory::Moves DanceMemory::Choose(const std::string& actorId, double now, R
     if (const auto before = last.find(actorId); before != last.end()) {
         std::erase_if(pool,
                       [&](DanceMove move) { return std::ranges::find(before->second, move) != before->second.end(); });
-        if (pool.size() < Dance::Moves) pool.assign(style.begin(), style.end());
+        if (pool.size() < DanceRoutine::Moves) pool.assign(style.begin(), style.end());
     }
     Moves chosen;
     for (DanceMove& move : chosen) {

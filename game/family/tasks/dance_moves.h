@@ -35,7 +35,7 @@ struct DanceStyle {
 };
 
 /// One dance: moves that follow each other over the clip "dance". Seconds count from its begin.
-struct Dance {
+struct DanceRoutine {
     static constexpr int Moves = 3;
 
     static constexpr float TurnSpeed = 170;    // degrees a second
@@ -45,6 +45,7 @@ struct Dance {
     std::array<DanceMove, Moves> moves{};
 
     float ClipSpeed() const;
+    std::string Told() const;    // for the log
     DanceMove MoveAt(float t) const;
     Posture At(float t) const;
     float SwayAt(float t) const;    // degrees that the body wants to be turned off the one it dances for
@@ -60,7 +61,7 @@ private:
 /// Remembers who danced what: nobody repeats himself, and those who begin together share some moves.
 class DanceMemory {
 public:
-    using Moves = std::array<DanceMove, Dance::Moves>;
+    using Moves = std::array<DanceMove, DanceRoutine::Moves>;
 
     Moves Choose(const std::string& actorId, double now, Engine::Random& dice);
 

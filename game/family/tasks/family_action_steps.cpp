@@ -4,6 +4,7 @@
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/tasks/family_action_tasks.h"
+#include "game/family/tasks/mime.h"
 
 namespace KelboGame::Family::Actions {
 
@@ -19,6 +20,7 @@ constexpr float AtArm = 0.02f, OneStep = 1, StepsInFor = 2;           // metres;
 constexpr float Looks = 1;                                            // seconds between looks for a place near him
 constexpr float Still = 0.1f;                                         // m/s
 constexpr float FadesIn = 0.25f, FadesOut = 0.3f;                     // seconds
+constexpr float ArmsSink = 0.4f;                                      // seconds
 constexpr float WaitGrace = 2, ClipGrace = 3, Slowest = 0.1f;
 
 FamilyTaskQueue& Body(FamilyNpc& member) { return FamilyTaskQueue::Of(member); }
@@ -137,6 +139,20 @@ FamilyTask& FamilyActionTasks::Clip(FamilyTask& t, const std::string& id, float 
     };
     const float length = seconds > 0 ? seconds : ClipLength(id) / std::max(speed, Slowest);
     return t.Then("clip " + id, play, begin, end, length + ClipGrace);
+}
+
+FamilyTask& FamilyActionTasks::Show(FamilyTask& t, const std::string& name, float seconds,
+                                    std::function<Posture(FamilyNpc&, float)> posture, Where face)
+{
+    const auto show = [&t, seconds, mime = Mime(), posture = std::move(posture),
+                       face = std::move(face)](FamilyNpc& m, float dt) mutable {
+        m.legs.StandStill(dt);
+        if (face) Body(m).TaskFace(face(m), dt);
+        mime.Show(Body(m).Arms(), posture(m, t.StepTime()));
+        return t.StepTime() >= seconds;
+    };
+    const auto end = [](FamilyNpc& m) { Body(m).Arms().ReleaseAll(ArmsSink); };
+    return t.Then(name, show, nullptr, end, seconds + ClipGrace);
 }
 
 FamilyTask& FamilyActionTasks::Say(FamilyTask& t, const std::string& devanagari, const std::string& romanized)

@@ -4,6 +4,7 @@
 #include "game/family/actions/family_action_library.h"
 #include "game/family/actions/family_player_actions.h"
 #include "game/family/tasks/family_task_queue.h"
+#include "game/family/tasks/gesture_moves.h"
 
 #include <array>
 
@@ -28,6 +29,9 @@ public:
                             During during = nullptr, Where face = nullptr);
     static FamilyTask& Say(FamilyTask& t, const std::string& devanagari, const std::string& romanized);
     static FamilyTask& LookAround(FamilyTask& t, float seconds);
+    /// Arms and upper body follow a posture while the legs stand.
+    static FamilyTask& Show(FamilyTask& t, const std::string& name, float seconds,
+                            std::function<Posture(FamilyNpc&, float stepTime)> posture, Where face = nullptr);
 
     // What steps ask: family_action_places.cpp
     static bool FirstTick(FamilyTask& t);    // once in each step
@@ -57,6 +61,25 @@ public:
     static Task Look(FamilyNpc& member);
     static Task Come(FamilyNpc& member, const std::string& arriveHi = "", const std::string& arriveRo = "");
 
+    // family_gestures.cpp: how a member answers
+    static Task Gesture(FamilyNpc& member, GestureKind kind, float seconds);
+    static Task Nod(FamilyNpc& member, bool yes);
+    static Task ShakeHands(FamilyNpc& member);
+    static Task PhoneCall(FamilyNpc& member, float seconds, const std::string& hi = "", const std::string& ro = "",
+                          FamilyTask::Act after = nullptr);
+    static Task CallOut(FamilyNpc& member, FamilyNpc& who, const std::string& hi, const std::string& ro,
+                        FamilyTask::Act after = nullptr);
+    static Task Guide(FamilyNpc& member, int place);
+
+    // family_movement.cpp
+    static Task HouseWalk(FamilyNpc& member, bool withPlayer);
+    static Task RunAround(FamilyNpc& member);
+    static Task Jump(FamilyNpc& member);
+    static Task Spin(FamilyNpc& member);
+    static Task Exercise(FamilyNpc& member);
+
+    // family_dance.cpp
+    static Task Dance(FamilyNpc& member, float seconds, float delay);
     // Things for the player: family_gifts.cpp, family_drinks.cpp, family_meals.cpp
     struct Item {
         std::vector<std::string> words;

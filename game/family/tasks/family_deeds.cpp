@@ -1,5 +1,6 @@
 #include "game/family/tasks/family_deeds.h"
 
+#include "engine/maths/random.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_activity_point.h"
 #include "game/family/members/family_npc.h"
@@ -20,6 +21,54 @@ Tasks::Task ToPlace(FamilyNpc& m, const Wish& wish)
 {
     const int place = Tasks::PlaceIn(wish.norm);
     return place < 0 ? nullptr : Tasks::GoPlace(m, place);
+}
+
+template<GestureKind Kind> Tasks::Task Makes(FamilyNpc& m, const Wish&)
+{
+    constexpr float seconds = Kind == GestureKind::Namaste                             ? 3
+                              : Kind == GestureKind::HighFive                          ? 2.2f
+                              : Kind == GestureKind::Cheer                             ? 2.6f
+                              : Kind == GestureKind::Clap || Kind == GestureKind::Flex ? 3.6f
+                                                                                       : 3.2f;
+    return Tasks::Gesture(m, Kind, seconds);
+}
+
+Tasks::Task Greets(FamilyNpc& m, const Wish& wish)
+{
+    const bool deeply = wish.Has({"पैर", "प्रणाम", "चरण", "pranam"});
+    return deeply ? Makes<GestureKind::Pranam>(m, wish) : Makes<GestureKind::Namaste>(m, wish);
+}
+
+Tasks::Task Smiles(FamilyNpc& m, const Wish& wish)
+{
+    const bool laughs = wish.Has({"हँस", "हंस", "हस", "laugh", "हाहा"});
+    return laughs ? Makes<GestureKind::Laugh>(m, wish) : Tasks::Nod(m, true);
+}
+
+Tasks::Task ShowsTheWay(FamilyNpc& m, const Wish& wish)
+{
+    const int place = Tasks::PlaceIn(wish.norm);
+    return place < 0 ? nullptr : Tasks::Guide(m, place);
+}
+
+/// Whoever is called comes afterwards.
+FamilyTask::Act Summon(FamilyNpc& who)
+{
+    return [who = Ref(who)](FamilyNpc&) {
+        if (who) FamilyTaskQueue::Of(*who).Queue(Tasks::Come(*who, "हाँ, बोलो? बुलाया?", "Haan, bolo? Bulaya?"));
+    };
+}
+
+Tasks::Task Calls(FamilyNpc& m, const Wish& wish)
+{
+    return Tasks::CallOut(m, *wish.target, wish.targetHi + "! इधर आओ, तव्रेन बुला रहा है!",
+                          wish.targetRo + "! Idhar aao, Tavren bula raha hai!", Summon(*wish.target));
+}
+
+Tasks::Task Telephones(FamilyNpc& m, const Wish& wish)
+{
+    return Tasks::PhoneCall(m, 4, "हेलो, " + wish.targetHi + "? तव्रेन बुला रहा है, ज़रा आ जाओ।",
+                            "Hello, " + wish.targetRo + "? Tavren bula raha hai, zara aa jao.", Summon(*wish.target));
 }
 
 int DishFrom(const Wish& wish)    // -1: whatever there is
@@ -84,6 +133,30 @@ const std::unordered_map<std::string_view, Make> Deeds{
     {"wake",
      [](FamilyNpc& m, const Wish& wish) { return Tasks::WakeMember(m, *wish.target, wish.targetHi, wish.targetRo); }},
     {"water_plants", [](FamilyNpc& m, const Wish&) { return Tasks::WaterPlants(m); }},
+
+    {"wave", Makes<GestureKind::Wave>},
+    {"clap", Makes<GestureKind::Clap>},
+    {"cheer", Makes<GestureKind::Cheer>},
+    {"flex", Makes<GestureKind::Flex>},
+    {"high_five", Makes<GestureKind::HighFive>},
+    {"salute", Makes<GestureKind::Salute>},
+    {"thumbs_up", Makes<GestureKind::ThumbsUp>},
+    {"namaste", Greets},
+    {"smile", Smiles},
+    {"stand", [](FamilyNpc& m, const Wish&) { return Tasks::Nod(m, true); }},
+    {"shake_hands", [](FamilyNpc& m, const Wish&) { return Tasks::ShakeHands(m); }},
+    {"order", [](FamilyNpc& m, const Wish&) { return Tasks::PhoneCall(m, 5); }},
+    {"call", Calls},
+    {"phone", Telephones},
+    {"guide", ShowsTheWay},
+
+    {"spin", [](FamilyNpc& m, const Wish&) { return Tasks::Spin(m); }},
+    {"run", [](FamilyNpc& m, const Wish&) { return Tasks::RunAround(m); }},
+    {"jump", [](FamilyNpc& m, const Wish&) { return Tasks::Jump(m); }},
+    {"exercise", [](FamilyNpc& m, const Wish&) { return Tasks::Exercise(m); }},
+    {"house_walk", [](FamilyNpc& m, const Wish&) { return Tasks::HouseWalk(m, false); }},
+    {"decline_come_along", [](FamilyNpc& m, const Wish&) { return Tasks::HouseWalk(m, true); }},
+    {"dance", [](FamilyNpc& m, const Wish& wish) { return Tasks::Dance(m, Dice.Between(5.8f, 6.8f), wish.delay); }},
 };
 
 }

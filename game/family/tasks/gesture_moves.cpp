@@ -19,10 +19,12 @@ constexpr float HandshakeHigh = 1.1f, Shakes = 0.025f, ShakesUntil = 2.1f;    //
 float Swing(float t, float speed) { return std::sin(speed * t); }
 bool Within(float t, float seconds) { return t > Begins && t < seconds - Begins; }
 
+constexpr float Smiles[] = {0.6f, 0.7f, 0.4f, 0.8f, 1, 0.7f, 0, 0.4f, 1, 0.2f};    // for each gesture
+
 Posture Waving(float t)
 {
     const float side = Swing(t, 8);
-    return {Posture::Hand{Shoulder, {0.2f + 0.07f * side, 0.28f, 0.1f}, Open, {0.15f + 0.3f * side, 1, 0}, Ahead}};
+    return {Posture::Hand{Shoulder, {0.24f + 0.07f * side, 0.28f, 0.1f}, Open, {0.15f + 0.3f * side, 1, 0}, Ahead}};
 }
 
 Posture Clapping(float t)
@@ -43,7 +45,7 @@ Posture Greeting(float bow, bool bows)
 /// Beside the face, or it would hide it.
 Posture RaisingAHand(Vec3 playersHead)
 {
-    Posture::Hand hand{Shoulder, {0.2f, 0.16f, 0}, Open, {0, 0.8f, 0.3f}, Ahead};
+    Posture::Hand hand{Shoulder, {0.26f, 0.16f, 0}, Open, {0, 0.8f, 0.3f}, Ahead};
     hand.thing = playersHead, hand.share = 0.45f;
     return {hand};
 }
@@ -67,7 +69,7 @@ Posture Flexing(float t)
 {
     const float swells = 0.5f + 0.5f * Swing(t, 3);
     Posture posture =
-        Posture::Both({Shoulder, {0.1f, 0.2f + 0.03f * swells, 0.03f}, Fist, Up, In, 0.3f, {0.7f, -0.05f, 0}});
+        Posture::Both({Shoulder, {0.16f, 0.2f + 0.03f * swells, 0.03f}, Fist, Up, In, 0.3f, {0.7f, -0.05f, 0}});
     posture.bow = 3 * swells - 4, posture.twist = 8 * Swing(t, 1.5f);
     return posture;
 }
@@ -81,7 +83,14 @@ Posture Laughing(float t, float seconds)
 
 }
 
-Posture Gesture::At(float t, Vec3 playersHead) const
+Posture Gesturing::At(float t, Vec3 playersHead) const
+{
+    Posture posture = Body(t, playersHead);
+    posture.smile = Smiles[std::size_t(kind)];
+    return posture;
+}
+
+Posture Gesturing::Body(float t, Vec3 playersHead) const
 {
     switch (kind) {
     case GestureKind::Wave: return Waving(t);
@@ -101,7 +110,7 @@ Posture Gesture::At(float t, Vec3 playersHead) const
     return {};
 }
 
-std::string_view Gesture::Name(GestureKind kind)
+std::string_view Gesturing::Name(GestureKind kind)
 {
     constexpr std::string_view names[] = {"wave",     "clap",   "namaste", "highfive", "cheer",
                                           "thumbsup", "salute", "flex",    "laugh",    "pranam"};

@@ -9,7 +9,7 @@ namespace KelboGame::Family {
 enum class GestureKind { Wave, Clap, Namaste, HighFive, Cheer, ThumbsUp, Salute, Flex, Laugh, Pranam };
 
 /// A gesture of somebody of the family towards the player.
-struct Gesture {
+struct Gesturing {
     GestureKind kind = GestureKind::Wave;
     float seconds = 3;
     bool bothThumbs = false;
@@ -17,6 +17,9 @@ struct Gesture {
     Posture At(float t, Engine::Vec3 playersHead) const;    // t: seconds since it began
 
     static std::string_view Name(GestureKind kind);    // as tasks are called
+
+private:
+    Posture Body(float t, Engine::Vec3 playersHead) const;
 };
 
 /// An arm's length of pointing. The way is the person's own: x to his right, y up, z ahead.

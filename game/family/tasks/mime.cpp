@@ -1,6 +1,7 @@
 #include "game/family/tasks/mime.h"
 
 #include "engine/animation/figure.h"
+#include "game/character/character_face_controls.h"
 
 namespace KelboGame::Family {
 
@@ -51,6 +52,7 @@ void Mime::Show(Arms& arms, const Posture& posture)
     arms.BodyTwist = posture.twist;
     arms.BodyLean = posture.lean;
     arms.BodyBow = posture.bow;
+    if (auto* face = arms.object.Above<Character::CharacterFaceControls>()) face->Beam(posture.smile);
     const bool anew = std::exchange(way, posture.way) != posture.way;
     for (const auto side : {Arms::Right, Arms::Left}) {
         const auto& hand = side == Arms::Right ? posture.right : posture.left;
