@@ -10,6 +10,7 @@ from town.parts import LISTS, OUT, PICTURE  # noqa: E402
 
 CHUNK = 60.0        # one drawable covers about this much ground
 KERB, ACROSS = 30.0, 16     # metres of a stretch of parked cars, and from which a simpler one will do
+STROLLED = ('Neighbourhood', 'Centre', 'Market')    # there one stands beside them; each stretch takes room on the GPU
 PLAIN_FROM = 80     # metres from which a drawable gives way to its plain twin "... middle"
 SMALL_TO = 60       # small things are gone from there on
 REACH = 14.0        # metres that a street lamp lights
@@ -76,7 +77,9 @@ class Town:
             c.parked.append((len(c.solids), small, x, z, yaw, size))
             small = None
         for kind, shape in (('near', near), ('small', small)):
-            if isinstance(shape, life.Kerb):
+            if isinstance(shape, life.Kerb) and plan.cell_of(x, z) not in STROLLED:
+                c.stand('small', shape.far, x, z, yaw, size)
+            elif isinstance(shape, life.Kerb):
                 c.kerb.setdefault((int(x // KERB), int(z // KERB)), []).append((shape, (round(x, 3), plan.LEVEL, round(z, 3)), yaw))
             elif shape:
                 c.stand(kind, shape, x, z, yaw, size)

@@ -6,7 +6,9 @@ from . import fields, life, nature, street
 from .mesh import Shape, Wall
 from .palette import C, mix, tint
 from .parts import WHITE, cut
+from .plan import cell_of
 
+TILLED = ('Neighbourhood', 'Centre', 'Market', 'East')
 MUD = [mix(C['earth'], C['sand'], 0.45), mix(C['clay'], C['sand'], 0.6), C['sky'], C['cream'], mix(C['mint'], C['cream'], 0.4)]
 
 
@@ -98,23 +100,28 @@ FARMS, CANE = [farmstead(k) for k in range(5)], [cane(k) for k in range(2)]
 SMALL = [(stacks(0), 'straw', (1.6, 1.6), 3), (scarecrow(0), None, None, 0), (well(0), 'pump house', (1.1, 1.1), 2.2), (scarecrow(1), None, None, 0), (life.COWS[1][0], 'cow', (0.4, 0.95), 1.4)]
 
 
+def nobody(*_):
+    """What lies far from all ways isn't worth its room on the GPU."""
+
+
 def scatter(put, ground):
-    """One thing for most fields; farmsteads look to the sun, and stand under a tree."""
+    """Two things for most fields; farmsteads stand under a tree."""
     land, r = prep(fields.free_land().buffer(-3)), np.random.default_rng(57)
-    for k, x, z in fields.cells():
-        a, b, roll = x + fields.WIDE * r.uniform(0.3, 0.7), z + fields.DEEP * r.uniform(0.3, 0.7), r.random()
+    for k, x, z, part in ((*cell, part) for cell in fields.cells() for part in (0.26, 0.72)):
+        a, b, roll = x + fields.WIDE * (part + r.uniform(-0.1, 0.1)), z + fields.DEEP * r.uniform(0.3, 0.7), r.random()
+        stand = put if cell_of(a, b) in TILLED else nobody
         if not land.contains(Point(a, b).buffer(7 if roll < 0.4 else 2)) or not ground.free(a, b, 6 if roll < 0.4 else 2, 6):
             continue
-        if roll < 0.2:
+        if roll < 0.14:
             near, far = FARMS[int(r.integers(len(FARMS)))]
             yaw = int(r.choice([0, 90, 180, 270]))
-            put(a, b, yaw, near, far, None, ((3.6, 2.2), 4, 'farm wall'))
+            stand(a, b, yaw, near, far, None, ((3.6, 2.2), 4, 'farm wall'))
             shade = nature.planted(nature.ROUND, int(r.integers(6)))
-            put(a - 5.5, b - 4.5, int(r.integers(360)), *shade, None, (0.22, 2.4, 'tree trunk'), 1.25)
+            stand(a - 5.5, b - 4.5, int(r.integers(360)), *shade, None, (0.22, 2.4, 'tree trunk'), 1.25)
         elif roll < 0.4:
             near, far = CANE[int(r.integers(2))]
-            put(a, b, 90 * int(r.integers(2)), near, far, None, ((7, 5.3), 1.6, 'cane'))
+            stand(a, b, 90 * int(r.integers(2)), near, far, None, ((7, 5.3), 1.6, 'cane'))
         elif roll < 0.85:
             shape, name, half, h = SMALL[int(r.integers(len(SMALL)))]
-            put(a, b, int(r.choice([0, 90, 180, 270])), shape, None, None, (half, h, name) if name else None)
+            stand(a, b, int(r.choice([0, 90, 180, 270])), shape, None, None, (half, h, name) if name else None)
         ground.take(a, b, 4)
