@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "game/base/mobile_preferences.h"
 #include "game/character/handlebars.h"
+#include "game/character/posts.h"
 #include "game/character/road_vehicle.h"
 #include "game/character/third_person_motor.h"
 
@@ -154,7 +155,9 @@ void OrbitCamera::Recentre()
     const bool left = Clock().Unscaled() < manualUntil;    // to the player
     const bool comes = !left && !disableMovementRecentering && MobilePreferences::Current().autoFollow;
     const bool follows = comes && Moving(),
-               squeezed = comes && !vehicle && (own.Covers() || (Lies() && currentDistance < WideAbove));
+               squeezed = comes && !vehicle &&
+                          (own.Covers() || (Lies() && currentDistance < WideAbove) ||
+                           (pivotReady && PostBefore(world, followPivot, Back(yaw), framingDistance)));
     const float behind = follows ? Heading(target->Rotation() * Engine::Forward) : yaw;
     const float way = follows || squeezed ? Engine::Wrap(WithRoom(behind) - yaw) : 0;
     const float haste = squeezed ? Haste : 1, fastest = FastestTurn * haste;
@@ -169,16 +172,19 @@ void OrbitCamera::Recentre()
     pitch += (level - pitch) * Ease(1.5f, dt);
 }
 
-/// The heading, or the nearest one from which a wall doesn't press the camera into his back.
+/// The heading, or the nearest one from which a wall doesn't press the camera into his back, nor a post hide him.
 float OrbitCamera::WithRoom(float heading) const
 {
     const float wide = Lies() ? WideAbove : Wide;
-    if (vehicle || !pivotReady || Room(followPivot, Back(heading)) >= wide) return heading;
+    const auto sees = [&](float from) {
+        return Room(followPivot, Back(from)) >= wide && !PostBefore(world, followPivot, Back(from), framingDistance);
+    };
+    if (vehicle || !pivotReady || sees(heading)) return heading;
     const float nearer = Engine::Wrap(yaw - heading) < 0 ? -1 : 1;    // the side where the camera is already
     const float most = Moving() ? 90 : 180;                           // who walks wants to see where he goes
     for (float aside = 15; aside <= most; aside += 15)
         for (const float side : {nearer, -nearer})
-            if (Room(followPivot, Back(heading + side * aside)) >= wide) return heading + side * aside;
+            if (sees(heading + side * aside)) return heading + side * aside;
     return heading;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/physics/space.h"
 #include "engine/physics/walker.h"
 #include "game/character/orbit_camera.h"
+#include "game/character/posts.h"
 #include "game/character/third_person_motor.h"
 
 #include <array>
@@ -19,8 +20,7 @@ using Engine::Render::Drawable;
 
 namespace {
 
-constexpr int PostLayer = 8;         // of what is too slim to hide anybody for long: the camera passes
-constexpr float KeepsOff = 0.08f;    // metres
+constexpr float KeepsOff = 0.08f;                      // metres
 constexpr float Glimpse = 0.08f, Foresight = 0.41f;    // seconds
 constexpr float DrawsIn = 5, DrawsInGently = 1;        // metres a second
 constexpr float SideGives = 0.055f;                    // metres for each degree that something is off the line of sight

@@ -60,8 +60,7 @@ void CrackerShopView::BuildPrompt(Box& screen)
     constexpr Vec2 Size{310, 62};
     auto& safe = screen.New("Safe area").Fill();
     safe.Add<Character::TouchSafeArea>();
-    Box& place =
-        safe.New("Browse Radodo stall").Pin({0.5f, 0}, {0, 160}, Size);    // over the words of phone and family
+    Box& place = safe.New("Browse Radodo stall").Pin({1, 0.5f}, {-20, -114}, Size);    // where other shops have theirs
     prompt = kit.Button(place, "Open Radodo shop", {0, 0, Size.x, Size.y}, does.open, Opens);
     prompt->offered = true;
     prompt->object.SetActive(false);

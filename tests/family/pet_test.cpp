@@ -188,7 +188,7 @@ TEST_F(PetTalkTest, EndsWhenThePlayerLeavesAndDoesNotReopenAtOnce)
 TEST_F(PetTalkTest, EndsWhenNobodyAnswers)
 {
     ASSERT_TRUE(pet.BeginConversation());
-    world.Run(FamilyLife::AnswerPatience);
+    world.Run(30);
     EXPECT_TRUE(pet.ConversationOpen());
     world.Run(3);
     EXPECT_FALSE(pet.ConversationOpen());

@@ -5,9 +5,9 @@ from scene import All
 FILES = {"Basement": ["furnish-basement"], "Ground": ["furnish-ground"], "Upper": ["furnish-first", "furnish-top"]}
 
 # By their name in content/models/props: where, and which way they are turned.
-THINGS = [("watering-can", (5.55, 0.31, -3.3), 200), ("football", (-1.6, 0.16, -5.2), 0), ("dog-bowl", (6.3, 0.5, 8.25), 0),
+THINGS = [("watering-can", (5.55, 0.31, -3.3), 200), ("football", (-2.55, 0.16, -7.6), 0), ("dog-bowl", (6.3, 0.5, 8.25), 0),
           ("market-basket", (3.5, 0.5, 7.56), 20), ("coffee-mug", (0.85, 4.93, 2.45), 40), ("headphones-desk", (9.95, 4.74, 0.62), 150),
-          ("basketball", (-2.3, 0.17, -6.3), 0), ("steel-glass", (2.45, 1.26, 8.75), 0)]
+          ("basketball", (-2.6, 0.17, -8.2), 0), ("steel-glass", (2.45, 1.26, 8.75), 0)]
 
 
 def build(scenes):

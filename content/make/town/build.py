@@ -4,11 +4,13 @@ import math
 import os
 import sys
 sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
-from town import ambient, civic, glb, grounds, ground, houses, lane, life, maidan, plan, review, shops, solids, streets, wexmoor  # noqa: E402
+from town import ambient, bazaar, civic, forecourts, glb, grounds, ground, houses, lane, life, maidan, plan, review, shops, solids, streets, wexmoor  # noqa: E402
 from town.mesh import Shape  # noqa: E402
 from town.parts import LISTS, OUT, PICTURE  # noqa: E402
 
 CHUNK = 60.0        # one drawable covers about this much ground
+KERB, ACROSS = 30.0, 16     # metres of a stretch of parked cars, and from which a simpler one will do
+STROLLED = ('Neighbourhood', 'Centre', 'Market')    # there one stands beside them; each stretch takes room on the GPU
 PLAIN_FROM = 80     # metres from which a drawable gives way to its plain twin "... middle"
 SMALL_TO = 60       # small things are gone from there on
 REACH = 14.0        # metres that a street lamp lights
@@ -20,6 +22,7 @@ class Cell:
     def __init__(self):
         self.near, self.small, self.plain, self.far, self.points, self.solids, self.ramps = {}, {}, {}, Shape(), [], [], []
         self.things = {}        # what stands in many places: (kind, shape) -> where
+        self.kerb = {}          # vehicles of the traffic, by stretches of street
         self.parked = []        # what cars push aside: number of its solid box, shape, where
 
     def shape(self, kind, x, z):
@@ -63,6 +66,7 @@ class Town:
         c.shape('plain', x, z).add(d.far)
         c.far.add(d.far)
         c.solids += d.solids
+        c.points += [glb.Node('Lamp', None, tuple(round(v, 2) for v in at), reach=reach) for *at, reach in d.lamps]
 
     def __call__(self, x, z, yaw, near, far, small, solid, size=1.0, point=None):
         """Street furniture arrives here."""
@@ -73,7 +77,11 @@ class Town:
             c.parked.append((len(c.solids), small, x, z, yaw, size))
             small = None
         for kind, shape in (('near', near), ('small', small)):
-            if shape:
+            if isinstance(shape, life.Kerb) and plan.cell_of(x, z) not in STROLLED:
+                c.stand('small', shape.far, x, z, yaw, size)
+            elif isinstance(shape, life.Kerb):
+                c.kerb.setdefault((int(x // KERB), int(z // KERB)), []).append((shape, (round(x, 3), plan.LEVEL, round(z, 3)), yaw))
+            elif shape:
                 c.stand(kind, shape, x, z, yaw, size)
         if far:
             c.shape('plain', x, z).add(far, x, plan.LEVEL, z, yaw, size)
@@ -151,7 +159,7 @@ def assemble(only=None):
             _, yaw, road = beside[0]
             second = next((f[1] for f in beside[1:] if f[0] < 14), None)
             town.dress(civic.building(i) if civic.takes(i) else houses.dress(box, yaw, kind_of(road), i + 1, second), x, z)
-    for p in shops.all_shops() + grounds.all_grounds() + lane.all_corners() + [maidan.place(), wexmoor.house()]:
+    for p in shops.all_shops() + grounds.all_grounds() + lane.all_corners() + forecourts.all_yards() + [bazaar.bazaar(), maidan.place(), wexmoor.house()]:
         town.place(p)
     streets.furnish(town)
     return town
@@ -159,6 +167,12 @@ def assemble(only=None):
 
 def report(job, files, **more):
     json.dump(dict(files=files, **more), open(os.path.join(LISTS, job + '.json'), 'w'))
+
+
+def keep(name, places):
+    """A list for the scenes: what stands in which cell."""
+    with open(os.path.join(os.path.dirname(os.path.abspath(__file__)), name + '.json'), 'w') as f:
+        f.write('{\n' + ',\n'.join('%s: [\n%s\n]' % (json.dumps(c), ',\n'.join(map(json.dumps, l))) for c, l in sorted(places.items()) if l) + '\n}\n')
 
 
 def write(name, nodes):
@@ -186,6 +200,10 @@ def build_cell(name):
         for kind, end, distance in (('near', '', dict(hide_beyond=PLAIN_FROM)), ('small', ' small', dict(hide_beyond=SMALL_TO, vanishes=1)), ('plain', ' middle', dict(show_from=PLAIN_FROM))):
             if kind in shapes:
                 nodes.append(glb.Node(title + end, shapes[kind], children=often.get(id(shapes[kind]), ()), **distance))
+    for key, cars in sorted(c.kerb.items()):
+        title = '%s kerb %d %d' % (name, *key)
+        for look, end, distance in (('near', '', dict(hide_beyond=ACROSS)), ('far', ' middle', dict(show_from=ACROSS))):
+            nodes.append(glb.Node(title + end, None, children=[glb.Node('Car', getattr(car, look), at, yaw, joined=1) for car, at, yaw in cars], **distance))
     root = [glb.Node('OUTDOOR - ' + name, None, children=nodes + c.points)]
     report(name, [write('town-%s.glb' % name, root)])
 
@@ -221,8 +239,7 @@ def build_moving():
                 places.setdefault(plan.cell_of(n.at[0], n.at[2]), []).append(dict(name=n.name, file=name, part=n.name if len(nodes) > 1 else None, at=[round(v, 3) for v in n.at], yaw=n.yaw))
             n.at, n.yaw = (0, 0, 0), 0
         files.append(write('%s.glb' % name, nodes))
-    with open(os.path.join(os.path.dirname(os.path.abspath(__file__)), 'moving.json'), 'w') as f:
-        f.write('{\n' + ',\n'.join('%s: [\n%s\n]' % (json.dumps(c), ',\n'.join(map(json.dumps, l))) for c, l in sorted(places.items())) + '\n}\n')
+    keep('moving', places)
     report('moving', files)
 
 
@@ -236,8 +253,7 @@ def build_parked():
             row, one = '%s %d %d' % (name, x // CHUNK, z // CHUNK), '%s %d' % (name, solid)
             rows.setdefault(row, []).append(glb.Node(one, shape, (round(x, 3), plan.LEVEL, round(z, 3)), yaw, size=size, joined=1))
             places.setdefault(name, []).append(dict(solid=solid, row=row, look=looks[id(shape)], yaw=round(yaw, 1)))
-    with open(os.path.join(os.path.dirname(os.path.abspath(__file__)), 'parked.json'), 'w') as f:
-        f.write('{\n' + ',\n'.join('%s: [\n%s\n]' % (json.dumps(c), ',\n'.join(map(json.dumps, l))) for c, l in sorted(places.items())) + '\n}\n')
+    keep('parked', places)
     report('parked', [write('town-parked.glb', [glb.Node(row, None, children=each, hide_beyond=SMALL_TO, vanishes=1) for row, each in sorted(rows.items())]),
                       write('parked.glb', [glb.Node(looks[id(thing[0])], thing[0]) for thing in life.TWO])])
 

@@ -47,6 +47,6 @@ def ridges(put, ground):
     for k, x, z in cells():
         for step in (0.0, 0.37):
             a, b = x + r.uniform(-0.3, 0.3), z + DEEP * step + r.uniform(-2, 2)
-            if r.random() < 0.42 and land.contains(Point(a, b)) and ground.free(a, b, 2, 2):
+            if r.random() < 0.55 and land.contains(Point(a, b)) and ground.free(a, b, 2, 2):
                 tree = nature.planted((0, 0, 2, 0, 1, 3)[r.integers(6)], int(r.integers(6)))
                 put(a, b, int(r.integers(360)), tree[0], tree[1], None, (0.22, 2.4, 'tree trunk'), r.uniform(0.9, 1.4))

@@ -1,7 +1,7 @@
 """What a day leaves at the roadside: parked two-wheelers, wares, tea corners, wires to every house, strings over the street."""
 import math
 import numpy as np
-from . import parked, street, wares
+from . import kerb, parked, street, wares
 from .mesh import LIGHTS, Shape
 from .palette import C
 from .plan import TOWN, fronts
@@ -14,11 +14,21 @@ def grazing(seed):
     return Shape().add(body).add(head, neck[0], neck[1] - 0.12 * seed, neck[2], 25 - 30 * seed)
 
 
+class Kerb:
+    """A vehicle of the traffic: it has a drawable with its neighbours, which gives way to another across the street."""
+
+    def __init__(self, name, colour):
+        self.near, self.far = kerb.shape(name, colour), kerb.shape(name + ' far', colour)
+
+
 PAINTS = [C['red'], C['blue'], C['white'], C['deepteal'], C['maroon'], C['black'], C['marigold'], C['steel']]
 # shape, name of its solid box, half width and half length, height; it looks at the road unless it stands along it
 TWO = [(parked.scooter(c), 'parked scooter', (0.3, 0.9), 1.0) for c in PAINTS[:6]] + [(parked.bicycle(c), 'parked bicycle', (0.2, 0.85), 0.9) for c in (C['black'], C['green'], C['red'])]
 GIVES_WAY = {thing[1] for thing in TWO}     # to cars
-BIG = [(parked.rickshaw(c), 'parked rickshaw', (0.66, 1.4), 1.7) for c in (C['green'], C['deepteal'])] + [(parked.car(c), 'parked car', (0.8, 1.85), 1.45) for c in (C['chalk'], C['maroon'], C['powder'], C['ochre'])]
+BIG = [(Kerb('rickshaw', C[c]), 'parked rickshaw', (0.66, 1.35), 1.72) for c in ('green', 'marigold')] + [
+    (Kerb(name, C[c]), 'parked car', half, h) for name, c, half, h in (
+        ('saloon', 'white', (0.87, 2.14), 1.47), ('minivan', 'steel', (0.76, 1.82), 1.8), ('saloon', 'maroon', (0.87, 2.14), 1.47), ('saloon', 'navy', (0.87, 2.14), 1.47),
+        ('minivan', 'chalk', (0.76, 1.82), 1.8))]
 SOLD = [(make(k), name, half, h) for make, count, name, half, h in (
     (wares.tea_corner, 4, 'table', (0.5, 0.45), 0.6), (wares.sacks, 3, 'sacks', (0.85, 0.6), 0.5), (wares.crates, 4, 'crates', (0.65, 0.5), 0.6),
     (wares.cans, 2, 'milk cans', (0.35, 0.35), 0.6), (wares.flowers, 2, 'flower stand', (0.85, 0.5), 1.7), (wares.cloth_seller, 3, 'wares', (1.1, 0.6), 0.3)) for k in range(count)]

@@ -1,12 +1,9 @@
-"""What stands at the roadside while its owner drinks tea: scooters, bicycles, rickshaws, cars. All look along +z."""
+"""Two-wheelers that stand at the roadside while their owner drinks tea. All look along +z."""
 import math
 import numpy as np
-from .mesh import Shape, Wall
-from .palette import C, mix, tint
-from .parts import WHITE, cut
+from .mesh import Shape
+from .palette import C, tint
 from .street import wheel
-
-GLASS = mix(C['navy'], C['black'], 0.45)
 
 
 def hull(s, profile, half, colour, bevel=0.06, low=None):
@@ -72,54 +69,4 @@ def bicycle(colour):
     s.rod((-0.27, 1.0, 0.26), (0.27, 1.0, 0.26), 0.014, C['steel'], 4)
     s.box(-0.09, 0.74, -0.85, 0.09, 0.77, -0.35, C['steel'], 0)
     s.rod((0.02, 0.3, -0.1), (0.16, 0, -0.16), 0.01, C['steel'], 3)
-    return s
-
-
-def rickshaw(colour):
-    """Three wheels, a cloth roof, and words behind that its driver believes in."""
-    s = Shape()
-    tyre(s, 0, 0.21, 0.98, 0.21, 0.05)
-    for x in (-0.52, 0.52):
-        tyre(s, x, 0.21, -0.85, 0.21, 0.05)
-    hull(s, [(-1.3, 0.26), (-1.3, 0.46), (0.75, 0.46), (0.75, 0.26)], 0.62, colour, 0.05)
-    hull(s, [(-1.32, 0.3), (-1.36, 1.0), (-1.24, 1.0), (-1.2, 0.3)], 0.62, colour, 0.04)
-    hull(s, [(0.5, 0.26), (0.55, 0.95), (0.8, 0.9), (1.18, 0.5), (1.12, 0.34)], 0.6, colour, 0.07)
-    for x in (-0.62, 0.56):
-        s.box(x, 0.42, -1.3, x + 0.06, 0.95, -0.5, colour, 0.02)
-    hull(s, [(-1.36, 0.98), (-1.3, 1.62), (-1.22, 1.6), (-1.28, 0.98)], 0.62, C['butter'], 0.03, C['butter'])
-    hull(s, [(-1.32, 1.58), (-1.15, 1.76), (0.42, 1.78), (0.68, 1.64), (0.64, 1.58)], 0.63, C['butter'], 0.05, C['butter'])
-    for x in (-0.58, 0.58):
-        s.rod((x, 0.95, 0.68), (x, 1.62, 0.52), 0.026, C['black'], 4)
-        s.rod((x, 0.98, -0.6), (x, 1.6, -0.6), 0.022, C['black'], 4)
-    q = [(-0.55, 0.97, 0.7), (0.55, 0.97, 0.7), (0.55, 1.58, 0.56), (-0.55, 1.58, 0.56)]
-    s.face(q, mix(GLASS, C['sky'], 0.45))
-    s.face(q[::-1], mix(GLASS, C['sky'], 0.3))
-    s.box(-0.52, 0.42, -1.2, 0.52, 0.72, -0.72, C['maroon'], 0.04)
-    s.box(-0.52, 0.7, -1.26, 0.52, 1.16, -1.12, C['maroon'], 0.04)
-    s.box(-0.22, 0.42, -0.1, 0.22, 0.74, 0.25, C['black'], 0.04)
-    for x in (-0.3, 0.3):
-        s.tube(x, 0.66, 0.98, 0.8, 0.08, 0.08, C['white'], 6)
-    Wall(s, 0.45, -1.375, 180).rect(-0.9, 0.62, 0.0, 0.81, WHITE, uv=cut('sign%d' % 10))
-    return s
-
-
-def car(colour):
-    """A small family car with a tall cabin."""
-    s = Shape()
-    for z in (-1.14, 1.16):
-        for x in (-0.68, 0.68):
-            tyre(s, x, 0.28, z, 0.28, 0.09)
-    hull(s, [(-1.76, 0.3), (-1.82, 0.72), (-1.7, 0.92), (0.92, 0.94), (1.56, 0.82), (1.78, 0.6), (1.78, 0.32), (1.6, 0.24), (-1.6, 0.24)], 0.78, colour, 0.09)
-    hull(s, [(-1.72, 0.9), (-1.42, 1.4), (0.1, 1.43), (0.94, 0.9)], 0.72, GLASS, 0.1, GLASS)
-    s.box(-0.6, 1.4, -1.4, 0.6, 1.47, 0.14, colour, 0.03)
-    for x in (-0.735, 0.705):
-        for z, lean in ((-0.62, 0.02), (0.2, 0.26)):
-            s.rod((x + 0.015, 0.92, z + lean), (x * 0.9 + 0.015, 1.42, z - 0.06), 0.03, colour, 4)
-    for x in (-0.56, 0.56):
-        s.box(x - 0.14, 0.6, 1.72, x + 0.14, 0.74, 1.79, C['white'], 0.02)
-        s.box(x - 0.12, 0.66, -1.84, x + 0.12, 0.84, -1.78, C['red'], 0.02)
-        s.box(x * 1.52 - 0.07, 0.94, 0.66, x * 1.52 + 0.07, 1.06, 0.74, colour, 0.02)
-    for z in (1.785, -1.825):
-        s.box(-0.74, 0.3, z - 0.03, 0.74, 0.46, z + 0.03, C['iron'], 0.02)
-        s.box(-0.25, 0.47, z - 0.035, 0.25, 0.57, z + 0.035, C['chalk'], 0)
     return s

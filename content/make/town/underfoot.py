@@ -7,6 +7,7 @@ from scipy.ndimage import gaussian_filter
 WIDE, HIGH = 2048, 1024         # the strip picture: 16 m of street, running on without a seam
 LONG = 16.0
 ROAD, PAINTED, PLAIN, PAVEMENT = (0, 672), (676, 700), (704, 728), (732, 1024)      # rows; a pavement's first one lies at the kerb
+YARD = 10.0                     # metres of the square picture of concrete
 BIG = 2
 
 
@@ -192,6 +193,130 @@ def grass(size=1024):
     return im
 
 
+class Tile:
+    """Draws in metres on a square picture that closes on all sides."""
+
+    def __init__(self, picture, metres):
+        self.size, self.metres = picture.shape[0], metres
+        self.k = self.size * BIG / metres
+        self.im = Image.fromarray(np.clip(picture, 0, 255).astype(np.uint8)).resize((self.size * BIG,) * 2, Image.BICUBIC)
+        self.d = ImageDraw.Draw(self.im)
+
+    def _copies(self, points):
+        low, high = np.min(points, 0), np.max(points, 0)
+        for dx in (-self.metres, 0, self.metres):
+            for dy in (-self.metres, 0, self.metres):
+                if low[0] + dx < self.metres and high[0] + dx > 0 and low[1] + dy < self.metres and high[1] + dy > 0:
+                    yield [((x + dx) * self.k, (y + dy) * self.k) for x, y in points]
+
+    def area(self, points, colour):
+        for q in self._copies(points):
+            self.d.polygon(q, tuple(int(c) for c in colour))
+
+    def line(self, points, colour, metres):
+        for q in self._copies(points):
+            self.d.line(q, tuple(int(c) for c in colour), max(1, int(metres * self.k)), joint='curve')
+
+    def done(self):
+        return np.asarray(self.im.resize((self.size,) * 2, Image.LANCZOS), float)
+
+
+def yard(size=1024):
+    """Concrete before workshops and pumps: slabs poured one by one, oil where engines stood, weeds in the joints."""
+    r, n = np.random.default_rng(45), 4
+    slab = YARD / n
+    s = Tile(np.ones((size, size, 3)) * (176, 168, 156), YARD)
+    for i in range(n):
+        for j in range(n):
+            tone = np.array((182, 174, 161)) * r.uniform(0.9, 1.06) if r.random() > 0.13 else np.array((150, 146, 142))
+            x, y = i * slab, j * slab
+            s.area([(x, y), (x + slab, y), (x + slab, y + slab), (x, y + slab)], tone)
+            for k in range(14):     # the broom that smoothed it
+                v = y + slab * (k + r.uniform(0.1, 0.9)) / 14
+                s.line([(x, v), (x + slab, v + r.normal(0, 0.02))], tone * r.uniform(0.965, 1.02), 0.02)
+    for x, y, w, d in ((1.1, 6.2, 1.7, 1.1), (7.3, 2.4, 1.2, 1.9)):
+        patch = ragged(r, x, y, w, d)
+        s.area(patch, (138, 135, 131))
+        s.line(patch + patch[:1], (122, 118, 114), 0.03)
+    for _ in range(16):
+        s.line(crack(r, r.uniform(0, YARD), r.uniform(0, YARD), r.uniform(0, 6.3), r.uniform(0.6, 2.6)), (128, 120, 110), 0.013)
+    for i in range(n):
+        for a, b in (((i * slab, 0), (i * slab, YARD)), ((0, i * slab), (YARD, i * slab))):
+            s.line([a, b], (112, 104, 94), 0.035)
+    a = s.done()
+    y, x = np.mgrid[0:size, 0:size] / size * YARD
+    grain = soft(r, size, size, 7)
+
+    def away(cx, cy):
+        dx, dy = np.abs(x - cx), np.abs(y - cy)
+        return np.hypot(np.minimum(dx, YARD - dx), np.minimum(dy, YARD - dy))
+    for _ in range(15):             # oil, old and fresh
+        cx, cy, q = r.uniform(0, YARD), r.uniform(0, YARD), r.uniform(0.12, 0.55)
+        a = blend(a, (92, 86, 82), r.uniform(0.25, 0.6) * np.clip(1.25 - away(cx, cy) / q + 0.16 * grain, 0, 1) ** 0.8)
+    for cy in (2.2, 3.7):           # everybody turns in here
+        sway = cy + 0.35 * np.sin(x / YARD * 2 * np.pi + 0.6)
+        a *= (1 - 0.09 * np.exp(-((y - sway) / 0.15) ** 2) * np.clip(0.7 + 0.4 * soft(r, size, size, 30), 0, 1))[..., None]
+    sheet = Tile(a, YARD)
+    for _ in range(240):            # weeds in the joints
+        u, v = r.uniform(0, YARD), int(r.integers(n)) * slab
+        px, py = (u, v) if r.random() < 0.5 else (v, u)
+        if np.sin(px * 1.9) + np.sin(py * 2.3 + 1) < 0.1:
+            continue
+        for _ in range(4):
+            sheet.line([(px, py), (px + r.normal(0, 0.035), py + r.normal(0, 0.035))], [(112, 138, 68), (140, 148, 80)][r.integers(2)], 0.011)
+    for _ in range(70):
+        px, py, w, l = r.uniform(0, YARD), r.uniform(0, YARD), r.uniform(0, np.pi), r.uniform(0.03, 0.06)
+        c, d = np.cos(w) * l, np.sin(w) * l
+        sheet.area([(px - c, py - d), (px - d * 0.4, py + c * 0.4), (px + c, py + d), (px + d * 0.4, py - c * 0.4)], [(196, 158, 74), (150, 128, 62), (170, 104, 58)][r.integers(3)])
+    a = sheet.done()
+    a += soft(r, size, size, 60)[..., None] * 4 + soft(r, size, size, 12)[..., None] * 2.5 + r.normal(0, 3.5, (size, size, 1))
+    return blend(a, (200, 176, 142), 0.3 * np.clip(soft(r, size, size, 45) - 0.5, 0, 1))
+
+
+def square(size=1024):
+    """Bricks laid in a basket weave between bands of stone; a market's day lies on them: petals, straw, peel, paper."""
+    r, bands = np.random.default_rng(46), 2
+    s = Tile(np.ones((size, size, 3)) * (112, 92, 78), YARD)
+    tones = [(186, 118, 92), (176, 106, 84), (198, 134, 104), (168, 112, 96), (204, 150, 116)]
+    brick, gap = YARD / 40, 0.012
+    for j in range(20):
+        for i in range(20):             # pairs of bricks, each turned against its neighbours
+            x, y = i * 2 * brick, j * 2 * brick
+            worn = 0.93 + 0.09 * np.sin(x * 0.9 + 1) * np.cos(y * 1.2)
+            for k in (0, 1):
+                a, b, c, d = (x, y + k * brick, x + 2 * brick, y + (k + 1) * brick) if (i + j) % 2 else (x + k * brick, y, x + (k + 1) * brick, y + 2 * brick)
+                tone = np.array(tones[r.integers(5)]) * r.uniform(0.9, 1.07) * worn
+                s.area([(a + gap, b + gap), (c - gap, b + gap), (c - gap, d - gap), (a + gap, d - gap)], tone)
+    for k in range(bands):              # stone bands, with a star where they cross
+        at = (k + 0.5) * YARD / bands
+        for across in (False, True):
+            for i in range(16):
+                a, b = i * YARD / 16 + gap, (i + 1) * YARD / 16 - gap
+                q = [(a, at - 0.3), (b, at - 0.3), (b, at + 0.3), (a, at + 0.3)]
+                s.area([(y, x) for x, y in q] if across else q, np.array((206, 190, 162)) * r.uniform(0.9, 1.05))
+    for i in range(bands):
+        for j in range(bands):
+            x, y = (i + 0.5) * YARD / bands, (j + 0.5) * YARD / bands
+            for q, tone in ((0.95, (150, 84, 70)), (0.8, (216, 200, 170)), (0.5, (72, 108, 108))):
+                s.area([(x + q * (1 if k % 2 else 0.5) * np.cos(k * np.pi / 8), y + q * (1 if k % 2 else 0.5) * np.sin(k * np.pi / 8)) for k in range(16)], tone)
+    for _ in range(420):                # what fell from stalls
+        x, y, w = r.uniform(0, YARD), r.uniform(0, YARD), r.uniform(0, 6.3)
+        kind = r.random()
+        if kind < 0.45:                 # marigold and rose
+            q = r.uniform(0.012, 0.028)
+            s.area([(x + q * np.cos(w + t), y + q * np.sin(w + t)) for t in (0, 1.6, 3.1, 4.7)], [(238, 150, 40), (240, 176, 60), (202, 70, 76)][r.integers(3)])
+        elif kind < 0.85:
+            l = r.uniform(0.05, 0.16)
+            s.line([(x, y), (x + l * np.cos(w), y + l * np.sin(w))], (206, 178, 112), 0.012)
+        else:
+            q = r.uniform(0.03, 0.06)
+            s.area([(x + q * np.cos(w + t), y + q * 0.6 * np.sin(w + t)) for t in (0, 1.4, 3.0, 4.4)], [(224, 218, 204), (120, 146, 70), (150, 108, 60)][r.integers(3)])
+    a = s.done()
+    a += soft(r, size, size, 60)[..., None] * 5 + soft(r, size, size, 10)[..., None] * 3 + r.normal(0, 3.5, (size, size, 1))
+    a = blend(a, (112, 92, 80), 0.34 * np.clip(soft(r, size, size, 26) - 0.9, 0, 1))        # wet once
+    return blend(a, (206, 176, 138), 0.42 * np.clip(0.1 + 0.5 * soft(r, size, size, 40), 0, 1))
+
+
 def build(folder):
     strip = np.zeros((HIGH, WIDE, 3))
     strip[ROAD[0]:ROAD[1]], strip[PAVEMENT[0]:PAVEMENT[1]] = road(), pavement()
@@ -200,4 +325,6 @@ def build(folder):
     for rows in (ROAD, PAINTED, PLAIN):
         strip[rows[1]:rows[1] + 4] = strip[rows[1] - 1]
     Image.fromarray(np.clip(strip, 0, 255).astype(np.uint8)).save(os.path.join(folder, 'ground-street.jpg'), quality=88, subsampling=0)
+    Image.fromarray(np.clip(yard(), 0, 255).astype(np.uint8)).save(os.path.join(folder, 'ground-yard.jpg'), quality=86)
+    Image.fromarray(np.clip(square(), 0, 255).astype(np.uint8)).save(os.path.join(folder, 'ground-square.jpg'), quality=86)
     grass().save(os.path.join(folder, 'ground-grass.jpg'), quality=84)

@@ -1,6 +1,7 @@
 #include "game/family/house/house_curtain_motor.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
 #include "game/character/moment.h"
 
 namespace KelboGame::House {
@@ -13,7 +14,7 @@ namespace {
 
 constexpr float ClosedOverlap = 0.045f, ShortestStroke = 0.1f;    // metres, seconds
 constexpr Vec3 ControlPoint{11.65f, 0.55f, 1.4f};
-constexpr float Reach = 2.55f;
+constexpr float Reach = 2.55f, AtHand = 0.6f;
 constexpr float RailHeight = 3.82f, RailDepth = 0.44f;    // y and z of the rail
 
 }
@@ -55,7 +56,14 @@ void HouseCurtainMotor::Apply()
     for (const auto& panel : {leftPanel, rightPanel}) panel->SetLocalScale({width, 1, 1});
 }
 
-bool HouseCurtainMotor::IsNearby() const { return player && Distance(player->object.Position(), ControlPoint) < Reach; }
+/// Beside them, and not with his back to them.
+bool HouseCurtainMotor::IsNearby() const
+{
+    if (!player) return false;
+    const Vec3 way = Flat(ControlPoint - player->object.Position());
+    return Distance(player->object.Position(), ControlPoint) < Reach &&
+           (Length(way) < AtHand || Dot(player->object.Rotation() * Forward, way) > 0);
+}
 
 bool HouseCurtainMotor::ControlsAvailable() const
 {

@@ -113,7 +113,7 @@ public:
 
     // The player talks with a member: it asks, he answers, it responds, two or three times over.
     bool AutoConversations = true;                  // also begin when he lingers beside one
-    static constexpr double AnswerPatience = 90;    // seconds that a question waits, Pibo's too
+    static constexpr double AnswerPatience = 90;    // seconds that a question waits
     bool CanBeginPlayerConversation(const FamilyNpc* member) const;
     bool BeginPlayerConversation(FamilyNpc& member);
     bool BeginAutomaticPlayerConversation(FamilyNpc& member);

@@ -22,7 +22,8 @@ constexpr const char *NoRoom = "Panje phailane ki jagah nahi hai. Khuli jagah pa
                      *SeatedPaw = "Pibo, baith kar paw do!",
                      *NoPaw = "Abhi panja nahi de paa raha. Main seat par hi baitha hoon.",
                      *NoSeat = "Abhi saath nahi chal paaunga. Mere liye khaali passenger seat chahiye.";
-constexpr int SeatedTrick = 3;    // among the answers to tricks
+constexpr int SeatedTrick = 3;        // among the answers to tricks
+constexpr double PetPatience = 30;    // seconds that he waits for an answer, and everybody else with him
 
 constexpr float TalksWithin = 3.2f, HearsWithin = 5, SameFloor = 1;                       // metres
 constexpr float TurnSpeed = 160;                                                          // degrees a second
@@ -196,7 +197,7 @@ void FamilyPet::GoOnTalking()
     if (BusyPerforming() || CanTalk()) besideHimAt = now;
     const bool alone = now - besideHimAt > WaitsAlone;    // nobody there could answer
     const bool elsewhere = awaitsReply && exchange->Setting() != PetPlace();
-    const bool ignored = RepliesReady() && now - repliesReadyAt > FamilyLife::AnswerPatience;
+    const bool ignored = RepliesReady() && now - repliesReadyAt > PetPatience;
     if (PetModalBlocked() || !PlayerWithin(HearsWithin) || alone || ignored || elsewhere) return ClosePetConversation();
     if (pendingReply >= 0 && now >= answersAt) AdvancePetReply();
     if (closesAt > 0 && now >= closesAt) return ClosePetConversation();

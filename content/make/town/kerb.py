@@ -1,0 +1,82 @@
+"""The traffic's cars as they stand at the kerb: nobody looks inside and nothing moves. Drawing them takes a while, so one job
+does it for all others."""
+import os
+import sys
+import numpy as np
+sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
+from town.mesh import Shape  # noqa: E402
+from town.parts import LISTS  # noqa: E402
+
+KEPT = os.path.join(LISTS, 'kerb.npz')
+FINISHES = dict(paint='enamel', enamel='enamel', gloss='gloss', lamp='gloss', metal='gloss', glass='gloss', clear='gloss')      # the rest is as dull as walls
+WITHIN = ('cabin', 'steering wheel')
+DIRECTIONS = 40
+
+
+def draw():
+    """Inside Blender. Each is there twice, for this side of the street and for the other."""
+    from vehicles import occlusion, wheels
+    from vehicles.assemble import CarMaker
+    from vehicles.designs import minivan, rickshaw, sedan
+    from vehicles.mesh import Detail
+    kept = {}
+    for name, design in (('saloon', sedan), ('minivan', minivan), ('rickshaw', rickshaw)):
+        if hasattr(design, 'build'):
+            with Detail(0.6):
+                near = design.build()
+            with Detail(0.26):
+                far = design.build()
+        else:
+            with Detail(0.6):
+                maker = CarMaker(design, 0.18)
+                near, far = maker.build(), maker.distant()
+            for node in near.nodes.values():
+                if node.role == 'wheel':
+                    node.mesh = wheels.light_wheel(design.BODY['wheel'], design.WHEELS['shape']['width'], design.WHEELS['shape']['rim'], steps=14).shaded()
+        for model, end in ((near, ''), (far, ' far')):
+            occlusion.bake(model, count=16)
+            kept.update({f'{name}{end} {part}': values for part, values in whole(model, () if name == 'rickshaw' else WITHIN).items()})
+    np.savez(KEPT, **kept)
+
+
+def whole(model, unseen):
+    from vehicles import gather
+    from vehicles.mesh import join
+    from vehicles.palette import linear
+    mesh = join([gather.dull(gather.placed(n)) for n in model.nodes.values() if n.mesh is not None and len(n.mesh.tri) and n.role not in (*unseen, *gather.HIDDEN)])
+    mesh.c[np.unique(mesh.tri[np.isin(mesh.mat, ('glass', 'clear'))])] = linear('#1b252b')
+    seen = outer(mesh)
+    return dict(v=mesh.v, n=mesh.n, c=mesh.c, tri=mesh.tri[seen], mat=mesh.mat[seen].astype(str))
+
+
+def outer(mesh):
+    """The triangles that a passer-by can see."""
+    from mathutils import Vector
+    from mathutils.bvhtree import BVHTree
+    from vehicles import occlusion
+    tree, corner = BVHTree.FromPolygons(mesh.v.tolist(), mesh.tri.tolist()), mesh.v[mesh.tri]
+    out = np.cross(corner[:, 1] - corner[:, 0], corner[:, 2] - corner[:, 0])
+    out /= np.maximum(np.linalg.norm(out, axis=1), 1e-12)[:, None]
+    fan = occlusion.rays(DIRECTIONS)[:, [0, 2, 1]]
+    spots = np.array([[1, 1, 1], [4, 1, 1], [1, 4, 1], [1, 1, 4]], float)
+    spots /= spots.sum(1)[:, None]
+
+    def seen(i):
+        ways = [Vector(d) for d in fan if d @ out[i] > 0.05]
+        return any(tree.ray_cast(Vector(s + out[i] * 0.002), d)[0] is None for s in spots @ corner[i] for d in ways)
+    return np.array([seen(i) for i in range(len(mesh.tri))])
+
+
+def shape(name, paint):
+    kept, out = np.load(KEPT), Shape()
+    v, n, c, tri, of = (kept[f'{name} {part}'] for part in ('v', 'n', 'c', 'tri', 'mat'))
+    for finish in np.unique(of):
+        used, corners = np.unique(tri[of == finish], return_inverse=True)
+        colours = c[used] * paint if finish == 'paint' else c[used]
+        out.mesh(*([tuple(map(float, q)) for q in some] for some in (v[used], n[used], colours)), [tuple(map(int, t)) for t in corners.reshape(-1, 3)], FINISHES.get(str(finish), 'town'))
+    return out
+
+
+if __name__ == '__main__':
+    draw()
+    print('DONE kerb')
