@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/data/files.h"
+#include "engine/platform/advertising_stand_in.h"
 
 #include <cstdlib>
 #include <fstream>
@@ -47,6 +48,12 @@ Facts FindFacts()
     return facts;
 }
 
+/// Phones have ads, and developers' runs, which try them.
+Device::Device(World& world) : Facts(given), world(world)
+{
+    if ((android || development) && ads != Ads::None) advertising = std::make_unique<AdvertisingStandIn>(world, *this);
+}
+
 Device::Memory Device::FreeMemory() const
 {
     Memory memory;
@@ -55,6 +62,15 @@ Device::Memory Device::FreeMemory() const
     memory.threshold *= 1024;
     memory.low = lowMemory || memory.available < memory.threshold;
     return memory;
+}
+
+bool Device::HasHeadroom() const
+{
+    try {
+        return FreeMemory().Ample();
+    } catch (const IoError&) {
+        return false;
+    }
 }
 
 std::shared_ptr<const Device::StoreAnswer> Device::AskStore()
@@ -77,8 +93,14 @@ void Device::OpenOnWeb(const std::string& address)
     else Log::Message("The browser would show " + address);
 }
 
+void Device::Save()
+{
+    if (advertising && world.InBackground()) advertising->Left();
+}
+
 void Device::Sample()
 {
+    if (advertising) advertising->Sample();
     std::erase_if(questions, [this](const Question& question) {
         if (world.clock.Real() < question.answerAt) return false;
         StoreAnswer& answer = *question.answer;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/world.h"
+#include "engine/platform/advertising.h"
 
 #include <functional>
 #include <memory>
@@ -17,6 +18,7 @@ struct Facts {
     bool development = false;
 
     int memoryMb = 0, cores = 0;              // 0: unknown
+    int graphicsMb = 0;                       // memory of its graphics; 0: unknown
     std::string gpu, model, systemVersion;    // "Adreno (TM) 740"; empty: unknown
     float inches = 0;                         // of the screen's diagonal; 0: unknown
     int heat = -1;                            // 0 none, 3 severe, 6 shutdown; -1: unknown
@@ -28,8 +30,8 @@ struct Facts {
 
     // How the stand-ins of services answer.
     enum class Store { Answers, Silent, Fails } store = Store::Answers;
-    enum class Ads { Filled, Empty, Fail, Hang } ads = Ads::Filled;
-    enum class Consent { NotNeeded, Needed, Fails } consent = Consent::NotNeeded;
+    enum class Ads { Filled, Empty, Fail, Hang, None } ads = Ads::Filled;    // None: nobody asks for any
+    enum class Consent { NotNeeded, Needed, Fails, Silent } consent = Consent::NotNeeded;
 
     std::string dataFolder, cacheFolder;    // full paths; the player's files lie below them
     std::vector<std::string> extras;        // words that whoever started it handed over
@@ -41,7 +43,7 @@ Facts FindFacts();
 /// The device of a world.
 class Device final : public System, public Facts {
 public:
-    explicit Device(World& world) : Facts(given), world(world) {}
+    explicit Device(World& world);
     static Device& Of(World& world) { return world.Use<Device>(world); }
 
     /// What the next world finds; also for code that runs before there is one.
@@ -53,6 +55,9 @@ public:
         bool Ample() const { return !low && available - threshold >= (128 << 20); }
     };
     Memory FreeMemory() const;    // IoError when the system doesn't tell
+    bool HasHeadroom() const;     // ample memory, as far as the system tells
+
+    std::unique_ptr<Advertising> advertising;    // none: this device shows no ads
 
     struct StoreAnswer {
         bool done = false, succeeded = false;
@@ -68,6 +73,7 @@ public:
     std::function<void(const std::string&)> browser;    // none: the address is only logged
 
     void Sample() override;
+    void Save() override;
 
 private:
     struct Question {

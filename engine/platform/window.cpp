@@ -13,7 +13,7 @@ namespace Engine::Platform {
 
 namespace {
 
-constexpr int BackgroundNap = 100;    // milliseconds
+constexpr int BackgroundNap = 100, BuzzLasts = 80;    // milliseconds
 
 struct Place {
     int code;
@@ -91,12 +91,22 @@ void Feed(Input& input, std::span<const Place> places, int code, bool down)
 struct Window::Devices {
     SDL_Window* window = nullptr;
     SDL_GameController* pad = nullptr;    // the first one that was connected
+    SDL_Haptic* motor = nullptr;
+    const bool phone = std::string_view(SDL_GetPlatform()) == "Android";
     std::vector<SDL_FingerID> fingers;    // a finger's number is its place here, from 1; 0 marks a free one
 
     void Shake(const Haptics::Pulse& pulse) const    // a pad without motors ignores it
     {
         const auto strength = [](float share) { return Uint16(Hold01(share) * 0xffff); };
         if (pad) SDL_GameControllerRumble(pad, strength(pulse.low), strength(pulse.high), Uint32(pulse.seconds * 1000));
+    }
+
+    /// The motor of a phone itself. Other machines list wheels and pedals in its place.
+    void Buzz()
+    {
+        if (!phone) return;
+        if (!motor && SDL_InitSubSystem(SDL_INIT_HAPTIC) == 0) motor = SDL_HapticOpen(0);
+        if (motor && SDL_HapticRumbleInit(motor) == 0) SDL_HapticRumblePlay(motor, 1, BuzzLasts);
     }
 
     int NumberOf(SDL_FingerID finger, bool lifts)
@@ -132,6 +142,7 @@ Window::Window(const std::string& title, Vec2 pixels) : devices(std::make_unique
 Window::~Window()
 {
     if (devices->pad) SDL_GameControllerClose(devices->pad);
+    if (devices->motor) SDL_HapticClose(devices->motor);
     SDL_DestroyWindow(devices->window);
     SDL_Quit();
 }
@@ -167,6 +178,7 @@ void Window::Listen(World& world)
     Input& input = world.Use<Input>();
     if (input.editing != bool(SDL_IsTextInputActive())) input.editing ? SDL_StartTextInput() : SDL_StopTextInput();
     if (const auto pulse = Haptics::Of(world).Take()) devices->Shake(*pulse);
+    if (Haptics::Of(world).TakeBuzz()) devices->Buzz();
     SDL_Event event;
     if (world.InBackground() && SDL_WaitEventTimeout(&event, BackgroundNap)) Hear(event, world, input);
     while (SDL_PollEvent(&event)) Hear(event, world, input);

@@ -1,5 +1,6 @@
 #include "engine/render/air.h"
 
+#include "engine/render/lamp_map.h"
 #include "engine/render/pieces.h"
 #include "engine/render/sun_map.h"
 
@@ -42,11 +43,16 @@ float3 Spread(const Burning& lamp, const Box& box)
     return lamp.colour * (AllSides * fade * fade / (lamp.size + square));
 }
 
+/// The share of its light that the map of streets doesn't give.
+float Own(const Burning& lamp, float unmapped) { return lamp.street ? unmapped : 1; }
+
 /// Hands over the brightest lamps, brightest first. What the others give comes back: it arrives from all sides.
+/// Out of doors the map has the light of streets: of their lamps only what shines takes the nearest, for its glints.
 float3 Shine(F::MaterialInstance& surface, const Air& air, const Spot& spot)
 {
     const int room = spot.room;
     const Box& box = spot.box;
+    const float unmapped = spot.baked ? 1 : spot.inside;
     const float unknown = spot.baked ? 0 : 1 - spot.arriving.share;
     struct Choice {
         float brightness, share;
@@ -60,7 +66,7 @@ float3 Shine(F::MaterialInstance& surface, const Air& air, const Spot& spot)
     for (const Burning& lamp : air.lamps) {
         const float distance = Distance(box, lamp.at), square = distance * distance;
         const float share = lamp.known ? unknown : 1;
-        if (share < Unnoticed || distance > lamp.reach ||
+        if (share < Unnoticed || distance > lamp.reach || (large && lamp.street && unmapped == 0) ||
             (room > Rooms::Between && !air.buildings->Shines(lamp.at, lamp.reach, lamp.room, room)))
             continue;
         const float fade = 1 - square / (lamp.reach * lamp.reach);
@@ -70,14 +76,15 @@ float3 Shine(F::MaterialInstance& surface, const Air& air, const Spot& spot)
         for (; at > 0 && chosen[at - 1].brightness < choice.brightness; at--) chosen[at] = chosen[at - 1];
         chosen[at] = choice;
         if (count < most) count++;
-        else rest += Spread(*chosen[most].lamp, box) * chosen[most].share;
+        else rest += Spread(*chosen[most].lamp, box) * (chosen[most].share * Own(*chosen[most].lamp, unmapped));
     }
     std::array<float4, MostLamps> places{};
     std::array<float4, MostLamps> colours{};
     for (std::size_t i = 0; i < count; i++) {
         const Burning& lamp = *chosen[i].lamp;
+        const float own = Own(lamp, unmapped);
         places[i] = float4(ToNumbers(lamp.at), 1 / (lamp.reach * lamp.reach));
-        colours[i] = float4(lamp.colour * chosen[i].share, lamp.size);
+        colours[i] = float4(lamp.colour * (chosen[i].share * (own > 0 ? own : 1)), own > 0 ? lamp.size : -lamp.size);
     }
     surface.setParameter("lampCount", float(count));
     surface.setParameter("lamps", places.data(), MostLamps);
@@ -170,6 +177,11 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
     surface.setParameter("mirrorAbove", blend(h.zenith * h.reflections, h.indoorsAbove * 0.6f));
     surface.setParameter("mirrorLevel", blend(h.horizon * h.reflections, h.indoorsBelow * 0.35f));
     surface.setParameter("mirrorBelow", blend(h.below * h.reflections, h.indoorsBelow * 0.25f));
+    if (!spot.baked) {
+        float4 streets = air.streets->Place();
+        streets.w *= 1 - spot.inside;
+        surface.setParameter("streets", streets);
+    }
     surface.setParameter("fog", float4(ToNumbers(h.fogColour), h.fogShare));
     surface.setParameter("fogRange", float2{h.fogStart, h.fogEnd});
     static constexpr std::array<float4, 3> nowhere{};

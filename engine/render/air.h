@@ -10,6 +10,7 @@
 namespace Engine::Render {
 
 struct SunMaps;
+class LampMap;
 
 /// A lamp that burns, wherever it comes from.
 struct Burning {
@@ -17,9 +18,10 @@ struct Burning {
     float reach;
     float3 colour;
     int room;
-    float size = 1.6f;     // square metres: what is large never dazzles
-    bool known = false;    // lightmaps and probes have its light already
-    bool leads = false;    // it is taken before brighter ones
+    float size = 1.6f;      // square metres: what is large never dazzles
+    bool known = false;     // lightmaps and probes have its light already
+    bool leads = false;     // it is taken before brighter ones
+    bool street = false;    // the map of lamps has its light
     bool operator==(const Burning&) const = default;
 };
 
@@ -30,6 +32,7 @@ float3 Linear(Value shown);
 struct Air {
     Hour hour;
     const SunMaps* maps = nullptr;
+    const LampMap* streets = nullptr;
     const Buildings* buildings = nullptr;
     bool movers = false;    // somebody who moves casts a shadow
     std::vector<Burning> lamps;

@@ -303,7 +303,7 @@ void Body::Stand()
     }
     Measure();
     lamps.clear();
-    for (const FileLamp& lamp : fileLamps) lamps.push_back({place.Point(lamp.at), lamp.reach, {}, 0});
+    for (const FileLamp& lamp : fileLamps) lamps.push_back({place.Point(lamp.at), lamp.reach, lamp.cool});
     if (!lamps.empty()) shop.LampsChanged();
 }
 

@@ -102,11 +102,11 @@ public:
     BuildingRef building;      // that has cut it by its rooms
     std::vector<int> rooms;    // that it reaches into, if none has
     Box box;
-    bool still = true;       // has never moved, so its shadow is drawn once
-    bool varies = false;     // not every camera sees it or its shadow, which is drawn each time
-    bool casting = false;    // before somebody was asked
-    bool walls = false;      // it is the building itself
-    std::vector<Burning> lamps;
+    bool still = true;              // has never moved, so its shadow is drawn once
+    bool varies = false;            // not every camera sees it or its shadow, which is drawn each time
+    bool casting = false;           // before somebody was asked
+    bool walls = false;             // it is the building itself
+    std::vector<FileLamp> lamps;    // as they hang in the world
 
     void Vary();
     void Resettle(const Building& changed);    // it has come or gone
@@ -142,7 +142,7 @@ private:
     bool Complete(const Patience& patience);
     void Add(Part& of, const Patience& patience);    // as much as there is time for
     void Paint(Draw& draw);
-    void TakeShadows(Draw& draw, const SunMaps& maps);
+    void TakeMaps(Draw& draw, const Air& air);
     F::Material& Surface(const Draw& draw) const;
     void TakeLightmap(const Draw& draw);
     void Clear();

@@ -9,6 +9,7 @@ namespace Engine::Render {
 namespace {
 
 constexpr Colour WholePicture{1, 1, 0, 0};
+const F::TextureSampler Smooth(F::TextureSampler::MinFilter::LINEAR, F::TextureSampler::MagFilter::LINEAR);
 
 }
 
@@ -41,9 +42,8 @@ const LightStore::Map* Body::Lightmap() const { return mappable ? shop.light.Fin
 void Body::TakeLightmap(const Draw& draw)
 {
     if (!IsBaked(draw)) return;
-    const F::TextureSampler smooth(F::TextureSampler::MinFilter::LINEAR, F::TextureSampler::MagFilter::LINEAR);
-    draw.surface->setParameter("light", Lightmap()->colour, smooth);
-    draw.surface->setParameter("direction", Lightmap()->direction, smooth);
+    draw.surface->setParameter("light", Lightmap()->colour, Smooth);
+    draw.surface->setParameter("direction", Lightmap()->direction, Smooth);
     const Vec2 scale = model->lightmapScale, offset = model->lightmapOffset;
     draw.surface->setParameter("piece", float4(scale.x, scale.y, offset.x, offset.y));
 }
@@ -71,14 +71,16 @@ void Body::Undress(Draw& draw)
     shop.gpu.Release(std::exchange(draw.surface, nullptr));
 }
 
-void Body::TakeShadows(Draw& draw, const SunMaps& maps)
+void Body::TakeMaps(Draw& draw, const Air& air)
 {
+    const SunMaps& maps = *air.maps;
     draw.shaded = maps.version;
     for (const auto& [name, map] : {std::pair{"nearShade", &maps.near},
                                     {"farShade", &maps.far},
                                     {"movingShade", &maps.moving},
                                     {"aboveShade", &maps.above}})
         draw.surface->setParameter(name, map->Depths(), map->Sampler());
+    if (!IsBaked(draw)) draw.surface->setParameter("lampsAbove", air.streets->Texture(), Smooth);
 }
 
 std::optional<Value> Body::Wanted(std::string_view name, int slot) const
@@ -96,7 +98,7 @@ void Body::Wear(Draw& draw, const Air& air, const Finish& finish)
     draw.dressed = air.version;
     if (draw.surface && draw.surface->getMaterial() != &Surface(draw)) Undress(draw);    // its lightmap has come, say
     if (!draw.surface) Paint(draw);
-    if (draw.shaded != air.maps->version) TakeShadows(draw, *air.maps);
+    if (draw.shaded != air.maps->version) TakeMaps(draw, air);
     const Piece& piece = draw.mesh->piece;
     F::MaterialInstance& surface = *draw.surface;
     Grade(surface, air.hour, draw.finish = finish);

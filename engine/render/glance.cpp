@@ -135,7 +135,8 @@ bool Glance::IsDue(const Body::Draw& draw) const
 {
     const Piece& piece = draw.mesh->piece;
     if (!draw.ruler || (piece.from == 0 && !piece.vanishes && !draw.ruler->twin)) return true;
-    const float distance = Distance(draw.ruler->box, eye) * (here ? here->building->rooms->plainer : 1);
+    const Box& whole = piece.vanishes ? draw.box : draw.ruler->box;    // others show the same node elsewhere
+    const float distance = Distance(whole, eye) * (here ? here->building->rooms->plainer : 1);
     const float reach = shop.profile.detail;
     return piece.from > 0 ? distance > piece.from * reach : distance <= piece.to * reach;
 }

@@ -380,9 +380,10 @@ std::vector<FileLamp> Lamps(const ModelFile& file, std::string_view part)
     std::vector<FileLamp> lamps;
     for (int i = 0; i < int(file.nodes.size()); i++) {
         const ModelFile::Node& node = file.nodes[std::size_t(i)];
-        const auto reach = node.numbers.find("reach");
+        const auto reach = node.numbers.find("reach"), cool = node.numbers.find("cool");
         if (reach == node.numbers.end() || !IsBelow(file, i, top)) continue;
-        lamps.push_back({(back * file.ToModel(i)).origin, float(reach->second)});
+        lamps.push_back({(back * file.ToModel(i)).origin, float(reach->second),
+                         cool == node.numbers.end() ? 0 : float(cool->second)});
     }
     return lamps;
 }

@@ -82,6 +82,7 @@ std::vector<std::string> ShapeNames(const ModelFile& file);    // of all its mes
 struct FileLamp {
     Vec3 at;
     float reach;
+    float cool = 0;    // 0 as bulbs at home, 1 white
 };
 std::vector<FileLamp> Lamps(const ModelFile& file, std::string_view part);
 

@@ -161,7 +161,7 @@ bool Picture::Stage::Gather(bool all, const Figures& figures, const Camera* told
     Forget();
     Light();
     for (Surroundings& around : surroundings) TakeMovers(around);
-    if (const Camera* camera = Camera::Main(world)) Enlighten(*screen.around, camera->object.WorldPlace());
+    if (const Camera* camera = Camera::Main(world)) Enlighten(*screen.around, camera->object.WorldPlace(), all);
     return complete;
 }
 

@@ -65,13 +65,15 @@ private:
     void Listen(const Values& globals, const Switches& names);
     void Fit(Surroundings& around);    // to what a picture may cost
     void TakeMovers(Surroundings& around);
+    void LightStreets(Surroundings& around, Vec3 eye, bool waits);
+    std::vector<Burning> StreetLamps(const Air& air, Vec3 eye) const;
     void LightLamps(Surroundings& around, const Place& eye);
     std::vector<Burning> StandingLamps(const Air& air, Vec3 from) const;
     void Aim(Surroundings& around, const Place& eye);
     void Cast(SunMap& map, bool fine, bool above);
     static bool Reaches(const Body& body, const Surroundings& around);
     bool CastMoving(Body& body, int level, Surroundings& around);
-    void Enlighten(Surroundings& around, const Place& eye) { LightLamps(around, eye), Aim(around, eye); }
+    void Enlighten(Surroundings& around, const Place& eye, bool waits);
 
     void Paint(Camera& camera, const Figures& figures);    // its target
     CameraView& ViewOf(const Camera& camera);

@@ -10,6 +10,7 @@ namespace {
 
 constexpr float WindowReach = 9;
 constexpr float LampsAhead = 8, LampStep = 2, LampsEnd = 45, LampsFade = 15;    // metres, out of doors
+constexpr float FarLight = 1.4f;      // of its reach a lamp's last light comes to
 constexpr float LampPower = 0.05f;    // what reaches far shines strongly: a bulb of 4 m with 1.6 times the hour's light
 
 }
@@ -59,6 +60,22 @@ void Picture::Stage::Paint(const Hour& h)
     Grade(*skySurface, h, skyFinish);
 }
 
+void Picture::Stage::Enlighten(Surroundings& around, const Place& eye, bool waits)
+{
+    LightStreets(around, eye.position, waits);
+    LightLamps(around, eye);
+    Aim(around, eye);
+}
+
+void Picture::Stage::LightStreets(Surroundings& around, Vec3 eye, bool waits)
+{
+    around.streets.stale |= around.newLamps;
+    do {    // one may still be on its way that doesn't know of the latest lamps
+        if (around.streets.IsWanted(eye)) around.streets.Draw(eye, StreetLamps(around.air, eye));
+        if (around.streets.Take(waits)) around.air.version = gpu->Stamp();
+    } while (waits && around.streets.IsWanted(eye));
+}
+
 void Picture::Stage::LightLamps(Surroundings& around, const Place& eye)
 {
     Air& air = around.air;
@@ -84,6 +101,34 @@ void Picture::Stage::LightLamps(Surroundings& around, const Place& eye)
     air.version = gpu->Stamp();
 }
 
+namespace {
+
+float3 LightOf(const FileLamp& lamp, float3 house)
+{
+    const float3 white = float3(0.86f, 1, 1.18f) * dot(house, float3(0.3f, 0.6f, 0.1f));
+    return mix(house, white, lamp.cool) * (std::pow(lamp.reach, 2.5f) * LampPower);
+}
+
+}
+
+/// Those that no map of light knows.
+std::vector<Burning> Picture::Stage::StreetLamps(const Air& air, Vec3 eye) const
+{
+    const float3 house = ToNumbers(air.hour.lampLight);
+    std::vector<Burning> lamps;
+    if (house.x <= 0) return lamps;
+    for (const auto& [drawable, body] : bodies) {
+        if (!drawable->Live() || !body->model || body->model->lamps <= 0 || body->Lightmap()) continue;
+        for (const FileLamp& lamp : body->lamps)
+            if (std::max(std::fabs(lamp.at.x - eye.x), std::fabs(lamp.at.z - eye.z)) <
+                    LampMap::Width / 2 + lamp.reach &&
+                shop.buildings.At(lamp.at) == Rooms::Outdoors)
+                lamps.push_back(
+                    {lamp.at, lamp.reach * FarLight, LightOf(lamp, house) * body->model->lamps, Rooms::Outdoors});
+    }
+    return lamps;
+}
+
 /// Those of models, and windows.
 std::vector<Burning> Picture::Stage::StandingLamps(const Air& air, Vec3 from) const
 {
@@ -91,13 +136,19 @@ std::vector<Burning> Picture::Stage::StandingLamps(const Air& air, Vec3 from) co
     std::vector<Burning> lamps;
     for (const auto& [drawable, body] : bodies) {
         if (!drawable->Live() || !body->model || body->model->lamps <= 0 || house.x <= 0) continue;
-        for (const Burning& lamp : body->lamps) {
+        for (const FileLamp& lamp : body->lamps) {
             // far streets shine by their lamps' own glow: the ground takes only the nearest ones
             const float near = Hold01((LampsEnd - Distance(lamp.at, from)) / LampsFade);
-            const float power = body->model->lamps * near * std::pow(lamp.reach, 2.5f) * LampPower;
-            const int room = power > 0 ? shop.buildings.At(lamp.at) : Rooms::Outdoors;
-            if (power > 0 && !shop.buildings.IsDark(room))
-                lamps.push_back({lamp.at, lamp.reach * 1.4f, house * power, room, 1.6f, body->Lightmap() != nullptr});
+            if (near <= 0) continue;
+            const int room = shop.buildings.At(lamp.at);
+            if (shop.buildings.IsDark(room)) continue;
+            const bool known = body->Lightmap();
+            lamps.push_back({.at = lamp.at,
+                             .reach = lamp.reach * FarLight,
+                             .colour = LightOf(lamp, house) * (body->model->lamps * near),
+                             .room = room,
+                             .known = known,
+                             .street = !known && room == Rooms::Outdoors});
         }
     }
     for (const BuildingRef& building : day.x > 0 ? shop.buildings.All() : std::span<const BuildingRef>{})

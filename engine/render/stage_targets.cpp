@@ -64,7 +64,8 @@ void Picture::Stage::Paint(Camera& camera, const Figures& figures)
     view.Fit({float(into->Width()), float(into->Height())}, std::sqrt(float(shop.profile.samples)), 1);
     view.finish = camera.Shown();
     view.around = &Around(view, camera);
-    if (view.around != screen.around || !Camera::Main(world)) Enlighten(*view.around, camera.object.WorldPlace());
+    if (view.around != screen.around || !Camera::Main(world))
+        Enlighten(*view.around, camera.object.WorldPlace(), !Of(world).draws);
     Choose(view, camera, figures.drawn);
     view.around->maps.Draw(*shop.caster->getDefaultInstance());
     view.Draw();

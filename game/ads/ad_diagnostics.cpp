@@ -146,11 +146,11 @@ void AdDiagnostics::Consent(const std::string& stage, bool success)
     });
 }
 
-void AdDiagnostics::Initialized(const std::optional<std::vector<AdAdapterStatus>>& adapters)
+void AdDiagnostics::Initialized(const Service::Adapters& adapters)
 {
     Safe([&] {
         if (!adapters) return session.Count("sdk.status_missing");
-        for (const AdAdapterStatus& adapter : *adapters) {
+        for (const Service::Adapter& adapter : *adapters) {
             const std::string network = Network(adapter.name), state = adapter.ready ? "Ready" : "NotReady";
             if (network == Other) continue;
             session.Count("sdk." + network + "." + state);
@@ -159,13 +159,13 @@ void AdDiagnostics::Initialized(const std::optional<std::vector<AdAdapterStatus>
     });
 }
 
-void AdDiagnostics::Response(int request, Format format, const std::optional<AdResponse>& response)
+void AdDiagnostics::Response(int request, Format format, const std::optional<Service::Response>& response)
 {
     Safe([&] {
         if (!response) return session.Count("response.missing");
         if (const std::string network = Network(response->adapter); network != Other)
             session.Count("loaded." + network);
-        for (const AdAdapterResponse& tried : response->tried) {
+        for (const Service::Tried& tried : response->tried) {
             const std::string network = Network(tried.adapter);
             session.Count("adapter_response." + network);
             session.Add({.request = request,

@@ -1,6 +1,10 @@
 #pragma once
 
-#include <cstdint>
+#include "engine/platform/advertising.h"
+
+namespace Engine {
+class World;
+}
 
 namespace KelboGame::Ads {
 
@@ -8,7 +12,7 @@ namespace KelboGame::Ads {
 class MaxAdEligibility {
 public:
     enum class Age : std::int32_t { Unknown, Under18, Adult, Undisclosed };
-    enum class Consent : std::int32_t { Unknown, NotRequired, Required, Obtained };
+    using Consent = Engine::Platform::Advertising::Consent;
 
     virtual ~MaxAdEligibility() = default;
     virtual Age Choice() const = 0;
@@ -16,6 +20,23 @@ public:
     virtual bool CanRequestAds() const = 0;
 
     static inline const MaxAdEligibility* Player = nullptr;
+};
+
+/// The player of this device, as long as it lives. He is asked for his age range once.
+class StoredEligibility final : public MaxAdEligibility {
+public:
+    StoredEligibility(Engine::World& world, Engine::Platform::Advertising& service);
+    ~StoredEligibility() override;
+    StoredEligibility(const StoredEligibility&) = delete;
+
+    Age Choice() const override;
+    void Save(Age age);
+    Consent Status() const override { return service.Status(); }
+    bool CanRequestAds() const override { return service.MayRequestAds(); }
+
+private:
+    Engine::World& world;
+    const Engine::Platform::Advertising& service;
 };
 
 }

@@ -1,11 +1,6 @@
 #pragma once
 
-#include <cstdint>
-#include <functional>
-#include <string>
-#include <string_view>
-#include <utility>
-#include <vector>
+#include "engine/platform/advertising.h"
 
 namespace KelboGame::Ads {
 
@@ -39,17 +34,12 @@ public:
         bool gppPresent, tcfPresent, additionalConsentPresent;
     };
 
-    using Values = std::vector<std::pair<std::string, std::string>>;    // in the phone's order
+    using Phone = Engine::Platform::PrivacyStrings;
+    using Values = Phone::Values;
     /// Gives the name of a reason for a GPP string and the sections that apply.
     using Decoder = std::function<std::string(const std::string& gpp, const std::string& sections)>;
 
-    /// The phone behind it. Each decision asks anew, so that a changed mind counts from the next ad on.
-    class Phone {
-    public:
-        virtual ~Phone() = default;
-        virtual Values Preferences() = 0;
-        virtual std::string Decode(const std::string& gpp, const std::string& sections) = 0;
-    };
+    /// Each decision asks it anew, so that a changed mind counts from the next ad on.
     static inline Phone* phone = nullptr;    // none: ReadError
 
     static inline bool CmpRefreshed = false;    // the consent form was completed since the last refresh

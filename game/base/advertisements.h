@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "game/base/creator_edition.h"
 
 namespace KelboGame::Ads {
 
@@ -8,11 +9,11 @@ namespace KelboGame::Ads {
 class Advertisements : public Engine::Component {
 public:
     struct Reward {
-        std::string text;                             // what he gets
-        std::string placement;                        // where in the game
-        std::function<bool()> grant;                  // gives it; false: it can't be given any more
-        std::function<void()> completed = [] {};      // it was given, and the game goes on
-        std::function<void()> unavailable = [] {};    // none could be shown, which holds up nobody
+        std::string text;                           // what he gets
+        std::string placement;                      // where in the game
+        std::function<bool()> grant;                // gives it; false: it can't be given any more
+        std::function<void()> completed = [] {};    // it was given, and the game goes on
+        std::function<void()> unavailable = {};     // none could be shown, and he gets it without; else he has to wait
     };
 
     virtual bool Supported() const = 0;    // on this device
@@ -26,10 +27,17 @@ public:
     virtual void ShowPrivacyOptions() = 0;
 };
 
+/// Whether a reward costs one here.
+inline bool Wanted(Engine::World& world)
+{
+    const auto* ads = world.First<Advertisements>();
+    return ads && ads->Supported() && !CreatorEdition::Enabled;
+}
+
 /// Where there are none, the reward is his at once.
 inline void Earn(Engine::World& world, const Advertisements::Reward& reward)
 {
-    if (auto* ads = world.First<Advertisements>(); ads && ads->Supported()) ads->Watch(reward);
+    if (Wanted(world)) world.First<Advertisements>()->Watch(reward);
     else if (reward.grant()) reward.completed();
 }
 

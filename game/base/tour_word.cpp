@@ -16,13 +16,18 @@ TourWord::TourWord(const char* name, const char* help, std::size_t least, Run ru
     All().emplace(name, *this);
 }
 
+std::optional<double> TourWord::AsNumber(const std::string& word)
+{
+    double value;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+    if (error != std::errc() || end != word.data() + word.size()) return {};
+    return value;
+}
+
 float TourWord::Number(const std::string& word)
 {
-    float value = 0;
-    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
-    if (error != std::errc() || end != word.data() + word.size())
-        throw std::runtime_error("\"" + word + "\" is no number");
-    return value;
+    if (const auto number = AsNumber(word)) return float(*number);
+    throw std::runtime_error("\"" + word + "\" is no number");
 }
 
 std::string TourWord::Joined(std::span<const std::string> words)

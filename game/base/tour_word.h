@@ -27,6 +27,7 @@ struct TourWord {
     using Run = Test (*)(Engine::World& world, const Words& words);
     TourWord(const char* name, const char* help, std::size_t least, Run run);
 
+    static std::optional<double> AsNumber(const std::string& word);
     static float Number(const std::string& word);    // throws when it is none
     static std::string Joined(std::span<const std::string> words);
     static std::map<std::string, TourWord, std::less<>>& All();

@@ -20,6 +20,7 @@ namespace {
 
 constexpr double Never = -1e9;
 constexpr float LidCloses = 0.065f, LidOpens = 0.115f, EyeMoves = 0.09f;    // seconds
+constexpr float BeamSpeed = 3;                                              // of its share, a second
 constexpr float Step = 0.05f;                                               // smaller changes are not written
 
 }
@@ -76,6 +77,7 @@ bool CharacterFaceControls::Resting() const
 
 void CharacterFaceControls::LateFrame()
 {
+    beamsNow = Engine::Towards(beamsNow, std::exchange(beams, 0), BeamSpeed * Clock().Delta());
     if (Resting()) {
         if (std::exchange(resting, true)) return;
         blinkStarted = Never;
@@ -122,7 +124,7 @@ void CharacterFaceControls::Apply()
     const float x = Engine::Hold(eyeLookX + glance.x, -1, 1), y = Engine::Hold(eyeLookY + glance.y, -1, 1);
     const std::array<float, Shapes> target{std::max(blink, blinkLeft),
                                            std::max(blink, blinkRight),
-                                           smile,
+                                           std::max(smile, 100 * Smooth(beamsNow)),
                                            mouthOpen,
                                            browRaise,
                                            browFrown,

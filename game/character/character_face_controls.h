@@ -3,6 +3,7 @@
 #include "engine/core/component.h"
 #include "engine/maths/vector.h"
 
+#include <algorithm>
 #include <array>
 
 namespace Engine::Render {
@@ -25,6 +26,8 @@ public:
     bool automaticGlances = true;
     Engine::Vec2 glanceInterval{1.2f, 3.5f};
     float maxDistance = 8;    // metres from the camera
+
+    void Beam(float share) { beams = std::max(beams, share); }    // in every frame; it comes and goes softly
 
     void ResetExpression();
     void Apply();    // after a change outside of frames
@@ -53,6 +56,7 @@ private:
     std::vector<Mask> masks;
     double nextBlink = 0, blinkStarted = -1e9, nextGlance = 0, glanceStarted = -1e9;
     Engine::Vec2 glance, glanceFrom, glanceTo;
+    float beams = 0, beamsNow = 0;
     bool resting = false;
     std::uint32_t seed = 131;
 

@@ -19,7 +19,8 @@ using Engine::Render::Drawable;
 
 namespace {
 
-constexpr float KeepsOff = 0.08f;                      // metres
+constexpr int PostLayer = 8;         // of what is too slim to hide anybody for long: the camera passes
+constexpr float KeepsOff = 0.08f;    // metres
 constexpr float Glimpse = 0.08f, Foresight = 0.41f;    // seconds
 constexpr float DrawsIn = 5, DrawsInGently = 1;        // metres a second
 constexpr float SideGives = 0.055f;                    // metres for each degree that something is off the line of sight
@@ -61,8 +62,9 @@ float OrbitCamera::ClearWay(Vec3 from, Vec3 direction, float length, bool people
         return !IsOwn(collider.object) && (people || collider.Form() != Shape::Walker) &&
                (!collider.Trigger() || collider.object.layer == LeafLayer);
     };
-    const std::size_t count = Space::Of(world).Sweeps(Volume::Ball(from, radius), direction, length,
-                                                      {Engine::Physics::VisibleLayers, true, other}, hits);
+    constexpr std::uint32_t layers = Engine::Physics::VisibleLayers & ~(1u << PostLayer);
+    const std::size_t count =
+        Space::Of(world).Sweeps(Volume::Ball(from, radius), direction, length, {layers, true, other}, hits);
     for (std::size_t i = 0; i < count; i++) {
         const bool leaves =
             hits[i].depth > 0 && Dot(direction, hits[i].normal) > 0;    // it only touches what is behind

@@ -103,7 +103,7 @@ void CrackerShopView::BuildCard(Card& card, const Place& place)
             *card.box, name, at, [&card, &action] { action(*card.product); }, colour));
     };
     card.buy = button("Buy", {14, 105, 298, 45}, does.buy, Buys);
-    card.watch = button("Watch", {14, 159, 298, 42}, does.watch, Watches);
+    card.watch = button("Watch", {14, 157, 298, 45}, does.watch, Watches);
 }
 
 void CrackerShopView::BuildPaging()
@@ -163,7 +163,7 @@ void CrackerShopView::Tick(bool offers)
     const float shown = Smooth(Hold01(float((root->Clock().Unscaled() - openedAt) / Appears)));
     appearance->alpha = shown;
     surface->scale = Vec2{1, 1} * Lerp(Smallest, 1, shown);
-    focus.Follow(root->world);
+    focus.Follow(root->object);
     if (root->Clock().Unscaled() < toldAt + Told) return;
     footer->text = Usual;
     footer->colour = Footer;

@@ -69,7 +69,7 @@ private:
     Engine::Ref<Label> balance, pages, footer;
     std::vector<Filter> filters;
     std::array<Card, 6> cards;
-    Town::PanelParts::FocusRim focus;
+    FocusRim focus;
 
     std::optional<CrackerCategory> category;    // both stay as he left them
     int page = 0;

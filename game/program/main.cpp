@@ -20,7 +20,8 @@ int main(int count, char** arguments)
             words.insert(words.begin(), own.begin(), own.end());
         }
         if (!options.tour.empty() || options.frames) {
-            device.appVersion.clear();    // nobody is there to read what's new
+            device.appVersion.clear();    // nobody is there to read what's new, or to watch ads
+            device.ads = Engine::Platform::Facts::Ads::None;
             options = ReadOptions(words, device);
         }
         return Program(options).Run();

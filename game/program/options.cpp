@@ -1,5 +1,7 @@
 #include "game/program/options.h"
 
+#include "game/family/speech/family_dialogue.h"
+
 #include <charconv>
 #include <functional>
 
@@ -81,6 +83,8 @@ const Option all[] = {
      [](Options& o, const std::string&) { o.device.phone = o.device.android = true; }},
     {"--development", nullptr, "say more, ask less",
      [](Options& o, const std::string&) { o.device.development = true; }},
+    {"--spoken", nullptr, "the family can be talked with in one's own words",
+     [](Options&, const std::string&) { Family::FamilyReleaseFeatures::VoiceInputEnabled = true; }},
     {"--extra", "NAME", "hand this word over, as Android does: fleet_crash_checks, fleet_handling, fleet_benchmark",
      [](Options& o, const std::string& v) { o.device.extras.push_back(v); }},
     {"--version", "TEXT", "of the game as players read it; tours see its news only with this option",
@@ -91,20 +95,20 @@ const Option all[] = {
      [](Options& o, const std::string& v) { o.device.newestVersion = Number(v, 0, Most); }},
     {"--memory", "MB", "of the device",
      [](Options& o, const std::string& v) { o.device.memoryMb = Number(v, 0, Most); }},
+    {"--graphics-memory", "MB", "of the device, if it has its own",
+     [](Options& o, const std::string& v) { o.device.graphicsMb = Number(v, 0, Most); }},
     {"--cores", "N", "of the device", [](Options& o, const std::string& v) { o.device.cores = Number(v, 0, 1024); }},
     {"--gpu", "NAME", "such as \"Adreno (TM) 740\"", [](Options& o, const std::string& v) { o.device.gpu = v; }},
     {"--heat", "0..6", "3 is severe", [](Options& o, const std::string& v) { o.device.heat = Number(v, 0, 6); }},
     {"--store", "ok|silent|fails", "how it answers",
-     [](Options& o, const std::string& v) {
-         o.device.store = OneOf<Facts::Store>(v, {"ok", "silent", "fails"});
-     }},
-    {"--ads", "ok|empty|fails|hangs", "how they come",
+     [](Options& o, const std::string& v) { o.device.store = OneOf<Facts::Store>(v, {"ok", "silent", "fails"}); }},
+    {"--ads", "ok|empty|fails|hangs", "how they come on a phone; tours and --frames have none without this option",
      [](Options& o, const std::string& v) {
          o.device.ads = OneOf<Facts::Ads>(v, {"ok", "empty", "fails", "hangs"});
      }},
-    {"--consent", "none|needed|fails", "whether one is asked",
+    {"--consent", "none|needed|fails|silent", "to ads that know him: whether he is asked",
      [](Options& o, const std::string& v) {
-         o.device.consent = OneOf<Facts::Consent>(v, {"none", "needed", "fails"});
+         o.device.consent = OneOf<Facts::Consent>(v, {"none", "needed", "fails", "silent"});
      }},
 };
 }

@@ -9,6 +9,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/random.h"
 #include "engine/navigation/navigation.h"
+#include "engine/net/network.h"
 #include "engine/physics/space.h"
 #include "engine/render/camera.h"
 #include "engine/render/native_window.h"
@@ -132,8 +133,10 @@ Program::Program(const Options& options)
     if (window && !options.device.phone && options.tour.empty())
         Platform::Device::Of(world).browser = Platform::Window::Browse;
     Fit();
+    ads.emplace(world);
 
     if (!options.tour.empty()) {
+        if (Platform::Device::Of(world).advertising) Net::Network::pretended = Net::Network::Reachability::Local;
         const auto text = Files::Read(options.tour);
         if (!text) throw IoError("There is no tour " + options.tour + ".");
         tour = std::make_unique<Tour>(world, *text, options.tour);
@@ -250,6 +253,7 @@ int Program::Run()
                 continue;
             }
             Fit();
+            ads->Draw();
             if (tour) tour->Play();
             const double now = MachineSeconds();
             Turn(options.fixed ? Step : now - std::exchange(last, now));

@@ -2,6 +2,7 @@
 
 #include "engine/core/frame_times.h"
 #include "engine/data/files.h"
+#include "game/program/fake_ads.h"
 #include "game/program/fake_phone.h"
 #include "game/program/options.h"
 #include "game/program/tour.h"
@@ -51,6 +52,7 @@ private:
     Engine::World world;
     Hour hour;
     std::optional<FakePhone> phone;
+    std::optional<FakeAds> ads;
     std::unique_ptr<Tour> tour;
     std::vector<std::int16_t> sound;    // recorded
     Engine::FrameTimes times;

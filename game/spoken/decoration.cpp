@@ -121,6 +121,7 @@ std::string SayBack(std::string_view utterance)
     const auto blank = [](char letter) { return letter == ' ' || letter == '\t' || letter == '\n'; };
     while (!text.empty() && (blank(text.back()) || text.ends_with('.') || text.ends_with('!') || text.ends_with("।")))
         text.resize(text.size() - (text.ends_with("।") ? std::string_view("।").size() : 1));
+    Words::Replace(text, ",", ""), Words::Replace(text, "हाँ", "हां");
     text = " " + Words::Join(Words::Split(text)) + " ";
     for (const std::string_view blocked : Tables::SayBackBlock)
         if (text.find(blocked) != text.npos) return "";
@@ -140,8 +141,17 @@ std::string SayBack(std::string_view utterance)
             words[i] = flip->to;
             continue;
         }
-        changed |= TurnToYou(words[i]);
+        if (TurnToYou(words[i])) {
+            changed = true;
+            continue;
+        }
         const bool isMine = i + 1 < words.size() && (words[i + 1] == "हूं" || words[i + 1] == "हूँ");
+        const bool usual = words[i].ends_with("ता");    // "जाता हूं" becomes "जाते हो"
+        // wishes and maybes have forms of their own: better nothing than "तुम जाऊं"
+        for (const char* wish : {"ऊं", "ऊँ", "ूं", "ूँ"})
+            if (words[i].ends_with(wish)) return "";
+        if (usual && !isMine) return "";
+        if (usual) words[i].replace(words[i].size() - std::string_view("ा").size(), words[i].npos, "े");
         for (const auto& [one, several] : Replacements{{"रहा", "रहे"}, {"गया", "गए"}, {"था", "थे"}})
             if (isMine && words[i] == one) words[i] = several;
     }
@@ -164,6 +174,7 @@ std::string Voice(std::string_view text, std::string_view actorId)
                {" तुम ", " तू "},
                {" गए हो ", " गया है "},
                {" रहे हो ", " रहा है "},
+               {"ते हो ", "ता है "},
                {"ओगे ", "एगा "},
                {"ोगे ", "ेगा "},
                {" थे हो ", " था है "}});

@@ -14,6 +14,7 @@ namespace KelboGame::Family {
 
 using namespace Engine;
 using Words::Cues;
+using Words::Has;
 
 namespace {
 
@@ -127,9 +128,36 @@ bool VerbLike(std::string_view word)
     return std::ranges::any_of(endings, [&](std::string_view ending) { return word.ends_with(ending); });
 }
 
+/// "खो", "देखी", "सुनाओ": a topic is what these are about.
+bool IsForm(std::string_view word)
+{
+    constexpr std::string_view endings[] = {"",  "ा", "ी",  "े",    "ो",  "या", "यी", "ई",
+                                            "ए", "ओ", "ाओ", "ाया", "ाई", "कर", "के",  "ूं"};
+    return std::ranges::any_of(Tables::Verbs, [&](std::string_view verb) {
+        return word.starts_with(verb) && Has(endings, word.substr(verb.size()));
+    });
+}
+
 bool MeansSomething(std::string_view word)
 {
-    return !IsStop(word) && !VerbLike(word) && Text::Length(word) > 1 && Words::HasDevanagari(word.substr(0, 3));
+    static const std::vector<std::string> never = Cues(Tables::NoTopic).All();
+    return !IsStop(word) && !Has(never, word) && !VerbLike(word) && !IsForm(word) && Text::Length(word) > 1 &&
+           Words::HasDevanagari(word.substr(0, 3));
+}
+
+/// The normal form drops dots that one hears: a topic is said back as it was written.
+std::string AsWritten(std::string_view text, const Sentence& normal)
+{
+    std::vector<std::string> written;
+    const auto tokens = Words::Split(text);
+    for (const std::string_view word : normal) {
+        const auto token = std::ranges::find_if(
+            tokens, [&](std::string_view raw) { return FamilyBrainModel::Normalize(raw) == word; });
+        std::string spelled(token == tokens.end() ? word : *token);
+        for (const char* mark : {"।", ",", ".", "?", "!"}) Words::Replace(spelled, mark, "");
+        written.push_back(std::move(spelled));
+    }
+    return Words::Join(written);
 }
 
 /// "क्रिकेट खेलने का मन": what stands before "का मन" or "का प्लान".
@@ -176,8 +204,8 @@ std::string SuggestionIn(const Sentence& words)
     constexpr std::string_view take[] = {"लें", "ले", "लो", "लेते", "लेना", "लूं"};
     std::size_t at = words.size();
     while (at-- > 1) {
-        const bool gives = Words::Has(give, words[at]);
-        if (!gives && !Words::Has(take, words[at])) continue;
+        const bool gives = Has(give, words[at]);
+        if (!gives && !Has(take, words[at])) continue;
         std::size_t verbAt = at - 1;
         std::string verb(words[verbAt]);
         if (verb == "कर" && verbAt > 0) verb = std::string(words[--verbAt]) + " कर";
@@ -193,8 +221,10 @@ std::string SuggestionIn(const Sentence& words)
     return "";
 }
 
-std::string TopicIn(const Sentence& words)
+Sentence TopicIn(Sentence words, std::string_view speaker)
 {
+    for (const Tables::Relative& one : Tables::Household)    // "Papa, the bill has come" is no talk of Papa
+        if (one.id == speaker) std::erase(words, one.hi);
     Sentence longest;
     for (std::size_t at = 0; at < words.size(); at++) {
         Sentence run;
@@ -202,27 +232,38 @@ std::string TopicIn(const Sentence& words)
         if (run.size() > longest.size()) longest = run;
         if (run.size() == 3) at--;    // the next run may follow at once
     }
-    return Words::Join(longest);
+    return longest;
 }
 
 }
 
 FamilyVariant LastFood(std::string_view padded)
 {
-    static const std::vector<std::string> names = [] {
-        std::vector<std::string> normal;
-        for (const Tables::Named& food : Tables::Foods) normal.push_back(FamilyBrainModel::Normalize(food.hi));
-        return normal;
+    struct Dish {
+        std::string normal;
+        FamilyVariant named;
+    };
+    static const std::vector<Dish> dishes = [] {
+        std::vector<Dish> all;
+        const auto add = [&](std::string_view hi, std::string_view ro) {
+            all.push_back({FamilyBrainModel::Normalize(hi), {std::string(hi), std::string(ro)}});
+        };
+        for (const Tables::Named& food : Tables::Foods) add(food.hi, food.ro);
+        for (const Tables::Named& food : Tables::Foods)    // of "समोसा" one eats "समोसे"
+            if (food.hi.ends_with("ा") && food.ro.ends_with('a'))
+                add(std::string(food.hi.substr(0, food.hi.size() - std::string_view("ा").size())) + "े",
+                    std::string(food.ro.substr(0, food.ro.size() - 1)) + "e");
+        return all;
     }();
-    const Tables::Named* last = nullptr;
-    std::size_t end = 0, length = 0;
-    for (std::size_t i = 0; i < names.size(); i++) {
-        const std::size_t at = LastWhole(padded, names[i]);
-        if (at == None || at + names[i].size() < end || (at + names[i].size() == end && names[i].size() <= length))
-            continue;
-        last = &Tables::Foods[i], end = at + names[i].size(), length = names[i].size();
+    const Dish* last = nullptr;
+    std::size_t end = 0;
+    for (const Dish& dish : dishes) {
+        const std::size_t at = LastWhole(padded, dish.normal);
+        if (at == None || at + dish.normal.size() < end) continue;
+        if (at + dish.normal.size() == end && dish.normal.size() <= last->normal.size()) continue;
+        last = &dish, end = at + dish.normal.size();
     }
-    return last ? FamilyVariant{std::string(last->hi), std::string(last->ro)} : FamilyVariant{};
+    return last ? last->named : FamilyVariant{};
 }
 
 const Tables::Member* WeakMember(std::string_view padded)
@@ -250,7 +291,7 @@ Entities Extract(std::string_view text, const FamilyReplyBook& book, std::string
     found.act = InBoth(ActIn(words));
     found.who = WhoIn(words);
     found.sugg = InBoth(SuggestionIn(words));
-    found.topic = InBoth(TopicIn(words));
+    found.topic = InBoth(AsWritten(text, TopicIn(words, speaker)));
     return found;
 }
 

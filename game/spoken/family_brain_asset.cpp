@@ -7,6 +7,13 @@ namespace KelboGame::Family {
 
 using namespace Engine;
 
+Engine::Asset<FamilyBrainAsset> FamilyBrainAsset::Made(const std::string& actorId)
+{
+    const std::string path = "spoken/" + actorId;
+    return Engine::IsThere<FamilyBrainAsset>(path) ? Engine::Load<FamilyBrainAsset>(path)
+                                                   : Engine::Asset<FamilyBrainAsset>();
+}
+
 bool FamilyBrainAsset::HasPayload() const
 {
     return (!modelAsset.empty() && !repliesAsset.empty()) || !payloadResource.empty();

@@ -33,6 +33,8 @@ struct FamilyBrainAsset {
     float cloudTimeout = 2.5f;    // seconds
     int cloudDailyLimit = 40;     // answers a day
 
+    static Engine::Asset<FamilyBrainAsset> Made(const std::string& actorId);    // on this machine; may be none
+
     bool HasPayload() const;    // it can hold a talk, if its files are sound
 
     /// Both are kept from their first use on; none when they are missing or damaged, which is logged once.

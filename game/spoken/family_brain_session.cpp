@@ -50,7 +50,8 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     lastTurn = context.now;
     lastUserText = SttFix(text);
 
-    Turn turn{Decide(lastUserText, *asset, {lastIntent, lastMember}), *asset->Book(), lastUserText};
+    const bool asked = !pending.empty() || !askedIntent.empty();
+    Turn turn{Decide(lastUserText, *asset, {lastIntent, lastMember, canGoOn, asked}), *asset->Book(), lastUserText};
     std::string& intent = turn.is.label;
     Entities& named = turn.is.entities;
     lines.Remember(named.norm, intent);
@@ -64,7 +65,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 
     const FamilyReplyGroup* group = turn.book.Get(turn.group);
     if (!group) group = turn.book.Get("unknown");
-    const Occasion occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent};
+    const Circumstances occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent};
     if (named.member) lastMember = named.member;
     if (group->id == "unknown" && Words::Split(named.norm).size() > LongSentence) named.topic = {};
 
@@ -87,6 +88,8 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 
     if (intent != "repeat") last = line;
     lastIntent = intent;
+    if (Has(Tables::Continuable, intent)) canGoOn = intent;
+    else if (!Has(Tables::ShortIntents, intent)) canGoOn.clear();
     history.push_back("U: " + turn.text);
     history.push_back("A: " + line.r);
     if (history.size() > Remembered) history.erase(history.begin(), history.end() - Remembered);

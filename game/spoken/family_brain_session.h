@@ -60,6 +60,7 @@ private:
     std::string askedIntent;    // the intent about which the last reply asked something
     FamilyVariant last;         // what was said last
     std::string lastIntent, lastUserText;
+    std::string canGoOn;    // the last joke, story, riddle or fact, while they laugh about it
     const Tables::Member* lastMember = nullptr;
     double lastTurn = 0;
     int turns = 0;

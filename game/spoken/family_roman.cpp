@@ -1,5 +1,6 @@
 #include "game/spoken/family_roman.h"
 
+#include "engine/core/at_start.h"
 #include "engine/data/letters.h"
 #include "game/spoken/words.h"
 
@@ -102,6 +103,8 @@ std::string Typed(std::string text)
     Words::Replace(text, "aai", "ai");
     return text;
 }
+
+const AtStart reset(AtStart::Reset, Reset);
 
 std::unordered_map<std::string, std::string>& Overrides()
 {

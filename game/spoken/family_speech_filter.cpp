@@ -1,11 +1,12 @@
 #include "game/spoken/family_speech_filter.h"
 
+#include "engine/core/at_start.h"
 #include "engine/core/log.h"
 #include "engine/data/asset.h"
 #include "engine/data/letters.h"
 #include "engine/data/text.h"
+#include "game/spoken/family_hindi_intent.h"
 #include "game/spoken/speech_policy.h"
-#include "game/spoken/words.h"
 
 #include <algorithm>
 #include <memory>
@@ -23,6 +24,7 @@ struct Policy {
     bool unavailable = false;
 };
 Policy policy;
+const AtStart reset(AtStart::Reset, Reset);
 
 const BlockedWords* Blocked()
 {
@@ -65,7 +67,7 @@ std::optional<std::string> TryAccept(std::string_view text)
     if (!blocked || words.empty() || IsFiller(words) || !HasLetter(text) || blocked->Blocks(words) ||
         blocked->BlocksMasked(text))
         return {};
-    return SafeTranscript(text);
+    return FamilyHindiIntent::SafeTranscript(text);
 }
 
 bool EmptyOrFiller(std::string_view text)
@@ -77,13 +79,5 @@ bool EmptyOrFiller(std::string_view text)
 }
 
 void Reset() { policy = {}; }
-
-std::string SafeTranscript(std::string_view text)
-{
-    std::string safe(Text::Cut(Text::Trimmed(text), MaximumCharacters));
-    Words::Replace(safe, "<", "‹");
-    Words::Replace(safe, ">", "›");
-    return safe;
-}
 
 }

@@ -17,7 +17,4 @@ bool EmptyOrFiller(std::string_view text);    // "um", or nothing at all
 
 void Reset();    // the list is read anew
 
-/// Trimmed and cut, without signs that labels would take for orders.
-std::string SafeTranscript(std::string_view text);
-
 }

@@ -1,5 +1,6 @@
 #include "game/spoken/intent_decision.h"
 
+#include "game/spoken/family_brain_cloud.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/food.h"
 #include "game/spoken/tables/intents.h"
@@ -19,6 +20,8 @@ namespace {
 constexpr float Sure = 0.9f;           // a guess that unknown words don't shake
 constexpr float ShorterSure = 0.6f;    // of a shorter form that replaces the whole sentence
 constexpr float ClearlyBetter = 0.15f;
+constexpr float CryLikely = 0.44f;          // of a cry for help: a false alarm does less harm than a missed one
+constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
 
@@ -95,7 +98,7 @@ public:
           normal(FamilyBrainModel::Normalize(text)),
           padded(" " + normal + " "),
           words(book.UnfamiliarWords(text)),
-          online(Words::Padded(asset.cloudEndpoint) != "  ")
+          online(FamilyBrainCloud::Enabled(asset))
     {}
 
     Decision Decide()
@@ -175,12 +178,10 @@ void Decider::Guess()
     if (Words::Split(normal).size() > 3) {
         for (const std::string& shorter : CoreCandidates(normal)) {
             const auto other = model.Predict(shorter);
-            const bool better = guess.confidence < ShorterSure ||
-                                Has(Tables::ShortIntents, model.Labels[std::size_t(guess.label)]) ||
+            const auto isShort = [&](int label) { return Has(Tables::ShortIntents, model.Labels[std::size_t(label)]); };
+            const bool better = guess.confidence < ShorterSure || (isShort(guess.label) && guess.confidence < Sure) ||
                                 other.confidence > guess.confidence + ClearlyBetter;
-            if (other.confidence < ShorterSure || Has(Tables::ShortIntents, model.Labels[std::size_t(other.label)]) ||
-                !better)
-                continue;
+            if (other.confidence < ShorterSure || isShort(other.label) || !better) continue;
             guess = model.Predict(shorter, &probabilities);
         }
     }
@@ -210,7 +211,7 @@ void Decider::LookForCries()
     }
     // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together
     const auto isCry = [](std::string_view label) { return Has(Tables::Safety, label); };
-    if (const float together = Sum(Tables::Safety); together >= asset.minConfidence) {
+    if (const float together = Sum(Tables::Safety); together >= CryLikely) {
         is.label = Best(isCry).label, is.confidence = together, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
@@ -276,10 +277,11 @@ void Decider::HearBareAnswers()
     static const auto fill = Cues(Tables::YnFill).All(), yes = Cues(Tables::YesWords).All(),
                       no = Cues(Tables::NoWords).All();
     constexpr std::string_view weakYes[] = {"है", "चलो", "जी", "ना"}, strongNo[] = {"नहीं", "ना", "नो", "नही"};
+    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
     if (is.safety) return;
     auto said = Words::Split(normal);
     std::erase_if(said, [&](std::string_view word) { return Has(fill, word); });
-    if (said.empty() || said.size() > 4) return;
+    if (said.empty() || said.size() > LongestAnswer) return;
     const auto allIn = [&](const std::vector<std::string>& list) {
         return std::ranges::all_of(said, [&](std::string_view word) { return Has(list, word); });
     };
@@ -287,6 +289,12 @@ void Decider::HearBareAnswers()
         is.label = "yes";
     else if (allIn(no) && std::ranges::any_of(said, [&](std::string_view word) { return Has(strongNo, word); }))
         is.label = "no";
+    if (!soFar.asked || is.label == "yes" || is.label == "no" || IsCommand(is.label) || asks.In(padded)) return;
+    // who was asked may go on: "हां बैठता हूं", "नहीं बस ऐसे ही"
+    constexpr std::string_view agrees[] = {"हां", "हांजी", "जी", "बिल्कुल", "जरूर", "haan", "ha", "yes"};
+    constexpr std::string_view refuses[] = {"नहीं", "नही", "ना", "nahi", "no"};
+    if (Has(agrees, said.front())) is.label = "yes";
+    else if (Has(refuses, said.front()) && is.confidence < Sure) is.label = "no";
 }
 
 void Decider::LookForWhere()
@@ -312,17 +320,28 @@ void Decider::FollowTheMember()
     static const Cues them{" वह ", " वो ", " वे ", " उसने ", " उसको ", " उसका "}, you{" तुम", " आप"}, doing{" क्या कर "};
     Entities& in = is.entities;
     const bool spokeOfOne = soFar.lastIntent == "member_ask" || soFar.lastIntent == "member_status";
+    if (spokeOfOne && in.member && padded.starts_with(" और ") && words.hindi <= 3) {    // "and Papa?"
+        is.label = soFar.lastIntent;
+        return;
+    }
     if (!in.member && soFar.lastMember && !is.safety && spokeOfOne && them.In(padded) && !you.In(padded)) {
         in.member = soFar.lastMember;
         in.self = in.member->id == asset.actorId;
         is.label = asksWhere ? "member_ask" : "member_status";
     }
+    if (!in.member || in.self || asksWhere) return;
     const bool open = is.label == "member_ask" || is.label == "what_doing" || is.label == "unknown";
-    if (in.member && !in.self && !asksWhere && doing.In(padded) && open) is.label = "member_status";
+    const bool ofHim = Has(Tables::AboutMember, is.label) && !you.In(padded) && !normal.ends_with(" हो");
+    if ((open && doing.In(padded)) || ofHim) is.label = "member_status";
 }
 
 void Decider::SortWishes()
 {
+    // "one more" after a joke, a story, a riddle
+    static const Cues another{" एक और ", " और एक ", " और सुनाओ ", " दूसरा सुनाओ ", " फिर एक "};
+    const bool more = is.label == "unknown" || is.label == "tell_more";
+    if (more && !soFar.canGoOn.empty() && words.hindi <= 4 && another.In(padded)) is.label = soFar.canGoOn;
+
     static const Cues fetch{" ले आओ", " ला दो", " लेकर आओ", " ले आना", " ला देना", " लाओ "}, insult(Tables::BadWords);
     if ((is.label == "player_thirsty" || is.label == "want_drink") && is.entities.obj && fetch.In(padded))
         is.label = "cmd_bring";

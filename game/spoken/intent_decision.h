@@ -9,6 +9,8 @@ namespace KelboGame::Family {
 struct TalkSoFar {
     std::string_view lastIntent;
     const Tables::Member* lastMember = nullptr;    // whom they were about
+    std::string_view canGoOn;                      // the joke or story that he may want another of
+    bool asked = false;                            // the last reply ended with a question
 };
 
 /// What he wants, and what he named.

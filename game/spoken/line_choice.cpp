@@ -66,6 +66,15 @@ bool Fillable(const FamilyReplyLine& line, const Entities& in)
                                [&](const auto& need) { return need.second || text.find(need.first) == text.npos; });
 }
 
+/// Who was typed as "papa" is spoken of as "पापा".
+std::string_view SpokenName(const Tables::Member& member)
+{
+    const auto devanagari = [&](const Tables::Member& one) {
+        return one.id == member.id && Words::HasDevanagari(one.hi);
+    };
+    return devanagari(member) ? member.hi : std::ranges::find_if(Tables::Members, devanagari)->hi;
+}
+
 /// In the words of a woman.
 Tables::Named Doing(const FamilyBrainContext& context)
 {
@@ -125,7 +134,7 @@ struct Filling {
 }
 
 const FamilyVariant& LineChoice::Pick(const FamilyReplyGroup& group, const FamilyReplyBook& book,
-                                      const Occasion& occasion)
+                                      const Circumstances& occasion)
 {
     const FamilyReplyLine* best = nullptr;
     float most = 0;
@@ -155,7 +164,7 @@ const FamilyVariant& LineChoice::Pick(const FamilyReplyGroup& group, const Famil
     return best->v[chosen];
 }
 
-bool LineChoice::Holds(std::string_view condition, const Occasion& o) const
+bool LineChoice::Holds(std::string_view condition, const Circumstances& o) const
 {
     const Entities& in = o.entities;
     const FamilyBrainContext& now = o.context;
@@ -202,7 +211,7 @@ bool LineChoice::Holds(std::string_view condition, const Occasion& o) const
     return test != std::end(tests) ? test->second : HourIs(condition, now.hour) || PlaceIs(condition, now.place);
 }
 
-FamilyVariant LineChoice::Fill(const FamilyVariant& variant, const Occasion& o, FamilySpokenPlace memberPlace)
+FamilyVariant LineChoice::Fill(const FamilyVariant& variant, const Circumstances& o, FamilySpokenPlace memberPlace)
 {
     if (variant.t.find('{') == variant.t.npos) return variant;
     const Entities& in = o.entities;
@@ -211,7 +220,7 @@ FamilyVariant LineChoice::Fill(const FamilyVariant& variant, const Occasion& o, 
     to.Put("{mplace}", Row(Tables::Places, int(memberPlace)));
     if (in.member) {
         const bool kids = in.member->id == "kids", many = Has(Tables::Elders, in.member->id);
-        to.Put("{member}", kids ? "बच्चे" : in.member->hi, kids ? "Bachche" : in.member->ro);
+        to.Put("{member}", kids ? "बच्चे" : SpokenName(*in.member), kids ? "Bachche" : in.member->ro);
         to.Put("{hai}", many ? "हैं" : "है", many ? "hain" : "hai");
         to.Put("{mplace2}", in.mplace);
     }

@@ -11,7 +11,7 @@
 namespace KelboGame::Family {
 
 /// What a line is chosen for.
-struct Occasion {
+struct Circumstances {
     const FamilyBrainContext& context;
     const Entities& entities;
     bool again = false;          // he said the same just before
@@ -25,10 +25,10 @@ public:
     LineChoice(bool male, Engine::Random& dice) : male(male), dice(dice) {}
 
     /// Marked as said. Groups of a checked book have lines, and each has a variant.
-    const FamilyVariant& Pick(const FamilyReplyGroup& group, const FamilyReplyBook& book, const Occasion& occasion);
+    const FamilyVariant& Pick(const FamilyReplyGroup& group, const FamilyReplyBook& book, const Circumstances& occasion);
 
     /// With all that is known put in. Places are those of the talk and of the named member.
-    FamilyVariant Fill(const FamilyVariant& variant, const Occasion& occasion, FamilySpokenPlace memberPlace);
+    FamilyVariant Fill(const FamilyVariant& variant, const Circumstances& occasion, FamilySpokenPlace memberPlace);
 
     void Remember(std::string_view padded, std::string_view intent);
 
@@ -38,7 +38,7 @@ public:
 private:
     static constexpr std::size_t Kept = 60;    // texts that don't come again soon
 
-    bool Holds(std::string_view condition, const Occasion& occasion) const;
+    bool Holds(std::string_view condition, const Circumstances& occasion) const;
     int RecentIndex(const std::string& text) const;    // the oldest is 0; -1: not among them
     const FamilyVariant& Dish(const FamilyBrainContext& context);
 

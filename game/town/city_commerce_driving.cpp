@@ -1,7 +1,6 @@
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
 #include "game/base/advertisements.h"
-#include "game/base/creator_edition.h"
 #include "game/character/moment.h"
 #include "game/town/city_commerce.h"
 #include "game/town/companions/drive_companions.h"
@@ -51,9 +50,8 @@ CityVehicle* CityCommerce::VehicleAt(const CityPoint& point) const
 
 bool CityCommerce::NeedsPass(const CityVehicle& vehicle) const
 {
-    const auto* ads = world.First<Ads::Advertisements>();
-    return ads && ads->Supported() && !Ads::CreatorEdition::Enabled && wallet &&
-           CityWallet::RequiresDrivingPass(vehicle.offerId) && !wallet->HasAdPass(vehicle.offerId);
+    return Ads::Wanted(world) && wallet && CityWallet::RequiresDrivingPass(vehicle.offerId) &&
+           !wallet->HasAdPass(vehicle.offerId);
 }
 
 void CityCommerce::OfferPass(CityVehicle& vehicle)

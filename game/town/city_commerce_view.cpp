@@ -266,7 +266,7 @@ void CityCommerceView::LinkControls()
 /// The list follows whoever goes through it with keys.
 void CityCommerceView::RevealFocus()
 {
-    const bool moved = focus.Follow(root->world);
+    const bool moved = focus.Follow(root->object);
     Ui::Control* on = focus.On();
     if (moved && on && on->object.Parent() == &scroll->content->object) scroll->Reveal(on->box);
 }

@@ -87,7 +87,7 @@ private:
     const CityOffer* current = nullptr;      // the chosen one
     int filter = 0;                          // which tab
     Engine::Vec2 arrangedFor;                // size of the screen
-    PanelParts::FocusRim focus;
+    FocusRim focus;
     double openedAt = 0;    // unscaled time
     bool appearing = false;
 };

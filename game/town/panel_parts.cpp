@@ -26,14 +26,4 @@ Ui::Label& Text(Ui::Box& parent, std::string_view name, const Area& at, const Lo
     return label;
 }
 
-bool FocusRim::Follow(World& world)
-{
-    Ui::Control* on = Ui::Screens::Of(world).focus.On();
-    if (on == seen.Get()) return false;
-    if (on && seen) on->Mark(true);
-    if (seen) seen->Mark(false);
-    seen = on;
-    return true;
-}
-
 }

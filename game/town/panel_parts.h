@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "game/town/shop_colours.h"
+#include "game/ui/focus_rim.h"
 
 /// Of what the windows of shops and garage are made. All places are shares of the parent, from its lower left corner.
 namespace KelboGame::Town::PanelParts {
@@ -19,15 +19,5 @@ struct Look {
     float spacing = 0;
 };
 Engine::Ui::Label& Text(Engine::Ui::Box& parent, std::string_view name, const Engine::Area& at, const Look& look);
-
-/// Whoever goes through a window with keys or a gamepad sees where he is. Fingers see nothing of it.
-class FocusRim {
-public:
-    bool Follow(Engine::World& world);    // in each frame; true when it has moved
-    Engine::Ui::Control* On() const { return seen.Get(); }
-
-private:
-    Engine::Ref<Engine::Ui::Control> seen;
-};
 
 }

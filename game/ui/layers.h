@@ -22,5 +22,6 @@ inline constexpr int News = 500;
 inline constexpr int Loading = 1000;
 inline constexpr int DayChange = 4000;
 inline constexpr int Advertisement = 32760;
+inline constexpr int System = 32767;    // what comes from outside the game
 
 }

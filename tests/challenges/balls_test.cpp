@@ -263,5 +263,6 @@ TEST(SportsFeedback, TremblesOnlyWhereHeLikesIt)
         feedback.Score({0, 1, 0});
         EXPECT_EQ(feedback.ParticleCount(), 32);
         EXPECT_EQ(Platform::Haptics::Of(world).Take().has_value(), on);
+        EXPECT_EQ(Platform::Haptics::Of(world).TakeBuzz(), on) << "the phone itself";
     }
 }

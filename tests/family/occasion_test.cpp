@@ -2,6 +2,7 @@
 
 #include "at_home.h"
 #include "game/family/actions/family_arm_ik.h"
+#include "game/family/tasks/family_task_queue.h"
 
 using namespace Engine;
 using Actions::FamilyArmIK;
@@ -115,9 +116,38 @@ TEST(Occasion, RestsDuringATalkAndGoesOn)
     house.Run(1.5);
     EXPECT_LT(Distance(house.dadi.object.Position(), stands), 0.05f);
     float farthest = 0;
-    house.Run(15, [&](double) { farthest = std::max(farthest, house.dadi.object.Position().z); });
+    house.Run(25, [&](double) { farthest = std::max(farthest, house.dadi.object.Position().z); });
     EXPECT_GT(farthest, 4.7f);
     EXPECT_EQ(ends, 1);
+}
+
+TEST(Occasion, MayLastToTheEndOfTheGame)
+{
+    int ends = 0;
+    struct { const char* name; std::function<bool(AtHome&)> begin; } cases[] = {
+        {"an errand", [&](AtHome& house) { return house.dadi.Begin<Errand>(Vec3{0, 0, 8}, ends) != nullptr; }},
+        {"a walk with him", [](AtHome& house) { return house.dadi.RequestFollow(false); }},
+        {"a task", [](AtHome& house) {
+             auto task = std::make_shared<Actions::FamilyTask>("stands about");
+             task->Then("stands", [](FamilyNpc&, float) { return false; });
+             return Actions::FamilyTaskQueue::Of(house.dadi).Queue(task);
+         }},
+        {"a ride", [](AtHome& house) { return house.dadi.BeginRide(); }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        std::string said;
+        {
+            AtHome house;
+            house.life.AutoConversations = false;
+            house.Open();
+            house.Run(1);
+            house.Stand({0, 0, 1.5f});
+            ASSERT_TRUE(c.begin(house));
+            house.Run(1);
+            Log::sink = [&](Log::Level, const std::string& line) { said += line + "\n"; };
+        }
+        EXPECT_EQ(said, "");
+    }
 }
 
 TEST(Occasion, TakesNobodyFromARide)

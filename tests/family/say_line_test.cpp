@@ -1,5 +1,5 @@
 #include "at_home.h"
-
+#include "game/family/voice/family_tts.h"
 
 using namespace KelboGame::Family;
 
@@ -24,11 +24,9 @@ public:
     {
         life.AutoConversations = false;
         Open();
-        FamilyProfile profile = *mirvan.profile;
         FamilyBrainAsset brain;
         brain.male = true;
-        profile.brain = Engine::Asset<FamilyBrainAsset>(brain);
-        mirvan.profile = Engine::Asset<FamilyProfile>(profile);
+        mirvan.brain = Engine::Asset<FamilyBrainAsset>(brain);
     }
     Synthesiser& device = Add<Synthesiser>();
 };

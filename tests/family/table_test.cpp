@@ -300,6 +300,9 @@ TEST(FamilyPlayerActions, TakesWhatHeIsOffered)
 
     actions.Offer(dadi, Kind::Water);
     house.Run(0.1);
+    EXPECT_EQ(house.Offers(), "") << "she is still on her way";
+    dadi.object.SetPosition({5.5f, 0, -2.3f});
+    house.Run(0.1);
     EXPECT_EQ(house.Offers(), "Drink water|Not now|");
     house.Press("Not now");
     EXPECT_EQ(actions.Answer(), Answer::Declined);

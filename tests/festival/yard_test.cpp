@@ -181,3 +181,14 @@ TEST(PurchasedFireworkWorld, KnowsWhatTheDeviceCanBear)
     EXPECT_FALSE(yard.fireworks.HasEffectCapacity(1));
     EXPECT_EQ(yard.actions.ReadyCount(), 0u);
 }
+
+TEST(PurchasedFireworkWorld, BurnsLessWhereGraphicsHaveLittleMemory)
+{
+    const Restore memory(Platform::Device::given.memoryMb, 8192);
+    Yard yard({-12, 0, -8});
+    for (const auto& [graphics, most] : {std::pair{0, 4}, {1024, 2}, {1025, 4}}) {    // 0: unknown
+        const Restore before(Platform::Device::given.graphicsMb, graphics);
+        EXPECT_TRUE(yard.fireworks.HasEffectCapacity(std::size_t(most))) << graphics;
+        EXPECT_FALSE(yard.fireworks.HasEffectCapacity(std::size_t(most) + 1)) << graphics;
+    }
+}

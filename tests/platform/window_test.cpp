@@ -36,6 +36,7 @@ TEST(Window, TellsTheWorldWhatPlayersDo)
     window.Listen(world);
     world.Step(0.01);
     witness.seen.clear();
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled()) << "a phone stays awake, also where nobody touches it";
 
     const auto key = [](int code) { return [code](SDL_Event& e) { e.key.keysym.scancode = SDL_Scancode(code); }; };
     Push(SDL_KEYDOWN, key(SDL_SCANCODE_W));

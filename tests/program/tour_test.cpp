@@ -1,6 +1,7 @@
 #include "game/program/tour.h"
 
 #include "engine/data/scene_file.h"
+#include "game/base/tour_word.h"
 #include "tests/test_world.h"
 
 using namespace Engine;
@@ -19,6 +20,16 @@ public:
     FIELDS(Strider, held, hurt)
 };
 COMPONENT(Strider)
+
+/// A feature's own word: goes on once W was held for so long.
+const KelboGame::TourWord tires("tires", "SECONDS", 1, [](World& world, const KelboGame::TourWord::Words& words) {
+    const float seconds = KelboGame::TourWord::Number(words[0]);
+    if (seconds > 9) throw std::runtime_error("he is never that tired");
+    return KelboGame::TourWord::Test([&world, seconds]() -> std::optional<std::string> {
+        if (world.First<Strider>()->held >= seconds) return {};
+        return "he still strides";
+    });
+});
 
 /// Plays it to the end; the fault, or nothing.
 std::string Play(TestWorld& world, const std::string& text)
@@ -73,12 +84,24 @@ TEST(Tour, SaysWhereItFailed)
         {"expect Tavren Strider.hurt = true", "walk.tour:1: Tavren Strider.hurt is false, not = true"},
         {"quit\n", ""},
         {"at 1 wait 2 shown Namaste\nquit", "walk.tour:1: waited in vain: no screen shows \"Namaste\""},
+        {"quit\ntires soon", ""},
+        {"at 0.1 tires soon", "walk.tour:1: \"soon\" is no number"},
+        {"\ntires 10", "walk.tour:2: he is never that tired"},
         {"tap Leave", "walk.tour:1: no screen shows \"Leave\""}};
     for (const auto& c : cases) {
         TestWorld world;
         world.Create("Tavren").Add<Strider>();
         EXPECT_EQ(Play(world, c.text), c.fault) << c.text;
     }
+}
+
+TEST(Tour, WaitsForAWordOfAFeature)
+{
+    TestWorld world;
+    world.Create("Strider").Add<Strider>();
+    EXPECT_EQ(Play(world, "hold W 2\n"
+                          "tires 1\n"
+                          "expect Strider Strider.held < 1.1"), "");
 }
 
 TEST(Tour, DoesSomethingAgainAndAgainWhileItWaits)

@@ -115,6 +115,22 @@ TEST(Picture, ShadowsReachAsFarAsTheyMay)
     for (const auto& c : cases) EXPECT_EQ(shaded(c.profile), c.shaded) << c.name;
 }
 
+TEST(Picture, EveryLampOfALongStreetLightsTheGroundBelow)
+{
+    Hour night = Plain();
+    night.sunLight = {}, night.outdoorsAbove = night.outdoorsBelow = One * 0.05f;
+    night.lampLight = One;
+    Theatre stage(night);
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 40, 0}, Euler(90, 0, 0)});
+    std::vector<Vec3> lamps;
+    for (float x = -33; x < 34; x += 6) lamps.push_back({x, 2.5f, 0});
+    stage.Add("street", {{{-40, 0, -10}, {0, 0, 20}, {80, 0, 0}}}, lamps);
+    const auto pixels = stage.Take();
+    const int dark = Bright(stage.At(pixels, {0, 0, 9}));
+    for (const Vec3 lamp : lamps) EXPECT_GT(Bright(stage.At(pixels, {lamp.x, 0, 0})), dark * 1.5f) << lamp.x;
+}
+
 TEST(Picture, GrazingSunLeavesGroundEvenAndShadowsAtTheFootOfWalls)
 {
     Hour evening = Plain();

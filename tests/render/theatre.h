@@ -34,8 +34,13 @@ public:
 
     bool Opens() { return picture.OpenHidden(Width, Height); }
 
-    Engine::Render::Model& Add(const std::string& name, const std::vector<Square>& squares)
+    Engine::Render::Model& Add(const std::string& name, const std::vector<Square>& squares,
+                               const std::vector<Engine::Vec3>& lamps = {})    // each shines over 4 m
     {
+        nodes = R"({"name":"squares","mesh":0})";
+        for (const Engine::Vec3 at : lamps)
+            nodes += R"(,{"name":"lamp","extras":{"reach":4},"translation":[)" + std::to_string(at.x) + "," +
+                     std::to_string(at.y) + "," + std::to_string(-at.z) + "]}";
         Write(name, squares);
         auto& model = world.Add<Engine::Render::Model>();
         model.model = name;
@@ -116,7 +121,7 @@ private:
         data.resize((data.size() + 3) / 4 * 4);
         std::string json = R"({"buffers":[{"byteLength":)" + std::to_string(data.size()) + R"(}],"bufferViews":[)" + views +
                            R"(],"accessors":[)" + accessors + R"(],"images":[)" + images + R"(],"textures":[)" + textures + R"(],"materials":[)" + materials + R"(],"meshes":[{"primitives":[)" +
-                           primitives + R"(]}],"nodes":[{"name":"squares","mesh":0}]})";
+                           primitives + R"(]}],"nodes":[)" + nodes + "]}";
         json.resize((json.size() + 3) / 4 * 4, ' ');
         std::ofstream file(folder / (name + ".glb"), std::ios::binary);
         const auto word = [&](std::size_t value) { file.write(reinterpret_cast<const char*>(&value), 4); };
@@ -125,7 +130,7 @@ private:
         word(data.size()), file.write("BIN\0", 4), file << data;
     }
 
-    std::string before = Engine::Assets::folder;
+    std::string before = Engine::Assets::folder, nodes;
     int count = 0;
 };
 

@@ -154,6 +154,8 @@ TEST(Settings, LeaveRoomForAds)
 {
     SettingsWorld s;
     auto& pauses = s.world->Add<Pauses>();
+    s.world->Run(0.9);
+    EXPECT_EQ(s.ads->prepared, 0) << "first he sees the game";
     s.world->Run(0.3);
     EXPECT_EQ(s.ads->prepared, 1);
 
@@ -172,6 +174,7 @@ TEST(Settings, LeaveRoomForAds)
     s.Tap("Close settings");    // applies it, but isn't the button that says so
     EXPECT_EQ(pauses.told, 0);
     s.settings->Open();
+    for (int i = 0; i < 2; i++) s.Tap("Invert vertical look");
     s.Tap("Resume");            // nothing has changed
     EXPECT_EQ(pauses.told, 0);
     s.settings->Open();

@@ -95,6 +95,18 @@ TEST(Session, FollowsWhomOneTalksAbout)
     EXPECT_EQ(status.member, "mirvan");
 }
 
+TEST(Session, TellsAnotherJokeWhileTheyLaugh)
+{
+    FamilyBrainSession talk(Plain("chacha"), Random(1));
+    const auto first = talk.Respond("एक जोक सुनाओ", {});
+    talk.Respond("हाहाहा", {});
+    const auto second = talk.Respond("एक और सुनाओ", {});
+    EXPECT_EQ(second.intent, "joke");
+    EXPECT_NE(second.speech, first.speech);
+    talk.Respond("मौसम कैसा है", {});
+    EXPECT_NE(talk.Respond("एक और सुनाओ", {}).intent, "joke");
+}
+
 TEST(Session, HasNoWordsWithoutABook)
 {
     FamilyBrainSession talk{Asset<FamilyBrainAsset>(FamilyBrainAsset())};
@@ -116,6 +128,7 @@ TEST(SayBack, TurnsHisSentenceRound)
     const std::string back = SayBack("मैं आज बाज़ार जाऊंगा");
     EXPECT_EQ(Voice(back, "dadi"), "तू आज बाज़ार जाएगा");
     EXPECT_EQ(Voice(back, "mirvan"), "आप आज बाज़ार जाओगे");
+    EXPECT_EQ(Voice(SayBack("मैं दस बजे उठता हूं"), "dadi"), "तू दस बजे उठता है");
     EXPECT_EQ(SayBack("अच्छा मैं बहुत थक गया हूँ।"), "तुम बहुत थक गए हो");
-    for (const char* none : {"तुम कैसे हो आज", "बाज़ार गया आज", "मैं थका", "मैं एक दो तीन चार पांच छह सात"}) EXPECT_EQ(SayBack(none), "") << none;
+    for (const char* none : {"तुम कैसे हो आज", "बाज़ार गया आज", "मैं थका", "मैं एक दो तीन चार पांच छह सात", "मैं भी बैठ जाऊं", "मैं होता तो हार जाता"}) EXPECT_EQ(SayBack(none), "") << none;
 }

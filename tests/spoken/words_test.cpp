@@ -1,5 +1,6 @@
 #include "engine/data/kept_file.h"
 #include "game/spoken/family_brain_model.h"
+#include "game/spoken/family_context_dialogue.h"
 #include "game/spoken/family_roman.h"
 #include "game/spoken/whereabouts.h"
 
@@ -80,4 +81,38 @@ TEST(Whereabouts, TellWhereEverybodyIs)
     };
     EXPECT_EQ(FamilyWhere(night, "dadi", false).t,
               "इतनी रात हो गई है, दोर्वेना अपने कमरे में सो रही होगी, बाकी सब हॉल में हैं।");
+}
+
+TEST(ContextLines, HearWhatASentenceIsAbout)
+{
+    using enum FamilySpokenIntent;
+    const std::pair<const char*, FamilySpokenIntent> cases[] = {
+        {"Kahan ho? Khana khaya?", Destination}, {"Hi!", Greeting}, {"hindi", Unknown}, {"...", Unknown}, {"क्या कर रहे हो", Activity}};
+    for (const auto& [said, intent] : cases) EXPECT_EQ(FamilyHindiIntent::Recognize(said), intent) << said;
+    EXPECT_TRUE(FamilyHindiIntent::NamesAnotherMember("नमस्ते पापा"));
+    EXPECT_EQ(FamilyHindiIntent::Recognize(std::string(290, 'a') + " hi"), Unknown);
+}
+
+TEST(ContextLines, SayTheMostFittingAndNothingTwice)
+{
+    using enum FamilySpokenIntent;
+    const auto kitchen = FamilySpokenPlace::Kitchen;
+    const FamilyContextDialogue dialogue{
+        .lines = {{"a", Food, FamilySpokenPlace::Any, FamilySpokenMotion::Any, "one"},
+                  {"b", Food, FamilySpokenPlace::Any, FamilySpokenMotion::Any, "two"},
+                  {"c", Food, kitchen, FamilySpokenMotion::Any, "here"},
+                  {"d", Food, kitchen, FamilySpokenMotion::Travelling, "on the way"},
+                  {"", Vlog, FamilySpokenPlace::Any, FamilySpokenMotion::Any, "nameless"}}};
+    FamilyContextHistory history;
+    const auto say = [&](FamilySpokenIntent intent, FamilySpokenPlace place, bool travelling) {
+        const FamilyContextLine* line = dialogue.Select(intent, place, travelling, history);
+        return line ? line->subtitle : "";
+    };
+    EXPECT_EQ(say(Food, FamilySpokenPlace::Hall, false), "one");
+    EXPECT_EQ(say(Food, FamilySpokenPlace::Hall, false), "two");
+    EXPECT_EQ(say(Food, FamilySpokenPlace::Hall, false), "one");
+    EXPECT_EQ(say(Food, kitchen, false), "here");
+    EXPECT_EQ(say(Food, kitchen, false), "here");    // said just now, and still better than elsewhere
+    EXPECT_EQ(say(Food, kitchen, true), "on the way");
+    EXPECT_EQ(say(Vlog, kitchen, true), "");
 }

@@ -1,7 +1,10 @@
 #include "tools/figure_view/acts.h"
 
+#include "game/family/actions/family_clip_layer.h"
+
 using namespace Engine;
 using namespace Engine::Animation;
+using KelboGame::Family::Actions::FamilyClipLayer;
 
 namespace {
 
@@ -35,23 +38,27 @@ const std::vector<Actor::Act>& Actor::Acts()
     const std::vector<Box> dinner{{{-0.5f, 0.72f, 0.3f}, {0.5f, 0.76f, 1}},
                                   {{-0.13f, 0.76f, 0.44f}, {0.13f, 0.78f, 0.7f}},
                                   {{-0.22f, 0.4f, -0.25f}, {0.22f, 0.45f, 0.2f}}};
-    static const std::vector<Act> acts{
-        {"walks, turns, stops", &Actor::Stroll, 5.6f, 90, 2, {}},
-        {"strolls", &Actor::Amble, 5, 90, 2, {}},
-        {"runs", &Actor::Sprint, 3.2f, 90, 2.1f, {}},
-        {"turns round", &Actor::TurnRound, 4, 25, 2, {}},
-        {"sits on a chair", &Actor::Sitting, 6.2f, 60, 2, chair, false},
-        {"sits on a sofa", &Actor::Sitting, 6.2f, 10, 2, sofa, false},
-        {"lies down and gets up", &Actor::Bed, 10, 55, 2.4f, bed, false},
-        {"looks at you", &Actor::LookAtYou, 6, 0, 2, {}},
-        {"talks", &Actor::Talk, 13, 20, 2, {}},
-        {"gestures", &Actor::Gestures, 30, 15, 2, {}},
-        {"climbs stairs", &Actor::Upstairs, 5, 90, 2.2f, Steps()},
-        {"comes down the stairs", &Actor::Downstairs, 5, 90, 2.2f, Steps()},
-        {"drinks coffee", &Actor::Coffee, 7.8f, 25, 2, counter, false, "models/props/coffee-mug"},
-        {"drinks water", &Actor::Water, 7.8f, 25, 2, counter, false, "models/props/glass-of-water"},
-        {"eats with a spoon", &Actor::Eat, 5, 25, 1.6f, dinner, false, "models/props/spoon"},
-        {"shows with its hands", &Actor::Shapes, 4.2f, 25, 2, {}}};
+    static const std::vector<Act> acts = [&] {
+        std::vector<Act> all{
+            {"walks, turns, stops", &Actor::Stroll, 5.6f, 90, 2, {}},
+            {"strolls", &Actor::Amble, 5, 90, 2, {}},
+            {"runs", &Actor::Sprint, 3.2f, 90, 2.1f, {}},
+            {"turns round", &Actor::TurnRound, 4, 25, 2, {}},
+            {"sits on a chair", &Actor::Sitting, 6.2f, 60, 2, chair, false},
+            {"sits on a sofa", &Actor::Sitting, 6.2f, 10, 2, sofa, false},
+            {"lies down and gets up", &Actor::Bed, 10, 55, 2.4f, bed, false},
+            {"looks at you", &Actor::LookAtYou, 6, 0, 2, {}},
+            {"talks", &Actor::Talk, 13, 20, 2, {}},
+            {"gestures", &Actor::Gestures, 30, 15, 2, {}},
+            {"climbs stairs", &Actor::Upstairs, 5, 90, 2.2f, Steps()},
+            {"comes down the stairs", &Actor::Downstairs, 5, 90, 2.2f, Steps()},
+            {"drinks coffee", &Actor::Coffee, 7.8f, 25, 2, counter, false, "models/props/coffee-mug"},
+            {"drinks water", &Actor::Water, 7.8f, 25, 2, counter, false, "models/props/glass-of-water"},
+            {"eats with a spoon", &Actor::Eat, 5, 25, 1.6f, dinner, false, "models/props/spoon"},
+            {"shows with its hands", &Actor::Shapes, 4.2f, 25, 2, {}}};
+        std::ranges::move(Asked(), std::back_inserter(all));
+        return all;
+    }();
     return acts;
 }
 
@@ -70,9 +77,17 @@ void Actor::Begin(const Act& begun)
     Destroy(thing);
     thing = nullptr;
     arms = Hands::On(object);
-    arms->ReleaseAll(0);
     figure->StandOn([this](Vec3 from) { return Ground{GroundBelow(from), Up}; });
     Start((this->*begun.play)());
+}
+
+/// Arms and clips leave the act before.
+void Actor::Rest()
+{
+    StopAll();
+    arms->ReleaseAll(0);
+    arms->DestroyProps();
+    FamilyClipLayer::On(object).Stop(0);
 }
 
 float Actor::GroundBelow(Vec3 point) const
@@ -277,7 +292,7 @@ Sequence Actor::Gestures()
 
 Sequence Actor::Pass()
 {
-    Play(act->name, 0);
+    Play(act->name.c_str(), 0);
     co_await Seconds(act->seconds);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/animation/figure.h"
 #include "game/family/actions/family_arm_ik.h"
 #include "game/family/actions/to_the_mouth.h"
+#include "game/family/tasks/mime.h"
 #include "tools/figure_view/sketch.h"
 
 #include <functional>
@@ -16,18 +17,22 @@ public:
         Engine::Vec3 low, high;
     };
     struct Act {
-        const char* name;
+        std::string name;
         Engine::Sequence (Actor::*play)();
         float seconds;
         float heading, metresHigh;    // of the eye; the picture is that high
         std::vector<Box> things;
         bool follows = true;            // the eye moves with the person
         const char* thing = nullptr;    // the model of what the right hand takes
+        const char* clip = nullptr;     // of its body, while hands follow a posture
+        std::function<KelboGame::Family::Posture(Actor&, float)> posture = {};    // at these seconds
     };
     static const std::vector<Act>& Acts();
+    static std::vector<Act> Asked();        // what the family does when it is asked
     static Act Doing(const char* state);    // that state alone, where it stands
 
     void Begin(const Act& act);
+    void Rest();    // some frames before the next one
     float GroundBelow(Engine::Vec3 point) const;    // floor or the thing under it
     float Seated() const { return seatWeight; }
     const Engine::Object* Thing() const { return thing.Get(); }    // that the act is about
@@ -55,6 +60,7 @@ private:
     Engine::Sequence Eat();
     Engine::Sequence Shapes();
     Engine::Sequence Pass();
+    Engine::Sequence Mimes();
     Engine::Sequence Take(bool mug);
     Engine::Sequence Drink();
     Engine::Sequence PutBack();

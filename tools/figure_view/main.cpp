@@ -13,18 +13,22 @@ constexpr const char* Help = R"(figure-view [options]: shows a person in everyda
     --sheet out.png                  a picture of all scenes; without it they are only measured
     --person models/people/dadi
     --motions motions/elder
-    --act "sofa"                     only scenes with this in their name; a single one is drawn large
+    --act "sofa"                     only scenes with this in their name; a single one is drawn large. More of it: more of them
     --state "Newspaper"              a state of the motions in place of the scenes
     --hand out.png                   the right hand in the first such scene, large and from three sides
     --step 0.25                      seconds between its pictures
     --from 1 --to 2.5                seconds of it that are drawn
+    --cells 2                        so many large pictures of each scene
 )";
 
 constexpr double Frame = 1 / 60.;
+constexpr int RestFrames = 30;    // between scenes
 
 struct Wish {
-    std::string sheet, hand, motions = "motions/person", person = "models/people/tavren_himalayan-tee", act, state;
+    std::string sheet, hand, motions = "motions/person", person = "models/people/tavren_himalayan-tee", state;
+    std::vector<std::string> acts;
     float from = 0, to = 1000, step = 0.25f;
+    int cells = 0;
 
     bool Read(int count, char** words)
     {
@@ -35,34 +39,42 @@ struct Wish {
             else if (word == "--hand") hand = words[i + 1];
             else if (word == "--person") person = words[i + 1];
             else if (word == "--motions") motions = words[i + 1];
-            else if (word == "--act") act = words[i + 1];
+            else if (word == "--act") acts.push_back(words[i + 1]);
             else if (word == "--state") state = words[i + 1];
             else if (word == "--step") step = std::stof(words[i + 1]);
             else if (word == "--from") from = std::stof(words[i + 1]);
             else if (word == "--to") to = std::stof(words[i + 1]);
+            else if (word == "--cells") cells = std::stoi(words[i + 1]);
             else return false;
         }
         return true;
     }
+    bool Means(const std::string& name) const
+    {
+        return acts.empty() || std::ranges::any_of(acts, [&](auto& part) { return name.find(part) != name.npos; });
+    }
 };
 
-/// The picture: a row of cells for each act, or four large ones for a single act.
+/// The picture: a row of cells for each act, or large ones for a single act and on request.
 class Sheet {
 public:
-    explicit Sheet(std::size_t acts)
-        : columns(acts == 1 ? 10 : 14),
-          rows(acts == 1 ? 4 : 1),
-          wide(acts == 1 ? 190 : 130),
-          high(acts == 1 ? 300 : 200),
-          sketch(columns * wide, int(acts) * rows * high)
+    Sheet(int acts, int wished)
+        : cells(wished      ? wished
+                : acts == 1 ? 40
+                            : 14),
+          columns(wished || acts == 1 ? 10 : 14),
+          wide(wished || acts == 1 ? 190 : 130),
+          high(wished || acts == 1 ? 300 : 200),
+          sketch(columns * wide, (acts * cells + columns - 1) / columns * high)
     {}
-    int Cells() const { return columns * rows; }
+    /// The share of an act that a cell shows.
+    float Moment(int cell) const { return cells == 1 ? float(cell) + 0.5f : float(cell) / float(cells - 1); }
     bool Save(const std::string& path) const { return sketch.Save(path); }
 
     void Draw(int act, int cell, const Actor& actor, const Actor::Act& scene, const Flesh& flesh, const Watch& watch)
     {
         const Vec3 centre = (scene.follows ? actor.object.Position() : Vec3{}) + Up * (scene.metresHigh * 0.44f);
-        const int x = cell % columns * wide, y = (act * rows + cell / columns) * high;
+        const int at = act * cells + cell, x = at % columns * wide, y = at / columns * high;
         sketch.Aim(x, y, wide, high, centre, scene.heading, 12, scene.metresHigh);
         DrawFloor(centre);
         actor.DrawThings(sketch);
@@ -84,7 +96,7 @@ private:
             }
     }
 
-    int columns, rows, wide, high;
+    int cells, columns, wide, high;
     Sketch sketch;
 };
 
@@ -96,7 +108,7 @@ int main(int count, char** words)
     if (!wish.Read(count, words)) return std::fputs(Help, stderr), 2;
     std::vector<const Actor::Act*> acts;
     for (const Actor::Act& act : Actor::Acts())
-        if (std::string(act.name).find(wish.act) != std::string::npos) acts.push_back(&act);
+        if (wish.Means(act.name)) acts.push_back(&act);
     const Actor::Act single = Actor::Doing(wish.state.c_str());
     if (!wish.state.empty()) acts = {&single};
 
@@ -112,7 +124,7 @@ int main(int count, char** words)
 
     Flesh flesh(wish.person, figure);
     CloseUps hand(wish.from, std::min(wish.to, acts.empty() ? 0 : acts[0]->seconds), wish.step);
-    Sheet sheet(acts.size());
+    Sheet sheet(int(acts.size()), wish.cells);
     int faults = 0;
     std::printf("%-26s%8s%8s%8s%8s%8s%8s\n", wish.person.c_str(), "slid cm", "sunk cm", "knee", "arm", "hand cm",
                 "cup cm");
@@ -128,10 +140,12 @@ int main(int count, char** words)
             watch.Look(float(Frame));
             if (actor.Thing()) watch.LookAtCup(*actor.Thing(), actor.Cup().radius, actor.Cup().length);
             if (row == 0 && !wish.hand.empty()) hand.Look(float(frame * Frame), actor, flesh);
-            if (wish.sheet.empty() || frame < first + cell * (last - first) / (sheet.Cells() - 1)) continue;
+            if (wish.sheet.empty() || frame < first + int(sheet.Moment(cell) * float(last - first))) continue;
             sheet.Draw(int(row), cell++, actor, act, flesh, watch);
         }
-        faults += watch.Tell(act.name);
+        faults += watch.Tell(act.name.c_str());
+        actor.Rest();
+        for (int i = 0; i < RestFrames; i++) world.Step(Frame);
     }
     if (!wish.sheet.empty() && !sheet.Save(wish.sheet)) return 2;
     if (!wish.hand.empty() && !hand.Save(wish.hand)) return 2;

@@ -20,6 +20,7 @@ public:
         pet->simulationDistance = 1000;    // the player stands in the garage and leaves him alone
         life.player->object.SetPosition({5, -2.8f, 4});
         pet->animator->always = true;
+        pet->barks = pet->whines = {};    // or the day depends on how fast they are read
         was = pet->object.Position();
     }
 

@@ -20,7 +20,7 @@ using namespace KelboGame::Family;
 
 namespace {
 
-constexpr int MostWays = 300;    // to say what one wants
+constexpr int EachPattern = 40;    // sentences
 constexpr std::string_view Replies = "-replies.json";
 
 /// All words that somebody has taught: a sentence full of others isn't understood, whatever it looks like.
@@ -119,7 +119,7 @@ bool MakeTalk(const std::string& texts, const std::string& folder)
 {
     auto books = ReadBooks(folder);
     FamilyRoman::Load(books.begin()->second.roman);
-    const Sentences sentences = SayPatterns(texts, MostWays);
+    const Sentences sentences = SayPatterns(texts, EachPattern);
 
     Vocabulary known;
     for (const auto& [intent, said] : sentences)

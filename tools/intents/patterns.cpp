@@ -108,7 +108,7 @@ struct Patterns {
 
 }
 
-Sentences SayPatterns(const std::string& folder, int most)
+Sentences SayPatterns(const std::string& folder, int each)
 {
     std::set<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::directory_iterator(folder))
@@ -119,10 +119,11 @@ Sentences SayPatterns(const std::string& folder, int most)
     Sentences sentences;
     for (const auto& [intent, ways] : patterns.intents) {
         Random dice(sentences.size() + 1);
+        const int enough = each * int(ways.size());
         std::vector<std::string>& said = sentences[intent];
         std::set<std::string> known;
         // each pattern in turn, so that large ones don't take all
-        for (int i = 0; i < most * 30 && int(said.size()) < most; i++) {
+        for (int i = 0; i < enough * 30 && int(said.size()) < enough; i++) {
             const std::string way = patterns.Say(ways[std::size_t(i) % ways.size()], dice);
             std::string sentence = KelboGame::Family::Words::Join(KelboGame::Family::Words::Split(way));
             if (!sentence.empty() && known.insert(sentence).second) said.push_back(std::move(sentence));

@@ -7,6 +7,6 @@
 /// Sentences by what they want.
 using Sentences = std::map<std::string, std::vector<std::string>>;
 
-/// Says what the patterns of a folder say, each intent in at most so many ways. (a|b) is a choice and may hold others,
+/// Says what the patterns of a folder say, each in about so many ways. (a|b) is a choice and may hold others,
 /// $name one that several patterns share. BadData names the line that can't be read.
-Sentences SayPatterns(const std::string& folder, int most);
+Sentences SayPatterns(const std::string& folder, int each);

@@ -16,7 +16,7 @@ using namespace KelboGame::Family;
 namespace {
 
 constexpr int Buckets = 16384, Dim = 64, Rounds = 60, Batch = 128;
-constexpr int Each = 40;    // sentences of an intent in a round; twice as many cries for help
+constexpr int Each = 40;    // sentences of an intent in a round
 constexpr float Rate = 0.03f;
 constexpr float LatinShare = 0.2f, LatinCries = 0.35f;    // typed in Latin letters
 constexpr float LeftOut = 0.4f;                           // of a sentence's features, so that no single word decides
@@ -28,6 +28,13 @@ constexpr std::string_view Requests[] = {"एक काम करो",      "ज
                                          "मैं चाहता हूं कि तुम", "सुनो ज़रा", "जाओ",  "जल्दी से"};
 constexpr std::string_view Closings[] = {"ना", "यार", "प्लीज़", "ज़रा",  "जी", "अभी",
                                          "आज", "क्या", "भाई",  "बताओ", "तो", "बेटा"};
+
+/// More of cries for help, and most of what can be about anything.
+int LessonsOf(std::string_view intent)
+{
+    constexpr std::string_view broad[] = {"player_share", "other_question", "other_order", "unknown"};
+    return Words::Has(broad, intent) ? 6 * Each : Words::Has(Tables::Safety, intent) ? 2 * Each : Each;
+}
 
 bool Happens(float chance, Random& dice) { return dice.Between(0, 1) < chance; }
 template<class List> auto& One(List& list, Random& dice) { return list[std::size_t(dice.Below(int(std::size(list))))]; }
@@ -165,7 +172,8 @@ private:
 std::string Train(const Sentences& sentences)
 {
     Random dice(1);
-    const int lessons = int(sentences.size() + std::size(Tables::Safety)) * Each;
+    int lessons = 0;
+    for (const auto& [intent, said] : sentences) lessons += LessonsOf(intent);
     Pupil pupil(sentences.size(), Rounds * ((lessons + Batch - 1) / Batch), dice);
 
     struct Subject {
@@ -179,7 +187,7 @@ std::string Train(const Sentences& sentences)
         std::vector<Lesson> today;
         for (Subject& subject : subjects) {
             const bool cry = Words::Has(Tables::Safety, subject.intent);
-            for (int i = 0; i < (cry ? 2 * Each : Each); i++) {
+            for (int i = 0; i < LessonsOf(subject.intent); i++) {
                 if (subject.next == 0) Shuffle(subject.sentences, dice);
                 std::string said = Varied(subject.intent, subject.sentences[subject.next], dice);
                 subject.next = (subject.next + 1) % subject.sentences.size();

@@ -73,7 +73,7 @@ constexpr const char* Help = R"(Looks at a scene from its viewpoints and writes 
     --scale S         of the world's picture
     --packed 1        the models' pictures as phones keep them
     --graphics 0..2   low, balanced, high: 2
-    --out FOLDER      where pictures go; none: only figures
+    --out FOLDER      where pictures go; none: only figures, and what each consists of
     --survey METRES   instead: a grid so wide over all buildings and open places, eight ways from each spot with the player in
                       view, or of some rooms with --places; tells for each room the mean, the worst, and what that consists of
     --measure N       draws N pictures of each and tells what one costs all cores
@@ -291,7 +291,7 @@ private:
         std::printf("   textures %5.1f MB   meshes %5.1f MB", double(memory.textures) / 1e6,
                     double(memory.meshes) / 1e6);
         if (options.measure) Measure();
-        std::printf("\n");
+        std::printf("%s\n", options.out.empty() ? Contents(world, 12).c_str() : "");
         std::fflush(stdout);
         if (options.out.empty()) return;
         std::filesystem::create_directories(options.out);

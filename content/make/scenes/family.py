@@ -27,8 +27,9 @@ def build(scenes):
 
 def member(house, name, height, home, floor, number):
     path, (x, z, yaw) = "Member " + name, home["approach"]
-    person(house, path, name, (x, floor, z), yaw, 0.25, height, number, "elder" if name in ("dadi", "dada") else "person",
-           "Body" if name == "mirvan" else None)
+    elder = name in ("dadi", "dada")
+    person(house, path, name, (x, floor, z), yaw, 0.25, height, number, "elder" if elder else "person", "Body" if name == "mirvan" else None,
+           0.1 if elder else 0.35)
     house.on(path, "CharacterVehicleContact", family=True)
     house.on(path, "FamilyNpc", life=To("Household", "FamilyLife"), profile="family/" + name,
              home=To("Point " + home["id"], "FamilyActivityPoint"), nightRestPoint=To("Point bed-" + name, "FamilyActivityPoint"),

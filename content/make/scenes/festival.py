@@ -5,7 +5,7 @@ from fittings import PLAYER
 from scene import To
 
 SELLERS = [(0, "Dusting", "feather-duster", (0.2, 1.02, 0.42), dict(yaw=60, pitch=-86)), (2, "Sums", "pencil", (0.16, 1.02, 0.5), {})]    # look, and what they do; where their tools lie
-AT_COUNTER = 0.58    # metres ahead of where the plan has them
+AT_COUNTER, ASIDE = 0.58, 0.7    # metres ahead of where the plan has them, and to the right: one looks over the customer's shoulder
 
 
 def build(scenes):
@@ -20,6 +20,7 @@ def build(scenes):
 def stall(house, path, place, look, work, tool, lies, turned):
     """He stands at his counter, and what he uses lies on it."""
     (x, y, z), yaw = place["keeper"], place["stall"][3]
+    x, z = x + ASIDE * cos(radians(yaw)), z - ASIDE * sin(radians(yaw))
     ahead = lambda right, up, forward: (x + right * cos(radians(yaw)) + forward * sin(radians(yaw)), y + up, z - right * sin(radians(yaw)) + forward * cos(radians(yaw)))
     house.add(path, tuple(place["stall"][:3]), yaw)
     seller = house.add(path + "/Cracker seller " + path[-1], ahead(0, 0, AT_COUNTER), yaw)

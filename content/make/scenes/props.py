@@ -3,7 +3,7 @@ nobody has touched yet is drawn as one."""
 from scene import read
 
 HANDLED = ["glass-of-water", "steel-glass", "coffee-mug", "spoon", "phone", "remote", "book", "keys", "dog-bowl", "watering-can",
-           "cloth", "plate-dal-rice", "plate-roti-vegetables", "plate-paratha", "plate-rajma"]
+           "cloth", "pot", "ladle", "plate-dal-rice", "plate-roti-vegetables", "plate-paratha", "plate-rajma"]
 
 
 def pieces(name):

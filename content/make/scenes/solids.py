@@ -1,7 +1,8 @@
 """Shapes that bodies meet."""
 from math import atan2, cos, degrees, hypot, radians, sin
 
-UNSEEN, TREADS, LEAVES = 2, 6, 7    # layers: the camera looks through the first, only feet meet the second, only it the third
+# layers: nobody sees the first, only feet meet the second, only the camera the third, and all but the camera the fourth
+UNSEEN, TREADS, LEAVES, POSTS = 2, 6, 7, 8
 
 
 def box(scene, path, b, trigger=None, **facts):

@@ -4,7 +4,7 @@ import json
 from math import cos, radians, sin
 
 from scene import To, number, read
-from solids import box, ramps
+from solids import LEAVES, POSTS, box, ramps
 from surface import surface
 
 
@@ -43,13 +43,22 @@ def race_track(scenes, plates):
     scenes.house.on(path, "Collider", kind="Mesh", mesh="models/town/circuit")
 
 
+SLIM = 0.5    # metres
+
+
+def passable(title, b):
+    """Cloth only stops the camera, which passes whatever is too slim to hide somebody for long."""
+    if title.startswith("cloth "): return dict(trigger=True, layer=LEAVES)
+    return dict(layer=POSTS) if max(b[3] - b[0], b[5] - b[2]) < SLIM < b[4] - b[1] else {}
+
+
 def street(cell, name, shapes, moving, parked):
     root = cell.add("OUTDOOR - " + name)
     cell.on(root, "WorldStreamCell")
     cell.model(root + "/Town", "town/town-" + name)
     for thing in moving: cell.model(f"{root}/{thing['name']}", "town/" + thing["file"], thing["at"], thing["yaw"], part=thing["part"])
     cell.add(root + "/Solids")
-    boxes = [box(cell, f"{root}/Solids/{title}", b) for title, b in shapes["boxes"]]
+    boxes = [box(cell, f"{root}/Solids/{title}", b, **passable(title, b)) for title, b in shapes["boxes"]]
     rows = {row: cell.model(f"{root}/Parked {row}", "town/town-parked", part=row) for row in sorted({p["row"] for p in parked})}
     for p in parked:
         cell.on(boxes[p["solid"]], "ParkedTwoWheeler", row=To(rows[p["row"]]), one=f"{name} {p['solid']}", look=p["look"], yaw=p["yaw"],

@@ -15,6 +15,8 @@ function(surface name blending)    # the one surface of all models, as one of it
     if("--define=BAKED" IN_LIST ARGN)
         set(uv1 "uv1, ")
         set(lightmap "{ type : sampler2d, name : light }, { type : sampler2d, name : direction },")
+    else()
+        set(streets "{ type : sampler2d, name : lampsAbove }, { type : float4, name : streets, precision : high },")
     endif()
     configure_file(${here}/surface.mat.in ${compiled}/${name}.mat @ONLY)
     material(${name} ${compiled}/${name}.mat ${ARGN})

@@ -1,7 +1,6 @@
 #include "game/challenges/screen/invite_card.h"
 
 #include "game/base/advertisements.h"
-#include "game/base/creator_edition.h"
 
 namespace KelboGame::Challenges {
 
@@ -37,8 +36,6 @@ void InviteCard::Build(Ui::Box& safe, std::function<void()> press)
     Icon(*card, "flag", {-228, -37}, 22, Cyan);
     Label(*card, "Challenge label", {{-110, -38}, {180, 25}}, {.size = 12, .colour = Cyan}).text = "LOCAL CHALLENGE";
 
-    const auto* ads = safe.world.First<Ads::Advertisements>();
-    const bool watches = ads && ads->Supported() && !Ads::CreatorEdition::Enabled;
     Ui::Button& button = Action(*card, Start, {{119, -39}, {268, 48}}, std::move(press));
     button.offered = true;
     start = button.object.Get<ArcadePanel>();
@@ -47,7 +44,7 @@ void InviteCard::Build(Ui::Box& safe, std::function<void()> press)
     words.box.extra = Vec2{220, 44};
     words.box.position = Vec2{-12, 0};
     words.markup = true;
-    words.text = watches ? WatchFirst : Start;
+    words.text = Ads::Wanted(safe.world) ? WatchFirst : Start;
 }
 
 void InviteCard::Show(const ActivityPoint& spot)

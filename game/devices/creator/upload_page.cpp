@@ -68,11 +68,10 @@ class UploadPage final : public DevicePage {
 
     void Command(Ui::Box& on, const DeviceUI::Place& place)
     {
-        const auto* ads = life.world.First<Ads::Advertisements>();
         const char* name = state.UploadJustCompleted() ? "Uploaded"
                            : state.Uploading()         ? "Cancel upload"
-                           : !ads || !ads->Supported() ? "Publish"
-                                                       : "Watch Ad to publish this video";
+                           : Ads::Wanted(life.world)   ? "Watch Ad to publish this video"
+                                                       : "Publish";
         const auto act = [this] {
             if (state.Uploading()) state.CancelUpload();
             else state.UploadWithAd(clip, title);

@@ -1,4 +1,4 @@
-#include "game/base/creator_edition.h"
+#include "game/base/advertisements.h"
 #include "game/devices/shell/device_page.h"
 
 namespace KelboGame::Devices {
@@ -39,8 +39,8 @@ class RoadsidePage final : public DevicePage {
             on, state.GarageTowCredit() ? "Use free garage tow" : "Garage tow: 300 coins", {22, 426, w - 44, 44},
             [this] { state.RequestRoadside(true); }, Garage);
         if (state.GarageAdAvailable())
-            ui.Button(on, Ads::CreatorEdition::Enabled ? "One free tow" : "Watch Ad: one free tow",
-                      {22, 480, w - 44, 44}, [this] { state.WatchGarageTow(); });
+            ui.Button(on, Ads::Wanted(life.world) ? "Watch Ad: one free tow" : "One free tow", {22, 480, w - 44, 44},
+                      [this] { state.WatchGarageTow(); });
         FuelTow(on, w, 534);
     }
 

@@ -16,7 +16,7 @@ struct FamilyActionLibrary {
     Engine::Asset<Engine::Animation::Clips> motions;
     std::vector<Entry> clips;    // of an id that comes twice the first one counts
     std::string glassOfWater, emptyGlass, coffeeMug, spoon, phone, diningSet, remote, book, keys, dogBowl, wateringCan,
-        cloth;
+        cloth, pot, ladle;
     std::vector<std::string> plates;    // by the number of the dish
 
     static const FamilyActionLibrary* Get();    // none when it is missing
@@ -33,7 +33,7 @@ struct FamilyActionLibrary {
     static Engine::Quat CupRotation(Engine::Quat upright, bool mug);    // a mug's handle looks away from the palm
 
     FIELDS(FamilyActionLibrary, motions, clips, glassOfWater, emptyGlass, coffeeMug, spoon, phone, diningSet, remote,
-           book, keys, dogBowl, wateringCan, cloth, plates)
+           book, keys, dogBowl, wateringCan, cloth, pot, ladle, plates)
 };
 
 }

@@ -14,6 +14,7 @@ namespace {
 
 constexpr float TwistSpeed = 220, LeanSpeed = 160, BowSpeed = 120, HeadSpeed = 90;    // degrees a second
 constexpr float ShortestBlend = 0.05f;                                                // seconds
+constexpr float ElbowSpeed = 2.5f;                                                    // metres a second, of a hint
 
 constexpr Vec3 Lips{0, 0.105f, 0.39f};    // from the joint of the head, as shares of the way to its top
 
@@ -144,33 +145,59 @@ void FamilyArmIK::TurnHead(float dt)
     head.SetRotation(Turn(-headPitchApplied, RightDir()) * head.Rotation());
 }
 
+/// Hands swing round the shoulder: on the straight line an elbow would fold. Cups are carried straight.
+Vec3 FamilyArmIK::OnItsWay(Side side, Vec3 target) const
+{
+    const Arm& arm = arms[side];
+    const float done = Smooth(arm.way);
+    if (wanted[side].axis) return Lerp(arm.start, target, done);
+    const Vec3 shoulder = ShoulderPoint(side);
+    return shoulder + Slerp(arm.start - shoulder, target - shoulder, done);
+}
+
 void FamilyArmIK::MoveArm(Side side, float dt)
 {
     Arm& arm = arms[side];
+    const Vec3 hint = ElbowWanted(side);
+    arm.hint = arm.weight > 0 ? Towards(arm.hint, hint, ElbowSpeed * dt) : hint;
     arm.weight = Towards(arm.weight, arm.goal, arm.speed * dt);
     if (arm.weight <= 0) {
         arm.way = 1;
+        arm.there = Forearm(side);
         return;
     }
     arm.way = Towards(arm.way, 1, arm.speed * dt);
     Vec3 target;
-    if (arm.target && Ask(arm.target, target)) arm.point = Lerp(arm.start, target, arm.way < 1 ? Smooth(arm.way) : 1);
-    else arm.goal = 0;    // it fades out from where it is
+    if (arm.target && Ask(arm.target, target)) arm.point = arm.way < 1 ? OnItsWay(side, target) : target;
+    else arm.goal = 0, target = arm.point;    // it fades out from where it is
+    arm.there = Forearm(side, BendTo(side, target));
     Solve(side, arm.point, Smooth(arm.weight / (wanted[side].axis ? ComesRound : 1)));
 }
 
-Vec3 FamilyArmIK::ElbowHint(Side side)
+/// From the shoulder, in his own directions.
+Vec3 FamilyArmIK::ElbowWanted(Side side)
 {
-    Vec3 hint = ShoulderPoint(side) - Up * 0.5f - Forward() * 0.25f + Outward(side) * 0.3f;
-    if (arms[side].pole) Ask(arms[side].pole, hint);
-    return hint;
+    Vec3 hint;
+    if (arms[side].pole && Ask(arms[side].pole, hint)) return Inverse(Upright()) * (hint - ShoulderPoint(side));
+    return {side == Right ? 0.3f : -0.3f, -0.5f, -0.25f};
 }
 
 BentArm FamilyArmIK::BendTo(Side side, Vec3 point)
 {
     const Vec3 shoulder = ShoulderPoint(side), elbow = HandOf(side).Limb(Role::LeftLowerArm).Position();
     return BentArm::To(shoulder, point, Distance(elbow, shoulder), Distance(HandOf(side).Wrist(), elbow),
-                       ElbowHint(side));
+                       shoulder + Upright() * arms[side].hint);
+}
+
+Quat FamilyArmIK::Forearm(Side side, const BentArm& bent) const
+{
+    return Look(bent.wrist - bent.elbow, side == Right ? bent.hinge : -bent.hinge);
+}
+
+Quat FamilyArmIK::Forearm(Side side) const
+{
+    const Object& lower = HandOf(side).Limb(Role::LeftLowerArm);
+    return lower.Rotation() * Turn(-Hand::Twist(lower.LocalRotation()), Engine::Forward);
 }
 
 /// Elbows bend about the y of their bones. The forearm keeps its own turn, and with it the palm.
@@ -179,10 +206,8 @@ void FamilyArmIK::Solve(Side side, Vec3 target, float weight)
     const Hand hand = HandOf(side);
     Object &upper = hand.Limb(Role::LeftUpperArm), &lower = hand.Limb(Role::LeftLowerArm);
     const BentArm bent = BendTo(side, target);
-    const Vec3 hinge = side == Right ? bent.hinge : -bent.hinge;
-    const Quat upperTurn = Look(bent.elbow - upper.Position(), hinge);
-    const Quat lowerTurn =
-        Look(bent.wrist - bent.elbow, hinge) * Turn(Hand::Twist(lower.LocalRotation()), Engine::Forward);
+    const Quat upperTurn = Look(bent.elbow - upper.Position(), side == Right ? bent.hinge : -bent.hinge);
+    const Quat lowerTurn = Forearm(side, bent) * Turn(Hand::Twist(lower.LocalRotation()), Engine::Forward);
     const Quat inUpper = Slerp(lower.LocalRotation(), Inverse(upperTurn) * lowerTurn, weight);
     upper.SetRotation(Slerp(upper.Rotation(), upperTurn, weight));
     lower.SetLocalRotation(inUpper);

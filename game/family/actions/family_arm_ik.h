@@ -83,13 +83,18 @@ private:
         Spot target, pole;
         Engine::Vec3 point, start;    // where it reaches, and where it did when it got another target
         float weight = 0, goal = 0, speed = 4;
-        float way = 1;    // from the start to the target
+        float way = 1;         // from the start to the target
+        Engine::Vec3 hint;     // where the elbow points: it eases towards what is wanted
+        Engine::Quat there;    // the forearm's when it has arrived
     };
     struct Shape {
         HandPose pose = HandPose::Animated;
         Aim frame;
         float weight = 0, goal = 0;
-        PoseDef now;    // on its way to the pose
+        PoseDef now;            // on its way to the pose
+        Engine::Quat turned;    // the hand's, seen from the forearm
+        Engine::Quat before;    // the same when it got another shape
+        float way = 1;          // from there
     };
     struct Grip {
         Engine::Ref<Engine::Object> held;
@@ -124,9 +129,12 @@ private:
 
     void TurnBody(float dt);
     void MoveArm(Side side, float dt);
-    Engine::Vec3 ElbowHint(Side side);
+    Engine::Vec3 OnItsWay(Side side, Engine::Vec3 target) const;
+    Engine::Vec3 ElbowWanted(Side side);
     BentArm BendTo(Side side, Engine::Vec3 point);
     void Solve(Side side, Engine::Vec3 target, float weight);
+    Engine::Quat Forearm(Side side, const BentArm& bent) const;
+    Engine::Quat Forearm(Side side) const;    // as it is, without its own turn
     void TurnHead(float dt);
 
     void ShapeHand(Side side, float dt);

@@ -33,6 +33,8 @@ void FamilyArmIK::SetHand(Side side, HandPose pose, Aim frame)
     shape.goal = pose != HandPose::Animated;
     if (pose == HandPose::Animated) return;
     if (shape.weight <= 0.01f) shape.now = PoseDef::Of(pose);
+    shape.way = shape.weight <= 0.01f ? 1 : 0;
+    shape.before = shape.turned;
     shape.pose = pose;
     shape.frame = std::move(frame);
 }
@@ -111,11 +113,19 @@ void FamilyArmIK::ShapeHand(Side side, float dt)
     const float speed =
         shape.goal > 0 ? ShapeSpeed : std::min(ShapeSpeed, arms[side].speed);    // it leaves with the arm
     shape.weight = Towards(shape.weight, shape.goal, speed * dt);
+    shape.way = Towards(shape.way, 1, ShapeSpeed * dt);
+    const Hand hand = HandOf(side);
+    const Quat forearm = Forearm(side), fromFrame = Inverse(hand.Frame()) * hand.Bone().Rotation();
+    shape.turned = Inverse(forearm) * hand.Bone().Rotation();
     const bool busy = hands[side].held ? HoldsCylinder(side) : wanted[side].axis && arms[side].weight > 0;
     if (busy || shape.weight <= 0) return;
     const float weight = Smooth(shape.weight);
-    if (Quat frame; shape.frame && Ask(shape.frame, frame)) HandOf(side).OrientHand(frame, weight);
-    HandOf(side).ApplyPose(PoseNow(side, dt), weight);
+    if (Quat frame;
+        shape.frame && Ask(shape.frame, frame)) {    // wrists turn with their arms, or they'd wring on the way
+        shape.turned = Hand::Turned(shape.before, Inverse(arms[side].there) * frame * fromFrame, Smooth(shape.way));
+        hand.OrientHand(forearm * shape.turned * Inverse(fromFrame), weight);
+    }
+    hand.ApplyPose(PoseNow(side, dt), weight);
 }
 
 /// On its way to the wanted one.

@@ -58,9 +58,8 @@ void FamilyPlayerActions::Frame()
 void FamilyPlayerActions::BuildPrompts(const FamilyDiningTable* near)
 {
     prompts.clear();
-    const bool offered = offer.kind != OfferKind::None && offer.answer == OfferAnswer::Waiting && offer.by;
     const bool free = !busy && !(phone && phone->Mode() != Character::PhoneMode::Hidden);
-    if (offered) AddAnswers();
+    if (OfferOpen()) AddAnswers();
     else if (free && Seated()) AddSeatedPrompts();
     else if (free && !life->PlayerInteractionBlocked() && motor->IsEnabled() && motor->Grounded())
         AddStandingPrompts(near);

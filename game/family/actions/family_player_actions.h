@@ -65,6 +65,8 @@ public:
     void Offer(FamilyNpc& member, OfferKind kind);
     void OfferItem(FamilyNpc& member, const std::string& label);
     void ClearOffer() { offer = {}; }
+    static constexpr float OfferReach = 2.6f;    // metres between the two
+    bool Reachable() const;                      // he is on foot or at the table
     OfferAnswer Answer() const { return offer.answer; }
     FamilyNpc* OfferedBy() const { return offer.by.Get(); }
     void TakeAndDrink(Engine::Object* cup, OfferKind kind,
@@ -101,10 +103,14 @@ private:
     void FinishPlate();
 
     void AddAnswers();
+    bool OfferOpen() const;
+    Engine::Sequence TurnToGiver(double seconds);
+    Engine::Sequence AwaitGiver();
     void AnswerOffer(OfferAnswer answer);
     Engine::Sequence TakeThenDrink(Engine::Ref<Engine::Object> cup, bool isMug, Done onTaken);
     Engine::Sequence TakeItemRoutine(Engine::Ref<Engine::Object> item, Done onTaken);
     Engine::Sequence PutAway();
+    Engine::Sequence Lower();
     Engine::Sequence ShakeRoutine(FamilyArmIK::Spot middle, double seconds);
 
     Engine::Sequence Drink();

@@ -1,9 +1,11 @@
 #include "engine/animation/figure.h"
 #include "engine/core/log.h"
+#include "engine/maths/ground.h"
 #include "game/character/phone_performance.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/actions/family_player_actions.h"
 #include "game/family/actions/switched_off.h"
+#include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 
 /// The player takes a cup or a thing that is held out to him, and shakes hands.
@@ -15,6 +17,8 @@ namespace {
 
 constexpr const char* Kinds[] = {"None", "Water", "Coffee", "Tea", "Item"};
 constexpr double Reaches = 0.5, Looks = 2.2, Lowers = 0.55;    // seconds
+constexpr double Waits = 1.2;                                  // seconds until somebody has his cup
+constexpr float TurnSpeed = 300;                               // degrees a second
 constexpr float Blend = 0.4f;                                  // seconds
 constexpr float LooksDown = -10, Leans = 70;                   // degrees: of his head; of a thing that he looks at
 constexpr Vec3 InHand{0, 0, 0.018f};                           // metres from where things lie in a hand
@@ -34,6 +38,15 @@ void FamilyPlayerActions::Offer(FamilyNpc& member, OfferKind kind)
 void FamilyPlayerActions::OfferItem(FamilyNpc& member, const std::string& label)
 {
     offer = {OfferKind::Item, member, label, OfferAnswer::Waiting};
+}
+
+bool FamilyPlayerActions::Reachable() const { return life && life->player && (Seated() || life->player->Live()); }
+
+/// Only what is near counts: he can't take a cup through a car's window.
+bool FamilyPlayerActions::OfferOpen() const
+{
+    return offer.kind != OfferKind::None && offer.answer == OfferAnswer::Waiting && offer.by && Reachable() && !busy &&
+           Distance(offer.by->object.Position(), life->player->object.Position()) < OfferReach;
 }
 
 void FamilyPlayerActions::AddAnswers()
@@ -85,11 +98,32 @@ Sequence FamilyPlayerActions::TakeThenDrink(Ref<Object> cup, bool isMug, Done on
                        : self->arms->ChestPoint();
         },
         Blend);
-    co_await Seconds(Reaches);
+    co_await TurnToGiver(Reaches);
     if (cup) GripCup(*cup);
     if (onTaken) onTaken();
     co_await Drink();
     finishedDrink = true;
+    if (offer.by) co_await AwaitGiver();
+}
+
+Sequence FamilyPlayerActions::TurnToGiver(double seconds)
+{
+    Object& body = motor->object;
+    for (const double until = Clock().Now() + seconds; Clock().Now() < until; co_await NextFrame()) {
+        const Vec3 way = offer.by ? Flat(offer.by->object.Position() - body.Position()) : Vec3{};
+        if (!Seated() && Length(way) > 0.1f)
+            body.SetRotation(TurnTowards(body.Rotation(), Look(way), TurnSpeed * Clock().Delta()));
+    }
+}
+
+/// Whoever brought the cup takes it back. If it was called away, the cup goes as things do.
+Sequence FamilyPlayerActions::AwaitGiver()
+{
+    const double until = Clock().Now() + Waits;
+    co_await Until([this, until] { return !HoldingCup() || Clock().Now() >= until; });
+    if (!HoldingCup()) co_return;
+    ClearOffer();
+    co_await Lower();
 }
 
 /// Looks at it and puts it into his pocket.
@@ -107,7 +141,7 @@ Sequence FamilyPlayerActions::TakeItemRoutine(Ref<Object> item, Done onTaken)
                         : self->arms->ChestPoint();
         },
         Blend);
-    co_await Seconds(Reaches);
+    co_await TurnToGiver(Reaches);
     if (item)
         arms->Hold(FamilyArmIK::Right, item, InHand, [self] { return self->arms->Upright() * Turn(Leans, Right); });
     if (onTaken) onTaken();
@@ -118,20 +152,20 @@ Sequence FamilyPlayerActions::TakeItemRoutine(Ref<Object> item, Done onTaken)
 Sequence FamilyPlayerActions::PutAway()
 {
     const Ref self(*this);
-    const auto reach = [self](Vec3 where, bool fromChest, float blend) {
-        self->arms->Reach(
-            FamilyArmIK::Right,
-            [self, where, fromChest] {
-                const Vec3 from = fromChest ? self->arms->ChestPoint() : self->motor->object.Position();
-                return from + self->arms->Upright() * where;
-            },
-            blend);
-    };
-    reach(BeforeChest, true, 0.45f);
+    arms->Reach(
+        FamilyArmIK::Right, [self] { return self->arms->ChestPoint() + self->arms->Upright() * BeforeChest; }, 0.45f);
     arms->HeadPitch = LooksDown;
     co_await Seconds(Looks);
     arms->HeadPitch = 0;
-    reach(AtHip, false, Blend);
+    co_await Lower();
+}
+
+/// What he holds is gone once it is beside his hip.
+Sequence FamilyPlayerActions::Lower()
+{
+    const Ref self(*this);
+    arms->Reach(
+        FamilyArmIK::Right, [self] { return self->motor->object.Position() + self->arms->Upright() * AtHip; }, Blend);
     co_await Seconds(Lowers);
     if (Object* thing = arms->Drop(FamilyArmIK::Right)) Destroy(Ref(*thing));
     arms->Release(FamilyArmIK::Right, 0.35f);

@@ -48,6 +48,13 @@ void Hand::AimBone(Object& bone, Vec3 from, Vec3 to, float weight)
 
 float Hand::Twist(Quat turn) { return Wrap(2 * std::atan2(turn.z, turn.w) * DegreesPerRadian); }
 
+Quat Hand::Turned(Quat from, Quat to, float share)
+{
+    const float before = Twist(from), after = Twist(to);
+    const Quat bent = Slerp(from * Turn(-before, Forward), to * Turn(-after, Forward), share);
+    return bent * Turn(Lerp(before, after, share), Forward);
+}
+
 /// Forearm and wrist share the turn from elbow to hand, or the skin wrings at one of them.
 void Hand::OrientHand(Quat frame, float weight) const
 {

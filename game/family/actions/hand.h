@@ -45,6 +45,8 @@ public:
     }
 
     static float Twist(Engine::Quat turn);    // degrees about z
+    /// Between two turns of a hand on its forearm. The short way can be one that no wrist takes.
+    static Engine::Quat Turned(Engine::Quat from, Engine::Quat to, float share);
     /// Turns a bone by as much of the shortest turn between two directions.
     static void AimBone(Engine::Object& bone, Engine::Vec3 from, Engine::Vec3 to, float weight);
 

@@ -123,7 +123,7 @@ public:
     int SuggestReply(int availableMask) const;    // -1: none
     FamilyNpc* ConversationActor() const { return talk ? talk->actor.Get() : nullptr; }
     bool IsConversing(const FamilyNpc& member) const { return ConversationActor() == &member; }
-    const FamilyQuestion* Question() const { return ConversationActor() ? &talk->question : nullptr; }
+    const FamilyQuestion* Question() const { return ConversationActor() && !talk->open ? &talk->question : nullptr; }
     int ChosenReply() const { return talk ? talk->chosen : -1; }    // -1: none yet
     bool Answering() const { return talk && talk->answered && !talk->responding; }
     bool Responding() const { return talk && talk->responding; }    // to the answer; also during the farewell
@@ -131,6 +131,10 @@ public:
     std::string Farewell() const { return talk ? talk->farewell : ""; }
     FamilyConversationPlace ConversationPlaceAt(Engine::Vec3 position) const;
     Engine::Event<> ConversationChanged;
+
+    // A talk in his own words has no question: VoiceConversation leads it.
+    bool BeginOpenConversation(FamilyNpc& member);
+    void EndOpenConversation(bool speaksOn);    // its line may outlast the talk
 
     // Two members exchange a line each while he can hear them.
     bool IsSmallTalking(const FamilyNpc& member) const;
@@ -184,7 +188,7 @@ private:
     void GoOnTalking();
     void SayFarewell();
     void RememberFinishedReply();
-    void EndPlayerConversation(bool applyReply);
+    void EndPlayerConversation(bool applyReply, bool speaksOn = false);
     void ApplyReply(FamilyNpc& member, FamilyReplyAction action);
     void ScanForCompany();
     FamilyNpc* NearestToTalkWith() const;
@@ -237,6 +241,7 @@ private:
         FamilyQuestion question;    // with a borrowed goodbye where it has only two replies
         int authoredReplies = 0, topic = -1;
         int chosen = -1;
+        bool open = false;    // without a question
         bool answered = false, responding = false, closing = false, remembered = false;
         std::string farewell;
         int turns = 0, limit = 2;    // questions asked and answered; asked in all

@@ -1,7 +1,7 @@
 #include "game/family/household/family_life.h"
 
 #include "game/family/members/family_npc.h"
-#include "game/family/voice/family_tts.h"
+#include "game/family/voice/synthesis.h"
 
 namespace KelboGame::Family {
 
@@ -45,27 +45,12 @@ struct Spoken {
     }
 };
 
-/// The trained voice first, then the device's; without both there is no sound.
-void Synthesise(World& world, const FamilyBrainAsset& brain, const std::string& text,
-                const std::shared_ptr<Spoken>& spoken)
-{
-    const SpeechDone take = [spoken](auto clip, auto track) { spoken->Take(clip, std::move(track)); };
-    const auto byDevice = [take, text, brain, device = Ref(world.First<FamilyHindiTts>())] {
-        if (!device || !device->Request(text, brain.ttsPitch, brain.ttsRate, take)) take({}, {});
-    };
-    auto* neural = world.First<FamilyNeuralTts>();
-    const SpeechDone orByDevice = [take, byDevice](auto clip, auto track) {
-        clip ? take(clip, std::move(track)) : byDevice();
-    };
-    if (!neural || !neural->Knows(brain.actorId) || !neural->Request(brain.actorId, text, 1, orByDevice)) byDevice();
-}
-
 }
 
 void FamilyLife::SayLine(FamilyNpc* member, const std::string& devanagari, const std::string& romanized)
 {
     if (!member || devanagari.empty()) return;
-    const bool male = member->profile && member->profile->brain && member->profile->brain->male;
+    const bool male = member->brain && member->brain->male;
     Start(
         SayWhenFree(*member, male ? Masculine(devanagari) : devanagari, male ? MasculineRoman(romanized) : romanized));
 }
@@ -77,8 +62,12 @@ Sequence FamilyLife::SayWhenFree(Ref<FamilyNpc> member, std::string devanagari, 
     while (Clock().Now() < until && mayNotYet()) co_await NextFrame();
     if (!subtitle.empty() || !member) co_return;
 
+    const bool recorded =
+        member->voiceBank && member->profile && member->voiceBank->Find(member->profile->actorId, romanized);
     const auto spoken = std::make_shared<Spoken>();
-    if (member->profile && member->profile->brain) Synthesise(world, *member->profile->brain, devanagari, spoken);
+    if (!recorded && member->brain)
+        Synthesise(world, *member->brain, devanagari,
+                   [spoken](auto clip, auto track) { spoken->Take(clip, std::move(track)); });
     else spoken->done = true;
     until = Clock().Now() + ForSpeech;
     while (!spoken->done && Clock().Now() < until) co_await NextFrame();

@@ -108,7 +108,7 @@ FamilyLife::Asking FamilyLife::StartConversationTurn(FamilyNpc& member)
 
 bool FamilyLife::ReplyAvailable(int reply) const
 {
-    if (!ConversationActor() || reply < 0 || reply >= int(talk->question.replies.size())) return false;
+    if (!Question() || reply < 0 || reply >= int(talk->question.replies.size())) return false;
     switch (talk->question.replies[std::size_t(reply)].action) {
     case FamilyReplyAction::TakeWalk: return talk->actor->FindSocialActivity(FamilyActivity::Walk, false);
     case FamilyReplyAction::VisitGarden: return talk->actor->FindSocialActivity(FamilyActivity::Garden, false);
@@ -119,10 +119,7 @@ bool FamilyLife::ReplyAvailable(int reply) const
     }
 }
 
-bool FamilyLife::AwaitsReply() const
-{
-    return ConversationActor() && talk->chosen < 0 && !talk->closing && !talk->responding;
-}
+bool FamilyLife::AwaitsReply() const { return Question() && talk->chosen < 0 && !talk->closing && !talk->responding; }
 
 bool FamilyLife::ChooseReply(int reply)
 {
@@ -143,6 +140,7 @@ int FamilyLife::SuggestReply(int availableMask) const
 void FamilyLife::TickConversation()
 {
     if (!talk) return ScanForCompany();
+    if (talk->open) return;
     if (!ConversationHolds()) return EndPlayerConversation(false);
     if (talk->responding) return GoOnTalking();
     if (talk->chosen < 0 || !subtitle.empty()) {
@@ -217,7 +215,23 @@ void FamilyLife::RememberFinishedReply()
     memory.rememberedAt = gameMinutes;
 }
 
-void FamilyLife::EndPlayerConversation(bool applyReply)
+bool FamilyLife::BeginOpenConversation(FamilyNpc& member)
+{
+    if (!subtitle.empty() && !IsSpeaking(member) && !(speakerActor && IsSmallTalking(*speakerActor))) return false;
+    EndPlayerConversation(false);
+    EndSmallTalk();
+    talk = Talk{.actor = member, .open = true};
+    DeclineInvitation();
+    member.HoldPlayerConversation();
+    return true;
+}
+
+void FamilyLife::EndOpenConversation(bool speaksOn)
+{
+    if (talk && talk->open) EndPlayerConversation(false, speaksOn);
+}
+
+void FamilyLife::EndPlayerConversation(bool applyReply, bool speaksOn)
 {
     approachActor = nullptr;
     if (!talk) return;
@@ -225,7 +239,7 @@ void FamilyLife::EndPlayerConversation(bool applyReply)
     const Talk over = *std::exchange(talk, {});
     nextAutoConversation = Clock().Now() + AllRest;
     FamilyNpc* member = over.actor.Get();
-    if (IsPlayerSpeaking() || (member && IsSpeaking(*member))) ClearDialogue();
+    if (!speaksOn && (IsPlayerSpeaking() || (member && IsSpeaking(*member)))) ClearDialogue();
     if (member) {
         ConversationMemory& memory = Memory(*member);
         memory.entered = true;
@@ -259,8 +273,10 @@ void FamilyLife::ScanForCompany()
         if (actor && actor->profile && FindMemory(*actor) && Distance(actor->object.Position(), here) > Parted)
             Memory(*actor).entered = false;
 
+    const bool awaits = std::ranges::any_of(    // what he asked for
+        actors, [](const auto& actor) { return actor && actor->IsAt(Occasion::Task); });
     FamilyNpc* nearest = nullptr;
-    if (AutoConversations && !PlayerInteractionBlocked() && now >= nextAutoConversation && !inviting &&
+    if (AutoConversations && !awaits && !PlayerInteractionBlocked() && now >= nextAutoConversation && !inviting &&
         player->GroundSpeed() <= Hurries)
         nearest = NearestToTalkWith();
     if (nearest && player->GroundSpeed() > Walks) {

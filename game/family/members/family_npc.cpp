@@ -50,6 +50,7 @@ void FamilyNpc::Initialize(const FamilyActorSave* saved)
     const double now = Clock().Now();
     initialized = true;
     if (!voiceBank) voiceBank = FamilyVoiceBank::Made(profile->actorId);
+    if (!brain) brain = FamilyBrainAsset::Made(profile->actorId);
     nextChoice = now;
     nextGlance = now + Dice.FromTo(6, 12);
     lately.Restart(HouseholdFloor(object.Position().y), now);

@@ -46,6 +46,7 @@ public:
     Engine::Ref<Character::MirvanRoomRoutine> desk;     // only the brother has one
     FamilyNeeds needs;
     Engine::Asset<FamilyVoiceBank> voiceBank;        // when left out, what was made on this machine
+    Engine::Asset<FamilyBrainAsset> brain;           // the same
     Engine::Ref<Engine::Render::Skin> spectacled;    // its body, when that has glasses to take off for the night
 
     // The household calls these: at the start, on the member's turn, and for each save.

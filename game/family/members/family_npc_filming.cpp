@@ -27,8 +27,10 @@ void FamilyNpc::RecordingReaction()
     }
     const double now = Clock().Now();
     const bool coming = IsAt(Occasion::Camera);
+    const bool speaksWalking = profile->voiceDialogue && profile->voiceDialogue->ready;
+    const bool busyWalking = phase == FamilyPhase::Travelling && !coming && !speaksWalking;
     if (IsPrivate() || recordedSession || now < recordingAfter || phase == FamilyPhase::Aligning ||
-        phase == FamilyPhase::Leaving || (phase == FamilyPhase::Travelling && !coming) || !camera->Lens())
+        phase == FamilyPhase::Leaving || busyWalking || !camera->Lens())
         return;
     if (!coming && now >= nextVlogAttempt && !SleepDue() && CanBreak() && seatWeight < 0.01f) ApproachCamera(*camera);
     const Object& lens = camera->Lens()->object;

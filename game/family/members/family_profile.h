@@ -3,6 +3,7 @@
 #include "engine/maths/vector.h"
 #include "game/family/speech/family_dialogue.h"
 #include "game/spoken/family_brain_asset.h"
+#include "game/spoken/family_context_dialogue.h"
 
 namespace KelboGame::Family {
 
@@ -44,7 +45,7 @@ struct FamilyProfile {
     std::vector<FamilyQuestion> questions;
     std::vector<FamilySmallTalk> smallTalk;
     std::vector<FamilyRideLine> rideLines;
-    Engine::Asset<FamilyBrainAsset> brain;    // none: nothing is spoken that wasn't recorded
+    Engine::Asset<FamilyContextDialogue> voiceDialogue;    // what it can say without a brain
     std::string busyLine = "Abhi thoda busy hoon, ek minute.", followLine = "Theek hai, chalte hain.";
 
     FamilyActivity Scheduled(double scheduleMinutes) const;
@@ -55,7 +56,7 @@ struct FamilyProfile {
     FIELDS(FamilyProfile, actorId, displayName, primary, interests, schedule, scheduleOffsetMinutes, primaryDuration,
            walkDuration, walkSpeed, walkClipSpeed, followRunSpeed, runClipSpeed, movementResponsiveness,
            seatTransitionSeconds, seatedFootHeight, seatedFootPitch, followSeconds, followDistance, child, sits,
-           greetings, recordingLines, questions, smallTalk, rideLines, brain, busyLine, followLine)
+           greetings, recordingLines, questions, smallTalk, rideLines, voiceDialogue, busyLine, followLine)
 };
 
 /// From start on, before end; a range may cross midnight.

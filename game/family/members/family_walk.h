@@ -13,7 +13,7 @@ namespace KelboGame::Family {
 
 class FamilyNpc;
 
-/// How a member gets somewhere: along the floor plan, round people and things. Whoever leads it calls To in each frame.
+/// How a member gets somewhere: along the floor plan, round people and things. Whoever leads it calls Travel in each frame.
 class FamilyWalk {
 public:
     explicit FamilyWalk(FamilyNpc& member) : npc(member) {}

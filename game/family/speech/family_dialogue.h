@@ -59,7 +59,7 @@ enum class FamilyRideEvent : std::int32_t {
 
 /// Switches of the released game.
 struct FamilyReleaseFeatures {
-    static constexpr bool VoiceInputEnabled = false;
+    static inline bool VoiceInputEnabled = false;    // developers set it with --spoken
     static constexpr bool ReplyHintsEnabled = false;
 };
 

@@ -18,4 +18,14 @@ FamilyDialogueContext FamilyDialogueContext::Capture(const FamilyNpc* actor)
     return {place, point->activity, true, travelling};
 }
 
+FamilySpokenSituation FamilySpokenSituation::Capture(const FamilyNpc& actor, bool recording)
+{
+    const auto* point = actor.Point();
+    const FamilySpokenPlace there = point
+                                        ? PlaceFor(point->pointId, point->householdZone, point->activity, point->seated)
+                                        : FamilySpokenPlace::Hall;
+    return {actor.Following() ? FamilySpokenPlace::Following : there, actor.Phase() == FamilyPhase::Travelling,
+            recording};
+}
+
 }

@@ -1,8 +1,10 @@
 #include "engine/maths/ground.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/actions/family_house.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/tasks/family_action_tasks.h"
+#include "game/family/tasks/mime.h"
 
 namespace KelboGame::Family::Actions {
 
@@ -10,12 +12,15 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Faces = 10;                          // degrees
-constexpr float Within = 0.35f, AtGoal = 0.2f;       // metres
-constexpr float RunsFrom = 9;                        // metres
-constexpr float Looks = 1;                           // seconds between looks for a place near him
-constexpr float Still = 0.1f;                        // m/s
-constexpr float FadesIn = 0.25f, FadesOut = 0.3f;    // seconds
+constexpr float Faces = 10;                                           // degrees
+constexpr float Within = 0.35f, AtGoal = 0.2f;                        // metres
+constexpr float RunsFrom = 9;                                         // metres
+constexpr float Waits = 1.2f, LongestWay = 90, LongestQueue = 300;    // metres; seconds
+constexpr float AtArm = 0.02f, OneStep = 1, StepsInFor = 2;           // metres; seconds
+constexpr float Looks = 1;                                            // seconds between looks for a place near him
+constexpr float Still = 0.1f;                                         // m/s
+constexpr float FadesIn = 0.25f, FadesOut = 0.3f;                     // seconds
+constexpr float ArmsSink = 0.4f;                                      // seconds
 constexpr float WaitGrace = 2, ClipGrace = 3, Slowest = 0.1f;
 
 FamilyTaskQueue& Body(FamilyNpc& member) { return FamilyTaskQueue::Of(member); }
@@ -32,6 +37,26 @@ FamilyTask& FamilyActionTasks::Go(FamilyTask& t, const std::string& name, Where 
         return there;
     };
     return t.Then(name, walk, nullptr, nullptr, timeout);
+}
+
+/// Whoever finds stove or worktop taken waits beside it.
+FamilyTask& FamilyActionTasks::GoToWork(FamilyTask& t, const std::string& name, Vec3 stand, float stop)
+{
+    const auto walked = std::make_shared<float>(0.f);
+    const auto walk = [&t, name, stand, stop, walked](FamilyNpc& m, float dt) {
+        const float left = GroundDistance(m.object.Position(), stand);
+        if (left > stop && left < Waits && !m.life->SpaceFree(m, stand, true)) {
+            m.legs.StandStill(dt);
+            Body(m).TaskFace(stand, dt);
+            return false;
+        }
+        bool failed = false;
+        const bool there = Body(m).TaskGo(stand, dt, failed, stop);
+        if (failed) t.Fail("no route to " + name);
+        if ((*walked += dt) > LongestWay) t.Fail("timeout in " + name);
+        return there;
+    };
+    return t.Then(name, walk, nullptr, nullptr, LongestQueue);
 }
 
 /// Ends beside him where nobody else stands: ten who are called stand round him, not in each other.
@@ -59,6 +84,19 @@ FamilyTask& FamilyActionTasks::GoToPlayer(FamilyTask& t, float distance, float t
         return false;
     };
     return t.Then("go to player", walk, plan, nullptr, timeout);
+}
+
+FamilyTask& FamilyActionTasks::StepIn(FamilyTask& t, float distance)
+{
+    return t.Then("step in", [&t, distance](FamilyNpc& m, float dt) {
+        const Vec3 here = m.object.Position(), him = Player(m);
+        Body(m).TaskFace(him, dt);
+        const float left = GroundDistance(here, him) - distance;
+        if (left <= AtArm || left > OneStep || t.StepTime() > StepsInFor) return m.legs.StandStill(dt), true;
+        const Vec3 way = Normal(Flat(him - here)) * Hold(left * 2, 0.2f, 0.6f);
+        m.motor->Step({way.x, way.z}, false, false, dt);
+        return false;
+    });
 }
 
 FamilyTask& FamilyActionTasks::Face(FamilyTask& t, Where point, float longest)
@@ -101,6 +139,20 @@ FamilyTask& FamilyActionTasks::Clip(FamilyTask& t, const std::string& id, float 
     };
     const float length = seconds > 0 ? seconds : ClipLength(id) / std::max(speed, Slowest);
     return t.Then("clip " + id, play, begin, end, length + ClipGrace);
+}
+
+FamilyTask& FamilyActionTasks::Show(FamilyTask& t, const std::string& name, float seconds,
+                                    std::function<Posture(FamilyNpc&, float)> posture, Where face)
+{
+    const auto show = [&t, seconds, mime = Mime(), posture = std::move(posture),
+                       face = std::move(face)](FamilyNpc& m, float dt) mutable {
+        m.legs.StandStill(dt);
+        if (face) Body(m).TaskFace(face(m), dt);
+        mime.Show(Body(m).Arms(), posture(m, t.StepTime()));
+        return t.StepTime() >= seconds;
+    };
+    const auto end = [](FamilyNpc& m) { Body(m).Arms().ReleaseAll(ArmsSink); };
+    return t.Then(name, show, nullptr, end, seconds + ClipGrace);
 }
 
 FamilyTask& FamilyActionTasks::Say(FamilyTask& t, const std::string& devanagari, const std::string& romanized)

@@ -1,5 +1,11 @@
+#include "engine/maths/ground.h"
+#include "game/family/actions/family_house.h"
+#include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
+#include "game/family/pet/family_pet.h"
+#include "game/family/tasks/chore_hands.h"
 #include "game/family/tasks/family_action_tasks.h"
+#include "game/family/tasks/mime.h"
 
 /// What has to be done in a house.
 namespace KelboGame::Family::Actions {
@@ -8,8 +14,253 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Pressed = 0.7f;    // seconds until the finger is there
+constexpr float Pressed = 0.7f;                // seconds until the finger is there
+constexpr Vec3 PotOnHob{0, -0.035f, -0.2f};    // metres from the hob's middle
+constexpr Vec3 LadleInHand{0, 0, 0.018f};
+constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
+constexpr Vec3 FlowerBed{1.6f, 0.2f, -4.6f};
+constexpr float DogsBack = 0.38f, BesideDog = 0.75f, BesideBed = 1.8f, BedReach = 0.55f;    // metres
+constexpr float BowlStays = 60;                                                             // seconds
+constexpr float CookingGrace = 2.5f;                                                        // seconds
 
+}
+
+FamilyTask& FamilyActionTasks::Cook(FamilyTask& t, const std::string& name, float seconds, FamilyTask::Act ready)
+{
+    const auto mime = std::make_shared<Mime>();
+    const auto begin = [seconds](FamilyNpc& m) {
+        const auto* library = FamilyActionLibrary::Get();
+        if (!library) return;
+        const Vec3 pot = FamilyHouse::HobPoint + PotOnHob;
+        if (Object* onHob = Spawn(m, library->pot, pot)) m.world.DestroyAfter(Ref(*onHob), seconds + CookingGrace);
+        FamilyArmIK& a = Arms(m);
+        if (Object* ladle = Spawn(m, library->ladle, a.GripPoint(RH)))
+            a.Hold(RH, ladle, LadleInHand, [&a] { return Engine::Look(a.Forward() * 0.5f - Up, a.Forward()); });
+    };
+    const auto stir = [&t, seconds, mime](FamilyNpc& m, float dt) {
+        m.legs.StandStill(dt);
+        FamilyTaskQueue::Of(m).TaskFace(FamilyHouse::HobPoint, dt);
+        mime->Show(Arms(m), Chores::Stirs(FamilyHouse::HobPoint, t.StepTime()));
+        m.LookAt(FamilyHouse::HobPoint, 0.3f);
+        return t.StepTime() > seconds;
+    };
+    const auto end = [ready = std::move(ready)](FamilyNpc& m) {
+        if (Object* ladle = Arms(m).Drop(RH)) Destroy(Ref(*ladle));
+        Arms(m).ReleaseAll(0.4f);
+        if (ready) ready(m);
+    };
+    return t.Then(name, stir, begin, end, seconds + CookingGrace);
+}
+
+FamilyActionTasks::Task FamilyActionTasks::FeedPet(FamilyNpc& member)
+{
+    const auto t = std::make_shared<FamilyTask>("feed the dog");
+    const Ref<FamilyPet> dog = member.world.First<FamilyPet>();
+    if (!dog) return t->Fail("no pet"), t;
+    const auto last = std::make_shared<Vec3>(dog->object.Position());
+    const auto where = [dog, last](FamilyNpc&) { return *last = dog ? dog->object.Position() : *last; };
+    Go(
+        *t, "the dog",
+        [where](FamilyNpc& m) {
+            const Vec3 there = where(m);
+            return OnMesh(m, there + Normal(Flat(m.object.Position() - there)) * BesideDog, 0.6f);
+        },
+        false, 0.25f, 40);
+    Face(*t, where, 1.2f);
+
+    const auto mime = std::make_shared<Mime>();
+    const auto bowl = std::make_shared<Ref<Object>>();
+    t->Then(
+        "bowl down",
+        [t = t.get(), mime, bowl](FamilyNpc& m, float dt) {
+            m.legs.StandStill(dt);
+            if (*bowl) mime->Show(Arms(m), Chores::SetsDownBowl((*bowl)->Position()));
+            return t->StepTime() > 1.5f;
+        },
+        [where, bowl](FamilyNpc& m) {
+            FamilyTaskQueue::Of(m).Clips().Play(FamilyActionLibrary::Find("crouch"), 0.4f);
+            const auto* library = FamilyActionLibrary::Get();
+            if (library)
+                *bowl = Spawn(m, library->dogBowl, OnMesh(m, Lerp(m.object.Position(), where(m), 0.55f), 0.4f));
+            if (*bowl) m.world.DestroyAfter(*bowl, BowlStays);
+        },
+        nullptr, 4);
+    t->Then(
+        "pat",
+        [t = t.get(), mime, where](FamilyNpc& m, float dt) {
+            m.legs.StandStill(dt);
+            mime->Show(Arms(m), Chores::Pats(where(m) + Up * DogsBack, t->StepTime()));
+            return t->StepTime() > 2.4f;
+        },
+        [](FamilyNpc& m) { m.life->SayLine(&m, "ले, खा ले। अच्छा बच्चा!", "Le, kha le. Achha bachcha!"); },
+        [](FamilyNpc& m) {
+            Arms(m).ReleaseAll(0.4f);
+            FamilyTaskQueue::Of(m).Clips().Stop(0.45f);
+        },
+        5);
+    return t;
+}
+
+FamilyActionTasks::Task FamilyActionTasks::Record(FamilyNpc&)
+{
+    const auto t = std::make_shared<FamilyTask>("record");
+    Face(*t, Player, 1.2f);
+    const auto mime = std::make_shared<Mime>();
+    t->Then(
+        "phone up",
+        [t = t.get(), mime](FamilyNpc& m, float dt) {
+            m.legs.StandStill(dt);
+            FamilyTaskQueue::Of(m).TaskFace(Player(m), dt);
+            mime->Show(Arms(m), Chores::FilmsWithPhone());
+            m.LookAt(Arms(m).GripPoint(RH), 0.3f);
+            return t->StepTime() > 4.2f;
+        },
+        [](FamilyNpc& m) {
+            FamilyArmIK& a = Arms(m);
+            const auto* library = FamilyActionLibrary::Get();
+            if (Object* phone = library ? Spawn(m, library->phone, a.GripPoint(RH)) : nullptr)
+                a.Hold(RH, phone, PhoneInHand, [&a] { return a.Upright(); });
+            m.life->SayLine(&m, "स्माइल करो! रिकॉर्डिंग चालू है।", "Smile karo! Recording chaalu hai.");
+        },
+        [](FamilyNpc& m) {
+            if (Object* phone = Arms(m).Drop(RH)) Destroy(Ref(*phone));
+            Arms(m).ReleaseAll(0.4f);
+        },
+        7);
+    return Say(*t, "वाह, बढ़िया आया!", "Waah, badhiya aaya!"), t;
+}
+
+FamilyActionTasks::Task FamilyActionTasks::MakeBed(FamilyNpc&, Vec3 stand, Vec3 bed)
+{
+    const auto t = std::make_shared<FamilyTask>("make the bed");
+    const auto there = [bed](FamilyNpc&) { return bed; };
+    Go(
+        *t, "bed", [stand](FamilyNpc&) { return stand; }, false, 0.3f, 90);
+    Face(*t, there, 1.2f);
+    const auto mime = std::make_shared<Mime>();
+    t->Then(
+        "smooth sheet",
+        [t = t.get(), mime, bed](FamilyNpc& m, float dt) {
+            m.legs.StandStill(dt);
+            FamilyTaskQueue::Of(m).TaskFace(bed, dt);
+            const Vec3 here = m.object.Position(), way = Flat(bed - here);
+            const Vec3 sheet = here + Normal(way) * std::min(Length(way), BedReach);
+            mime->Show(Arms(m), Chores::SmoothsSheet({sheet.x, bed.y, sheet.z}, t->StepTime()));
+            return t->StepTime() > 4.5f;
+        },
+        nullptr, [](FamilyNpc& m) { Arms(m).ReleaseAll(0.5f); }, 7);
+    return Say(*t, "लो, बिस्तर ठीक कर दिया।", "Lo, bistar theek kar diya."), t;
+}
+
+/// The other one is asked to come even if whoever wakes him is called away.
+FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& other, const std::string& hi,
+                                                      const std::string& ro)
+{
+    const auto t = std::make_shared<FamilyTask>("wake " + other.profile->actorId);
+    const Ref<FamilyNpc> who = other;
+    struct Way {
+        Vec3 goal;
+        float next = 0;
+    };
+    t->Then(
+        "to them",
+        [t = t.get(), who, way = std::make_shared<Way>()](FamilyNpc& m, float dt) {
+            if (!who) return t->Fail("gone"), true;
+            const Vec3 here = m.object.Position(), there = who->OccupancyPosition();
+            if (GroundDistance(here, there) < 1.05f && FamilyHouse::SameFloor(here, there)) return true;
+            if ((way->next -= dt) <= 0) *way = {NearPerson(m, *who), 1.5f};
+            bool failed = false;
+            const bool nearest = FamilyTaskQueue::Of(m).TaskGo(way->goal, dt, failed, 0.25f);
+            if (failed) t->Fail("no route");
+            return nearest && GroundDistance(here, there) < BesideBed;    // who lies is farther from the floor
+        },
+        nullptr, nullptr, 80);
+    Face(
+        *t,
+        [who](FamilyNpc& m) {
+            return who ? who->OccupancyPosition() : m.object.Position() + m.object.Rotation() * Forward;
+        },
+        1.2f);
+    const auto mime = std::make_shared<Mime>();
+    t->Then(
+        "tap",
+        [t = t.get(), who, mime](FamilyNpc& m, float dt) {
+            m.legs.StandStill(dt);
+            if (who)
+                mime->Show(Arms(m),
+                           Chores::Wakes(Arms(*who).ShoulderPoint(LH), t->StepTime(), who->SeatWeight() > 0.5f));
+            return t->StepTime() > 1.6f;
+        },
+        [hi, ro](FamilyNpc& m) {
+            m.life->SayLine(&m, hi + ", उठो! तव्रेन बुला रहा है।", ro + ", utho! Tavren bula raha hai.");
+        },
+        [who](FamilyNpc& m) {
+            Arms(m).ReleaseAll(0.4f);
+            if (who) FamilyTaskQueue::Of(*who).Queue(Come(*who, "हाँ, क्या हुआ?", "Haan, kya hua?"));
+        },
+        4);
+    return t;
+}
+
+FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
+{
+    const auto t = std::make_shared<FamilyTask>("clean");
+    Go(
+        *t, "clean spot", [](FamilyNpc& m) { return InFrontOfPlayer(m, 1.8f); }, false, 0.3f, 70);
+    const auto cloth = std::make_shared<Ref<Object>>();
+    const auto wipe = [cloth](FamilyNpc& m, float) {    // it slides along below the hand
+        FamilyArmIK& a = Arms(m);
+        const auto* library = FamilyActionLibrary::Get();
+        const Vec3 here = m.object.Position(), hand = a.GripPoint(RH);
+        if (!*cloth && library) {
+            *cloth = Spawn(m, library->cloth, here + a.Forward() * 0.4f, a.Upright());
+            a.SetHand(RH, HandPose::Open);
+        }
+        if (*cloth)
+            (*cloth)->SetPlace(
+                {Lerp((*cloth)->Position(), {hand.x, here.y + 0.006f, hand.z}, Hold01(8 * m.Clock().Delta())),
+                 a.Upright()});
+    };
+    Clip(*t, "fix_kneel", 0, 1, wipe);
+    Clip(*t, "fix_kneel", 0, 1.1f, wipe);
+    t->Do("cloth away", [cloth](FamilyNpc& m) {
+        Destroy(*cloth);
+        Arms(m).SetHand(RH, HandPose::Animated);
+    });
+    t->onFinish = [cloth](FamilyNpc&, bool) { Destroy(*cloth); };
+    return t;
+}
+
+FamilyActionTasks::Task FamilyActionTasks::WaterPlants(FamilyNpc&)
+{
+    const auto t = std::make_shared<FamilyTask>("water plants");
+    const auto tilt = std::make_shared<float>(0.f);
+    Go(
+        *t, "garden", [](FamilyNpc&) { return FamilyHouse::Tour[3]; }, false, 0.4f, 70);
+    Face(
+        *t, [](FamilyNpc&) { return FlowerBed; }, 1.2f);
+    t->Do("can", [tilt](FamilyNpc& m) {
+        FamilyArmIK& a = Arms(m);
+        const auto* library = FamilyActionLibrary::Get();
+        if (Object* can = library ? Spawn(m, library->wateringCan, a.GripPoint(RH)) : nullptr)
+            a.Hold(RH, can, {}, [&a, tilt] { return Turn(*tilt, a.RightDir()) * a.Upright(); });
+        a.SetHand(RH, HandPose::Fist);
+    });
+    const auto pour = [tilt](FamilyNpc& m, float time) {
+        *tilt = Chores::CanTilts(time);
+        m.LookAt(FlowerBed, 0.3f);
+    };
+    Clip(*t, "watering", 0, 1, pour);
+    Clip(*t, "watering", 0, 0.95f, pour);
+    const auto putAway = [](FamilyNpc& m) {
+        if (Object* can = Arms(m).Drop(RH)) Destroy(Ref(*can));
+    };
+    t->Do("can away", [putAway](FamilyNpc& m) {
+        putAway(m);
+        Arms(m).SetHand(RH, HandPose::Animated);
+    });
+    t->onFinish = [putAway](FamilyNpc& m, bool) { putAway(m); };
+    return t;
 }
 
 FamilyActionTasks::Task FamilyActionTasks::Device(FamilyNpc&, Vec3 stand, Vec3 look, std::function<void()> press)

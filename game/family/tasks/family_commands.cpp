@@ -254,6 +254,9 @@ void FamilyCommands::Carry(Order& order)
     else if (action == "guide") order.routed.closes = Give(order, member, Deed(member, order.wish));
     else if (action == "wake" || action == "call") {
         if (!order.wish.target || order.wish.target == &member) return;
+        const Name* name = NameOf(*order.wish.target);
+        order.wish.targetHi = name ? name->hi : order.wish.target->profile->displayName;
+        order.wish.targetRo = name ? name->ro : order.wish.target->profile->displayName;
         const Vec3 there = order.wish.target->object.Position();
         if (action == "call" &&
             (!NearPlayer(*order.wish.target, CallsOut) || HeightBetween(there, member.object.Position()) >= OneFloor))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "game/family/tasks/dance_moves.h"
 #include "game/family/tasks/family_deeds.h"
 #include "game/spoken/family_brain_reply.h"
 #include "game/spoken/family_reply_book.h"
@@ -34,6 +35,8 @@ public:
 
     bool NearPlayer(FamilyNpc& member, float distance) const;
     FamilyNpc* ActorById(std::string_view id) const;
+
+    DanceMemory dances;
 
     void Created() override;
 

@@ -54,7 +54,7 @@ FamilyTask* FamilyTaskQueue::CurrentTask() const
 
 bool FamilyTaskQueue::CanTakeVoiceCommand() const
 {
-    return TaskRunning() && npc->NearbyPlayer() && !npc->IsPrivate() && npc->ConversationReady();
+    return TaskRunning() && npc->NearbyPlayer() && npc->Approachable();
 }
 
 bool FamilyTaskQueue::Errand::Tick(float dt)

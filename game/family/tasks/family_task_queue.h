@@ -23,6 +23,7 @@ public:
     void CancelTask();
     FamilyTask* CurrentTask() const;    // also one that it still gets up for
     bool TaskActive() const { return CurrentTask(); }
+    std::string TaskName() const { return CurrentTask() ? CurrentTask()->name : ""; }
     bool TaskRunning() const { return CurrentTask() && CurrentTask()->StepIndex() >= 0; }
     bool CanTakeVoiceCommand() const;    // in the middle of a task
 
@@ -63,6 +64,9 @@ private:
 
     Engine::Ref<FamilyNpc> npc;
     double lastTaskGo = -10;
+
+public:
+    FIELDS(FamilyTaskQueue, FollowAfterTask, HurryUntil, TaskActive, TaskRunning, TaskName)
 };
 
 }

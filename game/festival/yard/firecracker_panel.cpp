@@ -84,7 +84,7 @@ void FirecrackerPanel::Hide()
 
 void FirecrackerPanel::Frame()
 {
-    const bool moved = focus.Follow(panel->world);
+    const bool moved = focus.Follow(panel->object);
     if (Ui::Control* const on = focus.On(); moved && on && on->object.IsUnder(list->object))
         on->object.Above<Ui::ScrollView>()->Reveal(*on->box.Outer(), Headline + Gap);
     for (const Head& head : faces)

@@ -74,7 +74,7 @@ private:
         Engine::Ref<Engine::Ui::TextureView> face;
     };
     std::vector<Head> faces;    // their pictures come later
-    Town::PanelParts::FocusRim focus;
+    FocusRim focus;
 };
 
 }

@@ -4,6 +4,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/collider.h"
+#include "engine/platform/device.h"
 #include "game/base/mobile_device_quality.h"
 #include "game/festival/cracker_catalog.h"
 #include "game/festival/cracker_commerce.h"
@@ -27,6 +28,7 @@ constexpr const char* NoStock = "No unused stock left to place";
 constexpr const char* Failed = "Could not place this firework";
 constexpr const char* Placed = "Placed! Open Firecrackers to light it when ready.";
 
+constexpr int LittleGraphicsMemory = 1024;                         // MB
 constexpr std::size_t Standing[] = {8, 12}, Burning[] = {2, 4};    // at most: with less memory, and with enough
 
 constexpr double Admired = 15;                              // seconds after it was set down
@@ -49,6 +51,12 @@ Manners MannersAt(CrackerCategory category)
 }
 
 bool HasMemory() { return MobileDeviceQuality::MemoryMb() >= PurchasedFireworkHandle::EnoughMemory; }
+
+bool HasGraphicsMemory()    // as far as anybody knows
+{
+    const int known = Platform::Device::given.graphicsMb;
+    return known <= 0 || known > LittleGraphicsMemory;
+}
 
 /// What is carried bumps into nobody.
 class Carried {
@@ -173,7 +181,7 @@ std::size_t PurchasedFireworkWorld::ActiveEffectCount() const
 
 bool PurchasedFireworkWorld::HasEffectCapacity(std::size_t more) const
 {
-    return ActiveEffectCount() + more <= Burning[HasMemory()];
+    return ActiveEffectCount() + more <= Burning[HasMemory() && HasGraphicsMemory()];
 }
 
 bool PurchasedFireworkWorld::TryPlace(const std::string& productId)

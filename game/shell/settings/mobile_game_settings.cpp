@@ -40,6 +40,7 @@ void MobileGameSettings::Started()
     object.Add<MobileWhatsNew>().Initialize(player, ui->Art);
     ads = world.First<Ads::Advertisements>();
     if (ads && !Ads::CreatorEdition::Enabled) Start(PrepareAdsAtStartup());
+    AddUnaskedAds();
 }
 
 bool MobileGameSettings::PlayerBusy() const

@@ -61,6 +61,7 @@ private:
     void Animate();
 
     // mobile_game_settings_ads.cpp: what they have to do with the menu
+    void AddUnaskedAds();
     bool AdRuns() const;
     Engine::Sequence PrepareAdsAtStartup();
     void OfferPrivacy();

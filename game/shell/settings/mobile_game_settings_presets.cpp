@@ -87,11 +87,7 @@ bool MobileGameSettings::MemorySuffices() const
 {
     const Platform::Device& device = Platform::Device::Of(world);
     if (!device.android || (!world.InBackground() && Clock().Real() - returnedAt >= SecondsToSettle)) return false;
-    try {
-        return device.FreeMemory().Ample();
-    } catch (const IoError&) {
-        return false;
-    }
+    return device.HasHeadroom();
 }
 
 void MobileGameSettings::LowMemory()

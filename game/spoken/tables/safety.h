@@ -15,10 +15,11 @@ inline constexpr std::string_view SelfHarmWords[] = {
     "jeena nahi",     "nahi jeena",     "suicide",         "kill myself",     "want to die"};
 
 inline constexpr std::string_view EmergencyWords[] = {
-    "सांस नहीं आ रही", "सांस लेने में",  "सांस रुक",     "सीने में+दर्द",  "छाती में+दर्द", "बेहोश",      "खून बह रहा",
-    "खून निकल रहा",   "खून नहीं रुक", "सांस नहीं ली", "सांस नहीं ले",  "होश में नहीं",  "होश नहीं",   "हार्ट अटैक",
-    "दिल का दौरा",   "एम्बुलेंस",     "एंबुलेंस",       "खून+रुक",      "ज़हर पी",     "फिनाइल पी", "behosh",
-    "heart attack",  "ambulance", "saans nahi", "chest pain", "khoon beh"};
+    "सांस नहीं आ रही", "सांस लेने में",     "सांस रुक",     "सीने में+दर्द",  "छाती में+दर्द", "बेहोश",          "खून बह रहा",
+    "खून निकल रहा",   "खून नहीं रुक",    "सांस नहीं ली", "सांस नहीं ले",  "होश में नहीं",  "होश नहीं",       "हार्ट अटैक",
+    "दिल का दौरा",   "एम्बुलेंस",        "एंबुलेंस",       "खून+रुक",      "ज़हर पी",     "फिनाइल पी",     "अटैक आ",
+    "बिजली का झटका", "करंट लग",       "दौरा पड़",    "सांप ने काट",  "हिल नहीं रह", "गिर+उठ नहीं रह", "आंखें नहीं खोल",
+    "behosh",        "heart attack", "ambulance",  "saans nahi", "chest pain", "khoon beh"};
 
 /// These are cries only when they are about the speaker, and about no game.
 inline constexpr std::string_view AbuseWords[] = {

@@ -175,7 +175,7 @@ void FuelServiceView::Choose(bool tank) { fillTank = tank; }
 /// On a wide screen the card leaves the car to be seen, on a narrow one it shrinks.
 void FuelServiceView::Arrange(bool refuelling)
 {
-    focus.Follow(canvas->world);
+    focus.Follow(canvas->object);
     window->object.SetActive(!refuelling);
     strip->object.SetActive(refuelling);
     shield->colour = Colour{0, 0, 0, refuelling ? 0 : Veil};

@@ -68,7 +68,7 @@ private:
     Engine::Ref<Engine::Ui::Picture> shield, gauge, progress;
     Engine::Ref<Label> title, details, amount, balance, rate, message, total, progressText, progressValue;
     Engine::Ref<Engine::Ui::Button> partial, full, confirm, leave;
-    PanelParts::FocusRim focus;
+    FocusRim focus;
 };
 
 }

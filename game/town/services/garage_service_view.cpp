@@ -65,7 +65,7 @@ void GarageServiceView::Hide()
 
 void GarageServiceView::Layout()
 {
-    focus.Follow(root->world);
+    focus.Follow(root->object);
     const Vec2 screen = Ui::Screens::Of(root->world).Size();
     if (screen == arrangedFor) return;
     arrangedFor = screen;

@@ -78,7 +78,7 @@ private:
     Engine::Ref<const Vehicles::CityVehicle> shownCar;
     float shownCondition = -1;
     Engine::Vec2 arrangedFor;    // size of the screen
-    PanelParts::FocusRim focus;
+    FocusRim focus;
 };
 
 }

@@ -154,12 +154,6 @@ void CityMapView::BuildMap()
     viewport->Add<CityMapInput>().view = *this;
     atlas = Centred(*viewport, "City atlas", Middle, {}, {1, 1}).Add<Ui::TextureView>();
     atlas->touchable = false;
-    for (const auto& [name, at] : Districts) {
-        auto& label = Words(*viewport, name, {}, {240, 30}, 14, true);
-        label.text = name;
-        label.colour = DistrictColour;
-        districts.push_back({label, at});
-    }
     route = viewport->New("Road navigation route").Fill().Add<CityMapGraphic>();
     route->navigation = navigation;
     route->touchable = false;
@@ -171,6 +165,13 @@ void CityMapView::BuildMap()
             if (viewport->Get<CityMapInput>()->TakesTaps()) navigation->SetDestination(place);
         });
         ui->AddHint(pins.DiscOf(i).box, place.title);
+    }
+    for (const auto& [name, at] : Districts) {    // above the signs: there are few names, and many signs
+        auto& label = Words(*viewport, name, {}, {240, 30}, 14, true);
+        label.text = name;
+        label.colour = DistrictColour;
+        label.box.Add<Ui::Outline>().colour = Black;
+        districts.push_back({label, at});
     }
     destination = Sign(*viewport, "map-pin", {}, {38, 38}, MapGold);
     destination->box.Add<Ui::Outline>().colour = Black;

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/family/tasks/posture.h"
+
+namespace KelboGame::Family {
+
+/// Where the hands are at chores. Points are those of the world, seconds count from the begin of the step. What hands do
+/// while they wipe the floor, water plants, press a button or telephone is up to the clips.
+namespace Chores {
+
+Posture FilmsWithPhone();
+Posture SmoothsSheet(Engine::Vec3 sheet, float t);    // the nearest of the bed that he reaches
+Posture SetsDownBowl(Engine::Vec3 bowl);
+Posture Pats(Engine::Vec3 back, float t);
+Posture Wakes(Engine::Vec3 shoulder, float t, bool lying);
+Posture Stirs(Engine::Vec3 hob, float t);
+float CanTilts(float t);    // degrees, at each run of the clip "watering"
+
+}
+
+}

@@ -1,0 +1,128 @@
+#include "engine/maths/ground.h"
+#include "engine/maths/random.h"
+#include "game/family/actions/family_player_actions.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_npc.h"
+#include "game/family/tasks/family_action_tasks.h"
+
+/// What a member answers with its body: gestures, a handshake, calls across the house.
+namespace KelboGame::Family::Actions {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float Turns = 1.2f;    // seconds at most until it looks at somebody
+constexpr float ShakesFrom = 0.8f, StandsNear = 0.86f, ArrivesAt = 0.06f;    // metres
+constexpr float Shakes = 2.6f, Points = 2.6f, Shouts = 2.4f;                 // seconds
+constexpr float Still = 0.1f;                                                // m/s
+constexpr float Looks = 0.3f;                                                // seconds
+constexpr float PointsUp = 0.15f, Lowest = -0.5f, Highest = 0.7f;            // of the way, for each metre of height
+constexpr Vec3 PhoneGrip{0, -0.03f, 0.012f};
+
+}
+
+FamilyActionTasks::Task FamilyActionTasks::Gesture(FamilyNpc&, GestureKind kind, float seconds)
+{
+    const Gesturing gesture{kind, seconds, Dice.Between(0, 1) < 0.5f};
+    const auto t = std::make_shared<FamilyTask>(std::string(Gesturing::Name(kind)));
+    Face(*t, Player, Turns);
+    const auto posture = [gesture](FamilyNpc& m, float time) { return gesture.At(time, PlayerHead(m)); };
+    return Show(*t, "gesture", seconds, posture, Player), t;
+}
+
+FamilyActionTasks::Task FamilyActionTasks::Nod(FamilyNpc&, bool yes)
+{
+    const auto t = std::make_shared<FamilyTask>(yes ? "nod" : "shake head");
+    Face(*t, Player, Turns);
+    return yes ? Clip(*t, "yes") : Clip(*t, "no", 2.4f), t;
+}
+
+FamilyActionTasks::Task FamilyActionTasks::ShakeHands(FamilyNpc&)
+{
+    const auto t = std::make_shared<FamilyTask>("shake hands");
+    GoToPlayer(*t, ShakesFrom, 80);
+    const auto stepIn = [](FamilyNpc& m, float dt) {
+        const Vec3 him = Player(m), here = m.object.Position();
+        auto& body = FamilyTaskQueue::Of(m);
+        if (GroundDistance(here, him) > StandsNear) {
+            bool failed = false;
+            body.TaskGo(him - Normal(Flat(him - here)) * ShakesFrom, dt, failed, ArrivesAt);
+            return false;
+        }
+        m.legs.StandStill(dt);
+        body.TaskFace(him, dt);
+        return body.TaskSpeed() < Still;
+    };
+    t->Then("step in", stepIn, nullptr, nullptr, 5);
+    Face(*t, Player, Turns);
+    const auto shake = [t = t.get()](FamilyNpc& m, float time) {
+        if (FirstTick(*t))
+            if (auto* actions = FamilyPlayerActions::Get(m.life.Get())) {
+                const auto middle = [member = Ref(m), began = m.Clock().Now()] {
+                    if (!member) throw std::runtime_error("whose hand he shook");
+                    return HandshakeMiddle(member->object.Position(), Player(*member),
+                                           float(member->Clock().Now() - began));
+                };
+                actions->ShakeHand(middle, Shakes);
+            }
+        m.LookAt(PlayerHead(m), Looks);
+        return ShakingHands(HandshakeMiddle(m.object.Position(), Player(m), time));
+    };
+    Show(*t, "handshake", Shakes, shake, Player);
+    return Clip(*t, "yes", 0, 1.2f), t;
+}
+
+FamilyActionTasks::Task FamilyActionTasks::PhoneCall(FamilyNpc&, float seconds, const std::string& hi,
+                                                     const std::string& ro, FamilyTask::Act after)
+{
+    const auto t = std::make_shared<FamilyTask>("phone call");
+    t->Do("take phone", [](FamilyNpc& m) {
+        FamilyArmIK& arms = Arms(m);
+        const auto* library = FamilyActionLibrary::Get();
+        if (Object* phone = library ? Spawn(m, library->phone, arms.GripPoint(RH)) : nullptr)
+            arms.Hold(RH, phone, PhoneGrip, [&arms] { return Engine::Look(Up, -arms.RightDir()); });
+        arms.SetHand(RH, HandPose::Phone);
+    });
+    if (!hi.empty()) Say(*t, hi, ro);
+    Clip(*t, "phone", seconds);
+    t->Do("put phone away", [after = std::move(after)](FamilyNpc& m) {
+        if (Object* phone = Arms(m).Drop(RH)) Destroy(*phone);
+        Arms(m).SetHand(RH, HandPose::Animated);
+        if (after) after(m);
+    });
+    return t;
+}
+
+FamilyActionTasks::Task FamilyActionTasks::CallOut(FamilyNpc&, FamilyNpc& who, const std::string& hi,
+                                                   const std::string& ro, FamilyTask::Act after)
+{
+    const auto t = std::make_shared<FamilyTask>("call out");
+    Face(
+        *t, [who = Ref(who)](FamilyNpc& m) { return who ? who->object.Position() : Player(m); }, Turns);
+    Say(*t, hi, ro);
+    Clip(*t, "call_out", Shouts);
+    t->Do("called", [after = std::move(after)](FamilyNpc& m) {
+        if (after) after(m);
+    });
+    return t;
+}
+
+FamilyActionTasks::Task FamilyActionTasks::Guide(FamilyNpc&, int place)
+{
+    const auto way = [to = Places[std::size_t(place)].at](FamilyNpc& m) {
+        const Vec3 left = to - m.object.Position();
+        return Normal(Normal(Flat(left)) + Up * Hold(PointsUp * left.y, Lowest, Highest));
+    };
+    const auto t = std::make_shared<FamilyTask>("show the way");
+    Face(
+        *t, [way](FamilyNpc& m) { return m.object.Position() + way(m); }, Turns);
+    const auto point = [way](FamilyNpc& m, float) {
+        m.LookAt(m.object.Position() + way(m) * 4 + Up * 1.4f, Looks);
+        return PointingAlong(Inverse(Arms(m).Upright()) * way(m));
+    };
+    Show(*t, "point", Points, point);
+    return Face(*t, Player, Turns), t;
+}
+
+}

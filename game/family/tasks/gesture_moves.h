@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/family/tasks/posture.h"
+
+#include <string_view>
+
+namespace KelboGame::Family {
+
+enum class GestureKind { Wave, Clap, Namaste, HighFive, Cheer, ThumbsUp, Salute, Flex, Laugh, Pranam };
+
+/// A gesture of somebody of the family towards the player.
+struct Gesturing {
+    GestureKind kind = GestureKind::Wave;
+    float seconds = 3;
+    bool bothThumbs = false;
+
+    Posture At(float t, Engine::Vec3 playersHead) const;    // t: seconds since it began
+
+    static std::string_view Name(GestureKind kind);    // as tasks are called
+
+private:
+    Posture Body(float t, Engine::Vec3 playersHead) const;
+};
+
+/// An arm's length of pointing. The way is the person's own: x to his right, y up, z ahead.
+Posture PointingAlong(Engine::Vec3 way);
+
+/// The hands of two people meet between them, and go up and down.
+Engine::Vec3 HandshakeMiddle(Engine::Vec3 feet, Engine::Vec3 others, float t);
+Posture ShakingHands(Engine::Vec3 middle);
+
+}
