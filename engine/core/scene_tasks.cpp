@@ -84,7 +84,7 @@ bool Scenes::Advance(Opening& opening)
     }
     try {
         if (opening.data.valid()) opening.build = opening.data.get(), MakeRoom(opening);
-        if (!Bring(opening, opening.beside ? Share() : SIZE_MAX)) return false;
+        if (!Bring(opening, opening.beside || hurried ? Share() : SIZE_MAX)) return false;
         task.scene = opening.scene;
         Log::Guarded("A listener to Opened broke", [&] { Opened(*opening.scene); });
         if (std::exchange(first, false)) AtStart::Run(AtStart::AfterScene, world);
@@ -105,13 +105,15 @@ void Scenes::MakeRoom(Opening& opening)
     for (auto earlier = openings.begin(); !opening.beside && &*earlier != &opening; ++earlier) earlier->task.Abandon();
 }
 
-/// First all objects, then every Created, then every Enabled.
+/// First all objects, then every Created, then every Enabled. Behind a loading screen, which hurries, a scene that comes
+/// alone is made over several frames, too; it comes to life in one, since nobody in it could do without the others.
 bool Scenes::Bring(Opening& opening, std::size_t most)
 {
     if (!opening.scene->open) {
         if (!opening.build(*opening.scene, most)) return false;
         opening.arrived = opening.scene->Enter();
     }
+    if (!opening.beside) most = SIZE_MAX;
     const std::size_t count = opening.arrived.size();
     for (; most > 0 && opening.greeted < count * 2; most--, opening.greeted++)
         if (Component* component = opening.arrived[opening.greeted % count].Get())

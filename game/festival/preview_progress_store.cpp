@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/data/files.h"
 #include "engine/data/record.h"
+#include "game/town/firecracker_record.h"
 
 #include <filesystem>
 
@@ -21,6 +22,24 @@ PreviewProgress ReadFile(const std::string& path)
     progress.Validate();
     return progress;
 }
+
+}
+
+namespace {
+
+const bool tells = [] {
+    Town::FirecrackersMakeSense = [](const std::string& record) {
+        try {
+            PreviewProgress progress = PreviewProgress::Read(record);
+            progress.MigrateCatalog();
+            progress.Validate();
+            return true;
+        } catch (const Engine::BadData&) {
+            return false;
+        }
+    };
+    return true;
+}();
 
 }
 

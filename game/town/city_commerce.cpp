@@ -23,6 +23,7 @@ COMPONENT(CityCommerce)
 
 namespace {
 
+constexpr const char* NotSaved = "Your game can't be saved. Free some space on this device.";
 constexpr double BetweenSaves = 20, FeedbackLasts = 1.5;    // seconds
 constexpr Busy Elsewhere =
     Busy::Loading | Busy::Stopped | Busy::Advertisement | Busy::Talk | Busy::PetTalk | Character::AnyDevice;
@@ -195,7 +196,9 @@ void CityCommerce::KeepSaving()
 {
     if (!drive || Clock().Unscaled() < nextSave) return;
     nextSave = Clock().Unscaled() + BetweenSaves;
-    Save();
+    if (!wallet) return;
+    vehicles->Sync();
+    if (const std::string trouble = wallet->SaveBeside(); !trouble.empty()) TellUnsaved(trouble);
 }
 
 bool CityCommerce::Save()
@@ -206,9 +209,16 @@ bool CityCommerce::Save()
         wallet->Save();
         return true;
     } catch (const std::exception& e) {
-        Log::Error(std::string("The player's coins and vehicles aren't saved: ") + e.what());
+        TellUnsaved(e.what());
         return false;
     }
+}
+
+/// The player once in each run: he can do something about it.
+void CityCommerce::TellUnsaved(const std::string& trouble)
+{
+    Log::Error("The player's coins and vehicles aren't saved: " + trouble);
+    if (!std::exchange(toldUnsaved, true)) Notify(NotSaved);
 }
 
 void CityCommerce::Enabled()

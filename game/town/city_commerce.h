@@ -102,6 +102,7 @@ private:
     void OfferToLeave();
     void Interact();
     void KeepSaving();
+    void TellUnsaved(const std::string& trouble);
 
     // city_commerce_shop.cpp
     struct Visit {    // to a shop, and what its end gives back
@@ -151,6 +152,7 @@ private:
 
     std::optional<Drive> drive;
     Seconds nextSave = 0;
+    bool toldUnsaved = false;
 
     Engine::Ref<CityPoint> nearest;    // that he stands in
     Seconds nextScan = 0;

@@ -7,6 +7,7 @@
 #include "engine/data/record.h"
 #include "engine/data/text.h"
 #include "game/base/creator_edition.h"
+#include "game/town/firecracker_record.h"
 #include "game/vehicles/vehicle_profile.h"
 
 #include <limits>
@@ -56,6 +57,8 @@ bool CityWallet::Take(const std::string& record)
         reading.finite = true;
         CitySave read;
         if (!Engine::Read(record, read, reading)) throw Engine::BadData(key + " is empty");
+        for (const char* vital : {"version", "coins"})
+            if (Has(reading.gaps, vital)) throw Engine::BadData(key + " has no " + vital);
         if (read.version > CitySave::NewestVersion) throw Engine::BadData(key + " comes from a newer game");
         data = std::move(read);
         return true;
@@ -72,6 +75,7 @@ void CityWallet::Load()
     if (!present.empty() || !last.empty()) {
         sound = Take(present);
         if (!sound && !last.empty() && Take(last)) Engine::Log::Warning("They are as they were one save earlier.");
+        else MendFirecrackers(present, last);
     }
 
     std::erase_if(data.vehicles, [](const CityVehicleState& state) { return Blank(state.id); });
@@ -92,6 +96,23 @@ void CityWallet::Load()
     data.version = std::max(data.version, 3);
 }
 
+/// All else is as new as it was.
+void CityWallet::MendFirecrackers(const std::string& present, const std::string& last)
+{
+    const auto makeSense = [](const CitySave& save) {
+        return !FirecrackersMakeSense || save.firecrackerInventory.empty() ||
+               FirecrackersMakeSense(save.firecrackerInventory);
+    };
+    if (!sound || makeSense(data)) return;
+    CitySave before;
+    Engine::Log::Guarded("The last record can't be read either", [&] { Engine::Read(last, before); });
+    if (before.firecrackerInventory.empty() || !makeSense(before)) return;    // perhaps another version understands it
+    Engine::Log::Warning("The player's firecrackers are as they were one save earlier.");
+    data.firecrackerInventory = before.firecrackerInventory;
+    unreadable.push_back(present);
+    sound = false;
+}
+
 void CityWallet::Save()
 {
     const auto keep = [this](const std::string& under, std::string record) {
@@ -106,6 +127,21 @@ void CityWallet::Save()
         Engine::Log::Guarded("The wallet's last record is an older one", [&] { keep(key + Last, present); });
     keep(key, std::move(record));
     sound = true;
+}
+
+std::string CityWallet::SaveBeside()
+{
+    try {
+        if (!unreadable.empty()) return Save(), "";
+    } catch (const std::exception& e) {
+        return e.what();
+    }
+    std::string record = Engine::Write(data), present = store.Text(key);
+    if (record == present) return store.FlushBeside(key);
+    if (sound) store.Set(key + Last, std::move(present)), store.FlushBeside(key + Last);
+    store.Set(key, std::move(record));
+    sound = true;
+    return store.FlushBeside(key);
 }
 
 BankAnswer CityWallet::Commit(CitySave before, std::string message)

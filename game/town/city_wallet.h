@@ -26,7 +26,8 @@ public:
     /// An order that can't be saved puts the whole old record back, so keep nothing that points into it.
     CitySave data;
 
-    void Save();                                                               // throws when nothing was saved
+    void Save();                 // throws when nothing was saved
+    std::string SaveBeside();    // by a worker; gives what went wrong the last time
     Vehicles::CityVehicleState& VehicleState(const std::string& vehicleId);    // a new one where there is none
 
     bool Owns(std::string_view id) const;
@@ -64,6 +65,7 @@ public:
 private:
     void Load();
     bool Take(const std::string& record);
+    void MendFirecrackers(const std::string& present, const std::string& last);
     void Journal(const std::string& title, std::int32_t amount);
     BankAnswer Commit(CitySave before, std::string message = {});
 

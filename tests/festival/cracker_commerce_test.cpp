@@ -54,6 +54,26 @@ TEST_F(ShopTest, SellsForCoins)
     EXPECT_TRUE(shop->Stock("rockets")->everOwned);
 }
 
+TEST_F(ShopTest, OpensWithTheLastGoodStockWhenALetterOfItIsDamaged)
+{
+    CrackerCommerce& open = Start();
+    ASSERT_TRUE(open.BuyWithCoins("anar", Shop) && open.BuyWithCoins("anar", Shop) && wallet->Transfer("Home", 10));
+    const std::int32_t coins = wallet->data.coins;
+    ASSERT_TRUE(open.BuyWithCoins("rockets", Shop));
+    const std::string good = disk.Text(Town::CityWallet::DefaultKey);
+    for (const auto& [from, to] : {std::pair{"\\\"anar\\\"", "\\\"anbr\\\""}, {"\\\"stock\\\"", "\\\"stick\\\""}}) {
+        SCOPED_TRACE(to);
+        std::string bad = good;
+        ASSERT_NE(bad.find(from), bad.npos);
+        bad.replace(bad.find(from), std::string(from).size(), to);
+        disk.Set(Town::CityWallet::DefaultKey, bad);
+        Start();
+        EXPECT_EQ(shop->Quantity("anar"), 2);
+        EXPECT_LT(wallet->data.coins, coins) << "all else is as new as it was";
+        EXPECT_FALSE(log.empty());
+    }
+}
+
 TEST_F(ShopTest, ChangesNothingThatItCantSave)
 {
     CrackerCommerce& open = Start();

@@ -77,11 +77,11 @@ TEST_F(WalletTest, MendsWhatWasStored)
         std::function<bool(const CitySave&)> holds;
     } cases[] = {
         {"debts", R"({"version":3,"coins":-5})", [](auto& s) { return s.coins == 0 && s.version == 3; }},
-        {"what no vehicle can be", R"({"version":3,"vehicles":[{"id":" "},null,{"id":"a","condition":1.7,"dirt":-1}]})",
+        {"what no vehicle can be", R"({"version":3,"coins":5,"vehicles":[{"id":" "},null,{"id":"a","condition":1.7,"dirt":-1}]})",
          [](auto& s) { return s.vehicles.size() == 1 && s.vehicles[0].condition == 1 && s.vehicles[0].dirt == 0; }},
-        {"numbers beyond all bounds", R"({"version":3,"condition":1e999,"vehicles":[{"id":"a","fuelLevel":-1e99}]})",
+        {"numbers beyond all bounds", R"({"version":3,"coins":5,"condition":1e999,"vehicles":[{"id":"a","fuelLevel":-1e99}]})",
          [](auto& s) { return s.condition == 1 && s.vehicles[0].fuelLevel == 1; }},
-        {"the only vehicle of the first version", R"({"version":1,"vehicleId":"a","condition":0.5,"dirt":0.25})",
+        {"the only vehicle of the first version", R"({"version":1,"coins":5,"vehicleId":"a","condition":0.5,"dirt":0.25})",
          [](auto& s) {
              return s.version == 3 && s.vehicles.size() == 1 && s.vehicles[0].id == "a" &&
                     s.vehicles[0].condition == 0.5f && s.vehicles[0].dirt == 0.25f;
@@ -127,7 +127,7 @@ TEST_F(WalletTest, KeepsADamagedRecordAsideAndAnUnreachableOneInPlace)
     std::filesystem::create_directories(file);    // reading a folder fails
     CityWallet away(*store, "Away", 1000);
     std::filesystem::remove(file);
-    Engine::Files::Replace(file, "text\n{\"coins\":7}");
+    Engine::Files::Replace(file, "text\n{\"version\":4,\"coins\":7}");
     EXPECT_FALSE(away.Buy("hat", 10, true));
     Start();
     EXPECT_EQ(CityWallet(*store, "Away", 1000).data.coins, 7);
@@ -136,7 +136,7 @@ TEST_F(WalletTest, KeepsADamagedRecordAsideAndAnUnreachableOneInPlace)
 TEST_F(WalletTest, StartsFromTheLastGoodRecord)
 {
     const std::string newer = R"({"version":5,"coins":1})";
-    for (const std::string& bad : {std::string(), std::string("{\"coins\":"), newer}) {
+    for (const std::string& bad : {std::string(), std::string("{\"coins\":"), std::string("{}"), std::string("{\"version\":4}"), newer}) {
         SCOPED_TRACE(bad);
         CityWallet& wallet = Start(R"({"version":4,"coins":500})");
         ASSERT_TRUE(wallet.Buy("hat" + bad, 100, true) && wallet.Buy("cap", 100, true));
@@ -147,6 +147,21 @@ TEST_F(WalletTest, StartsFromTheLastGoodRecord)
         ASSERT_TRUE(wallet.Transfer("Home", 50));
         EXPECT_EQ(Start(bad).data.coins, 400) << "what was damaged never becomes the last good one";
     }
+}
+
+TEST_F(WalletTest, IsSavedBesideADrive)
+{
+    CityWallet& wallet = Start(R"({"version":4,"coins":500})");
+    ASSERT_TRUE(wallet.Buy("hat", 100, true));
+    for (const float at : {1.f, 2.f}) {
+        wallet.data.vehiclePosition.x = at;
+        EXPECT_EQ(wallet.SaveBeside(), "");
+        store->Flush();    // waits for the worker
+    }
+    Start();
+    EXPECT_EQ(wallet.data.coins, 400);
+    EXPECT_EQ(wallet.data.vehiclePosition.x, 2);
+    EXPECT_EQ(Start(std::string("{")).data.vehiclePosition.x, 1) << "the last good one";
 }
 
 TEST_F(WalletTest, SellsAndPaysByItsRules)
@@ -247,7 +262,7 @@ TEST_F(WalletTest, TowsOnceForFree)
 
 TEST_F(WalletTest, OwnsClothes)
 {
-    CityWallet& old = Start(R"({"version":3,"glasses":true})");
+    CityWallet& old = Start(R"({"version":3,"coins":5,"glasses":true})");
     old.InitializeWardrobe("kurta");
     EXPECT_TRUE(old.OwnsOutfit("kurta") && old.OwnsOutfit("boxer") && !old.OwnsOutfit("sari"));
     EXPECT_EQ(old.data.equippedEyewear, "accessory-glasses");

@@ -1,9 +1,12 @@
 #include "engine/data/asset.h"
+#include "game/base/phone_notices.h"
+#include "tests/full_disk.h"
 #include "tests/shell/test_ads.h"
 #include "tests/town/yard.h"
 
 #include <filesystem>
 #include <fstream>
+#include <unistd.h>
 
 using namespace Engine;
 using KelboGame::Town::CityCommerce;
@@ -162,4 +165,26 @@ TEST(Driving, CarsWaitWhereTheyWereLeft)
         EXPECT_EQ(yard.car.fuelLevel, 0.25f);
         EXPECT_NEAR(Distance(yard.car.object.Position(), c.found), 0, 0.01f);
     }
+}
+
+namespace {
+
+struct Told final : Component, KelboGame::PhoneNotices {
+    std::vector<std::string> texts;
+    bool Ready() const override { return true; }
+    void Notify(const std::string& text) override { texts.push_back(text); }
+};
+
+}
+
+TEST(Driving, TellsOnceThatNothingCanBeSaved)
+{
+    Yard yard;
+    const auto& told = yard.Add<Told>();
+    ASSERT_TRUE(yard.town->TryEnterVehicle(yard.car));
+    const FullDisk full(10);
+    for (int i = 0; i < 70 && told.texts.empty(); i++) yard.Run(1), usleep(5000);    // a worker writes
+    yard.Run(25);
+    yard.town->TryExitVehicle();
+    EXPECT_EQ(told.texts, std::vector<std::string>{"Your game can't be saved. Free some space on this device."});
 }

@@ -5,6 +5,7 @@ def build(scenes):
     boot, gallery = scenes["Boot"], scenes["KitGallery"]
     boot.add("Boot")
     boot.on("Boot", "MobileBoot", gameplayScene="HouseRefinementV9",
-            bodies=lambda _: sorted({"models/people/" + o["look"] for o in scenes.house.having("look")}))
+            bodies=lambda _: sorted({"models/people/" + o["look"] for o in scenes.house.having("look")}),
+            motions=["motions/people", "motions/pibo"])
     gallery.add("Gallery")
     gallery.on("Gallery", "KitGallery")

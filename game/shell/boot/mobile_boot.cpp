@@ -1,5 +1,6 @@
 #include "game/shell/boot/mobile_boot.h"
 
+#include "engine/animation/clip.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/at_start.h"
 #include "engine/core/log.h"
@@ -94,7 +95,8 @@ bool MobileBoot::ReadBodies() const
 {
     std::size_t read = 0;
     for (const std::string& model : bodies) read += Prepare<Render::ModelFile>(model);
-    return read == bodies.size();
+    for (const std::string& clips : motions) read += Prepare<Animation::Clips>(clips);
+    return read == bodies.size() + motions.size();
 }
 
 bool MobileBoot::Prepared()

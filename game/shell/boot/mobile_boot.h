@@ -18,7 +18,9 @@ public:
     // set in the scene
     std::string font;    // such as "fonts/default"; empty: the screens' own
     std::string gameplayScene = "HouseRefinementV9";
-    std::vector<std::string> bodies;    // models that everybody there needs at once: workers read them before
+    // What everybody there needs at once: workers read it before.
+    std::vector<std::string> bodies;     // models
+    std::vector<std::string> motions;    // clips
 
     static inline bool SamplingFrames = false;    // frames are being judged
 
@@ -81,7 +83,7 @@ private:
     Engine::Quat originalCameraRotation, cameraTurn;
 
 public:
-    FIELDS(MobileBoot, font, gameplayScene, bodies)
+    FIELDS(MobileBoot, font, gameplayScene, bodies, motions)
 };
 
 }
