@@ -79,7 +79,7 @@ void VoiceRow::BuildRow(DeviceUI& kit, Ui::Box& parent)
         *row, "Close conversation", "x", {350, 2, 28, 28}, [this] { life->CancelConversation(); }, ComicInk);
     heard = kit.Text(*row, Prompt, {78, 10, 262, 44}, {20, ComicInk, false, {0, 0.5f}, 15});
     heard->mostLines = 2;
-    notice = kit.Text(*row, MicOff, {78, 59, 286, 22}, {12, NoticeInk, false, {0, 0.5f}, 10});
+    notice = kit.Text(*row, MicOff, {78, 59, 286, 22}, {14, NoticeInk, false, {0, 0.5f}, 10});
     notice->wraps = false;
     row->object.SetActive(false);
 }
@@ -124,7 +124,9 @@ void VoiceRow::Scan()
 {
     if (!talk) return;
     nearby = talk->NearbyVoiceActor();
-    if (nearby && nearby->brain) FamilyHindiTts::Ensure(life->world);    // so that his first answer is heard
+    if (!nearby || !nearby->brain) return;    // what his first answer needs is there before he asks
+    nearby->brain->Prepare();
+    FamilyHindiTts::Ensure(life->world);
 }
 
 void VoiceRow::RefreshVoiceConversation()
