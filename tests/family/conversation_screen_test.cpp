@@ -4,6 +4,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/screens.h"
 #include "game/family/screen/family_interaction_ui.h"
+#include "game/family/voice/voice_conversation.h"
 
 using namespace Engine;
 
@@ -50,6 +51,29 @@ TEST(ComicConversation, LaysItselfOutByTheWidth)
     narrow.Run(1);
     EXPECT_GT(narrow.Place("Comic speech bubble").low.y, narrow.Place("Replies of TAVREN").high.y);
     EXPECT_FALSE(narrow.Find("Tavren half-body") && narrow.Find("Tavren half-body")->InPlay());
+}
+
+TEST(ComicConversation, HasAMicrophoneOnlyWhenTalksAreSwitchedOn)
+{
+    for (const bool on : {false, true}) {
+        const Restore switched(FamilyReleaseFeatures::VoiceInputEnabled, on);
+        Asked house(1536);
+        house.Run(1);
+        EXPECT_EQ(house.Place("Replies of TAVREN").Size().y, on ? 312 : 216);
+        for (const char* control : {"Speak to family", "Voice input row"}) EXPECT_EQ(bool(house.Find(control)), on) << control;
+        if (!on) continue;
+
+        house.Find("Toggle voice input")->Get<Ui::Button>()->Submit();
+        house.Run(0.5);
+        auto* talk = house.life.object.Get<VoiceConversation>();
+        ASSERT_TRUE(talk->IsVoiceConversation());
+        EXPECT_EQ(talk->VoiceNotice(), "Speech recognition is not available on this phone. Use the question buttons.");
+        house.Type(Key::One);
+        EXPECT_TRUE(house.life.IsSpeaking(house.dadi)) << "she answers what he has tapped";
+        EXPECT_NE(talk->VoiceResponse(), "");
+        house.Type(Key::Escape);
+        EXPECT_FALSE(house.life.ConversationActor());
+    }
 }
 
 TEST(ComicConversation, TypesTheLineAndWaitsForItsAnswers)

@@ -77,10 +77,10 @@ void VoiceRow::BuildRow(DeviceUI& kit, Ui::Box& parent)
 
     close = kit.Symbol(
         *row, "Close conversation", "x", {350, 2, 28, 28}, [this] { life->CancelConversation(); }, ComicInk);
-    heard = kit.Text(*row, Prompt, {78, 10, 262, 44}, {20, ComicInk, false, {0, 0.5f}, 15});
+    heard = kit.Text(*row, Prompt, {78, 6, 262, 44}, {20, ComicInk, false, {0, 0.5f}, 15});
     heard->mostLines = 2;
-    notice = kit.Text(*row, MicOff, {78, 59, 286, 22}, {12, NoticeInk, false, {0, 0.5f}, 10});
-    notice->wraps = false;
+    notice = kit.Text(*row, MicOff, {78, 50, 286, 34}, {14, NoticeInk, false, {0, 0.5f}, 10});
+    notice->mostLines = 2;
     row->object.SetActive(false);
 }
 
@@ -124,7 +124,9 @@ void VoiceRow::Scan()
 {
     if (!talk) return;
     nearby = talk->NearbyVoiceActor();
-    if (nearby && nearby->brain) FamilyHindiTts::Ensure(life->world);    // so that his first answer is heard
+    if (!nearby || !nearby->brain) return;    // what his first answer needs is there before he asks
+    nearby->brain->Prepare();
+    FamilyHindiTts::Ensure(life->world);
 }
 
 void VoiceRow::RefreshVoiceConversation()
@@ -163,8 +165,8 @@ void VoiceRow::Layout(float wide)
     if (wide == width) return;
     width = wide;
     PlaceIn(*row, 0, Top, width, Height);
-    PlaceIn(heard->box, 78, 10, width - 120, 44);
-    PlaceIn(notice->box, 78, 59, width - 94, 22);
+    PlaceIn(heard->box, 78, 6, width - 120, 44);
+    PlaceIn(notice->box, 78, 50, width - 94, 34);
     PlaceIn(close->box, width - 30, 2, 28, 28);
 }
 
