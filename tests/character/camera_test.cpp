@@ -1,5 +1,6 @@
 #include "engine/physics/space.h"
 #include "engine/render/model.h"
+#include "game/character/posts.h"
 #include "tests/character/on_foot.h"
 
 using Engine::Key;
@@ -56,6 +57,22 @@ TEST(OrbitCamera, NeverSeesTheInsideOfAWall)
         ASSERT_TRUE(space.Free(Engine::Physics::Volume::Ball(world.eye.Position(), 0.1f), {Engine::Physics::VisibleLayers, false, solid}))
             << "after " << t << " s";
     });
+}
+
+TEST(OrbitCamera, PassesAPostAndComesRoundIt)
+{
+    OnFoot world;
+    world.Run(1);
+    world.Solid({0, 1.5f, -0.9f}, {0.3f, 3, 0.3f}).object.layer = KelboGame::Character::PostLayer;
+    world.Step(TestWorld::Frame);
+    EXPECT_NEAR(Away(world), 1.75f, 0.05f);
+    const auto hidden = [&] {
+        const Vec3 head = world.man.Position() + Engine::Up * 1.33f, way = world.eye.Position() - head;
+        return KelboGame::Character::PostBefore(world, head, Normal(way), Length(way));
+    };
+    EXPECT_TRUE(hidden());
+    world.Run(3);
+    EXPECT_FALSE(hidden());
 }
 
 TEST(OrbitCamera, HidesABodyThatIsTooNear)
