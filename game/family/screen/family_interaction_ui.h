@@ -8,6 +8,10 @@
 #include "game/family/screen/family_subtitle_panel.h"
 #include "game/ui/device_art.h"
 
+namespace KelboGame {
+class PhoneNotices;
+}
+
 namespace KelboGame::Family {
 
 class FamilyLife;
@@ -45,6 +49,7 @@ private:
     bool Busy() const;    // a screen of the town is in front
     bool Driving() const;
     void UpdateSubtitle();
+    void StandBesidePhone(float phoneLeft, float width);
     void UpdateCard();
     void UpdateConversation();
     void UpdateKeys();
@@ -55,6 +60,7 @@ private:
 
     std::optional<DeviceUI> ui;
     Engine::Ref<Outings> outings;    // none: nobody drives
+    Engine::Ref<PhoneNotices> phone;
     Engine::Ref<Actions::FamilyPlayerActions> playerActions;
     Engine::Ref<Ui::Canvas> canvas;
     Engine::Ref<Ui::Box> safe;
