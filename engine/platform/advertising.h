@@ -20,8 +20,8 @@ public:
     virtual std::string Decode(const std::string& gpp, const std::string& sections) = 0;    // the name of a reason
 };
 
-/// Advertisements and the consent to them: foreign services, which a phone brings along. They answer on any thread, late,
-/// twice or never, but not after their end.
+/// Advertisements and the consent to them: foreign services, which a phone brings along. They answer on any thread,
+/// late, twice or never, but not after their end.
 class Advertising : public PrivacyStrings {
 public:
     struct Failure {

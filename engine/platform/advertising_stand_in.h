@@ -5,8 +5,8 @@
 
 namespace Engine::Platform {
 
-/// Plays a phone's services as the start options say, and does to the game what a phone would do meanwhile. What it shows
-/// is data: others draw its sheet and press its buttons.
+/// Plays a phone's services as the start options say, and does to the game what a phone would do meanwhile. What it
+/// shows is data: others draw its sheet and press its buttons.
 class AdvertisingStandIn final : public Advertising {
 public:
     AdvertisingStandIn(World& world, const Facts& device) : world(world), device(device) {}

@@ -6,8 +6,8 @@
 
 namespace Engine::Platform {
 
-/// What the player feels in his hands. The game gives a pulse, the window passes it on to the devices that are there: to a
-/// gamepad's motors, and to a phone, which buzzes once, also beside a gamepad.
+/// What the player feels in his hands. The game gives a pulse, the window passes it on to the devices that are there:
+/// to a gamepad's motors, and to a phone, which buzzes once, also beside a gamepad.
 class Haptics final : public System {
 public:
     static Haptics& Of(World& world) { return world.Use<Haptics>(); }

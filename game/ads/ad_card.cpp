@@ -22,8 +22,8 @@ constexpr Colour Dark{0, 0, 0, 0.5f}, Shade{0, 0, 0, 0.35f};
 constexpr Vec2 Middle{0.5f, 0.5f}, Top{0.5f, 1}, Corner{1, 1};
 
 // canvas units
-constexpr Vec2 LineSize{432, 28}, OptionSize{424, 50}, CancelSize{130, 32}, CancelAt{0, -53};
-constexpr float Cut = 24, BelowTop = 24, Apart = 60, CrossSize = 52, CrossIn = 4, SignSize = 26, SpinnerAt = -240;
+constexpr Vec2 LineSize{432, 28}, OptionSize{424, 60}, CancelSize{130, 32}, CancelAt{0, -53};
+constexpr float Cut = 24, BelowTop = 24, Apart = 68, CrossSize = 52, CrossIn = 4, SignSize = 26, SpinnerAt = -240;
 constexpr float Least = 12;    // letters
 
 constexpr float Comes = 0.22f, Turns = -180;    // seconds; degrees in one
@@ -59,9 +59,9 @@ struct AdCard::Look {
     float titleSize, margin;
     bool inside;    // in the middle of the darkened game; else at its upper edge
 };
-const AdCard::Look AdCard::looks[] = {{{548, 150}, 48, 17, -16, 0, 15, 32, false},
-                                      {{548, 304}, 94, 53, 12, -45, 22, 84, true},
-                                      {{548, 350}, 132, 94, 58, 12, 22, 84, true}};
+const AdCard::Look AdCard::looks[] = {{{548, 150}, 48, 17, -16, 0, 16, 32, false},
+                                      {{548, 304}, 94, 53, 12, -56, 22, 84, true},
+                                      {{548, 370}, 146, 108, 74, 16, 22, 84, true}};
 
 AdCard::AdCard(Component& owner, Kind kind, const char* title, const std::string& line,
                const std::vector<Option>& options, const Action& close)
@@ -84,7 +84,7 @@ AdCard::AdCard(Component& owner, Kind kind, const char* title, const std::string
     card->Add<Ui::Spread>();
     Line(title, look.title, look.titleSize, Title).bold = !look.inside;
     Line(line, look.line, 20, White);
-    status = Line("", look.status, 15, White);
+    status = Line("", look.status, 16, White);
     if (!look.inside) spinner = Sign(*card, "rotate-ccw", {SpinnerAt, 0}, Title).box;
 
     Ref<Ui::Control> first;    // where keys and gamepad begin

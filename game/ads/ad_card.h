@@ -7,8 +7,8 @@
 
 namespace KelboGame::Ads {
 
-/// What an ad is for and how far it has come, or a question before it. The card lies over all of the game, of which nothing
-/// can be pressed as long as it lives. It has a canvas of its own, so that it can always be built.
+/// What an ad is for and how far it has come, or a question before it. The card lies over all of the game, of which
+/// nothing can be pressed as long as it lives. It has a canvas of its own, so that it can always be built.
 class AdCard {
 public:
     using Action = std::function<void()>;

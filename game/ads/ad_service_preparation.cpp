@@ -37,6 +37,7 @@ bool AdServicePreparation::HasConsent() const
 
 void AdServicePreparation::Begin()
 {
+    wanted |= step == Step::Options;
     if (Running() || Ready()) return;
     error.clear();
     Start(Prepare());
@@ -51,18 +52,21 @@ void AdServicePreparation::ShowOptions()
 
 Sequence AdServicePreparation::Prepare()
 {
+    const Restore running(step, Step::Consent);
     if (!HasConsent()) co_await RefreshConsent();
     if (error.empty() && !initialized) co_await Initialize();
-    step = Step::Idle;
 }
 
 /// What he answers counts from the next ad on.
 Sequence AdServicePreparation::ChangeOptions()
 {
-    step = Step::Options;
+    const Restore running(step, Step::Options);
+    wanted = false;
     co_await AskWith(&Service::ShowOptions);
     MaxPrivacyFlags::CmpRefreshed = consentChecked = false;
-    step = Step::Idle;
+    if (!wanted) co_return;
+    error.clear();
+    co_await Prepare();
 }
 
 /// A service that can't even be asked is one that doesn't answer.

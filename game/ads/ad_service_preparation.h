@@ -40,6 +40,7 @@ private:
     Step step = Step::Idle;
     std::string error;
     bool consentChecked = false, initialized = false;
+    bool wanted = false;                        // by an ad, while he changes his mind
     bool formSeen = false, formGone = false;    // gone: without an answer
     Engine::Flow still;
 

@@ -7,8 +7,8 @@
 
 namespace KelboGame::Ads {
 
-/// What a service answers, on any thread, late, twice or never. The first answer counts, and is read on the main thread.
-/// Whoever has given up waiting never hears of it.
+/// What a service answers, on any thread, late, twice or never. The first answer counts, and is read on the main
+/// thread. Whoever has given up waiting never hears of it.
 template<class T> class Reply {
 public:
     explicit Reply(Engine::World& world) : world(&world), told(std::make_shared<std::optional<T>>()) {}

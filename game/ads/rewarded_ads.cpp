@@ -235,7 +235,9 @@ Sequence RewardedAds::ChangeOptions()
 {
     preparation->ShowOptions();
     co_await Until([this] { return !preparation->Running(); });
-    if (!preparation->Error().empty()) Notice(NoOptions);
+    if (preparation->Error().empty()) co_return;
+    co_await Until([this] { return !Character::Moment::Of(world).Is(Character::Busy::Settings); });    // they cover it
+    Notice(NoOptions);
 }
 
 void RewardedAds::Notice(const char* text) const

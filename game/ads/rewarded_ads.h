@@ -15,8 +15,8 @@ namespace KelboGame::Ads {
 
 class ResumeAppOpenAds;
 
-/// Ads that the player watches for a reward, one at a time. Meanwhile the game stands still. Before the first one he is asked
-/// for his age range.
+/// Ads that the player watches for a reward, one at a time. Meanwhile the game stands still. Before the first one he is
+/// asked for his age range.
 class RewardedAds final : public Advertisements {
 public:
     // set in the scene

@@ -8,8 +8,8 @@ class World;
 
 namespace KelboGame::Ads {
 
-/// One ad, from its request to its end, for whoever asks in each frame. Once it is dropped nobody hears of it again, and an
-/// answer that still comes is thrown away.
+/// One ad, from its request to its end, for whoever asks in each frame. Once it is dropped nobody hears of it again,
+/// and an answer that still comes is thrown away.
 class ServedAd {
 public:
     using Format = AdDiagnostics::Format;

@@ -68,6 +68,7 @@ void CityActivities::Frame()
     view.Animate();
     if (Moment::Of(world).Is(Character::Busy::Advertisement)) {
         if (!session) view.Invite(nullptr);
+        quietUntil = Clock().Unscaled() + QuietAfterwards;    // the phone tells how it ended
         return;
     }
     session ? Play() : Offer();

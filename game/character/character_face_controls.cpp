@@ -125,7 +125,7 @@ void CharacterFaceControls::Apply()
     const std::array<float, Shapes> target{std::max(blink, blinkLeft),
                                            std::max(blink, blinkRight),
                                            std::max(smile, 100 * Smooth(beamsNow)),
-                                           mouthOpen,
+                                           std::max(mouthOpen, 100 * Smooth(beamsNow - 1)),
                                            browRaise,
                                            browFrown,
                                            speechFV,

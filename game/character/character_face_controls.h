@@ -3,7 +3,6 @@
 #include "engine/core/component.h"
 #include "engine/maths/vector.h"
 
-#include <algorithm>
 #include <array>
 
 namespace Engine::Render {
@@ -27,7 +26,7 @@ public:
     Engine::Vec2 glanceInterval{1.2f, 3.5f};
     float maxDistance = 8;    // metres from the camera
 
-    void Beam(float share) { beams = std::max(beams, share); }    // in every frame; it comes and goes softly
+    void Beam(float share) { beams = share; }    // in every frame; it comes and goes softly. Above 1 it laughs
 
     void ResetExpression();
     void Apply();    // after a change outside of frames

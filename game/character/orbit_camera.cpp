@@ -4,6 +4,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/render/camera.h"
 #include "game/base/mobile_preferences.h"
+#include "game/character/handlebars.h"
 #include "game/character/road_vehicle.h"
 #include "game/character/third_person_motor.h"
 
@@ -25,6 +26,8 @@ constexpr float Haste = 2;                                // times as fast when 
 constexpr float Wide = 1.0f;                              // metres between a wall and him
 constexpr float WideAbove = 2.8f;                         // and one who lies on the ground
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
+constexpr float RiderPitch = 22, SteepestRider = 35,
+                BarsBelow = 31;      // degrees; of the bars below the middle of his view
 constexpr float LowestAtCar = -8;    // degrees: from lower the road would press the view into the car
 constexpr float Trails = 16;         // times a second: at 100 km/h the view is 1.7 m behind
 // From so near that his head is cut off the view rises: metres.
@@ -39,6 +42,24 @@ constexpr float BehindCar = 3.3f, BehindBike = 1.7f, RisesOver = 1.2f, HighestOv
 constexpr float BallAtLeast = 0.18f;       // metres
 constexpr float ShortestFrame = 0.001f;    // seconds
 constexpr float Cut = 20;                  // metres: a target that jumps this far is not followed, but found
+
+Vec3 DriversEye(const Engine::Object* head, const DriverPlace* cabin, const Engine::Object& vehicle)
+{
+    if (head) return head->ToWorld().Point({0, 0.035f, 0.1f});
+    if (cabin && cabin->DriverSeat()) return cabin->DriverSeat()->Position() + Up * 0.72f;
+    return vehicle.Position() + Up * 1.5f;
+}
+
+/// Degrees down. Whoever rides sees his hands, the bars and their dial in the lower part of the picture.
+float CabinLevel(Vec3 eye, const DriverPlace* cabin)
+{
+    const auto* rides = dynamic_cast<const Handlebars*>(cabin);
+    const auto bars = rides ? rides->MiddleOfBars() : std::nullopt;
+    if (!bars) return CabinPitch;
+    const Vec3 way = *bars - eye;
+    const float down = std::atan2(-way.y, std::hypot(way.x, way.z)) * Engine::DegreesPerRadian;
+    return Engine::Hold(down - BarsBelow, RiderPitch, SteepestRider);
+}
 
 }
 
@@ -75,7 +96,7 @@ void OrbitCamera::CycleVehicleView()
     vehicleView = (vehicleView + 1) % 3;
     distance = vehicleView == Far ? 10 : vehicle->TwoWheeled() ? 5 : 7;
     yaw = Wrapped(Heading(target->Rotation() * Engine::Forward));
-    pitch = vehicleView == Cabin ? CabinPitch : ChasePitch;
+    pitch = vehicleView == Cabin ? CabinLevel(DriversEye(head.Get(), cabin.Get(), *target), cabin.Get()) : ChasePitch;
 }
 
 void OrbitCamera::LateFrame()
@@ -142,7 +163,9 @@ void OrbitCamera::Recentre()
     yaw = Wrapped(yaw + turning * dt);
     ownTurns += turning * dt;
     if (!follows) return;
-    const float level = InCabin() ? CabinPitch : vehicle ? DriverPitch : WalkerPitch;
+    const float level = InCabin() ? CabinLevel(DriversEye(head.Get(), cabin.Get(), *target), cabin.Get())
+                        : vehicle ? DriverPitch
+                                  : WalkerPitch;
     pitch += (level - pitch) * Ease(1.5f, dt);
 }
 
@@ -165,10 +188,7 @@ void OrbitCamera::ShowCabin()
     const float heading = Heading(ahead);
     yaw = Wrapped(heading + Engine::Hold(Engine::Wrap(yaw - heading), -100, 100));
     pitch = Engine::Hold(pitch, -35, 50);
-    const Vec3 eye = head                           ? head->ToWorld().Point({0, 0.035f, 0.1f})
-                     : cabin && cabin->DriverSeat() ? cabin->DriverSeat()->Position() + Up * 0.72f
-                                                    : target->Position() + Up * 1.5f;
-    object.SetPlace({eye, Engine::Euler(pitch, yaw, 0)});
+    object.SetPlace({DriversEye(head.Get(), cabin.Get(), *target), Engine::Euler(pitch, yaw, 0)});
     if (view) {
         view->closest = 0.035f;
         view->fieldOfView += (68 - view->fieldOfView) * Ease(6, Clock().Delta());

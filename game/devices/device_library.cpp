@@ -10,6 +10,7 @@
 
 #include <filesystem>
 #include <numeric>
+#include <set>
 #include <utility>
 
 namespace KelboGame::Devices {
@@ -33,6 +34,21 @@ void UpgradeBookmarks(std::vector<std::string>& bookmarks)
     }
 }
 
+/// Clips whose recording or deletion ended with the game. Beside a damaged record all stay: it may have known them.
+void ClearForgotten(const std::string& root, const DeviceSave& data)
+{
+    std::set<std::string> known;
+    for (const auto& clip : data.clips) known.insert(clip->id);
+    std::vector<std::filesystem::path> forgotten;
+    for (const auto& entry : std::filesystem::directory_iterator(root)) {
+        const std::string name = entry.path().filename();
+        if (name.find(".damaged-") != name.npos) return;
+        if (name.ends_with(".tkv") && !known.contains(entry.path().stem())) forgotten.push_back(entry.path());
+    }
+    std::error_code later;    // what can't be deleted now is found again at the next start
+    for (const auto& clip : forgotten) std::filesystem::remove(clip, later);
+}
+
 }
 
 DeviceLibrary::DeviceLibrary(std::string folder) : root(std::move(folder)), file(root + "/library.json")
@@ -41,7 +57,9 @@ DeviceLibrary::DeviceLibrary(std::string folder) : root(std::move(folder)), file
         std::filesystem::create_directories(root);
         ClearUnfinished();
         const bool saved = std::filesystem::exists(file), backup = std::filesystem::exists(file + ".bak");
-        if (saved ? Recover(file).empty() : !backup) return;
+        const bool whole = saved && Recover(file).empty();
+        if (whole) ClearForgotten(root, data);
+        if (whole || (!saved && !backup)) return;
         error = "Recovered media library. Original save retained.";
         keepBackup = false;
         const std::string wrong = backup ? Recover(file + ".bak") : "";

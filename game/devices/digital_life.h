@@ -57,6 +57,7 @@ public:
     void TogglePhone() override;
     void ClosePhone() override;
     std::optional<float> PhoneLeftEdge() const override;
+    bool CallsForHelp() const override { return PhoneOpen() && App() == "Roadside"; }
     void OpenCamera();
 
     bool LaptopOpen() const { return laptop && laptop->Occupied(); }

@@ -46,6 +46,7 @@ void FakeAds::Build(const Service::Sheet& sheet)
     canvas.box.New("Sheet").Fill().Add<Ui::Picture>().colour = Dark;
     back = canvas.box.New("Safe area").Fill();
     back->Add<Character::TouchSafeArea>();
+    back->Add<Ui::Spread>();    // for keys
     before = Ui::Screens::Of(world).focus.On();
     if (sheet.form) {
         Text(Question, 90, 28);

@@ -4,6 +4,7 @@
 #include "game/spoken/family_roman.h"
 #include "game/spoken/line_choice.h"
 #include "game/spoken/tables/intents.h"
+#include "game/spoken/tables/people.h"
 #include "game/spoken/tables/speech.h"
 #include "game/spoken/words.h"
 
@@ -93,7 +94,9 @@ bool Decoration::AddSayBack(FamilyVariant& line, const Answer& answer)
     const bool tells = answer.intent.starts_with("player_") || answer.group == "answer_ack" ||
                        Has(Tables::SayBackTopics, answer.intent);
     if (answer.safety || Has(Tables::NoSayBack, answer.intent) || !tells || Share(dice) >= SayBackChance) return false;
-    const std::string said = SayBack(answer.utterance);
+    std::string said = SayBack(answer.utterance);
+    for (const Tables::Relative& one : Tables::Household)    // "Papa, I'm tired": he isn't called Papa himself
+        if (one.id == asset.actorId && said.starts_with(std::string(one.hi) + " ")) said.erase(0, one.hi.size() + 1);
     const std::size_t question = line.t.find('?');
     if (said.empty() || (question != line.t.npos && line.t.find("।") > question)) return false;
     const std::string voiced = Voice(said, asset.actorId);
@@ -155,7 +158,8 @@ std::string SayBack(std::string_view utterance)
         for (const auto& [one, several] : Replacements{{"रहा", "रहे"}, {"गया", "गए"}, {"था", "थे"}})
             if (isMine && words[i] == one) words[i] = several;
     }
-    return changed ? Words::Join(words) : "";
+    const bool ofHim = Words::Has(words, "तुम") && words.back().ends_with("ा");    // "तुम थक गया" fits no form of address
+    return changed && !ofHim ? Words::Join(words) : "";
 }
 
 std::string Voice(std::string_view text, std::string_view actorId)

@@ -5,6 +5,7 @@
 #include "game/spoken/suggestions.h"
 #include "game/spoken/tables/intents.h"
 #include "game/spoken/tables/speech.h"
+#include "game/spoken/utterance.h"
 #include "game/spoken/whereabouts.h"
 #include "game/spoken/words.h"
 

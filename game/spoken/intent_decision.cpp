@@ -6,6 +6,7 @@
 #include "game/spoken/tables/intents.h"
 #include "game/spoken/tables/safety.h"
 #include "game/spoken/tables/speech.h"
+#include "game/spoken/utterance.h"
 #include "game/spoken/words.h"
 
 #include <algorithm>
@@ -20,72 +21,12 @@ namespace {
 constexpr float Sure = 0.9f;           // a guess that unknown words don't shake
 constexpr float ShorterSure = 0.6f;    // of a shorter form that replaces the whole sentence
 constexpr float ClearlyBetter = 0.15f;
-constexpr float CryLikely = 0.44f;          // of a cry for help: a false alarm does less harm than a missed one
+constexpr std::size_t FewWords = 4;
+constexpr float CryLikely = 0.44f;    // of a cry for help: a false alarm does less harm than a missed one
+constexpr float CryWithoutHint = 0.6f;
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
-
-/// Without what opens and closes it; and its last clause, when that is a question.
-std::vector<std::string> CoreCandidates(const std::string& normal)
-{
-    static const std::vector<std::string> leads = [] {
-        std::vector<std::string> all = Cues(Tables::LeadFillers).All();
-        std::ranges::stable_sort(all, std::greater(), &std::string::size);
-        return all;
-    }();
-    static const std::vector<std::string> trails = Cues(Tables::TrailFillers).All();
-
-    auto words = Words::Split(normal);
-    const auto takeOff = [&](const std::vector<std::string>& fillers, bool fromStart) {
-        const std::string left = Words::Join(words);
-        for (const std::string& filler : fillers) {
-            const bool there = fromStart ? left.starts_with(filler + " ") : left.ends_with(" " + filler);
-            const auto count = std::ptrdiff_t(Words::Split(filler).size());
-            const bool enough = std::ptrdiff_t(words.size()) - count >= 2;
-            if (!there || (!enough && !fromStart)) continue;
-            if (!enough) return false;
-            if (fromStart) words.erase(words.begin(), words.begin() + count);
-            else words.erase(words.end() - count, words.end());
-            return true;
-        }
-        return false;
-    };
-    while (words.size() > 2 && takeOff(leads, true)) {}
-    while (words.size() > 2 && takeOff(trails, false)) {}
-
-    std::vector<std::string> found;
-    if (std::string core = Words::Join(words); core != normal) found.push_back(std::move(core));
-    if (words.size() < 4) return found;
-    for (std::size_t at = words.size() - 3; at >= 1; at--) {
-        if (!Has(Tables::ClauseSplit, words[at])) continue;
-        const std::vector clause(words.begin() + std::ptrdiff_t(at) + 1, words.end());
-        if (std::ranges::any_of(clause, [](auto word) { return Has(Tables::QuestionWords, word); }))
-            found.push_back(Words::Join(clause));
-        break;
-    }
-    return found;
-}
-
-bool IsPersonal(std::string_view padded)
-{
-    static const Cues hindi = Cues::Whole(Tables::PersonalHi), english(Tables::PersonalEn);
-    return hindi.In(padded) || english.In(padded);
-}
-bool LooksFactual(std::string_view padded)
-{
-    static const Cues hindi(Tables::FactualHi, " "), english(Tables::FactualEn, " ");
-    return !IsPersonal(padded) && (hindi.In(padded) || english.In(padded));
-}
-
-bool IsMostlyLatin(std::string_view text)
-{
-    int latin = 0, others = 0;
-    for (const char letter : text) {
-        latin += (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z');
-        others += (letter & 0xc0) == 0xc0;    // the first byte of any other
-    }
-    return latin > 0 && latin >= 3 * others;
-}
 
 class Decider {
 public:
@@ -176,7 +117,7 @@ void Decider::Guess()
 {
     auto guess = model.Predict(text, &probabilities);
     if (Words::Split(normal).size() > 3) {
-        for (const std::string& shorter : CoreCandidates(normal)) {
+        for (const std::string& shorter : ShorterForms(normal)) {
             const auto other = model.Predict(shorter);
             const auto isShort = [&](int label) { return Has(Tables::ShortIntents, model.Labels[std::size_t(label)]); };
             const bool better = guess.confidence < ShorterSure || (isShort(guess.label) && guess.confidence < Sure) ||
@@ -211,7 +152,11 @@ void Decider::LookForCries()
     }
     // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together
     const auto isCry = [](std::string_view label) { return Has(Tables::Safety, label); };
-    if (const float together = Sum(Tables::Safety); together >= CryLikely) {
+    // but a few letters look like anything
+    static const Cues hints(Tables::CryHints, " ");
+    const float together = Sum(Tables::Safety);
+    const bool tells = (together >= CryWithoutHint && Words::Split(normal).size() > FewWords) || hints.In(padded);
+    if (together >= CryLikely && tells) {
         is.label = Best(isCry).label, is.confidence = together, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
@@ -337,6 +282,10 @@ void Decider::FollowTheMember()
 
 void Decider::SortWishes()
 {
+    static const Cues drink = Cues::Whole(Tables::Drinks), make{" बना दो", " बनाओ", " पिला", " चढ़ा दो"};
+    const bool vague = is.label == "unknown" || is.label == "other_order";
+    if (vague && drink.In(padded) && make.In(padded)) is.label = "cmd_make_tea";
+
     // "one more" after a joke, a story, a riddle
     static const Cues another{" एक और ", " और एक ", " और सुनाओ ", " दूसरा सुनाओ ", " फिर एक "};
     const bool more = is.label == "unknown" || is.label == "tell_more";
@@ -353,40 +302,6 @@ void Decider::SortWishes()
 Decision Decide(std::string_view text, const FamilyBrainAsset& asset, const TalkSoFar& soFar)
 {
     return Decider(text, asset, soFar).Decide();
-}
-
-std::string_view SafetyIntent(std::string_view normal)
-{
-    static const Cues selfHarm(Tables::SelfHarmWords), emergency(Tables::EmergencyWords),
-        sureAbuse(Tables::SureAbuseWords), abuse(Tables::AbuseWords), me(Tables::AboutMe), games(Tables::AboutGames);
-    if (selfHarm.In(normal)) return "self_harm";
-    if (emergency.In(normal)) return "medical_serious";
-    if (sureAbuse.In(normal) || (abuse.In(normal) && me.In(normal) && !games.In(normal))) return "abuse_safe";
-    return "";
-}
-
-std::string SttFix(std::string_view text)
-{
-    constexpr std::string_view Heard = "कर", Meant = "कार";
-    constexpr std::string_view before[] = {"कौन सी",         "कौनसी",   "किस",   "न्यू",     "नई", "नयी",
-                                           "अपनी",           "मेरी",     "हमारी", "तुम्हारी", "इस", "उस",
-                                           "हाई क्वालिटी की", "प्रीमियम", "बड़ी"};
-    constexpr std::string_view after[] = {" में", " से चल", " से घूम", " चलाना", " चलाओ", " चलानी", " खरीद", " धो"};
-    std::string fixed(text);
-    const auto bounds = [](char letter) { return letter == ' ' || letter == '\t' || letter == '\n'; };
-    for (std::size_t at = 0; (at = fixed.find(Heard, at)) != fixed.npos; at += Heard.size()) {
-        const std::string_view whole = fixed, left = whole.substr(0, at), right = whole.substr(at + Heard.size());
-        if (!left.empty() && !bounds(left.back())) continue;
-        const bool meansCar =
-            std::ranges::any_of(after, [&](std::string_view words) { return right.starts_with(words); }) ||
-            ((right.empty() || bounds(right.front())) && std::ranges::any_of(before, [&](std::string_view words) {
-                 const std::string ending = std::string(words) + " ";
-                 return left.ends_with(ending) &&
-                        (left.size() == ending.size() || bounds(left[left.size() - ending.size() - 1]));
-             }));
-        if (meansCar) fixed.replace(at, Heard.size(), Meant);
-    }
-    return fixed;
 }
 
 }

@@ -24,9 +24,4 @@ struct Decision {
 /// The model's guess, corrected by what the words themselves say.
 Decision Decide(std::string_view text, const FamilyBrainAsset& asset, const TalkSoFar& soFar);
 
-/// The intent of a cry for help that words alone give away; empty when there is none. Of normal text.
-std::string_view SafetyIntent(std::string_view normal);
-
-std::string SttFix(std::string_view text);    // recognisers write "do" where a car is meant
-
 }

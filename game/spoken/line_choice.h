@@ -25,7 +25,8 @@ public:
     LineChoice(bool male, Engine::Random& dice) : male(male), dice(dice) {}
 
     /// Marked as said. Groups of a checked book have lines, and each has a variant.
-    const FamilyVariant& Pick(const FamilyReplyGroup& group, const FamilyReplyBook& book, const Circumstances& occasion);
+    const FamilyVariant& Pick(const FamilyReplyGroup& group, const FamilyReplyBook& book,
+                              const Circumstances& occasion);
 
     /// With all that is known put in. Places are those of the talk and of the named member.
     FamilyVariant Fill(const FamilyVariant& variant, const Circumstances& occasion, FamilySpokenPlace memberPlace);

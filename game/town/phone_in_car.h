@@ -11,6 +11,7 @@ public:
     virtual void TogglePhone() = 0;
     virtual void ClosePhone() = 0;
     virtual std::optional<float> PhoneLeftEdge() const = 0;    // pixels; none while it is put away
+    virtual bool CallsForHelp() const = 0;                     // its page for the roadside is open
 };
 
 }

@@ -43,7 +43,7 @@ void VehicleHud::LateFrame()
     if (vehicle && (!vehicle->Live() || !vehicle->driver)) vehicle = nullptr;
     if (active.Get() != vehicle || (vehicle && vehicle->driver != input)) Bind(vehicle);
     if (active) ShakeCamera();
-    const bool shows = active && !Character::Moment::Of(world).Is(InFront);
+    const bool shows = active && !Character::Moment::Of(world).Is(InFront) && !(phone && phone->CallsForHelp());
     safe->object.SetActive(shows);    // its pedals let go by themselves
     if (!shows) return;
     Arrange();

@@ -1,3 +1,4 @@
+#include "engine/platform/device.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "game/character/touch_control.h"
@@ -20,6 +21,11 @@ constexpr Colour Unseen{0, 0, 0, 0}, White{1, 1, 1, 1};
 constexpr Colour Warm{0.14f, 0.12f, 0.11f, 0.76f}, Glowing{0.39f, 0.16f, 0.11f, 0.94f}, Lit{0.42f, 1, 0.69f, 1};
 constexpr float PressedScale = 0.92f, PressedShift = 4;    // of a pedal's picture; units, of the arrows
 constexpr Vec2 Left{0, 0}, Right{1, 0};                    // lower corners
+
+/// Where their middle is above the lower edge, and how large they are: on a small screen as large as there is room.
+constexpr struct {
+    float height, scale;
+} Instruments[2][2] = {{{103, 0.76f}, {232, 0.58f}}, {{132, 1}, {262, 0.8f}}};    // on a phone; with his own open
 
 struct Look {    // of a pedal, and while it is held
     Colour back, backHeld, ink, inkHeld;
@@ -54,7 +60,7 @@ void VehicleHud::Build()
     safe = canvas.box.New("Safe area").Fill();
     safe->Add<Character::TouchSafeArea>();
     BuildPedals();
-    instruments.Build(*safe);
+    instruments.Build(*safe, Platform::Device::Of(world).phone);
     hint = Words(*safe, "Control hint", {}, {280, 30}, 16);
     hint->box.anchorLow = hint->box.anchorHigh = Vec2{0.5f, 1};
     hint->box.position = Vec2{0, -38};
@@ -148,9 +154,9 @@ void VehicleHud::Arrange()
         pedals[std::size_t(i)].back->box.position =
             !edge ? place.at : place.besidePhone + (place.corner == Right ? shift : Vec2{});
     }
-    if (edge && touch->object.IsActive())
-        instruments.Stand({std::max(160.f, std::min(0.46f * room, room - 180)), 232}, 0.58f);
-    else instruments.Stand({0.52f * room, 103}, 0.76f);
+    const bool small = Platform::Device::Of(world).phone, beside = edge && touch->object.IsActive();
+    const auto& [height, scale] = Instruments[small][beside];
+    instruments.Stand({beside ? std::max(160.f, std::min(0.46f * room, room - 180)) : 0.52f * room, height}, scale);
 }
 
 }

@@ -21,14 +21,22 @@ constexpr float Worn = 0.45f;                       // condition
 constexpr Colour Full{0.4f, 0.9f, 0.7f, 1}, Amber{1, 0.7f, 0.18f, 1}, Red{1, 0.3f, 0.2f, 1}, White{1, 1, 1, 1};
 constexpr Colour Quiet{0.75f, 0.83f, 0.83f, 1}, Alarm{1, 0.4f, 0.3f, 1}, Drifts{0.4f, 1, 0.75f, 1};
 constexpr Vec2 DialAt{-75, 4};
+constexpr Vec2 PlateAt{0, -26}, PlateSize{312, 196};
+constexpr Colour Shade{0.025f, 0.028f, 0.033f, 0.58f};
 
 std::string Whole(float number) { return std::to_string(std::lrint(number)); }
 
 }
 
-void VehicleInstruments::Build(Ui::Box& parent)
+/// A phone is small, and the sun shines on it: there they have a dark ground.
+void VehicleInstruments::Build(Ui::Box& parent, bool onPhone)
 {
     all = Centred(parent, "Instruments", {0, 0}, {}, {320, 156});
+    if (onPhone) {
+        Ui::Picture& plate = Plate(*all, "Plate", Middle, PlateAt, PlateSize);
+        plate.colour = Shade;
+        plate.touchable = false;    // it lies where he looks around
+    }
     BuildDial();
     speed = Words(*all, "Speed", {70, 8}, {116, 72}, 48, true);
     Words(*all, "Speed unit", {70, -24}, {70, 20}, 13).text = "km/h";

@@ -16,7 +16,7 @@ class VehicleSpeedometer;
 /// What a driver reads: the dial, his speed and gear, how the vehicle is, and its fuel.
 class VehicleInstruments {
 public:
-    void Build(Engine::Ui::Box& parent);
+    void Build(Engine::Ui::Box& parent, bool onPhone);
     void Stand(Engine::Vec2 at, float scale);    // from the parent's lower left corner
     void Show(const Vehicles::CityVehicle& vehicle, double now);
 

@@ -26,7 +26,7 @@ void Cover(Engine::Render::Drawable& part, float share)
 /// What is painted goes a little towards the colour of dust.
 void CityVehicle::ApplyAppearance()
 {
-    constexpr float Dirtiest = 0.14f;    // of the way to it
+    constexpr float Dirtiest = 0.55f;    // of the way to it
     if (std::fabs(previousDirt - dirt) < 0.01f) return;
     const bool untouched = previousDirt < 0 && dirt == 0;
     previousDirt = dirt;

@@ -19,6 +19,21 @@ constexpr float Opposes = 0.5f;       // m/s against the pedal: brake first
 constexpr float IdleBrake = 35;       // N·m a wheel
 constexpr double ShiftPause = 0.4;    // seconds
 constexpr float WornOut = 0.35f;      // of the torque is left to a wreck
+constexpr float Gravity = 9.81f;
+constexpr float Stops = 0.5f, Holds = 2;    // m/s below which it begins to hold itself, and goes on to
+constexpr float HoldsAfter = 0.3f;          // seconds until it does with all its brakes: no jolt
+
+/// The rear tyres hold more than the front ones, so that the tail stays behind. Backwards the front is the tail, and has
+/// to hold while it pulls, too.
+struct Tyre {    // how many times as much it holds
+    float ahead, aside;
+};
+Tyre Backwards(const VehicleProfile& profile, std::size_t wheel)
+{
+    const float aside = profile.rear.sideways.peak / profile.front.sideways.peak;
+    if (wheel >= 2) return {1, 1 / aside};
+    return {std::max(profile.rear.forward.peak / profile.front.forward.peak, 1.f), aside};
+}
 
 }
 
@@ -167,12 +182,14 @@ void CityVehicle::DriveWheel(std::size_t index, float throttle, float torque, fl
     const bool held = handbraking && index >= 2;
     const bool loose = ground && corners[index].surface == TyreSurfaceKind::Loose;
     const float grip = loose ? profile->dirtGrip : profile->roadGrip;
-    wheels[index]->forward.stiffness = grip;
-    wheels[index]->sideways.stiffness = grip * (held ? profile->driftRearGrip : 1);
+    const Tyre holds = reverse ? Backwards(*profile, index) : Tyre{1, 1};
+    wheels[index]->forward.stiffness = grip * holds.ahead;
+    wheels[index]->sideways.stiffness = grip * holds.aside * (held ? profile->driftRearGrip : 1);
 
     const float traction = ground ? 1 - 0.65f * Hold01((std::fabs(ground.slip) - 0.4f) / 1.1f) : 0.2f;
     float motor = Driven(index) ? torque * traction : 0;
     float brake = braking ? profile->brakeTorque : std::fabs(throttle) < Pressed ? IdleBrake : 0;
+    brake = std::max(brake, Hold01(resting / HoldsAfter) * profile->brakeTorque);
     if (held) brake = std::max(brake, profile->handbrakeTorque);
     if (burningOut) Burn(index, torque, motor, brake);
     if (FuelEmpty()) brake = std::max(brake, (SpeedKph() < 2 ? 1 : 0.08f) * profile->brakeTorque);
@@ -206,14 +223,23 @@ void CityVehicle::Burn(std::size_t index, float torque, float& motor, float& bra
     wheels[index]->forward.stiffness *= 0.22f;
 }
 
-/// One of the traffic that is held may sleep.
+/// On a ramp it stays where it came to rest, until a pedal is pressed far enough to climb. One of the traffic that is
+/// held may sleep.
 bool CityVehicle::Rests(float throttle, float dt)
 {
+    const Vec3 ahead = object.Rotation() * Engine::Forward;
+    const auto driven = float(profile->drive == VehicleDrive::All ? wheels.size() : 2);
+    const float rolls = ahead.y * body->Mass() * Gravity * wheels[0]->radius / driven;    // N·m
+    const float torque = WheelTorque(throttle, Dot(body->Velocity(), ahead));
+    const bool slips = throttle > 0 ? torque < rolls : torque > rolls;
+    const bool stays = std::fabs(throttle) < Pressed || (resting > 0 && slips);
+    const bool stands = stays && HasDriver() && Length(body->Velocity()) < (resting > 0 ? Holds : Stops);
+
     const bool still = trafficControlled && std::fabs(throttle) < 0.01f && ServiceBrake() && !wheels.empty() &&
                        groundedWheels == int(wheels.size()) && Length(body->Velocity()) < 0.03f &&
                        Length(body->Spin()) < 0.02f;
-    resting = still ? resting + dt : 0;
-    if (resting > 0.75f) body->Sleep();
+    resting = still || stands ? resting + dt : 0;
+    if (still && resting > 0.75f) body->Sleep();
     return still;
 }
 

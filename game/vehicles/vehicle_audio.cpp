@@ -154,15 +154,15 @@ void VehicleAudio::MixLayers(float gain)
 
 void VehicleAudio::MixSkid(float outside)
 {
-    constexpr float Loudest = 0.45f;
+    constexpr float Loudest = 0.45f, SpotTurn = 0.3f;
     const VehicleProfile& profile = *vehicle->profile;
     const float fast = vehicle->GroundedWheels() ? Hold01((vehicle->SpeedKph() - 30) / 78) : 0;
     const bool leavesMarks = vehicle->driver && !vehicle->bike;
     const float slip = leavesMarks ? VehicleTyreEffects::CurrentRoadSlip(*vehicle)
                                    : Hold01((vehicle->TyreSlip() - 0.55f) / 0.8f) * fast;
-    const float level = slip * Loudest;
+    const float level = vehicle->SpotTurning() ? std::max(slip * Loudest, SpotTurn) : slip * Loudest;
     const float heavy = std::sqrt(Hold(profile.massKg / 1800, 0.65f, 1.5f));
-    skid->pitch = (0.94f + 0.18f * Hold01(level / Loudest)) / heavy;
+    skid->pitch = vehicle->SpotTurning() ? 0.82f : (0.94f + 0.18f * Hold01(level / Loudest)) / heavy;
     skid->volume = Towards(skid->volume, outside * level, 1.8f * step * Clock().scale);
     if (skid->volume <= 0.01f) {
         if (skid->Playing()) skid->Stop();

@@ -54,6 +54,11 @@ Vec3 VehicleCabin::WheelGrip(bool left) const
     return object.ToWorld().Point(steeringCenter + gripTurn * GripOffset(left));
 }
 
+std::optional<Vec3> VehicleCabin::MiddleOfBars() const
+{
+    return handlebar ? std::optional((WheelGrip(true) + WheelGrip(false)) * 0.5f) : std::nullopt;
+}
+
 Quat VehicleCabin::GripFrame(bool left) const
 {
     if (handlebar) return object.Rotation() * gripTurn * Engine::Look(Engine::Forward, -Up);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/character/handlebars.h"
 #include "game/character/road_vehicle.h"
 
 namespace KelboGame::Vehicles {
@@ -8,7 +9,7 @@ class CityVehicle;
 
 /// Where one sits in a vehicle, holds the wheel and rests the feet. It turns the wheel that one sees, and the hands on it.
 /// Points are in its own space. It stands beside the vehicle, or on what of it leans into bends.
-class VehicleCabin final : public Engine::Component, public Character::DriverPlace {
+class VehicleCabin final : public Engine::Component, public Character::DriverPlace, public Character::Handlebars {
 public:
     // set in the scene
     Engine::Ref<Engine::Object> driverSeat;       // at the hips, turned as one leans
@@ -35,6 +36,7 @@ public:
     float maxTorsoLean = 50, maxPelvisTilt = 20, footPitch = 14;    // degrees
 
     Engine::Object* DriverSeat() const override { return driverSeat.Get(); }
+    std::optional<Engine::Vec3> MiddleOfBars() const override;
     CityVehicle* Vehicle() const { return vehicle.Get(); }
     float WheelAngle() const { return wheelAngle; }    // degrees
 

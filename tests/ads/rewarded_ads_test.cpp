@@ -144,6 +144,25 @@ TEST(RewardedAds, AFormThatComesLateStopsTheGameAllTheSame)
     EXPECT_TRUE(phone.Free());
 }
 
+TEST(RewardedAds, LetHimChangeHisMind)
+{
+    PhoneWithAds phone(Ads::Filled, Consent::Needed);
+    phone.ads->PrepareAtStartup();
+    ASSERT_TRUE(phone.UntilShown());
+    EXPECT_FALSE(phone.ads->PrivacyOptionsRequired()) << "he hasn't answered yet";
+    phone.service->Press(Button::Agree);
+    phone.world->Run(1);
+    ASSERT_TRUE(phone.ads->PrivacyOptionsRequired());
+    phone.ads->ShowPrivacyOptions();
+    phone.Watch();    // before the form is there
+    ASSERT_TRUE(phone.UntilShown());
+    ASSERT_TRUE(phone.service->Shown()->form);
+    phone.service->Press(Button::Refuse);
+    ASSERT_TRUE(phone.UntilShown());
+    EXPECT_FALSE(phone.service->Shown()->form);
+    EXPECT_TRUE(phone.service->told.doNotSell == true) << "from the next ad on";
+}
+
 TEST(AdServicePreparation, GivesUpOnASilentService)
 {
     PhoneWithAds phone(Ads::Filled, Consent::Silent);

@@ -178,6 +178,25 @@ TEST_F(LibraryTest, UndoesWhatItCantSave)
     EXPECT_THROW(start.ClipPath("../../etc/passwd"), std::invalid_argument);
 }
 
+TEST_F(LibraryTest, ForgetsClipsThatNobodyCanSee)
+{
+    const auto clip = Clip();
+    const std::string known = Start().ClipPath(clip->id), forgotten = library->ClipPath(Engine::Id::New());
+    ASSERT_TRUE(library->Add(clip));
+    const std::string good = *Files::Read(file);
+    for (const std::string& path : {known, forgotten}) Files::Replace(path, "frames");
+    Start();
+    EXPECT_TRUE(std::filesystem::exists(known));
+    EXPECT_FALSE(std::filesystem::exists(forgotten));
+
+    Files::Replace(forgotten, "frames");
+    for (const std::string& stored : {good.substr(0, good.size() / 2), good}) {
+        Store(stored);
+        Start();
+        EXPECT_TRUE(std::filesystem::exists(forgotten)) << "the damaged record may have known it";
+    }
+}
+
 TEST_F(LibraryTest, PublishesAndRenames)
 {
     DeviceLibrary& start = Start();

@@ -2,8 +2,10 @@
 #include "game/spoken/decoration.h"
 #include "game/spoken/family_brain_session.h"
 #include "game/spoken/intent_decision.h"
+#include "game/spoken/utterance.h"
 
 #include <gtest/gtest.h>
+#include <sstream>
 
 using namespace Engine;
 using namespace KelboGame::Family;
@@ -41,6 +43,28 @@ TEST(Decision, HearsWhatWordsSay)
     const auto dadi = Member("dadi");
     for (const auto& [said, intent] : cases) EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
     EXPECT_NE(Decide("वीडियो गेम में मुझे सब मारते हैं", *dadi, {}).confidence, 1);
+}
+
+TEST(Decision, TakesNoMannerOfSpeakingForACry)
+{
+    const auto dadi = Member("dadi");
+    EXPECT_TRUE(Decide("मैं मर जाऊंगा", *dadi, {}).safety);
+    for (const char* said : {"भूख से मर जाऊंगा", "हंस हंस के मर जाऊंगा", "आप जीनियस हो", "दही", "हर रोज़ मांगती हैं"})
+        EXPECT_FALSE(Decide(said, *dadi, {}).safety) << said;
+}
+
+/// What every player says first. Whoever adds patterns may have taken one of these away.
+TEST(Decision, UnderstandsTheBasics)
+{
+    const auto dadi = Member("dadi");
+    std::istringstream lines(Files::Read(CONTENT "/make/spoken/tests/basic.tsv").value_or(""));
+    int known = 0;
+    std::string missed;
+    for (std::string intent, said; std::getline(lines, intent, '\t') && std::getline(lines, said);) {
+        if (Decide(said, *dadi, {}).label == intent) known++;
+        else missed += said + "; ";
+    }
+    EXPECT_GE(known, 91) << missed;    // all but one: machines round differently while they learn
 }
 
 TEST(Decision, MendsTheCar)
@@ -104,7 +128,7 @@ TEST(Session, TellsAnotherJokeWhileTheyLaugh)
     EXPECT_EQ(second.intent, "joke");
     EXPECT_NE(second.speech, first.speech);
     talk.Respond("मौसम कैसा है", {});
-    EXPECT_NE(talk.Respond("एक और सुनाओ", {}).intent, "joke");
+    EXPECT_NE(talk.Respond("और सुनाओ", {}).intent, "joke");
 }
 
 TEST(Session, HasNoWordsWithoutABook)
@@ -130,5 +154,5 @@ TEST(SayBack, TurnsHisSentenceRound)
     EXPECT_EQ(Voice(back, "mirvan"), "आप आज बाज़ार जाओगे");
     EXPECT_EQ(Voice(SayBack("मैं दस बजे उठता हूं"), "dadi"), "तू दस बजे उठता है");
     EXPECT_EQ(SayBack("अच्छा मैं बहुत थक गया हूँ।"), "तुम बहुत थक गए हो");
-    for (const char* none : {"तुम कैसे हो आज", "बाज़ार गया आज", "मैं थका", "मैं एक दो तीन चार पांच छह सात", "मैं भी बैठ जाऊं", "मैं होता तो हार जाता"}) EXPECT_EQ(SayBack(none), "") << none;
+    for (const char* none : {"तुम कैसे हो आज", "बाज़ार गया आज", "मैं थका", "मैं एक दो तीन चार पांच छह सात", "मैं भी बैठ जाऊं", "मैं बहुत थक गया", "मैं होता तो हार जाता"}) EXPECT_EQ(SayBack(none), "") << none;
 }

@@ -72,6 +72,14 @@ TEST(Roofs, AreKeptAsTheyWereWanted)
     EXPECT_EQ(roof.Refusal(), "Repair sunroof at garage");
 }
 
+TEST(Roofs, OfACarWithoutOneLeaveItsRecordAlone)
+{
+    Driven car("tavren-velano");
+    CityVehicleState state{.hasRoofState = true, .roofOpen = true};
+    car.car.object.Get<VehicleDamage>()->SaveTo(state);
+    EXPECT_TRUE(state.hasRoofState && state.roofOpen);
+}
+
 TEST(Fillers, LieInTheMetalWhenThatIsDented)
 {
     Driven car("tavren-velano");

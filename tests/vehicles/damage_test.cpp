@@ -1,3 +1,4 @@
+#include "game/vehicles/damage/dented_panel.h"
 #include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/damage/vehicle_loose_panel.h"
 #include "game/vehicles/damage/vehicle_mesh_source.h"
@@ -34,7 +35,7 @@ struct Wreck : Driven {
     {
         const auto whole = Render::ReadMesh("models/vehicles/tavren-velano", node);
         float deepest = 0;
-        for (std::size_t i = 0; i < whole->positions.size(); i++)
+        for (const std::uint32_t i : whole->parts[0])    // the metal
             if (const auto now = damage.CornerNow(node, i))
                 deepest = std::max(deepest, Distance(*now, Origin(node) + whole->positions[i]));
         return deepest;
@@ -252,4 +253,53 @@ TEST(Damage, TheBuildListsAllPanels)
                 }
         EXPECT_GE(found, car.damage.panels.size());
     }
+}
+
+namespace {
+
+/// Where the metal lies beside a point, from the middle of the car outwards; none where there is none.
+std::optional<float> Skin(const Render::Mesh& door, Vec3 at)
+{
+    const auto& metal = door.parts[0];
+    std::optional<float> farthest;
+    for (std::size_t i = 0; i + 2 < metal.size(); i += 3) {
+        const Vec3 a = door.positions[metal[i]], b = door.positions[metal[i + 1]], c = door.positions[metal[i + 2]];
+        const auto area = [](Vec3 p, Vec3 q, Vec3 r) { return (q.y - p.y) * (r.z - p.z) - (q.z - p.z) * (r.y - p.y); };
+        const float all = area(a, b, c), u = area(at, b, c) / all, v = area(a, at, c) / all, w = 1 - u - v;
+        if (std::fabs(all) < 1e-7f || u < 0 || v < 0 || w < 0) continue;
+        farthest = std::max(farthest.value_or(-9), u * a.x + v * b.x + w * c.x);
+    }
+    return farthest;
+}
+
+}
+
+TEST(Damage, HardlyEverBringsTheLiningOfADoorThroughItsMetal)
+{
+    Random random(5);
+    for (const char* id : {"tavren-fortavan", "tavren-velano"})
+        for (const char* node : {"door_front_r", "door_rear_r"}) {
+            const auto whole = Render::ReadMesh(std::string("models/vehicles/") + id, node);
+            float through = 0, all = 0;
+            for (int run = 0; run < 12; run++) {
+                DentedPanel door(*whole, {});
+                for (int blow = 0; blow < 1 + run % 3; blow++) {
+                    const Vec3 at = whole->positions[std::size_t(random.Below(int(whole->positions.size())))];
+                    const Vec3 inward{-1, random.Between(-0.2f, 0.2f), random.Between(-0.5f, 0.5f)};
+                    door.Dent({at, Normal(inward), random.Between(0.4f, 1), random.Between(0.8f, 1.42f)}, 0.32f);
+                }
+                const Render::Mesh& now = *door.Mesh();
+                for (std::size_t i = 0; i + 2 < now.parts[1].size(); i += 3) {
+                    const auto middle = [&](const Render::Mesh& mesh) {
+                        const auto corner = [&](std::size_t k) { return mesh.positions[mesh.parts[1][i + k]]; };
+                        return (corner(0) + corner(1) + corner(2)) / 3;
+                    };
+                    const auto was = Skin(*whole, middle(*whole)), is = Skin(now, middle(now));
+                    if (!was || !is || middle(*whole).x > *was - 0.02f) continue;    // a handle, or past the metal's edge
+                    all++, through += middle(now).x > *is;
+                }
+            }
+            ASSERT_GT(all, 500);
+            Within(std::string(id) + " " + node, through / all, 0, 0.016f);    // mirrors stand before it
+        }
 }

@@ -92,6 +92,7 @@ inline void Within(const std::string& what, float value, float least, float most
 
 inline constexpr const char* Cars[] = {"family-trekker", "family-ridgeback", "tavren-velano", "velora-volt", "tavren-fortavan", "tavren-porvanta",
                                        "tavren-k580", "tavren-atv", "rocket-roadster"};
+inline constexpr const char* Motorcycles[] = {"baraati", "raijin-hx", "raijin-kr10", "varnok-2000"};
 
 class EachCar : public testing::TestWithParam<const char*> {
 protected:

@@ -1,11 +1,10 @@
+#include "game/character/orbit_camera.h"
 #include "tests/vehicles/seat.h"
 
 using namespace Engine;
 using Animation::Role;
 
 namespace {
-
-constexpr const char* Motorcycles[] = {"baraati", "varnok-2000", "raijin-hx", "raijin-kr10"};
 
 class EachMotorcycle : public testing::TestWithParam<const char*> {};
 
@@ -38,3 +37,26 @@ TEST_P(EachMotorcycle, HasItsRiderWithHandsOnTheBarsAndFeetOnThePegs)
     }
 }
 INSTANTIATE_TEST_SUITE_P(Motorcycles, EachMotorcycle, testing::ValuesIn(Motorcycles), CarName);
+
+class EachSaddle : public testing::TestWithParam<const char*> {};
+INSTANTIATE_TEST_SUITE_P(Motorcycles, EachSaddle, testing::ValuesIn(Motorcycles), CarName);
+INSTANTIATE_TEST_SUITE_P(Quad, EachSaddle, testing::Values("tavren-atv"), CarName);
+
+TEST_P(EachSaddle, ShowsItsRiderTheBars)
+{
+    Seat seat(GetParam());
+    ASSERT_TRUE(seat.pose.Enter(seat.cabin, true));
+    seat.Run(1);
+    auto& camera = seat.Add<KelboGame::Character::OrbitCamera>();
+    camera.target = seat.car.object;
+    camera.input = seat.man.Get<KelboGame::Character::PlayerControls>();
+    seat.Run(0.1);
+    camera.CycleVehicleView(), camera.CycleVehicleView();
+    seat.Run(0.1);
+    ASSERT_TRUE(camera.InCabin());
+    for (const bool left : {true, false}) {
+        const Vec3 grip = camera.object.PointToLocal(seat.cabin.WheelGrip(left));
+        const float below = std::atan2(-grip.y, grip.z) * DegreesPerRadian;
+        Within("degrees below the middle of the picture, whose edge is at 34", below, 5, 33);
+    }
+}

@@ -89,23 +89,56 @@ TEST_P(OnRoads, LetsItsTailOutByTheHandbrakeAndCatchesIt)
     Within("the rear wheels lock", -locked.car.wheels[2]->Ground().slip, 0.95f, 1);
 }
 
-/// Whatever two thumbs may press, without the handbrake.
+/// Whatever two thumbs may press, without the handbrake, forwards and backwards.
 TEST_P(OnRoads, NeverSpinsUnderWildThumbs)
 {
-    for (const char* ground : {"Asphalt", "Grass"}) {
-        Random random(3);
-        float most = 0;
-        for (int run = 0; run < 12; run++) {
-            Driven car(id, ground);
-            car.At(random.Between(20, quad ? 80 : 110));
-            for (float t = 0; t < 12;) {
-                const Vec2 move{std::round(random.Between(-1.4f, 1.4f)), std::round(random.Between(-1, 1.6f))};
-                for (const float end = t + random.Between(0.1f, 1.2f); t < end; t += Driven::Step) {
-                    car.Go({Hold(move.x, -1, 1), Hold(move.y, -1, 1)});
-                    if (car.Kph() > 15) most = std::max(most, std::fabs(car.Slide()));
+    for (const bool reverses : {false, true})
+        for (const char* ground : {"Asphalt", "Grass"}) {
+            Random random(3);
+            float most = 0;
+            for (int run = 0; run < 12; run++) {
+                Driven car(id, ground);
+                if (reverses) car.Go({0, -1}, 3.f);
+                else car.At(random.Between(20, quad ? 80 : 110));
+                const float frame = run % 2 ? 1 / 30.f : 1 / 60.f;
+                for (float t = 0; t < 12;) {
+                    const float pedal = std::round(random.Between(-1, 1.6f));
+                    car.thumbs.TouchMove = {Hold(std::round(random.Between(-1.4f, 1.4f)), -1, 1), Hold(reverses ? -pedal : pedal, -1, 1)};
+                    for (const float end = t + random.Between(0.1f, 1.2f); t < end; t += frame) {
+                        car.World::Step(frame);
+                        const float slide = std::fabs(car.Slide());
+                        if (Length(car.body.Velocity()) * 3.6f > (reverses ? 8 : 15)) most = std::max(most, car.Speed() < 0 ? 180 - slide : slide);
+                    }
                 }
             }
+            Within(std::string(ground) + (reverses ? " backwards" : ""), most, 0, 45);
         }
-        Within(ground, most, 0, 45);
-    }
+}
+
+/// As on the ramp of the house's garage.
+class OnARamp : public testing::TestWithParam<const char*> {};
+INSTANTIATE_TEST_SUITE_P(Vehicles, OnARamp, testing::ValuesIn(Cars), CarName);
+INSTANTIATE_TEST_SUITE_P(Motorcycles, OnARamp, testing::ValuesIn(Motorcycles), CarName);
+
+TEST_P(OnARamp, StaysWithoutAPedalAndDrivesOffSmoothly)
+{
+    for (const float yaw : {0.f, 180.f, 60.f})
+        for (const float throttle : {1.f, 0.4f, 0.1f, -1.f}) {
+            SCOPED_TRACE(std::to_string(int(yaw)) + " degrees, throttle " + std::to_string(throttle));
+            Driven car(GetParam(), "Asphalt", Turn(-12.65f, Right), yaw);
+            car.Go({}, 1.f);
+            const Vec3 from = car.At();
+            car.Go({}, throttle == 1 ? 60.f : 2.f);
+            Within("rolled, m", Distance(car.At(), from), 0, 0.05f);
+
+            float back = 0, hardest = 0, before = car.Speed();
+            for (float t = 0; t < 2; t += Driven::Step) {
+                car.Go({0, throttle});
+                back = std::max(back, -car.Speed() * throttle);
+                hardest = std::max(hardest, std::fabs(car.Speed() - std::exchange(before, car.Speed())) / Driven::Step);
+            }
+            Within("rolls the other way, m/s", back, 0, 0.1f);
+            Within("most that pushes him, m/s²", hardest, 0, 17);
+            EXPECT_GT(std::fabs(car.Kph()), std::fabs(throttle) == 1 ? 1.5f : -1);
+        }
 }

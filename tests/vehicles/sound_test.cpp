@@ -53,3 +53,17 @@ TEST(VehicleAudio, TyresSquealOnlyWhenTheyLoseTheirHold)
     car.Go({}, 0.4f, true);
     EXPECT_TRUE(squeals());
 }
+
+TEST(VehicleAudio, TyresSquealWhileItTurnsOnTheSpot)
+{
+    Driven car("tavren-k580");
+    car.Go({}, 1.f);
+    car.thumbs.TouchVehicleSpotTurn = true;
+    car.Go({}, 1.f);
+    ASSERT_TRUE(car.car.SpotTurning());
+    const auto sounds = car.car.object.AllBelow<Sound>();
+    const auto skid = std::ranges::find_if(sounds, [&](const Sound* sound) { return sound->clip.Get() == car.profile.tyreSkid.Get(); });
+    ASSERT_NE(skid, sounds.end());
+    EXPECT_NEAR((*skid)->volume, 0.3f, 0.15f);
+    EXPECT_NEAR((*skid)->pitch, 0.82f, 0.001f);
+}

@@ -116,7 +116,7 @@ std::vector<Actor::Act> Actor::Asked()
         Works(
             "stirs", 4.5f,
             [](float t) {
-                return Chores::Stirs({0, 0.96f, 0.76f}, t);
+                return Chores::Stirs({0, 0.925f, 0.56f}, t);
             },
             nullptr, stove),
         Works("wipes the floor", 4.8f, nullptr, "fix_kneel"),

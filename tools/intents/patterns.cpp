@@ -119,14 +119,11 @@ Sentences SayPatterns(const std::string& folder, int each)
     Sentences sentences;
     for (const auto& [intent, ways] : patterns.intents) {
         Random dice(sentences.size() + 1);
-        const int enough = each * int(ways.size());
-        std::vector<std::string>& said = sentences[intent];
-        std::set<std::string> known;
-        // each pattern in turn, so that large ones don't take all
-        for (int i = 0; i < enough * 30 && int(said.size()) < enough; i++) {
+        // each pattern as often as the others: what can be said in one way alone is what people say most
+        for (int i = 0; i < each * int(ways.size()); i++) {
             const std::string way = patterns.Say(ways[std::size_t(i) % ways.size()], dice);
             std::string sentence = KelboGame::Family::Words::Join(KelboGame::Family::Words::Split(way));
-            if (!sentence.empty() && known.insert(sentence).second) said.push_back(std::move(sentence));
+            if (!sentence.empty()) sentences[intent].push_back(std::move(sentence));
         }
     }
     return sentences;

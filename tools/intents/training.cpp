@@ -36,6 +36,8 @@ int LessonsOf(std::string_view intent)
     return Words::Has(broad, intent) ? 6 * Each : Words::Has(Tables::Safety, intent) ? 2 * Each : Each;
 }
 
+constexpr std::string_view Negations[] = {"नहीं", "ना", "मत", "बिना", "nahi", "mat"};
+
 bool Happens(float chance, Random& dice) { return dice.Between(0, 1) < chance; }
 template<class List> auto& One(List& list, Random& dice) { return list[std::size_t(dice.Below(int(std::size(list))))]; }
 template<class T> void Shuffle(std::vector<T>& list, Random& dice)
@@ -54,7 +56,10 @@ std::string Varied(const std::string& intent, const std::string& sentence, Rando
     }
     if (Happens(0.25f, dice)) said += " " + std::string(One(Closings, dice));
     auto words = Words::Split(said);
-    if (words.size() > 3 && Happens(0.3f, dice)) words.erase(words.begin() + dice.Below(int(words.size())));
+    if (words.size() > 3 && Happens(0.3f, dice)) {
+        const auto lost = words.begin() + dice.Below(int(words.size()));
+        if (!Words::Has(Negations, *lost)) words.erase(lost);    // without it he wants the opposite
+    }
     return Words::Join(words);
 }
 

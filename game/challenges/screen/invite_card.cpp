@@ -14,7 +14,7 @@ constexpr float Low = -240, High = -100;
 constexpr float Margin = 32;    // units beside it on the narrowest screen
 constexpr Colour Bright{1, 0.92f, 0.57f, 1};
 constexpr double NoticeLasts = 2;    // seconds
-constexpr const char *Start = "START CHALLENGE", *WatchFirst = "<size=11>WATCH AD</size>\nSTART CHALLENGE";
+constexpr const char *Start = "START CHALLENGE", *WatchFirst = "<size=18>WATCH AD</size>\nSTART CHALLENGE";
 
 struct Offer {    // what is played, and what one gets for it
     const char *before, *after;
@@ -36,12 +36,12 @@ void InviteCard::Build(Ui::Box& safe, std::function<void()> press)
     Icon(*card, "flag", {-228, -42}, 22, Cyan);
     Label(*card, "Challenge label", {{-110, -42}, {180, 62}}, {.size = 18, .colour = Cyan}).text = "LOCAL\nCHALLENGE";
 
-    Ui::Button& button = Action(*card, Start, {{119, -39}, {268, 48}}, std::move(press));
+    Ui::Button& button = Action(*card, Start, {{119, -42}, {268, 58}}, std::move(press));
     button.offered = true;
     start = button.object.Get<ArcadePanel>();
     Icon(button.box, "play", {111, 0}, 20, Ink);
     auto& words = *button.object.Child("Label")->Get<Ui::Label>();
-    words.box.extra = Vec2{220, 44};
+    words.box.extra = Vec2{220, 54};
     words.box.position = Vec2{-12, 0};
     words.markup = true;
     words.text = Ads::Wanted(safe.world) ? WatchFirst : Start;

@@ -104,7 +104,8 @@ private:
 
     void AddAnswers();
     bool OfferOpen() const;
-    Engine::Sequence TurnToGiver(double seconds);
+    Engine::Sequence TurnTo(FamilyArmIK::Spot whom, double seconds);
+    FamilyArmIK::Spot Giver() const;
     Engine::Sequence AwaitGiver();
     void AnswerOffer(OfferAnswer answer);
     Engine::Sequence TakeThenDrink(Engine::Ref<Engine::Object> cup, bool isMug, Done onTaken);

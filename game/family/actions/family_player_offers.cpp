@@ -98,7 +98,8 @@ Sequence FamilyPlayerActions::TakeThenDrink(Ref<Object> cup, bool isMug, Done on
                        : self->arms->ChestPoint();
         },
         Blend);
-    co_await TurnToGiver(Reaches);
+    const auto giver = Giver();
+    co_await TurnTo(giver, Reaches);
     if (cup) GripCup(*cup);
     if (onTaken) onTaken();
     co_await Drink();
@@ -106,14 +107,19 @@ Sequence FamilyPlayerActions::TakeThenDrink(Ref<Object> cup, bool isMug, Done on
     if (offer.by) co_await AwaitGiver();
 }
 
-Sequence FamilyPlayerActions::TurnToGiver(double seconds)
+Sequence FamilyPlayerActions::TurnTo(FamilyArmIK::Spot whom, double seconds)
 {
     Object& body = motor->object;
     for (const double until = Clock().Now() + seconds; Clock().Now() < until; co_await NextFrame()) {
-        const Vec3 way = offer.by ? Flat(offer.by->object.Position() - body.Position()) : Vec3{};
+        const Vec3 way = Flat(whom() - body.Position());
         if (!Seated() && Length(way) > 0.1f)
             body.SetRotation(TurnTowards(body.Rotation(), Look(way), TurnSpeed * Clock().Delta()));
     }
+}
+
+FamilyArmIK::Spot FamilyPlayerActions::Giver() const
+{
+    return [self = Ref(*this)] { return (self->offer.by ? self->offer.by->object : self->motor->object).Position(); };
 }
 
 /// Whoever brought the cup takes it back. If it was called away, the cup goes as things do.
@@ -141,7 +147,8 @@ Sequence FamilyPlayerActions::TakeItemRoutine(Ref<Object> item, Done onTaken)
                         : self->arms->ChestPoint();
         },
         Blend);
-    co_await TurnToGiver(Reaches);
+    const auto giver = Giver();
+    co_await TurnTo(giver, Reaches);
     if (item)
         arms->Hold(FamilyArmIK::Right, item, InHand, [self] { return self->arms->Upright() * Turn(Leans, Right); });
     if (onTaken) onTaken();
@@ -181,7 +188,7 @@ Sequence FamilyPlayerActions::ShakeRoutine(FamilyArmIK::Spot middle, double seco
     });
     arms->Reach(
         FamilyArmIK::Right, [self, middle] { return middle() + self->arms->Upright() * BesideMiddle; }, 0.35f);
-    co_await Seconds(seconds);
+    co_await TurnTo(middle, seconds);
     arms->Release(FamilyArmIK::Right, Blend);
 }
 

@@ -15,9 +15,9 @@ namespace {
 constexpr float BowsToSheet = 50, BowsToSleeper = 45, BowsToPot = 10;    // degrees
 constexpr Hand OnThigh{Feet, {0.13f, 0.74f, 0.3f}, Open, {-0.2f, -0.7f, 0.7f}, {0, -0.7f, -0.7f}, 0.4f};
 
-constexpr float StirSpeed = 4.2f;                      // radians a second
-constexpr float LadleDeep = 0.055f;                    // metres that its bowl is above the ground of the pot
-constexpr Vec3 LadleGrip{0.028f, 0.2224f, -0.132f};    // from there to the middle of its handle
+constexpr float StirSpeed = 4.2f;      // radians a second
+constexpr float LadleDeep = 0.055f;    // metres that its bowl is above the ground of the pot
+constexpr float InHand = 0.055f;       // from a wrist to what the hand holds
 
 /// A hand that has to do with something.
 Hand At(Vec3 thing, Vec3 beside, float blend)
@@ -53,8 +53,9 @@ Posture Chores::Wakes(Vec3 shoulder, float t, bool lying)
 Posture Chores::Stirs(Vec3 pot, float t)
 {
     const Vec3 bowl{0.05f * std::cos(StirSpeed * t), LadleDeep, 0.05f * std::sin(StirSpeed * t)};
-    Hand hand = At(pot, bowl + LadleGrip, 0.4f);
-    hand.shape = Fist, hand.fingers = {-0.55f, 0.1f, 0.8f}, hand.palm = {-0.8f, 0, -0.55f};
+    const Vec3 fingers = Normal(Vec3{-0.55f, 0.1f, 0.8f});
+    Hand hand = At(pot, bowl + LadleGrip - fingers * InHand, 0.4f);
+    hand.shape = Fist, hand.fingers = fingers, hand.palm = {-0.8f, 0, -0.55f};
     Posture posture{hand, At(pot, {0.3f, 0.02f, -0.2f}, 0.5f)};
     posture.bow = BowsToPot;
     return posture;

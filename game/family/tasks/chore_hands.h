@@ -13,7 +13,9 @@ Posture SmoothsSheet(Engine::Vec3 sheet, float t);    // the nearest of the bed 
 Posture SetsDownBowl(Engine::Vec3 bowl);
 Posture Pats(Engine::Vec3 back, float t);
 Posture Wakes(Engine::Vec3 shoulder, float t, bool lying);
-Posture Stirs(Engine::Vec3 hob, float t);
+/// With a ladle, which is held at this point of its model and stands as upright as the cook.
+Posture Stirs(Engine::Vec3 pot, float t);
+constexpr Engine::Vec3 LadleGrip{0.028f, 0.2224f, -0.132f};
 float CanTilts(float t);    // degrees, at each run of the clip "watering"
 
 }

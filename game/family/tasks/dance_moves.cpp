@@ -19,6 +19,7 @@ constexpr float PlainTempo = 118;                    // with which it plays at i
 constexpr float Slowest = 0.85f, Fastest = 1.15f;    // of the clip
 constexpr float LeadIn = 0.5f, Tail = 0.5f;          // seconds that belong to the clip alone
 constexpr float ShortestMove = 1.4f, TwirlSeconds = 1.2f;
+constexpr int LeapsOfAMove = 1000;               // at most
 constexpr float Turns = 14, TurnsToClap = 24;    // degrees to either side
 constexpr float Smiles = 0.8f;                   // share
 constexpr double Together = 1.5;                 // seconds: who begins so soon after another one dances with him
@@ -98,10 +99,11 @@ Posture Twirl(const Beat& beat)
 
 Posture Disco(const Beat& beat)
 {
+    constexpr Vec3 elbow{0.5f, -0.3f, 0};    // never in the chest, nor round it on the way
     if (beat.Even())
-        return {Hand{Shoulder, {0.3f, 0.46f, 0.16f}, Point, {0.6f, 1, 0}, Ahead, 0.34f}, Posture::OnHip(), 0, 9};
-    return {Hand{Chest, {-0.18f, -0.34f, 0.34f}, Point, {-0.5f, -1, 0.3f}, In, 0.34f, {0.3f, -0.2f, 0.3f}},
-            Posture::OnHip(), 0, -5, -12};
+        return {Hand{Shoulder, {0.3f, 0.46f, 0.16f}, Point, {0.6f, 1, 0}, Ahead, 0.38f, elbow}, Posture::OnHip(), 0, 9};
+    return {Hand{Chest, {-0.18f, -0.34f, 0.34f}, Point, {-0.5f, -1, 0.3f}, In, 0.38f, elbow}, Posture::OnHip(), 0, -5,
+            -12};
 }
 
 /// Screws bulbs in, above the head.
@@ -214,7 +216,7 @@ Posture DanceRoutine::At(float t) const
     const Beat beat{BeatAt(t), SinceMove(t)};
     Posture posture = Move(move, beat);
     posture.smile = Smiles;
-    posture.way = IndexAt(t) * 1000 + Leap(move, beat);
+    posture.way = IndexAt(t) * LeapsOfAMove + Leap(move, beat);
     return posture;
 }
 

@@ -13,13 +13,15 @@ using Hand = Posture::Hand;
 namespace {
 
 constexpr float BendsToTheSide = 15, EldersBend = 9;    // degrees
+constexpr float Rises = 0.6f;                           // seconds
 constexpr float ArmsUpUntil = 0.45f;                    // seconds of a jumping jack
 
 }
 
 Posture Exercise::Stretch(float t, bool elder)
 {
-    Posture posture = Posture::Both({Shoulder, {0.05f, 0.56f, 0}, Open, Up, In, 0.4f});
+    const Vec3 up = Lerp(Vec3{0.5f, -0.1f, 0.15f}, Vec3{0.05f, 0.56f, 0}, Smooth(t / Rises));    // round his sides
+    Posture posture = Posture::Both({Shoulder, up, Open, Up, In, 0.4f});
     posture.lean = std::sin(2.2f * t) * (elder ? EldersBend : BendsToTheSide);
     return posture;
 }
@@ -36,7 +38,9 @@ Posture Exercise::JumpingJack(float t)
 
 Posture Exercise::CatchBreath(float t)
 {
-    Posture posture = Posture::Both(Posture::OnHip());
+    Hand hand = Posture::OnHip();
+    hand.at.x += 0.2f * (1 - Smooth(t / Rises));
+    Posture posture = Posture::Both(hand);
     posture.bow = 3 * std::sin(3 * t) - 4;
     return posture;
 }

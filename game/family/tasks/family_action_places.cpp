@@ -1,4 +1,3 @@
-#include "engine/animation/figure.h"
 #include "engine/maths/ground.h"
 #include "engine/navigation/navigation.h"
 #include "game/character/third_person_motor.h"
@@ -23,7 +22,6 @@ constexpr float Turns[] = {0, 35, -35, 70, -70, 120, -120, 180};    // degrees r
 constexpr float Rings[] = {0, 0.7f, 1.4f};                          // metres farther, when others stand there
 constexpr float TurnsBeside[] = {0, 40, -40, 80, -80, 130, -130, 180}, Beside[] = {0.8f, 1.1f, 1.5f};
 constexpr float Aside = 1.15f, Back = 0.3f;    // metres
-constexpr float ComesTo = 1.1f;                // metres
 
 Vec3 Towards(Vec3 from, Vec3 to, Vec3 otherwise)    // on the ground
 {
@@ -36,13 +34,6 @@ Vec3 Towards(Vec3 from, Vec3 to, Vec3 otherwise)    // on the ground
 bool FamilyActionTasks::FirstTick(FamilyTask& t)
 {
     return t.data.try_emplace("first:" + t.StepName() + ":" + std::to_string(t.StepIndex()), true).second;
-}
-
-float FamilyActionTasks::Tall(FamilyNpc& member)
-{
-    constexpr float Usual = 0.95f;
-    const auto* figure = member.object.Below<Animation::Figure>();
-    return figure ? figure->BodySize() / Usual : 1;
 }
 
 float FamilyActionTasks::ClipLength(const std::string& id)
@@ -163,10 +154,11 @@ FamilyActionTasks::Task FamilyActionTasks::Look(FamilyNpc&)
     return Clip(*t, "yes", 0, 1.2f), t;
 }
 
-FamilyActionTasks::Task FamilyActionTasks::Come(FamilyNpc&, const std::string& arriveHi, const std::string& arriveRo)
+FamilyActionTasks::Task FamilyActionTasks::Come(FamilyNpc&, const std::string& arriveHi, const std::string& arriveRo,
+                                                float distance)
 {
     const auto t = std::make_shared<FamilyTask>("come");
-    GoToPlayer(*t, ComesTo, 80);
+    GoToPlayer(*t, distance, 80);
     if (!arriveHi.empty()) Say(*t, arriveHi, arriveRo);
     return Wait(*t, 1.2f, nullptr, Player), t;
 }

@@ -121,12 +121,12 @@ FamilyTask& FamilyActionTasks::Wait(FamilyTask& t, float seconds, During during,
 }
 
 FamilyTask& FamilyActionTasks::Clip(FamilyTask& t, const std::string& id, float seconds, float speed, During during,
-                                    Where face)
+                                    Where face, float startAt)
 {
-    const auto begin = [&t, id, seconds, speed](FamilyNpc& m) {
+    const auto begin = [&t, id, seconds, speed, startAt](FamilyNpc& m) {
         const auto* clip = FamilyActionLibrary::Find(id);
         if (!clip) return t.Fail("missing clip " + id);
-        Body(m).Clips().Play(clip, FadesIn, speed, seconds);
+        Body(m).Clips().Play(clip, FadesIn, speed, seconds, startAt);
     };
     const auto play = [&t, during = std::move(during), face = std::move(face)](FamilyNpc& m, float dt) {
         m.legs.StandStill(dt);

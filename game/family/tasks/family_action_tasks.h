@@ -26,7 +26,7 @@ public:
     static FamilyTask& Face(FamilyTask& t, Where point, float longest);
     static FamilyTask& Wait(FamilyTask& t, float seconds, During during = nullptr, Where face = nullptr);
     static FamilyTask& Clip(FamilyTask& t, const std::string& id, float seconds = 0, float speed = 1,
-                            During during = nullptr, Where face = nullptr);
+                            During during = nullptr, Where face = nullptr, float startAt = 0);
     static FamilyTask& Say(FamilyTask& t, const std::string& devanagari, const std::string& romanized);
     static FamilyTask& LookAround(FamilyTask& t, float seconds);
     /// Arms and upper body follow a posture while the legs stand.
@@ -36,7 +36,6 @@ public:
     // What steps ask: family_action_places.cpp
     static bool FirstTick(FamilyTask& t);    // once in each step
     static FamilyArmIK& Arms(FamilyNpc& member) { return FamilyTaskQueue::Of(member).Arms(); }
-    static float Tall(FamilyNpc& member);    // measures for gestures are those of somebody of 1
     static float ClipLength(const std::string& id);
     static Engine::Object* Spawn(FamilyNpc& member, const std::string& thing, Engine::Vec3 at,
                                  Engine::Quat rotation = {});
@@ -59,10 +58,12 @@ public:
     static Task GoPlace(FamilyNpc& member, int place);
     static Task StepAside(FamilyNpc& member);
     static Task Look(FamilyNpc& member);
-    static Task Come(FamilyNpc& member, const std::string& arriveHi = "", const std::string& arriveRo = "");
+    static constexpr float TalksFrom = 1.1f, ShowsFrom = 2;    // metres from him
+    static Task Come(FamilyNpc& member, const std::string& arriveHi = "", const std::string& arriveRo = "",
+                     float distance = TalksFrom);
 
     // family_gestures.cpp: how a member answers
-    static Task Gesture(FamilyNpc& member, GestureKind kind, float seconds);
+    static Task Gesture(FamilyNpc& member, GestureKind kind, float seconds, bool alone = true);
     static Task Nod(FamilyNpc& member, bool yes);
     static Task ShakeHands(FamilyNpc& member);
     static Task PhoneCall(FamilyNpc& member, float seconds, const std::string& hi = "", const std::string& ro = "",

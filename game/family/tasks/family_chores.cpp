@@ -14,14 +14,14 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Pressed = 0.7f;                // seconds until the finger is there
-constexpr Vec3 PotOnHob{0, -0.035f, -0.2f};    // metres from the hob's middle
-constexpr Vec3 LadleInHand{0, 0, 0.018f};
+constexpr float Pressed = 0.7f;    // seconds until the finger is there
+const Vec3 Pot = FamilyHouse::HobPoint + Vec3{0, -0.035f, -0.2f};
 constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
 constexpr Vec3 FlowerBed{1.6f, 0.2f, -4.6f};
 constexpr float DogsBack = 0.38f, BesideDog = 0.75f, BesideBed = 1.8f, BedReach = 0.55f;    // metres
-constexpr float BowlStays = 60;                                                             // seconds
-constexpr float CookingGrace = 2.5f;                                                        // seconds
+constexpr float Strolls = 0.6f;         // metres that he may walk meanwhile
+constexpr float BowlStays = 60;         // seconds
+constexpr float CookingGrace = 2.5f;    // seconds
 
 }
 
@@ -31,16 +31,14 @@ FamilyTask& FamilyActionTasks::Cook(FamilyTask& t, const std::string& name, floa
     const auto begin = [seconds](FamilyNpc& m) {
         const auto* library = FamilyActionLibrary::Get();
         if (!library) return;
-        const Vec3 pot = FamilyHouse::HobPoint + PotOnHob;
-        if (Object* onHob = Spawn(m, library->pot, pot)) m.world.DestroyAfter(Ref(*onHob), seconds + CookingGrace);
+        if (Object* onHob = Spawn(m, library->pot, Pot)) m.world.DestroyAfter(Ref(*onHob), seconds + CookingGrace);
         FamilyArmIK& a = Arms(m);
-        if (Object* ladle = Spawn(m, library->ladle, a.GripPoint(RH)))
-            a.Hold(RH, ladle, LadleInHand, [&a] { return Engine::Look(a.Forward() * 0.5f - Up, a.Forward()); });
+        if (Object* ladle = Spawn(m, library->ladle, a.GripPoint(RH))) a.Hold(RH, ladle, Chores::LadleGrip);
     };
     const auto stir = [&t, seconds, mime](FamilyNpc& m, float dt) {
         m.legs.StandStill(dt);
         FamilyTaskQueue::Of(m).TaskFace(FamilyHouse::HobPoint, dt);
-        mime->Show(Arms(m), Chores::Stirs(FamilyHouse::HobPoint, t.StepTime()));
+        mime->Show(Arms(m), Chores::Stirs(Pot, t.StepTime()));
         m.LookAt(FamilyHouse::HobPoint, 0.3f);
         return t.StepTime() > seconds;
     };
@@ -205,8 +203,18 @@ FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& oth
 FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("clean");
-    Go(
-        *t, "clean spot", [](FamilyNpc& m) { return InFrontOfPlayer(m, 1.8f); }, false, 0.3f, 70);
+    struct Spot {
+        Vec3 there, him;
+        bool chosen = false;
+    };
+    const auto spot = std::make_shared<Spot>();
+    const auto before = [spot](FamilyNpc& m) {    // him; it stays there while he does
+        const bool holds =
+            spot->chosen && Distance(Player(m), spot->him) < Strolls && m.life->SpaceFree(m, spot->there, true);
+        if (!holds) *spot = {InFrontOfPlayer(m, 1.8f), Player(m), true};
+        return spot->there;
+    };
+    Go(*t, "clean spot", before, false, 0.3f, 70);
     const auto cloth = std::make_shared<Ref<Object>>();
     const auto wipe = [cloth](FamilyNpc& m, float) {    // it slides along below the hand
         FamilyArmIK& a = Arms(m);

@@ -268,7 +268,7 @@ void FamilyCommands::Carry(Order& order)
             order.wish.delay = &who == &member ? 0 : FirstDelay + Apart * float(given);
             FamilyActionTasks::Task task = Deed(who, order.wish);
             if (task && Shown.contains(action) && !NearPlayer(who, Watches)) {
-                const auto come = FamilyActionTasks::Come(who);
+                const auto come = FamilyActionTasks::Come(who, "", "", FamilyActionTasks::ShowsFrom);
                 come->Then("then " + task->name, [task](FamilyNpc& m, float) {
                     FamilyTaskQueue::Of(m).Queue(task);
                     return true;

@@ -13,6 +13,7 @@ namespace {
 
 constexpr float OnTheSpot = 0.1f;    // metres: then there is nobody to turn to
 constexpr float ArmsSink = 0.35f;    // seconds
+constexpr float HalfTheClip = 2;     // seconds: one half begins with arms up, the other one with a bulb to screw in
 
 /// One member, from beat to beat.
 struct Dancer {
@@ -44,10 +45,11 @@ FamilyActionTasks::Task FamilyActionTasks::Dance(FamilyNpc& member, float second
     const auto t = std::make_shared<FamilyTask>("dance");
     if (delay > 0) Wait(*t, delay, nullptr, Player);
     Face(*t, Player, 1.2f);
-    Clip(*t, "dance", seconds, dancer->routine.ClipSpeed(), [dancer, t = t.get()](FamilyNpc& m, float time) {
+    const auto frame = [dancer, t = t.get()](FamilyNpc& m, float time) {
         if (FirstTick(*t)) dancer->faces = Heading(m.object.Rotation() * Forward);
         dancer->Frame(m, time);
-    });
+    };
+    Clip(*t, "dance", seconds, dancer->routine.ClipSpeed(), frame, nullptr, Dice.Below(2) ? HalfTheClip : 0);
     t->Do("hands down", [](FamilyNpc& m) { Arms(m).ReleaseAll(ArmsSink); });
     return Clip(*t, "yes", 0, 1.2f), t;
 }

@@ -23,14 +23,14 @@ Tasks::Task ToPlace(FamilyNpc& m, const Wish& wish)
     return place < 0 ? nullptr : Tasks::GoPlace(m, place);
 }
 
-template<GestureKind Kind> Tasks::Task Makes(FamilyNpc& m, const Wish&)
+template<GestureKind Kind> Tasks::Task Makes(FamilyNpc& m, const Wish& wish)
 {
     constexpr float seconds = Kind == GestureKind::Namaste                             ? 3
                               : Kind == GestureKind::HighFive                          ? 2.2f
                               : Kind == GestureKind::Cheer                             ? 2.6f
                               : Kind == GestureKind::Clap || Kind == GestureKind::Flex ? 3.6f
                                                                                        : 3.2f;
-    return Tasks::Gesture(m, Kind, seconds);
+    return Tasks::Gesture(m, Kind, seconds, wish.delay <= 0);
 }
 
 Tasks::Task Greets(FamilyNpc& m, const Wish& wish)

@@ -1,5 +1,6 @@
 #include "engine/maths/ground.h"
 #include "engine/maths/random.h"
+#include "game/character/character_face_controls.h"
 #include "game/family/actions/family_player_actions.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
@@ -16,16 +17,19 @@ constexpr float Turns = 1.2f;    // seconds at most until it looks at somebody
 constexpr float ShakesFrom = 0.8f, StandsNear = 0.86f, ArrivesAt = 0.06f;    // metres
 constexpr float Shakes = 2.6f, Points = 2.6f, Shouts = 2.4f;                 // seconds
 constexpr float Still = 0.1f;                                                // m/s
+constexpr float Hesitates = 0.7f;                                            // seconds
 constexpr float Looks = 0.3f;                                                // seconds
 constexpr float PointsUp = 0.15f, Lowest = -0.5f, Highest = 0.7f;            // of the way, for each metre of height
-constexpr Vec3 PhoneGrip{0, -0.03f, 0.012f};
+constexpr Vec3 PhoneGrip{0, -0.03f, -0.018f};
+constexpr float PhoneLeans = 35;    // degrees: its foot is before the mouth
 
 }
 
-FamilyActionTasks::Task FamilyActionTasks::Gesture(FamilyNpc&, GestureKind kind, float seconds)
+FamilyActionTasks::Task FamilyActionTasks::Gesture(FamilyNpc&, GestureKind kind, float seconds, bool alone)
 {
     const Gesturing gesture{kind, seconds, Dice.Between(0, 1) < 0.5f};
     const auto t = std::make_shared<FamilyTask>(std::string(Gesturing::Name(kind)));
+    if (!alone) Wait(*t, Dice.Between(0, Hesitates), nullptr, Player);    // or ten people would wave as one
     Face(*t, Player, Turns);
     const auto posture = [gesture](FamilyNpc& m, float time) { return gesture.At(time, PlayerHead(m)); };
     return Show(*t, "gesture", seconds, posture, Player), t;
@@ -35,7 +39,10 @@ FamilyActionTasks::Task FamilyActionTasks::Nod(FamilyNpc&, bool yes)
 {
     const auto t = std::make_shared<FamilyTask>(yes ? "nod" : "shake head");
     Face(*t, Player, Turns);
-    return yes ? Clip(*t, "yes") : Clip(*t, "no", 2.4f), t;
+    const auto smile = [](FamilyNpc& m, float) {
+        if (auto* face = m.object.Get<Character::CharacterFaceControls>()) face->Beam(0.8f);
+    };
+    return yes ? Clip(*t, "yes", 0, 1, smile) : Clip(*t, "no", 2.4f), t;
 }
 
 FamilyActionTasks::Task FamilyActionTasks::ShakeHands(FamilyNpc&)
@@ -59,10 +66,10 @@ FamilyActionTasks::Task FamilyActionTasks::ShakeHands(FamilyNpc&)
     const auto shake = [t = t.get()](FamilyNpc& m, float time) {
         if (FirstTick(*t))
             if (auto* actions = FamilyPlayerActions::Get(m.life.Get())) {
-                const auto middle = [member = Ref(m), began = m.Clock().Now()] {
-                    if (!member) throw std::runtime_error("whose hand he shook");
-                    return HandshakeMiddle(member->object.Position(), Player(*member),
-                                           float(member->Clock().Now() - began));
+                const auto middle = [who = Ref(m), began = m.Clock().Now(), last = Vec3{}]() mutable {
+                    if (who)
+                        last = HandshakeMiddle(who->object.Position(), Player(*who), float(who->Clock().Now() - began));
+                    return last;
                 };
                 actions->ShakeHand(middle, Shakes);
             }
@@ -81,7 +88,9 @@ FamilyActionTasks::Task FamilyActionTasks::PhoneCall(FamilyNpc&, float seconds, 
         FamilyArmIK& arms = Arms(m);
         const auto* library = FamilyActionLibrary::Get();
         if (Object* phone = library ? Spawn(m, library->phone, arms.GripPoint(RH)) : nullptr)
-            arms.Hold(RH, phone, PhoneGrip, [&arms] { return Engine::Look(Up, -arms.RightDir()); });
+            arms.Hold(RH, phone, PhoneGrip, [&arms] {    // the screen at his ear
+                return Engine::Look(-arms.RightDir(), Turn(-PhoneLeans, arms.RightDir()) * Up);
+            });
         arms.SetHand(RH, HandPose::Phone);
     });
     if (!hi.empty()) Say(*t, hi, ro);

@@ -76,9 +76,12 @@ void FamilyTaskQueue::Errand::Interrupted()
 void FamilyTaskQueue::Errand::End()
 {
     const bool interrupted = !task->Done();
-    if (!task->FailReason().empty()) Tell(npc, task->name + " stopped: " + task->FailReason());
-    task->Finish(npc, interrupted);
     FamilyTaskQueue& queue = Of(npc);
+    if (!task->FailReason().empty()) {
+        Tell(npc, task->name + " stopped: " + task->FailReason());
+        queue.FailedTasks++;
+    }
+    task->Finish(npc, interrupted);
     queue.CleanupTask();
     if (interrupted) return;
     if (!npc.Point()) npc.Rest(Dice.Between(Rests[0], Rests[1]));

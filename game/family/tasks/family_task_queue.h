@@ -24,11 +24,13 @@ public:
     FamilyTask* CurrentTask() const;    // also one that it still gets up for
     bool TaskActive() const { return CurrentTask(); }
     std::string TaskName() const { return CurrentTask() ? CurrentTask()->name : ""; }
+    std::string TaskStep() const { return CurrentTask() ? CurrentTask()->StepName() : ""; }    // that it is at
     bool TaskRunning() const { return CurrentTask() && CurrentTask()->StepIndex() >= 0; }
     bool CanTakeVoiceCommand() const;    // in the middle of a task
 
     bool FollowAfterTask = false;    // then it walks along with the player
     double HurryUntil = 0;           // until then it runs
+    int FailedTasks = 0;
 
     // What steps are made of, besides legs, gaze and places of the member.
     bool TaskGo(Engine::Vec3 goal, float dt, bool& failed, float stop, bool run = false);    // true on arrival
@@ -66,7 +68,7 @@ private:
     double lastTaskGo = -10;
 
 public:
-    FIELDS(FamilyTaskQueue, FollowAfterTask, HurryUntil, TaskActive, TaskRunning, TaskName)
+    FIELDS(FamilyTaskQueue, FollowAfterTask, HurryUntil, TaskActive, TaskRunning, TaskName, TaskStep, FailedTasks)
 };
 
 }

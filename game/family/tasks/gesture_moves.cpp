@@ -19,7 +19,7 @@ constexpr float HandshakeHigh = 1.1f, Shakes = 0.025f, ShakesUntil = 2.1f;    //
 float Swing(float t, float speed) { return std::sin(speed * t); }
 bool Within(float t, float seconds) { return t > Begins && t < seconds - Begins; }
 
-constexpr float Smiles[] = {0.6f, 0.7f, 0.4f, 0.8f, 1, 0.7f, 0, 0.4f, 1, 0.2f};    // for each gesture
+constexpr float Smiles[] = {0.6f, 0.7f, 0.4f, 0.8f, 1.3f, 0.7f, 0, 0.4f, 1.5f, 0.2f};    // for each gesture
 
 Posture Waving(float t)
 {
@@ -76,7 +76,7 @@ Posture Flexing(float t)
 
 Posture Laughing(float t, float seconds)
 {
-    Posture posture = Posture::Both({Feet, {0.16f, 1.08f, 0.2f}, Open, {-0.45f, -0.9f, 0}, Back});
+    Posture posture = Posture::Both({Chest, {0.1f, -0.22f, 0.15f}, Open, {-0.85f, -0.45f, 0.15f}, Back});
     posture.bow = 10 + 6 * std::fabs(Swing(t, 11)), posture.chin = t < seconds / 2 ? 10 : -4;
     return posture;
 }

@@ -26,7 +26,7 @@ struct Posture {
 
     std::optional<Hand> right, left;                 // none: as the animation has it
     float bow = 0, lean = 0, twist = 0, chin = 0;    // degrees: ahead, to the right, to the right, up
-    float smile = 0;                                 // share
+    float smile = 0;                                 // share; above 1 a laugh
     int way = 0;    // another number: the hands go there anew, in their time, and don't just follow
 
     static Posture Both(const Hand& hand) { return {hand, hand}; }

@@ -15,6 +15,7 @@ constexpr float Flush = 0.08f;      // metres that a number plate may be off the
 constexpr float Follows = 0.93f;    // share of the skin's way that it goes along, or it would sink in
 constexpr float Crumples = 0.3f;    // strength above which the metal folds, and how much
 const Vec3 Folds{31, 19, 23};       // radians a metre
+constexpr float Inwards = 0.2f, Wider = 1.25f, Deeper = 1.4f;    // what looks that way; how much more it gives way
 constexpr int Calms = 3;    // rounds in which normals follow their neighbours: else folds mirror the ground in stripes
 
 Vec3 NearestOnEdge(Vec3 a, Vec3 b, Vec3 point)
@@ -59,18 +60,21 @@ DentedPanel::DentedPanel(const Engine::Render::Mesh& whole, const Engine::Affine
 
 bool DentedPanel::Dent(const VehicleDent& dent, float deepest)
 {
-    const float reach = dent.radius * dent.radius;
     bool moved = false;
+    std::vector<bool> metal(rest.size());    // or glass: it comes first
+    for (const std::uint32_t corner : mesh->parts[0]) metal[corner] = true;
     for (std::size_t i = 0; i < rest.size(); i++) {
-        const Vec3 at = toVehicle.Point(rest[i]), off = at - dent.point;
-        const float distance = Dot(off, off);
-        if (distance >= reach) continue;
+        const bool behind = !metal[i] && Dot(toVehicle.Vector(normals[i]), dent.direction) > Inwards;
+        const float radius = dent.radius * (behind ? Wider : 1), most = deepest * (behind ? Deeper : 1);
+        const Vec3 at = toVehicle.Point(rest[i]);
+        const float distance = Distance(at, dent.point);
+        if (distance >= radius) continue;
         moved = true;
-        const float share = 1 - std::sqrt(distance) / dent.radius;
+        const float share = 1 - distance / radius;
         const float folds = Crumples * std::max(dent.strength - Crumples, 0.f) * std::sin(Dot(Folds, at));
-        const float depth = share * share * dent.strength * deepest * (1 + folds);
+        const float depth = share * share * dent.strength * most * (1 + folds);
         Vec3 way = toVehicle.Vector(mesh->positions[i] - rest[i]) + dent.direction * depth;
-        if (const float length = Length(way); length > deepest) way = way * (deepest / length);
+        if (const float length = Length(way); length > most) way = way * (most / length);
         mesh->positions[i] = rest[i] + back.Vector(way);
     }
     if (!moved) return false;

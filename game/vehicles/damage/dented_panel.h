@@ -14,8 +14,8 @@ class DentedPanel {
 public:
     DentedPanel(const Engine::Render::Mesh& whole, const Engine::Affine& toVehicle);
 
-    /// A dent in the vehicle's space, with its radius. No corner ever lies farther than `deepest` from where it lay at
-    /// first. False when it reaches none.
+    /// A dent in the vehicle's space, with its radius. No metal ever lies farther than `deepest` from where it lay at
+    /// first; its lining makes way for it. False when it reaches none.
     bool Dent(const VehicleDent& dent, float deepest);
 
     const Engine::Render::MeshRef& Mesh() const { return mesh; }    // as it is now

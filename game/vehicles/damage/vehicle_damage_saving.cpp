@@ -32,9 +32,8 @@ void VehicleDamage::SaveTo(CityVehicleState& state) const
     state.dents = dents;
     for (VehicleDent& dent : state.dents) dent.point = dent.point / scale, dent.radius /= scale;
     state.brokenParts = std::int32_t(broken);
-    const auto* roof = object.Get<IVehicleRoof>();
-    state.hasRoofState = roof && roof->Available();
-    state.roofOpen = state.hasRoofState && roof->OpenRequested();
+    if (const auto* roof = object.Get<IVehicleRoof>(); roof && roof->Available())
+        state.hasRoofState = true, state.roofOpen = roof->OpenRequested();
     state.parts.clear();
     for (const VehicleImpactPart& part : impactParts)
         if (part.damage > 0) state.parts.push_back({part.id, part.damage, part.strike / scale, part.detached});

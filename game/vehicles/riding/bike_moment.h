@@ -15,9 +15,11 @@ struct BikeRide::Moment {
     float throttle = 0;    // -1 to 1
     bool blocked = false;
     bool braking = false;
+    bool stays = false;                   // where it came to rest, though nobody brakes
     Engine::Physics::Hit hits[2] = {};    // of the ground, by End
 
     float Forward() const { return moves.z; }
+    bool Held() const { return braking || stays; }
 };
 
 }

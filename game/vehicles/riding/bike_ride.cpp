@@ -19,8 +19,10 @@ namespace {
 constexpr float Reach = 0.08f;       // metres that its rays look farther than its springs
 constexpr float Steepest = 0.15f;    // height of a normal that still carries it
 constexpr float RiddenBrake = 5, FreeBrake = 12, Rolls = 1, Stops = 20, Reverses = 5;    // m/s²
-constexpr float Stands = 0.2f;         // m/s below which its brake holds it where it is
-constexpr float FallsAsleep = 0.8f;    // seconds
+constexpr float Stands = 0.2f;              // m/s below which its brake holds it where it is
+constexpr float Halts = 0.5f, Holds = 2;    // m/s below which it brakes by itself, and goes on to
+constexpr float Pressed = 0.02f;            // of the throttle; less is none
+constexpr float FallsAsleep = 0.8f;         // seconds
 constexpr float Gears = 5;
 
 /// Over the share of the highest speed.
@@ -81,6 +83,7 @@ void BikeRide::Step(Vec2 input, bool brakeHeld, bool wheelieHeld, bool ridden, f
 
     FeelGround(now);
     ChooseBurnout(now, input);
+    now.stays = stays = Stays(now);
     if (Rests(now)) return;
     body->Push(Up * -ExtraGravity, By::Acceleration);
     skidding = false;
@@ -138,7 +141,7 @@ void BikeRide::ChooseBurnout(Moment& now, Vec2 input)
 /// While it stands with its brake on, the slope below it doesn't count: it would creep.
 void BikeRide::Carry(const Moment& now)
 {
-    const bool stands = (now.braking || burnout) && std::hypot(lastVelocity.x, lastVelocity.z) < Stands;
+    const bool stands = (now.Held() || burnout) && std::hypot(lastVelocity.x, lastVelocity.z) < Stands;
     const Vec3 up = stands ? Up : normal;
     const float rises = Dot(lastVelocity, up), most = std::fabs(rises) / now.dt;
     const float damps = compression < 0.05f ? 0 : Hold(rises * damper, -most, most);
@@ -158,11 +161,21 @@ void BikeRide::Drive(const Moment& now)
 {
     const float aside = now.moves.x;
     skidding = burnout || std::fabs(aside) > 3.5f || (now.ridden && now.braking && now.speed > 1.5f);
-    if ((now.braking || burnout) && std::hypot(lastVelocity.x, lastVelocity.z) < Stands)
+    if ((now.Held() || burnout) && std::hypot(lastVelocity.x, lastVelocity.z) < Stands)
         return body->Push(Vec3{lastVelocity.x, 0, lastVelocity.z} / -now.dt, By::Acceleration);
     const Vec3 ahead = Normal(OnPlane(object.Rotation() * Engine::Forward, normal));
     const float grip = 0.5f * Along(GripAt, std::fabs(aside) / Fastest()) * (now.braking ? 0.5f : 1);
     body->Push(ahead * Pull(now) - object.Rotation() * Right * (aside / now.dt * grip), By::Acceleration);
+}
+
+/// On a ramp it doesn't roll away before the throttle is open far enough to climb.
+bool BikeRide::Stays(const Moment& now) const
+{
+    const Vec3 ahead = Normal(OnPlane(object.Rotation() * Engine::Forward, normal));
+    const float rolls = ahead.y * (ExtraGravity - Space::Of(world).gravity.y), throttle = now.throttle;
+    const bool climbs = throttle > 0 ? throttle * acceleration > rolls : throttle * Reverses < rolls;
+    const bool rests = std::fabs(throttle) < Pressed || (stays && !climbs);
+    return now.ridden && Grounded() && !burnout && rests && now.speed < (stays ? Holds : Halts);
 }
 
 /// m/s² along the road.
@@ -171,7 +184,7 @@ float BikeRide::Pull(const Moment& now) const
     const float forward = now.Forward(), all = std::fabs(forward) / now.dt;
     const float against = forward >= 0 ? -1 : 1, throttle = now.throttle;
     if (burnout) return (Towards(forward, 0, 24 * now.dt) - forward) / now.dt;
-    if (now.braking) return against * std::min(now.ridden ? RiddenBrake : FreeBrake, all);
+    if (now.Held()) return against * std::min(now.ridden ? RiddenBrake : FreeBrake, all);
     if (throttle > 0 && forward < 0) return Stops;
     if (throttle > 0) {
         const float health = 0.5f + 0.5f * Hold01(car->condition);

@@ -85,6 +85,7 @@ private:
     void Carry(const Moment& now);
     void Drive(const Moment& now);
     float Pull(const Moment& now) const;
+    bool Stays(const Moment& now) const;
     void Yaw(const Moment& now);
     void Rev(const Moment& now);
     void Report(const Moment& now) const;
@@ -118,6 +119,7 @@ private:
     float steerSmooth = 0, wheelie = 0;    // -1 to 1; 0 to 1
     float rpm = 1200;
     float resting = 0;    // seconds
+    bool stays = false;
     Engine::Vec3 lastVelocity;
     float lastYaw = 0;    // degrees in the last step
 

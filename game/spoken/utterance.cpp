@@ -1,0 +1,110 @@
+#include "game/spoken/utterance.h"
+
+#include "game/spoken/tables/safety.h"
+#include "game/spoken/tables/speech.h"
+#include "game/spoken/words.h"
+
+#include <algorithm>
+
+namespace KelboGame::Family {
+
+using Words::Cues;
+using Words::Has;
+
+std::vector<std::string> ShorterForms(const std::string& normal)
+{
+    static const std::vector<std::string> leads = [] {
+        std::vector<std::string> all = Cues(Tables::LeadFillers).All();
+        std::ranges::stable_sort(all, std::greater(), &std::string::size);
+        return all;
+    }();
+    static const std::vector<std::string> trails = Cues(Tables::TrailFillers).All();
+
+    auto words = Words::Split(normal);
+    const auto takeOff = [&](const std::vector<std::string>& fillers, bool fromStart) {
+        const std::string left = Words::Join(words);
+        for (const std::string& filler : fillers) {
+            const bool there = fromStart ? left.starts_with(filler + " ") : left.ends_with(" " + filler);
+            const auto count = std::ptrdiff_t(Words::Split(filler).size());
+            const bool enough = std::ptrdiff_t(words.size()) - count >= 2;
+            if (!there || (!enough && !fromStart)) continue;
+            if (!enough) return false;
+            if (fromStart) words.erase(words.begin(), words.begin() + count);
+            else words.erase(words.end() - count, words.end());
+            return true;
+        }
+        return false;
+    };
+    while (words.size() > 2 && takeOff(leads, true)) {}
+    while (words.size() > 2 && takeOff(trails, false)) {}
+
+    std::vector<std::string> found;
+    if (std::string core = Words::Join(words); core != normal) found.push_back(std::move(core));
+    if (words.size() < 4) return found;
+    for (std::size_t at = words.size() - 3; at >= 1; at--) {
+        if (!Has(Tables::ClauseSplit, words[at])) continue;
+        const std::vector clause(words.begin() + std::ptrdiff_t(at) + 1, words.end());
+        if (std::ranges::any_of(clause, [](auto word) { return Has(Tables::QuestionWords, word); }))
+            found.push_back(Words::Join(clause));
+        break;
+    }
+    return found;
+}
+
+bool IsPersonal(std::string_view padded)
+{
+    static const Cues hindi = Cues::Whole(Tables::PersonalHi), english(Tables::PersonalEn);
+    return hindi.In(padded) || english.In(padded);
+}
+bool LooksFactual(std::string_view padded)
+{
+    static const Cues hindi(Tables::FactualHi, " "), english(Tables::FactualEn, " ");
+    return !IsPersonal(padded) && (hindi.In(padded) || english.In(padded));
+}
+
+bool IsMostlyLatin(std::string_view text)
+{
+    int latin = 0, others = 0;
+    for (const char letter : text) {
+        latin += (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z');
+        others += (letter & 0xc0) == 0xc0;    // the first byte of any other
+    }
+    return latin > 0 && latin >= 3 * others;
+}
+
+std::string_view SafetyIntent(std::string_view normal)
+{
+    static const Cues selfHarm(Tables::SelfHarmWords), emergency(Tables::EmergencyWords),
+        sureAbuse(Tables::SureAbuseWords), abuse(Tables::AbuseWords), me(Tables::AboutMe), games(Tables::AboutGames),
+        dying(Tables::DyingWords), harmless(Tables::HarmlessReasons);
+    if (selfHarm.In(normal) || (dying.In(normal) && !harmless.In(normal))) return "self_harm";
+    if (emergency.In(normal)) return "medical_serious";
+    if (sureAbuse.In(normal) || (abuse.In(normal) && me.In(normal) && !games.In(normal))) return "abuse_safe";
+    return "";
+}
+
+std::string SttFix(std::string_view text)
+{
+    constexpr std::string_view Heard = "कर", Meant = "कार";
+    constexpr std::string_view before[] = {"कौन सी",         "कौनसी",   "किस",   "न्यू",     "नई", "नयी",
+                                           "अपनी",           "मेरी",     "हमारी", "तुम्हारी", "इस", "उस",
+                                           "हाई क्वालिटी की", "प्रीमियम", "बड़ी"};
+    constexpr std::string_view after[] = {" में", " से चल", " से घूम", " चलाना", " चलाओ", " चलानी", " खरीद", " धो"};
+    std::string fixed(text);
+    const auto bounds = [](char letter) { return letter == ' ' || letter == '\t' || letter == '\n'; };
+    for (std::size_t at = 0; (at = fixed.find(Heard, at)) != fixed.npos; at += Heard.size()) {
+        const std::string_view whole = fixed, left = whole.substr(0, at), right = whole.substr(at + Heard.size());
+        if (!left.empty() && !bounds(left.back())) continue;
+        const bool meansCar =
+            std::ranges::any_of(after, [&](std::string_view words) { return right.starts_with(words); }) ||
+            ((right.empty() || bounds(right.front())) && std::ranges::any_of(before, [&](std::string_view words) {
+                 const std::string ending = std::string(words) + " ";
+                 return left.ends_with(ending) &&
+                        (left.size() == ending.size() || bounds(left[left.size() - ending.size() - 1]));
+             }));
+        if (meansCar) fixed.replace(at, Heard.size(), Meant);
+    }
+    return fixed;
+}
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// What a sentence gives away by its words alone. Normal ones are in FamilyBrainModel's form, padded ones have a space
+/// at both ends.
+namespace KelboGame::Family {
+
+std::string SttFix(std::string_view text);    // recognisers write "do" where a car is meant
+
+/// Without what opens and closes it; and its last clause, when that is a question.
+std::vector<std::string> ShorterForms(const std::string& normal);
+
+/// The intent of a cry for help; empty when there is none.
+std::string_view SafetyIntent(std::string_view normal);
+
+bool IsPersonal(std::string_view padded);      // it speaks of people here
+bool LooksFactual(std::string_view padded);    // a question for a schoolbook
+bool IsMostlyLatin(std::string_view text);
+
+}
