@@ -2,6 +2,8 @@
 
 namespace Engine::Platform {
 
+bool WebView::Exists() { return bool(pretended); }
+
 /// Desktops offer none that could lie in another program's window.
 std::unique_ptr<WebView> WebView::Create(const Settings& settings, Events events)
 {

@@ -23,6 +23,7 @@ public:
         bool operator==(const Margins&) const = default;
     };
 
+    static bool Exists();    // here: a device without one never gets one
     static std::unique_ptr<WebView> Create(const Settings& settings,
                                            Events events);    // hidden; none: the system has none
 

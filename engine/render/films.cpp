@@ -187,8 +187,7 @@ void Films::Breathe(F::MaterialInstance& to, const Setting& setting) const
     const Hour& h = setting.air.hour;
     to.setParameter("pictures", layers, Smooth());
     to.setParameter("sunLight", ToNumbers(h.sunLight));
-    to.setParameter("fog", float4(ToNumbers(h.fogColour), h.fogShare));
-    to.setParameter("fogRange", float2{h.fogStart, h.fogEnd});
+    Haze(to, h, setting.finish);
     Grade(to, h, setting.finish);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace KelboGame {
@@ -10,6 +11,7 @@ public:
     virtual ~PhoneNotices() = default;
     virtual bool Ready() const = 0;                      // what was saved is there
     virtual void Notify(const std::string& text) = 0;    // a line for some seconds, in place of the last one
+    virtual std::optional<float> PhoneLeftEdge() const { return {}; }    // pixels; none while it is put away
 };
 
 }

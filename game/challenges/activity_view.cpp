@@ -27,8 +27,10 @@ void ActivityView::Build(Object& owner, Actions does)
     safe->Add<Character::TouchSafeArea>();
     court = safe->New("Court").Fill();
     invite.Build(*safe, std::move(does.start));
-    BuildScore(std::move(does.cancel));
-    result.Build(*safe, std::move(does.doubleReward), std::move(does.proceed));
+    BuildScore(does.cancel);
+    result.Build(*safe, {.doubleReward = std::move(does.doubleReward),
+                         .proceed = std::move(does.proceed),
+                         .leave = std::move(does.cancel)});
     sports.Build(*safe, std::move(does.aim), std::move(does.hit));
     gate.Build(*safe);
     popup.Build(*safe);
@@ -40,7 +42,7 @@ void ActivityView::BuildScore(std::function<void()> cancel)
 {
     score = Panel(*safe, "Challenge score", {{0, High}, Score, Top}).box;
     title = Label(*score, "Title", {{-15, 21}, {292, 25}}, {});
-    status = Label(*score, "Progress", {{0, -13}, {318, 28}}, {.size = 16, .colour = Mint});
+    status = Label(*score, "Progress", {{0, -13}, {330, 28}}, {.size = 18, .colour = Mint});
     Ui::Button& close = Action(*score, "", {{151, 23}, {32, 32}}, std::move(cancel));
     close.object.name = "Leave challenge";
     Icon(close.box, "x", {}, 18, White);
@@ -71,7 +73,7 @@ void ActivityView::Refresh(Round& round, Now now)
     score->object.SetActive(!round.result);
     title->text = round.spot.title;
     status->text = round.phase == "Countdown" ? "GRID READY  /  3 LAPS" : round.message;
-    if (round.result) result.Show(round.message, round.result->coins, now.canDouble);
+    if (round.result) result.Show(round.message, round.result->coins, now.canDouble, now.unpaid);
 
     const ActivityKind kind = round.spot.kind;
     const bool plays = !round.result, hits = plays && kind == ActivityKind::Badminton;

@@ -27,6 +27,7 @@ public:
 
     struct Now {
         bool canHit = false, canDouble = false;
+        bool unpaid = false;    // a result that the bank couldn't save
     };
     void Refresh(Round& round, Now now);    // in each frame of a challenge, and behind its result
     void Hide();

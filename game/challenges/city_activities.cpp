@@ -89,7 +89,9 @@ void CityActivities::Play()
         if (round.result) Finish();
     }
     session->rules->After(seconds);
-    view.Refresh(round, {.canHit = session->rules->CanShoot(), .canDouble = CanDoubleReward()});
+    view.Refresh(round, {.canHit = session->rules->CanShoot(),
+                         .canDouble = CanDoubleReward(),
+                         .unpaid = round.result && !session->paid});
 }
 
 /// Whoever may be asked to play now.

@@ -28,10 +28,9 @@ constexpr float Wide = 1.0f;                              // metres between a wa
 constexpr float WideAbove = 2.8f;                         // and one who lies on the ground
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
 constexpr float RiderPitch = 22, SteepestRider = 35,
-                BarsBelow = 31;         // degrees; of the bars below the middle of his view
-constexpr float LowestAtCar = -8;       // degrees: from lower the road would press the view into the car
-constexpr float Trails = 16;            // times a second: at 100 km/h the view is 1.7 m behind
-constexpr float PivotHeight = 1.33f;    // metres above the feet
+                BarsBelow = 31;      // degrees; of the bars below the middle of his view
+constexpr float LowestAtCar = -8;    // degrees: from lower the road would press the view into the car
+constexpr float Trails = 16;         // times a second: at 100 km/h the view is 1.7 m behind
 // From so near that his head is cut off the view rises: metres.
 constexpr float HairHeight = 1.83f, HighestRise = 0.4f;
 // From nearer than this it looks past his shoulder, or his back would fill the room: metres, and more aside for each.
@@ -44,8 +43,6 @@ constexpr float BehindCar = 3.3f, BehindBike = 1.7f, RisesOver = 1.2f, HighestOv
 constexpr float BallAtLeast = 0.18f;       // metres
 constexpr float ShortestFrame = 0.001f;    // seconds
 constexpr float Cut = 20;                  // metres: a target that jumps this far is not followed, but found
-
-float Wrapped(float degrees) { return degrees - 360 * std::floor(degrees / 360); }
 
 Vec3 DriversEye(const Engine::Object* head, const DriverPlace* cabin, const Engine::Object& vehicle)
 {
@@ -80,6 +77,7 @@ void OrbitCamera::Disabled()
 {
     own.Lift();
     others.Lift();
+    shown.reset();
     framingReady = pivotReady = false;
     if (view) view->closest = baseNear;
 }
@@ -108,6 +106,7 @@ void OrbitCamera::LateFrame()
     if (followed != target) Follow(*target);
     if (Clock().scale <= 0) return;
     Look();
+    FollowSight();
     Recentre();
     if (InCabin()) ShowCabin();
     else ShowOrbit();
@@ -125,6 +124,7 @@ void OrbitCamera::Follow(Engine::Object& next)
     if (!lay && !Lies()) vehicleView = Chase;    // he is back on his motorcycle and sees it as before
     pivotReady = framingReady = false;
     manualUntil = turning = above = 0;
+    shown.reset();
     yaw = Wrapped(Heading(next.Rotation() * Engine::Forward));
     pitch = vehicle ? DriverPitch : WalkerPitch;
 }
@@ -152,7 +152,7 @@ bool OrbitCamera::Moving() const
 void OrbitCamera::Recentre()
 {
     const float dt = Clock().Delta();
-    const bool left = Clock().Unscaled() < manualUntil;    // to the player
+    const bool left = HasPlayersView() || shown;    // as it is
     const bool comes = !left && !disableMovementRecentering && MobilePreferences::Current().autoFollow;
     const bool follows = comes && Moving(),
                squeezed = comes && !vehicle &&
@@ -214,6 +214,7 @@ void OrbitCamera::ShowOrbit()
     }
     float wanted = distance + 0.25f * walks + 0.45f * speed;
     if (vehicle) wanted = distance * (vehicleView == Far ? 0.82f + 0.13f * speed : 0.70f + 0.24f * speed);
+    if (shown) wanted += shown->to.farther;
     wanted = std::max(wanted * MobilePreferences::Current().cameraDistance, NearestView);
     if (!framingReady) currentDistance = framingDistance = wanted;
     framingReady = true;
@@ -222,7 +223,8 @@ void OrbitCamera::ShowOrbit()
     radius = BallAtLeast;
     if (view) {
         view->closest = baseNear;
-        view->fieldOfView += (baseFov + (vehicle ? 6 * speed : 4 * speed - 6) - view->fieldOfView) * Ease(3, dt);
+        const float wider = vehicle ? 6 * speed : 4 * speed - 6 + (shown ? shown->to.wider : 0);
+        view->fieldOfView += (baseFov + wider - view->fieldOfView) * Ease(3, dt);
         const float half = std::tan(view->fieldOfView / 2 / Engine::DegreesPerRadian);
         radius = std::max(baseNear * half * std::hypot(view->Aspect(), 1.f) + 0.02f, BallAtLeast);
     }

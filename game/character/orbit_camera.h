@@ -35,6 +35,19 @@ public:
     }    // the part of all its turning that nobody asked for; only grows or falls
     void SetHeading(float yaw, float pitch);
 
+    // orbit_camera_sight.cpp
+    /// A view of what he will want to see. The camera turns there gently and stays until he looks round or walks.
+    struct Sight {
+        float yaw = 0, pitch = 0;        // degrees
+        float farther = 0, wider = 0;    // than usual: metres behind him; degrees of the picture
+        bool operator==(const Sight&) const = default;
+    };
+    void Show(const Sight& sight);
+    bool Shows() const { return shown.has_value(); }
+    Engine::Place PlaceFor(const Sight& sight) const;                           // of the camera, while he stands
+    bool HasPlayersView() const { return Clock().Unscaled() < manualUntil; }    // he has just looked round himself
+    bool Moving() const;                                                        // he, or his vehicle
+
     void CycleVehicleView();    // chase, far, cabin
     int VehicleView() const { return vehicleView; }
     bool InCabin() const { return vehicle && vehicleView == Cabin; }
@@ -49,6 +62,14 @@ public:
 private:
     enum { Chase, Far, Cabin };
     static constexpr float NearestView = 0.12f;    // metres between pivot and camera, however narrow it is
+    static constexpr float PivotHeight = 1.33f;    // metres above the feet
+    static float Wrapped(float degrees) { return degrees - 360 * std::floor(degrees / 360); }
+
+    struct Turning {
+        Sight from, to;
+        float passed = 0, lasts = 0;    // seconds
+    };
+    void FollowSight();
 
     // orbit_camera.cpp: where it looks
     void Follow(Engine::Object& next);
@@ -56,7 +77,6 @@ private:
     void Recentre();
     float WithRoom(float heading) const;
     bool Lies() const;
-    bool Moving() const;
     void ShowCabin();
     void ShowOrbit();
     Engine::Vec3 FindPivot(float speed) const;
@@ -76,6 +96,7 @@ private:
     void HideHead();
 
     float yaw = 0, pitch = 8;
+    std::optional<Turning> shown;                      // to a sight, and from then on
     float turning = 0, ownTurns = 0;                   // degrees a second now, and degrees so far, by itself
     float currentDistance = 0, framingDistance = 0;    // after collisions; wanted, smoothed
     bool framingReady = false, pivotReady = false;     // off: the next frame jumps there

@@ -9,7 +9,11 @@ namespace KelboGame::Devices {
 /// Lays real websites over a page of phone or laptop. There is one view for all tabs; while it isn't seen it is hidden.
 class DeviceWebBrowser final : public Engine::Component {
 public:
-    static constexpr const char* WebHomeAddress = "https://duckduckgo.com/";
+    static constexpr const char *WebHomeAddress = "https://duckduckgo.com/", *OwnHomeAddress = "https://home.kelbo";
+    static const char* HomeAddress()    // the game's own, where there are no websites
+    {
+        return Engine::Platform::WebView::Exists() ? WebHomeAddress : OwnHomeAddress;
+    }
     static constexpr const char* WebSearchPrefix = "https://duckduckgo.com/?q=";
     static constexpr const char* VideoHost = "vizev.kelbo";    // of a page that the game draws itself
 

@@ -14,11 +14,13 @@ using namespace Engine::Ui;
 
 namespace {
 
-constexpr float FingerWidth = 7, Readable = 1.9f;    // millimetres; the least height of a line's letters with their rests
-constexpr float Seen = 0.35f;                      // least alpha
-constexpr float Step = 0.25f;                      // millimetres
-constexpr int Probes = 7;                          // a side
-constexpr float Covered = 0.3f;                    // share of a control that presses something else
+constexpr float FingerWidth = 7,
+                Readable = 1.9f;    // millimetres; the least height of a line's letters with their rests
+constexpr float Seen = 0.35f;       // least alpha
+constexpr float Step = 0.25f;       // millimetres
+constexpr int Probes = 7;           // a side
+constexpr float Covered = 0.3f;     // share of a control that presses something else
+constexpr float Uneven = 0.1f;      // share by which letters of neighbours may differ
 
 struct Visible {
     float alpha = 1;
@@ -46,6 +48,13 @@ Visible Left(Ui::Box& box, const Area& part)
         if (at != &box && at->parts.clip) left.area = left.area.Cut(Around(at->Corners()));
     }
     return left;
+}
+
+/// Tabs, buttons side by side, rows of a list: their boxes lie in the same one, and they wish for the same size.
+bool StandTogether(const Label& a, const Label& b)
+{
+    const auto around = [](const Label& label) { return label.object.Parent()->Parent(); };
+    return around(a) == around(b) && a.object.Parent() != b.object.Parent() && a.size() == b.size();
 }
 
 std::string NameOf(const Object& object)
@@ -141,6 +150,10 @@ void ScreenCheck::Texts()
         if (letters < Readable * millimetre) faults.push_back("tiny, " + Millimetres(letters) + " mm: " + name);
         if (label->Cut()) faults.push_back("cut off: " + name);
         if (left.area.low.x < Screens::Of(world).Safe().low.x - 1) faults.push_back("text below the notch: " + name);
+        for (const Line& other : seen)
+            if (StandTogether(*other.label, *label) &&
+                std::fabs(other.label->Smallest() - label->Smallest()) > Uneven * label->Smallest())
+                faults.push_back("uneven: " + name + " and \"" + other.label->text() + "\"");
         for (const Line& other : seen)
             if (other.label->box.OnCanvas()->order == canvas->order &&
                 std::min(other.area.Cut(left.area).Size().x, other.area.Cut(left.area).Size().y) > millimetre)

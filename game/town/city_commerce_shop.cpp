@@ -72,7 +72,9 @@ void CityCommerce::KeepVisiting()
     if (!visit->point || !StaysAt(*visit->point) || input.Take(Key::Escape) || input.Pressed(Key::PadEast))
         return Close();
     view.UpdateLayout();
-    if (preview) preview->Tick(Clock().UnscaledDelta());
+    if (!preview) return;
+    preview->Leave(view.Stage());
+    preview->Tick(Clock().UnscaledDelta());
 }
 
 void CityCommerce::Close()

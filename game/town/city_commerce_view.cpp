@@ -238,6 +238,13 @@ void CityCommerceView::UpdateLayout()
     Place(*detailPane, {{upright ? 0.48f : 0.38f, 0.18f}, {1, upright ? 0.46f : 0.37f}});
 }
 
+Area CityCommerceView::Stage() const
+{
+    const auto corners = stage->Corners();
+    const Vec2 screen = Ui::Screens::Of(root->world).Size();
+    return {corners[0] / screen, corners[2] / screen};
+}
+
 Ui::Control* CityCommerceView::FirstAction() const
 {
     for (const Row& row : rows)

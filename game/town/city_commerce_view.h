@@ -29,7 +29,8 @@ public:
     void Refresh(const CityWallet& wallet, const CityOffer* chosen,
                  const std::string& message);    // empty: the usual one
     void Filter(int tab);
-    void UpdateLayout();    // in each frame while it shows
+    void UpdateLayout();           // in each frame while it shows
+    Engine::Area Stage() const;    // of the screen, 0 to 1: where one sees the goods
     void Hide();
 
     Engine::Ui::Control* FirstAction() const;    // for keys and gamepads

@@ -49,7 +49,7 @@ void CityCommerceView::Build(Box& parent, Ref<DeviceArt> from, Actions actions)
     stage->Add<ShopPreviewDrag>().rotate = does.rotate;
     auto& hint = Text(*stage, "Inspect hint", {{0.15f, 0.91f}, {0.95f, 1}}, {12, Hint, Right, false, 1.4f});
     hint.text = "DRAG TO LOOK AROUND";
-    hint.box.Add<Ui::DropShadow>().colour = Shade;    // whatever stands behind it
+    hint.underlay = Ui::Label::Underlay{Shade, {}, 0.8f, 1.6f};    // whatever stands behind it
     BuildHeader();
     BuildCatalogue();
     BuildDetail();

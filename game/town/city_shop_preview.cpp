@@ -12,6 +12,7 @@ namespace {
 constexpr float FurthestTurn = 60;                        // degrees to each side
 constexpr float Quickness = 12;                           // share of the way in a second
 constexpr float BesideX = 0.28f, BesideY = 0.2f;          // of half the picture, that the thing stands off its middle
+constexpr int Corrections = 4;                            // until nothing of it is covered
 constexpr float NearestCar = 6.1f, NearestBike = 3.9f;    // metres
 constexpr float BySize = 0.95f;                           // metres for each one of a thing's diagonal
 constexpr Vec3 FromAhead{-0.72f, 0.32f, 0.95f};           // to what has no view of its own
@@ -54,7 +55,8 @@ void CityShopPreview::Select(const CityOffer& offer)
 /// He looks out of the shop, and wears nothing of what he tried before.
 void CityShopPreview::TryOn(const CityOffer& offer)
 {
-    constexpr float ToHead = 1.65f, ToBody = 5.3f;    // metres
+    constexpr float ToHead = 1.65f, ToBody = 5.3f;                       // metres
+    constexpr float FaceFrom = 1.45f, Hair = 1.84f, Shoulders = 0.2f;    // metres above his feet, and to each side
     body.Lift();
     if (character) {
         character->SetOutfit(offer.outfitId.empty() ? before->outfit : offer.outfitId);
@@ -63,13 +65,17 @@ void CityShopPreview::TryOn(const CityOffer& offer)
     if (const Object* room = shop->object.Parent()) player->SetRotation(Look(-(room->Rotation() * Forward)));
     const bool face = offer.outfitId.empty();
     const Vec3 towards = player->Rotation() * Vec3{0.12f, 0.06f, face ? ToHead : ToBody};
-    Frame(player->Position() + Up * (face ? 1.5f : 0.88f), towards, face ? 38 : 43);
+    const float low = face ? FaceFrom : 0;
+    Frame(player->Position() + Up * (face ? 1.5f : 0.88f), towards, face ? 38 : 43,
+          {player->Position() + Up * ((low + Hair) / 2), {Shoulders, (Hair - low) / 2, Shoulders}});
 }
 
 void CityShopPreview::ShowPlot()
 {
     const Object& plot = shop->object.Parent() ? *shop->object.Parent() : shop->object;
-    Frame(plot.Position() + Up * 0.8f, plot.Rotation() * OverThePlot, 53);
+    const Vec3 middle = plot.Position() + Up * 0.8f;
+    const Box board = BoundsOf(shop->ownedBoard.Get(), middle);
+    Frame(middle, plot.Rotation() * OverThePlot, 53, Joined(board, {middle, One * 0.5f}));
 }
 
 void CityShopPreview::ShowExhibit(const CityOffer& offer)
@@ -79,11 +85,12 @@ void CityShopPreview::ShowExhibit(const CityOffer& offer)
     const Vec3 towards = shown ? shown->towards : Normal((room ? room->Rotation() : Quat{}) * FromAhead);
     const Box bounds = BoundsOf(shown ? shown->vehicle : nullptr, shop->object.Position());
     const float nearest = shop->kind == CityPointKind::Bikes ? NearestBike : NearestCar;
-    Frame(bounds.centre, towards * std::max(BySize * Length(bounds.half * 2), nearest), 46);
+    Frame(bounds.centre, towards * std::max(BySize * Length(bounds.half * 2), nearest), 46, bounds);
 }
 
-void CityShopPreview::Frame(Vec3 on, Vec3 from, float upright)
+void CityShopPreview::Frame(Vec3 on, Vec3 from, float upright, const Box& whole)
 {
+    thing = whole;
     focus = on;
     offset = from;
     fieldOfView = upright;
@@ -97,15 +104,40 @@ void CityShopPreview::Rotate(float degrees)
     Reframe();
 }
 
-/// The thing stands to the right of the shop's list and above what is told of it.
+void CityShopPreview::Leave(const Area& part)
+{
+    if (part.Empty() || part == free) return;
+    free = part;
+    if (before) Reframe();
+}
+
+/// The thing stands to the right of the shop's list and between its header and what is told of it.
 void CityShopPreview::Reframe()
 {
     position = focus + Turn(turn, Up) * offset;
     aspect = camera ? camera->Aspect() : 16 / 9.f;
     const Quat look = Look(focus - position);
     const float half = Length(offset) * std::tan(fieldOfView / DegreesPerRadian / 2);
-    aim = focus - look * Vec3{aspect * half * BesideX, half * BesideY, 0};
+    float up = BesideY;
+    for (int i = 0; i < Corrections; i++) {
+        aim = focus - look * Vec3{aspect * half * BesideX, half * up, 0};
+        up += 2 * (free.Centre().y - MiddleOfThing());
+    }
     framing = true;
+}
+
+float CityShopPreview::MiddleOfThing() const
+{
+    const Quat back = Inverse(Look(aim - position));
+    const float half = std::tan(fieldOfView / DegreesPerRadian / 2);
+    float low = INFINITY, high = -INFINITY;
+    for (int corner = 0; corner < 8; corner++) {
+        const Vec3 side{corner & 1 ? 1.f : -1.f, corner & 2 ? 1.f : -1.f, corner & 4 ? 1.f : -1.f};
+        const Vec3 seen = back * (thing.centre + thing.half * side - position);
+        const float height = 0.5f + seen.y / std::max(seen.z, 0.1f) / half / 2;
+        low = std::min(low, height), high = std::max(high, height);
+    }
+    return (low + high) / 2;
 }
 
 void CityShopPreview::Tick(float seconds)

@@ -17,8 +17,9 @@ public:
 
     void Open(const CityPoint& shop);    // whoever opens it has taken the camera from the player
     void Select(const CityOffer& offer);
-    void Rotate(float degrees);    // more of it, within limits
-    void Tick(float seconds);      // unscaled
+    void Rotate(float degrees);              // more of it, within limits
+    void Leave(const Engine::Area& part);    // of the picture, 0 to 1: what the shop's screen doesn't cover
+    void Tick(float seconds);                // unscaled
     void Close();
     bool Active() const { return before.has_value(); }
 
@@ -26,8 +27,10 @@ private:
     void TryOn(const CityOffer& offer);
     void ShowPlot();
     void ShowExhibit(const CityOffer& offer);
-    void Frame(Engine::Vec3 on, Engine::Vec3 from, float upright);    // from: the way to the camera; degrees
+    void Frame(Engine::Vec3 on, Engine::Vec3 from, float upright, const Engine::Box& whole);    // from: the way to the
+                                                                                                // camera; degrees
     void Reframe();
+    float MiddleOfThing() const;    // of the picture's height, while the camera aims there
 
     Engine::Ref<Engine::Render::Camera> camera;
     Engine::Ref<Engine::Object> player;
@@ -44,6 +47,8 @@ private:
     std::optional<Before> before;    // while it is open
 
     Engine::Vec3 focus, offset;    // what is looked at; from there to the camera, before it turns
+    Engine::Box thing;             // all that one wants to see
+    Engine::Area free{{0.37f, 0.38f}, {0.96f, 0.83f}};
     Engine::Vec3 position, aim;    // where the camera goes, and what it looks at then: beside the thing
     float fieldOfView = 60, turn = 0, aspect = 1;
     bool framing = false;    // on the way

@@ -3,6 +3,7 @@
 #include "engine/data/text.h"
 #include "engine/ui/column.h"
 #include "engine/ui/groups.h"
+#include "engine/ui/one_size.h"
 
 namespace KelboGame {
 
@@ -57,6 +58,7 @@ constexpr std::pair<std::string_view, const char*> CommandIcons[] = {
     {"Send coins", "arrow-up-right"},
     {"Confirm send", "arrow-up-right"},
     {"Take phone", "hand"},
+    {"Pickup car", "car-front"},
     {"Watch Ad to Change Dress", "play"},
 };
 
@@ -199,6 +201,7 @@ Ui::Box& DeviceUI::Scroll(Ui::Box& parent, std::string_view name, const Place& p
     window.touchable = true;
     window.box.Add<Ui::Clip>().shown = false;
     Ui::Box& content = Rect(window.box, "Content", {0, 0, place.w, place.h});
+    content.Add<Ui::OneSize>();
     auto& column = content.Add<Ui::Column>();
     column.spacing = 8;
     column.grows = true;
@@ -302,9 +305,9 @@ void DeviceUI::Clear(Ui::Box& parent)
     for (std::size_t left = children().size(); left > 0; left--) Destroy(*children()[left - 1]);
 }
 
-void DeviceHint::Entered(const Ui::Pointer&)
+void DeviceHint::Entered(const Ui::Pointer& pointer)
 {
-    if (show) show(text);
+    if (show && pointer.id < 0) show(text);    // a finger would lie on it
 }
 
 void DeviceHint::Left(const Ui::Pointer&)

@@ -105,6 +105,27 @@ TEST(OrbitCamera, LeavesTheViewToThePlayerForAWhile)
     EXPECT_LT(world.camera.Pitch(), 12);
 }
 
+TEST(OrbitCamera, ShowsASightUntilHeWalksOrLooksRound)
+{
+    for (const bool walks : {true, false}) {
+        SCOPED_TRACE(walks);
+        OnFoot world;
+        world.Run(0.5);
+        world.camera.Show({.yaw = 90, .pitch = -50, .farther = 2});
+        world.Run(0.2);
+        EXPECT_GT(world.camera.Pitch(), -20) << "it doesn't fling the view about";
+        world.Run(4);
+        EXPECT_NEAR(world.camera.Pitch(), -50, 0.1f);
+        EXPECT_NEAR(world.camera.Yaw(), 90, 0.1f);
+        if (walks) world.Hold({Key::W});
+        else world.input.AddLook({0, -40 / 1.15f});
+        world.Run(4);
+        EXPECT_FALSE(world.camera.Shows());
+        EXPECT_GT(world.camera.Pitch(), walks ? 0 : -12);
+        EXPECT_LT(Away(world), 2.2f);
+    }
+}
+
 TEST(OrbitCamera, LooksForRoomWhenAWallPressesItIntoHisBack)
 {
     OnFoot world;

@@ -75,7 +75,7 @@ TEST(BrowserTabs, RememberTheirWay)
     EXPECT_EQ(tabs.Current().Address(), "C");
     tabs.Close(0), tabs.Close(0);
     EXPECT_EQ(tabs.all.size(), 1u);
-    EXPECT_EQ(tabs.Current().Address(), DeviceWebBrowser::WebHomeAddress);
+    EXPECT_EQ(tabs.Current().Address(), DeviceWebBrowser::OwnHomeAddress) << "there are no websites here";
 }
 
 TEST_F(WithWebsites, LieOverThePageAsLongAsItIsSeen)

@@ -1,5 +1,7 @@
 #include "engine/platform/device.h"
+#include "engine/render/camera.h"
 #include "engine/render/interior.h"
+#include "game/character/orbit_camera.h"
 #include "on_the_lawn.h"
 
 using namespace Engine;
@@ -90,6 +92,30 @@ TEST(PurchasedFireworkWorld, SetsDownAndLightsWhatHeOwns)
     EXPECT_FALSE(yard.fireworks.CancelPlaced(id));
     yard.Run(40);
     EXPECT_TRUE(yard.fireworks.Units()->empty());
+}
+
+TEST(FireworkSight, FollowsAShellUntilHeLooksElsewhere)
+{
+    Yard yard;
+    Object& eye = yard.Create("Eye");
+    eye.Add<Render::Camera>();
+    auto& orbit = eye.Add<Character::OrbitCamera>();
+    auto& controls = *yard.man.Get<Character::PlayerControls>();
+    orbit.target = yard.man, orbit.input = controls;
+    yard.man.Get<Character::ThirdPersonMotor>()->orbit = orbit;
+    yard.Run(0.5);
+    ASSERT_TRUE(yard.fireworks.FlameSingle(yard.SetDown(yard.Rocket)));
+    yard.Run(3.6);
+    EXPECT_GT(orbit.Pitch(), 10) << "its fuse burns on the lawn";
+    yard.Run(4);
+    EXPECT_LT(orbit.Pitch(), -60);
+    EXPECT_TRUE(yard.fireworks.HoldsHisEyes());
+    controls.AddLook({0, -40});
+    yard.Run(0.1);
+    EXPECT_FALSE(yard.fireworks.HoldsHisEyes());
+    const float own = orbit.Pitch();
+    yard.Run(5);
+    EXPECT_NEAR(orbit.Pitch(), own, 0.1f) << "it stays his";
 }
 
 TEST(PurchasedFireworkWorld, GivesBackWhatWasntLit)

@@ -149,7 +149,7 @@ TEST(ShopPreview, ShowsAThingBesideTheList)
         for (int i = 0; i < 200; i++) preview.Tick(0.02f);
         const Vec3 seen = market.lens.ToView(market.shop.object.Position());
         EXPECT_NEAR(seen.x, 0.64f, 0.01f);
-        EXPECT_NEAR(seen.y, 0.58f, 0.015f);
+        EXPECT_NEAR(seen.y, 0.605f, 0.015f) << "between header and card";
         preview.Close();
     }
 }

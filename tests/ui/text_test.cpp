@@ -1,4 +1,5 @@
 #include "engine/ui/label.h"
+#include "engine/ui/one_size.h"
 #include "tests/ui/fixture/screen_world.h"
 #include "tests/ui/fixture/drawing.h"
 
@@ -151,6 +152,28 @@ TEST(Label, GrowsOnASmallScreenAsFarAsItsBoxAllows)
         EXPECT_NEAR(label.Smallest(), c.size, 0.01f);
         EXPECT_FALSE(label.Cut());
     }
+}
+
+TEST(Label, IsAsLargeAsItsNeighbours)
+{
+    ScreenWorld world;
+    world.screens.millimetre = 30;
+    Box& row = world.NewCanvas().New("Row").Pin({0, 1}, {}, {600, 40});
+    row.Add<OneSize>();
+    const auto add = [&](const char* text, float width, float size) -> Label& {
+        Label& label = row.New(text).Pin({0, 1}, {}, {width, 40}).Add<Label>();
+        label.text = text;
+        label.size = size;
+        label.least = 10;
+        label.wraps = false;
+        return label;
+    };
+    Label &all = add("All", 200, 20), &family = add("Family", 52, 20), &heading = add("Kept", 200, 30);
+    EXPECT_LT(family.Smallest(), 20);
+    EXPECT_EQ(all.Smallest(), family.Smallest());
+    EXPECT_NEAR(heading.Smallest(), 39, 0.01f);
+    family.box.extra = Vec2{200, 40};
+    EXPECT_NEAR(all.Smallest(), 26, 0.01f);
 }
 
 TEST(Label, CostsNothingWhileItsTextStays)

@@ -4,6 +4,9 @@ from math import cos, radians, sin
 from fittings import PLAYER
 from scene import All, To
 
+# Three more vehicles stand before the painted places, with room between to drive out.
+IN_FRONT = [(x, 0.05, -11.9, 180) for x in (-10.5, -16.5, -4.6)]
+
 
 def build(scenes):
     house = scenes.house
@@ -11,7 +14,7 @@ def build(scenes):
     house.add("Town commerce")
     house.on("Town commerce", "CityCommerce", player=PLAYER, points=All("CityPoint"))
     house.on("Town commerce", "OwnVehicles", familyVehicles=cars,
-             homePurchaseParking=[place(*spot) for spot in scenes.plan["town"]["home_parking"]])
+             homePurchaseParking=[place(*spot) for spot in scenes.plan["town"]["home_parking"] + IN_FRONT])
     house.on("Town commerce", "DriveCompanions")
     house.on("Town commerce", "ParkedInTheWay")
     house.on("Town commerce", "VehicleHud", showDesktopPedals=False)

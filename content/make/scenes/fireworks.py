@@ -194,11 +194,11 @@ def peacock(scenes, display):
     c = Cracker(scenes, "Peacock_" + display, "peacock-" + display.lower())
     for name in ("Comets", "Crossing Left", "Crossing Right"):
         c.spray(name, "star", look="Trailing", trail=1.0, gravity=0.8, growth=((0, 3), (0.3, 6), (1, 6)), fade=((0, 1), (0.9, 1), (1, 0.6)), most=48, greatest=0.05)
-    c.stars("Glitter", speed=(14, 22), trail=0.2, life=(1.4, 2.4), size=(1.9, 2.7), fade=TWINKLE)
-    c.stars("Stars", speed=(24, 27), trail=0.45, life=(1.5, 2.1), size=(1.8, 2.4))
+    c.stars("Glitter", speed=(18, 27), trail=0.35, life=(1.5, 2.6), size=(3.0, 4.2), fade=TWINKLE)
+    c.stars("Stars", speed=(28, 32), trail=0.65, life=(1.6, 2.3), size=(2.8, 3.7))
     c.stars("Willow", speed=(13, 18), drag=1, gravity=0.6, trail=1.2, life=(2, 2.7), size=(1.4, 2.0))
     c.spray("Flight Glitter", gravity=0.2, growth=((0, 5), (1, 3)), fade=FADES, most=160)
-    c.flash("Aerial Flash", 11)
+    c.flash("Aerial Flash", 20, life=(0.3, 0.5), fade=((0, 0.8), (0.2, 0.45), (1, 0)))    # its glow stays round the heads for a moment
     c.smoke("Aerial Smoke", life=(2.2, 2.8), size=(4, 7), faint=0.26, most=40)
     c.fuse()
     c.on("", "PeacockCake", display=display, mouths=tubes(c), launchAudio=c.to(c.sound("Launch", "comet"), "Sound"), crackleAudio=c.to(c.sound("Crackle", "crackle", late=True), "Sound"),

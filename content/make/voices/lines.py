@@ -2,7 +2,7 @@
 
 `voices/<speaker>.json` maps the subtitle, which is how the game finds a line, to the Devanagari text that is
 spoken; `voices/player-*.json` are the player's answers. `always.json` has lines that stand in the game's code,
-`festive.json` those of the festival, `street.json` those of strangers, by what happens to them.
+`festive.json` those of the festival (a welcome, and by what burns), `street.json` those of strangers, by what happens to them.
 """
 import hashlib
 import json
@@ -12,9 +12,6 @@ from dataclasses import dataclass
 from glob import glob
 
 PLAYER = "tavren"
-
-# Words of a festival line that tie it to one kind of firework.
-FIREWORKS = {"rocket": "sky", "chakri": "spinner", "anaar": "fountain"}
 
 
 @dataclass
@@ -41,12 +38,9 @@ def _name(subtitle, taken):
 
 
 def _festival(folder, speaker):
-    texts = _read(os.path.join(folder, "festive.json")).get(speaker, [])
-    ids = {}
-    for i, text in enumerate(texts):
-        kind = next((k for word, k in FIREWORKS.items() if word in text.lower()), "general")
-        ids[text] = f"festive-2026-{speaker}-08" if i == 0 else f"radodo-watch-{kind}"
-    return ids
+    said = dict(_read(os.path.join(folder, "festive.json")).get(speaker, {}))
+    ids = {said.pop("welcome"): f"festive-2026-{speaker}-08"} if said else {}
+    return ids | {text: "radodo-watch-" + kind for kind, texts in said.items() for text in texts}
 
 
 def of_strangers(folder):

@@ -32,9 +32,9 @@ void InviteCard::Build(Ui::Box& safe, std::function<void()> press)
     card = Panel(safe, "Nearby activity", {{0, -110}, Size, Top}).box;
     Icon(*card, "trophy", {-231, 21}, 42, Mint);
     title = Label(*card, "Activity", {{29, 34}, {412, 38}}, {.size = 26, .bold = true, .italic = true});
-    reward = Label(*card, "Reward", {{29, 0}, {412, 26}}, {.size = 15, .colour = Muted});
-    Icon(*card, "flag", {-228, -37}, 22, Cyan);
-    Label(*card, "Challenge label", {{-110, -38}, {180, 25}}, {.size = 12, .colour = Cyan}).text = "LOCAL CHALLENGE";
+    reward = Label(*card, "Reward", {{29, 0}, {412, 26}}, {.size = 18, .colour = Muted});
+    Icon(*card, "flag", {-228, -42}, 22, Cyan);
+    Label(*card, "Challenge label", {{-110, -42}, {180, 62}}, {.size = 18, .colour = Cyan}).text = "LOCAL\nCHALLENGE";
 
     Ui::Button& button = Action(*card, Start, {{119, -42}, {268, 58}}, std::move(press));
     button.offered = true;

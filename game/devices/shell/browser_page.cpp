@@ -12,8 +12,8 @@ constexpr Vec2 Middle{0.5f, 0.5f};
 constexpr float Bar = 43, StatusLine = 34;
 constexpr std::size_t MostBookmarks = 20;
 constexpr int LongestWish = 512;    // characters
-constexpr const char *HomeHost = "home.kelbo", *GalleryHost = "gallery.kelbo", *StudioHost = "studio.kelbo",
-                     *CityHost = "city.kelbo", *SearchHost = "search.kelbo";
+constexpr const char *GalleryHost = "gallery.kelbo", *StudioHost = "studio.kelbo", *CityHost = "city.kelbo",
+                     *SearchHost = "search.kelbo";
 
 std::string HostOf(const std::string& address)
 {
@@ -121,7 +121,7 @@ private:
         };
         const std::string& address = tabs.Current().Address();
         const bool saved = std::ranges::find(data.bookmarks, address) != data.bookmarks.end();
-        add("Browser home", "house", 12, ui.Ink, [this] { Navigate(DeviceWebBrowser::WebHomeAddress); });
+        add("Browser home", "house", 12, ui.Ink, [this] { Navigate(DeviceWebBrowser::HomeAddress()); });
         add("Saved pages", "save", 55, ui.Ink, [this] { Turn(Lists::Saved); });
         add(saved ? "Remove bookmark" : "Bookmark", "check", w - 47, saved ? Legible(ui.Accent) : ui.Muted,
             [this, saved] { Keep(!saved); });
@@ -191,7 +191,7 @@ private:
         if (host == GalleryHost) return Own("Gallery", area, b, g);
         if (host == StudioHost) return Own("Studio", area, b, g);
         if (host == CityHost) return CityGuide(area, b, g);
-        if (host == HomeHost) return Favourites(area, b);
+        if (host == HostOf(DeviceWebBrowser::OwnHomeAddress)) return Favourites(area, b);
         if (host == SearchHost) return SearchResults(area, b, address);
         Website(area, b, g, address);
     }
@@ -260,7 +260,7 @@ private:
         refused = ui.Text(*refusal, web.Error(), {20, middle - 40, b - 40, 56}, {17, {}, false, Middle});
         const float wide = std::min(b - 40, 240.f);
         ui.Button(*refusal, "Favourites", {(b - wide) / 2, middle + 30, wide, 42},
-                  [this] { Navigate(Site(HomeHost)); });
+                  [this] { Navigate(DeviceWebBrowser::OwnHomeAddress); });
         refusal->object.SetActive(!web.Error().empty());
 
         status = ui.Text(area, web.Status(), {2, g - 32, b - 36, 30}, {12, ui.Muted, false, {0, 0.5f}, 10});

@@ -8,7 +8,7 @@ namespace KelboGame::Devices {
 struct BrowserTab {
     static constexpr std::size_t Longest = 40;
 
-    std::vector<std::string> history{DeviceWebBrowser::WebHomeAddress};    // the oldest first
+    std::vector<std::string> history{DeviceWebBrowser::HomeAddress()};    // the oldest first
     std::size_t index = 0;
 
     const std::string& Address() const { return history[index]; }

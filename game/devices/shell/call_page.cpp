@@ -20,7 +20,7 @@ class CallPage final : public DevicePage {
             state.MuteCall();
             shell.Render();
         };
-        ui.Button(on, state.MicrophoneMuted() ? "Unmute" : "Mute", {w / 2 - 50, 382, 100, 40}, mute);
+        ui.Button(on, state.MicrophoneMuted() ? "Unmute" : "Mute", {w / 2 - 70, 382, 140, 40}, mute);
         ui.Button(
             on, "End call", {w / 2 - 36, h - 113, 72, 62}, [this] { state.EndCall(); }, Red, "phone-off");
         Frame();

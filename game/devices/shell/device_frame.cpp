@@ -1,4 +1,5 @@
 #include "engine/data/dates.h"
+#include "engine/ui/one_size.h"
 #include "game/character/touch_disc.h"
 #include "game/devices/creator/tripod_camera_experiment.h"
 #include "game/devices/shell/device_page.h"
@@ -18,8 +19,9 @@ constexpr float ScreenHeight = 864;    // units of the sheet, as wide as the scr
 constexpr float LargestPhone = 1.2f;
 constexpr float Corner = 28;
 constexpr float StatusRow = 36;
-constexpr float OverWords = 130;         // of the family
-constexpr float BelowDashboard = 246;    // a notice, under all buttons and prompts that a driver has above
+constexpr float Offered = 35, Beside = 172;    // where buttons stand in the middle: above the edge, from each other
+constexpr float OverWords = 130;               // of the family
+constexpr float BelowDashboard = 246;          // a notice, under all buttons and prompts that a driver has above
 
 }
 
@@ -50,12 +52,12 @@ void DeviceShell::BuildSheets()
 
     sitDown = ui.Button(
         *hud, "Sit and work", {0, 0, 160, 48}, [this] { life.UseLaptop(); }, Colour{0.12f, 0.32f, 0.62f, 1});
-    sitDown->box.Pin({0.5f, 0}, {0, 35}, {160, 48});
+    sitDown->box.Pin({0.5f, 0}, {0, Offered}, {160, 48});
     sitDown->offered = true;
 
     takePhone = ui.Button(
-        *safe, "Take phone", {0, 0, 158, 44}, [this] { life.Tripod()->TryPickup(); }, Colour{0.1f, 0.26f, 0.25f, 1});
-    takePhone->box.Pin({1, 0}, {-24, 104}, {158, 44});
+        *safe, "Take phone", {0, 0, 160, 48}, [this] { life.Tripod()->TryPickup(); }, Colour{0.1f, 0.26f, 0.25f, 1});
+    takePhone->box.Pin({0.5f, 0}, {0, Offered}, {160, 48});
     takePhone->offered = true;
 
     toastRoot = ui.Panel(*safe, "Notification", {}, Glass, DeviceUI::Rounded).box;
@@ -84,6 +86,7 @@ void DeviceShell::BuildPhone()
     tone = ui.Panel(on, "Wallpaper tone", {0, 0, c, d}, Unseen);
     body = ui.Rect(on, "App content", {0, StatusRow, c, lying ? 292.f : 577.f});
     arriving = body->Add<Ui::Fade>();
+    body->Add<Ui::OneSize>();
     shade.Build(on);
     BuildStatusRow(on);
     BuildNavigation(on);
@@ -124,6 +127,7 @@ void DeviceShell::ShowAround()
     sitDown->object.SetActive(life.MayUseLaptop());
     const auto* tripod = life.Tripod();
     takePhone->object.SetActive(tripod && reveal <= 0 && !moment.Is(Busy::Talk) && tripod->CanPickup());
+    takePhone->box.position = Vec2{sitDown->object.IsActive() ? Beside : 0, Offered};
     toast->text = life.State().Toast();
     const bool covered = moment.Is(Busy::Shop) && !moment.Is(Busy::Driving);    // by the shop's own screen
     toastRoot->object.SetActive(!toast->text->empty() && !covered);

@@ -1,5 +1,6 @@
 #include "game/devices/shell/device_shade.h"
 
+#include "engine/ui/one_size.h"
 #include "game/devices/shell/device_gesture.h"
 #include "game/devices/shell/device_page.h"
 
@@ -30,6 +31,7 @@ void DeviceShade::Build(Ui::Box& display)
     sheet->Add<Ui::Handheld>();
     fade = sheet->Add<Ui::Fade>();
     content = sheet->New("Shade contents").Fill();
+    content->Add<Ui::OneSize>();
     auto& swipes = sheet->Add<DeviceSystemGesture>();
     swipes.up = [this] { Dismiss(); };
     swipes.sideways = [this] { Open(!quick); };

@@ -25,6 +25,7 @@ DeviceShade::Facts DeviceShade::Now() const
 void DeviceShade::Render()
 {
     DeviceUI::Clear(*content);
+    shell.ui.Hint("");    // to what was there
     told = Now();
     const Vec2 size = sheet->extra;
     Head(size.x);

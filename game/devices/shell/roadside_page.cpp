@@ -31,8 +31,7 @@ class RoadsidePage final : public DevicePage {
 
     void ForCars(Ui::Box& on, float w)
     {
-        ui.Button(
-            on, "Pickup car", {22, 284, w - 44, 44}, [this] { state.RequestRoadside(false); }, {}, "car-front");
+        ui.Button(on, "Pickup car", {22, 284, w - 44, 44}, [this] { state.RequestRoadside(false); });
         ui.Text(on, "Service centre", {22, 342, w - 44, 28}, {19, {}, true});
         ui.Text(on, "Transport only. Repairs are quoted at the garage.", {22, 373, w - 44, 42}, {15, ui.Muted});
         ui.Button(

@@ -72,6 +72,8 @@ class WeatherPage final : public DevicePage {
         add("Auto - Device time", Mode::DeviceTime, {18, 342, w - 36, 58}, {0.14f, 0.43f, 0.4f, 1});
         const auto day = add("Day", Mode::Day, {18, 416, half, 58}, {0.94f, 0.7f, 0.32f, 1});
         const auto night = add("Night", Mode::Night, {half + 30, 416, half, 58}, {0.2f, 0.3f, 0.51f, 1});
+        for (const auto& button : {day, night})    // beside its sign
+            DeviceUI::LabelOf(*button).box.Pin({0, 1}, {40, 0}, {half - 52, 58});
         ui.Icon(day->box, "sun", 12, 17, 24, Colour{0.17f, 0.15f, 0.12f, 1});
         ui.Icon(night->box, "moon", 12, 17, 24, Bright);
     }

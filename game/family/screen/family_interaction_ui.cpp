@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/ui/canvas.h"
+#include "game/base/phone_notices.h"
 #include "game/character/moment.h"
 #include "game/character/third_person_motor.h"
 #include "game/character/touch_control.h"
@@ -33,6 +34,7 @@ void FamilyInteractionUI::Started()
     ui.emplace(art);
     ui->Hint = [this](std::string_view text) { card.SetHint(text); };
     outings = world.First<Outings>();
+    phone = world.First<PhoneNotices>();
     portraits.player = world.First<Character::ModularCharacter>();
     FindTouchControls();
 
@@ -249,6 +251,7 @@ void FamilyInteractionUI::UpdateSubtitle()
     const bool replies = ride && !moment.Is(Character::Busy::Shop) && ride->RepliesOpen();
     const float belowNotices = safe->Size().y - 344;    // and those are below the driver's buttons
     subtitle.Stand(replies ? 150 : 90, Driving() && device ? belowNotices : Driving() || selected ? 235 : 32);
+    if (const auto edge = phone && !Driving() ? phone->PhoneLeftEdge() : std::nullopt) StandBesidePhone(*edge, width);
     subtitle.LayoutReplies(width, replies, 2);
     for (std::size_t i = 0; replies && i < 2; i++) {
         subtitle.replyLabels[i]->text = ride->ReplyLabel(int(i));
@@ -258,6 +261,16 @@ void FamilyInteractionUI::UpdateSubtitle()
     playerActions = Actions::FamilyPlayerActions::Get(life.Get());
     const bool free = !device && !life->ConversationActor() && Clock().scale > 0;
     actions.Update(free ? playerActions.Get() : nullptr, subtitle.Shows() ? 140 : 40);
+}
+
+/// Who films somebody reads what he says: at the upper edge, left of the phone, or over it where it lies and is too wide.
+void FamilyInteractionUI::StandBesidePhone(float phoneLeft, float width)
+{
+    constexpr float Map = 224, Settings = 100, Edge = 14, Height = 90;    // units that these take
+    const float scale = subtitle.Box().scale().y, wide = safe->Size().x;
+    const float beside = (phoneLeft - safe->Corners()[0].x) / safe->OnCanvas()->Scale() - Edge;
+    const float right = beside - Map > width * scale ? beside : wide - Settings;
+    subtitle.Stand(Height, safe->Size().y - Height * scale - Edge, (Map + right - wide) / 2);
 }
 
 void FamilyInteractionUI::UpdateCard()

@@ -9,6 +9,10 @@
 #include "game/family/screen/voice_row.h"
 #include "game/ui/device_art.h"
 
+namespace KelboGame {
+class PhoneNotices;
+}
+
 namespace KelboGame::Family {
 
 class FamilyLife;
@@ -46,6 +50,7 @@ private:
     bool Busy() const;    // a screen of the town is in front
     bool Driving() const;
     void UpdateSubtitle();
+    void StandBesidePhone(float phoneLeft, float width);
     void UpdateCard();
     void UpdateConversation();
     void UpdateKeys();
@@ -56,6 +61,7 @@ private:
 
     std::optional<DeviceUI> ui;
     Engine::Ref<Outings> outings;    // none: nobody drives
+    Engine::Ref<PhoneNotices> phone;
     Engine::Ref<Actions::FamilyPlayerActions> playerActions;
     Engine::Ref<Ui::Canvas> canvas;
     Engine::Ref<Ui::Box> safe;

@@ -64,10 +64,10 @@ void FamilySubtitlePanel::Indent(float before, float behind)
     width = 0;    // the next layout moves it
 }
 
-void FamilySubtitlePanel::Stand(float height, float fromBelow)
+void FamilySubtitlePanel::Stand(float height, float fromBelow, float aside)
 {
     panel->extra = Vec2{width, height};
-    panel->position = Vec2{0, fromBelow};
+    panel->position = Vec2{aside, fromBelow};
 }
 
 void FamilySubtitlePanel::LayoutReplies(float wide, bool show, int count)

@@ -17,9 +17,9 @@ public:
     bool Shows() const { return panel && panel->object.IsActive(); }
 
     Engine::Ui::Box& Box() { return *panel; }
-    float Layout(Engine::Ui::Box& safe);     // gives its width
-    void Indent(float left, float right);    // the text, for what stands beside it
-    void Stand(float height, float fromBelow);
+    float Layout(Engine::Ui::Box& safe);                           // gives its width
+    void Indent(float left, float right);                          // the text, for what stands beside it
+    void Stand(float height, float fromBelow, float aside = 0);    // from the middle
     void LayoutReplies(float width, bool show, int count);
 
     std::array<Engine::Ref<Engine::Ui::Button>, MostReplies> replies;

@@ -28,6 +28,7 @@ public:
     void EndScriptedWalk();
 
     void Teleport(const Engine::Place& to);
+    Character::OrbitCamera* Eyes() const { return motor->orbit.Get(); }
 
     using Needs = Engine::Types<Character::ThirdPersonMotor>;
     static constexpr bool OnePerObject = true;

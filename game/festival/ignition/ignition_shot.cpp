@@ -21,7 +21,7 @@ constexpr float Narrower = 3, Narrowest = 43;           // degrees
 constexpr float Lens = 0.2f, KeepsOff = 0.05f;          // metres round the camera
 constexpr float Girth = 0.4f;                           // metres: so near the line of sight somebody hides something
 constexpr int Steps = 6;                                // of the way there, that are tried out
-constexpr float Behind = 30;                            // degrees: straighter behind him one sees no firework
+constexpr float Behind = 42;                            // degrees: straighter behind him one sees no firework
 
 /// Degrees from where he looks to the camera, to his right; metres.
 struct Way {
@@ -31,7 +31,8 @@ constexpr Way Ways[] = {{112, 1.55f, 0.75f}, {84, 1.5f, 0.45f}, {58, 1.65f, 0.6f
 
 }
 
-IgnitionShot::IgnitionShot(Character::OrbitCamera& orbit, Character::PlayerControls& controls, Vec3 fuse, int variant)
+IgnitionShot::IgnitionShot(Character::OrbitCamera& orbit, Character::PlayerControls& controls, Vec3 fuse, float fire,
+                           int variant)
     : taken(controls, Character::TakenOver::Camera),
       orbit(orbit),
       camera(orbit.object.Get<Render::Camera>()),
@@ -44,10 +45,11 @@ IgnitionShot::IgnitionShot(Character::OrbitCamera& orbit, Character::PlayerContr
     first = From(place);
     ChooseSide(variant);
 
-    const float back = Wrap(Heading(stood - place.position) - Heading(player->Rotation() * Forward));
-    if (std::fabs(back) < Behind) turned = std::copysign(Behind, side.heading - first.heading) - back;
-    const Quat turn = Turn(turned, Up);
-    last = From({stood + turn * (place.position - stood), turn * place.rotation});
+    const float ahead = Heading(player->Rotation() * Forward);
+    float back = Wrap(Heading(stood - place.position) - ahead);
+    if (std::fabs(back) < Behind) back = std::copysign(Behind, side.heading - first.heading);
+    afterwards = FireworkSight::OnTheLawn(orbit, Flat(fuse) + Up * (stood.y + fire), ahead + back);
+    last = From(orbit.PlaceFor(afterwards));
     last.heading = side.heading + Wrap(last.heading - side.heading);
 }
 
@@ -56,7 +58,10 @@ IgnitionShot::~IgnitionShot()
     if (!camera) return;
     camera->fieldOfView = fieldOfView;
     if (!over) camera->object.SetPlace(place);
-    else if (orbit) orbit->SetHeading(orbit->Yaw() + turned, orbit->Pitch());
+    else if (orbit) {
+        orbit->SetHeading(afterwards.yaw, afterwards.pitch);
+        orbit->Show(afterwards);
+    }
 }
 
 IgnitionShot::View IgnitionShot::From(const Place& eye) const

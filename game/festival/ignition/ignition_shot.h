@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/character/moment.h"
+#include "game/festival/firework_sight.h"
 
 namespace Engine::Render {
 class Camera;
@@ -9,11 +10,13 @@ class Camera;
 namespace KelboGame::Festival {
 
 /// How one watches him light a fuse. From behind his back would hide it, so the player's camera comes round to his side.
-/// It returns to where he and the firework don't hide each other.
+/// It ends behind him, where he and what burns don't hide each other.
 class IgnitionShot {
 public:
-    /// `variant`: 0 to 2, which of the ways to look at it comes first.
-    IgnitionShot(Character::OrbitCamera& orbit, Character::PlayerControls& player, Engine::Vec3 fuse, int variant);
+    /// `fire`: so many metres above the ground is what burns then. `variant`: 0 to 2, which of the ways to look at it comes
+    /// first.
+    IgnitionShot(Character::OrbitCamera& orbit, Character::PlayerControls& player, Engine::Vec3 fuse, float fire,
+                 int variant);
     ~IgnitionShot();
 
     void Show(float share);    // of the scene, 0 to 1
@@ -41,8 +44,8 @@ private:
     float fieldOfView;
     Engine::Vec3 stood, middle;    // the player; of what is seen
     View first, side, last;
-    float turned = 0;     // degrees from the first to the last view
-    bool over = false;    // the last one shows
+    FireworkSight::Sight afterwards;
+    bool over = false;    // that shows
 };
 
 }

@@ -56,7 +56,8 @@ bool TavrenIgnitionCinematic::Begin(Vec3 fuse, int variant, std::function<void()
               .finished = std::move(finished)};
     contactError = INFINITY;
     if (motor && motor->orbit)
-        shot.emplace(*motor->orbit, *motor->object.Get<Character::PlayerControls>(), fuse, (variant % 3 + 3) % 3);
+        shot.emplace(*motor->orbit, *motor->object.Get<Character::PlayerControls>(), fuse, FireHeight,
+                     (variant % 3 + 3) % 3);
     TakeLighter(true);
     figure->Fade(Lights, Begins);
     return true;

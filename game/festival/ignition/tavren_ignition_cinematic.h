@@ -22,6 +22,7 @@ public:
     float Duration = 2;                               // seconds, from 1.8 to 2
 
     bool PreparationActive = false;    // he is brought to the fuse; set by whoever does, until all is over
+    float FireHeight = 0.35f;          // metres above the ground: of what one will want to see when it burns
 
     bool SettledStanceReady() const;    // he has been brought there and stands still
 

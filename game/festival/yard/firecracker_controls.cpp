@@ -78,7 +78,18 @@ void FirecrackerControls::CallNext()
     Refresh();
 }
 
-bool FirecrackerControls::HasAny() const { return hub->Economy().OwnedTypes() > 0 || !fireworks->Units()->empty(); }
+/// Something to set down or to light.
+bool FirecrackerControls::HasAny() const
+{
+    const auto left = [this](const CrackerProduct* product) { return Left(*product) > 0; };
+    return std::ranges::any_of(*fireworks->Units(), [](const auto& unit) { return !unit->Lit(); }) ||
+           std::ranges::any_of(CrackerCatalog::SaleProducts(), left);
+}
+
+int FirecrackerControls::Left(const CrackerProduct& product) const
+{
+    return hub->Economy().Quantity(product.Id) - hub->Actions().Reserved(product.Id);
+}
 
 bool FirecrackerControls::CanOpen() const
 {
@@ -115,12 +126,12 @@ void FirecrackerControls::Frame()
     if (!panel) return;
     CallNext();
     auto& input = world.Use<Input>();
-    const bool offers = CanOpen();
+    const bool can = CanOpen(), offers = can && !fireworks->HoldsHisEyes();    // nothing hangs before what he has lit
     if (std::exchange(offered, offers) != offers) {
         if (offers) prompt.Show(Title, "radodo-fireworks", false);
         else prompt.Hide();
     }
-    if (offers && input.Pressed(Key::K)) Open();
+    if (can && input.Pressed(Key::K)) Open();
     else if (IsOpen()) {
         panel->Frame();
         if (input.Take(Key::Escape) || input.Pressed(Key::PadEast) || input.Pressed(Key::K) ||
@@ -145,7 +156,7 @@ FirecrackerPanel::Content FirecrackerControls::Content()
             content.standing.push_back({unit->Id, product->Name, pictures.Of(*hub->library, product->Id), state});
     }
     for (const CrackerProduct* product : CrackerCatalog::SaleProducts()) {
-        const int left = hub->Economy().Quantity(product->Id) - hub->Actions().Reserved(product->Id);
+        const int left = Left(*product);
         if (left > 0 && hub->library->Find(product->Id))
             content.owned.push_back({product->Id, product->Name, pictures.Of(*hub->library, product->Id), left});
     }

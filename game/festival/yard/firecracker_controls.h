@@ -13,6 +13,7 @@ namespace KelboGame::Festival {
 class PurchasedFireworkWorld;
 class RadodoEvent;
 class RadodoGathering;
+struct CrackerProduct;
 
 /// "Firecrackers": a button for whoever is out of doors on foot and has some, and the panel behind it.
 class FirecrackerControls final : public Engine::Component {
@@ -32,6 +33,7 @@ private:
     FirecrackerPanel::Content Content();
     std::vector<FirecrackerPanel::Guest> Family() const;
     bool HasAny() const;
+    int Left(const CrackerProduct& product) const;    // in his bag
     void CallEverybody();
     void CallNext();
     void Act(const std::function<void()>& deed);    // with the panel out of the way

@@ -3,6 +3,8 @@
 #include "engine/physics/space.h"
 #include "engine/physics/walker.h"
 #include "game/festival/cracker_commerce.h"
+#include "game/festival/fireworks/multi_shot_cake.h"
+#include "game/festival/fireworks/peacock_cake.h"
 #include "game/festival/fireworks/purchased_firework_handle.h"
 #include "game/festival/ignition/firework_preview_player.h"
 #include "game/festival/ignition/tavren_ignition_cinematic.h"
@@ -31,6 +33,7 @@ constexpr float InReach = 3.2f;                               // metres
 constexpr double FamilyPause = 0.2, FamilyPatience = 6;       // seconds
 constexpr double LeastRest = 0.18, LongestRest = 1.2;         // seconds before he squats down
 constexpr double Watched = 2;                                 // seconds, by everybody around
+constexpr double SingleShot = 6.5;                            // seconds until it has gone out
 constexpr float BeforeFuse = 0.35f, BesideFuse = 0.12f;       // metres
 constexpr float At = 0.018f, Aligned = 3, Moved = 0.0005f;    // metres, degrees, metres in a frame
 constexpr double LongestWalk = 3, LongestStop = 0.35;         // seconds
@@ -159,6 +162,7 @@ Sequence PurchasedFireworkWorld::LightByHand(std::shared_ptr<Unit> unit)
         }
         if (!problem && !ClearToLight(*unit)) problem = StepBack;    // somebody has come meanwhile
         if (!problem && unit->Prepared()) {
+            cinematic->FireHeight = unit->Fire().y - unit->Position.y;
             const std::function<void()> ignite = [this, unit] { Ignite({unit}, false); };
             if (!cinematic->Begin(unit->FusePoint, variant++ % 3, ignite, {})) problem = NotReady;
             while (cinematic && cinematic->Busy()) co_await NextFrame();
@@ -219,13 +223,21 @@ bool PurchasedFireworkWorld::Ignite(const UnitList& lit, bool all)
         PurchasedFireworkHandle& handle = *unit->Handle;
         handle.OnPayload = [this, unit] {
             unit->LookHeight = unit->BurstHeight;
+            if (!unit->Rises() || !player) return Burst(unit->ProductId, unit->Position);
+            const Object& firework = unit->Handle->object;
+            const bool goesOn = firework.Below<MultiShotCake>() || firework.Below<PeacockCake>();
+            sight.Rises(player->Eyes(), unit->Position, goesOn ? INFINITY : Clock().Now() + SingleShot);
             Burst(unit->ProductId, unit->Position);
         };
-        if (!handle.Ignite(unit->FusePoint))
-            throw std::logic_error("A validated purchased firework refused ignition: " + unit->ProductId);
+        if (!handle.Ignite(unit->FusePoint)) {    // the others are paid, too, and burn
+            Log::Error("A validated purchased firework refused ignition: " + unit->ProductId, &handle.object);
+            Remove(unit);
+            continue;
+        }
         unit->AttentionUntil = Clock().Now() + Watched;
         if (auto* const body = handle.object.Get<Collider>()) body->SetEnabled(false);
     }
+    if (player) sight.Lit(player->Eyes(), lit.back()->Fire());
     if (all) state->FlameAll();
     else state->TryFlame(lit.front()->Id);
     Message(lit.size() == 1 ? Lit : std::to_string(lit.size()) + LitSeveral);

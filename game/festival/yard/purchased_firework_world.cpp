@@ -36,7 +36,7 @@ constexpr float Fuse = 1.05f;                               // seconds
 constexpr float FountainSizes = 1.5f, FountainRises = 2;    // of its height, and metres on top
 constexpr Vec3 LeastBody{0.04f, 0.025f, 0.04f};             // metres
 
-constexpr float InTheSky = 30;    // metres
+constexpr float InTheSky = 30, OnTheGround = 0.35f;    // metres
 
 struct Manners {
     float radius, look, burst;    // metres: see Unit
@@ -46,7 +46,7 @@ Manners MannersAt(CrackerCategory category)
 {
     using enum CrackerCategory;
     const bool sky = category == Rockets || category == SkyShots || category == PeacockSkyshots;
-    const float look = sky ? 3 : category == Fountains ? 1.2f : 0.35f;
+    const float look = sky ? 3 : category == Fountains ? 1.2f : OnTheGround;
     return {sky || category == Chains ? 4.5f : 3.2f, look, sky ? InTheSky : look};
 }
 
@@ -96,6 +96,8 @@ private:
 
 }
 
+bool PurchasedFireworkWorld::Unit::Rises() const { return BurstHeight >= InTheSky; }
+Vec3 PurchasedFireworkWorld::Unit::Fire() const { return Position + Up * (Rises() ? OnTheGround : LookHeight); }
 bool PurchasedFireworkWorld::Unit::Live() const { return Handle && !Handle->IsFinished(); }
 bool PurchasedFireworkWorld::Unit::Lit() const { return Handle && Handle->IsIgnited(); }
 bool PurchasedFireworkWorld::Unit::Prepared() const { return PlacementComplete && Handle && Handle->IsPrepared(); }
@@ -289,6 +291,7 @@ void PurchasedFireworkWorld::Frame()
 {
     if (!player || !state) return;
     LetCarsPass();
+    sight.Frame(ActiveEffectCount() > 0, Clock().Now());
     bool changed = false;
     const auto note = [&](auto& last, auto now) { changed |= std::exchange(last, now) != now; };
     for (std::size_t i = units->size(); i-- > 0;)

@@ -4,6 +4,7 @@
 #include "engine/core/event.h"
 #include "engine/data/asset.h"
 #include "game/festival/cracker_app_action_preview.h"
+#include "game/festival/firework_sight.h"
 #include "game/festival/fireworks/imported_firework_library.h"
 #include "game/festival/yard/firework_placement_policy.h"
 
@@ -29,6 +30,8 @@ public:
         float LookHeight = 0.35f, BurstHeight = 0.35f;    // metres above it: where they look, and where then
         double AttentionUntil = 0;                        // they look at it that long, though it isn't lit
 
+        Engine::Vec3 Fire() const;    // where it will burn, or its fuse if that is in the sky
+        bool Rises() const;
         bool Live() const;    // it stands there, or burns
         bool Lit() const;
         bool Prepared() const;
@@ -53,7 +56,8 @@ public:
     bool Prepared(std::int32_t id) const;
     bool AllPrepared() const;    // and there are some
     std::size_t QueuedCount() const { return queued.size(); }
-    std::size_t ActiveEffectCount() const;    // that burn
+    std::size_t ActiveEffectCount() const;                 // that burn
+    bool HoldsHisEyes() const { return sight.Holds(); }    // he stands and watches them
     bool HasEffectCapacity(std::size_t more) const;
     std::shared_ptr<const UnitList> Units() const { return units; }    // as it is at any time
     std::shared_ptr<Unit> Find(std::int32_t id) const;                 // none when there is none
@@ -99,6 +103,7 @@ private:
     Engine::Flow motion, batch;          // what he does; the lighting of all
     std::vector<std::int32_t> queued;    // to be lit together
     int variant = 0;                     // of the next cutscene
+    FireworkSight sight;
 
     bool lastAllPrepared = false, driving = false;
     std::size_t lastPrepared = 0;

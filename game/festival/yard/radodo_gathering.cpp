@@ -34,8 +34,9 @@ constexpr const char* const Gates[] = {"gate", "front plot"};    // that the wal
 constexpr float HomeWithin = 38, FireworksWithin = 44;    // metres from the yard
 constexpr float Ring = 2.8f, BeyondWatchers = 0.95f;      // metres round the player; beyond a firework's own
 constexpr float CentreMoves = 1, PlayerStrays = 4, OffTheRing = 0.8f;
-constexpr double Patience = 150, PatienceForNobody = 20;    // seconds without a firework
-constexpr double CentrePause = 0.55;                        // seconds
+// Seconds without a firework: until the first one, after one, and for somebody who has gone inside.
+constexpr double PatienceAtFirst = 150, Patience = 40, PatienceForNobody = 20;
+constexpr double CentrePause = 0.55;    // seconds
 constexpr int Candidates = 32, InARing = 16;
 constexpr float RingGap = 1.25f, GoldenAngle = 137.5f;
 constexpr float Room = 1.45f, Margin = 0.12f;    // metres between places; round a firework
@@ -97,6 +98,7 @@ std::string RadodoGathering::Toggle(int index)
         ChooseCentre(true);
         voices->GreetSoon();
         lastFirework = Clock().Now();
+        sawFirework = false;
     }
     const auto spot = TryViewingPlace(index);
     if (!spot) return NoRoute;
@@ -232,6 +234,7 @@ void RadodoGathering::Tick()
     if (audience == 0) return voices->Forget();
 
     if (!fireworks->empty()) lastFirework = now;
+    sawFirework |= std::ranges::any_of(*fireworks, [](const auto& unit) { return unit->Lit(); });
     const bool home = NearHome(), over = Over();
     voices->Tick(home && !lighting);
     for (int i = 0; i < Count(); i++)
@@ -242,7 +245,7 @@ void RadodoGathering::Tick()
 bool RadodoGathering::Over() const
 {
     const bool waits = outdoors.Outdoors(family->player->object.Position());
-    return Clock().Now() > lastFirework + (waits ? Patience : PatienceForNobody);
+    return Clock().Now() > lastFirework + (!waits ? PatienceForNobody : sawFirework ? Patience : PatienceAtFirst);
 }
 
 /// One of them at a time looks for another place when the ring has moved on.

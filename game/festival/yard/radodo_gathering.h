@@ -85,7 +85,8 @@ private:
     double nextCentreCheck = 0;
     int nextGuest = 0;
     bool hadFireworks = false;
-    double lastFirework = 0;    // that stood or burnt
+    double lastFirework = 0;     // that stood or burnt
+    bool sawFirework = false;    // since the first was called
 
     std::optional<GatheringVoices> voices;    // from Configure on
 

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+#include <vector>
+
+namespace Engine::Ui {
+
+class Label;
+
+/// Labels below it that are of one size stay so: when one of them has no room to grow on a small screen, or shrinks, all
+/// do. It must be there before them. One further below has its own.
+class OneSize final : public Component {
+public:
+    void Add(Label& label);
+    float Of(const Label& label);    // canvas units
+
+private:
+    std::vector<Ref<Label>> labels;
+    struct Set {
+        float wished, size;
+        bool bold;
+    };
+    std::vector<Set> sets;    // as they were last
+};
+
+}
