@@ -220,6 +220,8 @@ Vec3 Agent::Aim(float seconds)
 
 void Agent::Walk(float seconds)
 {
+    if ((passed += seconds) < every) return;
+    seconds = std::exchange(passed, 0.f);
     const Vec3 before = object.Position();
     if (way && movesObject) Follow(before);
     if (!way || !movesObject) {

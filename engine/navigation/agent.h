@@ -18,6 +18,7 @@ public:
     float turnSpeed = 240;         // degrees a second
     float stopDistance = 0.05f;    // metres before the goal
     int priority = 50;             // of two that meet, the one with the lower number yields less
+    float every = 0;               // seconds between its steps; who is out of sight needs few
     bool avoids = true;            // others and obstacles
     bool stopped = false;          // it waits and keeps its path
     bool movesObject = true;       // off: somebody else does for a while
@@ -64,6 +65,7 @@ private:
     Vec3 goal;
     Vec3 velocity, wanted, aside;    // aside: what others make of the wanted one
     double nextLook = 0;             // game time
+    float passed = 0;                // seconds since its last step
 
 public:
     FIELDS(Agent, areas, radius, speed, acceleration, turnSpeed, stopDistance, priority, avoids, OnMesh, Velocity,

@@ -71,6 +71,38 @@ TEST(People, AskThePlayerToMakeRoom)
     EXPECT_LT(Distance(one.object.Position(), {8, 0, 0}), 0.5f);
 }
 
+TEST(People, FindBackToWhereOneMayWalk)
+{
+    Pavement street;
+    street.player.SetPosition({20, 0, 20});
+    street.Open(false);
+    Pavement::Walker& one = street.Add({28, 0, 0}, Right);
+    one.object.SetPosition({32, 0, 0});    // pushed off
+    street.Run(3);
+    EXPECT_TRUE(one.OnMesh());
+    EXPECT_LT(one.object.Position().x, 30.1f);
+    EXPECT_TRUE(one.Go({20, 0, 0}));
+}
+
+TEST(People, StandBesideWhoeverWasThereFirst)
+{
+    Pavement street;
+    street.player.SetPosition({20, 0, 20});
+    street.Open(false);
+    Pavement::Walker &first = street.Add({-6, 0, 0}, Right), &second = street.Add({7, 0, 0.2f}, -Right, 1);
+    for (auto* one : {&first, &second}) one->Go({0, 0, 0});
+    street.Run(9);
+    EXPECT_TRUE(first.Reached({0, 0, 0}, 0.75f));
+    EXPECT_TRUE(second.Reached({0, 0, 0}, 0.75f));
+    float turned = 0;
+    Quat before[] = {first.object.Rotation(), second.object.Rotation()};
+    street.Run(10, [&](double) {
+        turned += Angle(std::exchange(before[0], first.object.Rotation()), first.object.Rotation());
+        turned += Angle(std::exchange(before[1], second.object.Rotation()), second.object.Rotation());
+    });
+    EXPECT_LT(turned, 90);
+}
+
 TEST(People, WalkRoundAPlayerWhoStays)
 {
     Pavement street;
@@ -174,6 +206,49 @@ TEST(Market, ServesOneAfterTheOther)
     street.player.SetPosition({0, 0, 120});
     street.Run(1);
     EXPECT_EQ(market.ActiveStalls(), 0);
+}
+
+TEST(Market, ChildrenBuyNothingAtNight)
+{
+    Pavement street;
+    auto& life = street.TestWorld::Add<KelboGame::Family::FamilyLife>();
+    life.SetEnabled(false);
+    street.city.templates = {"Street/teacher", "Street/grocer", "Street/hawker", "Street/schoolgirl"};
+    street.player.SetPosition({0, 0, 28});
+    auto& market = street.city.object.Add<StreetMarketLife>();
+    market.activeStallLimit = 1;
+    market.stalls = {{street.Solid({0, 0.5f, 0}, {3, 1, 0.9f}), {0, 0, -1}, {0, 0, 1.1f}, {1.6f, 0, 2.8f}, {3, 0, 7}}};
+    const auto out = [&](bool child) {
+        return std::ranges::count_if(market.Actors(), [&](const auto& one) { return one->child == child && one->object.InPlay(); });
+    };
+    life.gameMinutes = 23 * 60;
+    street.Open(false);
+    street.Run(40);
+    EXPECT_EQ(out(true), 0);
+    EXPECT_EQ(out(false), 2) << "vendor and one customer";
+    EXPECT_GT(market.CompletedSales(), 0);
+    life.gameMinutes = 9 * 60;
+    street.Run(2);
+    EXPECT_EQ(out(true), 1);
+    life.gameMinutes = 20.5 * 60;
+    street.Run(2);
+    EXPECT_EQ(out(true), 0) << "nobody looks";
+}
+
+TEST(Market, NobodyAppearsUnderACar)
+{
+    Pavement street;
+    street.player.SetPosition({0, 0, 28});
+    auto& market = street.city.object.Add<StreetMarketLife>();
+    market.activeStallLimit = 1;
+    market.stalls = {{street.Solid({0, 0.5f, 0}, {3, 1, 0.9f}), {0, 0, -1}, {0, 0, 1.1f}, {1.6f, 0, 2.8f}, {3, 0, 7}}};
+    auto& car = Vehicles::Make(street, "tavren-velano", {{3, 0.1f, 8}, {}});
+    street.Open(false);
+    street.Run(1);
+    EXPECT_EQ(market.ActiveStalls(), 0);
+    car.object.SetPosition({-20, 0.1f, 20});
+    street.Run(1);
+    EXPECT_EQ(market.ActiveStalls(), 1);
 }
 
 TEST(People, FallWhenTheyAreStruck)

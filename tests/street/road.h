@@ -4,6 +4,7 @@
 #include "engine/physics/space.h"
 #include "game/character/player_controls.h"
 #include "game/street/traffic/traffic_agent.h"
+#include "game/vehicles/interior_audio.h"
 #include "tests/test_world.h"
 
 /// Some lanes on an endless floor, and vehicles that start where a test puts them.
@@ -18,6 +19,16 @@ public:
         bool TrySpeak(Agent&, KelboGame::Street::StreetVoiceEvent kind) override { return heard.push_back({Clock().Now(), kind}), true; }
         std::vector<std::pair<double, KelboGame::Street::StreetVoiceEvent>> heard;
         FIELDS(Ears)
+    };
+
+    /// Of the house that somebody may be in.
+    class Walls final : public Engine::Component, public KelboGame::Vehicles::InteriorAudio {
+    public:
+        float ExteriorGain() const override { return gain; }
+        float ExteriorCutoff() const override { return 22'000; }
+        void Filter(Engine::Audio::Sound&) const override {}
+        float gain = 1;
+        FIELDS(Walls)
     };
 
     explicit Road(std::vector<Lane> lanes, std::vector<std::string> vehicles, int count = 1)
@@ -79,5 +90,6 @@ private:
 public:
     Engine::Object& player = Create("Player");
     Ears& ears = Add<Ears>();
+    Walls& walls = Add<Walls>();
     KelboGame::Street::CityTraffic& traffic = AddTraffic();
 };

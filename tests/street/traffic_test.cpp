@@ -156,6 +156,62 @@ TEST(Traffic, StandsStillWhereSomethingIsShown)
     EXPECT_GT(Speed(inside), 3);
 }
 
+TEST(Traffic, StopsWhoRollsThereLater)
+{
+    Road road(Straight(), {"Traffic/saloon"});
+    TrafficAgent& agent = road.Start(0, 0, 10);
+    const KelboGame::Town::WorkZone zone(road, 14, {{0, 0, 200}});
+    road.Run(3);
+    EXPECT_FALSE(agent.CinematicHeld());
+    agent.object.SetPosition({0, 0.09f, 190});
+    road.Run(0.1);
+    EXPECT_TRUE(agent.CinematicHeld());
+    EXPECT_EQ(agent.State(), TrafficState::CinematicHold);
+}
+
+TEST(Traffic, DrivesOnWhileNobodyHearsIt)
+{
+    std::vector<float> ways;    // with and without physics
+    for (const float gain : {1.f, 0.12f}) {
+        SCOPED_TRACE(gain);
+        Road road({Road::Way(0, 1, {{0, 0, -100}, {0, 0, -4}}, {1}), Road::Way(1, 2, {{4, 0, 0}, {300, 0, 0}}, {2}), Road::Way(2, 3, {{304, 0, 0}, {400, 0, 0}})}, {"Traffic/saloon"}, 2);
+        road.walls.gain = gain;
+        road.player.SetPosition({0, 0, 200});
+        TrafficAgent &first = road.Start(0, 0, 30), &second = road.Start(1, 0, 10);
+        road.Run(24, [&](double) {
+            EXPECT_GT(Distance(first.object.Position(), second.object.Position()), 4.5f);
+            EXPECT_NEAR(first.object.Position().y, 0.05f, 0.15f);
+        });
+        EXPECT_EQ(first.object.Get<Physics::Body>()->Kinematic(), gain < 1);
+        EXPECT_EQ(first.JunctionsCrossed(), 1);
+        EXPECT_NEAR(first.object.Position().z, 0, 0.3f);
+        ways.push_back(first.object.Position().x);
+        const float speed = first.Speed(), at = first.object.Position().x;
+        road.walls.gain = 1;
+        road.Run(2);
+        EXPECT_FALSE(first.object.Get<Physics::Body>()->Kinematic());
+        EXPECT_NEAR(first.object.Position().x - at, 2 * speed, 3) << "it neither jumps nor stalls";
+        EXPECT_EQ(first.Collisions(), 0);
+    }
+    EXPECT_NEAR(ways[0], ways[1], 25);
+}
+
+TEST(Traffic, NobodyJoinsAQueue)
+{
+    Road road(Crossing(), {"Traffic/saloon"}, 12);
+    road.Solid({0, 0.5f, -3}, {4, 1, 1}), road.Solid({-3, 0.5f, 0}, {1, 1, 4});    // nobody gets over the junction
+    road.player.SetPosition({60, 0, 60});
+    const auto waitBefore = [&] {
+        return std::ranges::count_if(road.traffic.Agents(), [](const auto& one) { return one->object.InPlay() && one->LaneIndex() % 2 == 0 && one->LaneIndex() < 4; });
+    };
+    for (int i = 0; i < 2; i++) road.Start(i, 2 * i, 85);
+    road.Run(6);
+    road.traffic.spawnEnabled = true;
+    road.Run(10);
+    EXPECT_EQ(waitBefore(), 2);
+    EXPECT_GT(road.traffic.ActiveCount(), 3) << "they come elsewhere";
+}
+
 TEST(Traffic, FillsTheRoadsOutOfSight)
 {
     struct { const char* name; Vec3 player; int wanted; } places[] = {{"the gate", {7, 0, -13}, 16}, {"the market", {290, 0, 128}, 28}};

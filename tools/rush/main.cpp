@@ -25,7 +25,7 @@ namespace {
 
 constexpr const char* Help = R"(The town at its fullest: what it costs the main thread, and what one sees at once.
     rush [PLACES [TIMES [GRAPHICS [PICTURES]]]]
-    PLACES    lane,gate,market,crossing,street,cars,motorcycles or some of them
+    PLACES    lane,gate,market,crossing,street,cars,motorcycles,living or some of them
     TIMES     1 to 4 times as many vehicles and people on the street; the family at home stays as it is
     GRAPHICS  0 to 2: low, balanced, high; 2 without it
     PICTURES  a folder for one of each heaviest view, instead of what it costs
@@ -38,7 +38,8 @@ struct Spot {
 constexpr Spot Spots[] = {{"lane", {64, 0.05f, -14.4f}},       {"gate", {4, 0.05f, -16}},
                           {"market", {306.3f, 0.05f, 113.6f}}, {"crossing", {152, 0.05f, 124}},
                           {"street", {262, 0.05f, 124}},       {"cars", {214, 0.05f, 156}},
-                          {"motorcycles", {-180, 0.05f, 296}}};    // in the showrooms
+                          {"motorcycles", {-180, 0.05f, 296}},    // in the showrooms
+                          {"living", {11, 0.5f, 4.4f}}};          // room of the family, with curtains and doors between
 
 constexpr int Vehicles = 30, Groups = 17, Stalls = 6;    // on the best phones
 constexpr float Fills = 60;                              // seconds

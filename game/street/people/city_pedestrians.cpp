@@ -8,6 +8,7 @@
 #include "game/character/street_look.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
+#include "game/vehicles/interior_audio.h"
 
 /// Who is out on the street.
 namespace KelboGame::Street {
@@ -25,13 +26,14 @@ constexpr int LargestGroup = 3;
 constexpr int MadeWhileLoading = 4;                           // people a frame
 constexpr double BetweenThoughts = 0.2, RoundPlayer = 1.5;    // seconds
 constexpr int Tries = 20;
-constexpr float ChildrenOut[] = {6, 20}, LargeGroupsOut[] = {6, 22.5f};    // hours
+constexpr float ChildrensHours[] = {6, 20}, LargeGroupsHours[] = {6, 22.5f};    // that they are out
 
 // metres
 constexpr float NearestSpawn = 22, FarthestSpawn = 145, BetweenGroups = 12;
 constexpr float Retires = 180, FallenRetires = 35, SurplusRetires = 40;
 constexpr float Abreast = 1.1f;
 constexpr float CompanyRoom = 0.35f;
+constexpr float HeardIndoors = 8;
 constexpr float Shown = 1.5f;    // half of the space that one takes up in a picture
 
 // m/s of groups of one, two and three
@@ -45,7 +47,8 @@ void CityPedestrians::Created() { vehicles.emplace(world); }
 void CityPedestrians::Started()
 {
     traffic = world.First<CityTraffic>(), budget = world.First<LifeBudget>();
-    voices = world.First<WalkerVoices>(), household = world.First<Family::FamilyLife>();
+    voices = world.First<WalkerVoices>(), walls = world.First<Vehicles::InteriorAudio>(),
+    household = world.First<Family::FamilyLife>();
     if (!player || templates.empty() || routes.empty()) return SetEnabled(false);
     for (const std::string& name : templates)
         for (const auto* drawable : world.scenes.Template(name).AllBelow<Render::Drawable>(true))
@@ -135,11 +138,13 @@ void CityPedestrians::Think()
 
 void CityPedestrians::ShowFromAfar()
 {
+    const bool indoors = walls && walls->ExteriorGain() < CityTraffic::Muffled;
     const std::vector<Vec3> eyes = Render::Camera::Eyes(world);
     for (StreetPedestrian* one : out) {
         float nearest = eyes.empty() ? 0 : INFINITY;
         for (const Vec3 eye : eyes) nearest = std::min(nearest, Distance(eye, one->object.Position()));
         one->SeenFrom(nearest);
+        one->Notice(!indoors || nearest < HeardIndoors);
     }
 }
 
@@ -170,13 +175,17 @@ void CityPedestrians::Spawn()
     }
 }
 
+bool CityPedestrians::ChildrenOut() const
+{
+    return !household || Family::HoursHold(ChildrensHours[0], ChildrensHours[1], household->Hour());
+}
+
 bool CityPedestrians::AtHome(const Group& group) const
 {
-    if (!household) return false;
-    const float hour = household->Hour();
     const bool child = std::ranges::any_of(group.members, [](const auto& one) { return one->child; });
-    return (child && !Family::HoursHold(ChildrenOut[0], ChildrenOut[1], hour)) ||
-           (group.members.size() == LargestGroup && !Family::HoursHold(LargeGroupsOut[0], LargeGroupsOut[1], hour));
+    return (child && !ChildrenOut()) ||
+           (household && group.members.size() == LargestGroup &&
+            !Family::HoursHold(LargeGroupsHours[0], LargeGroupsHours[1], household->Hour()));
 }
 
 bool CityPedestrians::Retire(Group& group)
@@ -209,9 +218,10 @@ bool CityPedestrians::TryStart(Group& group)
         if (!ChoosePlaces(group, route)) continue;
         group.route = route, group.reverse = random.Below(2) == 0;
         group.pauseUntil = group.nextGoal = group.reactionUntil = 0;
-        group.place = group.spawnPoints[0], group.placeSince = Clock().Now();
+        group.turnedAt = Clock().Now();
         const Vec3 way = Normal(routes[std::size_t(route)].to - routes[std::size_t(route)].from);
         float speed = Paces[group.members[0]->GroupId() % 3] + Varies * float(random.Share());
+        if (group.reverse) std::ranges::reverse(group.spawnPoints);    // the leader goes first
         for (std::size_t j = 0; j < group.members.size(); j++)
             group.members[j]->Begin(group.spawnPoints[j], group.reverse ? -way : way, speed + (j ? Followers : 0));
         return true;

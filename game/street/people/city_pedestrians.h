@@ -35,6 +35,7 @@ public:
     bool Ready() const override { return StartupReady(); }
     bool VisibleReady() const override { return !Live() || Made(); }    // they come out of sight, so nobody waits
     int ActiveGroups() const;
+    bool ChildrenOut() const;    // at this hour
 
     // For those who belong to the street.
     const std::vector<Engine::Ref<StreetPedestrian>>& People() const { return people; }    // those in the pool too
@@ -62,10 +63,10 @@ private:
         std::vector<Engine::Vec3> spawnPoints;
         int route = 0;
         bool active = false, spawnAttempted = false;
-        bool reverse = false;    // it walks towards `from`
-        double pauseUntil = 0, nextGoal = 0, reactionUntil = 0;
-        Engine::Vec3 place;    // where it last got on
-        double placeSince = 0;
+        bool reverse = false;                                      // it walks towards `from`
+        double pauseUntil = 0, nextGoal = 0, reactionUntil = 0;    // nextGoal is 0 when a new way begins
+        float side = 1;                                            // -1: the first of the others walks on the left
+        double turnedAt = 0;                                       // because nobody got on
 
         bool Made() const { return bool(members.back()); }
     };
@@ -90,12 +91,16 @@ private:
     bool Pause(Group& group, const StreetPedestrian& leader);
     void ChooseContinuation(Group& group, const StreetPedestrian& leader);
     void TurnBackWhenStuck(Group& group, const StreetPedestrian& leader);
+    void TakeSides(Group& group, const StreetPedestrian& leader);
     void SendOn(Group& group, StreetPedestrian& leader);
     Engine::Vec3 End(const Group& group) const;
+    Engine::Vec3 Way(const Group& group) const;    // that leads there
+    bool LetsThemCome(const Group& group, const StreetPedestrian& leader, const StreetPedestrian& one) const;
 
     Engine::Ref<CityTraffic> traffic;
     Engine::Ref<LifeBudget> budget;
     Engine::Ref<WalkerVoices> voices;
+    Engine::Ref<Vehicles::InteriorAudio> walls;
     Engine::Ref<Family::FamilyLife> household;
     std::optional<PassingVehicles> vehicles;
     Onlookers onlookers;

@@ -2,6 +2,7 @@
 
 #include "engine/maths/ground.h"
 #include "engine/navigation/navigation.h"
+#include "game/street/people/pedestrian_rules.h"
 #include "game/street/traffic/traffic_agent.h"
 
 namespace KelboGame::Street {
@@ -13,6 +14,7 @@ namespace {
 constexpr double BetweenSearches = 0.5, StandsFor = 1;    // seconds
 constexpr float Stands = 0.1f;                            // m/s
 constexpr float Passed = 0.3f, Beside = 0.6f;             // metres behind it; beside it that it may need
+constexpr float Storey = 2.5f;                            // metres
 constexpr Vec3 Bike{0.45f, 0.8f, 1.1f}, Car{1, 0.8f, 2.5f};
 
 }
@@ -26,6 +28,14 @@ float PassingVehicle::Approaches(Vec3 whom) const
     const float along = Dot(off, way), length = reach(way);
     if (along < -Passed - length || std::fabs(Dot(off, side)) > reach(side) + Beside) return INFINITY;
     return along - length;
+}
+
+bool PassingVehicle::Threatens(Vec3 place) const
+{
+    if (!counts || HeightBetween(centre, place) > Storey) return false;
+    const Vec3 off = Flat(place - centre);
+    const bool inside = std::fabs(Dot(off, forward)) < half.z + Beside && std::fabs(Dot(off, right)) < half.x + Beside;
+    return inside || PedestrianRules::ReactionDue(speed, Approaches(place));
 }
 
 PassingVehicles::~PassingVehicles()

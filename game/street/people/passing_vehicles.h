@@ -27,6 +27,7 @@ struct PassingVehicle {
 
     /// Metres from its front to somebody, along its way; infinite when it passes him by.
     float Approaches(Engine::Vec3 whom) const;
+    bool Threatens(Engine::Vec3 place) const;    // whoever appeared there now would be in it, or before it
 };
 
 /// All vehicles of the town, measured once a frame for all who mind them.

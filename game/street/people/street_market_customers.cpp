@@ -16,9 +16,35 @@ constexpr double Waits = 1, GivesUp = 15, Chooses = 3.5, ChoosesLonger = 1.3, Pa
 
 }
 
+void StreetMarketLife::Bring(Shop& shop, int number, Vec3 at, const Stall& stall)
+{
+    Customer& customer = shop.customers[std::size_t(number)];
+    customer.actor->Begin(at, Flat(stall.vendor - stall.customer), 0.9f + 0.18f * float((shop.stall + number) % 5));
+    customer.visit = Visit::Queue, customer.until = Clock().Now() + Waits + 3 * number;
+}
+
+/// Children come and go in daylight, where nobody looks.
+void StreetMarketLife::MindHour(Shop& shop, int number, const Stall& stall)
+{
+    Customer& customer = shop.customers[std::size_t(number)];
+    if (customer.visit == Visit::Home) {
+        if (!StaysHome(customer) && MayAppear(stall.entry, true)) Bring(shop, number, stall.entry, stall);
+        return;
+    }
+    if (!StaysHome(customer)) return;
+    const double now = Clock().Now();
+    if (!Visible(*customer.actor)) {
+        if (shop.serving == number) shop.serving = -1;
+        customer.visit = Visit::Home;
+        customer.actor->object.SetActive(false);
+    } else if (customer.visit == Visit::Queue) customer.visit = Visit::Leave, customer.until = now + Leaves;
+    else if (customer.visit == Visit::Away) customer.until = now + Waits;
+}
+
 void StreetMarketLife::Tick(Shop& shop, int number, const Stall& stall)
 {
     Customer& customer = shop.customers[std::size_t(number)];
+    MindHour(shop, number, stall);
     if (customer.actor->Busy()) return;
     if (shop.vendor->Fallen() && customer.visit != Visit::Leave && customer.visit != Visit::Away)
         customer.visit = Visit::Leave, shop.serving = -1, customer.until = Clock().Now() + GivesUp;
@@ -29,6 +55,7 @@ void StreetMarketLife::Tick(Shop& shop, int number, const Stall& stall)
     case Visit::Pay: return Buy(shop, number, stall);
     case Visit::Leave:
     case Visit::Away: return Leave(customer, number, shop, stall);
+    case Visit::Home: return;
     }
 }
 
@@ -37,7 +64,7 @@ void StreetMarketLife::Queue(Shop& shop, int number, const Stall& stall)
     Customer& customer = shop.customers[std::size_t(number)];
     StreetPedestrian& actor = *customer.actor;
     actor.LookAt = stall.prop, actor.Activity = PedestrianActivity::None;
-    actor.Rest = Distance(actor.object.Position(), stall.queue) < AtQueue;
+    actor.Rest = actor.Reached(stall.queue, AtQueue);
     if (!actor.Rest) return void(actor.Go(stall.queue));
     if (Clock().Now() < customer.until || shop.serving >= 0 || shop.vendor->Busy()) return;
     shop.serving = number;
@@ -52,7 +79,7 @@ void StreetMarketLife::Approach(Shop& shop, int number, const Stall& stall)
     customer.actor->Rest = false;
     customer.actor->Go(stall.customer);
     const double now = Clock().Now();
-    if (Distance(customer.actor->object.Position(), stall.customer) < AtCounter)
+    if (customer.actor->Reached(stall.customer, AtCounter))
         customer.visit = Visit::Browse, customer.until = now + Chooses + ChoosesLonger * number;
     else if (now > customer.until) customer.visit = Visit::Leave, shop.serving = -1;
 }
@@ -79,7 +106,7 @@ void StreetMarketLife::Leave(Customer& customer, int number, const Shop& shop, c
     if (customer.visit == Visit::Leave) {
         actor.LookAt = {}, actor.Rest = false;
         actor.Go(stall.entry);
-        if (Distance(actor.object.Position(), stall.entry) < AtEntry || now > customer.until)
+        if (actor.Reached(stall.entry, AtEntry) || now > customer.until)
             customer.visit = Visit::Away, customer.until = now + 8 + (number + shop.stall) % 7;
         return;
     }

@@ -111,13 +111,23 @@ void StreetMarketLife::Think()
     }
 }
 
-bool StreetMarketLife::Visible(const Shop& shop) const
+bool StreetMarketLife::Visible(const StreetPedestrian& one) const
 {
-    const auto sees = [this](const StreetPedestrian& one) { return onlookers.See(one.WorldPosition() + Up, Shown); };
-    return sees(*shop.vendor) || sees(*shop.customers[0].actor) || sees(*shop.customers[1].actor);
+    return one.object.InPlay() && onlookers.See(one.WorldPosition() + Up, Shown);
 }
 
-/// The nearest free one. Near the player nobody appears before his eyes.
+bool StreetMarketLife::Visible(const Shop& shop) const
+{
+    return Visible(*shop.vendor) || Visible(*shop.customers[0].actor) || Visible(*shop.customers[1].actor);
+}
+
+bool StreetMarketLife::MayAppear(Vec3 place, bool unseen) const
+{
+    return !(unseen && onlookers.See(place + Up, StallShown)) &&
+           std::ranges::none_of(city->Vehicles().Now(), [&](const auto& one) { return one.Threatens(place); });
+}
+
+/// The nearest free one. Near the player nobody appears before his eyes, and nowhere under a car.
 int StreetMarketLife::ChooseStall() const
 {
     int best = -1;
@@ -127,7 +137,8 @@ int StreetMarketLife::ChooseStall() const
         const float distance = Distance(stall.customer, city->player->Position());
         const bool taken = std::ranges::any_of(shops, [i](const Shop& shop) { return shop.stall == i; });
         if (!stall.prop || taken || distance >= nearest) continue;
-        if (distance < ComesUnseen && onlookers.See(stall.vendor + Up, StallShown)) continue;
+        const auto free = [&](Vec3 place) { return MayAppear(place, distance < ComesUnseen); };
+        if (!free(stall.vendor) || !free(stall.entry) || !free(stall.queue)) continue;
         best = i, nearest = distance;
     }
     return best;
@@ -140,13 +151,12 @@ void StreetMarketLife::ActivateNearby(Shop& shop)
     if (shop.stall < 0) return;
     const Stall& stall = stalls[std::size_t(shop.stall)];
     const Vec3 over = Flat(stall.vendor - stall.customer);
-    const double now = Clock().Now();
     shop.vendor->Begin(stall.vendor, -over, 1.05f);
     shop.vendor->Rest = true;
     for (int j = 0; j < 2; j++) {
         Customer& customer = shop.customers[std::size_t(j)];
-        customer.actor->Begin(j == 0 ? stall.entry : stall.queue, over, 0.9f + 0.18f * float((shop.stall + j) % 5));
-        customer.visit = Visit::Queue, customer.until = now + 1 + 3 * j;
+        customer.visit = Visit::Home;
+        if (!StaysHome(customer)) Bring(shop, j, j == 0 ? stall.entry : stall.queue, stall);
     }
 }
 
@@ -161,7 +171,7 @@ void StreetMarketLife::Serve(Shop& shop, const Stall& stall)
 {
     StreetPedestrian& vendor = *shop.vendor;
     if (!vendor.Busy()) {
-        vendor.Rest = Distance(vendor.object.Position(), stall.vendor) < AtCounter;
+        vendor.Rest = vendor.Reached(stall.vendor, AtCounter);
         if (!vendor.Rest) vendor.Go(stall.vendor);
         const bool serves = shop.serving >= 0;
         vendor.Activity = serves ? PedestrianActivity::Serving : PedestrianActivity::Browsing;

@@ -37,7 +37,7 @@ public:
     void Disabled() override;
 
 private:
-    enum class Visit { Queue, Approach, Browse, Pay, Leave, Away };
+    enum class Visit { Queue, Approach, Browse, Pay, Leave, Away, Home };    // Home: a child at night, not in play
     struct Customer {
         Engine::Ref<StreetPedestrian> actor;
         Visit visit = Visit::Queue;
@@ -56,14 +56,19 @@ private:
     Engine::Sequence Build();
     StreetPedestrian& Create(int index, bool vendor);
     void Think();
+    bool Visible(const StreetPedestrian& one) const;
     bool Visible(const Shop& shop) const;
     void ActivateNearby(Shop& shop);
     int ChooseStall() const;
+    bool StaysHome(const Customer& customer) const { return customer.actor->child && !city->ChildrenOut(); }
+    bool MayAppear(Engine::Vec3 place, bool unseen) const;
     void Deactivate(Shop& shop);
     void Serve(Shop& shop, const Stall& stall);
 
     // street_market_customers.cpp
+    void Bring(Shop& shop, int number, Engine::Vec3 at, const Stall& stall);
     void Tick(Shop& shop, int number, const Stall& stall);
+    void MindHour(Shop& shop, int number, const Stall& stall);
     void Queue(Shop& shop, int number, const Stall& stall);
     void Approach(Shop& shop, int number, const Stall& stall);
     void Buy(Shop& shop, int number, const Stall& stall);

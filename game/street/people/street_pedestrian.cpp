@@ -2,6 +2,7 @@
 
 #include "engine/animation/figure.h"
 #include "engine/data/scene_file.h"
+#include "engine/maths/ground.h"
 #include "engine/maths/noise.h"
 #include "engine/render/skin.h"
 #include "game/character/character_face_controls.h"
@@ -22,9 +23,15 @@ namespace {
 constexpr float Golden = 0.6180339f;
 constexpr float FindsFloor = 0.9f, SameGoal = 0.1f, SameEnd = 0.01f;                                 // metres
 constexpr float TurnsWalking = 540, TurnsStarting = 360, TurnsDodging = 600, TurnsStanding = 100;    // degrees a second
-constexpr float Walks = 0.25f;                       // m/s from which he faces where he goes
+constexpr float Walks = 0.4f,
+                Strolls = 0.9f;     // m/s: up to the first he faces his way, from the second on where he goes
+constexpr float Settles = 3.5f;     // times a second that he makes up his mind which way to look
+constexpr float Shuffles = 0.6f;    // metres that he steps aside or back without turning round
 constexpr float Room = 0.78f, PlayerRoom = 0.62f;    // metres between two who walk; between him and the player
 constexpr float StepsAside = 0.7f, StepsBack = 2;    // m/s from another one; before a player who walks into him
+constexpr float Beside = 1.5f;                       // metres from where he wants to be, when somebody stands there
+constexpr float Unnoticed = 0.15f;                   // seconds between the steps of whom nobody sees or hears
+constexpr float GetsOn = 1, Halts = 0.15f;           // metres; m/s
 
 // m/s, for each evasion
 constexpr float Dashes[] = {2.8f, 4.1f, 3.6f, 3.6f, 3.6f};
@@ -65,6 +72,8 @@ void StreetPedestrian::Begin(Vec3 at, Vec3 forward, float speed)
 
     const double now = Clock().Now();
     acceptedGoal.reset(), resumeGoal.reset(), escape.reset();
+    agent->every = 0;
+    facing = forward, arrived = false, gotTo = at, gotThereAt = now;
     LookAt = {}, Rest = yielding = false, Activity = PedestrianActivity::None;
     nextDodge = alertUntil = dodgeUntil = 0;
     pace = 1, nextPace = now + 5 + 8 * phase;
@@ -90,6 +99,8 @@ void StreetPedestrian::Disabled()
     escape.reset();
     dodgeUntil = 0;
 }
+
+void StreetPedestrian::Notice(bool on) { agent->every = on || Busy() ? 0 : Unnoticed; }
 
 bool StreetPedestrian::Dodging() const { return escape || Clock().Now() < dodgeUntil; }
 
@@ -127,24 +138,48 @@ void StreetPedestrian::Frame()
 {
     if (!owner) return;
     if (Fallen()) return Lie();
-    if (!NavigationAvailable()) return;
+    if (agent->every > 0 && skin && skin->Seen()) Notice(true);
+    if ((unmoved += Clock().Delta()) < agent->every) return;
+    const float dt = std::exchange(unmoved, 0.f);
+    if (!NavigationAvailable() && !escape && !FindBack()) return;
     const double now = Clock().Now();
-    const float dt = Clock().Delta();
     if (now >= nextSense) Sense();
     if (InWorkZone(object.Position())) yielding = true;
     if (escape) StepEscape(dt);
     else if (dodgeUntil > 0 && now >= dodgeUntil) dodgeUntil = 0, WalkOn();
 
-    agent->stopped = escape || yielding || (Rest && !Dodging());
+    MindProgress();
+    agent->stopped = escape || yielding || ((Rest || arrived) && !Dodging());
     if (yielding) agent->SetVelocity({});
     ChoosePace();
     if (!agent->stopped) Steer(dt);
-    else if (const Vec3 to = LookAt ? Flat(LookAt->Position() - object.Position()) : Vec3{};
-             Rest && !yielding && !Dodging() && Dot(to, to) > 0.1f)
+    else facing = Ahead();
+    if (const Vec3 to = LookAt ? Flat(LookAt->Position() - object.Position()) : Vec3{};
+        Rest && !yielding && !Dodging() && Dot(to, to) > 0.1f)
         Turn(to, TurnsStanding * dt);
     if (!Busy()) KeepApart(dt);
     alertness = Towards(alertness, now < alertUntil ? 1 : 0, 3 * dt);
     Animate(dt);
+}
+
+bool StreetPedestrian::Halted() const { return agent->stopped || Length(agent->Velocity()) < Halts; }
+
+bool StreetPedestrian::Reached(Vec3 place, float within) const
+{
+    const float distance = Distance(object.Position(), place);
+    const auto takes = [&](const StreetPedestrian* other) {
+        return other != this && GroundDistance(other->object.Position(), place) < Room && other->Halted();
+    };
+    return distance < within || (distance < Beside && std::ranges::any_of(owner->Out(), takes));
+}
+
+float StreetPedestrian::HeldUp() const { return float(Clock().Now() - gotThereAt); }
+
+void StreetPedestrian::MindProgress()
+{
+    const Vec3 here = object.Position();
+    const bool waits = Rest || arrived || Busy() || GroundDistance(here, agent->Goal()) < GetsOn;
+    if (waits || GroundDistance(here, gotTo) > GetsOn) gotTo = here, gotThereAt = Clock().Now();
 }
 
 void StreetPedestrian::ChoosePace()
@@ -163,9 +198,19 @@ void StreetPedestrian::Steer(float dt)
     if (Dot(way, way) < 0.01f) way = agent->HasPath() ? Flat(agent->NextCorner() - object.Position()) : Vec3{};
     if (Dot(way, way) < 0.01f) return;
     const Vec3 velocity = Flat(agent->Velocity());
-    const bool walks = Length(velocity) > Walks;
-    Turn(walks ? velocity : way, (Dodging() ? TurnsDodging : walks ? TurnsWalking : TurnsStarting) * dt);
-    if (!Dodging()) agent->speed *= 0.04f + 0.96f * Hold01((Dot(Ahead(), Normal(way)) - 0.2f) / 0.72f);
+    const float pace = Length(velocity), walks = Hold01((pace - Walks) / (Strolls - Walks));
+    if (pace < Walks && !Dodging() && GroundDistance(object.Position(), agent->Goal()) < Shuffles) {
+        agent->speed = std::min(agent->speed, Walks * 0.9f);
+        return;
+    }
+    const Vec3 towards = Dot(velocity, way) < 0 ? way : Lerp(Normal(way), Normal(velocity), walks);
+    facing = Lerp(facing, Normal(towards), Ease(Settles, dt));
+    Turn(!Dodging()     ? facing
+         : pace > Walks ? velocity
+                        : way,
+         (Dodging() ? TurnsDodging : Engine::Lerp(TurnsStarting, TurnsWalking, walks)) * dt);
+    if (!Dodging() && HeldUp() < Lags)
+        agent->speed *= 0.04f + 0.96f * Hold01((Dot(Ahead(), Normal(way)) - 0.2f) / 0.72f);
 }
 
 void StreetPedestrian::Turn(Vec3 towards, float degrees)

@@ -42,8 +42,12 @@ public:
     void Configure(CityPedestrians& owner, int index);                 // once
     void Begin(Engine::Vec3 at, Engine::Vec3 forward, float speed);    // he comes onto the street
     bool Go(Engine::Vec3 target);                                      // false: there is no way, or not now
+    bool Reached(Engine::Vec3 place, float within) const;    // metres; more of them where somebody stands already
+    float HeldUp() const;                                    // seconds that he has wanted to get on and didn't
+    static constexpr float Lags = 5;                         // of them, and he hurries while the others go on
     void Speak(StreetVoiceEvent kind);
     void SeenFrom(float metres);    // by the nearest camera: from afar he costs less
+    void Notice(bool on);           // off: nobody sees or hears him, and a few steps a second will do
 
     // What his group or a stall wants of him.
     bool Rest = false;                     // he stands
@@ -89,6 +93,8 @@ public:
 private:
     // street_pedestrian.cpp: where he walks
     void ChoosePace();
+    void MindProgress();
+    bool Halted() const;
     void Steer(float dt);
     void KeepApart(float dt);
     void Turn(Engine::Vec3 towards, float degrees);
@@ -112,6 +118,7 @@ private:
     void RememberGoal();
     void WalkOn();
     void StepEscape(float dt);
+    bool FindBack();    // to where one may walk
 
     // street_pedestrian_body.cpp
     void Animate(float dt);
@@ -134,6 +141,10 @@ private:
     Engine::Navigation::Path path;
     std::optional<Engine::Vec3> acceptedGoal;
     Engine::Vec3 acceptedEndpoint;
+    Engine::Vec3 facing;     // that he turns to, without the little ways he makes for others
+    bool arrived = false;    // beside whoever stands at his goal
+    Engine::Vec3 gotTo;      // where he last got on
+    double gotThereAt = 0;
 
     float alertness = 0;
     Engine::Vec3 gazeTarget;
@@ -154,6 +165,7 @@ private:
     std::optional<Escape> escape;
 
     Engine::Ref<Engine::Render::Skin> skin;
+    float unmoved = 0;                     // seconds since his last step
     bool near = true;                      // to the player: he moves
     float posesEvery = 0, unposed = 0;     // seconds; from afar nobody misses the poses in between
     const char* shown = "";                // state of his figure

@@ -24,7 +24,7 @@ constexpr float Steep = 0.65f, SteepEscape = 0.7f;                     // up com
 constexpr float Level = 0.8f, Step = 0.28f;                            // of ground; metres up or down that it may lie
 constexpr double Retries = 0.35, Rests = 1.7, RestsAfterEscape = 3;    // seconds
 constexpr float Waits = 1.1f, LooksAgain = 0.4f, Out = 0.62f, Back = 1.1f;
-constexpr float LyingRoom = 0.55f;
+constexpr float LyingRoom = 0.55f, FindsPavement = 4;    // metres
 constexpr std::size_t Most = 16;
 
 constexpr float HopHeight = 0.13f, Reacts = 0.8f;
@@ -133,6 +133,16 @@ std::optional<Vec3> StreetPedestrian::SafeEscape(Vec3 from, Vec3 to) const
         ground = level->point;
     }
     return ground;
+}
+
+bool StreetPedestrian::FindBack()
+{
+    const Vec3 here = object.Position();
+    const auto floor = Map::Of(world).Nearest(here, FindsPavement, Pedestrians);
+    if (!floor || !agent || !agent->Live()) return false;
+    agent->movesObject = false;
+    escape = Escape{here, *floor, *floor, 0, 0, 0, true};
+    return true;
 }
 
 void StreetPedestrian::StepEscape(float dt)

@@ -23,6 +23,7 @@ void StreetPedestrian::Sense()
 {
     nextSense = Clock().Now() + BetweenSenses;
     const Vec3 here = object.Position();
+    arrived = agent->HasPath() && Reached(agent->Goal(), 0);
     yielding = InWorkZone(here) || InWorkZone(here + Ahead() * 2);
     const Object* player = owner->player.Get();
     near = !player || Distance(player->Position(), here) < Animated;
@@ -74,7 +75,7 @@ void StreetPedestrian::MindPlayer()
     if (Length(to) > LeavesPlayer) heldSince = -1;
     if (Dodging() || Length(to) >= PlayerTouches || ahead <= -0.2f) return;    // who turns back may go
     if (heldSince < 0) heldSince = now;
-    if (now - heldSince < Patience) yielding = true;
+    if (now - heldSince < Patience && HeldUp() < Lags) yielding = true;
     else owner->WalkRoundPlayer();
 }
 

@@ -12,6 +12,7 @@
 #include "game/street/traffic/traffic_agent.h"
 #include "game/street/traffic/traffic_appearance.h"
 #include "game/vehicles/damage/vehicle_damage.h"
+#include "game/vehicles/interior_audio.h"
 
 /// Who is on the road, and how many.
 namespace KelboGame::Street {
@@ -33,7 +34,9 @@ constexpr double BetweenSpawns = 0.14, BetweenChecks = 0.2, BetweenDensities = 2
 constexpr float NearestSpawn = 26, ShortestLane = 22, FromLaneEnds = 6, BetweenAgents = 11;
 constexpr float Kerb = 0.25f, Dropped = 0.09f;
 constexpr float StrandedBeyond = 45, SurplusBeyond = 60;
+constexpr float HeardIndoors = 15;    // farther off one hears that they drive, but not how
 constexpr int Tries = 65;
+constexpr int Jam = 4;                 // vehicles that wait for one junction
 constexpr int MadeWhileLoading = 7;    // vehicles a frame
 
 float Density(const std::string& lane)
@@ -63,6 +66,7 @@ void CityTraffic::Created()
 void CityTraffic::Started()
 {
     budget = world.First<LifeBudget>(), voices = world.First<DriverVoices>();
+    walls = world.First<Vehicles::InteriorAudio>();
     target = BudgetPopulation();
     for (const auto* names : {&carTemplates, &bikeTemplates, &driverTemplates, &riderTemplates})
         for (const std::string& name : *names)
@@ -125,6 +129,7 @@ void CityTraffic::Frame()
     const Marker timing("Kelbo.Traffic.Population");
     if (Clock().scale <= 0) return;
     ShowFromAfar();
+    RestUnnoticed();
     if (!zones.empty()) return;
     const double now = Clock().Now();
     if (now >= nextDensity) {
@@ -211,7 +216,7 @@ void CityTraffic::TrySpawn(TrafficAgent& agent)
     for (int i = 0; i < Tries; i++) {
         const int lane = chance.Below(int(lanes->lanes.size()));
         const float length = Lane(lane).Length();
-        if (length < ShortestLane || chance.Share() > densities[std::size_t(lane)]) continue;
+        if (length < ShortestLane || chance.Share() > densities[std::size_t(lane)] || Jammed(lane)) continue;
         const float progress = (length - 2 * FromLaneEnds) * float(chance.Share()) + FromLaneEnds;
         const TrafficLane::Spot spot = Lane(lane).Sample(progress);
         const float distance = Distance(spot.point, player->Position());
@@ -225,6 +230,18 @@ void CityTraffic::TrySpawn(TrafficAgent& agent)
     }
 }
 
+/// Only one crosses a junction at a time: whoever came there, too, would make all of them wait longer.
+bool CityTraffic::Jammed(int lane) const
+{
+    int waiting = 0;
+    for (const auto& agent : agents) {
+        if (!agent->object.InPlay() || !agent->Waits()) continue;
+        if (agent->LaneIndex() == lane) return true;
+        waiting += Lane(agent->LaneIndex()).end == Lane(lane).end;
+    }
+    return waiting >= Jam;
+}
+
 bool CityTraffic::ClearSpawn(const Place& place, const TrafficAgent& size) const
 {
     for (const auto& agent : agents)
@@ -236,6 +253,17 @@ bool CityTraffic::ClearSpawn(const Place& place, const TrafficAgent& size) const
     const Vec3 half{size.width * 0.55f, 0.6f, size.length * 0.55f + 3};
     return Physics::Space::Of(world).Free(Physics::Volume::Box({place.position + Up * 0.95f, place.rotation}, half),
                                           {Physics::AllLayers, false, stands});
+}
+
+/// Indoors hardly any of them is seen or heard.
+void CityTraffic::RestUnnoticed()
+{
+    const bool indoors = zones.empty() && walls && walls->ExteriorGain() < Muffled;
+    for (const auto& agent : agents) {
+        if (!agent->object.InPlay()) continue;
+        const auto far = [&] { return Distance(agent->object.Position(), player->Position()) > HeardIndoors; };
+        agent->Coast(indoors && far() && !agent->Shows());
+    }
 }
 
 /// Whoever is far from all cameras shows less of himself.

@@ -9,6 +9,10 @@
 #include "game/town/work_zones.h"
 #include "game/town/world/traffic_network.h"
 
+namespace KelboGame::Vehicles {
+class InteriorAudio;
+}
+
 namespace KelboGame::Street {
 
 class DriverVoices;
@@ -55,7 +59,8 @@ public:
     bool InWorkZone(Engine::Vec3 at) const;
     float WorkZoneClearance(Engine::Vec3 at, Engine::Vec3 forward) const;    // metres ahead; infinite: none
 
-    static constexpr int Order = -220;    // before the agents
+    static constexpr float Muffled = 0.2f;    // the gain of the street's sounds below which one hears only what is near
+    static constexpr int Order = -220;        // before the agents
     void Created() override;
     void Started() override;
     void Enabled() override;
@@ -81,8 +86,10 @@ private:
     void Retire();
     void Spawn();
     void TrySpawn(TrafficAgent& agent);
+    bool Jammed(int lane) const;
     bool ClearSpawn(const Engine::Place& place, const TrafficAgent& size) const;
     void ShowFromAfar();
+    void RestUnnoticed();
 
     bool Visible(Engine::Vec3 point, float size) const { return onlookers.See(point + Engine::Up, size / 2); }
     bool ExitAvailable(const TrafficAgent& agent) const;
@@ -92,6 +99,7 @@ private:
     std::vector<float> densities;    // of the lanes
     Engine::Ref<LifeBudget> budget;
     Engine::Ref<DriverVoices> voices;
+    Engine::Ref<Vehicles::InteriorAudio> walls;
     bool allocateOnSpawn = false;    // weak devices make each vehicle when it first drives
 
     std::vector<Slot> slots;

@@ -1,7 +1,7 @@
 #include "game/street/traffic/traffic_agent.h"
 
 #include "engine/data/scene_file.h"
-#include "engine/render/drawable.h"
+#include "engine/render/model.h"
 #include "game/character/player_controls.h"
 #include "game/street/traffic/traffic_appearance.h"
 #include "game/street/traffic/traffic_occupant.h"
@@ -49,6 +49,7 @@ void TrafficAgent::Initialize(CityTraffic& owner, int index, std::int32_t seed)
                                    : TrafficTemperament::Regular;
     pace = Nature().pace * (0.9f + 0.18f * float(chance.Share()));
     nextSense = float(index) * BetweenSenses;
+    for (auto* model : object.AllBelow<Render::Model>(true)) looks.push_back(*model);
 }
 
 /// Passengers are the next ones in the list after the driver, so that nobody rides beside himself.
@@ -122,6 +123,23 @@ void TrafficAgent::SeenFrom(float metres)
     for (const auto& one : occupants) one->SeenFrom(metres);
 }
 
+float TrafficAgent::Speed() const { return coasts ? rolls : vehicle->SpeedKph() / 3.6f; }
+
+bool TrafficAgent::Shows() const
+{
+    return std::ranges::any_of(looks, [](const auto& model) { return model && model->Seen(); });
+}
+
+void TrafficAgent::Coast(bool on)
+{
+    if (on == coasts || held || (on && (wrecked || Clock().Now() < std::max(collisionUntil, reverseUntil)))) return;
+    rolls = Speed(), rolledAt = Clock().Now();
+    coasts = on;
+    body->SetKinematic(on);
+    vehicle->SetTrafficInput({});
+    if (!on) body->SetVelocity(Ahead() * rolls);
+}
+
 void TrafficAgent::Brake(bool on)
 {
     if (on && !brake) brake.emplace(*vehicle, "traffic");
@@ -187,6 +205,7 @@ void TrafficAgent::Disabled()
     if (!traffic) return;
     LetGoOfJunction();
     if (std::exchange(held, false)) body->SetKinematic(heldKinematic), vehicle->recoveryHeld = heldRecovery;
+    Coast(false);
     if (horn) horn->Stop();
     Brake(false);
 }

@@ -12,6 +12,9 @@
 #include <array>
 #include <optional>
 
+namespace Engine::Render {
+class Model;
+}
 namespace KelboGame::Vehicles {
 class InteriorAudio;
 class VehicleLights;
@@ -48,6 +51,8 @@ public:
     void Begin(int lane, float progress);    // from where it was put
     void SeenFrom(float metres);             // by the nearest camera
     void RefreshCinematicHold();             // work zones have changed
+    void Coast(bool on);                     // nobody sees or hears it: it drives on without physics
+    bool Shows() const;                      // in the last picture
     void PrepareForPool();                   // it leaves the road, with all who rode on it
     bool AnyFallen(const std::function<bool(Engine::Vec3)>& where) const;    // off it
 
@@ -60,9 +65,14 @@ public:
     int ExitLane() const { return exitLane; }                 // that it turns into next; -1: none
     float Progress() const { return progress; }               // metres along its lane
     float Clearance() const { return clearance; }             // metres that are free ahead
+    float Speed() const;                                      // m/s
     float TargetSpeed() const { return targetSpeed; }         // m/s
     double JunctionWaitSince() const { return waitSince; }    // infinite while it doesn't wait
     bool CrossingJunction() const;
+    bool Waits() const
+    {
+        return !joining && (waitSince < INFINITY || blockedSeconds > 0);
+    }    // for its turn, in a queue
     bool CinematicHeld() const { return held; }
     bool Wrecked() const { return wrecked; }
     bool Stranded() const;
@@ -114,6 +124,7 @@ private:
     float TakeShoulder(float dt);    // metres to the left
     float SteerTo(const Way& way, float speed, float dt);
     void Pedal(float steer, float speed);
+    void Roll(float dt);
     void Lean(float speed, float dt);
 
     // traffic_agent_signals.cpp
@@ -173,6 +184,11 @@ private:
     float blockedSeconds = 0, offRoadSeconds = 0;
     double reverseUntil = 0, nextReposition = 0;
     Engine::Vec3 reverseStart;
+
+    std::vector<Engine::Ref<Engine::Render::Model>> looks;
+    bool coasts = false;
+    float rolls = 0;    // m/s, meanwhile
+    double rolledAt = 0;
 
     bool read = false, held = false, wrecked = false;
     bool heldKinematic = false, heldRecovery = false;    // before

@@ -17,6 +17,10 @@ constexpr float StopsBefore = 6;                                   // the end, w
 constexpr float Standing = 0.4f;
 constexpr float OffRoad = 8;    // metres from its lane
 
+// Without physics.
+constexpr double Strides = 0.15;             // seconds
+constexpr float SpeedsUp = 3, Brakes = 5;    // m/s²
+
 /// From fast to slow while the angle rises from one to another.
 float InBend(float fast, float slow, float angle, float from, float to)
 {
@@ -27,29 +31,34 @@ float InBend(float fast, float slow, float angle, float from, float to)
 
 void TrafficAgent::PhysicsStep()
 {
-    if (!traffic || held) return;
+    if (!traffic) return;
+    if (held || traffic->WorkZoneCount()) RefreshCinematicHold();    // it may have rolled into one
+    if (held) {
+        state = TrafficState::CinematicHold, targetSpeed = 0;
+        return;
+    }
     if (!wrecked && !vehicle->TwoWheeled() && vehicle->condition < 0.18f) Wreck(), LetGoOfJunction();
     if (wrecked) {
         state = TrafficState::Wrecked;
-        if (traffic->WorkZoneCount()) RefreshCinematicHold();    // he may slide into one
         return;
     }
     const Marker timing("Kelbo.Traffic.Drive");
-    const float dt = Clock().Delta(), speed = vehicle->SpeedKph() / 3.6f;
     const double now = Clock().Now();
+    if (coasts && now < rolledAt + Strides) return;
+    const float dt = coasts ? float(now - std::exchange(rolledAt, now)) : Clock().Delta(), speed = Speed();
 
     const Way way = FindWay(speed);
     if (!joining && heldJunction == Lane().start && progress > length + 3) LetGoOfJunction();
     if (now >= nextSense) {
-        nextSense = now + 0.1;
+        nextSense = now + (coasts ? 0.3 : 0.1);
         Sense(Hold(0.125f * speed * speed + Nature().headway * speed + 5, 10, 55));
     }
     MindPlayer();
 
     targetSpeed = ChooseSpeed(way, speed);
     const float steer = SteerTo(way, speed, dt);
-    Pedal(steer, speed);
-    BackOut(steer, way, speed);
+    if (coasts) Roll(dt);
+    else Pedal(steer, speed), BackOut(steer, way, speed);
     blockedSeconds = speed < Standing ? blockedSeconds + dt : 0;
     const bool astray = !joining && Distance(object.Position(), Lane().Sample(progress).point) > OffRoad;
     offRoadSeconds = astray ? offRoadSeconds + dt : 0;
@@ -190,6 +199,18 @@ void TrafficAgent::Pedal(float steer, float speed)
     const bool tooClose = clearance < std::max(1.1f, 0.36f * speed);
     Brake(tooFast || tooClose);
     vehicle->SetTrafficInput({steer, brake ? 0 : Hold01(0.35f * (targetSpeed - speed) + 0.08f)});
+}
+
+/// On two axles, as its tyres would roll.
+void TrafficAgent::Roll(float dt)
+{
+    rolls = Towards(rolls, targetSpeed, (targetSpeed > rolls ? SpeedsUp : Brakes) * dt);
+    const Vehicles::VehicleProfile& profile = *vehicle->profile;
+    const float lock = Engine::Lerp(profile.parkingSteer, profile.fastSteer, rolls * 3.6f / 100);
+    const float way = rolls * dt, angle = Hold(steerAngle, -lock, lock) / DegreesPerRadian;
+    const Vec3 rear = object.Position() - Ahead() * (wheelbase / 2);
+    const Quat turned = Turn(way * std::tan(angle) / wheelbase * DegreesPerRadian, Up) * object.Rotation();
+    object.SetPlace({rear + turned * Forward * (way + wheelbase / 2), turned});
 }
 
 void TrafficAgent::Lean(float speed, float dt)

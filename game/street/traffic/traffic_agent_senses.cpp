@@ -40,7 +40,10 @@ void TrafficAgent::Sense(float range)
         obstacleVehicle = other;
         obstaclePlayer = other ? bool(other->driver) : what.IsUnder(*traffic->player);
         blocker = what.Above<TrafficAgent>();
-        obstacleSpeed = hit.body ? std::max(Dot(hit.body->Velocity(), ahead), 0.f) : 0;
+        const Vec3 moves = blocker && blocker->coasts ? blocker->Ahead() * blocker->Speed()
+                           : hit.body                 ? hit.body->Velocity()
+                                                      : Vec3{};
+        obstacleSpeed = std::max(Dot(moves, ahead), 0.f);
     }
     if (count == Most) clearance = obstacleSpeed = 0;    // a crowd that can't be counted
 }
