@@ -71,7 +71,7 @@ TEST(Tripod, IsSetUpWithAThumbOnTheStick)
     FilmSet set;
     set.OpenCamera();
     ASSERT_TRUE(set.tripod.TryPlace());
-    set.Use<Input>().Feed(Key::W, true);
+    set.Use<Engine::Input>().Feed(Engine::Key::W, true);
     set.Run(1.3);
     EXPECT_TRUE(set.tripod.Mounted());
     set.Run(1);
