@@ -102,13 +102,6 @@ void Grade(F::MaterialInstance& surface, const Hour& hour, const Finish& finish)
     surface.setParameter("contrast", hour.contrast * (1 + finish.contrast / 100) - 1);
 }
 
-void Haze(F::MaterialInstance& surface, const Hour& hour, const Finish& finish)
-{
-    constexpr float Clearest = 0.85f;    // of the way to where nothing shows any more
-    surface.setParameter("fog", float4(ToNumbers(hour.fogColour), hour.fogShare));
-    surface.setParameter("fogRange", float2{Lerp(hour.fogStart, hour.fogEnd, Clearest * finish.clear), hour.fogEnd});
-}
-
 /// As surfaces do it with their lightmaps.
 static float3 Eased(float3 light, float3 eased)
 {
@@ -189,6 +182,8 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
         streets.w *= 1 - spot.inside;
         surface.setParameter("streets", streets);
     }
+    surface.setParameter("fog", float4(ToNumbers(h.fogColour), h.fogShare));
+    surface.setParameter("fogRange", float2{h.fogStart, h.fogEnd});
     static constexpr std::array<float4, 3> nowhere{};
     surface.setParameter("toNear", maps.near.Rows().data(), 3);
     surface.setParameter("toFar", widest.Rows().data(), 3);

@@ -18,7 +18,6 @@ public:
     std::uint32_t layers = ~std::uint32_t(0);    // of objects, a bit for each
     bool graded = true;                          // it takes part in Grading
     float vignette = 1;                          // share of that one's darker corners
-    float clear = 0;                             // 0 to 1: it sees through the haze, for who looks from high above
 
     TextureRef target;    // Texture::Kind::Live, of any size. None: the screen
 

@@ -187,7 +187,8 @@ void Films::Breathe(F::MaterialInstance& to, const Setting& setting) const
     const Hour& h = setting.air.hour;
     to.setParameter("pictures", layers, Smooth());
     to.setParameter("sunLight", ToNumbers(h.sunLight));
-    Haze(to, h, setting.finish);
+    to.setParameter("fog", float4(ToNumbers(h.fogColour), h.fogShare));
+    to.setParameter("fogRange", float2{h.fogStart, h.fogEnd});
     Grade(to, h, setting.finish);
 }
 

@@ -10,7 +10,6 @@ struct Finish {
     float contrast = 0, saturation = 0;    // 10: a tenth more
     float warmth = 0;                      // up to 100, white turns amber
     float vignette = 0;                    // 0 to 1: how dark the corners are
-    float clear = 0;                       // 0 to 1: how far off the haze begins, up to where it hides everything
     bool operator==(const Finish&) const = default;
 };
 

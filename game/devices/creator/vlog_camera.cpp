@@ -30,7 +30,6 @@ constexpr float AbovePhone = 0.06f, BeforePhone = 0.04f;    // where the lens is
 constexpr float AboveHand = 0.045f, BeforeHand = 0.055f;    // the same without a phone
 constexpr float FaceBelowHead = 0.06f;
 constexpr float BeforeMount = 0.03f;
-constexpr float HazyBelow = 6, ClearsWithin = 30;    // from above the roofs one sees across the town
 
 }
 
@@ -122,9 +121,7 @@ void VlogCamera::LateFrame()
     lens->fieldOfView = BaseFieldOfView() / zoom;
     const auto light = DayLight::Instance;
     lens->graded = light && light->NightAmount() > Night;
-    const Place at = mount ? OnMount() : InHand();
-    lens->clear = Smooth((at.position.y - HazyBelow) / ClearsWithin);
-    lens->object.SetPlace(at);
+    lens->object.SetPlace(mount ? OnMount() : InHand());
 }
 
 Place VlogCamera::OnMount() const
