@@ -10,6 +10,7 @@ using Engine::Vec2;
 namespace {
 
 constexpr float Width = 540, Height = 58, ButtonWidth = 170, ButtonHeight = 54, Gap = 12;
+constexpr Vec2 Aside{-20, -114};    // from the middle of the right edge
 constexpr Colour Primary{0.12f, 0.46f, 0.37f, 0.96f}, Other{0.18f, 0.21f, 0.23f, 0.94f};
 
 }
@@ -35,12 +36,14 @@ void FamilyActionRow::Update(const Actions::FamilyPlayerActions* actions, float 
 {
     row->object.SetActive(actions && !actions->Prompts().empty());
     if (!row->object.IsActive()) return;
-    row->position = Vec2{0, fromBelow};
-    if (version == actions->Version()) return;
-    version = actions->Version();
     const auto& prompts = actions->Prompts();
     const int count = std::min(Most, int(prompts.size()));
-    const float step = ButtonWidth + Gap, left = (Width - (step * float(count) - Gap)) / 2;
+    const bool aside = count < Most;    // beside him, as at cars and shops; all three reach too far in
+    if (aside) row->Pin({1, 0.5f}, Aside, {Width, Height});
+    else row->Pin({0.5f, 0}, {0, fromBelow}, {Width, Height});
+    if (version == actions->Version()) return;
+    version = actions->Version();
+    const float step = ButtonWidth + Gap, left = (Width - (step * float(count) - Gap)) / (aside ? 1 : 2);
     for (int i = 0; i < Most; i++) {
         const auto& button = buttons[std::size_t(i)];
         button->object.SetActive(i < count);
