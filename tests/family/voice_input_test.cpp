@@ -150,6 +150,20 @@ TEST(VoiceConversation, IsOverBeforeTheAnswerIsMade)
     EXPECT_FALSE(house.voice.Active());
 }
 
+TEST(VoiceConversation, AsksForFriendlyWords)
+{
+    Spoken house;
+    house.ear.growing("fuck you");
+    house.Run(0.1);
+    EXPECT_FALSE(house.listens);
+    house.Within(0.5, [&] { return house.listens; });
+    EXPECT_TRUE(house.talk.VoiceInputRejected());
+    EXPECT_EQ(house.talk.VoiceNotice(), "Please keep it friendly · try another sentence") << "still there to be read";
+    house.ear.growing(Kitchen);
+    house.Run(0.1);
+    EXPECT_FALSE(house.talk.VoiceInputRejected());
+}
+
 TEST(VoiceConversation, HearsACryForHelpInAnyWords)
 {
     Spoken house;

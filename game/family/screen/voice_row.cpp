@@ -133,6 +133,8 @@ void VoiceRow::RefreshVoiceConversation()
 {
     std::vector<std::string> sentences;
     for (const auto& suggestion : talk->VoiceSuggestions()) sentences.emplace_back(suggestion.r);
+    const auto& dialogue = talk->Partner()->profile->voiceDialogue;
+    if (dialogue && !dialogue->transcriptFont.empty()) heard->font = Ui::Font::Packaged(dialogue->transcriptFont);
     overlay->PresentOpen(*talk->Partner(), talk->VoiceResponse(), sentences.empty() ? VoiceQuestions : sentences);
 }
 

@@ -15,7 +15,6 @@ class VoiceConversation;
 class VoiceRow {
 public:
     void BuildVoiceControls(DeviceUI& kit, Ui::Box& safe, ComicConversation& conversation, FamilyLife& life);
-    bool Built() const { return bool(talk); }
 
     void Scan();                                      // a few times a second: who could be spoken to
     void UpdateVoiceControls(FamilyNpc* selected);    // in each frame; whose card is open
