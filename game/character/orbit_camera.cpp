@@ -27,8 +27,8 @@ constexpr float Haste = 2;                                // times as fast when 
 constexpr float Wide = 1.0f;                              // metres between a wall and him
 constexpr float WideAbove = 2.8f;                         // and one who lies on the ground
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
-constexpr float RiderPitch = 22, SteepestRider = 35,
-                BarsBelow = 31;      // degrees; of the bars below the middle of his view
+constexpr float RiderPitch = 22, SteepestRider = 35;    // degrees: least and most
+constexpr float BarsBelow = 31;                         // degrees below the middle of a rider's view
 constexpr float LowestAtCar = -8;    // degrees: from lower the road would press the view into the car
 constexpr float Trails = 16;         // times a second: at 100 km/h the view is 1.7 m behind
 // From so near that his head is cut off the view rises: metres.
@@ -52,12 +52,12 @@ Vec3 DriversEye(const Engine::Object* head, const DriverPlace* cabin, const Engi
 }
 
 /// Degrees down. Whoever rides sees his hands, the bars and their dial in the lower part of the picture.
-float CabinLevel(Vec3 eye, const DriverPlace* cabin)
+float CabinLevel(const Engine::Object* head, const DriverPlace* cabin, const Engine::Object& vehicle)
 {
     const auto* rides = dynamic_cast<const Handlebars*>(cabin);
     const auto bars = rides ? rides->MiddleOfBars() : std::nullopt;
     if (!bars) return CabinPitch;
-    const Vec3 way = *bars - eye;
+    const Vec3 way = *bars - DriversEye(head, cabin, vehicle);
     const float down = std::atan2(-way.y, std::hypot(way.x, way.z)) * Engine::DegreesPerRadian;
     return Engine::Hold(down - BarsBelow, RiderPitch, SteepestRider);
 }
@@ -97,7 +97,7 @@ void OrbitCamera::CycleVehicleView()
     vehicleView = (vehicleView + 1) % 3;
     distance = vehicleView == Far ? 10 : vehicle->TwoWheeled() ? 5 : 7;
     yaw = Wrapped(Heading(target->Rotation() * Engine::Forward));
-    pitch = vehicleView == Cabin ? CabinLevel(DriversEye(head.Get(), cabin.Get(), *target), cabin.Get()) : ChasePitch;
+    pitch = vehicleView == Cabin ? CabinLevel(head.Get(), cabin.Get(), *target) : ChasePitch;
 }
 
 void OrbitCamera::LateFrame()
@@ -166,9 +166,7 @@ void OrbitCamera::Recentre()
     yaw = Wrapped(yaw + turning * dt);
     ownTurns += turning * dt;
     if (!follows) return;
-    const float level = InCabin() ? CabinLevel(DriversEye(head.Get(), cabin.Get(), *target), cabin.Get())
-                        : vehicle ? DriverPitch
-                                  : WalkerPitch;
+    const float level = InCabin() ? CabinLevel(head.Get(), cabin.Get(), *target) : vehicle ? DriverPitch : WalkerPitch;
     pitch += (level - pitch) * Ease(1.5f, dt);
 }
 

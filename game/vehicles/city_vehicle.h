@@ -180,7 +180,7 @@ private:
 
     Engine::Vec2 trafficInput;
     bool trafficControlled = false;
-    float resting = 0;    // seconds that a held one of the traffic has stood still
+    float resting = 0;    // seconds that it has held itself where it is
 
     float steering = 0, steeringBefore = 0;    // degrees, after the last two steps
     float engineRpm = 800;
