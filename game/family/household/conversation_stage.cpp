@@ -21,6 +21,7 @@ namespace {
 
 constexpr float FaceHeight = 0.07f;                           // metres of the face's middle above the joint of the head
 constexpr float Far = 1.9f, Near = 1.35f, Nearest = 0.75f;    // metres from the camera to a face; from afar it is truer
+constexpr float Close = 0.95f, FromBehind = 100;              // and where he has his back to the other: degrees
 constexpr float BesideListener = 0.12f;                       // metres before his face, at least
 constexpr float Sides[] = {15, -15, 30, -30, 50, -50, 75, -75};    // degrees beside the way he looks
 constexpr float NeckTurns = 50;                                    // degrees that a head really looks aside
@@ -159,6 +160,12 @@ std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speak
     const float first = aside > 0 ? -1.f : 1.f;                        // rather from before him than from behind
     std::optional<Shot> best;
     float least = INFINITY;
+    if (std::fabs(aside) >
+        FromBehind)    // he sits at a desk, say: between him and the wall there is room for a close one
+        for (const float side : {62.f, 50.f, 38.f, 26.f}) {
+            const Vec3 offset = Turn(ahead - first * side, Up) * Forward * Close + Up * height;
+            if (const Shot found{speaker, other, offset, framing, between, ahead}; Clear(found)) return found;
+        }
     for (const float side : Sides)
         for (const float distance : {Far, near}) {
             const Vec3 offset = Turn(looks + first * side, Up) * Forward * distance + Up * height;
