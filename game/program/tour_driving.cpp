@@ -17,6 +17,7 @@ using namespace Engine;
 namespace {
 
 constexpr float Wheelbase = 2.6f;                         // metres
+constexpr float Creeps = 0.5f;                            // m/s
 constexpr float LookAhead = 3.5f, LookSeconds = 0.45f;    // metres along the line, and for each m/s
 constexpr float Passed = 3, Braking = 2.5f;               // metres from the goal; m/s²
 constexpr float Slow = 0.5f, Fast = 4;                    // km/h below and above what is wanted
@@ -86,8 +87,9 @@ Tour::Test Tour::Drive(Vec3 goal, Journey journey)
             return "he lets somebody by";
         }
         const float missing = (wanted - speed) * 3.6f;
+        const float slow = speed < Creeps ? Slow * 0.1f : Slow;    // it doesn't roll by itself
         const bool brakes = missing < -Fast || (wanted <= 0 && speed > 0);
-        Pedals({wheel, missing > Slow ? 1.f : brakes ? -1.f : 0.f}, car->SteeringAngle() / sharpest, journey.keys);
+        Pedals({wheel, missing > slow ? 1.f : brakes ? -1.f : 0.f}, car->SteeringAngle() / sharpest, journey.keys);
         return "he is not there yet";
     };
 }

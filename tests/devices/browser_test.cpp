@@ -133,8 +133,10 @@ TEST_F(WithWebsites, HearOnlyThePresentPage)
     EXPECT_EQ(life.Internet().Status(), "This page is taking longer than usual. Tap retry.");
 }
 
-TEST_F(PhoneInHand, SaysThatThereIsNoViewForWebsites)
+TEST_F(PhoneInHand, SaysThatThereIsNoViewOnlyToWhomItMatters)
 {
     Open("Browser");
+    EXPECT_EQ(life.Internet().Error(), "") << "it begins with a page of the game";
+    life.Internet().Navigate("https://a.example/");
     EXPECT_EQ(life.Internet().Error(), "WebView could not start on this device.");
 }

@@ -10,7 +10,7 @@ using Engine::Vec2;
 namespace {
 
 constexpr float Width = 540, Height = 58, ButtonWidth = 170, ButtonHeight = 54, Gap = 12;
-constexpr Vec2 Aside{-20, -114};    // from the middle of the right edge
+constexpr Vec2 Aside{-20, -40};    // from the middle of the right edge
 constexpr Colour Primary{0.12f, 0.46f, 0.37f, 0.96f}, Other{0.18f, 0.21f, 0.23f, 0.94f};
 
 }
