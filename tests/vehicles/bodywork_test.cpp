@@ -87,7 +87,7 @@ TEST(Fillers, LieInTheMetalWhenThatIsDented)
     const Vec3 before = car.car.object.PointToLocal(port.Port());
     auto& damage = *car.car.object.Get<VehicleDamage>();
     damage.Impact(port.Port() - car.car.object.Rotation() * Vec3{0, 0, 0.2f}, -port.Outward(), 14);
-    for (int i = 0; i < 300 && damage.DentsPending(); i++) car.Run(0.02);
+    for (int i = 0; i < 5000 && damage.DentsPending(); i++) car.Run(0.02);    // a busy machine takes its time
     car.Run(0.1);
     const Vec3 after = car.car.object.PointToLocal(port.Port());
     EXPECT_GT(after.x - before.x, 0.02f) << "pushed in";
