@@ -15,6 +15,9 @@ def pieces(name):
 
 def thing(scene, path, name, at=None, yaw=0):
     file, parts = "props/" + name, pieces(name)
+    if name == "glass-of-water":        # what is in it goes, the glass stays
+        scene.model(path, file, at, yaw, changes=[dict(node="Water", hidden=True)])
+        return scene.model(path + "/Water", file, part="Water")
     dish = "Thali" in parts
     if parts: scene.add(path, at, yaw)
     else: scene.model(path, file, at, yaw)

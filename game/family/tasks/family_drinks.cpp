@@ -99,6 +99,11 @@ struct Serving : Offering {
         Hold(m);
         Carry(m, 0.55f);
     }
+    static void Empty(Object& cup)
+    {
+        for (const char* drink : {"Coffee", "Crema", "Water"})
+            if (Object* part = cup.Child(drink)) part->SetActive(false);
+    }
     void PutDown(FamilyNpc& m, FamilyTask& t, float time, Vec3 place)
     {
         FamilyArmIK& a = Tasks::Arms(m);
@@ -111,8 +116,7 @@ struct Serving : Offering {
         a.Release(RH, 0.35f);
         thing = nullptr;
         cup->SetPlace({place, Turned(a)()});
-        for (const char* drink : {"Coffee", "Crema", "Water"})
-            if (Object* part = cup->Child(drink)) part->SetActive(false);
+        Empty(*cup);
         m.world.DestroyAfter(Ref(*cup), EmptyStays);
     }
 };
@@ -171,7 +175,9 @@ void TakeBack(FamilyTask& t, const std::shared_ptr<Serving>& cup)
                     },
                     0.45f);
             if (t.StepTime() <= 0.6f || a.Held(RH)) return t.StepTime() > 1;
+            const bool drunk = player->FinishedDrink();    // he forgets it with the cup
             if (Object* back = player->GiveBack()) {
+                if (drunk) Serving::Empty(*back);
                 cup->thing = back;
                 cup->Hold(m);
             }
