@@ -1,5 +1,7 @@
 #include "engine/maths/ground.h"
 #include "game/family/actions/family_house.h"
+#include "game/family/actions/leftover.h"
+#include "game/family/actions/steam.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/pet/family_pet.h"
@@ -14,7 +16,8 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Pressed = 0.7f;    // seconds until the finger is there
+constexpr float Pressed = 0.7f;                      // seconds until the finger is there
+constexpr float PotHigh = 0.09f, PotWide = 0.16f;    // metres
 const Vec3 Pot = FamilyHouse::HobPoint + Vec3{0, -0.035f, -0.2f};
 constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
 constexpr float FlowersHigh = 0.2f, FlowersOut = -3.3f;    // metres, in the world
@@ -42,7 +45,12 @@ FamilyTask& FamilyActionTasks::Cook(FamilyTask& t, const std::string& name, floa
     const auto begin = [seconds](FamilyNpc& m) {
         const auto* library = FamilyActionLibrary::Get();
         if (!library) return;
-        if (Object* onHob = Spawn(m, library->pot, Pot)) m.world.DestroyAfter(Ref(*onHob), seconds + CookingGrace);
+        for (auto* last : m.world.All<Leftover>())
+            if (Distance(last->object.Position(), Pot) < PotWide) Destroy(Ref(last->object));
+        if (Object* onHob = Spawn(m, library->pot, Pot)) {
+            LetSteam(*onHob, PotHigh, PotWide, seconds + CookingGrace);
+            Leftover::Leave(*onHob, seconds + CookingGrace);
+        }
         FamilyArmIK& a = Arms(m);
         if (Object* ladle = Spawn(m, library->ladle, a.GripPoint(RH))) a.Hold(RH, ladle, Chores::LadleGrip);
     };
