@@ -17,7 +17,6 @@ using namespace Engine;
 namespace {
 
 constexpr float Pressed = 0.7f;                      // seconds until the finger is there
-constexpr float PotHigh = 0.09f, PotWide = 0.16f;    // metres
 const Vec3 Pot = FamilyHouse::HobPoint + Vec3{0, -0.035f, -0.2f};
 constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
 constexpr float FlowersHigh = 0.2f, FlowersOut = -3.3f;    // metres, in the world
@@ -26,6 +25,7 @@ constexpr float DogsBack = 0.38f, BesideDog = 0.75f, BesideBed = 1.8f, BedReach 
 constexpr float Strolls = 0.6f;         // metres that he may walk meanwhile
 constexpr float BowlStays = 60;         // seconds
 constexpr float CookingGrace = 2.5f;    // seconds
+constexpr float PotHigh = 0.09f, PotWide = 0.16f;    // metres
 
 Vec3 BesideFlowers(FamilyNpc& m)    // where nobody else waters them
 {
