@@ -50,7 +50,8 @@ bool FamilyLife::MayAdvance(FamilyNpc& member, Vec3 direction) const
     const Vec3 here = member.object.Position();
     if (player) {
         const Vec3 there = player->object.Position();
-        if (Near(there, here, 0.65f) && Dot(Flat(there - here), direction) > 0) return false;
+        if (Near(there, here, 0.65f) && Dot(Flat(there - here), direction) > 0 && !member.legs.PassThroughPlayer())
+            return false;
     }
     for (const auto& other : actors) {
         if (!other || other.Get() == &member || !other->Live()) continue;

@@ -24,6 +24,7 @@ constexpr float OverSteps = 0.36f;                                              
 constexpr float Glancing = 0.35f;                                                     // of a step goes into the wall
 constexpr float Step = 0.05f;                                                         // metres that count as progress
 constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
+constexpr double PassesPlayerAfter = 1.8;                                             // seconds
 constexpr auto Hurried = Occasion::Walk | Occasion::Boarding | Occasion::Task;
 constexpr float PassedBy = 1.1f;    // metres
 
@@ -130,7 +131,9 @@ Vec3 FamilyWalk::WalkRound(Vec3 way)
         if (d < distance && (walks || d < left) && HeightBetween(there, here) < 1.2f && Angle(off, way) < half)
             nearest = off, distance = d, width = half, comes = walks;
     };
-    if (npc.life->player) meet(npc.life->player->object.Position(), PlayerRoom, false);
+    if (const auto& player = npc.life->player;
+        player && !std::ranges::count(passing, Ref(player->object.Get<Physics::Walker>())))
+        meet(player->object.Position(), PlayerRoom, false);
     for (const auto& other : npc.life->actors) {
         if (!other || other.Get() == &npc || !other->Live() || std::ranges::count(passing, other->capsule)) continue;
         const bool walks = !other->Stands() && Dot(other->object.Rotation() * Forward, way) < -0.3f;
@@ -235,12 +238,26 @@ void FamilyWalk::ForgetPath()
 bool FamilyWalk::PassThrough(const FamilyNpc& other)
 {
     if (!other.capsule || std::ranges::count(passing, other.capsule)) return true;
-    const double now = npc.Clock().Now();
-    if (now - lastFamilyBlock > BlockForgotten) familyBlockedSince = now;
-    lastFamilyBlock = now;
-    if (now - familyBlockedSince < (npc.IsAt(Hurried) ? FollowerPassesAfter : PassAfter)) return false;
+    if (BlockedFor(byFamily) < (npc.IsAt(Hurried) ? FollowerPassesAfter : PassAfter)) return false;
     PassBy(*other.capsule);
     return true;
+}
+
+bool FamilyWalk::PassThroughPlayer()
+{
+    auto* body = npc.life->player->object.Get<Physics::Walker>();
+    if (!body || std::ranges::count(passing, Ref(*body))) return true;
+    if (!npc.IsAt(Occasion::Task) || BlockedFor(byPlayer) < PassesPlayerAfter) return false;
+    PassBy(*body);
+    return true;
+}
+
+double FamilyWalk::BlockedFor(Block& block) const
+{
+    const double now = npc.Clock().Now();
+    if (now - block.last > BlockForgotten) block.since = now;
+    block.last = now;
+    return now - block.since;
 }
 
 void FamilyWalk::PassBy(Physics::Walker& other)

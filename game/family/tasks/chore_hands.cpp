@@ -61,6 +61,12 @@ Posture Chores::Stirs(Vec3 pot, float t)
     return posture;
 }
 
+Posture Chores::AimsRemote(Vec3 way)
+{
+    const Vec3 above = Normal(Cross(way, Out));
+    return {Hand{Shoulder, way * 0.4f + Vec3{-0.06f, -0.14f, 0}, Pinch, way, above, 0.4f}};
+}
+
 float Chores::CanTilts(float t) { return 38 * Smooth((t - 0.6f) / 0.6f) * (1 - Smooth((t - 2.9f) / 0.6f)); }
 
 }

@@ -73,7 +73,7 @@ FamilyTask& FamilyActionTasks::GoToPlayer(FamilyTask& t, float distance, float t
         const Vec3 here = m.object.Position(), him = Player(m);
         const float left = GroundDistance(here, him);
         const float enough = std::max(distance, GroundDistance(way->goal, him)) + Within;
-        if (left < enough && FamilyHouse::SameFloor(here, him) && m.life->SpaceFree(m, here, true)) {
+        if (left < enough && FamilyHouse::SameFloor(here, him) && Body(m).SpotFree(here)) {
             m.legs.StandStill(dt);
             Body(m).TaskFace(him, dt);
             return Body(m).TaskSpeed() < Still;

@@ -41,6 +41,8 @@ public:
                                  Engine::Quat rotation = {});
     static Engine::Vec3 Player(FamilyNpc& member);
     static Engine::Vec3 PlayerHead(FamilyNpc& member);
+    static Engine::Vec3 FreeSpot(FamilyNpc& member, Engine::Vec3 middle, Engine::Vec3 ahead, float distance);
+    static Where WhileFree(Where choose);
     static Engine::Vec3 InFrontOfPlayer(FamilyNpc& member, float distance);
     static Engine::Vec3 NearPerson(FamilyNpc& from, FamilyNpc& who);
     static Engine::Vec3 OnMesh(FamilyNpc& member, Engine::Vec3 point, float radius);

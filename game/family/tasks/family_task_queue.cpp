@@ -4,6 +4,7 @@
 #include "engine/maths/ground.h"
 #include "engine/maths/random.h"
 #include "game/character/third_person_motor.h"
+#include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 
 namespace KelboGame::Family::Actions {
@@ -15,7 +16,7 @@ COMPONENT(FamilyTaskQueue)
 namespace {
 
 constexpr double Afresh = 0.3;                                // seconds without a step
-constexpr float OnTheSpot = 0.02f;                            // metres
+constexpr float OnTheSpot = 0.02f, Room = 0.75f;              // metres
 constexpr float Pause = 0.3f, Tidy = 0.35f;                   // seconds
 constexpr float Rests[] = {1.5f, 3}, RestsCancelled = 0.5;    // seconds before it goes on with its day
 
@@ -88,8 +89,17 @@ void FamilyTaskQueue::Errand::End()
     if (std::exchange(queue.FollowAfterTask, false)) npc.RequestFollow(false);
 }
 
+bool FamilyTaskQueue::SpotFree(Vec3 spot) const
+{
+    return npc->life->SpaceFree(*npc, spot, true) && std::ranges::none_of(npc->life->actors, [&](const auto& other) {
+        const auto* queue = other && other != npc ? other->object.template Get<FamilyTaskQueue>() : nullptr;
+        return queue && queue->claimed && Distance(*queue->claimed, spot) < Room;
+    });
+}
+
 void FamilyTaskQueue::CleanupTask()
 {
+    claimed.reset();
     Clips().Stop(Tidy);
     Arms().ReleaseAll(Tidy);
     Arms().DestroyProps();
