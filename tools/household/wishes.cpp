@@ -55,7 +55,8 @@ constexpr struct {
 };
 
 constexpr double Lingers[] = {2, 25};         // seconds
-constexpr double GivesUp = 5, Stuck = 14;     // seconds
+constexpr double GivesUp = 5, Stuck = 14, LongestWait = 150;    // seconds
+constexpr const char* MayWait[] = {"offer", "handed over", "hob", "kitchen", "machine", "step in"};
 constexpr float Moves = 0.3f, InEachOther = 0.35f, TooLong = 2;    // metres, metres, seconds
 constexpr float InADoor = 0.35f, ForEverybody = 0.08f;             // chances
 
@@ -71,7 +72,10 @@ Wishes::Wishes(World& world, FamilyLife& life, float anHour)
         if (line.find("[FamilyAction]") == line.npos) return void(std::cerr << line << "\n");
         if (const std::size_t at = line.find(sign); at != line.npos) {
             const std::size_t name = line.find("] ") + 2;
-            reasons[line.substr(line.find(' ', name) + 1)]++;
+            reasons[line.substr(line.find(' ', name) + 1, line.rfind(" (") - line.find(' ', name) - 1)]++;
+            const FamilyNpc* member = FamilyCommands::Of(this->life).ActorById(line.substr(name, line.find(' ', name) - name));
+            Tell("Tavren", "was here, and the member there", this->life.player->object.Position());
+            if (member) Tell(member->profile->actorId, member->LastRecovery(), member->object.Position());
         }
         std::cout << Time() << "  " << line << "\n";
     };
@@ -185,8 +189,9 @@ void Wishes::WatchTasks()
             w = {here, now, step, false};
             continue;
         }
-        const bool offers = step.ends_with("offer") || step.ends_with("handed over");
-        if (w.told || offers || now - w.since < Stuck) continue;
+        // He takes his time for an answer, and others may stand at the stove.
+        const bool waits = std::ranges::any_of(MayWait, [&](const char* at) { return step.ends_with(at); });
+        if (w.told || now - w.since < (waits ? LongestWait : Stuck)) continue;
         w.told = true;
         stuck++;
         Tell(w.step, actor->profile->actorId + " doesn't get on", here);

@@ -21,12 +21,21 @@ constexpr int MostFailedPlans = 4;
 constexpr std::size_t MostCorners = 64;
 constexpr float SeesAhead = 2, PlayerRoom = 0.72f;                                    // metres
 constexpr float OverSteps = 0.36f;                                                    // metres
-constexpr float Glancing = 0.35f;                                                     // of a step goes into the wall
+constexpr float Glancing = 0.35f, PushesPast = 0.95f;                                 // of a step goes into the wall
 constexpr float Step = 0.05f;                                                         // metres that count as progress
 constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
 constexpr double PassesPlayerAfter = 1.8;                                             // seconds
 constexpr auto Hurried = Occasion::Walk | Occasion::Boarding | Occasion::Task;
-constexpr float PassedBy = 1.1f;    // metres
+constexpr float PassedBy = 1.1f, Squeeze = 0.85f;    // metres
+
+/// On stairs, where there is no room to walk round two who stand and talk.
+void SqueezePast(FamilyNpc& npc)
+{
+    for (const auto& other : npc.life->actors)
+        if (auto* body = other && other.Get() != &npc ? other->object.Get<Physics::Walker>() : nullptr;
+            body && Distance(other->object.Position(), npc.object.Position()) < Squeeze)
+            npc.legs.PassBy(*body);
+}
 
 }
 
@@ -53,6 +62,7 @@ bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
         return false;
     }
 
+    if (npc.IsAt(Occasion::Task) && ProgressAge() > Doubt) SqueezePast(npc);
     const double now = npc.Clock().Now();
     bool last = false;
     Vec3 way = WalkRound(WayOn(goal, last));
@@ -189,12 +199,13 @@ bool FamilyWalk::Blocked(Vec3 direction, float distance) const
         npc.OnDrive()    // in town there are low walls, too
             ? Physics::Volume::Capsule(npc.object.Position() + Up * (OverSteps + radius), middle, radius)
             : Physics::Volume::Ball(middle, radius);
+    const float slides = ProgressAge() > Hesitation ? PushesPast : Glancing;    // who ran into a corner gets off it so
     std::array<Physics::Hit, 12> hits;
     const std::size_t count =
         Physics::Space::Of(npc.world).Sweeps(volume, direction, distance, {Physics::WorldLayers, false, counts}, hits);
     return count == hits.size() || std::any_of(hits.begin(), hits.begin() + count, [&](const Physics::Hit& hit) {
                const float into = -Dot(hit.normal, direction);
-               if (!hit.collider->object.Get<Physics::Walker>()) return into > Glancing;    // one slides along walls
+               if (!hit.collider->object.Get<Physics::Walker>()) return into > slides;    // one slides along walls
                return hit.distance > 0.001f || into >= -0.2f;    // but may walk out of a touch
            });
 }

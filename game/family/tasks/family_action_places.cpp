@@ -74,7 +74,7 @@ Vec3 FamilyActionTasks::FreeSpot(FamilyNpc& member, Vec3 middle, Vec3 ahead, flo
                 queue.SpotFree(*spot))
                 return *spot;
         }
-    return middle + ahead * distance;
+    return OnMesh(member, middle, AnyMesh);    // on stairs, or in a small room: as near as he gets
 }
 
 Vec3 FamilyActionTasks::InFrontOfPlayer(FamilyNpc& member, float distance)
@@ -159,10 +159,17 @@ FamilyActionTasks::Task FamilyActionTasks::StepAside(FamilyNpc&)
     const auto t = std::make_shared<FamilyTask>("step aside");
     const auto goal = std::make_shared<Vec3>();
     t->Do("pick a side", [goal](FamilyNpc& m) {
-        const Vec3 him = Player(m), here = m.object.Position();
+        const Vec3 him = Player(m), here = m.object.Position(), off = Flat(here - him);
         const Vec3 ahead = Normal(Flat(m.life->player->object.Rotation() * Forward)), right = Cross(Up, ahead);
-        const float side = Dot(right, Flat(here - him)) >= 0 ? Aside : -Aside;
-        *goal = OnMesh(m, here + right * side + Normal(Flat(here - him)) * Back, 0.8f);
+        const float side = Dot(right, off) >= 0 ? Aside : -Aside;
+        const auto& map = Navigation::Map::Of(m.world);
+        *goal = here;    // between walls he stays
+        for (const Vec3 way : {right * side, right * -side, Normal(off) * Aside}) {
+            const Vec3 spot = OnMesh(m, here + way + Normal(off) * Back, 0.8f);
+            if (!map.Clear(here, spot, Navigation::AllAreas) || !FamilyTaskQueue::Of(m).SpotFree(spot)) continue;
+            *goal = spot;
+            return;
+        }
     });
     Go(
         *t, "aside", [goal](FamilyNpc&) { return *goal; }, false, 0.2f, 12);
@@ -172,6 +179,7 @@ FamilyActionTasks::Task FamilyActionTasks::StepAside(FamilyNpc&)
 FamilyActionTasks::Task FamilyActionTasks::Look(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("look");
+    MakeRoom(*t);
     Face(*t, Player, 1.2f);
     Wait(*t, 2.4f, [](FamilyNpc& m, float) { m.LookAt(PlayerHead(m), 0.4f); });
     return Clip(*t, "yes", 0, 1.2f), t;

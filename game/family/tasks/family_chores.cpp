@@ -72,8 +72,8 @@ FamilyActionTasks::Task FamilyActionTasks::FeedPet(FamilyNpc& member)
     Go(
         *t, "the dog",
         [where](FamilyNpc& m) {
-            const Vec3 there = where(m);
-            return OnMesh(m, there + Normal(Flat(m.object.Position() - there)) * BesideDog, 0.6f);
+            const Vec3 there = OnMesh(m, where(m), 0.6f), way = Normal(Flat(m.object.Position() - there));
+            return *(FamilyTaskQueue::Of(m).claimed = FreeSpot(m, there, way, BesideDog));
         },
         false, 0.25f, 40);
     Face(*t, where, 1.2f);
@@ -114,6 +114,7 @@ FamilyActionTasks::Task FamilyActionTasks::FeedPet(FamilyNpc& member)
 FamilyActionTasks::Task FamilyActionTasks::Record(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("record");
+    MakeRoom(*t);
     Face(*t, Player, 1.2f);
     const auto mime = std::make_shared<Mime>();
     t->Then(
@@ -282,11 +283,10 @@ FamilyActionTasks::Task FamilyActionTasks::WaterPlants(FamilyNpc&)
 }
 
 /// All that moves in the house has a motor, and whoever sees to it a remote.
-FamilyActionTasks::Task FamilyActionTasks::Device(FamilyNpc&, Vec3 stand, Vec3 fitting, std::function<void()> press)
+FamilyActionTasks::Task FamilyActionTasks::Device(FamilyNpc&, Where stand, Vec3 fitting, std::function<void()> press)
 {
     const auto t = std::make_shared<FamilyTask>("device");
-    Go(
-        *t, "device", [stand](FamilyNpc&) { return stand; }, false, 0.35f, 70);
+    Go(*t, "device", std::move(stand), false, 0.25f, 70);
     const auto there = [fitting](FamilyNpc&) { return fitting; };
     Face(*t, there, 1.2f);
     const auto way = [fitting](const FamilyArmIK& a) { return Normal(fitting - a.ShoulderPoint(RH)); };

@@ -53,7 +53,9 @@ Vec3 PlaceOf(const House::HouseTvLift& lift)
 Vec3 FamilyCommands::InSightOf(Vec3 fitting, FamilyNpc& member) const
 {
     const auto& map = Navigation::Map::Of(world);
+    const auto& queue = FamilyTaskQueue::Of(member);
     const auto sees = [&](Vec3 floor) {
+        if (!queue.SpotFree(floor)) return false;
         const Vec3 eyes = floor + Up * Eyes, way = fitting - eyes;
         const auto hides = [](const Physics::Collider& c) { return c.Form() != Physics::Shape::Walker; };
         return !Physics::Space::Of(world).Ray(eyes, Normal(way), Length(way) - AroundFitting,
@@ -81,7 +83,8 @@ FamilyActionTasks::Task FamilyCommands::DeviceTask(FamilyNpc& member, const Wish
     const auto says = [&](std::initializer_list<std::string_view> words) { return names(wish.norm, words); };
     const bool off = wish.action == "switch_off" || wish.action == "close";
     const auto device = [&](Vec3 fitting, std::function<void()> press) {
-        return FamilyActionTasks::Device(member, InSightOf(fitting, member), fitting, std::move(press));
+        const auto stand = [fitting](FamilyNpc& m) { return FamilyCommands::Of(*m.life).InSightOf(fitting, m); };
+        return FamilyActionTasks::Device(member, FamilyActionTasks::WhileFree(stand), fitting, std::move(press));
     };
 
     if (says({"पर्द", "कर्टन", "कर्टेन", "parde", "parda", "curtain"}) || names(wish.item, {"parde"})) {

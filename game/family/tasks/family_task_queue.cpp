@@ -16,7 +16,7 @@ COMPONENT(FamilyTaskQueue)
 namespace {
 
 constexpr double Afresh = 0.3;                                // seconds without a step
-constexpr float OnTheSpot = 0.02f, Room = 0.75f;              // metres
+constexpr float OnTheSpot = 0.02f, OneFloor = 1.2f;           // metres
 constexpr float Pause = 0.3f, Tidy = 0.35f;                   // seconds
 constexpr float Rests[] = {1.5f, 3}, RestsCancelled = 0.5;    // seconds before it goes on with its day
 
@@ -89,12 +89,20 @@ void FamilyTaskQueue::Errand::End()
     if (std::exchange(queue.FollowAfterTask, false)) npc.RequestFollow(false);
 }
 
-bool FamilyTaskQueue::SpotFree(Vec3 spot) const
+float FamilyTaskQueue::RoomAt(Vec3 spot) const
 {
-    return npc->life->SpaceFree(*npc, spot, true) && std::ranges::none_of(npc->life->actors, [&](const auto& other) {
-        const auto* queue = other && other != npc ? other->object.template Get<FamilyTaskQueue>() : nullptr;
-        return queue && queue->claimed && Distance(*queue->claimed, spot) < Room;
-    });
+    float room = INFINITY;
+    const auto meet = [&](Vec3 there) {
+        if (HeightBetween(there, spot) < OneFloor) room = std::min(room, GroundDistance(there, spot));
+    };
+    if (npc->life->player) meet(npc->life->player->object.Position());
+    for (const auto& other : npc->life->actors) {
+        if (!other || other == npc || !other->Live()) continue;
+        meet(other->OccupancyPosition());
+        const auto* queue = other->object.Get<FamilyTaskQueue>();
+        if (queue && queue->claimed) meet(*queue->claimed);
+    }
+    return room;
 }
 
 void FamilyTaskQueue::CleanupTask()

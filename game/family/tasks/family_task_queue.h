@@ -35,7 +35,8 @@ public:
 
     /// Where it will stand. Of two who are sent to one place each claims a spot of his own.
     std::optional<Engine::Vec3> claimed;
-    bool SpotFree(Engine::Vec3 spot) const;    // nobody stands there or is about to
+    float RoomAt(Engine::Vec3 spot) const;    // metres to the nearest who stands there or is about to
+    bool SpotFree(Engine::Vec3 spot) const { return RoomAt(spot) > 0.72f; }
 
     // What steps are made of, besides legs, gaze and places of the member.
     bool TaskGo(Engine::Vec3 goal, float dt, bool& failed, float stop, bool run = false);    // true on arrival
