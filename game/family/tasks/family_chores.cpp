@@ -16,6 +16,8 @@ namespace {
 
 constexpr float Pressed = 0.9f;    // seconds until the remote points there
 constexpr Vec3 RemoteInHand{0, 0, 0.018f};
+constexpr float AimsUp = 0.5f;      // metres for each metre of the way
+constexpr float ClothFollows = 20;    // shares of the way in a second
 const Vec3 Pot = FamilyHouse::HobPoint + Vec3{0, -0.035f, -0.2f};
 constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
 constexpr float FlowersHigh = 0.2f, FlowersOut = -3.3f;    // metres, in the world
@@ -239,7 +241,7 @@ FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
         }
         if (*cloth)
             (*cloth)->SetPlace(
-                {Lerp((*cloth)->Position(), {hand.x, here.y + 0.006f, hand.z}, Hold01(8 * m.Clock().Delta())),
+                {Lerp((*cloth)->Position(), {hand.x, here.y + 0.006f, hand.z}, Hold01(ClothFollows * m.Clock().Delta())),
                  a.Upright()});
     };
     Clip(*t, "fix_kneel", 0, 1, wipe);
@@ -289,7 +291,10 @@ FamilyActionTasks::Task FamilyActionTasks::Device(FamilyNpc&, Where stand, Vec3 
     Go(*t, "device", std::move(stand), false, 0.25f, 70);
     const auto there = [fitting](FamilyNpc&) { return fitting; };
     Face(*t, there, 1.2f);
-    const auto way = [fitting](const FamilyArmIK& a) { return Normal(fitting - a.ShoulderPoint(RH)); };
+    const auto way = [fitting](const FamilyArmIK& a) {    // what hangs above him hears it, too
+        const Vec3 there = fitting - a.ShoulderPoint(RH);
+        return Normal(Normal(Flat(there)) + Up * std::min(there.y / Length(Flat(there)), AimsUp));
+    };
     t->Do("remote", [way](FamilyNpc& m) {
         FamilyArmIK& a = Arms(m);
         const auto* library = FamilyActionLibrary::Get();

@@ -19,7 +19,7 @@ namespace {
 
 constexpr float SeesFan = 12, BelowFan = 2.6f;    // metres
 constexpr float Eyes = 1.45f, AroundFitting = 0.5f, SeesWell = 6;
-constexpr float Nearest = 1, Farthest = 3.4f, Step = 0.6f, Reach = 0.5f;
+constexpr float Around[] = {2.2f, 2.8f, 3.4f, 1.6f, 1}, Reach = 0.5f;    // the best ones first
 constexpr float Storey = 3.6f;    // metres below which no floor belongs to a fitting
 
 /// The nearest of its kind. Fittings move their parts; they themselves may stand anywhere.
@@ -63,9 +63,9 @@ Vec3 FamilyCommands::InSightOf(Vec3 fitting, FamilyNpc& member) const
     };
     const Vec3 here = member.object.Position(), way = Normal(Flat(here - fitting));
     if (const auto floor = map.Nearest(here, Reach, Navigation::AllAreas);
-        floor && Distance(here, fitting) < SeesWell && GroundDistance(here, fitting) > Nearest && sees(*floor))
+        floor && Distance(here, fitting) < SeesWell && GroundDistance(here, fitting) > Around[3] && sees(*floor))
         return *floor;
-    for (float off = Nearest; off <= Farthest; off += Step)
+    for (const float off : Around)
         for (const float turn : {0.f, 40.f, -40.f, 80.f, -80.f, 120.f, -120.f, 180.f})
             for (float down = 0; down <= Storey; down += Reach) {
                 const auto floor =
@@ -91,7 +91,7 @@ FamilyActionTasks::Task FamilyCommands::DeviceTask(FamilyNpc& member, const Wish
         auto* curtains = NearestTo<House::HouseCurtainMotor>(member, PlaceOf);
         if (!curtains) return nullptr;
         const bool close = off || says({"बंद", "खींच", "लगा", "band"});
-        return device(PlaceOf(*curtains) - Up * 0.6f, [curtains = Ref(*curtains), close] {
+        return device(PlaceOf(*curtains) - Up * 1.4f, [curtains = Ref(*curtains), close] {
             if (curtains) curtains->targetOpen = !close;
         });
     }

@@ -4,7 +4,9 @@
 #include "game/family/actions/family_player_actions.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
+#include "game/family/tasks/chore_hands.h"
 #include "game/family/tasks/family_action_tasks.h"
+#include "game/family/tasks/mime.h"
 
 /// What a member answers with its body: gestures, a handshake, calls across the house.
 namespace KelboGame::Family::Actions {
@@ -94,13 +96,13 @@ FamilyActionTasks::Task FamilyActionTasks::PhoneCall(FamilyNpc&, float seconds, 
             arms.Hold(RH, phone, PhoneGrip, [&arms] {    // the screen at his ear
                 return Engine::Look(-arms.RightDir(), Turn(-PhoneLeans, arms.RightDir()) * Up);
             });
-        arms.SetHand(RH, HandPose::Phone);
     });
     if (!hi.empty()) Say(*t, hi, ro);
-    Clip(*t, "phone", seconds);
+    const auto mime = std::make_shared<Mime>();
+    Clip(*t, "phone", seconds, 1, [mime](FamilyNpc& m, float) { mime->Show(Arms(m), Chores::Telephones()); });
     t->Do("put phone away", [after = std::move(after)](FamilyNpc& m) {
         if (Object* phone = Arms(m).Drop(RH)) Destroy(*phone);
-        Arms(m).SetHand(RH, HandPose::Animated);
+        Arms(m).ReleaseAll(0.4f);
         if (after) after(m);
     });
     return t;

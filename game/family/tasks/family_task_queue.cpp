@@ -17,6 +17,7 @@ namespace {
 
 constexpr double Afresh = 0.3;                                // seconds without a step
 constexpr float OnTheSpot = 0.02f, OneFloor = 1.2f;           // metres
+constexpr double StaysQuiet = 25;                             // seconds
 constexpr float Pause = 0.3f, Tidy = 0.35f;                   // seconds
 constexpr float Rests[] = {1.5f, 3}, RestsCancelled = 0.5;    // seconds before it goes on with its day
 
@@ -84,6 +85,8 @@ void FamilyTaskQueue::Errand::End()
     }
     task->Finish(npc, interrupted);
     queue.CleanupTask();
+    auto& talks = npc.life->Memory(npc);    // and doesn't begin one while it still stands before him
+    talks.after = std::max(talks.after, npc.Clock().Now() + StaysQuiet);
     if (interrupted) return;
     if (!npc.Point()) npc.Rest(Dice.Between(Rests[0], Rests[1]));
     if (std::exchange(queue.FollowAfterTask, false)) npc.RequestFollow(false);
