@@ -28,11 +28,11 @@ using Family::FamilyNpc;
 
 namespace {
 
-constexpr int Width = 1280, Height = 720, Smaller = 4;
+constexpr int Width = 1280, Height = 720, Smaller = 4, Loads = 8;
 constexpr double Step = 1 / 60.;
 constexpr double Settles = 2, SitsDown = 9, Asks = 2.2, Answers = 1.2, Waits = 20;    // seconds
 constexpr float EyeHeight = 1.6f, FaceAbove = 0.07f, FaceHeight = 0.24f;              // metres
-constexpr float Turned = 55, Small = 0.13f, Lens = 0.06f, Behind = 2.5f;              // degrees; of the picture; metres
+constexpr float Turned = 45, Small = 0.13f, Lens = 0.06f, Behind = 2.5f;              // degrees; of the picture; metres
 constexpr Vec3 Hall{7.2f, 0.5f, 4};
 
 /// Where people meet who are on their way.
@@ -79,6 +79,8 @@ Talks::Talks(float hour) : world(std::make_shared<SceneFiles>())
     life->AutoConversations = false;
     Until(Settles, [] { return false; });
     life->FinishHouseArrival(nullptr);
+    pet = world.First<Family::FamilyPet>();
+    if (pet) pet->object.SetActive(false);    // he likes to be first
 }
 
 bool Talks::Until(double seconds, const std::function<bool()>& reached)
@@ -197,6 +199,7 @@ void Talks::StandBefore(const Object& other, Vec3 from)
 Talks::Seen Talks::TalkWith(FamilyNpc& member)
 {
     Seen seen;
+    Until(Waits, [&] { return life->Subtitle().empty(); });
     inside = 0;
     if (!life->BeginPlayerConversation(member)) {
         seen.said = "doesn't talk: " + member.Status() + (member.NearbyPlayer() ? "" : ", doesn't see him") + " " + life->Subtitle();
@@ -221,9 +224,9 @@ Talks::Seen Talks::TalkWith(FamilyNpc& member)
 Talks::Seen Talks::TalkWithPibo(const Meeting& meeting)
 {
     Seen seen;
-    auto* pet = world.First<Family::FamilyPet>();
     const auto floor = Navigation::Map::Of(world).Nearest(meeting.at, 1.5f, Navigation::AllAreas);
     if (!pet || !floor) return {"no dog", {}};
+    pet->object.SetActive(true);
     pet->object.SetPosition(*floor);
     StandBefore(pet->object, meeting.from);
     if (!Until(Waits, [&] { return pet->BeginConversation(); })) return {"doesn't talk", {}};
@@ -235,12 +238,19 @@ Talks::Seen Talks::TalkWithPibo(const Meeting& meeting)
     Until(Asks, [] { return false; });
     Take(seen, "reply", pet->object);
     pet->ClosePetConversation();
+    pet->object.SetActive(false);
     return seen;
 }
 
 void Talks::Take(Seen& seen, const char* what, const Object& speaker)
 {
-    const std::vector<std::uint8_t> pixels = Render::Picture::Of(world).Read();
+    Render::Picture& picture = Render::Picture::Of(world);
+    std::vector<std::uint8_t> pixels = picture.Read();
+    for (int again = 0; again < Loads && picture.Last().pictures == whole; again++) {    // something still comes in
+        world.Step(0);
+        pixels = picture.Read();
+    }
+    whole = picture.Last().pictures;
     seen.pictures.push_back(Shot{Width, Height, pixels}.Smaller(Smaller));
     if (const std::string faults = Judge(speaker); !faults.empty())
         seen.said += std::string(seen.said.empty() ? "" : "; ") + what + ":" + faults;

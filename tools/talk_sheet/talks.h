@@ -13,6 +13,7 @@ namespace KelboGame::Family {
 class FamilyActivityPoint;
 class FamilyLife;
 class FamilyNpc;
+class FamilyPet;
 }
 namespace KelboGame::Streaming {
 class WorldStreamController;
@@ -47,6 +48,8 @@ private:
 
     Engine::World world;
     KelboGame::Family::FamilyLife* life = nullptr;
+    KelboGame::Family::FamilyPet* pet = nullptr;
     KelboGame::Streaming::WorldStreamController* streaming = nullptr;
+    std::uint64_t whole = 0;    // pictures so far
     int inside = 0;    // frames of this talk in which the lens was in something
 };

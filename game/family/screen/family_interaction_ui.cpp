@@ -196,7 +196,8 @@ void FamilyInteractionUI::Frame()
 {
     FitSafeArea();
     if (!life->Ready()) return;
-    const bool withPet = pet.Update(!selected && !Driving());
+    const bool asked = playerActions && !playerActions->Prompts().empty();    // what the dog's panel would hide
+    const bool withPet = pet.Update(!selected && !Driving() && !asked);
     if (!life->ConversationActor()) FadeTouchControls(withPet);
     if (withPet) {
         subtitle.Show(false);
