@@ -52,7 +52,8 @@ bool FamilyLife::MayAdvance(FamilyNpc& member, Vec3 direction) const
     const auto* his = player ? player->object.Get<Physics::Walker>() : nullptr;
     if (his && his->IsEnabled()) {    // one may come nearer to who sits at the table
         const Vec3 there = player->object.Position();
-        if (Near(there, here, 0.65f) && Dot(Flat(there - here), direction) > 0) return false;
+        if (Near(there, here, 0.65f) && Dot(Flat(there - here), direction) > 0 && !member.legs.PassThroughPlayer())
+            return false;
     }
     for (const auto& other : actors) {
         if (!other || other.Get() == &member || !other->Live()) continue;
