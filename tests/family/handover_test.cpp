@@ -223,3 +223,16 @@ TEST(Handover, OneOfferAfterTheOther)
     ASSERT_TRUE(home.Until([&] { return home.Idle(); }));
     EXPECT_EQ(FamilyTaskQueue::Of(second).FailedTasks + FamilyTaskQueue::Of(home.giver).FailedTasks, 0);
 }
+
+TEST(Handover, HeMayAnswerFromAFewStepsAway)
+{
+    Handover home("papa");
+    ASSERT_TRUE(FamilyTaskQueue::Of(home.giver).Queue(Tasks::BringCup(home.giver, Kind::Water)));
+    ASSERT_TRUE(home.Until([&] { return !home.actions->Prompts().empty(); }));
+    const Vec3 away = Normal(home.man.Position() - home.giver.object.Position());
+    home.man.SetPosition(home.man.Position() + away * 1.6f);
+    ASSERT_TRUE(home.Press("Drink water"));
+    ASSERT_TRUE(home.Until([&] { return home.actions->HoldingCup(); }));
+    EXPECT_LT(Distance(home.man.Position(), home.giver.object.Position()), 0.95f);
+    ASSERT_TRUE(home.Until([&] { return home.Idle(); }));
+}

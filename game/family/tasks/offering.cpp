@@ -12,12 +12,14 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Patience = 30, LongestQueue = 120;    // seconds: for him; for others who offer him something
-constexpr float LongestTalk = 900;                    // seconds
-constexpr float FollowsAfter = 2;                     // seconds
-constexpr float ComesTo = 0.95f;                      // metres
-constexpr float HalfWay = 0.45f, Aside = 0.05f;       // share of the way to him; metres
-constexpr float BowsToTable = 16;                     // degrees
+constexpr float Patience = 30, LongestQueue = 120;       // seconds: for him; for others who offer him something
+constexpr float LongestTalk = 900;                       // seconds
+constexpr float FollowsAfter = 2;                        // seconds
+constexpr float ComesTo = 0.95f;                         // metres
+constexpr float HalfWay = 0.45f, Aside = 0.05f;          // share of the way to him; metres
+constexpr float HandsMeet = 1.25f, NearEnough = 0.1f;    // metres
+constexpr float Hurries = 6;                             // seconds
+constexpr float BowsToTable = 16;                        // degrees
 
 }
 
@@ -41,6 +43,8 @@ bool Offering::Answered(FamilyNpc& member, float dt)
 bool Offering::Accepted(FamilyNpc& member) const
 {
     const Player* player = Player::Get(member.life.Get());
+    const float apart = GroundDistance(member.object.Position(), FamilyActionTasks::Player(member));
+    if (apart > HandsMeet) return false;    // he has run off with his answer
     return player && player->OfferedBy() == &member && player->Answer() == Player::OfferAnswer::Accepted && thing;
 }
 
@@ -87,6 +91,18 @@ void Offering::Add(FamilyTask& t, const std::shared_ptr<Offering>& offering, con
         return offering->Answered(m, dt);
     };
     t.Then("offer", offer, nullptr, nullptr, LongestTalk);
+    const auto closer = [&t](FamilyNpc& m, float dt) {    // he may answer from a few steps away
+        const auto* player = Player::Get(m.life.Get());
+        const bool wants = player && player->OfferedBy() == &m && player->Answer() == Player::OfferAnswer::Accepted &&
+                           !player->Seated();
+        if (!wants || t.StepTime() > Hurries) return true;
+        if (GroundDistance(m.object.Position(), Tasks::Player(m)) < HandsMeet)
+            return Tasks::StepCloser(m, Arm, dt) < NearEnough;
+        bool ignored = false;
+        FamilyTaskQueue::Of(m).TaskGo(Tasks::InFrontOfPlayer(m, ComesTo), dt, ignored, 0.2f);
+        return false;
+    };
+    t.Then("up to him", closer);
 }
 
 }
