@@ -39,6 +39,7 @@ public:
     bool Ready() const { return ready; }
     PetActivity Activity() const { return activity; }
     float Speed() const;
+    Engine::Object* Head() const { return animator ? animator->Bone("Head") : nullptr; }
 
     // Requests; false when he can't or doesn't want to.
     bool RequestAttention();    // he comes to the player
