@@ -1,6 +1,7 @@
 #include "engine/maths/ground.h"
 #include "engine/navigation/navigation.h"
 #include "game/character/third_person_motor.h"
+#include "game/family/actions/family_dining_table.h"
 #include "game/family/actions/family_house.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
@@ -88,6 +89,13 @@ Vec3 FamilyActionTasks::InFrontOfPlayer(FamilyNpc& member, float distance)
         ahead = Slerp(Engine::Look(ahead), comes, FromHisSide) * Forward;
     }
     return *(FamilyTaskQueue::Of(member).claimed = FreeSpot(member, him, ahead, distance));
+}
+
+std::optional<Vec3> FamilyActionTasks::BesideHisChair()
+{
+    const FamilyDiningTable* table = FamilyHouse::Dining();
+    if (!table || table->PlayerSeat() < 0) return std::nullopt;
+    return table->seats[std::size_t(table->PlayerSeat())].serve->Position();
 }
 
 Vec3 FamilyActionTasks::NearPerson(FamilyNpc& from, FamilyNpc& who)

@@ -86,6 +86,12 @@ FamilyTask& FamilyActionTasks::GoToPlayer(FamilyTask& t, float distance, float t
     const auto walk = [&t, way, plan, distance](FamilyNpc& m, float dt) {
         if ((way->next -= dt) <= 0) plan(m);
         const Vec3 here = m.object.Position(), him = Player(m);
+        if (const auto beside = BesideHisChair()) {    // before him stands the table
+            bool failed = false;
+            const bool there = Body(m).TaskGo(*beside, dt, failed, AtGoal);
+            if (failed) t.Fail("no route to player");
+            return there;
+        }
         const float left = GroundDistance(here, him);
         const float enough = std::max(distance, GroundDistance(way->goal, him)) + Within;
         if (left < enough && FamilyHouse::SameFloor(here, him) && Body(m).SpotFree(here)) {

@@ -7,6 +7,7 @@
 #include "game/family/tasks/gesture_moves.h"
 
 #include <array>
+#include <optional>
 
 namespace KelboGame::Family::Actions {
 
@@ -47,6 +48,7 @@ public:
     static Engine::Vec3 FreeSpot(FamilyNpc& member, Engine::Vec3 middle, Engine::Vec3 ahead, float distance);
     static Where WhileFree(Where choose);
     static Engine::Vec3 InFrontOfPlayer(FamilyNpc& member, float distance);
+    static std::optional<Engine::Vec3> BesideHisChair();    // while he sits at the table
     static Engine::Vec3 NearPerson(FamilyNpc& from, FamilyNpc& who);
     static Engine::Vec3 OnMesh(FamilyNpc& member, Engine::Vec3 point, float radius);
 
