@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "game/base/phone_notices.h"
 #include "game/character/moment.h"
+#include "game/character/third_person_motor.h"
 #include "game/character/touch_disc.h"
 #include "game/town/companions/drive_companions.h"
 #include "game/town/phone_in_car.h"
