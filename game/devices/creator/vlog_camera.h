@@ -72,6 +72,7 @@ private:
     void BuildPreview(bool landscape);
     Engine::Place InHand() const;
     Engine::Place OnMount() const;
+    void Film(bool on);
     void Hide(Engine::Render::Camera& camera);
     void Show(Engine::Render::Camera& camera);
     void Put(Engine::Render::Visible& thing, bool hidden);
