@@ -3,12 +3,14 @@
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
 #include "game/base/advertisements.h"
+#include "game/character/third_person_motor.h"
 #include "game/devices/creator/drone_flight.h"
 #include "game/devices/creator/tripod_camera_experiment.h"
 #include "game/devices/creator/upload_notice.h"
 #include "game/devices/creator/vlog_camera.h"
 #include "game/devices/shell/device_shell.h"
 #include "game/town/city_commerce.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Devices {
 

@@ -5,14 +5,16 @@
 #include "game/character/laptop_station.h"
 #include "game/character/moment.h"
 #include "game/character/phone_performance.h"
-#include "game/character/third_person_motor.h"
 #include "game/devices/clip_player.h"
 #include "game/devices/device_state.h"
 #include "game/devices/device_web_browser.h"
 #include "game/town/phone_in_car.h"
 #include "game/ui/device_art.h"
-#include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/brake_hold.h"
 
+namespace KelboGame::Character {
+class ThirdPersonMotor;
+}
 namespace KelboGame::Town {
 class Errands;
 }

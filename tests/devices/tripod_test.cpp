@@ -1,6 +1,7 @@
 #include "film_set.h"
 
 #include "engine/physics/body.h"
+#include "game/character/third_person_motor.h"
 
 using Engine::Vec3;
 

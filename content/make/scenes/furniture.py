@@ -9,6 +9,9 @@ THINGS = [("watering-can", (5.55, 0.31, -3.3), 200), ("football", (-2.55, 0.16, 
           ("market-basket", (3.5, 0.5, 7.56), 20), ("coffee-mug", (0.85, 4.93, 2.45), 40), ("headphones-desk", (9.95, 4.74, 0.62), 150),
           ("basketball", (-2.6, 0.17, -8.2), 0), ("steel-glass", (2.45, 1.26, 8.75), 0)]
 
+# What the family takes from there when one asks for it. These were drawn for a palm, so here they lie on their backs.
+FETCHED = [("remote", (11.36, 0.9175, 5.99), 255), ("book", (11.67, 0.9175, 5.93), 172), ("keys", (4.68, 1.3475, 6.98), 205)]
+
 
 def build(scenes):
     storeys = {path: b for path, b in scenes.plan["town"]["cells"] if "/HouseContent/" in path}
@@ -26,6 +29,8 @@ def build(scenes):
 def lay(scene, group, wanted):
     for name, at, yaw in THINGS:
         if wanted(at): scene.model(f"{group}/{name}", "props/" + name, at, yaw)
+    for name, at, yaw in FETCHED:
+        if wanted(at): scene.on(scene.model(f"{group}/{name}", "props/" + name, at, yaw, pitch=90), "HouseThing", thing="Props/" + name)
 
 
 def within(b, at): return all(low <= v <= high for low, v, high in zip(b, at, b[3:]))
