@@ -103,6 +103,12 @@ void Grade(F::MaterialInstance& surface, const Hour& hour, const Finish& finish)
     surface.setParameter("contrast", hour.contrast * (1 + finish.contrast / 100) - 1);
 }
 
+void Haze(F::MaterialInstance& surface, const Hour& hour, const Finish& finish)
+{
+    surface.setParameter("fog", float4(ToNumbers(hour.fogColour), hour.fogShare));
+    surface.setParameter("fogRange", float2{hour.fogStart, hour.fogEnd} * finish.clear);
+}
+
 /// As surfaces do it with their lightmaps.
 static float3 Eased(float3 light, float3 eased)
 {
@@ -185,8 +191,6 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
         streets.w *= 1 - spot.inside;
         surface.setParameter("streets", streets);
     }
-    surface.setParameter("fog", float4(ToNumbers(h.fogColour), h.fogShare));
-    surface.setParameter("fogRange", float2{h.fogStart, h.fogEnd});
     static constexpr std::array<float4, 3> nowhere{};
     surface.setParameter("toNear", maps.near.Rows().data(), 3);
     surface.setParameter("toFar", widest.Rows().data(), 3);

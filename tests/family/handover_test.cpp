@@ -22,9 +22,10 @@ namespace {
 /// Somebody of the family and the player near worktop and hob. Watches all things that hands can hold.
 class Handover : public Household {
 public:
-    explicit Handover(const std::string& giver = "dadi")
+    explicit Handover(const std::string& giver = "dadi", const std::string& another = "")
         : giver(Member(giver, Place("home", FamilyActivity::Leisure, {3, FamilyHouse::Ground, 8})))
     {
+        if (!another.empty()) second = Member(another, Place("else", FamilyActivity::Leisure, {6, FamilyHouse::Ground, 5}));
         Solid({0, FamilyHouse::Ground / 2, 0}, {30, FamilyHouse::Ground, 30});
         Open();
         man.SetPosition({4.4f, FamilyHouse::Ground, 7});
@@ -73,6 +74,7 @@ public:
 
     const std::set<std::string> Handled{"glass-of-water", "coffee-mug", "remote", "book", "keys", "phone", "pot", "ladle"};
     FamilyNpc& giver;
+    Ref<FamilyNpc> second;
     Ref<FamilyPlayerActions> actions;
     float jump = 0;
     std::string jumped;
@@ -196,4 +198,28 @@ TEST(Handover, WhoeverIsCalledAwayLeavesNothingInTheAir)
         home.Run(41);
         EXPECT_TRUE(home.Things().empty());
     }
+}
+
+TEST(Handover, WhoGetsIntoACarIsAskedNoMore)
+{
+    Handover home;
+    ASSERT_TRUE(FamilyTaskQueue::Of(home.giver).Queue(Tasks::BringCup(home.giver, Kind::Water)));
+    ASSERT_TRUE(home.Until([&] { return !home.actions->Prompts().empty(); }));
+    home.man.Get<KelboGame::Character::ThirdPersonMotor>()->SetEnabled(false);
+    EXPECT_TRUE(home.Until([&] { return home.actions->Prompts().empty(); }, 0.1));
+    EXPECT_TRUE(home.Until([&] { return home.Step() != "offer"; }, 0.1));
+    EXPECT_TRUE(home.Until([&] { return home.Idle(); }));
+    EXPECT_FALSE(home.actions->OfferedBy());
+}
+
+TEST(Handover, OneOfferAfterTheOther)
+{
+    Handover home("dadi", "dada");
+    FamilyNpc& second = *home.second;
+    ASSERT_TRUE(FamilyTaskQueue::Of(home.giver).Queue(Tasks::BringCup(home.giver, Kind::Water)));
+    ASSERT_TRUE(FamilyTaskQueue::Of(second).Queue(Tasks::GiveItem(second, Tasks::Items[3])));
+    ASSERT_TRUE(home.Press("Take phone")) << "he has it in his pocket";
+    ASSERT_TRUE(home.Press("Drink water"));
+    ASSERT_TRUE(home.Until([&] { return home.Idle(); }));
+    EXPECT_EQ(FamilyTaskQueue::Of(second).FailedTasks + FamilyTaskQueue::Of(home.giver).FailedTasks, 0);
 }

@@ -175,9 +175,10 @@ void PetPanel::Refresh()
 
 void PetPanel::Layout()
 {
-    const float whole = Hold(safe->Size().x - 24, 280, 1280);
+    const float zoom = replies.Zoom(), whole = Hold(safe->Size().x / zoom - 24, 280, 1280);
     if (whole == width) return;
     width = whole;
+    SetScale(*stage, zoom);
     const bool compact = width < Compact;
     const float most = Hold(width - (compact ? 124.f : 654.f), 120, 480);
     const float bubbleWidth = std::min(most, std::max(std::min(most, 300.f), text->Wanted(most - 36).x + 40));

@@ -17,18 +17,18 @@ using namespace Engine;
 namespace {
 
 constexpr float Pressed = 0.9f;    // seconds until the remote points there
-constexpr float PotHigh = 0.09f, PotWide = 0.16f;    // metres
 constexpr Vec3 RemoteInHand{0, 0, 0.018f};
-constexpr float AimsUp = 0.5f;      // metres for each metre of the way
+constexpr float AimsUp = 0.5f;        // metres for each metre of the way
 constexpr float ClothFollows = 20;    // shares of the way in a second
 const Vec3 Pot = FamilyHouse::HobPoint + Vec3{0, -0.035f, -0.2f};
 constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
 constexpr float FlowersHigh = 0.2f, FlowersOut = -3.3f;    // metres, in the world
 constexpr float AlongFlowers = 1.1f;                       // between two who water them
 constexpr float DogsBack = 0.38f, BesideDog = 0.75f, BesideBed = 1.8f, BedReach = 0.55f;    // metres
-constexpr float Strolls = 0.6f;         // metres that he may walk meanwhile
-constexpr float BowlStays = 60;         // seconds
-constexpr float CookingGrace = 2.5f;    // seconds
+constexpr float Strolls = 0.6f;                      // metres that he may walk meanwhile
+constexpr float BowlStays = 60;                      // seconds
+constexpr float CookingGrace = 2.5f;                 // seconds
+constexpr float PotHigh = 0.09f, PotWide = 0.16f;    // metres
 
 Vec3 BesideFlowers(FamilyNpc& m)    // where nobody else waters them
 {
@@ -248,9 +248,9 @@ FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
             a.SetHand(RH, HandPose::Open);
         }
         if (*cloth)
-            (*cloth)->SetPlace(
-                {Lerp((*cloth)->Position(), {hand.x, here.y + 0.006f, hand.z}, Hold01(ClothFollows * m.Clock().Delta())),
-                 a.Upright()});
+            (*cloth)->SetPlace({Lerp((*cloth)->Position(), {hand.x, here.y + 0.006f, hand.z},
+                                     Hold01(ClothFollows * m.Clock().Delta())),
+                                a.Upright()});
     };
     Clip(*t, "fix_kneel", 0, 1, wipe);
     Clip(*t, "fix_kneel", 0, 1.1f, wipe);
