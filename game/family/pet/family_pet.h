@@ -6,8 +6,8 @@
 #include "game/family/household/family_life.h"
 #include "game/family/members/way_round_car.h"
 #include "game/family/pet/pet_body.h"
+#include "game/vehicles/brake_hold.h"
 #include "game/vehicles/bystander.h"
-#include "game/vehicles/city_vehicle.h"
 
 #include <optional>
 

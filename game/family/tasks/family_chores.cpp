@@ -5,6 +5,7 @@
 #include "game/family/actions/steam.h"
 #include "game/family/house/house_thing.h"
 #include "game/family/household/family_life.h"
+#include "game/family/members/family_activity_point.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/pet/family_pet.h"
 #include "game/family/tasks/chore_hands.h"
@@ -41,6 +42,13 @@ Vec3 BesideFlowers(FamilyNpc& m)    // where nobody else waters them
     for (const float along : {0.f, AlongFlowers, -AlongFlowers, 2 * AlongFlowers, -2 * AlongFlowers})
         if (FamilyTaskQueue::Of(m).SpotFree(middle + Right * along)) return middle + Right * along;
     return middle;
+}
+
+Vec3 Shoulder(const FamilyNpc& m, FamilyNpc& of)    // the nearer one
+{
+    const FamilyArmIK& his = FamilyTaskQueue::Of(of).Arms();
+    const Vec3 right = his.ShoulderPoint(FamilyArmIK::Right), left = his.ShoulderPoint(FamilyArmIK::Left);
+    return Distance(right, m.object.Position()) < Distance(left, m.object.Position()) ? right : left;
 }
 
 Vec3 Flowers(FamilyNpc& m) { return {m.object.Position().x, FlowersHigh, FlowersOut}; }
@@ -246,18 +254,20 @@ FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& oth
         [t = t.get(), who, way = std::make_shared<Way>()](FamilyNpc& m, float dt) {
             if (!who) return t->Fail("gone"), true;
             const Vec3 here = m.object.Position(), there = who->OccupancyPosition();
-            if (GroundDistance(here, there) < 1.05f && FamilyHouse::SameFloor(here, there)) return true;
-            if ((way->next -= dt) <= 0) *way = {NearPerson(m, *who), 1.5f};
+            const bool lies = who->Point() && who->Point()->reclined && who->SeatWeight() > 0.5f;
+            if (!lies && GroundDistance(here, there) < 1.05f && FamilyHouse::SameFloor(here, there)) return true;
+            if ((way->next -= dt) <= 0)
+                *way = {lies ? OnMesh(m, Shoulder(m, *who), BesideBed) : NearPerson(m, *who), 1.5f};
             bool failed = false;
-            const bool nearest = FamilyTaskQueue::Of(m).TaskGo(way->goal, dt, failed, 0.25f);
+            const bool nearest = FamilyTaskQueue::Of(m).TaskGo(way->goal, dt, failed, lies ? 0.1f : 0.25f);
             if (failed) t->Fail("no route");
-            return nearest && GroundDistance(here, there) < BesideBed;    // who lies is farther from the floor
+            return nearest && GroundDistance(here, there) < BesideBed;
         },
         nullptr, nullptr, 80);
     Face(
         *t,
         [who](FamilyNpc& m) {
-            return who ? who->OccupancyPosition() : m.object.Position() + m.object.Rotation() * Forward;
+            return who ? Shoulder(m, *who) : m.object.Position() + m.object.Rotation() * Forward;
         },
         1.2f);
     const auto mime = std::make_shared<Mime>();
@@ -267,7 +277,7 @@ FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& oth
             m.legs.StandStill(dt);
             if (who)
                 mime->Show(Arms(m),
-                           Chores::Wakes(Arms(*who).ShoulderPoint(LH), t->StepTime(), who->SeatWeight() > 0.5f));
+                           Chores::Wakes(Shoulder(m, *who), t->StepTime(), who->SeatWeight() > 0.5f));
             return t->StepTime() > 1.6f;
         },
         [hi, ro](FamilyNpc& m) {
