@@ -1,4 +1,5 @@
 #include "engine/maths/ground.h"
+#include "engine/particles/emitter.h"
 #include "game/family/actions/family_house.h"
 #include "game/family/actions/leftover.h"
 #include "game/family/actions/passed_on.h"
@@ -33,6 +34,8 @@ constexpr float Strolls = 0.6f;         // metres that he may walk meanwhile
 constexpr float BowlStays = 60;         // seconds
 constexpr float CookingGrace = 2.5f;    // seconds
 constexpr auto RH = FamilyActionTasks::RH;
+constexpr Vec3 Rose{0, -0.04f, 0.25f};                  // of the can, from its handle
+constexpr float Pours = 20;                             // degrees
 constexpr float BesideCan = 0.6f, KneelsFor = 0.75f;    // metres; seconds
 constexpr float PotHigh = 0.09f, PotWide = 0.16f;       // metres
 
@@ -53,15 +56,43 @@ Vec3 Shoulder(const FamilyNpc& m, FamilyNpc& of)    // the nearer one
 
 Vec3 Flowers(FamilyNpc& m) { return {m.object.Position().x, FlowersHigh, FlowersOut}; }
 
+/// Water from the rose of the can, as long as that is tipped.
+Particles::Emitter& Sprinkle(Object& can)
+{
+    Object& rose = can.world.Create("Sprinkled water", &can);
+    rose.SetLocalPosition(Rose);
+    auto& drops = rose.Add<Particles::Emitter>();
+    drops.film = Load<Render::Film>("particles/drop");
+    drops.most = 120;
+    drops.life = 0.45f;
+    drops.speed = {0.7f, 1.1f};
+    drops.gravity = 1;
+    drops.size = {0.007f, 0.012f};
+    drops.form = Particles::Emitter::Cone;
+    drops.angle = 13;
+    drops.radius = 0.02f;
+    drops.look = Particles::Emitter::Stretched;
+    drops.colour = {0.8f, 0.92f, 1, 0.7f};
+    drops.Play();
+    return drops;
+}
+
 /// It stands beside the flowers, and goes back there.
 struct Can {
     Ref<HouseThing> stands;
     bool back = false;
     float tilt = 0;    // degrees
+    Ref<Particles::Emitter> drops;
 
-    void Take(FamilyNpc& m, Object* thing) const
+    void Pour(float degrees)
+    {
+        tilt = degrees;
+        if (drops) drops->rate = tilt > Pours ? 130.f : 0.f;
+    }
+    void Take(FamilyNpc& m, Object* thing)
     {
         if (!thing) return;
+        drops = Sprinkle(*thing);
         FamilyArmIK& a = FamilyActionTasks::Arms(m);
         PassedOn::From(*thing);
         a.Hold(RH, *thing, {}, [&a, this] { return Turn(tilt, a.RightDir()) * a.Upright(); });
@@ -266,18 +297,14 @@ FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& oth
         nullptr, nullptr, 80);
     Face(
         *t,
-        [who](FamilyNpc& m) {
-            return who ? Shoulder(m, *who) : m.object.Position() + m.object.Rotation() * Forward;
-        },
+        [who](FamilyNpc& m) { return who ? Shoulder(m, *who) : m.object.Position() + m.object.Rotation() * Forward; },
         1.2f);
     const auto mime = std::make_shared<Mime>();
     t->Then(
         "tap",
         [t = t.get(), who, mime](FamilyNpc& m, float dt) {
             m.legs.StandStill(dt);
-            if (who)
-                mime->Show(Arms(m),
-                           Chores::Wakes(Shoulder(m, *who), t->StepTime(), who->SeatWeight() > 0.5f));
+            if (who) mime->Show(Arms(m), Chores::Wakes(Shoulder(m, *who), t->StepTime(), who->SeatWeight() > 0.5f));
             return t->StepTime() > 1.6f;
         },
         [hi, ro](FamilyNpc& m) {
@@ -344,7 +371,7 @@ FamilyActionTasks::Task FamilyActionTasks::WaterPlants(FamilyNpc& member)
         Arms(m).SetHand(RH, HandPose::Fist);
     });
     const auto pour = [can](FamilyNpc& m, float time) {
-        can->tilt = Chores::CanTilts(time);
+        can->Pour(Chores::CanTilts(time));
         m.LookAt(Flowers(m), 0.3f);
     };
     Clip(*t, "watering", 0, 1, pour);
