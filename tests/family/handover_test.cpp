@@ -236,3 +236,18 @@ TEST(Handover, HeMayAnswerFromAFewStepsAway)
     EXPECT_LT(Distance(home.man.Position(), home.giver.object.Position()), 0.95f);
     ASSERT_TRUE(home.Until([&] { return home.Idle(); }));
 }
+
+TEST(Handover, TwoMayBeSentForOneThing)
+{
+    Handover home("dadi", "dada");
+    FamilyNpc& second = *home.second;
+    for (FamilyNpc* one : {&home.giver, &second})
+        ASSERT_TRUE(FamilyTaskQueue::Of(*one).Queue(Tasks::GiveItem(*one, Tasks::Items[0])));
+    ASSERT_TRUE(home.Press("Not now"));
+    home.Run(2);
+    ASSERT_TRUE(home.Press("Not now"));
+    ASSERT_TRUE(home.Until([&] { return home.Idle() && !FamilyTaskQueue::Of(second).TaskActive(); }));
+    home.Run(0.1);
+    EXPECT_TRUE(home.Lying("remote"));
+    EXPECT_TRUE(home.Things().empty());
+}

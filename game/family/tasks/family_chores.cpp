@@ -80,8 +80,8 @@ Particles::Emitter& Sprinkle(Object& can)
 /// It stands beside the flowers, and goes back there.
 struct Can {
     Ref<HouseThing> stands;
-    bool back = false;
-    float tilt = 0;    // degrees
+    bool taken = false, back = false;    // from there, and stands there again
+    float tilt = 0;                      // degrees
     Ref<Particles::Emitter> drops;
 
     void Pour(float degrees)
@@ -107,34 +107,42 @@ struct Can {
     }
 };
 
-/// Down to the can, for what the hand does there, and up again.
-void Kneel(FamilyTask& t, const std::string& name, const std::shared_ptr<Can>& can, FamilyTask::Act act)
+/// Down to the can, for what the hand does there, and up again; if there is anything to do.
+void Kneel(FamilyTask& t, const std::string& name, const std::shared_ptr<Can>& can, std::function<bool()> needed,
+           FamilyTask::Act act)
 {
     using Tasks = FamilyActionTasks;
     const Vec3 there = can->stands->object.Position();
-    Tasks::Go(
-        t, name, [there](FamilyNpc& m) { return Tasks::OnMesh(m, there - Forward * BesideCan, 1); }, false, 0.12f, 70);
-    Tasks::Face(
-        t, [there](FamilyNpc&) { return there; }, 1.2f);
-    t.Then(
-        "kneel",
-        [&t, there, act = std::move(act), acted = false](FamilyNpc& m, float dt) mutable {
-            m.legs.StandStill(dt);
-            FamilyArmIK& a = Tasks::Arms(m);
-            if (Tasks::FirstTick(t)) {
-                a.SetHand(RH, HandPose::Fist, [&a] { return a.PalmFrame(RH, a.Forward() - Up * 0.4f, -a.RightDir()); });
-                a.Reach(
-                    RH, [&a, there] { return there - a.Forward() * 0.05f + Up * 0.02f; }, KneelsFor);
-            }
-            if (t.StepTime() > KneelsFor && !std::exchange(acted, true)) act(m);
-            return t.StepTime() > KneelsFor + 0.35f;
-        },
-        [](FamilyNpc& m) { FamilyTaskQueue::Of(m).Clips().Play(FamilyActionLibrary::Find("crouch"), 0.3f); },
-        [](FamilyNpc& m) {
-            Tasks::Arms(m).Release(RH, 0.5f);
-            FamilyTaskQueue::Of(m).Clips().Stop(0.45f);
-        },
-        4);
+    const auto go = [&t, there, needed](FamilyNpc& m, float dt) {
+        if (!needed()) return true;
+        bool failed = false;
+        const Vec3 stand = Tasks::OnMesh(m, there - Forward * BesideCan, 1);
+        const bool arrived = FamilyTaskQueue::Of(m).TaskGo(stand, dt, failed, 0.12f);
+        if (failed) t.Fail("no route to the can");
+        return arrived;
+    };
+    t.Then(name, go, nullptr, nullptr, 70);
+    const auto kneel = [&t, there, needed, act = std::move(act), kneels = false, acted = false](FamilyNpc& m,
+                                                                                                float dt) mutable {
+        if (!kneels && !needed()) return true;
+        m.legs.StandStill(dt);
+        auto& body = FamilyTaskQueue::Of(m);
+        FamilyArmIK& a = body.Arms();
+        body.TaskFace(there, dt);
+        if (!std::exchange(kneels, true)) {
+            body.Clips().Play(FamilyActionLibrary::Find("crouch"), 0.3f);
+            a.SetHand(RH, HandPose::Fist, [&a] { return a.PalmFrame(RH, a.Forward() - Up * 0.4f, -a.RightDir()); });
+            a.Reach(
+                RH, [&a, there] { return there - a.Forward() * 0.05f + Up * 0.02f; }, KneelsFor);
+        }
+        if (t.StepTime() > KneelsFor && !std::exchange(acted, true)) act(m);
+        return t.StepTime() > KneelsFor + 0.35f;
+    };
+    const auto rise = [](FamilyNpc& m) {
+        Tasks::Arms(m).Release(RH, 0.5f);
+        FamilyTaskQueue::Of(m).Clips().Stop(0.45f);
+    };
+    t.Then("kneel", kneel, nullptr, rise, 4);
 }
 
 }
@@ -363,7 +371,14 @@ FamilyActionTasks::Task FamilyActionTasks::WaterPlants(FamilyNpc& member)
     const auto can = std::make_shared<Can>();
     const auto* library = FamilyActionLibrary::Get();
     if (library) can->stands = HouseThing::Find(member.world, library->wateringCan);
-    if (can->stands) Kneel(*t, "take the can", can, [can](FamilyNpc& m) { can->Take(m, &can->stands->Take()); });
+    if (can->stands)
+        Kneel(
+            *t, "take the can", can, [can] { return can->stands && can->stands->Lies(); },
+            [can](FamilyNpc& m) {
+                if (!can->stands || !can->stands->Lies()) return;
+                can->taken = true;
+                can->Take(m, &can->stands->Take());
+            });
     Go(*t, "garden", WhileFree(BesideFlowers), false, 0.25f, 70);
     Face(*t, Flowers, 1.2f);
     t->Do("can", [can, library](FamilyNpc& m) {    // somebody else has the one that stands there
@@ -376,7 +391,10 @@ FamilyActionTasks::Task FamilyActionTasks::WaterPlants(FamilyNpc& member)
     };
     Clip(*t, "watering", 0, 1, pour);
     Clip(*t, "watering", 0, 0.95f, pour);
-    if (can->stands) Kneel(*t, "set down the can", can, [can](FamilyNpc& m) { can->SetDown(m); });
+    if (can->stands)
+        Kneel(
+            *t, "set down the can", can, [can] { return can->taken && can->stands; },
+            [can](FamilyNpc& m) { can->SetDown(m); });
     t->onFinish = [can](FamilyNpc& m, bool) {
         if (can->back && can->stands) can->stands->PutBack();
         if (Object* held = Arms(m).Drop(RH)) Destroy(Ref(*held));

@@ -67,6 +67,7 @@ struct Gift : Offering {
         if (Tasks::FirstTick(t)) ReachDown(m);
         if (time < Closes) return;
         if (source && source->Lies()) thing = source->Take();
+        else source = nullptr;    // somebody else was first; he has one of his own
         if (!thing) return;
         Hold(m);
         Carry(m, 0.55f);
@@ -110,32 +111,30 @@ void Fetch(FamilyTask& t, const std::shared_ptr<Gift>& gift, const std::string& 
 /// Nobody wants it: it goes back where it lay, or into the pocket.
 void TidyAway(FamilyTask& t, const std::shared_ptr<Gift>& gift, const std::string& label, Vec3 stand)
 {
-    const auto unwanted = [gift] { return !gift->given && gift->thing; };
-    if (!gift->source) {
-        t.Then("into the pocket", [&t, gift, unwanted](FamilyNpc& m, float dt) {
-            m.legs.StandStill(dt);
-            if (unwanted() && Tasks::FirstTick(t)) gift->ReachPocket(m);
-            return !unwanted() || t.StepTime() > Pockets;
-        });
-        return;
-    }
+    const auto goesBack = [gift] { return !gift->given && gift->thing && gift->source; };
     t.Then(
         "back with " + label,
-        [&t, gift, unwanted, stand](FamilyNpc& m, float dt) {
-            if (!unwanted()) return true;
+        [&t, gift, goesBack, stand](FamilyNpc& m, float dt) {
+            if (!goesBack()) return true;
             if (Tasks::FirstTick(t)) gift->Carry(m, 0.4f);
             bool failed = false;
             return FamilyTaskQueue::Of(m).TaskGo(stand, dt, failed, Beside) || failed;
         },
         nullptr, nullptr, 90);
-    t.Then("put down", [&t, gift, unwanted, played = false](FamilyNpc& m, float dt) mutable {
-        if (!unwanted()) return true;
+    t.Then("put down", [&t, gift, goesBack, played = false](FamilyNpc& m, float dt) mutable {
+        if (!goesBack()) return true;
         auto& body = FamilyTaskQueue::Of(m);
         m.legs.StandStill(dt);
         body.TaskFace(gift->lay, dt);
         if (!std::exchange(played, true)) body.Clips().Play(FamilyActionLibrary::Find("pick_up"), 0.25f, 0.9f);
         gift->PutDown(m, t, t.StepTime());
         return t.StepTime() > Tasks::ClipLength("pick_up") / 0.9f;
+    });
+    t.Then("into the pocket", [&t, gift](FamilyNpc& m, float dt) {
+        if (gift->given || gift->source || !gift->thing) return true;
+        m.legs.StandStill(dt);
+        if (Tasks::FirstTick(t)) gift->ReachPocket(m);
+        return t.StepTime() > Pockets;
     });
 }
 
@@ -165,7 +164,7 @@ FamilyActionTasks::Task FamilyActionTasks::GiveItem(FamilyNpc& member, const Ite
     const std::string thing = FamilyActionLibrary::Get()->*item.thing;
     gift->label = item.label;
     gift->source = HouseThing::Find(member.world, thing);
-    gift->lay = gift->source ? gift->source->object.Position() : item.from;
+    gift->lay = gift->source ? gift->source->object.Position() : item.from + Up * WorktopHigh;
     const Vec3 stand =
         OnMesh(member, gift->source ? Vec3{gift->lay.x, item.from.y, gift->lay.z} : item.from, FromShelf);
     if (item.from != Vec3{}) Fetch(*t, gift, item.label, stand);
