@@ -56,7 +56,7 @@ constexpr struct {
 
 constexpr double Lingers[] = {2, 25};         // seconds
 constexpr double GivesUp = 5, Stuck = 14, LongestWait = 150;    // seconds
-constexpr const char* MayWait[] = {"offer", "handed over", "hob", "kitchen", "machine", "step in", "keys", "remote", "book"};
+constexpr const char* MayWait[] = {"offer", "handed over", "hob", "kitchen", "machine", "step in", "plate", "keys", "remote", "book"};
 constexpr float Moves = 0.3f, InEachOther = 0.35f, TooLong = 2;    // metres, metres, seconds
 constexpr float InADoor = 0.35f, ForEverybody = 0.08f;             // chances
 

@@ -62,7 +62,7 @@ bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
         return false;
     }
 
-    if (npc.IsAt(Occasion::Task) && ProgressAge() > Doubt) SqueezePast(npc);
+    if (npc.IsAt(Occasion::Task) && ProgressAge() > FollowerPassesAfter) SqueezePast(npc);    // before it turns back
     const double now = npc.Clock().Now();
     bool last = false;
     Vec3 way = WalkRound(WayOn(goal, last));
