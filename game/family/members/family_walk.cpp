@@ -206,7 +206,7 @@ bool FamilyWalk::Blocked(Vec3 direction, float distance) const
     return count == hits.size() || std::any_of(hits.begin(), hits.begin() + count, [&](const Physics::Hit& hit) {
                const float into = -Dot(hit.normal, direction);
                if (!hit.collider->object.Get<Physics::Walker>()) return into > slides;    // one slides along walls
-               return hit.distance > 0.001f || into >= -0.2f;    // but may walk out of a touch
+               return hit.distance > 0.001f || into >= -0.2f;                             // but may walk out of a touch
            });
 }
 

@@ -266,18 +266,14 @@ FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& oth
         nullptr, nullptr, 80);
     Face(
         *t,
-        [who](FamilyNpc& m) {
-            return who ? Shoulder(m, *who) : m.object.Position() + m.object.Rotation() * Forward;
-        },
+        [who](FamilyNpc& m) { return who ? Shoulder(m, *who) : m.object.Position() + m.object.Rotation() * Forward; },
         1.2f);
     const auto mime = std::make_shared<Mime>();
     t->Then(
         "tap",
         [t = t.get(), who, mime](FamilyNpc& m, float dt) {
             m.legs.StandStill(dt);
-            if (who)
-                mime->Show(Arms(m),
-                           Chores::Wakes(Shoulder(m, *who), t->StepTime(), who->SeatWeight() > 0.5f));
+            if (who) mime->Show(Arms(m), Chores::Wakes(Shoulder(m, *who), t->StepTime(), who->SeatWeight() > 0.5f));
             return t->StepTime() > 1.6f;
         },
         [hi, ro](FamilyNpc& m) {
