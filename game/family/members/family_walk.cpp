@@ -157,7 +157,7 @@ Vec3 FamilyWalk::WalkRound(Vec3 way)
     }
     if (width == 0) return way;
     const bool his = npc.life->player && who == &npc.life->player->object;
-    if (npc.IsAt(Occasion::Task) && distance < Squeeze && BlockedFor(his ? byPlayer : byFamily) > PacesFor) {
+    if (his && npc.IsAt(Occasion::Task) && distance < Squeeze && BlockedFor(byPlayer) > PacesFor) {
         if (auto* body = who->Get<Physics::Walker>()) PassBy(*body);    // in a door there is no way round
         return way;
     }
