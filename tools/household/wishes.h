@@ -13,7 +13,7 @@ public:
     Wishes(Engine::World& world, KelboGame::Family::FamilyLife& life, float anHour);
     ~Wishes() { Engine::Log::sink = nullptr; }
 
-    void Live();    // in each frame
+    void Live();         // in each frame
     bool Sum() const;    // true when all went well
 
 private:

@@ -24,17 +24,20 @@ constexpr float OverSteps = 0.36f;                                              
 constexpr float Glancing = 0.35f, PushesPast = 0.95f;                                 // of a step goes into the wall
 constexpr float Step = 0.05f;                                                         // metres that count as progress
 constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
-constexpr double PassesPlayerAfter = 1.8;                                             // seconds
+constexpr double PassesPlayerAfter = 1.8, PacesFor = 2;                               // seconds
 constexpr auto Hurried = Occasion::Walk | Occasion::Boarding | Occasion::Task;
 constexpr float PassedBy = 1.1f, Squeeze = 0.85f;    // metres
 
-/// On stairs, where there is no room to walk round two who stand and talk.
+/// In doors and on stairs, where there is no room to walk round whoever stands there.
 void SqueezePast(FamilyNpc& npc)
 {
+    const auto past = [&npc](const Object& other) {
+        auto* body = other.Get<Physics::Walker>();
+        if (body && Distance(other.Position(), npc.object.Position()) < Squeeze) npc.legs.PassBy(*body);
+    };
+    if (npc.life->player) past(npc.life->player->object);
     for (const auto& other : npc.life->actors)
-        if (auto* body = other && other.Get() != &npc ? other->object.Get<Physics::Walker>() : nullptr;
-            body && Distance(other->object.Position(), npc.object.Position()) < Squeeze)
-            npc.legs.PassBy(*body);
+        if (other && other.Get() != &npc) past(other->object);
 }
 
 }
@@ -62,7 +65,7 @@ bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
         return false;
     }
 
-    if (npc.IsAt(Occasion::Task) && ProgressAge() > Doubt) SqueezePast(npc);
+    if (npc.IsAt(Occasion::Task) && ProgressAge() > FollowerPassesAfter) SqueezePast(npc);    // before it turns back
     const double now = npc.Clock().Now();
     bool last = false;
     Vec3 way = WalkRound(WayOn(goal, last));
@@ -135,22 +138,29 @@ Vec3 FamilyWalk::WalkRound(Vec3 way)
     Vec3 nearest;
     float distance = SeesAhead, width = 0;
     bool comes = false;
-    const auto meet = [&](Vec3 there, float room, bool walks) {
+    const Object* who = nullptr;
+    const auto meet = [&](const Object& person, Vec3 there, float room, bool walks) {
         const Vec3 off = Flat(there - here);
         const float d = Length(off), half = d > room ? std::asin(room / d) * DegreesPerRadian : 90;
         if (d < distance && (walks || d < left) && HeightBetween(there, here) < 1.2f && Angle(off, way) < half)
-            nearest = off, distance = d, width = half, comes = walks;
+            nearest = off, distance = d, width = half, comes = walks, who = &person;
     };
     if (const auto& player = npc.life->player;
         player && !std::ranges::count(passing, Ref(player->object.Get<Physics::Walker>())))
-        meet(player->object.Position(), PlayerRoom, false);
+        meet(player->object, player->object.Position(), PlayerRoom, false);
     for (const auto& other : npc.life->actors) {
         if (!other || other.Get() == &npc || !other->Live() || std::ranges::count(passing, other->capsule)) continue;
         const bool walks = !other->Stands() && Dot(other->object.Rotation() * Forward, way) < -0.3f;
         if (walks || other->Stands())
-            meet(other->OccupancyPosition(), npc.Clearance() + other->Clearance() + (walks ? 0.1f : 0.2f), walks);
+            meet(other->object, other->OccupancyPosition(),
+                 npc.Clearance() + other->Clearance() + (walks ? 0.1f : 0.2f), walks);
     }
     if (width == 0) return way;
+    const bool his = npc.life->player && who == &npc.life->player->object;
+    if (his && npc.IsAt(Occasion::Task) && distance < Squeeze && BlockedFor(byPlayer) > PacesFor) {
+        if (auto* body = who->Get<Physics::Walker>()) PassBy(*body);    // in a door there is no way round
+        return way;
+    }
 
     const double now = npc.Clock().Now();
     if (now >= roundUntil) roundSide = comes || SignedAngle(nearest, way, Up) < 0 ? -1.f : 1.f;
@@ -206,7 +216,7 @@ bool FamilyWalk::Blocked(Vec3 direction, float distance) const
     return count == hits.size() || std::any_of(hits.begin(), hits.begin() + count, [&](const Physics::Hit& hit) {
                const float into = -Dot(hit.normal, direction);
                if (!hit.collider->object.Get<Physics::Walker>()) return into > slides;    // one slides along walls
-               return hit.distance > 0.001f || into >= -0.2f;    // but may walk out of a touch
+               return hit.distance > 0.001f || into >= -0.2f;                             // but may walk out of a touch
            });
 }
 

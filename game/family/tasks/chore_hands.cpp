@@ -64,7 +64,8 @@ Posture Chores::Stirs(Vec3 pot, float t)
 Posture Chores::AimsRemote(Vec3 way)
 {
     const Vec3 above = Normal(Cross(way, Out));
-    Posture posture{Hand{Shoulder, way * 0.36f + Vec3{-0.06f, -0.16f, 0}, ThumbsUp, Normal(In * 0.85f + way * 0.5f), above}};
+    Posture posture{
+        Hand{Shoulder, way * 0.36f + Vec3{-0.06f, -0.16f, 0}, ThumbsUp, Normal(In * 0.85f + way * 0.5f), above}};
     posture.right->blend = 0.4f;
     return posture;
 }

@@ -14,18 +14,18 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Faces = 10;                                           // degrees
-constexpr float Within = 0.35f, AtGoal = 0.2f;                        // metres
-constexpr float RunsFrom = 9;                                         // metres
-constexpr float LooksFrom = 1.8f, BesideWork = 1;                     // metres
-constexpr float LongestWay = 90, LongestQueue = 300;                  // seconds
-constexpr float AtArm = 0.02f, OneStep = 1, StepsInFor = 2;           // metres; seconds
+constexpr float Faces = 10;                                                           // degrees
+constexpr float Within = 0.35f, AtGoal = 0.2f;                                        // metres
+constexpr float RunsFrom = 9;                                                         // metres
+constexpr float LooksFrom = 1.8f, BesideWork = 1;                                     // metres
+constexpr float LongestWay = 90, LongestQueue = 300;                                  // seconds
+constexpr float AtArm = 0.02f, OneStep = 1, StepsInFor = 2;                           // metres; seconds
 constexpr float StepsAside[] = {0.5f, 0.9f, 1.3f}, OnStairs = 0.4f, Better = 0.1f;    // metres
-constexpr float Looks = 1;                                            // seconds between looks for a place near him
-constexpr double Echo = 12;                                           // seconds
-constexpr float Still = 0.1f;                                         // m/s
-constexpr float FadesIn = 0.25f, FadesOut = 0.3f;                     // seconds
-constexpr float ArmsSink = 0.4f;                                      // seconds
+constexpr float Looks = 1;                           // seconds between looks for a place near him
+constexpr double Echo = 12;                          // seconds
+constexpr float Still = 0.1f;                        // m/s
+constexpr float FadesIn = 0.25f, FadesOut = 0.3f;    // seconds
+constexpr float ArmsSink = 0.4f;                     // seconds
 constexpr float WaitGrace = 2, ClipGrace = 3, Slowest = 0.1f;
 
 FamilyTaskQueue& Body(FamilyNpc& member) { return FamilyTaskQueue::Of(member); }

@@ -16,13 +16,13 @@ using namespace Engine;
 namespace {
 
 constexpr float Turns = 1.2f;    // seconds at most until it looks at somebody
-constexpr float ShakesFrom = 0.8f, ArrivesAt = 0.06f, WalksAfter = 1.8f;     // metres
-constexpr float LongestQueue = 60;                                           // seconds
-constexpr float Shakes = 2.6f, Points = 2.6f, Shouts = 2.4f;                 // seconds
-constexpr float Still = 0.1f;                                                // m/s
-constexpr float Hesitates = 0.7f;                                            // seconds
-constexpr float Looks = 0.3f;                                                // seconds
-constexpr float PointsUp = 0.15f, Lowest = -0.5f, Highest = 0.7f;            // of the way, for each metre of height
+constexpr float ShakesFrom = 0.8f, ArrivesAt = 0.06f, WalksAfter = 1.8f;    // metres
+constexpr float LongestQueue = 60;                                          // seconds
+constexpr float Shakes = 2.6f, Points = 2.6f, Shouts = 2.4f;                // seconds
+constexpr float Still = 0.1f;                                               // m/s
+constexpr float Hesitates = 0.7f;                                           // seconds
+constexpr float Looks = 0.3f;                                               // seconds
+constexpr float PointsUp = 0.15f, Lowest = -0.5f, Highest = 0.7f;           // of the way, for each metre of height
 constexpr Vec3 PhoneGrip{0, -0.03f, -0.018f};
 constexpr float PhoneLeans = 35;    // degrees: its foot is before the mouth
 

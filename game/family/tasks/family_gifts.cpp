@@ -100,8 +100,7 @@ struct Gift : Offering {
 
 void Fetch(FamilyTask& t, const std::shared_ptr<Gift>& gift, const std::string& label, Vec3 stand)
 {
-    Tasks::Go(
-        t, "fetch " + label, [stand](FamilyNpc&) { return stand; }, false, Beside, 90);
+    Tasks::GoToWork(t, "fetch " + label, stand, Beside);
     const auto there = [gift](FamilyNpc&) { return gift->lay; };
     Tasks::Face(t, there, 1.2f);
     Tasks::Clip(
