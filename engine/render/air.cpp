@@ -19,8 +19,8 @@ constexpr float Unnoticed = 0.01f;                   // of a lamp's light
 constexpr float Pleasant = 0.7f;                     // light of rooms that eyes needn't get used to
 constexpr float FromNextDoor = 0.12f;                // of its lamplight that a room keeps when its lamps are out
 constexpr float SkinTakes = 0.6f, FacesShow = 0.6f;    // of the colour around it; in the dark
-constexpr float FacesOutside = 0.6f, FacesInside = 0.4f,
-                ReadableFace = 0.6f;               // how far eyes make up for the dark there; light that needs none
+// How far eyes make up for the dark on people, the light that needs none of that, and the share of the night's violet.
+constexpr float FacesOutside = 0.6f, FacesInside = 0.4f, ReadableFace = 0.6f, OfTheNight = 0.3f;
 constexpr float DayStored = 2, LampsStored = 4;    // what 1 in a lightmap stands for
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
@@ -182,7 +182,7 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
     surface.setParameter("daylight", light.daylight * DayStored);
     surface.setParameter("lamplight", light.lamplight * LampsStored);
     const float readable = ReadableFace / h.exposure;    // what a room gives somebody is eased already
-    const float3 outside{SkinTakes, FacesOutside, readable}, inside{1, FacesInside, readable};
+    const float3 outside{OfTheNight, FacesOutside, readable}, inside{1, FacesInside, readable};
     surface.setParameter("eased", spot.person ? mix(outside, inside, spot.inside) : light.eased);
     surface.setParameter("mirrorAbove", blend(h.zenith * h.reflections, h.indoorsAbove * 0.6f));
     surface.setParameter("mirrorLevel", blend(h.horizon * h.reflections, h.indoorsBelow * 0.35f));

@@ -26,8 +26,8 @@ namespace {
 
 constexpr const char* NotSaved = "Your game can't be saved. Free some space on this device.";
 constexpr double BetweenSaves = 20, FeedbackLasts = 1.5;    // seconds
-constexpr Busy Elsewhere =                                  // Pibo's talk gives way
-    Busy::Loading | Busy::Stopped | Busy::Advertisement | Busy::Talk | Character::AnyDevice;
+// Pibo's talk gives way.
+constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Advertisement | Busy::Talk | Character::AnyDevice;
 
 }
 

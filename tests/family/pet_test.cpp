@@ -1,5 +1,6 @@
 #include "engine/audio/mixer.h"
 #include "engine/ui/canvas.h"
+#include "game/character/moment.h"
 #include "game/family/pet/family_pet.h"
 #include "game/family/pet/pet_panel.h"
 #include "tests/family/household.h"
@@ -230,6 +231,11 @@ TEST_F(PetTalkTest, ThePanelOpensByItselfAndStaysClosed)
     EXPECT_FALSE(run(1, 2)) << "too short away";
     EXPECT_FALSE(run(2, 5));
     EXPECT_TRUE(run(0.5, 2));
+    world.Run(0.1, [&](double) {
+        KelboGame::Character::Moment::Of(world).Offers(voice, 1);    // a car, say
+        panel.Update(true);
+    });
+    EXPECT_FALSE(pet.ConversationOpen()) << "he gives way to what one can do there";
 }
 
 }

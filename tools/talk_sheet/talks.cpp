@@ -29,7 +29,8 @@ using Family::FamilyNpc;
 namespace {
 
 constexpr int Width = 1280, Height = 720, Smaller = 4, Loads = 8;
-constexpr double Step = 1 / 60.;
+constexpr double Step = 1 / 60., Glance = 0.1;    // seconds
+constexpr int Glances = 8;
 constexpr double Settles = 2, SitsDown = 9, Asks = 2.2, Answers = 1.2, Waits = 20;    // seconds
 constexpr float EyeHeight = 1.6f, FaceAbove = 0.07f, FaceHeight = 0.24f;              // metres
 constexpr float Turned = 45, Small = 0.13f, Lens = 0.06f, Behind = 2.5f;              // degrees; of the picture; metres
@@ -195,6 +196,8 @@ void Talks::StandBefore(const Object& other, Vec3 from)
     life->player->orbit->SetHeading(Heading(looks * Forward), 8);
     Until(0.6, [] { return false; });
     while (streaming && streaming->IsEnabled() && !streaming->VisibleReady()) world.Step(Step);
+    for (int i = 0; i < Glances; i++)
+        world.Step(Glance), Render::Picture::Of(world).Read();    // light comes little by little
 }
 
 Talks::Seen Talks::TalkWith(FamilyNpc& member)

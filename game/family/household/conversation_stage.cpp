@@ -90,13 +90,13 @@ void ConversationStage::Frame()
     const auto partner = WithWhom();
     attention->to = partner ? partner->head : nullptr;
     attention->speaks = life->IsPlayerSpeaking();
-    if (partner) FacePartner(*partner->body);
+    if (partner) FacePartner(*partner->head);    // who sits has it behind his place
 }
 
-void ConversationStage::FacePartner(const Object& partner)
+void ConversationStage::FacePartner(const Object& head)
 {
     Object& player = life->player->object;
-    const Vec3 way = Flat(partner.Position() - player.Position());
+    const Vec3 way = Flat(head.Position() - player.Position());
     if (!life->player->IsEnabled() || life->player->GroundSpeed() > 0.1f || Length(way) < 0.1f) return;    // he may sit
     player.SetRotation(TurnTowards(player.Rotation(), Look(way), TurnsToPartner * Clock().Delta()));
 }

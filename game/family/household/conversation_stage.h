@@ -43,7 +43,7 @@ private:
         bool dog = false;        // one of both
     };
     std::optional<Partner> WithWhom() const;
-    void FacePartner(const Engine::Object& partner);
+    void FacePartner(const Engine::Object& head);
     bool PlayerLeads();                               // he walks or looks around
     float Ahead(const Engine::Object& head) const;    // degrees: where the body under it looks
     bool WaitsFor(const Engine::Object& speaker, const Engine::Object& listener, const Partner& partner);
