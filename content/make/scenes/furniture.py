@@ -1,4 +1,5 @@
 """What furnishes each storey of the house, in scenes that come and go with the player, and what somebody left lying."""
+import ball_games
 import light
 from scene import All
 
@@ -8,6 +9,8 @@ FILES = {"Basement": ["furnish-basement"], "Ground": ["furnish-ground"], "Upper"
 THINGS = [("watering-can", (5.55, 0.31, -3.3), 200), ("football", (-2.55, 0.16, -7.6), 0), ("dog-bowl", (6.3, 0.5, 8.25), 0),
           ("market-basket", (3.5, 0.5, 7.56), 20), ("coffee-mug", (0.85, 4.93, 2.45), 40), ("headphones-desk", (9.95, 4.74, 0.62), 150),
           ("basketball", (-2.6, 0.17, -8.2), 0), ("steel-glass", (2.45, 1.26, 8.75), 0)]
+
+ON_GRASS = 0.5    # of its speed a ball loses in a second
 
 
 def build(scenes):
@@ -25,7 +28,9 @@ def build(scenes):
 
 def lay(scene, group, wanted):
     for name, at, yaw in THINGS:
-        if wanted(at): scene.model(f"{group}/{name}", "props/" + name, at, yaw)
+        if not wanted(at): continue
+        path = scene.model(f"{group}/{name}", "props/" + name, at, yaw)
+        if name in ball_games.BALLS: ball_games.rolls(scene, path, name, damping=ON_GRASS)
 
 
 def within(b, at): return all(low <= v <= high for low, v, high in zip(b, at, b[3:]))
