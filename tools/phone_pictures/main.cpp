@@ -10,25 +10,34 @@
 using namespace Engine;
 using Render::GpuPicture, Render::ModelFile;
 
-// Packs the pictures of all models and of the house's light for phones. They lie in build/pictures, as a phone's package
-// brings them along; a phone without them would do this at its first start.
-int main()
+// Packs the pictures of all models and of the house's light for phones: phone-pictures [PACKAGE]. They lie in
+// build/pictures for whoever imitates a phone; a phone without them would do this at its first start. In the folder of a
+// package they take the place of the files that they are made of.
+int main(int count, char** words)
 {
+    const std::string package = count > 1 ? words[1] : "";
+    if (!package.empty()) Assets::made = package + "/build";    // what has no file of its own is kept there
     std::vector<Job<bool>> all;
     std::set<std::string> known;
     const auto keep = [&](const std::string& path, const std::string& file, GpuPicture::Use use) {
         if (!known.insert(path).second || (use == GpuPicture::Use::Colours && !GpuPicture::IsWorthPacking(file)))
             return;
-        all.push_back(Background([file, use] { return GpuPicture::Keep(file, use), true; }));
+        const std::string place = package + "/content/" + path;
+        const bool replaces = !package.empty() && std::filesystem::exists(place);
+        all.push_back(Background([file, use, place, replaces] {
+            if (replaces) Files::Replace(place, GpuPicture::Packed(file, use));
+            else GpuPicture::Keep(file, use);
+            return true;
+        }));
     };
     try {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(Assets::folder + "/models")) {
             const std::filesystem::path& path = entry.path();
-            const std::string name = std::filesystem::relative(path, Assets::folder).replace_extension().string();
+            const std::string file = std::filesystem::relative(path, Assets::folder);
             if (path.extension() == ".png" && path.parent_path().filename() == "light")
-                keep(path, Files::Read(path).value(), GpuPicture::Use::Light);
+                keep(file, Files::Read(path).value(), GpuPicture::Use::Light);
             if (path.extension() != ".glb") continue;
-            const Asset<ModelFile> model = Shelf<ModelFile>::Read(name);
+            const Asset<ModelFile> model = Shelf<ModelFile>::Read(file.substr(0, file.rfind('.')));
             for (const ModelFile::Material& material : model->materials) {
                 if (material.colourImage < 0) continue;
                 const ModelFile::Image& image = model->images[std::size_t(material.colourImage)];

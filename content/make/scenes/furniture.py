@@ -11,6 +11,8 @@ THINGS = [("watering-can", (5.55, 0.31, -3.3), 200), ("football", (-2.55, 0.16, 
           ("basketball", (-2.6, 0.17, -8.2), 0), ("steel-glass", (2.45, 1.26, 8.75), 0)]
 
 ON_GRASS = 0.5    # of its speed a ball loses in a second
+# What the family takes from there when one asks for it. These were drawn for a palm, so here they lie on their backs.
+FETCHED = [("remote", (11.36, 0.9175, 5.99), 255), ("book", (11.67, 0.9175, 5.93), 172), ("keys", (4.68, 1.3475, 6.98), 205)]
 
 
 def build(scenes):
@@ -31,6 +33,9 @@ def lay(scene, group, wanted):
         if not wanted(at): continue
         path = scene.model(f"{group}/{name}", "props/" + name, at, yaw)
         if name in ball_games.BALLS: ball_games.rolls(scene, path, name, damping=ON_GRASS)
+        if wanted(at): scene.model(f"{group}/{name}", "props/" + name, at, yaw)
+    for name, at, yaw in FETCHED:
+        if wanted(at): scene.on(scene.model(f"{group}/{name}", "props/" + name, at, yaw, pitch=90), "HouseThing", thing="Props/" + name)
 
 
 def within(b, at): return all(low <= v <= high for low, v, high in zip(b, at, b[3:]))

@@ -41,7 +41,9 @@ void FamilyArmIK::Reach(Side side, Spot where, float blend)
     arm.goal = 1;
     arm.speed = Rate(blend);
     wanted[side] = {};
-    if (shapes[side].goal <= 0) SetHand(side, HandPose::Relaxed);
+    Shape& shape = shapes[side];
+    if (shape.goal <= 0) SetHand(side, HandPose::Relaxed);
+    else if (arm.weight > 0) shape.before = shape.turned, shape.way = 0;    // a wrist is seen from where its arm goes
 }
 
 void FamilyArmIK::Reach(Side side, Vec3 point, float blend)

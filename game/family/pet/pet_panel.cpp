@@ -17,8 +17,6 @@ constexpr double ReopenDelay = 12, AwayFor = 1.25, RetryDelay = 1;    // seconds
 constexpr float ReentryDistance = 4.5f;                               // metres
 constexpr float Compact = 1000, Bottom = 18;
 constexpr float LettersPerSecond = 48;
-constexpr float Aside = 50, Above = 28,
-                TurnSeconds = 0.7f;    // degrees of the camera: past the player, down at the dog
 
 // Seconds after it has opened.
 constexpr float Comes = 0.15f, TakesTouches = 0.24f, RepliesOpen = 0.48f, Closes = 0.16f;
@@ -85,6 +83,7 @@ bool PetPanel::Update(bool mayOpen)
     }
     if (pet->Riding()) return StayOutside(), false;
     WatchDistance();
+    if (pet->ConversationOpen() && (!mayOpen || Character::Moment::Of(safe->world).Offering())) Dismiss(false);
     if (!pet->ConversationOpen()) {
         if (wasOpen) Dismiss(false);
         if (!OpenByItself(mayOpen)) {
@@ -93,7 +92,6 @@ bool PetPanel::Update(bool mayOpen)
         }
     }
     if (!wasOpen || !Shows() || closingAt >= 0) Begin();
-    ShowHim();
     Refresh();
     Layout();
     Animate();
@@ -160,24 +158,6 @@ void PetPanel::Begin()
     wasOpen = true;
 }
 
-/// The camera comes to rest behind the player, who would hide him.
-void PetPanel::ShowHim()
-{
-    const auto& motor = *pet->family->player;
-    if (!motor.orbit) return;
-    if (Now() == openedAt || motor.GroundSpeed() > 0.1f) {
-        standsSince = Now();
-        looked = {motor.orbit->Yaw(), motor.orbit->Pitch()};
-        const float off = Wrap(looked.x - Heading(pet->object.Position() - motor.object.Position()));
-        looks = {looked.x + (std::fabs(off) < Aside ? std::copysign(Aside, off) - off : 0), std::max(looked.y, Above)};
-        return;
-    }
-    const float share = float(Now() - standsSince) / TurnSeconds;
-    if (share > 1) return;
-    const Vec2 now = Lerp(looked, looks, Smooth(share));
-    motor.orbit->SetHeading(now.x, now.y);
-}
-
 void PetPanel::Refresh()
 {
     dog.Show(portraits->Of("pibo"));
@@ -195,9 +175,10 @@ void PetPanel::Refresh()
 
 void PetPanel::Layout()
 {
-    const float whole = Hold(safe->Size().x - 24, 280, 1280);
+    const float zoom = replies.Zoom(), whole = Hold(safe->Size().x / zoom - 24, 280, 1280);
     if (whole == width) return;
     width = whole;
+    SetScale(*stage, zoom);
     const bool compact = width < Compact;
     const float most = Hold(width - (compact ? 124.f : 654.f), 120, 480);
     const float bubbleWidth = std::min(most, std::max(std::min(most, 300.f), text->Wanted(most - 36).x + 40));

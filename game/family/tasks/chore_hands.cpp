@@ -61,6 +61,19 @@ Posture Chores::Stirs(Vec3 pot, float t)
     return posture;
 }
 
+Posture Chores::AimsRemote(Vec3 way)
+{
+    const Vec3 above = Normal(Cross(way, Out));
+    Posture posture{Hand{Shoulder, way * 0.36f + Vec3{-0.06f, -0.16f, 0}, ThumbsUp, Normal(In * 0.85f + way * 0.5f), above}};
+    posture.right->blend = 0.4f;
+    return posture;
+}
+
+Posture Chores::Telephones()    // with the phone at his ear, its foot before the mouth
+{
+    return {Hand{Head, {0.125f, -0.075f, 0.045f}, Phone, {-0.1f, 0.9f, -0.35f}, In, 0.35f, {0.35f, -0.4f, 0.1f}}};
+}
+
 float Chores::CanTilts(float t) { return 38 * Smooth((t - 0.6f) / 0.6f) * (1 - Smooth((t - 2.9f) / 0.6f)); }
 
 }

@@ -1,5 +1,7 @@
 #include "engine/maths/ground.h"
 #include "game/family/actions/family_house.h"
+#include "game/family/actions/leftover.h"
+#include "game/family/actions/steam.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/pet/family_pet.h"
@@ -14,21 +16,25 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Pressed = 0.7f;    // seconds until the finger is there
+constexpr float Pressed = 0.9f;    // seconds until the remote points there
+constexpr Vec3 RemoteInHand{0, 0, 0.018f};
+constexpr float AimsUp = 0.5f;        // metres for each metre of the way
+constexpr float ClothFollows = 20;    // shares of the way in a second
 const Vec3 Pot = FamilyHouse::HobPoint + Vec3{0, -0.035f, -0.2f};
 constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
 constexpr float FlowersHigh = 0.2f, FlowersOut = -3.3f;    // metres, in the world
 constexpr float AlongFlowers = 1.1f;                       // between two who water them
 constexpr float DogsBack = 0.38f, BesideDog = 0.75f, BesideBed = 1.8f, BedReach = 0.55f;    // metres
-constexpr float Strolls = 0.6f;         // metres that he may walk meanwhile
-constexpr float BowlStays = 60;         // seconds
-constexpr float CookingGrace = 2.5f;    // seconds
+constexpr float Strolls = 0.6f;                      // metres that he may walk meanwhile
+constexpr float BowlStays = 60;                      // seconds
+constexpr float CookingGrace = 2.5f;                 // seconds
+constexpr float PotHigh = 0.09f, PotWide = 0.16f;    // metres
 
 Vec3 BesideFlowers(FamilyNpc& m)    // where nobody else waters them
 {
     const Vec3 middle = FamilyHouse::Tour[3];
-    for (const float along : {0.f, AlongFlowers, -AlongFlowers})
-        if (m.life->SpaceFree(m, middle + Right * along, true)) return middle + Right * along;
+    for (const float along : {0.f, AlongFlowers, -AlongFlowers, 2 * AlongFlowers, -2 * AlongFlowers})
+        if (FamilyTaskQueue::Of(m).SpotFree(middle + Right * along)) return middle + Right * along;
     return middle;
 }
 
@@ -42,7 +48,12 @@ FamilyTask& FamilyActionTasks::Cook(FamilyTask& t, const std::string& name, floa
     const auto begin = [seconds](FamilyNpc& m) {
         const auto* library = FamilyActionLibrary::Get();
         if (!library) return;
-        if (Object* onHob = Spawn(m, library->pot, Pot)) m.world.DestroyAfter(Ref(*onHob), seconds + CookingGrace);
+        for (auto* last : m.world.All<Leftover>())
+            if (Distance(last->object.Position(), Pot) < PotWide) Destroy(Ref(last->object));
+        if (Object* onHob = Spawn(m, library->pot, Pot)) {
+            LetSteam(*onHob, PotHigh, PotWide, seconds + CookingGrace);
+            Leftover::Leave(*onHob, seconds + CookingGrace);
+        }
         FamilyArmIK& a = Arms(m);
         if (Object* ladle = Spawn(m, library->ladle, a.GripPoint(RH))) a.Hold(RH, ladle, Chores::LadleGrip);
     };
@@ -71,8 +82,8 @@ FamilyActionTasks::Task FamilyActionTasks::FeedPet(FamilyNpc& member)
     Go(
         *t, "the dog",
         [where](FamilyNpc& m) {
-            const Vec3 there = where(m);
-            return OnMesh(m, there + Normal(Flat(m.object.Position() - there)) * BesideDog, 0.6f);
+            const Vec3 there = OnMesh(m, where(m), 0.6f), way = Normal(Flat(m.object.Position() - there));
+            return *(FamilyTaskQueue::Of(m).claimed = FreeSpot(m, there, way, BesideDog));
         },
         false, 0.25f, 40);
     Face(*t, where, 1.2f);
@@ -113,6 +124,7 @@ FamilyActionTasks::Task FamilyActionTasks::FeedPet(FamilyNpc& member)
 FamilyActionTasks::Task FamilyActionTasks::Record(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("record");
+    MakeRoom(*t);
     Face(*t, Player, 1.2f);
     const auto mime = std::make_shared<Mime>();
     t->Then(
@@ -221,7 +233,7 @@ FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
     const auto spot = std::make_shared<Spot>();
     const auto before = [spot](FamilyNpc& m) {    // him; it stays there while he does
         const bool holds =
-            spot->chosen && Distance(Player(m), spot->him) < Strolls && m.life->SpaceFree(m, spot->there, true);
+            spot->chosen && Distance(Player(m), spot->him) < Strolls && FamilyTaskQueue::Of(m).SpotFree(spot->there);
         if (!holds) *spot = {InFrontOfPlayer(m, 1.8f), Player(m), true};
         return spot->there;
     };
@@ -236,9 +248,9 @@ FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
             a.SetHand(RH, HandPose::Open);
         }
         if (*cloth)
-            (*cloth)->SetPlace(
-                {Lerp((*cloth)->Position(), {hand.x, here.y + 0.006f, hand.z}, Hold01(8 * m.Clock().Delta())),
-                 a.Upright()});
+            (*cloth)->SetPlace({Lerp((*cloth)->Position(), {hand.x, here.y + 0.006f, hand.z},
+                                     Hold01(ClothFollows * m.Clock().Delta())),
+                                a.Upright()});
     };
     Clip(*t, "fix_kneel", 0, 1, wipe);
     Clip(*t, "fix_kneel", 0, 1.1f, wipe);
@@ -254,7 +266,7 @@ FamilyActionTasks::Task FamilyActionTasks::WaterPlants(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("water plants");
     const auto tilt = std::make_shared<float>(0.f);
-    Go(*t, "garden", BesideFlowers, false, 0.25f, 70);
+    Go(*t, "garden", WhileFree(BesideFlowers), false, 0.25f, 70);
     Face(*t, Flowers, 1.2f);
     t->Do("can", [tilt](FamilyNpc& m) {
         FamilyArmIK& a = Arms(m);
@@ -280,19 +292,37 @@ FamilyActionTasks::Task FamilyActionTasks::WaterPlants(FamilyNpc&)
     return t;
 }
 
-FamilyActionTasks::Task FamilyActionTasks::Device(FamilyNpc&, Vec3 stand, Vec3 look, std::function<void()> press)
+/// All that moves in the house has a motor, and whoever sees to it a remote.
+FamilyActionTasks::Task FamilyActionTasks::Device(FamilyNpc&, Where stand, Vec3 fitting, std::function<void()> press)
 {
     const auto t = std::make_shared<FamilyTask>("device");
-    Go(
-        *t, "device", [stand](FamilyNpc&) { return stand; }, false, 0.35f, 70);
-    Face(
-        *t, [look](FamilyNpc&) { return look; }, 1.2f);
-    const auto once = std::make_shared<std::function<void()>>(std::move(press));
-    Clip(*t, "interact", 0, 1.15f, [t = t.get(), once](FamilyNpc& m, float time) {
-        if (FirstTick(*t)) Arms(m).SetHand(RH, HandPose::Point);
-        if (time > Pressed && *once) std::exchange(*once, nullptr)();
+    Go(*t, "device", std::move(stand), false, 0.25f, 70);
+    const auto there = [fitting](FamilyNpc&) { return fitting; };
+    Face(*t, there, 1.2f);
+    const auto way = [fitting](const FamilyArmIK& a) {    // what hangs above him hears it, too
+        const Vec3 there = fitting - a.ShoulderPoint(RH);
+        return Normal(Normal(Flat(there)) + Up * std::min(there.y / Length(Flat(there)), AimsUp));
+    };
+    t->Do("remote", [way](FamilyNpc& m) {
+        FamilyArmIK& a = Arms(m);
+        const auto* library = FamilyActionLibrary::Get();
+        const auto aims = [&a, way] {    // its front end is up, its keys look back
+            const Vec3 ahead = way(a);
+            return Engine::Look(Normal(Cross(ahead, a.RightDir())) * -1, ahead);
+        };
+        if (Object* remote = library ? Spawn(m, library->remote, a.GripPoint(RH), aims()) : nullptr)
+            a.Hold(RH, remote, RemoteInHand, aims);
     });
-    t->Do("hand back", [](FamilyNpc& m) { Arms(m).SetHand(RH, HandPose::Animated); });
+    const auto once = std::make_shared<std::function<void()>>(std::move(press));
+    const auto aim = [way, fitting, once](FamilyNpc& m, float time) {
+        if (time > Pressed && *once) std::exchange(*once, nullptr)();
+        m.LookAt(fitting, 0.3f);
+        return Chores::AimsRemote(Inverse(Arms(m).Upright()) * way(Arms(m)));
+    };
+    Show(*t, "press", 1.8f, aim, there);
+    t->Do("remote away", [](FamilyNpc& m) {
+        if (Object* remote = Arms(m).Drop(RH)) Destroy(Ref(*remote));
+    });
     return t;
 }
 
