@@ -33,7 +33,6 @@ def lay(scene, group, wanted):
         if not wanted(at): continue
         path = scene.model(f"{group}/{name}", "props/" + name, at, yaw)
         if name in ball_games.BALLS: ball_games.rolls(scene, path, name, damping=ON_GRASS)
-        if wanted(at): scene.model(f"{group}/{name}", "props/" + name, at, yaw)
     for name, at, yaw in FETCHED:
         if wanted(at): scene.on(scene.model(f"{group}/{name}", "props/" + name, at, yaw, pitch=90), "HouseThing", thing="Props/" + name)
 
