@@ -169,7 +169,9 @@ std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const std::stri
         cut->pieces = Render::Cut(*whole, how);
         const std::vector<Hinge> hinges = Hinges(*whole);
         for (PieceMesh& mesh : cut->pieces)
-            for (Bones& bones : mesh.joints) Round(hinges, whole->skins[0].joints.size(), bones.joints, bones.weights);
+            for (std::size_t i = 0; i < mesh.joints.size(); i++)
+                Round(hinges, whole->skins[0].joints.size(), mesh.corners[i].position, mesh.joints[i].joints,
+                      mesh.joints[i].weights);
         for (PieceMesh& mesh : cut->pieces)
             cut->faces.push_back(mesh.shapes.empty() ? nullptr : std::make_unique<Face>(mesh));
         return cut;

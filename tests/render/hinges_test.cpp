@@ -36,7 +36,7 @@ TEST(Hinges, ABentElbowStaysThick)
         joints.push_back(Halfway(hinges[0], joints));
 
         std::array<std::uint8_t, 4> on{0, 1, 0, 0}, weights{128, 127, 0, 0};
-        Round(hinges, 3, on, weights);
+        Round(hinges, 3, Behind, on, weights);
         Vec3 at;
         int whole = 0;
         for (std::size_t k = 0; k < 4; k++)
@@ -49,9 +49,17 @@ TEST(Hinges, ABentElbowStaysThick)
 TEST(Hinges, OnlyCornersBetweenBothBonesChange)
 {
     const std::vector<Hinge> hinges = Hinges(Arm());
-    std::array<std::uint8_t, 4> on{1, 2, 0, 0};
-    std::array<float, 4> weights{0.7f, 0.3f, 0, 0};
-    Round(hinges, 3, on, weights);
-    EXPECT_EQ(on, (std::array<std::uint8_t, 4>{1, 2, 0, 0}));
-    EXPECT_EQ(weights, (std::array<float, 4>{0.7f, 0.3f, 0, 0}));
+    const struct {
+        const char* name;
+        Vec3 corner;
+        std::array<std::uint8_t, 4> on;
+    } cases[] = {{"at the wrist", {0.3f, 0.05f, 0}, {1, 2, 0, 0}}, {"of a wide sleeve", {0.3f, -0.2f, 0}, {0, 1, 0, 0}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        std::array<std::uint8_t, 4> on = c.on;
+        std::array<float, 4> weights{0.7f, 0.3f, 0, 0};
+        Round(hinges, 3, c.corner, on, weights);
+        EXPECT_EQ(on, c.on);
+        EXPECT_EQ(weights, (std::array<float, 4>{0.7f, 0.3f, 0, 0}));
+    }
 }

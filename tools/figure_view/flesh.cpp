@@ -81,7 +81,7 @@ Flesh::Flesh(const std::string& model, Animation::Figure& figure) : figure(figur
                 const auto heaviest = std::ranges::max_element(corner.weights) - corner.weights.begin();
                 corner.hand = hands[corner.joints[std::size_t(heaviest)]];
                 corner.trunk = solid[corner.joints[std::size_t(heaviest)]];
-                Render::Round(hinges, own, corner.joints, corner.weights);
+                Render::Round(hinges, own, corner.place, corner.joints, corner.weights);
                 corners.push_back(corner);
             }
             for (std::size_t s = 0; s < part.shapes.size(); s++)
