@@ -187,7 +187,7 @@ void Body::Build(const ModelFile& file)
     how.rooms = rooms.Get(), how.place = drawable->object.ToWorld();
     landscape = how.apart = Longest(drawable->Bounds()) >= Landscape;
 
-    if (skin) return BuildPerson(std::move(how));
+    if (skin) return hinges = Hinges(file), BuildPerson(std::move(how));
     parts.push_back({FindMeshes(how, rooms), how.layers, -1});
 }
 
@@ -382,8 +382,12 @@ void Body::Pose(int level, float from)
     std::vector<mat4f>& moves = shop.joints;    // in the file's own space, so nothing is mirrored
     moves.clear();
     const auto column = [](Vec3 v, float w) { return float4(ToNumbers(v), w); };
-    for (const Affine& a : joints)
+    const auto move = [&](const Affine& a) {
         moves.emplace_back(column(a.x, 0), column(a.y, 0), column(a.z, 0), column(a.origin, 1));
+    };
+    for (const Affine& joint : joints) move(joint);
+    if (!joints.empty())
+        for (const Hinge& hinge : hinges) move(Halfway(hinge, joints));
 
     auto& renderables = shop.gpu.engine.getRenderableManager();
     for (Draw& draw : draws) {

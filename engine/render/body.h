@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/drawable.h"
+#include "engine/render/hinges.h"
 #include "engine/render/light_store.h"
 #include "engine/render/mesh_store.h"
 #include "engine/render/surroundings.h"
@@ -173,6 +174,7 @@ private:
     std::optional<Part> fine;    // of a person, until it joins the others; without a set until somebody comes near
     bool finished = false;       // all parts are on the GPU
     std::vector<FileLamp> fileLamps;
+    std::vector<Hinge> hinges;    // of a person
     const ModelFile* madeOf = nullptr;
     std::string part;
     MeshRef mesh;    // that code has made, and its state

@@ -28,7 +28,7 @@ bool Body::HasOwn(int slot, const ModelFile& file) const
 
 F::Material& Body::Surface(const Draw& draw) const
 {
-    if (draw.mesh->joints) return *shop.person;
+    if (draw.mesh->joints && draw.mesh->piece.look != Piece::Look::Clear) return *shop.person;
     const Workshop::Opaque& opaque = IsBaked(draw) ? shop.baked : shop.live;
     switch (draw.mesh->piece.look) {
     case Piece::Look::Clear: return *shop.clear;

@@ -1,5 +1,7 @@
 #include "engine/render/mesh_store.h"
 
+#include "engine/render/hinges.h"
+
 #include <cmath>
 #include <cstring>
 
@@ -165,6 +167,11 @@ std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const std::stri
         const Asset<ModelFile> whole = file->outline ? Shelf<ModelFile>::Read(path) : file;
         auto cut = std::make_shared<MeshSet::Cut>();
         cut->pieces = Render::Cut(*whole, how);
+        const std::vector<Hinge> hinges = Hinges(*whole);
+        for (PieceMesh& mesh : cut->pieces)
+            for (std::size_t i = 0; i < mesh.joints.size(); i++)
+                Round(hinges, whole->skins[0].joints.size(), mesh.corners[i].position, mesh.joints[i].joints,
+                      mesh.joints[i].weights);
         for (PieceMesh& mesh : cut->pieces)
             cut->faces.push_back(mesh.shapes.empty() ? nullptr : std::make_unique<Face>(mesh));
         return cut;

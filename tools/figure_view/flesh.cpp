@@ -61,6 +61,9 @@ Flesh::Flesh(const std::string& model, Animation::Figure& figure) : figure(figur
         const bool limb = name.find("Leg") != name.npos;
         solid.push_back(limb || name == "Hips" || name == "Spine" || name == "Chest" || name == "UpperChest");
     }
+    hinges = Render::Hinges(*file);
+    const std::size_t own = bones.size();
+    for (const Render::Hinge& hinge : hinges) bones.push_back(bones[hinge.below]);
     for (const auto& node : file->nodes) {
         if (node.mesh < 0 || node.skin < 0) continue;
         if (node.name.find("_LOD") != node.name.npos && !node.name.ends_with("_LOD0")) continue;
@@ -78,6 +81,7 @@ Flesh::Flesh(const std::string& model, Animation::Figure& figure) : figure(figur
                 const auto heaviest = std::ranges::max_element(corner.weights) - corner.weights.begin();
                 corner.hand = hands[corner.joints[std::size_t(heaviest)]];
                 corner.trunk = solid[corner.joints[std::size_t(heaviest)]];
+                Render::Round(hinges, own, corner.place, corner.joints, corner.weights);
                 corners.push_back(corner);
             }
             for (std::size_t s = 0; s < part.shapes.size(); s++)
@@ -91,7 +95,9 @@ Flesh::Flesh(const std::string& model, Animation::Figure& figure) : figure(figur
 
 void Flesh::Follow()
 {
-    const auto joints = figure.Joints();
+    const auto own = figure.Joints();
+    std::vector<Affine> joints(own.begin(), own.end());
+    for (const Render::Hinge& hinge : hinges) joints.push_back(Render::Halfway(hinge, own));
     const Affine& world = figure.object.ToWorld();
     places.clear();
     for (const Corner& corner : corners) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/figure.h"
+#include "engine/render/hinges.h"
 #include "engine/render/model_file.h"
 #include "tools/figure_view/sketch.h"
 
@@ -34,6 +35,7 @@ private:
 
     Engine::Animation::Figure& figure;
     std::vector<std::string> bones;
+    std::vector<Engine::Render::Hinge> hinges;
     std::vector<Corner> corners;
     std::vector<std::uint32_t> indices;
     std::vector<Engine::Vec3> places;    // in the world

@@ -12,7 +12,7 @@ public:
     struct Effort {
         int bounces = 6, rays = 12;    // of each bounce, from every other texel
         int last = 96, step = 1;       // rays of the last one, which is seen
-        int lamps = 3;                 // rays to each lamp
+        int lamps = 9;                 // rays to each lamp
     };
 
     Baking(House& house, std::vector<LightMap>& maps, const Effort& effort);

@@ -27,7 +27,7 @@ int main(int count, char** arguments)
                                          "furnish-first", "furnish-top",      "yard"};
     const std::vector<int> sizes{2048, 1024, 1024, 1024, 1024, 1024};
     try {
-        if (!halls.empty()) effort.lamps *= 5;    // high up they shade wide ceilings
+        if (!halls.empty()) effort.lamps *= 2;    // high up they shade wide ceilings
         for (const std::string& hall : halls) BakeHall(hall, effort), tell(hall);
         if (!halls.empty()) return 0;
         House house(names, sizes, {"house/front-plot", "town/ground", "town/town-far"});

@@ -67,6 +67,19 @@ std::vector<Sitter> Wearing()
     return sitters;
 }
 
+/// The player from head to foot in each of his clothes; the lowest part of a picture is cut off.
+std::vector<Sitter> Whole()
+{
+    std::vector<Sitter> sitters = Wearing();
+    sitters.insert(sitters.end(), Sitters.begin(), Sitters.end());
+    std::erase_if(sitters, [](const Sitter& s) { return !s.glasses.empty() || s.model.find("/tavren_") == s.model.npos; });
+    for (Sitter& sitter : sitters) {
+        sitter.id = "whole" + sitter.model.substr(sitter.model.rfind('_'));
+        sitter.shown = 1.22f;
+    }
+    return sitters;
+}
+
 constexpr int Width = 1200, Height = 1952;    // three times what is kept
 constexpr float Away = 4;                     // metres: faces are not bent
 constexpr float Above = 0.09f;                // of it, over the hair
@@ -191,7 +204,7 @@ int main(int count, char** words)
     const auto wanted = [&](const std::string& id) {
         return count == 2 || std::any_of(words + 2, words + count, [&](const char* word) { return id == word; });
     };
-    for (const auto& sitters : {Sitters, Wearing()})
+    for (const auto& sitters : {Sitters, Wearing(), Whole()})
         for (const Sitter& sitter : sitters)
             if (wanted(sitter.id)) studio.Take(sitter, words[1]);
 }

@@ -19,12 +19,13 @@ class Held final : public Component {
 public:
     std::string state = "Idle";
     float share = 0;    // of the motion
+    float rate = 0;     // films let him go on
     Ref<Object> hips, leftHand, rightHand, leftFoot, rightFoot, sees;
 
     void Started() override
     {
         auto& figure = *object.Get<Animation::Figure>();
-        figure.rate = 0;
+        figure.rate = rate;
         figure.Play(state, 0, share);
     }
     void Pose(int) override
@@ -43,9 +44,26 @@ private:
     }
 
 public:
-    FIELDS(Held, state, share, hips, leftHand, rightHand, leftFoot, rightFoot, sees)
+    FIELDS(Held, state, share, rate, hips, leftHand, rightHand, leftFoot, rightFoot, sees)
 };
 COMPONENT(Held)
+
+/// Moves and turns evenly while a film is shot.
+class Travels final : public Component {
+public:
+    Vec3 along;        // metres a second
+    float turn = 0;    // degrees a second, to the right
+
+    void Frame() override
+    {
+        const float passed = Clock().Delta();
+        object.SetPosition(object.Position() + along * passed);
+        object.SetRotation(Turn(turn * passed, Up) * object.Rotation());
+    }
+
+    FIELDS(Travels, along, turn)
+};
+COMPONENT(Travels)
 
 /// What somebody wrote below a video.
 class Comment final : public Component {
@@ -128,14 +146,20 @@ std::vector<std::uint8_t> Halved(const std::vector<std::uint8_t>& from, std::siz
     return to;
 }
 
+constexpr const char* Help = R"(still FOLDER SCENE 1600x900 PICTURE.jpg [COUNT RATE]
+Takes a picture of the scene in FOLDER/scenes/SCENE.json, or films it: COUNT pictures, RATE of them a second, which are
+called PICTURE.jpg.0 and so on.
+)";
+
 }
 
-/// Takes a picture of a scene that stands still: still FOLDER SCENE 1600x900 PICTURE.jpg, where FOLDER has scenes/SCENE.json
 int main(int count, char** words)
 {
     int width = 0, height = 0;
-    if (count != 5 || std::sscanf(words[3], "%dx%d", &width, &height) != 2)
-        return std::fputs("still FOLDER SCENE 1600x900 PICTURE.jpg\n", stderr), 2;
+    if ((count != 5 && count != 7) || std::sscanf(words[3], "%dx%d", &width, &height) != 2)
+        return std::fputs(Help, stderr), 2;
+    const int pictures = count == 7 ? std::atoi(words[5]) : 1;
+    const float between = count == 7 ? 1 / float(std::atof(words[6])) : 0;
     constexpr float Step = 1 / 30.f, Settles = 1;    // seconds
     World world(std::make_shared<SceneFiles>(words[1]));
     Animation::Figures::Of(world);
@@ -153,5 +177,9 @@ int main(int count, char** words)
     }
     picture.SetScale(1);
     picture.Read();
-    Render::SavePicture(words[4], width, height, Halved(picture.Read(), std::size_t(width), std::size_t(height)));
+    for (int i = 0; i < pictures; i++) {
+        const std::string file = words[4] + (count == 7 ? "." + std::to_string(i) : "");
+        Render::SavePicture(file, width, height, Halved(picture.Read(), std::size_t(width), std::size_t(height)));
+        if (between > 0) world.Step(between);
+    }
 }

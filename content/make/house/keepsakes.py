@@ -6,6 +6,7 @@ import numpy as np
 import seats
 import storage as st
 import textiles
+from decor import reflect
 from ornament import disc
 from palette import blend
 
@@ -184,7 +185,7 @@ def suitcase(p, w=.62, h=.42, d=.2, colour="5B7F95", strap="maroon"):
     p.tube([(-.07, d * .5, h / 2), (-.06, d * .5, h / 2 + .04), (.06, d * .5, h / 2 + .04), (.07, d * .5, h / 2)], .011, strap, 4)
 
 
-def dressing_table(p, w=1.0, d=.4, wood="teak"):
+def dressing_table(p, w=1.0, d=.4, wood="teak", seen=None):
     """A mirror with wings of carved wood, bangles on their stand, a comb and oil."""
     h = .72
     st.table(p, w, d, h, wood, leg=.04)
@@ -195,7 +196,10 @@ def dressing_table(p, w=1.0, d=.4, wood="teak"):
     arch = np.r_[[(.27, h + .02)], np.c_[.27 * np.cos(a), h + .55 + .2 * np.sin(a)], [(-.27, h + .02)]]
     p.prism(arch, -d / 2 + .01, -d / 2 + .04, wood, "wood")
     inner = np.r_[[(.22, h + .07)], np.c_[.22 * np.cos(a), h + .55 + .15 * np.sin(a)], [(-.22, h + .07)]]
-    p.poly(np.c_[inner, np.full(len(inner), -d / 2 + .042)], blend("glass", "sky", .35), "gloss", (0, 0, 1))
+    if seen:
+        reflect(p, inner, -d / 2 + .042, seen)
+    else:
+        p.poly(np.c_[inner, np.full(len(inner), -d / 2 + .042)], blend("glass", "sky", .35), "gloss", (0, 0, 1))
     p.rod(.035, .012, wood, -w * .32, h, 0, 8, "wood")
     p.tube([(-w * .32, h, 0), (-w * .32, h + .15, 0)], .007, wood, 4, "wood")
     p.tube([(-w * .32 - .09, h + .15, 0), (-w * .32 + .09, h + .15, 0)], .014, wood, 5, "wood")

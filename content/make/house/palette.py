@@ -33,6 +33,7 @@ MATERIALS = dict(
     photographs=dict(rough=0.45, texture="photographs.jpg", shade=0.4),
     woven=dict(rough=0.95, texture="woven.jpg", shade=0.7),
     media=dict(rough=0.2, glow=0.9, texture="game-sheet"),       # 8 x 8 frames, shown one by one
+    film=dict(rough=0.2, glow=0.9, texture="film.jpg"),          # as views/film lays them
 )
 MATERIALS["window lights"] = dict(rough=0.2, glow=0.25)      # panes of the middle model; lit after dusk
-UNSHADED = ("glow", "lit", "screen", "media", "glass", "window lights")      # ambient shade would only dirty these
+UNSHADED = ("glow", "lit", "screen", "media", "film", "glass", "window lights")      # ambient shade would only dirty these

@@ -1,6 +1,7 @@
 """What Dunmerra Style sells besides the market jacket: clothes for the player, and sunglasses."""
 import numpy as np
 import garments as g
+from field import unit
 from garments import box, buttons, collar, neckline, on_front, shirt, shirt_folds, shoes
 
 
@@ -43,4 +44,8 @@ def eyewear(P, name):
     P.head.pieces = []
     P.head.glasses(**EYEWEAR[name])
     out, P.head.pieces = P.head.pieces, []
+    for lens in out:
+        if lens.surface == "lens":                      # flat glass, but it mirrors like a bulging one: sky above, ground below
+            middle = lens.p.mean(0)
+            lens.n = unit(lens.n + (lens.p - middle) * (0.55 / np.abs(lens.p - middle).max()))
     return out

@@ -362,6 +362,15 @@ def valley(k):
     for e, t in ((1.4, .4), (2.2, .12)): k.box(e, e, 100 - 2 * e, 70 - 2 * e, None, ink, t)
 
 
+@hangs("mirrors", 84, 40)
+def name_plate(k):
+    """Painted on tin, beside the gate."""
+    k.box(0, 0, 84, 40, "7a2e22"), k.box(1.6, 1.6, 80.8, 36.8, "f6e3b4"), k.box(2.8, 2.8, 78.4, 34.4, None, "b5432f", .5)
+    for s in (-1, 1):
+        with k.at(42 + s * 33.5, 20, 0, .95): m.lotus(k, 4.6, leaves="4f8f49")
+    k.words("Kelbo", 42, 14.6, 21, "7a2e22", SERIF), k.words("केल्बो परिवार", 42, 29.6, 11, "24564f", HINDI)
+
+
 @hangs("below", 60, 72)
 def letters(k):
     """Every child of the house has learned them from this sheet."""

@@ -13,7 +13,10 @@ MIRRORS = dict(
     mirror_parents=dict(at=(11.4, 5.45, 24.25), yaw=180, w=43, h=83),
     mirror_vanity=dict(at=(12.1, 5.36, 18.9), yaw=180, w=72, h=72),
     mirror_bath=dict(at=(13.95, 5.52, 10.8), yaw=270, w=53, h=66),
-    mirror_wardrobe=dict(at=(11.58, 5.2, 7.98), yaw=180, w=101, h=205))
+    mirror_wardrobe=dict(at=(11.58, 5.2, 7.98), yaw=180, w=101, h=205),
+    mirror_guest=dict(at=(3.75, 1.6, 13.97), yaw=0, w=44, h=63),
+    mirror_uncle=dict(at=(11.75, 1.6, 18.84), yaw=180, w=44, h=63),
+    mirror_rose=dict(at=(4.5, 2.02, 13.74), yaw=180, w=53, h=66))
 
 
 def develop(name):

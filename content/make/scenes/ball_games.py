@@ -11,6 +11,7 @@ HALF = 3.5                                          # metres from the goal's mid
 SLOPE = ((0, 1.9), (1.9, 1.1), (2.42, 0.05))        # height and depth of its net, from the ground to the bar
 THIN = 0.05
 BRIGHT, AHEAD = 15.0, 8.5                          # of a floodlight; metres from its mast to the middle of its beam
+BALLS = {"football": dict(mass=0.43, radius=0.11, bounce=0.62), "basketball": dict(mass=0.62, radius=0.12, bounce=0.74)}
 RING, IRON = 0.235, 0.013                           # metres: the hoop's radius, and its own thickness
 
 
@@ -23,8 +24,9 @@ def build(scenes):
     for cell, masts in scenes.plan["town"]["floodlights"].items():
         for x, z, yaw in masts: floodlight(scenes["Town/" + cell], cell, x, z, radians(yaw))
     goalkeeper(scenes["Sports/Goalkeeper"])
-    ball(scenes["Sports/Football"], "football", mass=0.43, radius=0.11, bounce=0.62)
-    ball(scenes["Sports/Basketball"], "basketball", mass=0.62, radius=0.12, bounce=0.74)
+    for name in BALLS:
+        scene = scenes["Sports/" + name.capitalize()]
+        rolls(scene, scene.model(name.capitalize(), "props/" + name), name)
 
 
 def goal(cell, finish):
@@ -67,7 +69,8 @@ def goalkeeper(scene):
     scene.on(path, "SportsGoalkeeper")
 
 
-def ball(scene, name, mass, radius, bounce):
-    path = scene.model(name.capitalize(), "props/" + name)
-    scene.on(path, "Body", mass=mass, damping=0.0, spinDamping=0.35)
-    scene.on(path, "Collider", kind="Ball", radius=radius, bounce=bounce, friction=0.6)
+def rolls(scene, path, name, damping=0.0):
+    """The model there becomes a ball that can be kicked."""
+    facts = BALLS[name]
+    scene.on(path, "Body", mass=facts["mass"], damping=damping, spinDamping=0.35)
+    scene.on(path, "Collider", kind="Ball", radius=facts["radius"], bounce=facts["bounce"], friction=0.6)

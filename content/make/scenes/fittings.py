@@ -7,6 +7,7 @@ from solids import box
 
 PLAYER = To("Tavren", "ThirdPersonMotor")
 SIDES = ("west", "east")
+FILM = dict(columns=10, rows=18, framesPerSecond=8)     # as views/film shoots it
 
 
 def nodes(file):
@@ -35,7 +36,10 @@ def build(scenes):
 
     house.add("Television lift")
     house.add("Television lift/Hinge", *nodes("house/fitting-television")["Television cabinet lid"])    # the lid turns about its own x axis
-    parts(house, "television", {"Television lift/Television": "Television", "Television lift/Hinge/Lid": "Television cabinet lid"})
+    parts(house, "television", {"Television lift/Television": "Television", "Television lift/Television/Screen": "Television screen",
+                                "Television lift/Hinge/Lid": "Television cabinet lid", "Cinema screen": "Cinema screen"})
+    for i, screen in enumerate(("Television lift/Television/Screen", "Cinema screen")):
+        house.on(screen, "HouseMediaScreen", screens=[To("{path}", "Model")], phaseOffset=11.25 * i, **FILM)
     house.on("Television lift", "HouseTvLift", television=To("{path}/Television"), hingedLid=To("{path}/Hinge/Lid"), player=PLAYER)
 
     house.add("Ceiling fan")

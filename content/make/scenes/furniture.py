@@ -1,4 +1,5 @@
 """What furnishes each storey of the house, in scenes that come and go with the player, and what somebody left lying."""
+import ball_games
 import light
 from scene import All
 
@@ -12,6 +13,7 @@ THINGS = [("football", (-2.55, 0.16, -7.6), 0), ("dog-bowl", (6.3, 0.5, 8.25), 0
 # What the family takes from there when one asks for it. What was drawn for a palm lies on its back: pitch.
 FETCHED = [("remote", (11.36, 0.9175, 5.99), 255, 90), ("book", (11.67, 0.9175, 5.93), 172, 90), ("keys", (4.68, 1.3475, 6.98), 205, 90),
            ("watering-can", (5.55, 0.31, -3.3), 200, 0)]
+ON_GRASS = 0.5    # of its speed a ball loses in a second
 
 
 def build(scenes):
@@ -29,7 +31,9 @@ def build(scenes):
 
 def lay(scene, group, wanted):
     for name, at, yaw in THINGS:
-        if wanted(at): scene.model(f"{group}/{name}", "props/" + name, at, yaw)
+        if not wanted(at): continue
+        path = scene.model(f"{group}/{name}", "props/" + name, at, yaw)
+        if name in ball_games.BALLS: ball_games.rolls(scene, path, name, damping=ON_GRASS)
     for name, at, yaw, pitch in FETCHED:
         if wanted(at): scene.on(scene.model(f"{group}/{name}", "props/" + name, at, yaw, pitch), "HouseThing", thing="Props/" + name)
 

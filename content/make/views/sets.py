@@ -27,13 +27,13 @@ class Set:
         self.put(path, "Model", model="models/" + file, part=part)
         return path
 
-    def person(self, look, at, yaw, state="Idle", share=0.3, smile=70, motions="person", **holds):
+    def person(self, look, at, yaw, state="Idle", share=0.3, smile=70, motions="person", rate=0.0, **holds):
         path = self.scene.add("Person " + look, at, yaw)
         self.put(path, "Figure", model="models/people/" + look, motions="motions/stills")
         self.put(path, "Skin", model="models/people/" + look)
         self.put(path, "CharacterFaceControls", smile=float(smile), browRaise=15.0, automaticBlink=False, automaticGlances=False,
                  maxDistance=100.0)
-        self.put(path, "Held", state=state, share=float(share), **{k: To(v) for k, v in holds.items()})
+        self.put(path, "Held", state=state, share=float(share), rate=rate, **{k: To(v) for k, v in holds.items()})
         return path
 
     def home(self):
@@ -43,11 +43,15 @@ class Set:
         self.scene.add("House")
         self.put("House", "Interior", rooms="models/house/rooms", probes="models/house/light/probes")
 
-    def dog(self, at, yaw, state="Idle", share=0.3):
+    def dog(self, at, yaw, state="Idle", share=0.3, rate=0.0):
         path = self.scene.add("Pibo", at, yaw)
         self.put(path, "Figure", model="motions/pibo", motions="motions/dog")
         self.put(path, "Skin", model="motions/pibo")
-        self.put(path, "Held", state=state, share=float(share))
+        self.put(path, "Held", state=state, share=float(share), rate=rate)
+
+    def travels(self, path, along=(0, 0, 0), turn=0):
+        """In a film: metres and degrees a second."""
+        self.put(path, "Travels", along=along, turn=float(turn))
 
     def mark(self, name, at, yaw=0, pitch=0): return self.scene.add(name, at, yaw, pitch)
 
@@ -55,6 +59,7 @@ class Set:
         dx, dy, dz = (b - a for a, b in zip(eye, at))
         path = self.scene.add("Camera", eye, degrees(atan2(dx, dz)), -degrees(atan2(dy, hypot(dx, dz))))
         self.put(path, "Camera", fieldOfView=float(upright))
+        return path
 
     def comment(self, who, text, colour, x, y, width):
         path = self.scene.add("Comment")

@@ -14,6 +14,7 @@ constexpr Vec2 PortraitSize{292, 438}, ThumbnailSize{86, 124};
 constexpr Colour WindowColour{0.075f, 0.085f, 0.1f, 0.99f}, FrameColour{0.14f, 0.16f, 0.18f, 1};
 constexpr Colour ChosenColour{0.14f, 0.24f, 0.36f, 1}, Dimming{0, 0, 0, 0.3f}, Black{0, 0, 0, 1};
 constexpr const char* Categories[] = {"Outfits", "Sunglasses"};
+const std::string WholeBody = "whole_";    // among the portraits, before an outfit's id
 constexpr const char* Included[] = {"boxer", "himalayan-tee", "default", "none"};
 
 struct Credit {
@@ -174,7 +175,7 @@ std::string HouseWardrobeView::NameOf(const std::string& id) const
 std::string HouseWardrobeView::PictureOf(const std::string& id) const
 {
     if (category) return wardrobe->Eyewear(id) ? wardrobe->Eyewear(id)->picture : "";
-    return wardrobe->Outfit(id) ? wardrobe->Outfit(id)->picture : "";
+    return wardrobe->Outfit(id) ? WholeBody + id : "";
 }
 
 void HouseWardrobeView::Refresh()
