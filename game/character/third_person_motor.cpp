@@ -21,6 +21,7 @@ COMPONENT(ThirdPersonMotor)
 namespace {
 
 constexpr float LongestFrame = 0.25f, LongestStep = 0.025f, ShortStep = 0.02f;    // seconds
+constexpr float LongestOfOthers = 0.065f;    // nobody feels how these walk
 constexpr float JumpPatience = 0.12f;                                             // seconds
 constexpr float StandingSpeed = -2;                                 // m/s: the ground is felt by a lasting push down
 constexpr float ThumbTrembles = 4, Flick = 12, FlickSpeed = 300;    // degrees; the last a second
@@ -82,7 +83,7 @@ void ThirdPersonMotor::Step(Vec2 move, bool run, bool jump, float dt, bool analo
 {
     if (!Live() || dt <= 0) return;
     move = Engine::Shorten(move, 1);
-    if (dt <= LongestStep) return Stride(move, run, jump, dt, analogGait);
+    if (dt <= (automated ? LongestOfOthers : LongestStep)) return Stride(move, run, jump, dt, analogGait);
     for (; dt > 0.000001f; dt -= ShortStep) {
         Stride(move, run, jump, std::min(dt, ShortStep), analogGait);
         jump = false;

@@ -22,6 +22,8 @@ COMPONENT(FamilyNpc)
 namespace {
 
 constexpr float LongestFrame = 0.1f;                      // seconds that a slow frame counts
+constexpr float Unnoticed = 0.048f;                       // seconds between the steps of whom nobody sees or hears
+constexpr float Heard = 4;                                // metres
 constexpr float TurnSpeed = 260;                          // degrees/s: nobody at home spins on the spot
 constexpr float LongestTravel = 120, LongestExit = 18;    // seconds
 constexpr float LongestRecordingPause = 180, LongestInvitationPause = 300;
@@ -35,7 +37,7 @@ void FamilyNpc::Created()
 {
     if (!motor) motor = object.Get<Character::ThirdPersonMotor>();
     capsule = object.Get<Physics::Walker>();
-    animator = object.Below<Animation::Figure>(true);
+    animator = object.Below<Animation::Figure>(true), skin = object.Below<Render::Skin>(true);
     if (motor) motor->orbit = nullptr, motor->automated = true;
     if (auto* controls = object.Get<Character::PlayerControls>()) controls->readDevices = false;
     MeasureBody();
@@ -140,14 +142,20 @@ void FamilyNpc::Disabled()
 void FamilyNpc::Frame()
 {
     const Marker timing("Family.NpcUpdate");
-    UpdateRoutine();
+    if ((unlived += Clock().Delta()) < Unnoticed && !IsNoticed()) return;
+    UpdateRoutine(std::min(std::exchange(unlived, 0.f), LongestFrame));
     legs.UpdatePassing();
 }
 
-void FamilyNpc::UpdateRoutine()
+bool FamilyNpc::IsNoticed() const
+{
+    return !skin || skin->Seen() || occasion || Talking() || !life || !life->player ||
+           Distance(life->player->object.Position(), object.Position()) < Heard;
+}
+
+void FamilyNpc::UpdateRoutine(float dt)
 {
     if (!initialized || !life->Ready() || life->WaitsForArrival(*this)) return;
-    const float dt = std::min(Clock().Delta(), LongestFrame);
     if (occasion && occasion->Away()) return TakePart(dt);
     if (WaitsOutside() && !firework.On()) {
         legs.StandStill(dt);

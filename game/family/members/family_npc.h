@@ -173,7 +173,8 @@ private:
     friend FamilyWalk;
 
     // family_npc.cpp: the day
-    void UpdateRoutine();
+    bool IsNoticed() const;    // seen, heard or in company
+    void UpdateRoutine(float dt);
     void TakePart(float dt);
     bool StepOut();
     void BeActive(float dt);
@@ -240,12 +241,14 @@ private:
     float GazeGoal(Engine::Vec3& target);
 
     Engine::Ref<Engine::Animation::Figure> animator;
+    Engine::Ref<Engine::Render::Skin> skin;
     Engine::Ref<Engine::Physics::Walker> capsule;
     Engine::Ref<Engine::Object> head;
     Engine::Ref<Character::CharacterFaceControls> face;
     bool initialized = false;
     std::shared_ptr<Occasion> occasion;    // none: its day
 
+    float unlived = 0;    // seconds since its last step
     FamilyPhase phase = FamilyPhase::Waiting;
     float phaseTime = 0;                                // seconds
     Engine::Ref<FamilyActivityPoint> point, pending;    // held; to go to after leaving

@@ -29,7 +29,7 @@ constexpr int Limits[] = {25, 28, 30};    // vehicles on devices of each tier
 constexpr int Least = 4;
 
 // seconds
-constexpr double BetweenSpawns = 0.14, BetweenChecks = 0.2, BetweenDensities = 2;
+constexpr double BetweenSpawns = 0.14, BetweenChecks = 0.2, BetweenDensities = 2, BetweenLooks = 0.1;
 
 // metres
 constexpr float NearestSpawn = 26, ShortestLane = 22, FromLaneEnds = 6, BetweenAgents = 11;
@@ -37,7 +37,7 @@ constexpr float Kerb = 0.25f, Dropped = 0.09f;
 constexpr float StrandedBeyond = 45, SurplusBeyond = 60;
 constexpr float HeardIndoors = 15;    // farther off one hears that they drive, but not how
 constexpr int Tries = 65;
-constexpr int Jam = 4;                 // vehicles that wait for one junction
+constexpr int Jam = 3;                 // vehicles that wait for one junction
 constexpr int MadeWhileLoading = 7;    // vehicles a frame
 
 float Density(const std::string& lane)
@@ -129,10 +129,10 @@ void CityTraffic::Frame()
 {
     const Marker timing("Kelbo.Traffic.Population");
     if (Clock().scale <= 0) return;
-    ShowFromAfar();
+    const double now = Clock().Now();
+    if (now >= nextLook) nextLook = now + BetweenLooks, ShowFromAfar();
     RestUnnoticed();
     if (!zones.empty()) return;
-    const double now = Clock().Now();
     if (now >= nextDensity) {
         nextDensity = now + BetweenDensities;
         const int most = BudgetPopulation(), wanted = Whole(DensityAt(player->Position()) * float(most));

@@ -111,7 +111,7 @@ private:
     int target = 0;
     std::size_t nextSlot = 0;
     int attempts = 0;
-    double nextSpawn = 0, nextDensity = 0, nextHorn = 0, nextRetire = 0;
+    double nextSpawn = 0, nextDensity = 0, nextHorn = 0, nextRetire = 0, nextLook = 0;
 
 public:
     FIELDS(CityTraffic, network, carTemplates, bikeTemplates, driverTemplates, riderTemplates, player, population,
