@@ -43,6 +43,7 @@ struct Workshop {
         bool twin = false;
     };
     std::unordered_map<std::string, Ruler> rulers;    // nodes with plain twins: both measure to the full one's box
+    std::size_t dressed = 0;                          // draws with a surface
     std::uint64_t moment = 0;                         // things may stand elsewhere in the next one
     std::vector<mat4f> joints;                        // of the body that is being posed
 
@@ -65,6 +66,11 @@ public:
 
     /// Takes over what its object, file and values say. False while workers still prepare what it looks like.
     bool Follow(float seconds, const Patience& patience);
+    bool IsOverlooked() const
+    {
+        return overlooked > 0;
+    }                  // out of sight; nobody knows whether it still looks the same
+    void Compare();    // with what its drawable says; begins anew where they differ
 
     /// Of a building: its outside is there twice, in small parts for those within and a storey at once for those around.
     enum class Outer : std::uint8_t { No, Part, Shell };
@@ -108,7 +114,12 @@ public:
     bool walls = false;             // it is the building itself
     std::vector<FileLamp> lamps;    // as they hang in the world
 
+    bool shows = false;          // any of it to the camera at hand
+    bool idle = false;           // none of it does, nor is dressed for that
+    std::uint64_t listed = 0;    // in that list of those that are live
+
     void Vary();
+    void Rest();                               // it is live no longer
     void Resettle(const Building& changed);    // it has come or gone
     void Show(Draw& draw, bool on);
     void Cast(Draw& draw, SunMap& map, bool on);
@@ -148,6 +159,7 @@ private:
     void Clear();
     void Stand();
     void Settle();    // in the rooms where it stands
+    bool IsWatched() const { return showing > 0; }
     bool Waits();
     void Unite();    // what a building has cut
     BuildingRef FindBuilding() const;
@@ -192,7 +204,8 @@ private:
     float power = 1;                        // of its lamps
     std::pair<std::uint64_t, int> posed;    // in that moment, at that level
     Vec3 stoodAt;
-    std::uint8_t waited = 0;    // pictures since it was last looked at closely
+    std::uint8_t waited = 0, overlooked = 0;    // pictures since it was last looked at closely, and compared
+    int showing = 0;                            // draws
     bool late = false;
     bool stood = false, settled = false, landscape = false, mappable = false;
 };

@@ -122,7 +122,7 @@ bool Glance::Shows(const Body& body) const
 
 bool Glance::Shows(const Body& body, const Body::Draw& draw, int level) const
 {
-    if (!IsDue(draw)) return false;
+    if (!IsDue(draw) || (least > 0 && Share(draw.box, eye) < least)) return false;
     if (!(body.building ? SeesPart(body, draw) : body.skin ? draw.level == level : SeesAny(body.rooms, draw.box)))
         return false;
     const bool outside =

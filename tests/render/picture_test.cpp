@@ -91,6 +91,27 @@ TEST(Picture, OnlyAFewOfManyPeopleAreDrawnAsFinelyAsCanBe)
     EXPECT_EQ(fine(3), "xxxXXX");
 }
 
+TEST(Picture, LeavesOutWhatIsSmallestWhereTheLibraryHasNoRoomForAll)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 0, -40}, {}});
+    const auto add = [&](const char* name, float size, Vec3 at) {
+        Model& thing = stage.Add(name, {{{0, 0, 0}, {0, size, 0}, {size, 0, 0}}});
+        thing.object.SetPosition(at);
+        return &thing;
+    };
+    std::vector<Model*> small, large;    // the large ones come last
+    for (int i = 0; i < 5000; i++) small.push_back(add("small", 0.4f, {float(i % 100) * 0.6f - 30, float(i / 100) * 0.6f - 18, 0}));
+    for (int i = 0; i < 200; i++) large.push_back(add("large", 2, {float(i % 20) * 3 - 30, float(i / 20) * 3 - 18, 5}));
+    stage.picture.draws = false;    // but when it is read
+    for (int i = 0; i < 4; i++) stage.Take();
+    const auto seen = [](const Model* thing) { return thing->Costs().draws > 0; };
+    EXPECT_EQ(std::ranges::count_if(large, seen), 200);
+    EXPECT_GT(std::ranges::count_if(small, seen), 500);
+    EXPECT_LT(std::ranges::count_if(small, seen), 5000);
+}
+
 TEST(Picture, ShadowsReachAsFarAsTheyMay)
 {
     Theatre stage(Plain());
