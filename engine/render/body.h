@@ -41,6 +41,7 @@ struct Workshop {
     struct Ruler {
         Box box;
         bool twin = false;
+        int away = 0;    // of its finer pieces: the plain twin shows until they are back
     };
     std::unordered_map<std::string, Ruler> rulers;    // nodes with plain twins: both measure to the full one's box
     std::size_t dressed = 0;                          // draws with a surface
@@ -90,7 +91,7 @@ public:
         utils::Entity entity{}, caster{};          // the second only while a map of shadows shows it
         F::MaterialInstance* surface = nullptr;    // once it has been seen
         Box box{};                                 // in the world
-        const Workshop::Ruler* ruler = nullptr;    // none: it shows from any distance
+        Workshop::Ruler* ruler = nullptr;          // none: it shows from any distance
         std::uint32_t dressed = 0;                 // for that version of the air
         std::uint32_t shaded = 0;                  // with that version of the maps
         Finish finish{};                           // and as that camera shows it
@@ -144,6 +145,8 @@ private:
     void BuildPerson(Cutting how);
     std::shared_ptr<MeshSet> FindMeshes(const Cutting& how, const Asset<Rooms>& rooms = {});
     bool TakeFine(const Patience& patience);
+    bool FetchParts(const Patience& patience);
+    void SendAway(Draw& draw);
     bool IsRemade() const;    // by code
     void Rewrite();
     void Bend(const Patience& patience);    // as code has bent the model

@@ -196,7 +196,8 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
         Drawable::Cost cost;
         body->idle = true;
         for (Body::Draw& draw : body->draws) {
-            const bool due = shows && glance.Shows(*body, draw, level), on = due && (draw.surface || gpu->HasRoom());
+            const bool due = shows && draw.entity && glance.Shows(*body, draw, level),
+                       on = due && (draw.surface || gpu->HasRoom());
             wanted += due;
             body->Show(draw, on);
             if (!on && draw.surface && picture > draw.seen + kept) body->Undress(draw);

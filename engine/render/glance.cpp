@@ -138,7 +138,8 @@ bool Glance::IsDue(const Body::Draw& draw) const
     const Box& whole = piece.vanishes ? draw.box : draw.ruler->box;    // others show the same node elsewhere
     const float distance = Distance(whole, eye) * (here ? here->building->rooms->plainer : 1);
     const float reach = shop.profile.detail;
-    return piece.from > 0 ? distance > piece.from * reach : distance <= piece.to * reach;
+    const bool waits = !piece.vanishes && draw.ruler->away > 0;    // for all of the finer one
+    return piece.from > 0 ? distance > piece.from * reach || waits : distance <= piece.to * reach && !waits;
 }
 
 float Glance::ShareOf(const Body& body) const

@@ -112,6 +112,25 @@ TEST(Picture, LeavesOutWhatIsSmallestWhereTheLibraryHasNoRoomForAll)
     EXPECT_LT(std::ranges::count_if(small, seen), 5000);
 }
 
+TEST(Picture, PartsThatOnlyShowNearbyLeaveTheGpuAndComeBackAsTheyWere)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    Assets::folder = CONTENT;
+    stage.picture.draws = false;    // but when it is read
+    stage.world.Add<Model>().model = "models/town/town-Market";
+    const Place market{{306, 1.6f, 113.6f}, Euler(2, 90, 0)};
+    stage.camera->object.SetPlace(market);
+    for (int i = 0; i < 3; i++) stage.Take();
+    const auto before = stage.Take();
+    const std::size_t near = stage.picture.OnGpu().meshes;
+    stage.camera->object.SetPlace({{-600, 1.6f, 0}, Euler(-80, -90, 0)});
+    for (int i = 0; i < 30; i++) stage.Take();
+    EXPECT_LT(double(stage.picture.OnGpu().meshes), 0.6 * double(near));
+    stage.camera->object.SetPlace(market);
+    EXPECT_EQ(stage.Take(), before) << "at once where somebody waits for the picture";
+}
+
 TEST(Picture, ShadowsReachAsFarAsTheyMay)
 {
     Theatre stage(Plain());

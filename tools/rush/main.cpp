@@ -147,17 +147,18 @@ public:
         Marker::all.clear();
         FrameTimes times;
         int frames = 0;
-        double heaviest = 0;
+        double heaviest = 0, triangles = 0;
         for (Tour drive(world, ToTheMarket, "to the market"); !drive.Over(); frames++) {
             drive.Play();
             times.Begin();
             world.Step(Step);
             Draw();
             times.Add();
+            triangles += picture.Last().triangles;
             heaviest = std::max(heaviest, double(picture.OnGpu().meshes));
         }
-        std::printf("drive to the market: meshes take at most %.0f MB, %.0f MB there\n", heaviest / 1e6,
-                    double(picture.OnGpu().meshes) / 1e6);
+        std::printf("drive to the market: %.0f triangles a picture, meshes take at most %.0f MB, %.0f MB there\n",
+                    triangles / frames, heaviest / 1e6, double(picture.OnGpu().meshes) / 1e6);
         Tell(frames);
         std::fputs(times.Worst().c_str(), stdout);
     }
