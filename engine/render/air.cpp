@@ -19,7 +19,9 @@ constexpr float Unnoticed = 0.01f;                   // of a lamp's light
 constexpr float Pleasant = 0.7f;                     // light of rooms that eyes needn't get used to
 constexpr float FromNextDoor = 0.12f;                // of its lamplight that a room keeps when its lamps are out
 constexpr float SkinTakes = 0.6f, FacesShow = 0.6f;    // of the colour around it; in the dark
-constexpr float DayStored = 2, LampsStored = 4;        // what 1 in a lightmap stands for
+constexpr float FacesOutside = 0.6f, FacesInside = 0.4f,
+                ReadableFace = 0.6f;               // how far eyes make up for the dark there; light that needs none
+constexpr float DayStored = 2, LampsStored = 4;    // what 1 in a lightmap stands for
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
 
@@ -102,6 +104,12 @@ void Grade(F::MaterialInstance& surface, const Hour& hour, const Finish& finish)
     surface.setParameter("contrast", hour.contrast * (1 + finish.contrast / 100) - 1);
 }
 
+void Haze(F::MaterialInstance& surface, const Hour& hour, const Finish& finish)
+{
+    surface.setParameter("fog", float4(ToNumbers(hour.fogColour), hour.fogShare));
+    surface.setParameter("fogRange", float2{hour.fogStart, hour.fogEnd} * finish.clear);
+}
+
 /// As surfaces do it with their lightmaps.
 static float3 Eased(float3 light, float3 eased)
 {
@@ -173,7 +181,9 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
     surface.setParameter("around", light.around.data(), light.around.size());
     surface.setParameter("daylight", light.daylight * DayStored);
     surface.setParameter("lamplight", light.lamplight * LampsStored);
-    surface.setParameter("eased", light.eased);
+    const float readable = ReadableFace / h.exposure;    // what a room gives somebody is eased already
+    const float3 outside{SkinTakes, FacesOutside, readable}, inside{1, FacesInside, readable};
+    surface.setParameter("eased", spot.person ? mix(outside, inside, spot.inside) : light.eased);
     surface.setParameter("mirrorAbove", blend(h.zenith * h.reflections, h.indoorsAbove * 0.6f));
     surface.setParameter("mirrorLevel", blend(h.horizon * h.reflections, h.indoorsBelow * 0.35f));
     surface.setParameter("mirrorBelow", blend(h.below * h.reflections, h.indoorsBelow * 0.25f));
@@ -182,8 +192,6 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
         streets.w *= 1 - spot.inside;
         surface.setParameter("streets", streets);
     }
-    surface.setParameter("fog", float4(ToNumbers(h.fogColour), h.fogShare));
-    surface.setParameter("fogRange", float2{h.fogStart, h.fogEnd});
     static constexpr std::array<float4, 3> nowhere{};
     surface.setParameter("toNear", maps.near.Rows().data(), 3);
     surface.setParameter("toFar", widest.Rows().data(), 3);

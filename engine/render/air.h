@@ -42,6 +42,7 @@ struct Air {
 
 /// How a camera shows the light of that hour; for surfaces and skies.
 void Grade(F::MaterialInstance& surface, const Hour& hour, const Finish& finish);
+void Haze(F::MaterialInstance& surface, const Hour& hour, const Finish& finish);    // not for skies
 
 /// Where a surface stands in that air: in the light of its room or of the open (who walks through a door has a share of
 /// both), and of the lamps that reach it.

@@ -265,7 +265,8 @@ bool Body::Complete(const Patience& patience)
 bool Body::FetchParts(const Patience& patience)
 {
     const auto set = parts.size() == 1 && stood ? parts[0].set : nullptr;
-    if (!set || !set->stores || set.use_count() > 2 || shop.eyes.empty()) return true;    // others show them elsewhere
+    if (!set || !set->stores || shop.eyes.empty()) return true;
+    const bool alone = set.use_count() == 2;    // else others show them elsewhere
     if (!patience.Endless() && shop.moment % LookedAfter != 0) return true;
     bool complete = true;
     int goes = 0;
@@ -277,7 +278,7 @@ bool Body::FetchParts(const Patience& patience)
         for (const Workshop::Eye& eye : shop.eyes) distance = std::min(distance, Distance(whole, eye.at));
         distance -= piece.to * std::max(shop.profile.detail, 1.f);
         if (!piece.vanishes && !draw.ruler->twin) distance = 0;    // nothing stands in for it
-        if (draw.entity && distance > GoesBeyond && !draw.shown && goes < MostGoing && draw.mesh->MayGo())
+        if (alone && draw.entity && distance > GoesBeyond && !draw.shown && goes < MostGoing && draw.mesh->MayGo())
             SendAway(draw), goes++;
         if (draw.entity || distance > ComesWithin) continue;
         if (!draw.mesh->Comes(shop.gpu, patience)) {
@@ -303,6 +304,7 @@ void Body::Add(Part& of, const Patience& patience)
 {
     for (; of.added < of.set->meshes.size() && !patience.Over() && shop.gpu.HasRoom(Gpu::ForSurfaces); of.added++) {
         GpuMesh& mesh = of.set->meshes[of.added];
+        if (!mesh.Comes(shop.gpu, patience)) return;    // somebody else was too far away to show it
         const int level = std::max(of.level, 0) + mesh.piece.level;
         Draw draw{.mesh = &mesh, .level = level, .entity = shop.gpu.NewEntity()};
         if (building) Assign(draw);

@@ -94,7 +94,10 @@ std::optional<Value> Body::Wanted(std::string_view name, int slot) const
 void Body::Wear(Draw& draw, const Air& air, const Finish& finish)
 {
     const bool dressed = draw.surface && draw.dressed == air.version;
-    if (dressed && draw.finish != finish) Grade(*draw.surface, air.hour, draw.finish = finish);
+    if (dressed && draw.finish != finish) {
+        if (draw.finish.clear != finish.clear) Haze(*draw.surface, air.hour, finish);
+        Grade(*draw.surface, air.hour, draw.finish = finish);
+    }
     if (dressed) return;
     const bool outdated =
         draw.surface && draw.surface->getMaterial() != &Surface(draw);    // its lightmap has come, say
@@ -106,6 +109,7 @@ void Body::Wear(Draw& draw, const Air& air, const Finish& finish)
     const Piece& piece = draw.mesh->piece;
     F::MaterialInstance& surface = *draw.surface;
     Grade(surface, air.hour, draw.finish = finish);
+    Haze(surface, air.hour, finish);
     Dress(surface, air, {draw.room, draw.inside, draw.arriving, draw.box, IsBaked(draw), skin != nullptr});
     TakeLightmap(draw);
 

@@ -11,7 +11,7 @@ void Camera::CopyFrom(const Camera& other)
 {
     fieldOfView = other.fieldOfView, closest = other.closest, farthest = other.farthest;
     depth = other.depth, layers = other.layers, target = other.target;
-    graded = other.graded, vignette = other.vignette;
+    graded = other.graded, vignette = other.vignette, clear = other.clear;
 }
 
 Camera* Camera::Main(World& world)
@@ -49,6 +49,7 @@ Finish Camera::Shown() const
 {
     Finish finish = graded ? Grading::At(world, object.Position()) : Finish{};
     finish.vignette *= vignette;
+    finish.clear = clear;
     return finish;
 }
 

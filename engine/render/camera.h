@@ -18,6 +18,7 @@ public:
     std::uint32_t layers = ~std::uint32_t(0);    // of objects, a bit for each
     bool graded = true;                          // it takes part in Grading
     float vignette = 1;                          // share of that one's darker corners
+    float clear = 1;                             // times as far as others it sees through the haze
 
     TextureRef target;    // Texture::Kind::Live, of any size. None: the screen
 

@@ -64,7 +64,7 @@ float2 CameraView::Share() const
 
 void CameraView::Aim(const Camera& camera)
 {
-    lens.setProjection(camera.fieldOfView, double(camera.Aspect()), camera.closest, camera.farthest,
+    lens.setProjection(camera.fieldOfView, double(camera.Aspect()), camera.closest, camera.farthest + Above,
                        F::Camera::Fov::VERTICAL);
     lens.setModelMatrix(CameraToLibrary(camera.object.WorldPlace()));
 }

@@ -7,6 +7,8 @@ namespace Engine::Render {
 /// What belongs to one camera: the textures that it is drawn into, who shows there, and in whose light.
 class CameraView {
 public:
+    static constexpr float Above = 60;    // metres that it sees farther than the haze lets it: fireworks in the sky
+
     explicit CameraView(const Workshop& shop);
     ~CameraView();
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/marker.h"
+#include "engine/render/camera_view.h"
 
 namespace Engine::Render {
 
@@ -132,7 +133,8 @@ void Films::Lay(const Camera& camera, const Setting& setting, std::uint64_t pict
 {
     constexpr std::size_t size = Sprites::Most * 4 * sizeof(Sprites::Corner);
     Loans::Loan* memory = nullptr;
-    const View sees = camera.Sees();
+    const View sees{camera.object.WorldPlace(), camera.fieldOfView, camera.Aspect(), camera.closest,
+                    camera.farthest + CameraView::Above};
     sprites.Begin({}, {});
     for (Effect* effect : camera.world.All<Effect>()) {
         if (!effect->Live() || effect->hidden || !(camera.layers >> effect->object.layer & 1)) continue;
@@ -187,8 +189,7 @@ void Films::Breathe(F::MaterialInstance& to, const Setting& setting) const
     const Hour& h = setting.air.hour;
     to.setParameter("pictures", layers, Smooth());
     to.setParameter("sunLight", ToNumbers(h.sunLight));
-    to.setParameter("fog", float4(ToNumbers(h.fogColour), h.fogShare));
-    to.setParameter("fogRange", float2{h.fogStart, h.fogEnd});
+    Haze(to, h, setting.finish);
     Grade(to, h, setting.finish);
 }
 

@@ -7,6 +7,8 @@ namespace Engine::Render {
 
 namespace {
 
+constexpr std::string_view Mark = "Packed for phones\n";
+
 KeptFile KeptFor(std::string_view file, GpuPicture::Use use)
 {
     constexpr std::string_view rules = RULES;    // what the sources say that pack it
@@ -53,6 +55,8 @@ GpuPicture GpuPicture::Of(const Texture& picture, Use use, bool packed)
 
 GpuPicture GpuPicture::Read(const std::string& file, Use use, bool packed, int halvings)
 {
+    if (IsPacked(file) && !packed) throw BadData("a picture for phones can't be shown here");
+    if (IsPacked(file)) return Unfold(std::string_view(file).substr(Mark.size()), use, halvings);
     if (packed) {
         const KeptFile kept = KeptFor(file, use);
         std::optional<std::string> text = kept.Read();
@@ -66,6 +70,7 @@ GpuPicture GpuPicture::Read(const std::string& file, Use use, bool packed, int h
 
 bool GpuPicture::IsWorthPacking(std::string_view colours)
 {
+    if (IsPacked(colours)) return true;
     return Texture::IsOpaque(colours) && Texture::SizeOf(colours) != std::pair(Tile, Tile);
 }
 
@@ -77,6 +82,13 @@ GpuPicture GpuPicture::Pack(const Texture& photo)
     if (!text) kept.Write(text.emplace(TextOf(Of(photo, Use::Screens, true))));
     return Unfold(*text, Use::Screens, 0);
 }
+
+std::string GpuPicture::Packed(const std::string& file, Use use)
+{
+    return std::string(Mark) + TextOf(Read(file, use, true));
+}
+
+bool GpuPicture::IsPacked(std::string_view file) { return file.starts_with(Mark); }
 
 void GpuPicture::Keep(const std::string& file, Use use)
 {

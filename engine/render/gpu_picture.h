@@ -27,6 +27,10 @@ struct GpuPicture {
     static GpuPicture Pack(const Texture& photo);          // for screens; kept as well
     static void Keep(const std::string& file, Use use);    // for later
 
+    /// What a phone's package brings along in place of that file; `Read` takes it, too.
+    static std::string Packed(const std::string& file, Use use);
+    static bool IsPacked(std::string_view file);
+
     static constexpr int Tile = 256;    // pixels: so small ones share a texture, which is never packed
     static bool IsWorthPacking(std::string_view colours);
 };

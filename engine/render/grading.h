@@ -10,6 +10,7 @@ struct Finish {
     float contrast = 0, saturation = 0;    // 10: a tenth more
     float warmth = 0;                      // up to 100, white turns amber
     float vignette = 0;                    // 0 to 1: how dark the corners are
+    float clear = 1;                       // times as far as usual one sees through the haze
     bool operator==(const Finish&) const = default;
 };
 

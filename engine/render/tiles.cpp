@@ -48,8 +48,9 @@ Layer Tiles::Find(const ModelFile::Image& image)
     Layer layer;
     try {
         const std::string bytes = image.Read();
-        const auto [width, height] = Engine::Texture::SizeOf(bytes);
-        const bool shares = width == GpuPicture::Tile && height == GpuPicture::Tile && shared.used < SharedLayers;
+        const bool isTile = !GpuPicture::IsPacked(bytes) &&
+                            Engine::Texture::SizeOf(bytes) == std::pair(GpuPicture::Tile, GpuPicture::Tile);
+        const bool shares = isTile && shared.used < SharedLayers;
         const bool packed = packs && GpuPicture::IsWorthPacking(bytes);
         if (shares) layer = {shared.texture, shared.used++};
         else layer.texture = Add();

@@ -13,16 +13,14 @@ void OneSize::Add(Label& label)
 float OneSize::Of(const Label& label)
 {
     const auto belongs = [&](const Label& other) {
-        return other.size() == label.size() && other.bold() == label.bold() && other.object.InPlay() &&
-               !other.text().empty();
+        return other.size() == label.size() && other.object.InPlay() && !other.text().empty();
     };
     float size = Typesetter::Endless;
     for (const auto& other : labels)
         if (other && belongs(*other)) size = std::min(size, other->Alone());
 
-    auto set = std::ranges::find_if(
-        sets, [&](const Set& one) { return one.wished == label.size() && one.bold == label.bold(); });
-    if (set == sets.end()) set = sets.insert(set, {label.size(), size, label.bold()});
+    auto set = std::ranges::find(sets, label.size(), &Set::wished);
+    if (set == sets.end()) set = sets.insert(set, {label.size(), size});
     if (std::exchange(set->size, size) != size)
         for (const auto& other : labels)
             if (other && belongs(*other)) other->Redraw();

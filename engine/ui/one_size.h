@@ -19,7 +19,6 @@ private:
     std::vector<Ref<Label>> labels;
     struct Set {
         float wished, size;
-        bool bold;
     };
     std::vector<Set> sets;    // as they were last
 };

@@ -2,10 +2,15 @@
 
 #include "engine/ui/box.h"
 #include "game/challenges/activity_point.h"
-#include "game/character/third_person_motor.h"
-#include "game/vehicles/city_vehicle.h"
 
 #include <optional>
+
+namespace KelboGame::Character {
+class ThirdPersonMotor;
+}
+namespace KelboGame::Vehicles {
+class CityVehicle;
+}
 
 namespace KelboGame::Challenges {
 

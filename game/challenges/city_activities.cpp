@@ -8,7 +8,9 @@
 #include "game/challenges/bonus_receipt.h"
 #include "game/challenges/kinds.h"
 #include "game/challenges/race/race.h"
+#include "game/character/third_person_motor.h"
 #include "game/town/city_commerce.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Challenges {
 

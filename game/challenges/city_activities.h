@@ -3,6 +3,7 @@
 #include "game/challenges/activity_view.h"
 #include "game/challenges/cleared_ground.h"
 #include "game/challenges/stance.h"
+#include "game/vehicles/brake_hold.h"
 
 #include <memory>
 

@@ -2,6 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "game/town/delivery_space.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Challenges {
 

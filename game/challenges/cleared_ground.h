@@ -1,7 +1,10 @@
 #pragma once
 
 #include "game/challenges/activity_point.h"
-#include "game/vehicles/city_vehicle.h"
+
+namespace KelboGame::Vehicles {
+class CityVehicle;
+}
 
 namespace KelboGame::Challenges {
 

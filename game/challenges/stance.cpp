@@ -1,5 +1,7 @@
 #include "game/challenges/stance.h"
 
+#include "game/character/third_person_motor.h"
+
 namespace KelboGame::Challenges {
 
 using Character::TakenOver;

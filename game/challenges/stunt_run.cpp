@@ -2,6 +2,7 @@
 
 #include "engine/render/model.h"
 #include "game/challenges/balls/sports_feedback.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Challenges {
 

@@ -1,8 +1,10 @@
 #include "game/character/laptop_hands.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/render/camera.h"
 #include "game/character/fingers.h"
 #include "game/character/laptop_station.h"
+#include "game/character/veil.h"
 
 namespace KelboGame::Character {
 

@@ -3,6 +3,8 @@
 #include "engine/data/scene_file.h"
 #include "engine/render/camera.h"
 #include "game/character/laptop_hands.h"
+#include "game/character/third_person_motor.h"
+#include "game/character/veil.h"
 
 namespace KelboGame::Character {
 

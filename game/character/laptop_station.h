@@ -2,11 +2,22 @@
 
 #include "engine/render/model.h"
 #include "game/character/moment.h"
-#include "game/character/third_person_motor.h"
+#include "game/character/veil.h"
+
+namespace Engine::Animation {
+class Figure;
+}
+namespace Engine::Physics {
+class Walker;
+}
+namespace Engine::Render {
+class Camera;
+}
 
 namespace KelboGame::Character {
 
 class LaptopHands;
+class ThirdPersonMotor;
 
 /// The desk with the laptop. Who sits there sees its screen from the chair; he gets up where he stood, and finds
 /// everything as it was.

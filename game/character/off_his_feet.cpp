@@ -1,5 +1,7 @@
 #include "game/character/off_his_feet.h"
 
+#include "game/character/third_person_motor.h"
+
 namespace KelboGame::Character {
 
 OffHisFeet::OffHisFeet(ThirdPersonMotor& player)

@@ -1,10 +1,16 @@
 #pragma once
 
-#include "game/character/third_person_motor.h"
+#include "engine/core/object.h"
 
 #include <optional>
 
+namespace Engine::Physics {
+class Walker;
+}
+
 namespace KelboGame::Character {
+
+class ThirdPersonMotor;
 
 /// For as long as this lives the player neither walks nor falls, and nobody bumps into him: others place him. Then he
 /// stands where he stood, or where he was led.

@@ -29,6 +29,7 @@ public:
     // set by whoever owns the moment
     bool readKeyboard = true;                     // P and C switch; off where the phone has screens
     bool landscapeCamera = false;                 // films lying
+    float filmsUp = 0;                            // degrees above the horizon, with the rear lens
     Engine::Ref<Engine::Object> SeatedVehicle;    // never in the way of his arms
     bool WorldMounted = false;                    // the phone rests on a stand
     Engine::Vec3 PlacementTarget;                 // what the hand reaches for

@@ -117,10 +117,11 @@ void PhonePerformance::HoldPhone()
     Vec3 head = object.PointToLocal(figure->Bone(Role::Head)->Position() + Seat());
     head.x = 0;    // it sways, his hand doesn't
     const Vec3 chest = object.ToWorld().Point(head - Up * ChestBelowHead);
-    const Vec3 off{SeatedVehicle ? SeatedAside : pose.wrist.x, pose.wrist.y,
-                   pose.wrist.z * (SeatedVehicle ? SeatedAhead : 1)};
+    const Quat up = Turn(mode == PhoneMode::RearVideo ? -filmsUp : 0, Right);
+    const Vec3 off = up * Vec3{SeatedVehicle ? SeatedAside : pose.wrist.x, pose.wrist.y,
+                               pose.wrist.z * (SeatedVehicle ? SeatedAhead : 1)};
     const Vec3 wish = head + FindRoom(chest, head, off);
-    const Quat frame = PhoneFrame(mode == PhoneMode::RearVideo ? -Forward : head - wish) * Inverse(grip.rotation);
+    const Quat frame = PhoneFrame(mode == PhoneMode::RearVideo ? up * -Forward : head - wish) * Inverse(grip.rotation);
     const float ease = std::exchange(holds, true) ? Ease(Follows, figure->Passed()) : 1;
     held = {held.position + (wish - held.position) * ease, Slerp(held.rotation, frame, ease)};
 
@@ -134,7 +135,7 @@ void PhonePerformance::HoldPhone()
     const Vec3 hint = Lerp(FreeElbow, TuckedElbow, tucked) + Up * head.y;
     goals.elbow[RightSide] = {ClearTarget(chest, object.ToWorld().Point(hint), ArmRoom),
                               Lerp(0.65f, 1, tucked) * goals.hand[RightSide].positionWeight};
-    const Vec3 sight = mode == PhoneMode::RearVideo     ? object.ToWorld().Point(head + Forward * 3)
+    const Vec3 sight = mode == PhoneMode::RearVideo     ? object.ToWorld().Point(head + up * Forward * 3)
                        : mode == PhoneMode::SelfieVideo ? Held()
                                                         : hand.position + Up * 0.07f;
     const float aside = SeatedVehicle ? 0 : std::fabs(Wrap(Heading(held.position - head) - Heading(off)));

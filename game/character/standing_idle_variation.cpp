@@ -3,6 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/random.h"
 #include "game/character/busy_hands.h"
+#include "game/character/third_person_motor.h"
 
 namespace KelboGame::Character {
 

@@ -1,9 +1,15 @@
 #pragma once
 
+#include "engine/core/component.h"
 #include "game/character/talker.h"
-#include "game/character/third_person_motor.h"
+
+namespace Engine::Animation {
+class Figure;
+}
 
 namespace KelboGame::Character {
+
+class ThirdPersonMotor;
 
 /// Keeps people alive who stand about: small gestures with rests between them. Who speaks does it with his hands too.
 class StandingIdleVariation final : public Engine::Component {

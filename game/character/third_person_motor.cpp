@@ -198,8 +198,8 @@ void ThirdPersonMotor::Animate(bool jumped)
         return;
     }
     // Each border is crossed later on the way up than on the way down, or he would flicker between two gaits.
-    const bool stands =
-        groundSpeed<(motion == "Idle" ? 0.12f : 0.06f), runs = groundSpeed>(motion == "Run" ? 1.8f : 2.2f);
+    const bool stands = groundSpeed < (motion == "Idle" ? 0.12f : 0.06f);
+    const bool runs = groundSpeed > (motion == "Run" ? 1.8f : 2.2f);
     SetMotion(stands ? "Idle" : runs ? "Run" : "Walk");
     float pace = runs ? runClipSpeed : walkClipSpeed;
     if (pace <= 0 && animator) pace = animator->Pace(runs ? "Run" : "Walk");

@@ -3,12 +3,14 @@
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
 #include "game/base/advertisements.h"
+#include "game/character/third_person_motor.h"
 #include "game/devices/creator/drone_flight.h"
 #include "game/devices/creator/tripod_camera_experiment.h"
 #include "game/devices/creator/upload_notice.h"
 #include "game/devices/creator/vlog_camera.h"
 #include "game/devices/shell/device_shell.h"
 #include "game/town/city_commerce.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Devices {
 
@@ -296,12 +298,12 @@ void DigitalLife::Close()
     HoldStill();
 }
 
-/// Letters neither walk nor steer, and who types in a vehicle stands.
+/// Letters neither walk nor steer, and who types in a vehicle stands. So does who bends down to the tripod.
 void DigitalLife::HoldStill()
 {
-    const bool types = Typing();
-    if (types && !still) still.emplace(*controls, Character::TakenOver::Input);
-    if (!types) still.reset();
+    const bool types = Typing(), stays = types || (tripod && tripod->Busy());
+    if (stays && !still) still.emplace(*controls, Character::TakenOver::Input);
+    if (!stays) still.reset();
 
     Vehicles::CityVehicle* driven = types && errands ? errands->DrivingVehicle() : nullptr;
     if (braked.Get() == driven) return;

@@ -5,14 +5,16 @@
 #include "game/character/laptop_station.h"
 #include "game/character/moment.h"
 #include "game/character/phone_performance.h"
-#include "game/character/third_person_motor.h"
 #include "game/devices/clip_player.h"
 #include "game/devices/device_state.h"
 #include "game/devices/device_web_browser.h"
 #include "game/town/phone_in_car.h"
 #include "game/ui/device_art.h"
-#include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/brake_hold.h"
 
+namespace KelboGame::Character {
+class ThirdPersonMotor;
+}
 namespace KelboGame::Town {
 class Errands;
 }
@@ -108,7 +110,7 @@ private:
 
     Character::PhoneMode lastMode = Character::PhoneMode::Hidden;
     bool atLaptop = false;
-    std::optional<Character::TakenOver> still;    // while he types
+    std::optional<Character::TakenOver> still;    // while he types, or is at the tripod
     std::optional<Vehicles::BrakeHold> brake;     // so that nobody types and drives
     Engine::Ref<Vehicles::CityVehicle> braked;
     std::optional<Engine::Restore<bool>> keys;    // of the pose, which has them where there is no phone to use

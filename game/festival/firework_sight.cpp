@@ -10,10 +10,9 @@ using Character::OrbitCamera;
 namespace {
 
 constexpr float Level = 8, Steepest = 36, Step = 2;    // degrees down
-constexpr float BelowMiddle = 6;                       // degrees that a fire may burn below the middle of the picture
-constexpr float FartherOnLawn = 1.5f, FartherBelowSky = 2;    // metres
+constexpr float BelowMiddle = 10;                      // degrees that a fire may burn below the middle of the picture
+constexpr float FartherOnLawn = 3, FartherBelowSky = 2;    // metres
 
-constexpr float Bursts = 45;        // metres above the ground
 constexpr float BelowBursts = 8;    // degrees that the middle of the picture is
 constexpr float Wider = 14;         // degrees
 
@@ -30,10 +29,10 @@ FireworkSight::Sight FireworkSight::OnTheLawn(const OrbitCamera& orbit, Vec3 fir
     return sight;
 }
 
-FireworkSight::Sight FireworkSight::InTheSky() const
+FireworkSight::Sight FireworkSight::InTheSky(const Shell& shell) const
 {
-    const Vec3 way = *rose - orbit->target->Position();
-    const float up = std::atan2(Bursts, Length(Flat(way)) + orbit->distance + FartherBelowSky) * DegreesPerRadian;
+    const Vec3 way = shell.from - orbit->target->Position();
+    const float up = std::atan2(shell.high, Length(Flat(way)) + orbit->distance + FartherBelowSky) * DegreesPerRadian;
     return {Heading(way), BelowBursts - up, FartherBelowSky, Wider};
 }
 
@@ -45,24 +44,37 @@ void FireworkSight::Lit(OrbitCamera* by, Vec3 fire)
         orbit->Show(OnTheLawn(*orbit, fire, Heading(fire - orbit->target->Position())));
 }
 
-void FireworkSight::Rises(OrbitCamera* by, Vec3 from, double until)
+void FireworkSight::Rises(OrbitCamera* by, const Shell& shell)
 {
     orbit = by;
-    rose = from;
-    darkAt = until;
+    rose = shell;
+    darkAt = shell.until;
+}
+
+void FireworkSight::LookUp(bool busy)
+{
+    Vec3 behind = Home - rose->from;
+    if (const Vec3 ahead = Cross(Up, rose->fan); Length(ahead) > 0) behind = Dot(ahead, behind) < 0 ? -ahead : ahead;
+    const auto from = busy ? std::nullopt : FarSight::Find(*orbit, rose->from, rose->high, rose->from + behind);
+    if (from) far.emplace(*orbit, *from);
+    else orbit->Show(InTheSky(*rose));
 }
 
 /// Who steps back looks up once he stands.
-void FireworkSight::Frame(bool burns, double now)
+void FireworkSight::Frame(bool burns, bool busy, double now)
 {
     const bool dark = now > darkAt, over = (std::exchange(burning, burns) && !burns) || dark;
     if (dark) darkAt = INFINITY;
-    if (!orbit || !orbit->target) return;
-    if (!burns || orbit->HasPlayersView()) rose.reset();
+    if (!orbit || !orbit->target) return far.reset();
+    if (far) {
+        if (!burns || dark || far->Left()) return far.reset(), rose.reset();
+        if (!busy) return;
+        far.reset();
+    } else if (!burns || orbit->HasPlayersView()) rose.reset();
     if (over && orbit->Shows()) orbit->Show({.yaw = orbit->Yaw(), .pitch = Level});
     if (!rose || orbit->Moving()) return;
-    orbit->Show(InTheSky());
-    rose.reset();
+    LookUp(busy);
+    if (!far) rose.reset();
 }
 
 }

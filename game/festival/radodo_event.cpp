@@ -22,8 +22,9 @@ COMPONENT(RadodoEvent)
 
 namespace {
 
-constexpr double BetweenScans = 0.15;               // seconds
-constexpr float StallsShow = 185, SameFloor = 2;    // metres
+constexpr double BetweenScans = 0.15;                       // seconds
+constexpr float StallsShow = 185, SameFloor = 2;            // metres
+constexpr Busy Elsewhere{~std::uint32_t(Busy::PetTalk)};    // that gives way
 
 }
 
@@ -133,7 +134,7 @@ void RadodoEvent::Serve(ShopkeeperGreeting* next)
 bool RadodoEvent::CanBrowse() const
 {
     const auto* controls = town ? town->player->object.Get<Character::PlayerControls>() : nullptr;
-    return Ready() && near && controls && controls->readDevices && !Moment::Of(world).Is(Character::Anything);
+    return Ready() && near && controls && controls->readDevices && !Moment::Of(world).Is(Elsewhere);
 }
 
 bool RadodoEvent::OpenShop()

@@ -10,6 +10,7 @@
 #include "game/vehicles/bodywork/vehicle_convertible_roof.h"
 #include "game/vehicles/bodywork/vehicle_removable_roof.h"
 #include "game/vehicles/bodywork/vehicle_sunroof.h"
+#include "game/vehicles/brake_hold.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/lights/vehicle_lights.h"

@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "game/base/phone_notices.h"
 #include "game/character/moment.h"
+#include "game/character/third_person_motor.h"
 #include "game/character/touch_disc.h"
 #include "game/town/companions/drive_companions.h"
 #include "game/town/phone_in_car.h"
@@ -25,8 +26,8 @@ namespace {
 
 constexpr const char* NotSaved = "Your game can't be saved. Free some space on this device.";
 constexpr double BetweenSaves = 20, FeedbackLasts = 1.5;    // seconds
-constexpr Busy Elsewhere =
-    Busy::Loading | Busy::Stopped | Busy::Advertisement | Busy::Talk | Busy::PetTalk | Character::AnyDevice;
+constexpr Busy Elsewhere =                                  // Pibo's talk gives way
+    Busy::Loading | Busy::Stopped | Busy::Advertisement | Busy::Talk | Character::AnyDevice;
 
 }
 

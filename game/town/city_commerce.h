@@ -2,7 +2,6 @@
 
 #include "engine/core/component.h"
 #include "game/character/moment.h"
-#include "game/character/third_person_motor.h"
 #include "game/character/veil.h"
 #include "game/family/house/owned_clothes.h"
 #include "game/town/city_commerce_view.h"
@@ -16,10 +15,12 @@
 
 #include <optional>
 
+namespace KelboGame::Character {
+class ThirdPersonMotor;
+}
 namespace KelboGame::Family {
 class FamilyNpc;
 }
-
 namespace KelboGame::Vehicles {
 struct VehicleRecoveryPlan;
 }

@@ -2,9 +2,11 @@
 #include "engine/physics/space.h"
 #include "game/base/advertisements.h"
 #include "game/character/moment.h"
+#include "game/character/third_person_motor.h"
 #include "game/town/city_commerce.h"
 #include "game/town/companions/drive_companions.h"
 #include "game/town/phone_in_car.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/vehicle_cabin.h"
 

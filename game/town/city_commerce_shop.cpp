@@ -1,5 +1,6 @@
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
+#include "game/character/third_person_motor.h"
 #include "game/town/city_commerce.h"
 #include "game/town/services/fuel_service.h"
 #include "game/town/services/garage_service.h"

@@ -1,4 +1,5 @@
 #include "game/character/modular_character.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/house/house_wardrobe.h"
 #include "game/town/city_commerce.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "game/base/phone_notices.h"
+#include "game/character/third_person_motor.h"
 #include "game/town/city_commerce.h"
 
 namespace KelboGame::Town {

@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "game/family/household/watched.h"
 #include "game/town/city_commerce.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Town {
 

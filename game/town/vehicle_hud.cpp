@@ -4,6 +4,7 @@
 #include "engine/platform/device.h"
 #include "game/base/phone_notices.h"
 #include "game/character/moment.h"
+#include "game/character/third_person_motor.h"
 #include "game/character/touch_control.h"
 #include "game/town/city_commerce.h"
 #include "game/town/phone_in_car.h"

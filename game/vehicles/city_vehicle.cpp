@@ -4,6 +4,7 @@
 #include "engine/render/model.h"
 #include "game/character/character_vehicle_contact.h"
 #include "game/character/player_controls.h"
+#include "game/vehicles/brake_hold.h"
 #include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/damage/where_it_hit.h"
 #include "game/vehicles/falls/traffic_rider_fall.h"

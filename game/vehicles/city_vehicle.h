@@ -10,7 +10,6 @@
 namespace Engine::Render {
 class Model;
 }
-
 namespace KelboGame::Character {
 class PlayerControls;
 }
@@ -214,19 +213,6 @@ public:
     FIELDS(CityVehicle, profile, bike, familyOwned, wheels, wheelVisuals, visualWheelIndices, offerId, condition, dirt,
            fuelLevel, fuelDistanceScale, driver, recoveryHeld, SpeedKph, SteeringAngle, EngineRpm, GearLabel, TyreSlip,
            GroundedWheels, ServiceBrake, Braking, SpotTurning, MudSoftness, MudBogged)
-};
-
-/// Keeps a vehicle where it is for as long as this lives: brakes on, no power, no fuel burnt. Several may hold one.
-class BrakeHold {
-public:
-    BrakeHold(CityVehicle& vehicle, std::string why);    // "boarding": told to developers when it won't drive off
-    ~BrakeHold();
-    BrakeHold(const BrakeHold&) = delete;
-
-    const std::string why;
-
-private:
-    Engine::Ref<CityVehicle> vehicle;
 };
 
 }

@@ -1,4 +1,5 @@
 #include "game/character/player_controls.h"
+#include "game/vehicles/brake_hold.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/vehicle_lift.h"
 

@@ -6,7 +6,9 @@
 #include "engine/physics/space.h"
 #include "engine/ui/screens.h"
 #include "game/challenges/city_activities.h"
+#include "game/character/third_person_motor.h"
 #include "game/town/city_commerce.h"
+#include "game/vehicles/city_vehicle.h"
 #include "tests/temp_folder.h"
 #include "tests/test_world.h"
 

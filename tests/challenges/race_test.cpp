@@ -1,5 +1,6 @@
 #include "game/challenges/activity_point.h"
 #include "game/challenges/race/circuit_opponent.h"
+#include "game/vehicles/city_vehicle.h"
 #include "tests/test_house.h"
 
 using namespace Engine;

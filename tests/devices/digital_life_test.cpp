@@ -2,6 +2,7 @@
 
 #include "engine/data/dates.h"
 #include "engine/ui/field.h"
+#include "game/character/player_controls.h"
 
 using namespace KelboGame;
 using namespace KelboGame::Devices;

@@ -1,4 +1,5 @@
 #include "film_set.h"
+#include "game/character/third_person_motor.h"
 
 using KelboGame::Devices::DroneFlight;
 using Phase = DroneFlight::Phase;

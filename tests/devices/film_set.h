@@ -8,6 +8,7 @@
 #include "engine/platform/device.h"
 #include "engine/render/picture.h"
 #include "engine/ui/screens.h"
+#include "game/character/third_person_motor.h"
 #include "game/devices/creator/drone_flight.h"
 #include "game/devices/creator/tripod_camera_experiment.h"
 #include "game/devices/creator/vlog_camera.h"

@@ -2,6 +2,7 @@
 
 #include "engine/physics/space.h"
 #include "engine/platform/device.h"
+#include "game/character/third_person_motor.h"
 #include "game/devices/digital_life.h"
 #include "game/devices/shell/device_shell.h"
 #include "game/town/errands.h"

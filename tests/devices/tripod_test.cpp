@@ -1,6 +1,7 @@
 #include "film_set.h"
 
 #include "engine/physics/body.h"
+#include "game/character/third_person_motor.h"
 
 using Engine::Vec3;
 
@@ -66,7 +67,19 @@ TEST(Tripod, HoldsThePhoneUntilItIsTakenBack)
     EXPECT_FALSE(set.tripod.Stand()->IsActive());
 }
 
-TEST(Tripod, IsForgottenWhenHeWalksOff)
+TEST(Tripod, IsSetUpWithAThumbOnTheStick)
+{
+    FilmSet set;
+    set.OpenCamera();
+    ASSERT_TRUE(set.tripod.TryPlace());
+    set.Use<Engine::Input>().Feed(Engine::Key::S, true);
+    set.Run(1.3);
+    EXPECT_TRUE(set.tripod.Mounted());
+    set.Run(1);
+    EXPECT_GT(set.motor.GroundSpeed(), 0.5f) << "he walks about before it";
+}
+
+TEST(Tripod, IsForgottenWhenSomethingPushesHimAway)
 {
     FilmSet set;
     set.OpenCamera();

@@ -3,6 +3,7 @@
 #include "engine/data/dates.h"
 #include "engine/render/model.h"
 #include "engine/render/picture.h"
+#include "game/character/third_person_motor.h"
 
 using namespace KelboGame::Devices;
 using Engine::Render::Camera;

@@ -4,6 +4,7 @@
 #include "engine/data/scene_file.h"
 #include "game/festival/house_light_switch.h"
 #include "game/town/city_commerce.h"
+#include "game/vehicles/city_vehicle.h"
 #include "tests/character/in_person.h"
 #include "tests/shell/test_ads.h"
 #include "tests/shell/test_phone.h"

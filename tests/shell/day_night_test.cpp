@@ -3,6 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "engine/platform/device.h"
+#include "game/character/third_person_motor.h"
 #include "game/shell/light/day_night_cycle.h"
 #include "game/shell/settings/mobile_game_settings.h"
 #include "tests/temp_folder.h"

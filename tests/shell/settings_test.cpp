@@ -6,16 +6,17 @@
 #include "engine/render/picture.h"
 #include "engine/ui/label.h"
 #include "game/base/advertisements.h"
-#include "game/family/household/family_life.h"
 #include "game/base/mobile_device_quality.h"
+#include "game/character/third_person_motor.h"
+#include "game/family/household/family_life.h"
+#include "game/family/members/family_activity_point.h"
+#include "game/family/members/family_npc.h"
+#include "game/family/speech/family_dialogue_voice.h"
 #include "game/shell/settings/mobile_game_settings.h"
 #include "game/town/city_showroom_lighting.h"
 #include "tests/shell/test_phone.h"
 #include "tests/temp_folder.h"
 #include "tests/ui/fixture/screen_world.h"
-#include "game/family/members/family_activity_point.h"
-#include "game/family/members/family_npc.h"
-#include "game/family/speech/family_dialogue_voice.h"
 
 using namespace KelboGame;
 using namespace KelboGame::Shell;

@@ -1,5 +1,6 @@
 #include "game/street/traffic/traffic_occupant.h"
 #include "game/street/traffic/traffic_topple.h"
+#include "game/vehicles/city_vehicle.h"
 #include "tests/street/road.h"
 
 using namespace Engine;

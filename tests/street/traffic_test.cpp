@@ -1,5 +1,6 @@
 #include "engine/render/camera.h"
 #include "game/street/traffic/traffic_appearance.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/lights/vehicle_lights.h"
 #include "tests/street/road.h"
 

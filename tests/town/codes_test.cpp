@@ -1,5 +1,5 @@
-#include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "engine/maths/ground.h"
+#include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "tests/town/market.h"
 
 using namespace Engine;

@@ -3,7 +3,9 @@
 #include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
+#include "game/character/third_person_motor.h"
 #include "game/town/city_commerce.h"
+#include "game/vehicles/city_vehicle.h"
 #include "tests/character/on_foot.h"
 #include "tests/temp_folder.h"
 

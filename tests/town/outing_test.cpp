@@ -1,6 +1,7 @@
 #include "game/family/pet/family_pet.h"
 #include "game/town/city_commerce.h"
 #include "game/town/companions/drive_companions.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/vehicle_cabin.h"
 #include "game/vehicles/vehicle_occupant_pose.h"
 #include "tests/family/household.h"

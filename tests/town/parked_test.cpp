@@ -1,5 +1,5 @@
-#include "game/town/parked_two_wheeler.h"
 #include "engine/physics/body.h"
+#include "game/town/parked_two_wheeler.h"
 #include "tests/town/market.h"
 
 using namespace Engine;

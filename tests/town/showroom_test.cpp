@@ -1,3 +1,5 @@
+#include "engine/render/camera.h"
+#include "game/town/city_showroom_floor_detail.h"
 #include "game/town/city_showroom_lighting.h"
 #include "game/town/city_showroom_turntable.h"
 #include "game/town/shopkeeper_greeting.h"
@@ -31,6 +33,28 @@ TEST(Showroom, ShadowsReachFartherAMetreBeforeTheDoor)
     room.object.SetPosition({100, 0, 0});
     EXPECT_TRUE(CityShowroomLighting::NeedsExtendedShadows(world, {110.9f, 0, 0}));
     EXPECT_FALSE(CityShowroomLighting::NeedsExtendedShadows(world, {111.1f, 0, 0}));
+}
+
+TEST(Showroom, KeepsItsCarsInFullDetailForWhoIsInside)
+{
+    TestWorld world;
+    auto& camera = world.Create("Eye").Add<Render::Camera>();
+    Object& hall = world.Create("Hall");
+    hall.SetPosition({100, 0, 0});
+    auto& coarse = hall.Add<Render::Model>();
+    coarse.beyond = 20;
+    auto& floor = hall.Add<CityShowroomFloorDetail>();
+    floor.groundFloor.cars = {coarse};
+    struct { const char* from; Vec3 feet; float beyond; } cases[] = {
+        {"across the street", {100, 0, -40}, 20}, {"among them", {104, 0, 2}, 100}, {"at the window", {100, 0, -15.2f}, 60},
+        {"above the roof", {100, 9, 0}, 20}, {"among them again", {96, 0, 2}, 100}};
+    for (const auto& c : cases) {
+        camera.object.SetPosition(c.feet + Up * 1.5f);
+        world.Run(0.2);
+        EXPECT_NEAR(coarse.beyond, c.beyond, 0.5f) << c.from;
+    }
+    floor.SetEnabled(false);
+    EXPECT_EQ(coarse.beyond, 20);
 }
 
 TEST(Showroom, GreetsWhoStepsUpToTheCounter)

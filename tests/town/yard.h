@@ -3,6 +3,7 @@
 #include "engine/data/preferences.h"
 #include "engine/physics/body.h"
 #include "game/town/city_commerce.h"
+#include "game/vehicles/city_vehicle.h"
 #include "tests/character/on_foot.h"
 #include "tests/temp_folder.h"
 

@@ -1,6 +1,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/made_model.h"
 #include "engine/render/model.h"
+#include "game/vehicles/brake_hold.h"
 #include "game/vehicles/lights/road_light.h"
 #include "game/vehicles/lights/vehicle_lights.h"
 #include "tests/vehicles/driven.h"

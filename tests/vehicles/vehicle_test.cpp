@@ -1,5 +1,6 @@
 #include "engine/render/camera.h"
 #include "game/character/orbit_camera.h"
+#include "game/vehicles/brake_hold.h"
 #include "game/vehicles/vehicle_cabin.h"
 #include "tests/vehicles/driven.h"
 

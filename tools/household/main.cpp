@@ -13,6 +13,7 @@
 #include "game/family/members/family_activity_point.h"
 #include "game/family/members/family_npc.h"
 #include "tools/household/pet_diary.h"
+#include "tools/household/wishes.h"
 
 #include <filesystem>
 #include <iomanip>
@@ -44,7 +45,8 @@ struct Diary {
 
 }
 
-/// household HOURS [START]: a part of a day in the house, as fast as it goes: who does what, where and why.
+/// household HOURS [START [SEED [WISHES]]]: a part of a day in the house, as fast as it goes: who does what, where and
+/// why. With so many wishes an hour Tavren is among them, and it fails when somebody gets stuck.
 int main(int count, char** arguments)
 {
     const double hours = count > 1 ? std::stod(arguments[1]) : 24, start = count > 2 ? std::stod(arguments[2]) : 6;
@@ -65,7 +67,9 @@ int main(int count, char** arguments)
 
     std::vector<Diary> diaries;
     for (const auto& actor : life->actors) diaries.push_back({actor});
-    PetDiary dog(world, *life);
+    std::optional<Wishes> wishes;
+    if (count > 4) wishes.emplace(world, *life, std::stof(arguments[4]));
+    PetDiary dog(world, *life, !wishes);
     const double end = life->gameMinutes + hours * 60;
     double worst = 0, total = 0;
     int steps = 0;
@@ -76,6 +80,7 @@ int main(int count, char** arguments)
             std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - before).count();
         worst = std::max(worst, took), total += took, steps++;
         dog.Write(ClockTime(life->gameMinutes));
+        if (wishes) wishes->Live();
         for (Diary& d : diaries) {
             const auto& m = *d.member;
             const Vec3 at = m.object.Position();
@@ -111,4 +116,5 @@ int main(int count, char** arguments)
     for (const auto& [name, times] : Marker::all)
         std::cout << std::setw(22) << name << " " << times.Mean() << " ms, at most " << times.worst << "\n";
     std::cout << "a step took " << total / steps << " ms, at most " << worst << "\n";
+    return wishes && !wishes->Sum();
 }

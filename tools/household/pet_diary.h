@@ -13,12 +13,12 @@
 /// What one sees who follows the dog: where he goes, and what looks wrong about it.
 class PetDiary {
 public:
-    PetDiary(Engine::World& world, KelboGame::Family::FamilyLife& life)
+    PetDiary(Engine::World& world, KelboGame::Family::FamilyLife& life, bool alone)
         : life(life), pet(world.First<KelboGame::Family::FamilyPet>())
     {
         if (!pet) return;
-        pet->simulationDistance = 1000;    // the player stands in the garage and leaves him alone
-        life.player->object.SetPosition({5, -2.8f, 4});
+        pet->simulationDistance = 1000;    // alone: the player stands in the garage
+        if (alone) life.player->object.SetPosition({5, -2.8f, 4});
         pet->animator->always = true;
         pet->barks = pet->whines = {};    // or the day depends on how fast they are read
         was = pet->object.Position();

@@ -3,6 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/render/camera.h"
 #include "engine/render/daylight.h"
+#include "engine/render/model_file.h"
 #include "engine/render/picture.h"
 #include "engine/render/skin.h"
 #include "game/character/character_face_controls.h"
@@ -23,16 +24,17 @@ namespace {
 
 /// How somebody is seen. Members stand on the left of the screen and look to its middle, the player does the opposite.
 struct Sitter {
-    const char *id, *model, *motions;
+    std::string id, model;
+    const char* motions;
     float turn;    // degrees away from the camera; positive: to the right of the picture
     float smile, brows;
-    const char *body = "", *wearing = "", *glasses = "";    // that mesh alone; a mesh of a second model
-    float hair = 0.235f;                                    // metres over the joint of the head
-    float shown = 0.57f;                                    // of the body's height, from the top
-    float ahead = 0;                                        // metres from the middle to the head
+    std::string body, wearing, glasses;    // that mesh alone; a mesh of a second model
+    float hair = 0.235f;                   // metres over the joint of the head
+    float shown = 0.57f;                   // of the body's height, from the top
+    float ahead = 0;                       // metres from the middle to the head
 };
 constexpr const char *Person = "motions/person", *Elder = "motions/elder";
-constexpr Sitter Sitters[] = {
+const std::vector<Sitter> Sitters = {
     {"dadi", "models/people/dadi", Elder, 24, 75, 25},
     {"dada", "models/people/dada", Elder, 24, 60, 10},
     {"papa", "models/people/papa", Person, 24, 60, 5},
@@ -46,17 +48,24 @@ constexpr Sitter Sitters[] = {
     {"wexmoor", "models/street/wexmoor", Person, 24, 85, 25},
     {"tavren", "models/people/tavren_himalayan-tee", Person, -24, 75, 20},
     {"tavren_boxer", "models/people/tavren_boxer", Person, -24, 75, 20, "Body"},
-    {"tavren_market-jacket", "models/people/tavren_market-jacket", Person, -24, 75, 20},
-    {"tavren_festival-kurta", "models/people/tavren_festival-kurta", Person, -24, 75, 20},
-    {"tavren_block-print-shirt", "models/people/tavren_block-print-shirt", Person, -24, 75, 20},
     {"tavren_glasses", "models/people/tavren_himalayan-tee", Person, -24, 75, 20, "", "tavren_boxer", "Glasses"},
-    {"tavren_amber-aviator", "models/people/tavren_himalayan-tee", Person, -24, 75, 20, "", "tavren_amber-aviator",
-     "Eyewear"},
-    {"tavren_round-gold", "models/people/tavren_himalayan-tee", Person, -24, 75, 20, "", "tavren_round-gold",
-     "Eyewear"},
-    {"tavren_midnight-square", "models/people/tavren_himalayan-tee", Person, -24, 75, 20, "", "tavren_midnight-square",
-     "Eyewear"},
     {"pibo", "motions/pibo", "motions/dog", 21, 0, 0, "", "", "", 0.15f, 0.95f, 0.06f}};
+
+/// The player in whatever else there is for him to wear: a model holds clothes or a pair of sunglasses.
+std::vector<Sitter> Wearing()
+{
+    std::vector<Sitter> sitters;
+    for (const auto& file : std::filesystem::directory_iterator(Assets::folder + "/models/people")) {
+        const std::string id = file.path().stem();
+        const bool known = std::ranges::count(Sitters, "models/people/" + id, &Sitter::model);
+        if (!id.starts_with("tavren_") || id.ends_with("_far") || known) continue;
+        const auto model = Load<ModelFile>("models/people/" + id);
+        const bool glasses = std::ranges::count(model->meshes, "Eyewear", &ModelFile::Mesh::name);
+        sitters.push_back({id, "models/people/" + (glasses ? "tavren_himalayan-tee" : id), Person, -24, 75, 20});
+        if (glasses) sitters.back().wearing = id, sitters.back().glasses = "Eyewear";
+    }
+    return sitters;
+}
 
 constexpr int Width = 1200, Height = 1952;    // three times what is kept
 constexpr float Away = 4;                     // metres: faces are not bent
@@ -87,9 +96,9 @@ public:
         auto& skin = person.Add<Skin>();
         skin.model = figure.model;
         skin.part = sitter.body;
-        if (*sitter.wearing) {
+        if (!sitter.wearing.empty()) {
             auto& glasses = person.Add<Skin>();
-            glasses.model = "models/people/" + std::string(sitter.wearing);
+            glasses.model = "models/people/" + sitter.wearing;
             glasses.part = sitter.glasses;
         }
         auto& face = person.Add<KelboGame::Character::CharacterFaceControls>();
@@ -182,6 +191,7 @@ int main(int count, char** words)
     const auto wanted = [&](const std::string& id) {
         return count == 2 || std::any_of(words + 2, words + count, [&](const char* word) { return id == word; });
     };
-    for (const Sitter& sitter : Sitters)
-        if (wanted(sitter.id)) studio.Take(sitter, words[1]);
+    for (const auto& sitters : {Sitters, Wearing()})
+        for (const Sitter& sitter : sitters)
+            if (wanted(sitter.id)) studio.Take(sitter, words[1]);
 }

@@ -8,6 +8,7 @@
 #include "engine/render/picture.h"
 #include "engine/render/picture_file.h"
 #include "engine/ui/screens.h"
+#include "game/character/third_person_motor.h"
 #include "game/program/tour.h"
 #include "game/shell/budget/mobile_frame_budget.h"
 #include "game/shell/settings/mobile_game_settings.h"

@@ -9,6 +9,7 @@
 #include "engine/render/picture.h"
 #include "engine/render/picture_file.h"
 #include "engine/ui/screens.h"
+#include "game/character/third_person_motor.h"
 #include "game/shell/settings/mobile_game_settings.h"
 #include "game/shell/streaming/world_stream_controller.h"
 #include "tools/scene_view/contents.h"

@@ -47,9 +47,8 @@ ENGINES = {
     "traffic-van": Engine(FOUR, (780, 1800, 3300), 0.0023, 80, 700, 0.15, knock=0.55, tick=0.12),
     "traffic-scooter": Engine(ONE, (1700, 4200, 6800), 0.0012, 210, 1800, 0.12, tick=0.25, air=0.3),
 }
-DRIVEN = ("family-trekker", "family-ridgeback", "tavren-velano", "tavren-fortavan", "tavren-porvanta", "tavren-k580", "tavren-atv", "velora-volt",
-          "baraati", "varnok-2000", "raijin-hx", "raijin-kr10")
 ELECTRIC = {"velora-volt": (900, 4500, 10000)}
+DRIVEN = (*(name for name in ENGINES if not name.startswith("traffic-")), *ELECTRIC)
 TRUCK = Engine(SIX, (640, 1300, 2100), 0.0034, 56, 620, 0.12, knock=0.50, tick=0.06, whine=0.05, teeth=31)
 
 

@@ -35,7 +35,7 @@ class Cracker:
 
     def stars(self, name, **fields):
         """What flies apart in the sky: hot heads that draw a trail behind them."""
-        return self.spray(name, "star", **dict(dict(form="Sphere", look="Trailing", trail=0.32, life=(1.7, 2.3), speed=(40, 45), drag=1.7, gravity=0.4, size=(2.2, 3.0), greatest=0.08,
+        return self.spray(name, "star", **dict(dict(form="Sphere", look="Trailing", trail=0.32, life=(1.7, 2.3), speed=(40, 45), drag=1.7, gravity=0.4, size=(3.0, 4.0), greatest=0.08,
                           fade=((0, 1), (0.7, 0.9), (1, 0)), growth=((0, 0.4), (0.06, 1), (1, 0.55)), most=384) | fields))
 
     def smoke(self, name, **fields):
@@ -45,6 +45,14 @@ class Cracker:
 
     def flash(self, name, size, **fields):
         return self.spray(name, **dict(dict(life=(0.1, 0.18), size=(size * 0.8, size), colour=PALE, fade=((0, 1), (0.4, 0.7), (1, 0)), growth=((0, 0.6), (0.3, 1), (1, 0.7)), most=12, greatest=0.7) | fields))
+
+    def halo(self, high, size, hue, **fields):
+        """The flickering glow round a fire, as eyes have it in the dark."""
+        return self.spray("Halo", "halo", **dict(dict(at=(0, high, 0), loops=False, rate=22, life=(0.1, 0.18), size=(size * 0.85, size), colour=hue, faint=0.3, fade=((0, 0), (0.35, 1), (1, 0)), most=5) | fields))
+
+    def glow(self, name, size, **fields):
+        """The sky round a shell that opens."""
+        return self.spray(name, "halo", **dict(dict(life=(0.35, 0.5), size=(size * 0.85, size), colour=PALE, faint=0.4, growth=((0, 0.5), (0.2, 1), (1, 1.1)), fade=((0, 1), (0.3, 0.6), (1, 0)), most=6, greatest=2.0) | fields))
 
     def sound(self, name, clip, **fields):
         self.scene.add(f"{self.name}/{name}")

@@ -6,7 +6,7 @@ from crackers import EMBER, FADES, GOLD, PALE, UP, WHITE, Cracker, swell, tints
 from scene import read
 
 RED, GREEN, BLUE, VIOLET, AQUA, PINK, LEMON = (1, 0.25, 0.12), (0.3, 1, 0.42), (0.3, 0.48, 1), (0.72, 0.36, 1), (0.16, 0.88, 1), (1, 0.42, 0.7), (1, 0.92, 0.4)
-SHELL, BANG, SNAP = (1500, 170, 0.7), (14, 16, 0.18), (4, 9, 0.1)    # of the lamp: intensity, metres, seconds
+SHELL, BANG, SNAP = (1500, 170, 0.7), (26, 22, 0.22), (9, 13, 0.12)    # of the lamp: intensity, metres, seconds
 CHAINS = (24, 50, 100, 150)
 PICTURES, COLUMNS = "Festival/Crackers", 8
 
@@ -19,15 +19,16 @@ def fountain(scenes, number, heat, glow, crackles=False):
     course = ((0, 0.25), (0.12, 1), (0.8, 1), (1, 0.1))
     c.spray("Sparks", **runs, rate=swell(360, *course), colour=WHITE, tints=heat, most=384)
     c.spray("SmallSparks", **runs, rate=swell(300, *course), colour=GOLD, tints=heat, most=384)
-    c.spray("Plume", "haze", **(runs | dict(angle=8.0)), rate=swell(70, *course), life=(0.5, 0.85), speed=(3, 5.4), gravity=0.8, size=(0.28, 0.4), turn=(0, 360), colour=glow, faint=0.17,
+    c.spray("Plume", "haze", **(runs | dict(angle=8.0)), rate=swell(70, *course), life=(0.5, 0.85), speed=(3, 5.4), gravity=0.8, size=(0.28, 0.4), turn=(0, 360), colour=glow, faint=0.24,
             growth=((0, 0.25), (1, 1.8)), fade=((0, 1), (0.3, 1), (1, 0)), most=60)
+    c.halo(0.8, 5.0, glow, duration=seconds)
     c.spray("SmallSparks/Spray", at=top, form="Cone", angle=55.0, duration=seconds, loops=False, rate=90, colour=GOLD, most=40)
     c.spray("Fash", **runs, rate=45, colour=GOLD, most=8)
-    c.smoke("Smoke", at=(0, 1.1, 0), pitch=UP, form="Cone", angle=20.0, radius=0.12, duration=seconds, loops=False, rate=6, life=(3.5, 5.5), speed=(0.3, 0.6), size=(0.5, 0.8), faint=0.3, most=34)
+    c.smoke("Smoke", at=(0, 1.1, 0), pitch=UP, form="Cone", angle=20.0, radius=0.12, duration=seconds, loops=False, rate=6, life=(3.5, 5.5), speed=(0.3, 0.6), size=(0.5, 0.8), faint=0.2, most=34)
     if crackles:
         c.spray("SmallSparks/Snaps", form="Sphere", colour=WHITE, most=90)
         c.bursts("SmallSparks", **{"SmallSparks/Snaps": 2})
-    c.on("", "SparkLight", of=c.to("Sparks", "Emitter"), intensity=4.0, height=0.9)
+    c.on("", "SparkLight", of=c.to("Sparks", "Emitter"), intensity=8.0, height=1.1)
     c.plays((c.sound("Pouring", "fountain", loop=True), 0.0))
     c.simple(seconds, seconds + 6, seconds + 2.5, "Pouring")
 
@@ -38,11 +39,13 @@ def spinner(scenes, number, heat, degrees):
     c.on("Body", "SpinnerCrackerRotation", speed=float(degrees), ps=c.to("", "Emitter"))
     for side in (1, -1):    # it turns clockwise from above, and its fire flies the other way
         c.spray(f"Body/Jet {side}", at=(side * rim, 0.018, 0), yaw=0 if side < 0 else 180, pitch=-7, form="Cone", angle=13.0, duration=seconds, loops=False, rate=swell(380, (0, 0.3), (0.1, 1), (0.85, 1), (1, 0.1)),
-                life=(0.35, 0.85), speed=(2.4, 4.6), gravity=0.5, drag=1.2, size=(0.02, 0.036), look="Stretched", lengthBySize=2.0, lengthBySpeed=0.03, tints=heat, fade=FADES, most=330)
-    c.spray("Glow", "haze", at=(0, 0.05, 0), duration=seconds, loops=False, rate=26, form="Sphere", radius=0.25, life=(0.2, 0.4), speed=0.4, size=(0.5, 0.8), turn=(0, 360), colour=EMBER, faint=0.2,
+                life=(0.4, 0.95), speed=(3, 6.5), gravity=0.45, drag=1.4, size=(0.028, 0.05), look="Stretched", lengthBySize=2.0, lengthBySpeed=0.03, tints=heat, fade=FADES, most=330)
+    c.spray("Glow", "haze", at=(0, 0.05, 0), duration=seconds, loops=False, rate=26, form="Sphere", radius=0.45, life=(0.2, 0.4), speed=0.6, size=(0.7, 1.1), turn=(0, 360), colour=EMBER, faint=0.3,
             fade=((0, 0), (0.3, 1), (1, 0)), most=12)
-    c.smoke("Smoke", at=(0, 0.15, 0), pitch=UP, form="Cone", angle=40.0, radius=0.3, duration=seconds, loops=False, rate=7, life=(2.5, 4), speed=(0.15, 0.35), size=(0.4, 0.7), faint=0.26, most=30)
-    c.on("", "SparkLight", of=c.to("Body/Jet 1", "Emitter"), intensity=4.5, height=0.3)
+    c.spray("Rays", "bloom", at=(0, 0.12, 0), duration=seconds, loops=False, rate=22, life=(0.08, 0.14), size=(1.9, 2.6), turn=(0, 360), colour=EMBER, faint=0.22, fade=((0, 0), (0.35, 1), (1, 0)), most=5)
+    c.halo(0.15, 4.0, EMBER, duration=seconds)
+    c.smoke("Smoke", at=(0, 0.15, 0), pitch=UP, form="Cone", angle=40.0, radius=0.3, duration=seconds, loops=False, rate=7, life=(2.5, 4), speed=(0.15, 0.35), size=(0.4, 0.7), faint=0.13, most=30)
+    c.on("", "SparkLight", of=c.to("Body/Jet 1", "Emitter"), intensity=7.5, height=0.4)
     c.plays((c.sound("Whirr", "spinner", loop=True), 0.0))
     c.simple(seconds, seconds + 5, seconds + 2, "Whirr")
 
@@ -57,11 +60,11 @@ def rocket(scenes, number, hues, tail, crackles=False):
             tints=tints((0, PALE), (0.3, GOLD), (1, EMBER)), fade=FADES, most=384)
     c.smoke("Flight/Smoke", at=end, duration=0.7, loops=False, rate=42, life=(2.5, 4), size=(0.5, 0.9), faint=0.3, most=34)
     count = 110 + 12 * number
-    for name, wide in (("Tinted Flash", 20), ("Inner Flash", 11)):    # they open at once; what one sees then are stars
+    for name, wide in (("Tinted Flash", 28), ("Inner Flash", 15)):    # they open at once; what one sees then are stars
         c.spray(name, "bloom", life=(0.6, 0.75), size=2.2, turn=(0, 360), growth=((0, 0.5), (0.1, wide * 0.5), (0.3, wide * 0.85), (1, wide)), fade=((0, 1), (0.45, 0.9), (1, 0)), most=4, greatest=0.8,
                 colour=hues[1])
-    c.stars("Tinted Fire", radius=20.0, speed=(4.6, 5), drag=0.0, gravity=0.3, life=(1.7, 2.2), size=0.6, growth=((0, 0), (0.1, 0), (0.25, 8), (1, 5)), trail=0.7)
-    c.stars("Inner Fire", radius=10.0, speed=(2.2, 2.8), drag=0.0, gravity=0.3, life=(1.3, 1.8), size=0.5, growth=((0, 0), (0.1, 0), (0.25, 7), (1, 5)), colour=hues[1])
+    c.stars("Tinted Fire", radius=28.0, speed=(4.6, 5), drag=0.0, gravity=0.3, life=(1.7, 2.2), size=0.6, growth=((0, 0), (0.1, 0), (0.25, 10), (1, 6)), trail=0.7)
+    c.stars("Inner Fire", radius=14.0, speed=(2.2, 2.8), drag=0.0, gravity=0.3, life=(1.3, 1.8), size=0.5, growth=((0, 0), (0.1, 0), (0.25, 9), (1, 6)), colour=hues[1])
     c.flash("Flash", 2.2, growth=((0, 5), (0.3, 12), (1, 8)))
     c.smoke("Burst Smoke", form="Sphere", radius=6.0, life=(1.8, 2.2), size=1.4, growth=((0, 3), (1, 8)), faint=0.2, most=16)
     if crackles:
@@ -85,10 +88,11 @@ def skyshot(scenes, number, hues, shells=1, pause=0.5, flight=1.6, height=44, **
     c.stars("Tinted Stars", **looks)
     c.stars("Pistil", speed=(14, 18), life=(1.2, 1.7), size=(1.6, 2.2), colour=PALE)
     c.flash("Flash", 24)
+    c.glow("Tinted Glow", 80)
     c.smoke("Burst Smoke", form="Sphere", radius=8.0, speed=(0.5, 2), life=(4, 6), size=(7, 11), growth=((0, 0.35), (0.3, 1), (1, 1.6)), faint=0.34, most=36)
     c.flash("Snaps", 2.0, form="Sphere", radius=2.5, colour=WHITE, life=(0.05, 0.35), most=150)
     if looks.get("trail", 0) < 1: c.bursts("Tinted Stars", Snaps=1)
-    c.bursts("Shells", c.sound("Burst", "burst", late=True), SHELL, hues, **{"Tinted Stars": 96 if shells == 1 else 56, "Pistil": 24 if shells == 1 else 12, "Flash": 1, "Burst Smoke": 6})
+    c.bursts("Shells", c.sound("Burst", "burst", late=True), SHELL, hues, **{"Tinted Stars": 96 if shells == 1 else 56, "Pistil": 24 if shells == 1 else 12, "Flash": 1, "Tinted Glow": 1, "Burst Smoke": 6})
     if looks.get("trail", 0) < 1: c.crackles("Tinted Stars")
     c.simple(pause * shells + 0.2, pause * shells + flight + 8)
     c.plays(*((c.sound(f"Launch {i + 1}", "launch"), pause * (i + 1)) for i in range(shells)))
@@ -142,12 +146,12 @@ def chain(scenes, shots, rapid):
     lying = dict(at=(0, 0.06, 0), form="Row", radius=long, rate=rate, duration=burns + 0.03, loops=False, life=burns + 0.25, most=shots)
     c.spray("ModelParticle1", **lying, size=0.01, colour=GOLD, hidden=True)
     last = 1 - 0.1 / (burns + 0.25)    # they flash in their last moment
-    c.spray("ModelParticle2", **lying, size=(0.35, 0.6), colour=PALE, fade=((0, 0), (last - 0.001, 0), (last, 1), (1, 1)))
-    c.spray("Sparks", form="Sphere", life=(0.12, 0.35), speed=(1.5, 5), drag=2, gravity=0.9, size=(0.015, 0.03), look="Stretched", lengthBySize=2.0, lengthBySpeed=0.03, colour=GOLD, fade=FADES, most=150)
+    c.spray("ModelParticle2", **lying, size=(0.6, 1.0), colour=PALE, fade=((0, 0), (last - 0.001, 0), (last, 1), (1, 1)))
+    c.spray("Sparks", form="Sphere", life=(0.15, 0.45), speed=(2, 7), drag=2, gravity=0.9, size=(0.022, 0.042), look="Stretched", lengthBySize=2.0, lengthBySpeed=0.03, colour=GOLD, fade=FADES, most=150)
     c.spray("Scraps", "chip", pitch=UP, form="Cone", angle=55.0, life=(2, 4.5), speed=(1, 3), drag=2.2, gravity=0.35, size=(0.014, 0.032), turn=(0, 360), turnSpeed=(-600, 600),
             colour=(0.8, 0.15, 0.1), fade=((0, 1), (0.9, 1), (1, 0)), most=150)
     c.smoke("Smoke", form="Sphere", radius=0.2, life=(2.5, 4.5), speed=0.4, size=(0.4, 0.9), faint=0.15, most=90)
-    c.spray("Fire", "haze", form="Sphere", radius=0.05, life=(0.1, 0.2), speed=0.6, size=(0.3, 0.5), turn=(0, 360), colour=EMBER, faint=0.4, growth=((0, 0.5), (1, 1.6)), fade=((0, 1), (1, 0)), most=24)
+    c.spray("Fire", "haze", form="Sphere", radius=0.05, life=(0.1, 0.2), speed=0.6, size=(0.5, 0.8), turn=(0, 360), colour=EMBER, faint=0.5, growth=((0, 0.5), (1, 1.6)), fade=((0, 1), (1, 0)), most=24)
     c.bursts("ModelParticle1", flash=SNAP, Fire=2, Sparks=7, Scraps=3, Smoke=1)
     pop = c.sound("Snap", "pop", late=True)
     c.on("ModelParticle1", "ParticleDeathSound", particle_System=c.to("ModelParticle1", "Emitter"), audioSource=c.to(pop, "Sound"), deathSound="sounds/fireworks/pop", minTimeBetweenSounds=0.07)
@@ -172,10 +176,10 @@ def cake(scenes, shots, pause, height, sparkles):
     c.spray("Shells", "star", look="Trailing", trail=0.6, gravity=1, growth=((0, 40), (1, 30)), most=12, greatest=0.05)    # drawn much larger than they are, or nobody would see them
     c.stars("Peony")
     c.stars("Ring", form="Cone", angle=88.0, pitch=-62, speed=(41, 43), life=(1.7, 2.1), trail=0.3)
-    c.stars("Willow", speed=(22, 29), drag=1, gravity=0.6, trail=1.1, life=(2.8, 3.6), size=(1.6, 2.2))
+    c.stars("Willow", speed=(22, 29), drag=1, gravity=0.6, trail=1.1, life=(2.8, 3.6), size=(2.2, 3.0))
     c.stars("Ring Core", speed=(12, 17), life=(1.4, 1.9))
     c.stars("Sparkle", speed=(10, 42), trail=0.08, life=(1.4, 2.6), size=(2.0, 3.2), fade=TWINKLE)
-    c.flash("Burst Flash", 26)
+    c.glow("Burst Flash", 80)
     c.smoke("Burst Smoke", form="Sphere", radius=8.0, speed=(0.5, 2), life=(4, 6.5), size=(7, 11), growth=((0, 0.35), (0.3, 1), (1, 1.6)), faint=0.3, most=60)
     c.flash("Snaps", 2.0, form="Sphere", radius=2.5, life=(0.05, 0.35), most=150)
     c.bursts("Peony", Snaps=1)
@@ -196,9 +200,9 @@ def peacock(scenes, display):
         c.spray(name, "star", look="Trailing", trail=1.0, gravity=0.8, growth=((0, 3), (0.3, 6), (1, 6)), fade=((0, 1), (0.9, 1), (1, 0.6)), most=48, greatest=0.05)
     c.stars("Glitter", speed=(18, 27), trail=0.35, life=(1.5, 2.6), size=(3.0, 4.2), fade=TWINKLE)
     c.stars("Stars", speed=(28, 32), trail=0.65, life=(1.6, 2.3), size=(2.8, 3.7))
-    c.stars("Willow", speed=(13, 18), drag=1, gravity=0.6, trail=1.2, life=(2, 2.7), size=(1.4, 2.0))
+    c.stars("Willow", speed=(13, 18), drag=1, gravity=0.6, trail=1.2, life=(2, 2.7), size=(2.0, 2.8))
     c.spray("Flight Glitter", gravity=0.2, growth=((0, 5), (1, 3)), fade=FADES, most=160)
-    c.flash("Aerial Flash", 20, life=(0.3, 0.5), fade=((0, 0.8), (0.2, 0.45), (1, 0)))    # its glow stays round the heads for a moment
+    c.glow("Aerial Flash", 44, most=12)    # its glow stays round the heads for a moment
     c.smoke("Aerial Smoke", life=(2.2, 2.8), size=(4, 7), faint=0.26, most=40)
     c.fuse()
     c.on("", "PeacockCake", display=display, mouths=tubes(c), launchAudio=c.to(c.sound("Launch", "comet"), "Sound"), crackleAudio=c.to(c.sound("Crackle", "crackle", late=True), "Sound"),

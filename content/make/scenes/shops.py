@@ -3,24 +3,18 @@ import json
 from math import cos, radians, sin
 
 from cars import SHADES
+from offers import PRICES
 from scene import ROOT, To
+from wardrobe import EYEWEAR, OUTFITS
 
-PRICES = {"Velora Motors": {"tavren-velano": 14_500, "velora-volt": 38_000, "tavren-fortavan": 56_000, "tavren-porvanta": 85_000, "tavren-k580": 120_000},
-          "Dureru Zudo Rezad": {"baraati": 16_000, "tavren-atv": 24_000}}
 CELLS = {"Velora Motors": "Market", "Dureru Zudo Rezad": "North"}
 SEEN_FROM = {"Velora Motors": (125, 155, 180, 215, 300), "Dureru Zudo Rezad": (155, 180)}    # degrees from each exhibit, with room for the whole turn
 PLATFORMS = {"Velora Motors": ("platform-cars", 2.55), "Dureru Zudo Rezad": ("platform-bikes", 1.5)}
 RISE = 0.1    # metres, of a platform
+FAR = 20    # metres, from which on a coarser exhibit will do
 SOLD = (-300, 3.5, 206.78)    # before the sign of the plot
 DESK = 0.75    # metres, of a clerk's
 AHEAD = 0.375    # metres from a chair to where one stands before it
-GOODS = {"Dunmerra Style": [dict(id="outfit-market-jacket", title="Market jacket", price=2_400, outfitId="market-jacket"),
-                            dict(id="outfit-festival-kurta", title="Festival kurta", price=3_800, outfitId="festival-kurta"),
-                            dict(id="outfit-block-print-shirt", title="Block-print shirt", price=1_600, outfitId="block-print-shirt"),
-                            dict(id="amber-aviator", title="Amber aviators", price=900, eyewearId="amber-aviator"),
-                            dict(id="round-gold", title="Round golds", price=1_200, eyewearId="round-gold"),
-                            dict(id="midnight-square", title="Midnight squares", price=1_500, eyewearId="midnight-square")],
-         "West Gardens Plot": [dict(id="west-gardens-plot", title="West Gardens Plot", price=250_000)]}
 STAFF = {"Velora Motors": dict(look=0, keeper=(208.3, 155.9, 90), clerk=(222.6, 154.1, 0), welcome="Welcome to Velora Motors! Walk round, sit down, take your time."),
          "Dureru Zudo Rezad": dict(look=1, keeper=(-186.4, 296.2, 90), clerk=(-173.6, 294.4, 0), welcome="Welcome to Dureru Zudo Rezad! The tea is on the house.")}
 
@@ -53,8 +47,15 @@ def shop(house, point):
 
 
 def offers(title):
-    if title in GOODS: return [dict(good, preview="shops/" + good["id"].removeprefix("outfit-")) for good in GOODS[title]]
-    return [dict(id=v, title=record(v)["displayName"], price=price, vehicleTemplate="Vehicles/" + v, preview="shops/" + v) for v, price in PRICES[title].items() if record(v)]
+    return [dict(sold(title, name), price=price, preview="shops/" + name) for name, price in PRICES[title].items() if sold(title, name)]
+
+
+def sold(title, name):
+    """None of a vehicle that has no record yet."""
+    if name in OUTFITS: return dict(id="outfit-" + name, title=OUTFITS[name]["displayName"], outfitId=name)
+    if name in EYEWEAR: return dict(id=name, title=EYEWEAR[name]["displayName"], eyewearId=name)
+    if name == "west-gardens-plot": return dict(id=name, title=title)
+    return record(name) and dict(id=name, title=record(name)["displayName"], vehicleTemplate="Vehicles/" + name)
 
 
 def showroom(scenes, cell, point):
@@ -62,13 +63,15 @@ def showroom(scenes, cell, point):
     model, radius = PLATFORMS[title]
     scenes.files["solids/" + model] = disc(radius)
     room = cell.add(f"OUTDOOR - {CELLS[title]}/{title} showroom", tuple(point["parent"][:3]))
-    exhibits = []
+    exhibits, coarser = [], []
     for vehicle, (x, y, z, yaw), heading in zip(exhibited(title), point["exhibits"], SEEN_FROM[title]):
         stand = cell.model(f"{room}/Platform {vehicle}", "props/" + model, (x, y, z), yaw)
         cell.on(stand, "Collider", kind="Hull", mesh="solids/" + model)
         cell.on(stand, "Body", kinematic=True)
         cell.on(stand, "CityShowroomTurntable", ridingSurface=To(stand, "Collider"))
         shown = cell.model(f"{stand}/Exhibit {vehicle}", f"vehicles/{vehicle}.exhibit", (x, y + RISE, z), yaw, shades=SHADES)
+        coarse = cell.model(f"{shown}/From afar", f"vehicles/{vehicle}.far.exhibit", (x, y + RISE, z), yaw, shades=SHADES, insteadOf=To(shown, "Model"), beyond=FAR)
+        coarser.append(To(coarse, "Model"))
         hull(cell, shown, vehicle)
         exhibits.append(dict(offerId=vehicle, vehicle=To(shown), viewingDirection=(sin(radians(heading)), 0.32, cos(radians(heading)))))
     cell.on(room, "CityShowroomDisplays", kind=point["kind"], exhibits=exhibits)
@@ -76,6 +79,7 @@ def showroom(scenes, cell, point):
     hall = next(i["box"] for i in scenes.plan["town"]["interiors"] if i["id"] == title.lower())
     inside = space(cell, room, hall, 7)
     cell.on(room, "CityShowroomLighting", interior=inside)
+    cell.on(room, "CityShowroomFloorDetail", groundFloor=dict(cars=coarser), footprint=inside)
     cell.on(room, "CityShowroomReception", greeter=To(receptionist, "ShopkeeperGreeting"), greetingArea=inside, welcome=STAFF[title]["welcome"])
 
 

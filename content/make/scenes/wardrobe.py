@@ -3,6 +3,16 @@ from fittings import PLAYER, nodes
 from scene import To
 
 PEOPLE = "models/people/tavren_"
+BOUGHT = "From the market"
+OUTFITS = {"boxer": dict(displayName="Teal shorts", category="Essentials", swatch="2f7f8a"),
+           "himalayan-tee": dict(displayName="Himalayan tee", category="Everyday", swatch="f2a11e", picture="tavren"),
+           "market-jacket": dict(displayName="Market jacket", category=BOUGHT, swatch="2c4a7c"),
+           "festival-kurta": dict(displayName="Festival kurta", category=BOUGHT, swatch="17727a"),
+           "block-print-shirt": dict(displayName="Block-print shirt", category=BOUGHT, swatch="f4ead2")}
+EYEWEAR = {"default": dict(swatch="2b2622", picture="tavren_glasses", model="boxer", part="Glasses"),
+           "amber-aviator": dict(displayName="Amber aviators", swatch="c8741c"),
+           "round-gold": dict(displayName="Round golds", swatch="2f6b4f"),
+           "midnight-square": dict(displayName="Midnight squares", swatch="15161c")}
 
 
 def build(scenes):
@@ -12,23 +22,13 @@ def build(scenes):
         if name == alcove: house.add(alcove, at, yaw)
         else: house.model(f"{alcove}/{name}", "house/fitting-wardrobe", part=name)
     house.on(alcove, "HouseWardrobe", motor=PLAYER, leaves=[To(f"{alcove}/Wardrobe leaf {i}") for i in range(plan["wardrobe"]["leaves"])])
-    house.on("Tavren/Model", "ModularCharacter", outfitId="himalayan-tee", wearGlasses=False,
-             outfits=[dict(id="boxer", displayName="Teal shorts", category="Essentials", picture="tavren_boxer", model=PEOPLE + "boxer",
-                           swatch=colour("2f7f8a")),
-                      dict(id="himalayan-tee", displayName="Himalayan tee", category="Everyday", picture="tavren",
-                           model=PEOPLE + "himalayan-tee", swatch=colour("f2a11e")),
-                      dict(id="market-jacket", displayName="Market jacket", category="From the market", picture="tavren_market-jacket",
-                           model=PEOPLE + "market-jacket", swatch=colour("2c4a7c")),
-                      dict(id="festival-kurta", displayName="Festival kurta", category="From the market", picture="tavren_festival-kurta",
-                           model=PEOPLE + "festival-kurta", swatch=colour("17727a")),
-                      dict(id="block-print-shirt", displayName="Block-print shirt", category="From the market", picture="tavren_block-print-shirt",
-                           model=PEOPLE + "block-print-shirt", swatch=colour("f4ead2"))],
-             eyewear=[dict(id="default", picture="tavren_glasses", model=PEOPLE + "boxer", part="Glasses", swatch=colour("2b2622")),
-                      dict(id="amber-aviator", displayName="Amber aviators", picture="tavren_amber-aviator",
-                           model=PEOPLE + "amber-aviator", swatch=colour("c8741c")),
-                      dict(id="round-gold", displayName="Round golds", picture="tavren_round-gold", model=PEOPLE + "round-gold", swatch=colour("2f6b4f")),
-                      dict(id="midnight-square", displayName="Midnight squares", picture="tavren_midnight-square", model=PEOPLE + "midnight-square",
-                           swatch=colour("15161c"))])
+    house.on("Tavren/Model", "ModularCharacter", outfitId="himalayan-tee", wearGlasses=False, outfits=[worn(name, **facts) for name, facts in OUTFITS.items()],
+             eyewear=[worn(name, **facts) for name, facts in EYEWEAR.items()])
+
+
+def worn(name, swatch, picture=None, model=None, **facts):
+    """people/portraits takes its picture."""
+    return dict(id=name, picture=picture or "tavren_" + name, model=PEOPLE + (model or name), swatch=colour(swatch), **facts)
 
 
 def colour(hex):

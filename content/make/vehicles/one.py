@@ -7,6 +7,7 @@ import numpy as np
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, os.path.dirname(HERE))
 import places  # noqa: E402
+from scenes import offers  # noqa: E402
 from vehicles import gather, glb, mesh, occlusion, wheels  # noqa: E402
 from vehicles.assemble import CarMaker  # noqa: E402
 
@@ -14,7 +15,6 @@ FAR_LIMIT = 2850
 STREET = 0.6
 FROM = dict(near=0, middle=8, far=30)  # metres from the camera
 LIFT = dict(near=0.0015, middle=0.005, far=0.015)  # of lit lamps over dark ones
-SOLD = ('tavren-velano', 'velora-volt', 'tavren-fortavan', 'tavren-porvanta', 'tavren-k580', 'baraati', 'tavren-atv')
 
 
 def models(design):
@@ -74,6 +74,7 @@ def main(name):
     for model in (middle, far):
         occlusion.bake(model, count=16)
     middle, far = gather.street(middle), gather.distance(far)
+    shown = {'exhibit': exhibit(design), 'exhibit far': gather.whole(far)} if design.ID in offers.SOLD else {}
     report = {}
     for key, model in (('near', near), ('middle', middle), ('far', far)):
         gather.bulbs(model, LIFT[key])
@@ -86,10 +87,9 @@ def main(name):
             'draws': model.draws(),
             'bytes': os.path.getsize(path),
         }
-    if design.ID in SOLD:
-        model = exhibit(design)
+    for key, model in shown.items():
         glb.write(model, os.path.join(out, model.name + '.glb'))
-        report['exhibit'] = {'file': model.name + '.glb', 'triangles': model.triangles(), 'draws': model.draws()}
+        report[key] = {'file': model.name + '.glb', 'triangles': model.triangles(), 'draws': model.draws()}
     glb.facts(near, os.path.join(out, near.name + '.json'), {'files': report, 'hull': hull(near)})
     print(near.name, *(f"{k} {v['triangles']} triangles {v['draws']} draws" for k, v in report.items()), sep='  ', flush=True)
 

@@ -1,5 +1,8 @@
 """What the shops sell, as their lists show it."""
+from offers import PRICES
+from scene import read
 from sets import around
+from wardrobe import EYEWEAR
 
 FORECOURT, TURNED = (212.0, 0.05, 142.6), 205
 
@@ -36,9 +39,17 @@ def plot(new):
     s.camera((-307.5, 2.6, 196.0), (-299.6, 2.2, 214), 40)
 
 
-CARS = {"tavren-velano": 25, "velora-volt": 25, "tavren-fortavan": 29, "tavren-porvanta": 25, "tavren-k580": 29}
-SETS = {f"shops/{name}": vehicle(name, upright=upright) for name, upright in CARS.items()} | {f"shops/{name}": vehicle(name, 4.4) for name in ("tavren-atv", "baraati")}
-SETS |= {f"shops/{name}": worn("tavren_" + name) for name in ("market-jacket", "festival-kurta", "block-print-shirt")}
-SETS |= {f"shops/{name}": glasses("tavren_" + name) for name in ("amber-aviator", "round-gold", "midnight-square")}
-SETS |= {"shops/west-gardens-plot": plot}
+TALL = {"tavren-fortavan": 29, "tavren-k580": 29}    # degrees; the others need 25
+
+
+def seen(kind, offer):
+    """As its shop shows whatever it sells."""
+    if kind == "Cars": return vehicle(offer, upright=TALL.get(offer, 25))
+    if kind == "Bikes": return vehicle(offer, 4.4)
+    if kind == "Plot": return plot
+    return glasses("tavren_" + offer) if offer in EYEWEAR else worn("tavren_" + offer)
+
+
+KINDS = {point["title"]: point["kind"] for point in read("world/world.json")["town"]["points"]}
+SETS = {f"shops/{offer}": seen(KINDS[shop], offer) for shop, offers in PRICES.items() for offer in offers}
 SIZES = {"shops": "320x240"}

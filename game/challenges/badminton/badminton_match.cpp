@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "game/challenges/balls/sports_feedback.h"
 #include "game/challenges/steering.h"
+#include "game/character/third_person_motor.h"
 
 #include <stdexcept>
 

@@ -1,5 +1,7 @@
 #include "game/challenges/balls/penalties.h"
 
+#include "game/character/third_person_motor.h"
+
 namespace KelboGame::Challenges {
 
 using namespace Engine;

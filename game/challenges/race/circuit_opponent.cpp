@@ -3,6 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Challenges {
 

@@ -2,7 +2,7 @@
 
 #include "game/challenges/race/circuit_progress.h"
 #include "game/character/player_controls.h"
-#include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/brake_hold.h"
 
 #include <optional>
 

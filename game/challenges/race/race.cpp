@@ -3,7 +3,9 @@
 #include "engine/physics/space.h"
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
+#include "game/character/third_person_motor.h"
 #include "game/street/traffic/traffic_occupant.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "game/vehicles/vehicle_cabin.h"
 

@@ -63,7 +63,7 @@ private:
             [this] { Turn(); }, Glass, "rotate-ccw");
         if (tripod && tripod->Available())
             stand = ui.Button(
-                on, tripod->Mounted() ? "Take phone" : "Tripod camera", {left + 8, 52, 148, 40},
+                on, tripod->Mounted() ? "Take phone" : "Tripod camera", {left + 8, 52, 186, 40},
                 [this] { tripod->Mounted() ? tripod->TryPickup() : tripod->TryPlace(); }, Glass);
         ui.Button(
             on, "1x", {middle - 44, high - 44, 39, 29}, [this] { camera->SetZoom(1); }, Glass);

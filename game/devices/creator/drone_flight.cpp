@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
+#include "game/character/third_person_motor.h"
 #include "game/devices/creator/tripod_camera_experiment.h"
 #include "game/devices/creator/vlog_camera.h"
 #include "game/devices/digital_life.h"

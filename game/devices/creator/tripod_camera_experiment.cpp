@@ -3,6 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/collider.h"
+#include "game/character/third_person_motor.h"
 #include "game/devices/creator/vlog_camera.h"
 #include "game/devices/digital_life.h"
 #include "game/devices/shell/device_shell.h"

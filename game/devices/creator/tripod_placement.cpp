@@ -1,5 +1,6 @@
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
+#include "game/character/third_person_motor.h"
 #include "game/devices/creator/tripod_camera_experiment.h"
 #include "game/devices/digital_life.h"
 

@@ -30,6 +30,9 @@ constexpr float AbovePhone = 0.06f, BeforePhone = 0.04f;    // where the lens is
 constexpr float AboveHand = 0.045f, BeforeHand = 0.055f;    // the same without a phone
 constexpr float FaceBelowHead = 0.06f;
 constexpr float BeforeMount = 0.03f;
+constexpr float AboveRoofs = 10, ClearsWithin = 22;    // from there one sees across the town
+constexpr float Clearest = 2;                          // times as far as others see
+constexpr float Highest = 80;                          // degrees that he holds it up
 
 }
 
@@ -42,9 +45,6 @@ void VlogCamera::Created()
     lens->fieldOfView = FieldOfView;
     lens->layers &= ~ScreenLayer;
     BuildPreview(false);
-    auto& picture = Render::Picture::Of(world);
-    picture.Before.Add<&VlogCamera::Hide>(*this);
-    picture.After.Add<&VlogCamera::Show>(*this);
 }
 
 void VlogCamera::Started() { figure = performance ? performance->object.Get<Animation::Figure>() : nullptr; }
@@ -53,17 +53,26 @@ void VlogCamera::Open(bool selfie)
 {
     if (!lens || !performance) return;
     SetOrientation(library ? library->data.cameraLandscape : Landscape());
-    lens->farthest = worldCamera ? std::min(Farthest, worldCamera->farthest) : Farthest;
     performance->SetMode(selfie ? PhoneMode::SelfieVideo : PhoneMode::RearVideo);
-    lens->SetEnabled(true);
+    Film(true);
     if (!capture.Running()) capture = Start(Capture());
 }
 
 void VlogCamera::Close()
 {
     StopRecording();
-    if (lens) lens->SetEnabled(false);
+    if (lens) Film(false);
     capture.Stop();
+}
+
+/// Whoever waits for pictures makes all of them dearer.
+void VlogCamera::Film(bool on)
+{
+    if (lens->IsEnabled() == on) return;
+    lens->SetEnabled(on);
+    auto& picture = Render::Picture::Of(world);
+    picture.Before.Remove<&VlogCamera::Hide>(*this), picture.After.Remove<&VlogCamera::Show>(*this);
+    if (on) picture.Before.Add<&VlogCamera::Hide>(*this), picture.After.Add<&VlogCamera::Show>(*this);
 }
 
 void VlogCamera::Flip()
@@ -118,10 +127,14 @@ float VlogCamera::BaseFieldOfView() const
 void VlogCamera::LateFrame()
 {
     if (!Active() || !figure) return;
+    performance->filmsUp = Upwards();
     lens->fieldOfView = BaseFieldOfView() / zoom;
     const auto light = DayLight::Instance;
     lens->graded = light && light->NightAmount() > Night;
-    lens->object.SetPlace(mount ? OnMount() : InHand());
+    const Place at = mount ? OnMount() : InHand();
+    lens->object.SetPlace(at);
+    lens->clear = Lerp(1, Clearest, Smooth((at.position.y - AboveRoofs) / ClearsWithin));
+    if (worldCamera) lens->farthest = std::min(Farthest, worldCamera->farthest * lens->clear);
 }
 
 Place VlogCamera::OnMount() const
@@ -131,10 +144,23 @@ Place VlogCamera::OnMount() const
     return {at.position - at.rotation * Forward * BeforeMount, at.rotation * Turn(180, Up)};
 }
 
+const Character::OrbitCamera* VlogCamera::Eyes() const
+{
+    return worldCamera ? worldCamera->object.Get<Character::OrbitCamera>() : nullptr;
+}
+
+/// Who looks up at fireworks films them, too.
+float VlogCamera::Upwards() const
+{
+    const auto* eyes = performance->SeatedVehicle ? nullptr : Eyes();
+    return eyes ? Engine::Hold(-eyes->Pitch(), 0, Highest) : 0;
+}
+
 Place VlogCamera::InHand() const
 {
     const Object* phone = performance->phone.Get();
-    const Vec3 head = figure->Bone(Role::Head)->Position(), ahead = figure->object.Rotation() * Forward;
+    const Vec3 head = figure->Bone(Role::Head)->Position(),
+               ahead = figure->object.Rotation() * Turn(-Upwards(), Right) * Forward;
     const Vec3 held = phone ? phone->Position() : figure->Bone(Role::RightHand)->Position();
     const Vec3 aim = Selfie() ? Normal(head - held) : ahead;
     const Vec3 eye = held + Up * (phone ? AbovePhone : AboveHand) + aim * (phone ? BeforePhone : BeforeHand);
@@ -147,8 +173,7 @@ void VlogCamera::Hide(Camera& camera)
     if (&camera != lens.Get() || !performance) return;
     found.clear();
     for (Visible* part : performance->object.AllBelow<Visible>(true)) Put(*part, false);
-    if (auto* orbit = worldCamera ? worldCamera->object.Get<Character::OrbitCamera>() : nullptr)
-        orbit->HiddenOthers().Each([this](Visible& other) { Put(other, false); });
+    if (const auto* orbit = Eyes()) orbit->HiddenOthers().Each([this](Visible& other) { Put(other, false); });
     for (const Ref<Object>& holder : {performance->phone, carrier})
         if (holder)
             for (Visible* part : holder->AllBelow<Visible>(true)) Put(*part, true);

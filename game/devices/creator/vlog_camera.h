@@ -12,6 +12,10 @@
 
 #include <deque>
 
+namespace KelboGame::Character {
+class OrbitCamera;
+}
+
 namespace KelboGame::Devices {
 
 class DeviceLibrary;
@@ -70,8 +74,11 @@ private:
     // vlog_camera.cpp: the lens
     void Shape(bool landscape);
     void BuildPreview(bool landscape);
+    const Character::OrbitCamera* Eyes() const;    // none where nobody plays
+    float Upwards() const;                         // degrees that his lens looks above the horizon
     Engine::Place InHand() const;
     Engine::Place OnMount() const;
+    void Film(bool on);
     void Hide(Engine::Render::Camera& camera);
     void Show(Engine::Render::Camera& camera);
     void Put(Engine::Render::Visible& thing, bool hidden);

@@ -125,7 +125,8 @@ private:
         add("Saved pages", "save", 55, ui.Ink, [this] { Turn(Lists::Saved); });
         add(saved ? "Remove bookmark" : "Bookmark", "check", w - 47, saved ? Legible(ui.Accent) : ui.Muted,
             [this, saved] { Keep(!saved); });
-        ui.Text(on, std::to_string(tabs.all.size()) + " tabs", {101, y, w - 155, 34}, {13, ui.Muted});
+        ui.Text(on, std::to_string(tabs.all.size()) + (tabs.all.size() == 1 ? " tab" : " tabs"), {101, y, w - 155, 34},
+                {13, ui.Muted});
     }
 
     void Keep(bool page)

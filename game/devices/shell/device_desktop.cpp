@@ -3,6 +3,7 @@
 #include "engine/data/dates.h"
 #include "engine/ui/groups.h"
 #include "game/character/laptop_station.h"
+#include "game/character/player_controls.h"
 #include "game/character/touch_disc.h"
 #include "game/devices/digital_life.h"
 #include "game/devices/shell/device_shell.h"

@@ -42,7 +42,7 @@ void DeviceShell::BottomTab(Ui::Box& on, std::string_view name, const std::strin
 {
     const Colour& colour = selected ? ui.Ink : ui.Muted;
     ui.Symbol(on, name, icon, {x, y, w, 31}, std::move(click), colour);
-    ui.Text(on, name, {x + 5, y + 30, w - 10, 22}, {11, colour, selected, {0.5f, 0.5f}});
+    ui.Text(on, name, {x + 1, y + 30, w - 2, 22}, {11, colour, selected, {0.5f, 0.5f}});
 }
 
 std::string DeviceShell::FormatTime(double seconds)

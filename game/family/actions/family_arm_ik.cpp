@@ -41,7 +41,9 @@ void FamilyArmIK::Reach(Side side, Spot where, float blend)
     arm.goal = 1;
     arm.speed = Rate(blend);
     wanted[side] = {};
-    if (shapes[side].goal <= 0) SetHand(side, HandPose::Relaxed);
+    Shape& shape = shapes[side];
+    if (shape.goal <= 0) SetHand(side, HandPose::Relaxed);
+    else if (arm.weight > 0) shape.before = shape.turned, shape.way = 0;    // a wrist is seen from where its arm goes
 }
 
 void FamilyArmIK::Reach(Side side, Vec3 point, float blend)
@@ -111,7 +113,11 @@ float FamilyArmIK::ArmLength(Side side) const
 
 // After the animation
 
-void FamilyArmIK::Created() { animator = object.Below<Animation::Figure>(); }
+void FamilyArmIK::Created()
+{
+    animator = object.Below<Animation::Figure>();
+    body = object.Below<Render::Visible>();
+}
 
 void FamilyArmIK::LateFrame()
 {
@@ -125,6 +131,7 @@ void FamilyArmIK::LateFrame()
     for (const Side side : {Right, Left}) MoveProp(side);
     if (twoHanded)
         twoHanded->SetPlace({(GripPoint(Right) + GripPoint(Left)) / 2 + Upright() * twoHandedOffset, Upright()});
+    ShowProps();
 }
 
 void FamilyArmIK::TurnBody(float dt)

@@ -67,8 +67,11 @@ public:
     void ClearOffer() { offer = {}; }
     static constexpr float OfferReach = 2.6f;    // metres between the two
     bool Reachable() const;                      // he is on foot or at the table
+    bool OfferOpen() const;                      // he may answer now
     OfferAnswer Answer() const { return offer.answer; }
     FamilyNpc* OfferedBy() const { return offer.by.Get(); }
+    /// Where both hands meet when he sits at the table: before him, on the side of whoever stands beside him.
+    Engine::Vec3 BeforeHim(Engine::Vec3 giver) const;
     void TakeAndDrink(Engine::Object* cup, OfferKind kind,
                       const Done& onTaken);    // that: it is in his hand, or never will be
     void TakeItem(Engine::Object* item, const Done& onTaken);
@@ -103,7 +106,6 @@ private:
     void FinishPlate();
 
     void AddAnswers();
-    bool OfferOpen() const;
     Engine::Sequence TurnTo(FamilyArmIK::Spot whom, double seconds);
     FamilyArmIK::Spot Giver() const;
     Engine::Sequence AwaitGiver();
@@ -122,6 +124,7 @@ private:
     void LeaveEmpty(Engine::Object& cup);
     void MoveCup(FamilyArmIK::Spot where, float blend);
     void GripCup(Engine::Object& cup);
+    Engine::Vec3 Lowered() const;    // a cup between two sips
     void ShowDrink(Engine::Object& cup) const;
     FamilyArmIK::Cup Cup() const;
     Engine::Quat CupRot() const;

@@ -18,6 +18,7 @@ namespace {
 constexpr float StepsThere = 0.4f, TurnSpeed = 400, Fills = 2.2f;    // seconds, degrees a second, seconds
 constexpr double Prepares = 1.2, Takes = 0.35;                       // seconds
 constexpr float Reaches = 0.5f;                                      // seconds
+constexpr float OverTable = 0.17f;                                   // metres
 constexpr float Depth = 0.062f;                                      // metres of coffee in a mug
 constexpr float Watches = -14;                                       // degrees that he looks down
 constexpr float HeardFrom = 12, FadesOut = 0.3f;                     // the machine: metres, seconds
@@ -53,6 +54,8 @@ void FamilyPlayerActions::GripCup(Object& cup)
         FamilyArmIK::Right, cup, Cup(), [self] { return self->CupRot(); }, [self] { return self->drinkYaw; });
 }
 
+Vec3 FamilyPlayerActions::Lowered() const { return LoweredCup(*arms) + Up * (Seated() ? OverTable : 0); }
+
 void FamilyPlayerActions::StartDrink()
 {
     if (busy || !Bind()) return;
@@ -67,7 +70,7 @@ Sequence FamilyPlayerActions::Drink()
     if (!Seated()) animator->Fade("Idle", 0.2f);
     const Ref self(*this);
     if (Object* cup = HeldCup(); cup && !arms->HoldsCylinder(FamilyArmIK::Right)) GripCup(*cup);
-    cupAt = LoweredCup(*arms);
+    cupAt = Lowered();
     MoveCup([self] { return self->cupAt; }, Sip::Lifted);
     for (float t = 0; t < Sip::Seconds; t += Clock().Delta()) {
         const Sip sip = Sip::At(t);
@@ -77,16 +80,16 @@ Sequence FamilyPlayerActions::Drink()
         const Vec3 lips = CupAtLips(*arms, CupRot(), Cup().radius, Cup().length - Cup().grip);
         drunk = std::max(drunk, t / Sip::Seconds);
         if (Object* cup = HeldCup()) ShowDrink(*cup);
-        cupAt = Lerp(LoweredCup(*arms), lips, sip.raised);
+        cupAt = Lerp(Lowered(), lips, sip.raised);
         co_await NextFrame();
     }
     drinkTilt = drinkYaw = arms->HeadPitch = 0;
     const Vec3 from = cupAt;
     for (float t = 0; t < Sip::Lowering; t += Clock().Delta()) {
-        cupAt = Lerp(from, LoweredCup(*arms), t / Sip::Lowering);
+        cupAt = Lerp(from, Lowered(), t / Sip::Lowering);
         co_await NextFrame();
     }
-    if (HoldingCup()) MoveCup([self] { return LoweredCup(*self->arms); }, 0.3f);
+    if (HoldingCup()) MoveCup([self] { return self->Lowered(); }, 0.3f);
     else arms->Release(FamilyArmIK::Right, 0.3f);
 }
 

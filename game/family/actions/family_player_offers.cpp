@@ -4,6 +4,7 @@
 #include "game/character/phone_performance.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/actions/family_player_actions.h"
+#include "game/family/actions/passed_on.h"
 #include "game/family/actions/switched_off.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
@@ -17,14 +18,16 @@ namespace {
 
 constexpr const char* Kinds[] = {"None", "Water", "Coffee", "Tea", "Item"};
 constexpr double Reaches = 0.5, Looks = 2.2, Lowers = 0.55;    // seconds
-constexpr double Waits = 1.2;                                  // seconds until somebody has his cup
+constexpr double Waits = 1.5;                                  // seconds until somebody has his cup
 constexpr float TurnSpeed = 300;                               // degrees a second
 constexpr float Blend = 0.4f;                                  // seconds
-constexpr float LooksDown = -10, Leans = 70;                   // degrees: of his head; of a thing that he looks at
+constexpr float LooksDown = -10, Leans = 110;                  // degrees: of his head; of a thing that he looks at
+constexpr float HalfWay = 0.45f, BelowChests = 0.14f;          // share of the way to the giver; metres
 constexpr Vec3 InHand{0, 0, 0.018f};                           // metres from where things lie in a hand
 
 // Metres ahead, up and to the right.
 constexpr float BeforeItem = 0.06f, UnderItem = 0.025f;
+constexpr Vec3 AtTable{0.16f, -0.06f, 0.34f};    // towards the giver
 constexpr Vec3 BeforeChest{0.05f, -0.22f, 0.3f}, AtHip{0.2f, 0.92f, 0.02f}, BesideMiddle{0.022f, 0, -0.055f};
 
 }
@@ -40,7 +43,7 @@ void FamilyPlayerActions::OfferItem(FamilyNpc& member, const std::string& label)
     offer = {OfferKind::Item, member, label, OfferAnswer::Waiting};
 }
 
-bool FamilyPlayerActions::Reachable() const { return life && life->player && (Seated() || life->player->Live()); }
+bool FamilyPlayerActions::Reachable() const { return life && life->player && (Seated() || busy || life->player->Live()); }
 
 /// Only what is near counts: he can't take a cup through a car's window.
 bool FamilyPlayerActions::OfferOpen() const
@@ -64,6 +67,12 @@ void FamilyPlayerActions::AnswerOffer(OfferAnswer answer)
     offer.answer = answer;
     Log::Message(std::string("[FamilyAction] player ") + (answer == OfferAnswer::Accepted ? "accepts " : "declines ") +
                  Kinds[std::size_t(offer.kind)]);
+}
+
+Vec3 FamilyPlayerActions::BeforeHim(Vec3 giver) const
+{
+    const float side = Dot(giver - motor->object.Position(), arms->RightDir()) < 0 ? -1 : 1;
+    return arms->ChestPoint() + arms->Upright() * Vec3{AtTable.x * side, AtTable.y, AtTable.z};
 }
 
 void FamilyPlayerActions::TakeAndDrink(Object* cup, OfferKind kind, const Done& onTaken)
@@ -100,7 +109,10 @@ Sequence FamilyPlayerActions::TakeThenDrink(Ref<Object> cup, bool isMug, Done on
         Blend);
     const auto giver = Giver();
     co_await TurnTo(giver, Reaches);
-    if (cup) GripCup(*cup);
+    if (cup) {
+        PassedOn::From(*cup);
+        GripCup(*cup);
+    }
     if (onTaken) onTaken();
     co_await Drink();
     finishedDrink = true;
@@ -122,9 +134,18 @@ FamilyArmIK::Spot FamilyPlayerActions::Giver() const
     return [self = Ref(*this)] { return (self->offer.by ? self->offer.by->object : self->motor->object).Position(); };
 }
 
-/// Whoever brought the cup takes it back. If it was called away, the cup goes as things do.
+/// Whoever brought the cup takes it back: he holds it out. If it was called away, the cup goes as things do.
 Sequence FamilyPlayerActions::AwaitGiver()
 {
+    const Ref self(*this);
+    MoveCup(
+        [self, to = offer.by] {
+            if (to && self->Seated()) return self->BeforeHim(to->object.Position());
+            const Vec3 chest = self->arms->ChestPoint();
+            return (to ? Lerp(chest, FamilyArmIK::On(to->object).ChestPoint(), HalfWay) : self->Lowered()) -
+                   Up * BelowChests;
+        },
+        Blend);
     const double until = Clock().Now() + Waits;
     co_await Until([this, until] { return !HoldingCup() || Clock().Now() >= until; });
     if (!HoldingCup()) co_return;
@@ -149,8 +170,11 @@ Sequence FamilyPlayerActions::TakeItemRoutine(Ref<Object> item, Done onTaken)
         Blend);
     const auto giver = Giver();
     co_await TurnTo(giver, Reaches);
-    if (item)
-        arms->Hold(FamilyArmIK::Right, item, InHand, [self] { return self->arms->Upright() * Turn(Leans, Right); });
+    if (item) {    // it lies in his hand as it lay in the other one
+        PassedOn::From(*item);
+        arms->Hold(FamilyArmIK::Right, item, InHand,
+                   [self] { return self->arms->Upright() * Turn(180, Up) * Turn(Leans, Right); });
+    }
     if (onTaken) onTaken();
     ClearOffer();
     co_await PutAway();

@@ -3,6 +3,8 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "game/character/moment.h"
+#include "game/character/player_controls.h"
+#include "game/character/third_person_motor.h"
 
 namespace KelboGame::House {
 

@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "game/character/moment.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/house/house_wardrobe.h"
 #include "game/family/household/family_life.h"
 

@@ -1,8 +1,10 @@
 #pragma once
 
-#include "game/character/third_person_motor.h"
 #include "game/family/house/fitting_controls.h"
 
+namespace KelboGame::Character {
+class ThirdPersonMotor;
+}
 namespace KelboGame::Family {
 class FamilyLife;
 }

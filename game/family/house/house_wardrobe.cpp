@@ -3,6 +3,8 @@
 #include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
 #include "engine/ui/canvas.h"
+#include "game/character/player_controls.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/house/owned_clothes.h"
 #include "game/ui/layers.h"
 

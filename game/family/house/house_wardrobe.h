@@ -3,8 +3,11 @@
 #include "game/base/preparing.h"
 #include "game/character/modular_character.h"
 #include "game/character/moment.h"
-#include "game/character/third_person_motor.h"
 #include "game/family/house/house_wardrobe_view.h"
+
+namespace KelboGame::Character {
+class ThirdPersonMotor;
+}
 
 namespace KelboGame::House {
 

@@ -2,6 +2,8 @@
 
 #include "engine/data/scene_file.h"
 #include "game/character/moment.h"
+#include "game/character/player_controls.h"
+#include "game/character/third_person_motor.h"
 
 namespace KelboGame::House {
 

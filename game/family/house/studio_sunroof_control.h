@@ -1,7 +1,11 @@
 #pragma once
 
-#include "game/character/third_person_motor.h"
 #include "game/family/house/fitting_controls.h"
+
+namespace KelboGame::Character {
+class PlayerControls;
+class ThirdPersonMotor;
+}
 
 namespace KelboGame::House {
 

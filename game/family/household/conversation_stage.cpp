@@ -9,6 +9,7 @@
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
+#include "game/family/pet/family_pet.h"
 
 namespace KelboGame::Family {
 
@@ -24,26 +25,38 @@ constexpr float Far = 1.9f, Near = 1.35f, Nearest = 0.75f;    // metres from the
 constexpr float Close = 0.95f, FromBehind = 100;              // and where he has his back to the other: degrees
 constexpr float BesideListener = 0.12f;                       // metres before his face, at least
 constexpr float Sides[] = {15, -15, 30, -30, 50, -50, 75, -75};    // degrees beside the way he looks
-constexpr float NeckTurns = 50;                                    // degrees that a head really looks aside
-constexpr double TurnsRound = 3;                                   // seconds that the longest turn takes
-constexpr float MovesAway = 0.3f, TurnsAway = 35;                  // metres and degrees that a picture bears
-constexpr float Behind = 2.5f;    // metres behind the speaker in which others still draw the eye
-constexpr float ChestBelow = 0.45f, ChestRadius = 0.24f;    // metres below the face; what should be seen of it
-constexpr int HidesChest = 3;                               // weighs as much as so many bystanders
-constexpr float Profile = 40;                               // degrees beside his face that weigh as much as one
-constexpr float Widest = 1.1f;                              // half the picture's width, of its height, and a shoulder
-constexpr float Storey = 1.2f;                              // metres
+constexpr float NeckTurns = 50,
+                Faces = 15;         // degrees that a head really looks aside; off the other, once he has turned
+constexpr double TurnsRound = 3;    // seconds that the longest turn takes
+constexpr float MovesAway = 0.3f, TurnsAway = 35;       // metres and degrees that a picture bears
+constexpr float Behind = 3.5f;                          // metres behind the speaker in which others still draw the eye
+constexpr float FillsPicture = 2.2f, HeadsAt = 1.4f;    // metres
+constexpr float Enters = 10;    // degrees beside the picture from where somebody would step into it
+constexpr float ChestBelow = 0.45f, ChestRadius = 0.16f;    // metres below the face; what should be seen of it
+constexpr float HidesChest = 1;                             // weighs as much as so many bystanders
+constexpr float Profile = 45;          // degrees beside his face that weigh as much as one, and twice that as four
+constexpr float Widest = 1.1f;         // half the picture's width, of its height, and a shoulder
+constexpr float Storey = 1.2f;         // metres
 constexpr float TooNear = 0.9f;        // share of the way to the speaker: such a passer-by would fill the picture
 constexpr float Room = 0.14f;          // metres round the camera
 constexpr float BehindFace = 0.25f;    // metres to the back of a chair
-constexpr ConversationStage::Framing MembersPicture{1.08f, 0.7f}, HisPicture{0.92f, 0.6f};    // over the bubbles; alone
-constexpr float PushIn = 0.1f;           // metres that it comes nearer while one speaks
-constexpr float Beside = 24;             // degrees that the player's own view is turned afterwards
-constexpr double CheckPause = 0.25;      // seconds
-constexpr float LooksAround = 8;         // degrees that are no trembling finger
-constexpr float TurnsToPartner = 220;    // degrees a second
+constexpr ConversationStage::Framing MembersPicture{1.08f, 0.7f}, HisPicture{0.92f, 0.6f},    // over the bubbles; alone
+    DogsPicture{0.95f, 0.6f, 0.7f};
+constexpr float PushIn = 0.1f;                     // metres that it comes nearer while one speaks
+constexpr float Beside = 24;                       // degrees that the player's own view is turned afterwards
+constexpr float BesideDog = 50, DownAtDog = 28;    // and down; there one sees his tricks, too
+constexpr double CheckPause = 0.25;                // seconds
+constexpr float LooksAround = 8;                   // degrees that are no trembling finger
+constexpr float TurnsToPartner = 220;              // degrees a second
 
 Vec3 FaceOf(const Object& head) { return head.Position() + Up * FaceHeight; }
+
+/// Who is busy at a place belongs to the room, unless he stands so near that he fills the picture. Others only pass.
+bool Stays(const FamilyNpc& member, Vec3 face)
+{
+    const bool near = member.SeatWeight() < 0.5f && GroundDistance(member.object.Position(), face) < FillsPicture;
+    return member.Phase() == FamilyPhase::Active && !near;
+}
 
 }
 
@@ -63,18 +76,27 @@ void ConversationStage::Disabled()
     if (attention) attention->to = nullptr;
 }
 
-void ConversationStage::Frame()
+std::optional<ConversationStage::Partner> ConversationStage::WithWhom() const
 {
-    const FamilyNpc* member = life->ConversationActor();
-    attention->to = member ? member->Head() : nullptr;
-    attention->speaks = life->IsPlayerSpeaking();
-    if (member) FacePartner(member->object);
+    if (FamilyNpc* member = life->ConversationActor(); member && member->Head())
+        return Partner{&member->object, member->Head(), member->Speaking(), member};
+    const FamilyPet* dog = life->ActivePetConversation.Get();
+    if (!dog || dog->Riding() || !dog->Head()) return {};
+    return Partner{&dog->object, dog->Head(), !dog->PlayerSpeaks(), nullptr};
 }
 
-void ConversationStage::FacePartner(const Object& member)
+void ConversationStage::Frame()
+{
+    const auto partner = WithWhom();
+    attention->to = partner ? partner->head : nullptr;
+    attention->speaks = life->IsPlayerSpeaking();
+    if (partner) FacePartner(*partner->body);
+}
+
+void ConversationStage::FacePartner(const Object& partner)
 {
     Object& player = life->player->object;
-    const Vec3 way = Flat(member.Position() - player.Position());
+    const Vec3 way = Flat(partner.Position() - player.Position());
     if (!life->player->IsEnabled() || life->player->GroundSpeed() > 0.1f || Length(way) < 0.1f) return;    // he may sit
     player.SetRotation(TurnTowards(player.Rotation(), Look(way), TurnsToPartner * Clock().Delta()));
 }
@@ -90,54 +112,66 @@ bool ConversationStage::PlayerLeads()
 
 void ConversationStage::LateFrame()
 {
-    FamilyNpc* member = life->ConversationActor();
-    if (!member || !member->Head()) {
+    const auto partner = WithWhom();
+    if (!partner) {
         released = false;
         looked = 0;
         return GiveBack();
     }
     if (Clock().scale <= 0) return;
     if (PlayerLeads() || (!shot && !orbit->IsEnabled())) return GiveBack();    // or somebody else has the view
+    const FamilyPet* dog = partner->member ? nullptr : life->ActivePetConversation.Get();
+    if (dog && dog->BusyPerforming()) return GiveBack();    // tricks want to be seen whole
 
-    const bool his = life->IsPlayerSpeaking();
-    Object &speaker = his ? *playerHead : *member->Head(), &other = his ? *member->Head() : *playerHead;
+    const bool his = dog ? dog->PlayerSpeaks() : life->IsPlayerSpeaking();
+    Object &speaker = his ? *playerHead : *partner->head, &other = his ? *partner->head : *playerHead;
     const bool changed = !shot || shot->speaker.Get() != &speaker;
-    const bool waits = changed && WaitsFor(speaker, other);
+    const bool waits = changed && WaitsFor(speaker, other, *partner);
     if (waits && !shot) return;
     if (!waits && (changed || Clock().Now() >= nextCheck)) {
         nextCheck = Clock().Now() + CheckPause;
-        if (changed || Moved(*shot) || !Clear(*shot)) {
-            const auto next = FindShot(speaker, other);
+        const bool cut = changed || Moved(*shot) || !Clear(*shot);
+        if (cut) {
+            const auto next = FindShot(speaker, other, his ? HisPicture : dog ? DogsPicture : MembersPicture);
             if (!next) return GiveBack();
             if (!shot) fieldOfView = view->fieldOfView;
             shot = next;
+            shot->dog = dog;
             began = Clock().Now();
             face = FaceOf(speaker);
         }
-        HideOthers();
+        HideOthers(cut);
     }
     Show();
 }
 
 float ConversationStage::Ahead(const Object& head) const
 {
-    const FamilyNpc* member = head.Above<FamilyNpc>();
-    return Heading((member ? member->object : life->player->object).Rotation() * Forward);
+    const auto partner = WithWhom();
+    const Object& body = partner && partner->head == &head ? *partner->body : life->player->object;
+    return Heading(body.Rotation() * Forward);
 }
 
 /// Who speaks turns round first, unless he sits. Until then one sees both from behind the player.
-bool ConversationStage::WaitsFor(const Object& speaker, const Object& listener)
+bool ConversationStage::WaitsFor(const Object& speaker, const Object& listener, const Partner& partner)
 {
-    const FamilyNpc* member = speaker.Above<FamilyNpc>();
+    const bool his = &speaker == playerHead.Get();
     const Vec3 way = speaker.Position() - listener.Position();
-    const bool turns = member ? member->SeatWeight() < 0.5f : life->player->IsEnabled();
-    const bool faces = std::fabs(Wrap(Heading(-way) - Ahead(speaker))) <= NeckTurns;
+    const bool turns = his ? life->player->IsEnabled() : !partner.member || partner.member->SeatWeight() < 0.5f;
+    const bool faces = std::fabs(Wrap(Heading(-way) - Ahead(speaker))) <= Faces;
     if (!turns || faces) waitsSince = -1;
     else if (waitsSince < 0) {
         waitsSince = Clock().Now();
-        if (!shot && member) orbit->SetHeading(Heading(way) + Beside, 8);
+        if (!shot && !his) ShowBoth(way, !partner.member);
     }
     return waitsSince >= 0 && Clock().Now() - waitsSince < TurnsRound;
+}
+
+/// From behind the player, and a little beside him, so that he doesn't hide whom he talks with.
+void ConversationStage::ShowBoth(Vec3 way, bool dog)
+{
+    if (dog) orbit->SetHeading(Heading(way) + BesideDog, DownAtDog);
+    else orbit->SetHeading(Heading(way) + Beside, 8);
 }
 
 bool ConversationStage::Moved(const Shot& of) const
@@ -149,12 +183,12 @@ bool ConversationStage::Moved(const Shot& of) const
 
 /// From the listener's side of the line between both faces, and lower than these: the camera looks level, so that walls
 /// stand upright.
-std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speaker, Object& other) const
+std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speaker, Object& other,
+                                                                   const Framing& framing) const
 {
     const Vec3 between = other.Position() - speaker.Position();
     const float near = Hold(Length(Flat(between)) - BesideListener, Nearest, Near);
-    const Framing framing = &speaker == playerHead.Get() ? HisPicture : MembersPicture;
-    const float height = Hold(between.y, -0.2f, 0.3f) * 0.3f - (framing.faceAt - 0.5f) * framing.height;
+    const float height = Hold(between.y, -0.2f, 0.3f) * 0.3f - (framing.faceAt - 0.5f) * framing.height + framing.above;
     const float ahead = Ahead(speaker), aside = Wrap(Heading(between) - ahead);
     const float looks = ahead + Hold(aside, -NeckTurns, NeckTurns);    // who sits only turns his head
     const float first = aside > 0 ? -1.f : 1.f;                        // rather from before him than from behind
@@ -171,24 +205,27 @@ std::optional<ConversationStage::Shot> ConversationStage::FindShot(Object& speak
             const Vec3 offset = Turn(looks + first * side, Up) * Forward * distance + Up * height;
             const Shot found{speaker, other, offset, framing, between, ahead};
             if (!Clear(found)) continue;
-            const int faults = Bystanders(found) + (Clear(found, ChestBelow, ChestRadius) ? 0 : HidesChest);
-            const float cost = float(faults) + std::fabs(side) / Profile;
+            const float faults = float(Bystanders(found)) + (Clear(found, ChestBelow, ChestRadius) ? 0 : HidesChest);
+            const float cost = faults + side * side / (Profile * Profile);
             if (cost < least) best = found, least = cost;
             if (faults == 0) return best;
         }
     return best;
 }
 
+float ConversationStage::OffPicture(const Shot& of, Vec3 person) const
+{
+    const Vec3 eye = FaceOf(*of.speaker) + of.offset, way = Flat(person - eye);
+    const float half = std::atan(of.framing.height * Widest / Length(of.offset)) * DegreesPerRadian;
+    const bool far = HeightBetween(person + Up, eye) > Storey || Length(way) > Length(of.offset) + Behind;
+    return far ? INFINITY : Angle(way, Flat(-of.offset)) - half;
+}
+
 int ConversationStage::Bystanders(const Shot& of) const
 {
-    const Vec3 eye = FaceOf(*of.speaker) + of.offset;
-    const float half = std::atan(of.framing.height * Widest / Length(of.offset)) * DegreesPerRadian;
     return int(std::ranges::count_if(life->actors, [&](const auto& actor) {
-        if (!actor || !actor->Live() || of.speaker->IsUnder(actor->object) || of.listener->IsUnder(actor->object))
-            return false;
-        const Vec3 way = Flat(actor->OccupancyPosition() - eye);
-        return HeightBetween(actor->object.Position() + Up, eye) < Storey && Length(way) < Length(of.offset) + Behind &&
-               Angle(way, Flat(-of.offset)) < half;
+        return actor && actor->Live() && !of.speaker->IsUnder(actor->object) && !of.listener->IsUnder(actor->object) &&
+               Stays(*actor, FaceOf(*of.speaker)) && OffPicture(of, actor->OccupancyPosition()) < 0;
     }));
 }
 
@@ -196,14 +233,15 @@ int ConversationStage::Bystanders(const Shot& of) const
 bool ConversationStage::Clear(const Shot& of, float belowFace, float radius) const
 {
     if (!of.speaker || !of.listener) return false;
-    const Vec3 eye = FaceOf(*of.speaker) + of.offset;
+    const Vec3 offset = of.offset + Normal(of.offset) * PushIn;    // where it begins
+    const Vec3 eye = FaceOf(*of.speaker) + offset;
     const auto others = [&](const Collider& collider) {    // people in the way are hidden
         return collider.Form() != Physics::Shape::Walker && !of.speaker->IsUnder(collider.object) &&
                !of.listener->IsUnder(collider.object);
     };
     const Physics::Among among{Physics::AllLayers, false, others};    // chairs and railings would be in the way, too
     auto& space = Physics::Space::Of(world);
-    const Vec3 way = -of.offset - Up * belowFace;
+    const Vec3 way = -offset - Up * belowFace;
     return space.Free(Physics::Volume::Ball(eye, Room), among) &&
            !space.Sweep(Physics::Volume::Ball(eye, radius), Normal(way), Length(way) - BehindFace, among);
 }
@@ -220,35 +258,63 @@ void ConversationStage::Show()
     view->object.SetPlace({face + Normal(shot->offset) * distance, Look(-shot->offset) * Turn(lower, Right)});
 }
 
-/// Nobody but the speaker is seen from so near, least of all the listener over whose shoulder one looks.
-void ConversationStage::HideOthers()
+bool ConversationStage::SeesFrom(Vec3 eye, Vec3 person) const
+{
+    const auto wall = [](const Collider& c) { return c.Form() != Physics::Shape::Walker; };
+    const Vec3 way = person + Up * HeadsAt - eye;
+    return !Physics::Space::Of(world).Ray(eye, Normal(way), Length(way), {Physics::WorldLayers, false, wall});
+}
+
+/// Nobody but the speaker is seen from so near, least of all the listener over whose shoulder one looks. Nor does anybody
+/// walk through the picture: who comes is gone before he steps into it, and back with the next cut.
+void ConversationStage::HideOthers(bool cut)
 {
     std::vector<Render::Drawable*> bodies;
-    const Vec3 eye = face + shot->offset;
     const auto hide = [&](const Object& person) {
-        const bool near = GroundDistance(person.Position(), eye) < TooNear * Length(shot->offset);
-        if (shot->speaker->IsUnder(person) || !(near || shot->listener->IsUnder(person))) return;
         const auto body = person.AllBelow<Render::Drawable>(true);
         bodies.insert(bodies.end(), body.begin(), body.end());
     };
-    hide(life->player->object);
+    const Vec3 eye = face + shot->offset;
+    const auto tooNear = [&](const Object& person) {
+        return shot->listener->IsUnder(person) ||
+               GroundDistance(person.Position(), eye) < TooNear * Length(shot->offset);
+    };
+    std::vector<Ref<const Object>> out;
+    const auto judge = [&](const Object& person, Vec3 at, bool stays) {
+        if (shot->speaker->IsUnder(person)) return;
+        const float off = OffPicture(*shot, at);
+        const bool was = !cut && std::ranges::find(keptOut, Ref(person)) != keptOut.end();
+        const bool unseen = off > 0 || !SeesFrom(eye, at);
+        if (off < Enters && (was || (!stays && (cut || unseen)))) out.emplace_back(person);
+        else if (!tooNear(person)) return;
+        hide(person);
+    };
+    const Object& player = life->player->object;
+    if (!shot->speaker->IsUnder(player) && tooNear(player)) hide(player);
     for (const auto& actor : life->actors)
-        if (actor) hide(actor->object);
+        if (actor) judge(actor->object, actor->OccupancyPosition(), Stays(*actor, face));
+    std::array<Collider*, 24> near;
+    const auto stranger = [&](const Collider& c) {
+        return c.Form() == Physics::Shape::Walker && &c.object != &player && !c.object.Get<FamilyNpc>();
+    };
+    const std::size_t count = Physics::Space::Of(world).Touching(Physics::Volume::Ball(face, Behind),
+                                                                 {Physics::AllLayers, false, stranger}, near);
+    for (const Collider* c : std::span(near).first(count)) judge(c->object, c->object.Position(), false);
+    keptOut = std::move(out);
     hidden.Cover(bodies);
 }
 
-/// Behind the player again, and a little beside him, so that he doesn't hide whom he has talked with.
 void ConversationStage::GiveBack()
 {
     if (!shot) return;
     const Vec3 way = shot->speaker && shot->listener ? shot->speaker->Position() - shot->listener->Position() : Vec3{};
-    const bool his = shot->speaker == playerHead;
+    const bool his = shot->speaker == playerHead, dog = shot->dog;
     shot.reset();
     hidden.Lift();
     if (view) view->fieldOfView = fieldOfView;
     if (!orbit) return;
     orbit->SetEnabled(true);
-    if (Length(way) > 0) orbit->SetHeading(Heading(his ? -way : way) + Beside, 8);
+    if (Length(way) > 0) ShowBoth(his ? -way : way, dog);
 }
 
 }

@@ -7,9 +7,10 @@
 namespace KelboGame::Family {
 
 class FamilyLife;
+class FamilyNpc;
 
-/// Sets the scene for a talk: the player turns to whom he talks with, and the camera shows who speaks as soon as he faces
-/// the other, over whose shoulder it looks. It gives the view back as soon as the player walks or looks around.
+/// Sets the scene for a talk: the player turns to whom he talks with, the dog too, and the camera shows who speaks as soon
+/// as he faces the other, over whose shoulder it looks. It gives the view back as soon as the player walks or looks around.
 class ConversationStage final : public Engine::Component {
 public:
     // set in the scene
@@ -24,26 +25,37 @@ public:
 
     struct Framing {
         float height = 1, faceAt = 0.5f;    // metres that the picture shows at the face; its place, from below
+        float above = 0;                    // metres that the camera looks down from
     };
 
 private:
+    struct Partner {    // of the player
+        Engine::Object *body, *head;
+        bool speaks;
+        FamilyNpc* member;    // none: the dog
+    };
     struct Shot {
         Engine::Ref<Engine::Object> speaker, listener;    // their heads
         Engine::Vec3 offset;                              // of the camera from the speaker's face
         Framing framing;
         Engine::Vec3 between;    // from the speaker to the listener
         float ahead = 0;         // where the speaker's body looked
+        bool dog = false;        // one of both
     };
-    void FacePartner(const Engine::Object& member);
+    std::optional<Partner> WithWhom() const;
+    void FacePartner(const Engine::Object& partner);
     bool PlayerLeads();                               // he walks or looks around
     float Ahead(const Engine::Object& head) const;    // degrees: where the body under it looks
-    bool WaitsFor(const Engine::Object& speaker, const Engine::Object& listener);
+    bool WaitsFor(const Engine::Object& speaker, const Engine::Object& listener, const Partner& partner);
     bool Moved(const Shot& shot) const;    // one of both, since it was found
-    std::optional<Shot> FindShot(Engine::Object& speaker, Engine::Object& listener) const;
-    int Bystanders(const Shot& shot) const;    // in the picture, near enough to disturb
+    void ShowBoth(Engine::Vec3 way, bool dog);
+    std::optional<Shot> FindShot(Engine::Object& speaker, Engine::Object& listener, const Framing& framing) const;
+    float OffPicture(const Shot& shot, Engine::Vec3 person) const;    // degrees beyond its rim
+    bool SeesFrom(Engine::Vec3 eye, Engine::Vec3 person) const;
+    int Bystanders(const Shot& shot) const;    // who stay there
     bool Clear(const Shot& shot, float belowFace = 0, float radius = 0.07f) const;
     void Show();
-    void HideOthers();
+    void HideOthers(bool cut);
     void GiveBack();
 
     Engine::Ref<Engine::Render::Camera> view;
@@ -57,6 +69,7 @@ private:
     Engine::Vec3 face;         // of the speaker, without the trembling of his head
     float fieldOfView = 60;    // as it was found
     Character::Veil hidden;
+    std::vector<Engine::Ref<const Engine::Object>> keptOut;    // of the picture
 
 public:
     FIELDS(ConversationStage, life, orbit)

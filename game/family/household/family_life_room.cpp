@@ -1,6 +1,7 @@
 #include "game/family/household/family_life.h"
 
 #include "engine/maths/ground.h"
+#include "engine/physics/walker.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/members/family_activity_point.h"
 #include "game/family/members/family_npc.h"
@@ -48,9 +49,11 @@ bool FamilyLife::SpaceFree(const FamilyNpc& member, Vec3 position, bool outsideH
 bool FamilyLife::MayAdvance(FamilyNpc& member, Vec3 direction) const
 {
     const Vec3 here = member.object.Position();
-    if (player) {
+    const auto* his = player ? player->object.Get<Physics::Walker>() : nullptr;
+    if (his && his->IsEnabled()) {    // one may come nearer to who sits at the table
         const Vec3 there = player->object.Position();
-        if (Near(there, here, 0.65f) && Dot(Flat(there - here), direction) > 0) return false;
+        if (Near(there, here, 0.65f) && Dot(Flat(there - here), direction) > 0 && !member.legs.PassThroughPlayer())
+            return false;
     }
     for (const auto& other : actors) {
         if (!other || other.Get() == &member || !other->Live()) continue;

@@ -297,7 +297,7 @@ FamilyNpc* FamilyLife::NearestToTalkWith() const
     FamilyNpc* nearest = nullptr;
     float least = Company;
     for (const auto& actor : actors) {
-        if (!actor || !actor->profile || actor->Following() || actor->HeadingToBed()) continue;
+        if (!actor || !actor->profile || actor->Following() || actor->Celebrating() || actor->HeadingToBed()) continue;
         const ConversationMemory* memory = FindMemory(*actor);
         if (memory && (memory->entered || Clock().Now() < memory->after)) continue;
         const float distance = Distance(actor->object.Position(), player->object.Position());

@@ -21,11 +21,21 @@ constexpr int MostFailedPlans = 4;
 constexpr std::size_t MostCorners = 64;
 constexpr float SeesAhead = 2, PlayerRoom = 0.72f;                                    // metres
 constexpr float OverSteps = 0.36f;                                                    // metres
-constexpr float Glancing = 0.35f;                                                     // of a step goes into the wall
+constexpr float Glancing = 0.35f, PushesPast = 0.95f;                                 // of a step goes into the wall
 constexpr float Step = 0.05f;                                                         // metres that count as progress
 constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
+constexpr double PassesPlayerAfter = 1.8;                                             // seconds
 constexpr auto Hurried = Occasion::Walk | Occasion::Boarding | Occasion::Task;
-constexpr float PassedBy = 1.1f;    // metres
+constexpr float PassedBy = 1.1f, Squeeze = 0.85f;    // metres
+
+/// On stairs, where there is no room to walk round two who stand and talk.
+void SqueezePast(FamilyNpc& npc)
+{
+    for (const auto& other : npc.life->actors)
+        if (auto* body = other && other.Get() != &npc ? other->object.Get<Physics::Walker>() : nullptr;
+            body && Distance(other->object.Position(), npc.object.Position()) < Squeeze)
+            npc.legs.PassBy(*body);
+}
 
 }
 
@@ -52,6 +62,7 @@ bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
         return false;
     }
 
+    if (npc.IsAt(Occasion::Task) && ProgressAge() > Doubt) SqueezePast(npc);
     const double now = npc.Clock().Now();
     bool last = false;
     Vec3 way = WalkRound(WayOn(goal, last));
@@ -130,7 +141,9 @@ Vec3 FamilyWalk::WalkRound(Vec3 way)
         if (d < distance && (walks || d < left) && HeightBetween(there, here) < 1.2f && Angle(off, way) < half)
             nearest = off, distance = d, width = half, comes = walks;
     };
-    if (npc.life->player) meet(npc.life->player->object.Position(), PlayerRoom, false);
+    if (const auto& player = npc.life->player;
+        player && !std::ranges::count(passing, Ref(player->object.Get<Physics::Walker>())))
+        meet(player->object.Position(), PlayerRoom, false);
     for (const auto& other : npc.life->actors) {
         if (!other || other.Get() == &npc || !other->Live() || std::ranges::count(passing, other->capsule)) continue;
         const bool walks = !other->Stands() && Dot(other->object.Rotation() * Forward, way) < -0.3f;
@@ -186,12 +199,13 @@ bool FamilyWalk::Blocked(Vec3 direction, float distance) const
         npc.OnDrive()    // in town there are low walls, too
             ? Physics::Volume::Capsule(npc.object.Position() + Up * (OverSteps + radius), middle, radius)
             : Physics::Volume::Ball(middle, radius);
+    const float slides = ProgressAge() > Hesitation ? PushesPast : Glancing;    // who ran into a corner gets off it so
     std::array<Physics::Hit, 12> hits;
     const std::size_t count =
         Physics::Space::Of(npc.world).Sweeps(volume, direction, distance, {Physics::WorldLayers, false, counts}, hits);
     return count == hits.size() || std::any_of(hits.begin(), hits.begin() + count, [&](const Physics::Hit& hit) {
                const float into = -Dot(hit.normal, direction);
-               if (!hit.collider->object.Get<Physics::Walker>()) return into > Glancing;    // one slides along walls
+               if (!hit.collider->object.Get<Physics::Walker>()) return into > slides;    // one slides along walls
                return hit.distance > 0.001f || into >= -0.2f;    // but may walk out of a touch
            });
 }
@@ -235,12 +249,26 @@ void FamilyWalk::ForgetPath()
 bool FamilyWalk::PassThrough(const FamilyNpc& other)
 {
     if (!other.capsule || std::ranges::count(passing, other.capsule)) return true;
-    const double now = npc.Clock().Now();
-    if (now - lastFamilyBlock > BlockForgotten) familyBlockedSince = now;
-    lastFamilyBlock = now;
-    if (now - familyBlockedSince < (npc.IsAt(Hurried) ? FollowerPassesAfter : PassAfter)) return false;
+    if (BlockedFor(byFamily) < (npc.IsAt(Hurried) ? FollowerPassesAfter : PassAfter)) return false;
     PassBy(*other.capsule);
     return true;
+}
+
+bool FamilyWalk::PassThroughPlayer()
+{
+    auto* body = npc.life->player->object.Get<Physics::Walker>();
+    if (!body || std::ranges::count(passing, Ref(*body))) return true;
+    if (!npc.IsAt(Occasion::Task) || BlockedFor(byPlayer) < PassesPlayerAfter) return false;
+    PassBy(*body);
+    return true;
+}
+
+double FamilyWalk::BlockedFor(Block& block) const
+{
+    const double now = npc.Clock().Now();
+    if (now - block.last > BlockForgotten) block.since = now;
+    block.last = now;
+    return now - block.since;
 }
 
 void FamilyWalk::PassBy(Physics::Walker& other)

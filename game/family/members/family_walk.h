@@ -28,6 +28,7 @@ public:
     std::optional<Engine::Vec3> FreeStep(Engine::Vec3 direction, float distance, float reach, float height) const;
     float TurnInto(Engine::Vec3 direction, float dt);    // how far it faces that way, 0 to 1
     bool PassThrough(const FamilyNpc& other);            // once it was in the way for long
+    bool PassThroughPlayer();                            // in a door, say, when he has asked for something behind it
     void PassBy(Engine::Physics::Walker& other);
     void UpdatePassing();
     int detours = 0;
@@ -49,7 +50,11 @@ private:
     float roundSide = 1;                                          // on which it walks round people
     int failedPlans = 0;                                          // in a row
     std::vector<Engine::Ref<Engine::Physics::Walker>> passing;    // people it walks through
-    double familyBlockedSince = -1, lastFamilyBlock = -10;
+    struct Block {
+        double since = -1, last = -10;
+    };
+    Block byFamily, byPlayer;
+    double BlockedFor(Block& block) const;    // seconds
 };
 
 }

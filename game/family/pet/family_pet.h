@@ -6,8 +6,8 @@
 #include "game/family/household/family_life.h"
 #include "game/family/members/way_round_car.h"
 #include "game/family/pet/pet_body.h"
+#include "game/vehicles/brake_hold.h"
 #include "game/vehicles/bystander.h"
-#include "game/vehicles/city_vehicle.h"
 
 #include <optional>
 
@@ -39,6 +39,7 @@ public:
     bool Ready() const { return ready; }
     PetActivity Activity() const { return activity; }
     float Speed() const;
+    Engine::Object* Head() const { return animator ? animator->Bone("Head") : nullptr; }
 
     // Requests; false when he can't or doesn't want to.
     bool RequestAttention();    // he comes to the player

@@ -4,6 +4,7 @@
 #include "game/family/household/outings.h"
 #include "game/family/household/watched.h"
 #include "game/family/pet/family_pet.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/vehicle_cabin.h"
 
 /// On foot with the player: over floors and pavements where there is a way, straight on where there is none.

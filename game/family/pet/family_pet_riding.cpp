@@ -4,6 +4,7 @@
 #include "game/family/household/family_festival_settings.h"
 #include "game/family/household/outings.h"
 #include "game/family/pet/family_pet.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/vehicle_cabin.h"
 

@@ -17,8 +17,6 @@ constexpr double ReopenDelay = 12, AwayFor = 1.25, RetryDelay = 1;    // seconds
 constexpr float ReentryDistance = 4.5f;                               // metres
 constexpr float Compact = 1000, Bottom = 18;
 constexpr float LettersPerSecond = 48;
-constexpr float Aside = 50, Above = 28,
-                TurnSeconds = 0.7f;    // degrees of the camera: past the player, down at the dog
 
 // Seconds after it has opened.
 constexpr float Comes = 0.15f, TakesTouches = 0.24f, RepliesOpen = 0.48f, Closes = 0.16f;
@@ -85,6 +83,7 @@ bool PetPanel::Update(bool mayOpen)
     }
     if (pet->Riding()) return StayOutside(), false;
     WatchDistance();
+    if (pet->ConversationOpen() && (!mayOpen || Character::Moment::Of(safe->world).Offering())) Dismiss(false);
     if (!pet->ConversationOpen()) {
         if (wasOpen) Dismiss(false);
         if (!OpenByItself(mayOpen)) {
@@ -93,7 +92,6 @@ bool PetPanel::Update(bool mayOpen)
         }
     }
     if (!wasOpen || !Shows() || closingAt >= 0) Begin();
-    ShowHim();
     Refresh();
     Layout();
     Animate();
@@ -160,24 +158,6 @@ void PetPanel::Begin()
     wasOpen = true;
 }
 
-/// The camera comes to rest behind the player, who would hide him.
-void PetPanel::ShowHim()
-{
-    const auto& motor = *pet->family->player;
-    if (!motor.orbit) return;
-    if (Now() == openedAt || motor.GroundSpeed() > 0.1f) {
-        standsSince = Now();
-        looked = {motor.orbit->Yaw(), motor.orbit->Pitch()};
-        const float off = Wrap(looked.x - Heading(pet->object.Position() - motor.object.Position()));
-        looks = {looked.x + (std::fabs(off) < Aside ? std::copysign(Aside, off) - off : 0), std::max(looked.y, Above)};
-        return;
-    }
-    const float share = float(Now() - standsSince) / TurnSeconds;
-    if (share > 1) return;
-    const Vec2 now = Lerp(looked, looks, Smooth(share));
-    motor.orbit->SetHeading(now.x, now.y);
-}
-
 void PetPanel::Refresh()
 {
     dog.Show(portraits->Of("pibo"));
@@ -195,11 +175,13 @@ void PetPanel::Refresh()
 
 void PetPanel::Layout()
 {
-    const float whole = Hold(safe->Size().x - 24, 280, 1280);
+    const float zoom = replies.Zoom(), whole = Hold(safe->Size().x / zoom - 24, 280, 1280);
     if (whole == width) return;
     width = whole;
+    SetScale(*stage, zoom);
     const bool compact = width < Compact;
-    const float most = Hold(width - (compact ? 124.f : 654.f), 120, 480);
+    const float wide = zoom > 1 ? 400 : 314;    // of the answers: on a small phone each fits into a line
+    const float most = Hold(width - (compact ? 124.f : wide + 340), 120, 480);
     const float bubbleWidth = std::min(most, std::max(std::min(most, 300.f), text->Wanted(most - 36).x + 40));
     const float bubbleHeight = Hold(text->Wanted(bubbleWidth - 36).y + 52, 92, compact ? 154 : 164);
     const float height = compact ? bubbleHeight + 232 : 252;
@@ -220,11 +202,11 @@ void PetPanel::Layout()
     dogAt = {0, compact ? height - dogSize.y : 0};
     playerAt = {width - playerSize.x, 0};
 
-    const float repliesWidth = compact ? width - 150 : 314;
+    const float repliesWidth = compact ? width - 150 : wide;
     const float top = compact ? bubbleHeight + 12 : 32;
     replies.Layout(repliesWidth, 18);
     replies.box->position =
-        Vec2{(compact ? 12 : width - 490) + repliesWidth / 2, height - top - ComicReplies::Height / 2};
+        Vec2{(compact ? 12 : width - wide - 176) + repliesWidth / 2, height - top - ComicReplies::Height / 2};
 }
 
 void PetPanel::Animate()
@@ -276,7 +258,7 @@ void PetPanel::UpdateKeys()
 {
     if (safe->world.clock.scale <= 0) return;    // the settings are in front of it
     auto& input = safe->world.Use<Input>();
-    if (input.Take(Key::Escape)) return Dismiss(false);
+    if (input.Take(Key::Escape) || input.Take(Key::PadEast)) return Dismiss(false);
     for (int i = 0; i < ComicReplies::Most; i++)
         if (input.Pressed(Key(int(Key::One) + i))) Choose(i);
 }

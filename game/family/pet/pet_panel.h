@@ -28,7 +28,6 @@ private:
     void FadeOut();
     void Begin();
     void StayOutside();
-    void ShowHim();
     void Refresh();
     void Layout();
     void Animate();
@@ -51,8 +50,6 @@ private:
     bool autoArmed = true, wasOpen = false;
     double openedAt = 0, lineAt = 0, closingAt = -1;    // -1: it stays
     float closeAlpha = 0, width = -1;
-    double standsSince = 0;
-    Engine::Vec2 looked, looks;    // the camera's yaw and pitch when the player stopped, and after that
     std::string shownLine;
     Engine::Vec2 bubbleAt, dogAt, playerAt, repliesAt;    // lower left corners, the bubble's upper one
 };

@@ -13,6 +13,7 @@ using Engine::Vec2;
 namespace {
 
 constexpr float CompactBelow = 1200, NarrowBelow = 980;    // widths of the safe area
+constexpr float Enlarged = 1.1f;
 constexpr float ShadeHeight = 320, MemberLeft = 4;
 constexpr float LettersPerSecond = 52;
 constexpr float Barely = 0.02f;    // of an alpha
@@ -212,19 +213,23 @@ void ComicConversation::Layout(float width)
 {
     if (width == lastWidth) return;
     lastWidth = width;
-    const bool compact = width < CompactBelow;
+    const float zoom = replies.Zoom();
+    SetScale(*overlay, zoom);
+    width /= zoom;
+    const bool compact = width < CompactBelow || zoom > Enlarged;    // portraits needn't grow
     narrow = width < NarrowBelow;
     const Vec2 frame = compact ? Vec2{186, 296} : Vec2{264, 366}, other{compact ? 174.f : 244.f, frame.y - 14};
     const float left = frame.x - 8;    // the bubble overlaps the portrait a little
-    const float replyWidth = narrow ? width - frame.x - 32 : Engine::Hold(0.27f * width, 292, 460);
+    const float share = zoom > Enlarged ? 0.34f : 0.27f;
+    const float replyWidth = narrow ? width - frame.x - 32 : Engine::Hold(share * width, 292, 460);
     const float replyX = narrow ? frame.x + 14 : width - other.x - replyWidth - 24;
 
     LayoutBubble(left, narrow ? replies.Tall() + 32 : 22, narrow ? width - left - 20 : replyX - left - 24);
     replies.box->position = Vec2{replyX + replyWidth / 2, replies.Tall() / 2 + 18};
     replies.Layout(replyWidth, compact ? 20 : 34);
 
-    shade->extra = Vec2{safe->Outer()->Size().x, ShadeHeight};    // it goes on beside a notch
-    shade->position = safe->Corners()[0] * (-1 / safe->OnCanvas()->Scale());
+    shade->extra = Vec2{safe->Outer()->Size().x / zoom, ShadeHeight};    // it goes on beside a notch
+    shade->position = safe->Corners()[0] * (-1 / (safe->OnCanvas()->Scale() * zoom));
     overlay->extra = Vec2{width, std::max({frame.y, speechPosition.y + 8, replies.Tall() + 18})};
     member.Resize(frame);
     player.Resize(other);

@@ -1,5 +1,6 @@
 #include "game/family/screen/comic_replies.h"
 
+#include "engine/ui/screens.h"
 #include "game/family/screen/comic_motion.h"
 
 namespace KelboGame::Family {
@@ -10,6 +11,7 @@ using Engine::Vec2;
 namespace {
 
 constexpr float RowStep = 64, FirstRow = 28, RowHeight = 56, StackHeight = 184, Depth = 6;
+constexpr float Letters = 21, ReadableMillimetres = 1.9f, MostZoom = 1.3f;
 constexpr Colour White{1, 1, 1, 1}, Suggested{1, 0.92f, 0.72f, 1}, Selected{0.72f, 0.95f, 0.87f, 1};
 constexpr Colour PlateColour{0.055f, 0.07f, 0.08f, 0.62f};
 constexpr Colour SelectedBadge{0.18f, 0.59f, 0.45f, 1};
@@ -71,12 +73,18 @@ ComicReplies::Row ComicReplies::BuildRow(DeviceUI& kit, int i, const std::functi
     };
     made.box->Add<ComicReplyMotion>();
 
-    made.answer = kit.Text(*made.box, "", {52, 3, 294, 50}, {21, ComicInk, false, {0, 0.5f}, 18});
+    made.answer = kit.Text(*made.box, "", {52, 3, 294, 50}, {Letters, ComicInk, false, {0, 0.5f}, 18});
     made.badge = kit.Panel(*made.box, "Reply number badge", {12, 13, 30, 30}, ReplyAccent, 8);
     made.number = kit.Text(made.badge->box, number, {0, 0, 30, 30}, {16, ComicInk, true, {0.5f, 0.5f}});
     made.sign = kit.Icon(*made.box, "chevron-right", 344, 18, 20, ComicInk);
     made.arrow = made.sign->box;
     return made;
+}
+
+float ComicReplies::Zoom() const
+{
+    const float millimetre = Ui::Screens::Of(box->world).millimetre;    // 0 on a desk
+    return Engine::Hold(ReadableMillimetres * millimetre / (Letters * box->OnCanvas()->Scale()), 1, MostZoom);
 }
 
 void ComicReplies::Layout(float width, float curve)

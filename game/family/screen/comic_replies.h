@@ -20,6 +20,7 @@ public:
     void Build(DeviceUI& kit, Ui::Box& parent, std::string_view heading, std::function<void(int)> choose);
     void Layout(float width, float curve);
     float Tall() const { return Height + below; }
+    float Zoom() const;    // of all around them, for their letters to be read on a small phone
 
     void SetAnswer(int row, std::string_view answer);    // empty: the row isn't there
     void Offer(int mask, int chosen, int suggested);     // bit i: row i can be pressed; -1 for none

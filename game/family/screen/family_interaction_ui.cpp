@@ -196,7 +196,8 @@ void FamilyInteractionUI::Frame()
 {
     FitSafeArea();
     if (!life->Ready()) return;
-    const bool withPet = pet.Update(!selected && !Driving());
+    const bool offered = playerActions && playerActions->OfferedBy();
+    const bool withPet = pet.Update(!selected && !offered && !Driving());
     if (!life->ConversationActor()) FadeTouchControls(withPet);
     if (withPet) {
         subtitle.Show(false);
@@ -222,7 +223,10 @@ void FamilyInteractionUI::MakeRoomForPet()
     opener->object.SetActive(false);
     voice.Hide();
     conversation.Hide();
-    actions.Update(nullptr, 0);
+    playerActions = Actions::FamilyPlayerActions::Get(life.Get());
+    const bool offered =
+        playerActions && playerActions->OfferOpen() && !Character::Moment::Of(world).Is(Character::AnyDevice);
+    actions.Update(offered ? playerActions.Get() : nullptr, 0);    // nobody need wait until he has done talking
 }
 
 void FamilyInteractionUI::AnswerPassenger(int reply)
@@ -321,7 +325,7 @@ void FamilyInteractionUI::UpdateKeys()
     if (Clock().scale <= 0) return;    // the settings are in front of it
     auto& input = world.Use<Input>();
     if (life->ConversationActor()) {
-        if (input.Take(Key::Escape)) return life->CancelConversation();
+        if (input.Take(Key::Escape) || input.Take(Key::PadEast)) return life->CancelConversation();
         for (int i = 0; i < ComicReplies::Most; i++)
             if (input.Pressed(Key(int(Key::One) + i))) ChooseConversationReply(i);
         return;

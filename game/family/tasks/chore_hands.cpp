@@ -12,7 +12,7 @@ using Hand = Posture::Hand;
 
 namespace {
 
-constexpr float BowsToSheet = 50, BowsToSleeper = 45, BowsToPot = 10;    // degrees
+constexpr float BowsToSheet = 50, BowsToSleeper = 55, BowsToPot = 10;    // degrees
 constexpr Hand OnThigh{Feet, {0.13f, 0.74f, 0.3f}, Open, {-0.2f, -0.7f, 0.7f}, {0, -0.7f, -0.7f}, 0.4f};
 
 constexpr float StirSpeed = 4.2f;      // radians a second
@@ -59,6 +59,19 @@ Posture Chores::Stirs(Vec3 pot, float t)
     Posture posture{hand, At(pot, {0.3f, 0.02f, -0.2f}, 0.5f)};
     posture.bow = BowsToPot;
     return posture;
+}
+
+Posture Chores::AimsRemote(Vec3 way)
+{
+    const Vec3 above = Normal(Cross(way, Out));
+    Posture posture{Hand{Shoulder, way * 0.36f + Vec3{-0.06f, -0.16f, 0}, ThumbsUp, Normal(In * 0.85f + way * 0.5f), above}};
+    posture.right->blend = 0.4f;
+    return posture;
+}
+
+Posture Chores::Telephones()    // with the phone at his ear, its foot before the mouth
+{
+    return {Hand{Head, {0.125f, -0.075f, 0.045f}, Phone, {-0.1f, 0.9f, -0.35f}, In, 0.35f, {0.35f, -0.4f, 0.1f}}};
 }
 
 float Chores::CanTilts(float t) { return 38 * Smooth((t - 0.6f) / 0.6f) * (1 - Smooth((t - 2.9f) / 0.6f)); }

@@ -16,6 +16,8 @@ Posture Wakes(Engine::Vec3 shoulder, float t, bool lying);
 /// With a ladle, which is held at this point of its model and stands as upright as the cook.
 Posture Stirs(Engine::Vec3 pot, float t);
 constexpr Engine::Vec3 LadleGrip{0.028f, 0.2224f, -0.132f};
+Posture AimsRemote(Engine::Vec3 way);    // to the fitting, as the person himself sees it
+Posture Telephones();
 float CanTilts(float t);    // degrees, at each run of the clip "watering"
 
 }

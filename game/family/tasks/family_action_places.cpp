@@ -1,6 +1,7 @@
 #include "engine/maths/ground.h"
 #include "engine/navigation/navigation.h"
 #include "game/character/third_person_motor.h"
+#include "game/family/actions/family_dining_table.h"
 #include "game/family/actions/family_house.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
@@ -19,8 +20,9 @@ constexpr float FromHisSide = 0.45f;                                // between w
 constexpr float OffMesh = 0.35f, Level = 0.4f, SameRoom = 1;        // metres, the last two of height
 constexpr float AnyMesh = 2;                                        // metres
 constexpr float Turns[] = {0, 35, -35, 70, -70, 120, -120, 180};    // degrees round him
-constexpr float Rings[] = {0, 0.7f, 1.4f};                          // metres farther, when others stand there
+constexpr float Rings[] = {0, 0.8f, 1.6f, 2.4f};                    // metres farther, when others stand there
 constexpr float TurnsBeside[] = {0, 40, -40, 80, -80, 130, -130, 180}, Beside[] = {0.8f, 1.1f, 1.5f};
+constexpr float LooksFrom = 2;                 // metres: whether a place is still free
 constexpr float Aside = 1.15f, Back = 0.3f;    // metres
 
 Vec3 Towards(Vec3 from, Vec3 to, Vec3 otherwise)    // on the ground
@@ -60,6 +62,22 @@ Vec3 FamilyActionTasks::OnMesh(FamilyNpc& member, Vec3 point, float radius)
     return Navigation::Map::Of(member.world).Nearest(point, radius, Navigation::AllAreas).value_or(point);
 }
 
+/// As near to that distance from the middle as there is room for one more.
+Vec3 FamilyActionTasks::FreeSpot(FamilyNpc& member, Vec3 middle, Vec3 ahead, float distance)
+{
+    const auto& map = Navigation::Map::Of(member.world);
+    const auto& queue = FamilyTaskQueue::Of(member);
+    for (const float ring : Rings)
+        for (const float turn : Turns) {
+            const auto spot =
+                map.Nearest(middle + Turn(turn, Up) * ahead * (distance + ring), OffMesh, Navigation::AllAreas);
+            if (spot && HeightBetween(*spot, middle) < Level && map.Clear(middle, *spot, Navigation::AllAreas) &&
+                queue.SpotFree(*spot))
+                return *spot;
+        }
+    return OnMesh(member, middle, AnyMesh);    // on stairs, or in a small room: as near as he gets
+}
+
 Vec3 FamilyActionTasks::InFrontOfPlayer(FamilyNpc& member, float distance)
 {
     const Object& player = member.life->player->object;
@@ -70,16 +88,14 @@ Vec3 FamilyActionTasks::InFrontOfPlayer(FamilyNpc& member, float distance)
         const Quat comes = Engine::Look(Towards(him, member.object.Position(), ahead));
         ahead = Slerp(Engine::Look(ahead), comes, FromHisSide) * Forward;
     }
-    const auto& map = Navigation::Map::Of(member.world);
-    for (const float ring : Rings)
-        for (const float turn : Turns) {
-            const auto spot =
-                map.Nearest(him + Turn(turn, Up) * ahead * (distance + ring), OffMesh, Navigation::AllAreas);
-            if (spot && HeightBetween(*spot, him) < Level && map.Clear(him, *spot, Navigation::AllAreas) &&
-                member.life->SpaceFree(member, *spot, true))
-                return *spot;
-        }
-    return him + ahead * distance;
+    return *(FamilyTaskQueue::Of(member).claimed = FreeSpot(member, him, ahead, distance));
+}
+
+std::optional<Vec3> FamilyActionTasks::BesideHisChair()
+{
+    const FamilyDiningTable* table = FamilyHouse::Dining();
+    if (!table || table->PlayerSeat() < 0) return std::nullopt;
+    return table->seats[std::size_t(table->PlayerSeat())].serve->Position();
 }
 
 Vec3 FamilyActionTasks::NearPerson(FamilyNpc& from, FamilyNpc& who)
@@ -90,7 +106,9 @@ Vec3 FamilyActionTasks::NearPerson(FamilyNpc& from, FamilyNpc& who)
     for (const float turn : TurnsBeside)
         for (const float distance : Beside) {
             const auto spot = map.Nearest(there + Turn(turn, Up) * way * distance, OffMesh, Navigation::AllAreas);
-            if (spot && HeightBetween(*spot, there) < SameRoom && from.legs.Reachable(*spot, true)) return *spot;
+            if (spot && HeightBetween(*spot, there) < SameRoom && from.legs.Reachable(*spot, true) &&
+                FamilyTaskQueue::Of(from).SpotFree(*spot))
+                return *spot;
         }
     return OnMesh(from, there, AnyMesh);
 }
@@ -114,12 +132,25 @@ int FamilyActionTasks::PlaceIn(const std::string& norm)
     return -1;
 }
 
+/// The chosen spot, unless somebody else stands there by the time he comes near.
+FamilyActionTasks::Where FamilyActionTasks::WhileFree(Where choose)
+{
+    return [choose = std::move(choose), spot = std::optional<Vec3>()](FamilyNpc& m) mutable {
+        auto& queue = FamilyTaskQueue::Of(m);
+        if (!spot || (GroundDistance(m.object.Position(), *spot) < LooksFrom && !queue.SpotFree(*spot)))
+            spot = queue.claimed = choose(m);
+        return *spot;
+    };
+}
+
 FamilyActionTasks::Task FamilyActionTasks::GoPlace(FamilyNpc& member, int place)
 {
     const Place& to = Places[std::size_t(place)];
     const auto t = std::make_shared<FamilyTask>("go to " + to.ro);
-    Go(
-        *t, "walk", [at = OnMesh(member, to.at, 1.5f)](FamilyNpc&) { return at; }, false, 0.45f, 120);
+    const auto there = [middle = OnMesh(member, to.at, 1.5f)](FamilyNpc& m) {
+        return FreeSpot(m, middle, Towards(middle, m.object.Position(), Forward), 0);
+    };
+    Go(*t, "walk", WhileFree(there), false, 0.3f, 120);
     return LookAround(*t, 1.6f), t;
 }
 
@@ -136,10 +167,17 @@ FamilyActionTasks::Task FamilyActionTasks::StepAside(FamilyNpc&)
     const auto t = std::make_shared<FamilyTask>("step aside");
     const auto goal = std::make_shared<Vec3>();
     t->Do("pick a side", [goal](FamilyNpc& m) {
-        const Vec3 him = Player(m), here = m.object.Position();
+        const Vec3 him = Player(m), here = m.object.Position(), off = Flat(here - him);
         const Vec3 ahead = Normal(Flat(m.life->player->object.Rotation() * Forward)), right = Cross(Up, ahead);
-        const float side = Dot(right, Flat(here - him)) >= 0 ? Aside : -Aside;
-        *goal = OnMesh(m, here + right * side + Normal(Flat(here - him)) * Back, 0.8f);
+        const float side = Dot(right, off) >= 0 ? Aside : -Aside;
+        const auto& map = Navigation::Map::Of(m.world);
+        *goal = here;    // between walls he stays
+        for (const Vec3 way : {right * side, right * -side, Normal(off) * Aside}) {
+            const Vec3 spot = OnMesh(m, here + way + Normal(off) * Back, 0.8f);
+            if (!map.Clear(here, spot, Navigation::AllAreas) || !FamilyTaskQueue::Of(m).SpotFree(spot)) continue;
+            *goal = spot;
+            return;
+        }
     });
     Go(
         *t, "aside", [goal](FamilyNpc&) { return *goal; }, false, 0.2f, 12);
@@ -149,6 +187,7 @@ FamilyActionTasks::Task FamilyActionTasks::StepAside(FamilyNpc&)
 FamilyActionTasks::Task FamilyActionTasks::Look(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("look");
+    MakeRoom(*t);
     Face(*t, Player, 1.2f);
     Wait(*t, 2.4f, [](FamilyNpc& m, float) { m.LookAt(PlayerHead(m), 0.4f); });
     return Clip(*t, "yes", 0, 1.2f), t;

@@ -1,9 +1,11 @@
 #include "engine/maths/ground.h"
+#include "engine/navigation/navigation.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/actions/family_house.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/tasks/family_action_tasks.h"
+#include "game/family/tasks/family_commands.h"
 #include "game/family/tasks/mime.h"
 
 namespace KelboGame::Family::Actions {
@@ -15,9 +17,12 @@ namespace {
 constexpr float Faces = 10;                                           // degrees
 constexpr float Within = 0.35f, AtGoal = 0.2f;                        // metres
 constexpr float RunsFrom = 9;                                         // metres
-constexpr float Waits = 1.2f, LongestWay = 90, LongestQueue = 300;    // metres; seconds
+constexpr float LooksFrom = 1.8f, BesideWork = 1;                     // metres
+constexpr float LongestWay = 90, LongestQueue = 300;                  // seconds
 constexpr float AtArm = 0.02f, OneStep = 1, StepsInFor = 2;           // metres; seconds
+constexpr float StepsAside[] = {0.5f, 0.9f, 1.3f}, OnStairs = 0.4f, Better = 0.1f;    // metres
 constexpr float Looks = 1;                                            // seconds between looks for a place near him
+constexpr double Echo = 12;                                           // seconds
 constexpr float Still = 0.1f;                                         // m/s
 constexpr float FadesIn = 0.25f, FadesOut = 0.3f;                     // seconds
 constexpr float ArmsSink = 0.4f;                                      // seconds
@@ -39,21 +44,31 @@ FamilyTask& FamilyActionTasks::Go(FamilyTask& t, const std::string& name, Where 
     return t.Then(name, walk, nullptr, nullptr, timeout);
 }
 
-/// Whoever finds stove or worktop taken waits beside it.
+/// Whoever finds stove or worktop taken waits beside it. Who only spends his day there makes way.
 FamilyTask& FamilyActionTasks::GoToWork(FamilyTask& t, const std::string& name, Vec3 stand, float stop)
 {
-    const auto walked = std::make_shared<float>(0.f);
-    const auto walk = [&t, name, stand, stop, walked](FamilyNpc& m, float dt) {
-        const float left = GroundDistance(m.object.Position(), stand);
-        if (left > stop && left < Waits && !m.life->SpaceFree(m, stand, true)) {
-            m.legs.StandStill(dt);
-            Body(m).TaskFace(stand, dt);
+    struct Queue {
+        std::optional<Vec3> spot;
+        float walked = 0;    // seconds
+    };
+    const auto walk = [&t, name, stand, stop, queue = std::make_shared<Queue>()](FamilyNpc& m, float dt) {
+        const Vec3 here = m.object.Position();
+        const float left = GroundDistance(here, stand);
+        bool failed = false;
+        if (left > stop && left < LooksFrom && !Body(m).SpotFree(stand)) {
+            for (const auto& other : m.life->actors)
+                if (other && other.Get() != &m && !other->Led() && GroundDistance(other->object.Position(), stand) < 1)
+                    other->TryYield(m, stand - here);
+            if (!queue->spot) queue->spot = FreeSpot(m, stand, Normal(Flat(here - stand)), BesideWork);
+            Body(m).claimed = queue->spot;
+            if (Body(m).TaskGo(*queue->spot, dt, failed, AtGoal)) Body(m).TaskFace(stand, dt);
             return false;
         }
-        bool failed = false;
+        queue->spot.reset();
+        if (left < LooksFrom) Body(m).claimed = stand;
         const bool there = Body(m).TaskGo(stand, dt, failed, stop);
         if (failed) t.Fail("no route to " + name);
-        if ((*walked += dt) > LongestWay) t.Fail("timeout in " + name);
+        if ((queue->walked += dt) > LongestWay) t.Fail("timeout in " + name);
         return there;
     };
     return t.Then(name, walk, nullptr, nullptr, LongestQueue);
@@ -71,9 +86,15 @@ FamilyTask& FamilyActionTasks::GoToPlayer(FamilyTask& t, float distance, float t
     const auto walk = [&t, way, plan, distance](FamilyNpc& m, float dt) {
         if ((way->next -= dt) <= 0) plan(m);
         const Vec3 here = m.object.Position(), him = Player(m);
+        if (const auto beside = BesideHisChair()) {    // before him stands the table
+            bool failed = false;
+            const bool there = Body(m).TaskGo(*beside, dt, failed, AtGoal);
+            if (failed) t.Fail("no route to player");
+            return there;
+        }
         const float left = GroundDistance(here, him);
         const float enough = std::max(distance, GroundDistance(way->goal, him)) + Within;
-        if (left < enough && FamilyHouse::SameFloor(here, him) && m.life->SpaceFree(m, here, true)) {
+        if (left < enough && FamilyHouse::SameFloor(here, him) && Body(m).SpotFree(here)) {
             m.legs.StandStill(dt);
             Body(m).TaskFace(him, dt);
             return Body(m).TaskSpeed() < Still;
@@ -86,17 +107,50 @@ FamilyTask& FamilyActionTasks::GoToPlayer(FamilyTask& t, float distance, float t
     return t.Then("go to player", walk, plan, nullptr, timeout);
 }
 
+/// Right up to him, where legs that keep their distance don't go. Metres that are left.
+float FamilyActionTasks::StepCloser(FamilyNpc& m, float distance, float dt)
+{
+    const Vec3 here = m.object.Position(), him = Player(m);
+    const float left = GroundDistance(here, him) - distance;
+    const Vec3 way = left > AtArm ? Normal(Flat(him - here)) * Hold(left * 2, 0.2f, 0.6f) : Vec3{};
+    Body(m).TaskFace(him, dt);
+    m.motor->Step({way.x, way.z}, false, false, dt);
+    return left;
+}
+
 FamilyTask& FamilyActionTasks::StepIn(FamilyTask& t, float distance)
 {
     return t.Then("step in", [&t, distance](FamilyNpc& m, float dt) {
-        const Vec3 here = m.object.Position(), him = Player(m);
-        Body(m).TaskFace(him, dt);
-        const float left = GroundDistance(here, him) - distance;
-        if (left <= AtArm || left > OneStep || t.StepTime() > StepsInFor) return m.legs.StandStill(dt), true;
-        const Vec3 way = Normal(Flat(him - here)) * Hold(left * 2, 0.2f, 0.6f);
-        m.motor->Step({way.x, way.z}, false, false, dt);
-        return false;
+        const float left = GroundDistance(m.object.Position(), Player(m)) - distance;
+        if (left > AtArm && left <= OneStep && t.StepTime() <= StepsInFor) return StepCloser(m, distance, dt), false;
+        m.legs.StandStill(dt);
+        Body(m).TaskFace(Player(m), dt);
+        return true;
     });
+}
+
+/// Arms need room, and two who met on their ways may stand in each other.
+FamilyTask& FamilyActionTasks::MakeRoom(FamilyTask& t, float metres)
+{
+    const auto goal = std::make_shared<Vec3>();
+    const auto choose = [goal, metres](FamilyNpc& m) {
+        const Vec3 here = *goal = m.object.Position();
+        const auto& map = Navigation::Map::Of(m.world);
+        float room = Body(m).RoomAt(here);
+        for (const float off : StepsAside)
+            for (float turn = 0; turn < 360 && room < metres; turn += 45) {
+                const auto spot = map.Nearest(here + Turn(turn, Up) * Forward * off, OnStairs, Navigation::AllAreas);
+                if (!spot || HeightBetween(*spot, here) > OnStairs || !map.Clear(here, *spot, Navigation::AllAreas))
+                    continue;
+                if (const float there = Body(m).RoomAt(*spot); there > room + Better) room = there, *goal = *spot;
+            }
+        Body(m).claimed = *goal;
+    };
+    const auto step = [&t, goal](FamilyNpc& m, float dt) {
+        bool ignored = false;
+        return Body(m).TaskGo(*goal, dt, ignored, AtGoal / 2) || t.StepTime() > StepsInFor;
+    };
+    return t.Then("make room", step, choose);
 }
 
 FamilyTask& FamilyActionTasks::Face(FamilyTask& t, Where point, float longest)
@@ -157,7 +211,12 @@ FamilyTask& FamilyActionTasks::Show(FamilyTask& t, const std::string& name, floa
 
 FamilyTask& FamilyActionTasks::Say(FamilyTask& t, const std::string& devanagari, const std::string& romanized)
 {
-    return t.Do("say", [=](FamilyNpc& m) { m.life->SayLine(&m, devanagari, romanized); });
+    return t.Do("say", [=](FamilyNpc& m) {
+        const double now = m.Clock().Now();
+        double& last = FamilyCommands::Of(*m.life).said.try_emplace(romanized, -Echo).first->second;
+        if (now - last >= Echo) m.life->SayLine(&m, devanagari, romanized);    // not all ten who have run, one by one
+        last = now;
+    });
 }
 
 }

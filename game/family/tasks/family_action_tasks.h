@@ -7,6 +7,7 @@
 #include "game/family/tasks/gesture_moves.h"
 
 #include <array>
+#include <optional>
 
 namespace KelboGame::Family::Actions {
 
@@ -23,6 +24,9 @@ public:
     static FamilyTask& GoToWork(FamilyTask& t, const std::string& name, Engine::Vec3 stand, float stop);
     static FamilyTask& GoToPlayer(FamilyTask& t, float distance, float timeout);
     static FamilyTask& StepIn(FamilyTask& t, float distance);    // at arm's length, to hand him something
+    static float StepCloser(FamilyNpc& member, float distance, float dt);
+    static constexpr float ForArms = 1.1f;
+    static FamilyTask& MakeRoom(FamilyTask& t, float metres = 0.7f);    // to whoever stands beside him
     static FamilyTask& Face(FamilyTask& t, Where point, float longest);
     static FamilyTask& Wait(FamilyTask& t, float seconds, During during = nullptr, Where face = nullptr);
     static FamilyTask& Clip(FamilyTask& t, const std::string& id, float seconds = 0, float speed = 1,
@@ -41,7 +45,10 @@ public:
                                  Engine::Quat rotation = {});
     static Engine::Vec3 Player(FamilyNpc& member);
     static Engine::Vec3 PlayerHead(FamilyNpc& member);
+    static Engine::Vec3 FreeSpot(FamilyNpc& member, Engine::Vec3 middle, Engine::Vec3 ahead, float distance);
+    static Where WhileFree(Where choose);
     static Engine::Vec3 InFrontOfPlayer(FamilyNpc& member, float distance);
+    static std::optional<Engine::Vec3> BesideHisChair();    // while he sits at the table
     static Engine::Vec3 NearPerson(FamilyNpc& from, FamilyNpc& who);
     static Engine::Vec3 OnMesh(FamilyNpc& member, Engine::Vec3 point, float radius);
 
@@ -102,7 +109,7 @@ public:
     static Task WakeMember(FamilyNpc& member, FamilyNpc& other, const std::string& hi, const std::string& ro);
     static Task Clean(FamilyNpc& member);
     static Task WaterPlants(FamilyNpc& member);
-    static Task Device(FamilyNpc& member, Engine::Vec3 stand, Engine::Vec3 look, std::function<void()> press);
+    static Task Device(FamilyNpc& member, Where stand, Engine::Vec3 fitting, std::function<void()> press);
 };
 
 }

@@ -1,6 +1,11 @@
 #include "engine/maths/ground.h"
 #include "game/family/actions/family_house.h"
+#include "game/family/actions/leftover.h"
+#include "game/family/actions/passed_on.h"
+#include "game/family/actions/steam.h"
+#include "game/family/house/house_thing.h"
 #include "game/family/household/family_life.h"
+#include "game/family/members/family_activity_point.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/pet/family_pet.h"
 #include "game/family/tasks/chore_hands.h"
@@ -11,10 +16,14 @@
 namespace KelboGame::Family::Actions {
 
 using namespace Engine;
+using House::HouseThing;
 
 namespace {
 
-constexpr float Pressed = 0.7f;    // seconds until the finger is there
+constexpr float Pressed = 0.9f;    // seconds until the remote points there
+constexpr Vec3 RemoteInHand{0, 0, 0.018f};
+constexpr float AimsUp = 0.5f;        // metres for each metre of the way
+constexpr float ClothFollows = 20;    // shares of the way in a second
 const Vec3 Pot = FamilyHouse::HobPoint + Vec3{0, -0.035f, -0.2f};
 constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
 constexpr float FlowersHigh = 0.2f, FlowersOut = -3.3f;    // metres, in the world
@@ -23,16 +32,79 @@ constexpr float DogsBack = 0.38f, BesideDog = 0.75f, BesideBed = 1.8f, BedReach 
 constexpr float Strolls = 0.6f;         // metres that he may walk meanwhile
 constexpr float BowlStays = 60;         // seconds
 constexpr float CookingGrace = 2.5f;    // seconds
+constexpr auto RH = FamilyActionTasks::RH;
+constexpr float BesideCan = 0.6f, KneelsFor = 0.75f;    // metres; seconds
+constexpr float PotHigh = 0.09f, PotWide = 0.16f;       // metres
 
 Vec3 BesideFlowers(FamilyNpc& m)    // where nobody else waters them
 {
     const Vec3 middle = FamilyHouse::Tour[3];
-    for (const float along : {0.f, AlongFlowers, -AlongFlowers})
-        if (m.life->SpaceFree(m, middle + Right * along, true)) return middle + Right * along;
+    for (const float along : {0.f, AlongFlowers, -AlongFlowers, 2 * AlongFlowers, -2 * AlongFlowers})
+        if (FamilyTaskQueue::Of(m).SpotFree(middle + Right * along)) return middle + Right * along;
     return middle;
 }
 
+Vec3 Shoulder(const FamilyNpc& m, FamilyNpc& of)    // the nearer one
+{
+    const FamilyArmIK& his = FamilyTaskQueue::Of(of).Arms();
+    const Vec3 right = his.ShoulderPoint(FamilyArmIK::Right), left = his.ShoulderPoint(FamilyArmIK::Left);
+    return Distance(right, m.object.Position()) < Distance(left, m.object.Position()) ? right : left;
+}
+
 Vec3 Flowers(FamilyNpc& m) { return {m.object.Position().x, FlowersHigh, FlowersOut}; }
+
+/// It stands beside the flowers, and goes back there.
+struct Can {
+    Ref<HouseThing> stands;
+    bool back = false;
+    float tilt = 0;    // degrees
+
+    void Take(FamilyNpc& m, Object* thing) const
+    {
+        if (!thing) return;
+        FamilyArmIK& a = FamilyActionTasks::Arms(m);
+        PassedOn::From(*thing);
+        a.Hold(RH, *thing, {}, [&a, this] { return Turn(tilt, a.RightDir()) * a.Upright(); });
+    }
+    void SetDown(FamilyNpc& m)
+    {
+        Object* held = FamilyActionTasks::Arms(m).Drop(RH);
+        if (!held || !stands) return;
+        PassedOn::From(*held);
+        held->SetPlace(stands->object.WorldPlace());
+        back = true;
+    }
+};
+
+/// Down to the can, for what the hand does there, and up again.
+void Kneel(FamilyTask& t, const std::string& name, const std::shared_ptr<Can>& can, FamilyTask::Act act)
+{
+    using Tasks = FamilyActionTasks;
+    const Vec3 there = can->stands->object.Position();
+    Tasks::Go(
+        t, name, [there](FamilyNpc& m) { return Tasks::OnMesh(m, there - Forward * BesideCan, 1); }, false, 0.12f, 70);
+    Tasks::Face(
+        t, [there](FamilyNpc&) { return there; }, 1.2f);
+    t.Then(
+        "kneel",
+        [&t, there, act = std::move(act), acted = false](FamilyNpc& m, float dt) mutable {
+            m.legs.StandStill(dt);
+            FamilyArmIK& a = Tasks::Arms(m);
+            if (Tasks::FirstTick(t)) {
+                a.SetHand(RH, HandPose::Fist, [&a] { return a.PalmFrame(RH, a.Forward() - Up * 0.4f, -a.RightDir()); });
+                a.Reach(
+                    RH, [&a, there] { return there - a.Forward() * 0.05f + Up * 0.02f; }, KneelsFor);
+            }
+            if (t.StepTime() > KneelsFor && !std::exchange(acted, true)) act(m);
+            return t.StepTime() > KneelsFor + 0.35f;
+        },
+        [](FamilyNpc& m) { FamilyTaskQueue::Of(m).Clips().Play(FamilyActionLibrary::Find("crouch"), 0.3f); },
+        [](FamilyNpc& m) {
+            Tasks::Arms(m).Release(RH, 0.5f);
+            FamilyTaskQueue::Of(m).Clips().Stop(0.45f);
+        },
+        4);
+}
 
 }
 
@@ -42,7 +114,12 @@ FamilyTask& FamilyActionTasks::Cook(FamilyTask& t, const std::string& name, floa
     const auto begin = [seconds](FamilyNpc& m) {
         const auto* library = FamilyActionLibrary::Get();
         if (!library) return;
-        if (Object* onHob = Spawn(m, library->pot, Pot)) m.world.DestroyAfter(Ref(*onHob), seconds + CookingGrace);
+        for (auto* last : m.world.All<Leftover>())
+            if (Distance(last->object.Position(), Pot) < PotWide) Destroy(Ref(last->object));
+        if (Object* onHob = Spawn(m, library->pot, Pot)) {
+            LetSteam(*onHob, PotHigh, PotWide, seconds + CookingGrace);
+            Leftover::Leave(*onHob, seconds + CookingGrace);
+        }
         FamilyArmIK& a = Arms(m);
         if (Object* ladle = Spawn(m, library->ladle, a.GripPoint(RH))) a.Hold(RH, ladle, Chores::LadleGrip);
     };
@@ -71,8 +148,8 @@ FamilyActionTasks::Task FamilyActionTasks::FeedPet(FamilyNpc& member)
     Go(
         *t, "the dog",
         [where](FamilyNpc& m) {
-            const Vec3 there = where(m);
-            return OnMesh(m, there + Normal(Flat(m.object.Position() - there)) * BesideDog, 0.6f);
+            const Vec3 there = OnMesh(m, where(m), 0.6f), way = Normal(Flat(m.object.Position() - there));
+            return *(FamilyTaskQueue::Of(m).claimed = FreeSpot(m, there, way, BesideDog));
         },
         false, 0.25f, 40);
     Face(*t, where, 1.2f);
@@ -113,6 +190,7 @@ FamilyActionTasks::Task FamilyActionTasks::FeedPet(FamilyNpc& member)
 FamilyActionTasks::Task FamilyActionTasks::Record(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("record");
+    MakeRoom(*t);
     Face(*t, Player, 1.2f);
     const auto mime = std::make_shared<Mime>();
     t->Then(
@@ -176,18 +254,20 @@ FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& oth
         [t = t.get(), who, way = std::make_shared<Way>()](FamilyNpc& m, float dt) {
             if (!who) return t->Fail("gone"), true;
             const Vec3 here = m.object.Position(), there = who->OccupancyPosition();
-            if (GroundDistance(here, there) < 1.05f && FamilyHouse::SameFloor(here, there)) return true;
-            if ((way->next -= dt) <= 0) *way = {NearPerson(m, *who), 1.5f};
+            const bool lies = who->Point() && who->Point()->reclined && who->SeatWeight() > 0.5f;
+            if (!lies && GroundDistance(here, there) < 1.05f && FamilyHouse::SameFloor(here, there)) return true;
+            if ((way->next -= dt) <= 0)
+                *way = {lies ? OnMesh(m, Shoulder(m, *who), BesideBed) : NearPerson(m, *who), 1.5f};
             bool failed = false;
-            const bool nearest = FamilyTaskQueue::Of(m).TaskGo(way->goal, dt, failed, 0.25f);
+            const bool nearest = FamilyTaskQueue::Of(m).TaskGo(way->goal, dt, failed, lies ? 0.1f : 0.25f);
             if (failed) t->Fail("no route");
-            return nearest && GroundDistance(here, there) < BesideBed;    // who lies is farther from the floor
+            return nearest && GroundDistance(here, there) < BesideBed;
         },
         nullptr, nullptr, 80);
     Face(
         *t,
         [who](FamilyNpc& m) {
-            return who ? who->OccupancyPosition() : m.object.Position() + m.object.Rotation() * Forward;
+            return who ? Shoulder(m, *who) : m.object.Position() + m.object.Rotation() * Forward;
         },
         1.2f);
     const auto mime = std::make_shared<Mime>();
@@ -197,7 +277,7 @@ FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& oth
             m.legs.StandStill(dt);
             if (who)
                 mime->Show(Arms(m),
-                           Chores::Wakes(Arms(*who).ShoulderPoint(LH), t->StepTime(), who->SeatWeight() > 0.5f));
+                           Chores::Wakes(Shoulder(m, *who), t->StepTime(), who->SeatWeight() > 0.5f));
             return t->StepTime() > 1.6f;
         },
         [hi, ro](FamilyNpc& m) {
@@ -221,7 +301,7 @@ FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
     const auto spot = std::make_shared<Spot>();
     const auto before = [spot](FamilyNpc& m) {    // him; it stays there while he does
         const bool holds =
-            spot->chosen && Distance(Player(m), spot->him) < Strolls && m.life->SpaceFree(m, spot->there, true);
+            spot->chosen && Distance(Player(m), spot->him) < Strolls && FamilyTaskQueue::Of(m).SpotFree(spot->there);
         if (!holds) *spot = {InFrontOfPlayer(m, 1.8f), Player(m), true};
         return spot->there;
     };
@@ -236,9 +316,9 @@ FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
             a.SetHand(RH, HandPose::Open);
         }
         if (*cloth)
-            (*cloth)->SetPlace(
-                {Lerp((*cloth)->Position(), {hand.x, here.y + 0.006f, hand.z}, Hold01(8 * m.Clock().Delta())),
-                 a.Upright()});
+            (*cloth)->SetPlace({Lerp((*cloth)->Position(), {hand.x, here.y + 0.006f, hand.z},
+                                     Hold01(ClothFollows * m.Clock().Delta())),
+                                a.Upright()});
     };
     Clip(*t, "fix_kneel", 0, 1, wipe);
     Clip(*t, "fix_kneel", 0, 1.1f, wipe);
@@ -250,49 +330,64 @@ FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
     return t;
 }
 
-FamilyActionTasks::Task FamilyActionTasks::WaterPlants(FamilyNpc&)
+FamilyActionTasks::Task FamilyActionTasks::WaterPlants(FamilyNpc& member)
 {
     const auto t = std::make_shared<FamilyTask>("water plants");
-    const auto tilt = std::make_shared<float>(0.f);
-    Go(*t, "garden", BesideFlowers, false, 0.25f, 70);
+    const auto can = std::make_shared<Can>();
+    const auto* library = FamilyActionLibrary::Get();
+    if (library) can->stands = HouseThing::Find(member.world, library->wateringCan);
+    if (can->stands) Kneel(*t, "take the can", can, [can](FamilyNpc& m) { can->Take(m, &can->stands->Take()); });
+    Go(*t, "garden", WhileFree(BesideFlowers), false, 0.25f, 70);
     Face(*t, Flowers, 1.2f);
-    t->Do("can", [tilt](FamilyNpc& m) {
-        FamilyArmIK& a = Arms(m);
-        const auto* library = FamilyActionLibrary::Get();
-        if (Object* can = library ? Spawn(m, library->wateringCan, a.GripPoint(RH)) : nullptr)
-            a.Hold(RH, can, {}, [&a, tilt] { return Turn(*tilt, a.RightDir()) * a.Upright(); });
-        a.SetHand(RH, HandPose::Fist);
+    t->Do("can", [can, library](FamilyNpc& m) {    // somebody else has the one that stands there
+        if (!Arms(m).Held(RH) && library) can->Take(m, Spawn(m, library->wateringCan, Arms(m).GripPoint(RH)));
+        Arms(m).SetHand(RH, HandPose::Fist);
     });
-    const auto pour = [tilt](FamilyNpc& m, float time) {
-        *tilt = Chores::CanTilts(time);
+    const auto pour = [can](FamilyNpc& m, float time) {
+        can->tilt = Chores::CanTilts(time);
         m.LookAt(Flowers(m), 0.3f);
     };
     Clip(*t, "watering", 0, 1, pour);
     Clip(*t, "watering", 0, 0.95f, pour);
-    const auto putAway = [](FamilyNpc& m) {
-        if (Object* can = Arms(m).Drop(RH)) Destroy(Ref(*can));
+    if (can->stands) Kneel(*t, "set down the can", can, [can](FamilyNpc& m) { can->SetDown(m); });
+    t->onFinish = [can](FamilyNpc& m, bool) {
+        if (can->back && can->stands) can->stands->PutBack();
+        if (Object* held = Arms(m).Drop(RH)) Destroy(Ref(*held));
     };
-    t->Do("can away", [putAway](FamilyNpc& m) {
-        putAway(m);
-        Arms(m).SetHand(RH, HandPose::Animated);
-    });
-    t->onFinish = [putAway](FamilyNpc& m, bool) { putAway(m); };
     return t;
 }
 
-FamilyActionTasks::Task FamilyActionTasks::Device(FamilyNpc&, Vec3 stand, Vec3 look, std::function<void()> press)
+/// All that moves in the house has a motor, and whoever sees to it a remote.
+FamilyActionTasks::Task FamilyActionTasks::Device(FamilyNpc&, Where stand, Vec3 fitting, std::function<void()> press)
 {
     const auto t = std::make_shared<FamilyTask>("device");
-    Go(
-        *t, "device", [stand](FamilyNpc&) { return stand; }, false, 0.35f, 70);
-    Face(
-        *t, [look](FamilyNpc&) { return look; }, 1.2f);
-    const auto once = std::make_shared<std::function<void()>>(std::move(press));
-    Clip(*t, "interact", 0, 1.15f, [t = t.get(), once](FamilyNpc& m, float time) {
-        if (FirstTick(*t)) Arms(m).SetHand(RH, HandPose::Point);
-        if (time > Pressed && *once) std::exchange(*once, nullptr)();
+    Go(*t, "device", std::move(stand), false, 0.25f, 70);
+    const auto there = [fitting](FamilyNpc&) { return fitting; };
+    Face(*t, there, 1.2f);
+    const auto way = [fitting](const FamilyArmIK& a) {    // what hangs above him hears it, too
+        const Vec3 there = fitting - a.ShoulderPoint(RH);
+        return Normal(Normal(Flat(there)) + Up * std::min(there.y / Length(Flat(there)), AimsUp));
+    };
+    t->Do("remote", [way](FamilyNpc& m) {
+        FamilyArmIK& a = Arms(m);
+        const auto* library = FamilyActionLibrary::Get();
+        const auto aims = [&a, way] {    // its front end is up, its keys look back
+            const Vec3 ahead = way(a);
+            return Engine::Look(Normal(Cross(ahead, a.RightDir())) * -1, ahead);
+        };
+        if (Object* remote = library ? Spawn(m, library->remote, a.GripPoint(RH), aims()) : nullptr)
+            a.Hold(RH, remote, RemoteInHand, aims);
     });
-    t->Do("hand back", [](FamilyNpc& m) { Arms(m).SetHand(RH, HandPose::Animated); });
+    const auto once = std::make_shared<std::function<void()>>(std::move(press));
+    const auto aim = [way, fitting, once](FamilyNpc& m, float time) {
+        if (time > Pressed && *once) std::exchange(*once, nullptr)();
+        m.LookAt(fitting, 0.3f);
+        return Chores::AimsRemote(Inverse(Arms(m).Upright()) * way(Arms(m)));
+    };
+    Show(*t, "press", 1.8f, aim, there);
+    t->Do("remote away", [](FamilyNpc& m) {
+        if (Object* remote = Arms(m).Drop(RH)) Destroy(Ref(*remote));
+    });
     return t;
 }
 

@@ -37,6 +37,7 @@ public:
     FamilyNpc* ActorById(std::string_view id) const;
 
     DanceMemory dances;
+    std::map<std::string, double> said;    // lines of tasks: when
 
     void Created() override;
 
@@ -57,7 +58,7 @@ private:
 
     // family_commands_house.cpp
     FamilyActionTasks::Task DeviceTask(FamilyNpc& member, const Wish& wish) const;
-    Engine::Vec3 FloorPoint(FamilyNpc& member, Engine::Vec3 fitting, float radius) const;
+    Engine::Vec3 InSightOf(Engine::Vec3 fitting, FamilyNpc& member) const;    // where it stands then
 
     Engine::Ref<FamilyLife> life;
     std::map<std::string, double> declinedAt;    // "dadi:dance": when she refused

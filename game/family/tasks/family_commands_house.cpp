@@ -1,5 +1,6 @@
 #include "engine/maths/ground.h"
 #include "engine/navigation/navigation.h"
+#include "engine/physics/space.h"
 #include "game/family/actions/family_house.h"
 #include "game/family/house/house_ceiling_fan.h"
 #include "game/family/house/house_curtain_motor.h"
@@ -17,11 +18,12 @@ using namespace Engine;
 namespace {
 
 constexpr float SeesFan = 12, BelowFan = 2.6f;    // metres
-constexpr float FirstStep = 0.4f, Step = 0.3f, Beyond = 0.8f, Reach = 0.5f;
-constexpr float Storey = 3.2f;    // metres below which no floor belongs to a fitting
+constexpr float Eyes = 1.45f, AroundFitting = 0.5f, SeesWell = 6;
+constexpr float Around[] = {2.2f, 2.8f, 3.4f, 1.6f, 1}, Reach = 0.5f;    // the best ones first
+constexpr float Storey = 3.6f;    // metres below which no floor belongs to a fitting
 
 /// The nearest of its kind. Fittings move their parts; they themselves may stand anywhere.
-template<class T> T* Nearest(const FamilyNpc& member, Vec3 (*place)(const T&))
+template<class T> T* NearestTo(const FamilyNpc& member, Vec3 (*place)(const T&))
 {
     T* nearest = nullptr;
     float least = INFINITY;
@@ -47,19 +49,30 @@ Vec3 PlaceOf(const House::HouseTvLift& lift)
 
 }
 
-/// On the floor below the fitting, on the side from which the member comes.
-Vec3 FamilyCommands::FloorPoint(FamilyNpc& member, Vec3 fitting, float radius) const
+/// A remote works only in sight of the fitting: from where the member is, else from the floor around it.
+Vec3 FamilyCommands::InSightOf(Vec3 fitting, FamilyNpc& member) const
 {
     const auto& map = Navigation::Map::Of(world);
-    const Vec3 way = Normal(Flat(member.object.Position() - fitting));
-    for (float down = 0; down <= Storey; down += Reach)
-        for (float off = FirstStep; off <= radius + Beyond; off += Step)
-            for (const float turn : {0.f, 60.f, -60.f, 120.f, -120.f, 180.f}) {
-                const Vec3 spot = fitting - Up * down + Turn(turn, Up) * way * off;
-                const auto floor = map.Nearest(spot, Reach, Navigation::AllAreas);
-                if (floor && member.legs.Reachable(*floor, true)) return *floor;
+    const auto& queue = FamilyTaskQueue::Of(member);
+    const auto sees = [&](Vec3 floor) {
+        if (!queue.SpotFree(floor)) return false;
+        const Vec3 eyes = floor + Up * Eyes, way = fitting - eyes;
+        const auto hides = [](const Physics::Collider& c) { return c.Form() != Physics::Shape::Walker; };
+        return !Physics::Space::Of(world).Ray(eyes, Normal(way), Length(way) - AroundFitting,
+                                              {Physics::WorldLayers, false, hides});
+    };
+    const Vec3 here = member.object.Position(), way = Normal(Flat(here - fitting));
+    if (const auto floor = map.Nearest(here, Reach, Navigation::AllAreas);
+        floor && Distance(here, fitting) < SeesWell && GroundDistance(here, fitting) > Around[3] && sees(*floor))
+        return *floor;
+    for (const float off : Around)
+        for (const float turn : {0.f, 40.f, -40.f, 80.f, -80.f, 120.f, -120.f, 180.f})
+            for (float down = 0; down <= Storey; down += Reach) {
+                const auto floor =
+                    map.Nearest(fitting - Up * down + Turn(turn, Up) * way * off, Reach, Navigation::AllAreas);
+                if (floor && sees(*floor) && member.legs.Reachable(*floor, true)) return *floor;
             }
-    return {fitting.x, member.object.Position().y, fitting.z};
+    return here;
 }
 
 FamilyActionTasks::Task FamilyCommands::DeviceTask(FamilyNpc& member, const Wish& wish) const
@@ -69,43 +82,44 @@ FamilyActionTasks::Task FamilyCommands::DeviceTask(FamilyNpc& member, const Wish
     };
     const auto says = [&](std::initializer_list<std::string_view> words) { return names(wish.norm, words); };
     const bool off = wish.action == "switch_off" || wish.action == "close";
-    const auto device = [&](Vec3 fitting, float radius, Vec3 look, std::function<void()> press) {
-        return FamilyActionTasks::Device(member, FloorPoint(member, fitting, radius), look, std::move(press));
+    const auto device = [&](Vec3 fitting, std::function<void()> press) {
+        const auto stand = [fitting](FamilyNpc& m) { return FamilyCommands::Of(*m.life).InSightOf(fitting, m); };
+        return FamilyActionTasks::Device(member, FamilyActionTasks::WhileFree(stand), fitting, std::move(press));
     };
 
     if (says({"पर्द", "कर्टन", "कर्टेन", "parde", "parda", "curtain"}) || names(wish.item, {"parde"})) {
-        auto* curtains = Nearest<House::HouseCurtainMotor>(member, PlaceOf);
+        auto* curtains = NearestTo<House::HouseCurtainMotor>(member, PlaceOf);
         if (!curtains) return nullptr;
         const bool close = off || says({"बंद", "खींच", "लगा", "band"});
-        return device(PlaceOf(*curtains), 1.1f, PlaceOf(*curtains) - Up * 0.6f, [curtains = Ref(*curtains), close] {
+        return device(PlaceOf(*curtains) - Up * 1.4f, [curtains = Ref(*curtains), close] {
             if (curtains) curtains->targetOpen = !close;
         });
     }
     if (says({"पंखा", "पंखे", "fan", "pankha"})) {
-        auto* fan = Nearest<House::HouseCeilingFan>(member, PlaceOf);
+        auto* fan = NearestTo<House::HouseCeilingFan>(member, PlaceOf);
         if (!fan) return nullptr;
         const Vec3 there = PlaceOf(*fan), here = member.object.Position();
         if (!FamilyHouse::SameFloor(there - Up * BelowFan, here) && Distance(there, here) > SeesFan) return nullptr;
         const bool on = !off && !says({"बंद", "band"});
-        return device(there, 1.2f, there, [fan = Ref(*fan), on] {
+        return device(there, [fan = Ref(*fan), on] {
             if (fan) fan->SetRunning(on);
         });
     }
     if (says({"सनरूफ", "छत खोल", "छत बंद", "sunroof"})) {
-        auto* roof = Nearest<House::StudioSunroofControl>(member, PlaceOf);
+        auto* roof = NearestTo<House::StudioSunroofControl>(member, PlaceOf);
         if (!roof) return nullptr;
         const bool open = !off && !says({"बंद", "band"});
-        return device(PlaceOf(*roof), 1.5f, PlaceOf(*roof), [roof = Ref(*roof), open] {
+        return device(PlaceOf(*roof), [roof = Ref(*roof), open] {
             if (roof) roof->SetOpen(open);
         });
     }
     const bool moves = says({"नीचे", "ऊपर", "neeche", "upar"});
     if ((says({"टीवी", " tv "}) || names(wish.item, {"TV"})) && (wish.action == "tv" || moves)) {
-        auto* lift = Nearest<House::HouseTvLift>(member, PlaceOf);
+        auto* lift = NearestTo<House::HouseTvLift>(member, PlaceOf);
         if (!lift) return nullptr;
         const bool down = off || says({"नीचे", "बंद", "अंदर", "neeche", "band"});
         const bool raise = !down || says({"ऊपर", "upar", "बाहर"});
-        return device(PlaceOf(*lift), 0.8f, PlaceOf(*lift) + Up, [lift = Ref(*lift), raise] {
+        return device(PlaceOf(*lift), [lift = Ref(*lift), raise] {
             if (lift) lift->targetRaised = raise;
         });
     }

@@ -44,6 +44,7 @@ FamilyActionTasks::Task FamilyActionTasks::Dance(FamilyNpc& member, float second
 
     const auto t = std::make_shared<FamilyTask>("dance");
     if (delay > 0) Wait(*t, delay, nullptr, Player);
+    MakeRoom(*t, ForArms);
     Face(*t, Player, 1.2f);
     const auto frame = [dancer, t = t.get()](FamilyNpc& m, float time) {
         if (FirstTick(*t)) dancer->faces = Heading(m.object.Rotation() * Forward);

@@ -1,6 +1,8 @@
 #include "engine/core/log.h"
 #include "engine/maths/ground.h"
 #include "game/family/actions/family_house.h"
+#include "game/family/actions/passed_on.h"
+#include "game/family/actions/steam.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/tasks/offering.h"
@@ -17,9 +19,9 @@ using Tasks = FamilyActionTasks;
 
 constexpr auto RH = Tasks::RH;
 constexpr Vec3 Carried{0.1f, -0.3f, 0.3f};    // metres from the chest: right, up, ahead
-constexpr float HeldOut = 0.45f, BelowEyes = 0.5f, Beside = 0.05f;
+constexpr float BelowEyes = 0.5f;
 constexpr float BesideHob = 0.3f, BesideSpot = 0.25f;    // metres
-constexpr float EmptyStays = 40;                         // seconds
+constexpr float EmptyStays = 40, StaysHot = 90;          // seconds
 constexpr float Brews = 4.5f, Drinks = 14;               // seconds
 
 struct Drink {
@@ -68,6 +70,8 @@ struct Serving : Offering {
     {
         const auto* library = FamilyActionLibrary::Get();
         if (library) thing = Tasks::Spawn(m, mug ? library->coffeeMug : library->glassOfWater, spot, rotation);
+        if (thing && mug)
+            LetSteam(*thing, FamilyActionLibrary::CupLength(mug), FamilyActionLibrary::CupRadius(mug), StaysHot);
     }
     void GripTo(FamilyNpc& m, FamilyArmIK::Spot where, float blend) const
     {
@@ -83,6 +87,7 @@ struct Serving : Offering {
     void Hold(FamilyNpc& m) const
     {
         FamilyArmIK& a = Tasks::Arms(m);
+        if (thing) PassedOn::From(*thing);
         a.HoldCylinder(RH, thing, Grip(), Turned(a));
     }
     void PickUp(FamilyNpc& m, FamilyTask& t, float time) const    // while the clip plays
@@ -101,7 +106,7 @@ struct Serving : Offering {
     }
     static void Empty(Object& cup)
     {
-        for (const char* drink : {"Coffee", "Crema", "Water"})
+        for (const char* drink : {"Coffee", "Crema", "Water", SteamPart})
             if (Object* part = cup.Child(drink)) part->SetActive(false);
     }
     void PutDown(FamilyNpc& m, FamilyTask& t, float time, Vec3 place)
@@ -115,6 +120,7 @@ struct Serving : Offering {
         Object* cup = a.Drop(RH);
         a.Release(RH, 0.35f);
         thing = nullptr;
+        PassedOn::From(*cup);
         cup->SetPlace({place, Turned(a)()});
         Empty(*cup);
         m.world.DestroyAfter(Ref(*cup), EmptyStays);
@@ -146,6 +152,7 @@ void HandOver(FamilyTask& t, const std::shared_ptr<Serving>& cup)
                     if (!giver) return;
                     Tasks::Arms(*giver).Drop(RH);
                     Tasks::Arms(*giver).Release(RH, 0.4f);
+                    Offering::Bow(*giver, false);
                 });
             } else {
                 cup->Withdraw(m);
@@ -164,8 +171,9 @@ void TakeBack(FamilyTask& t, const std::shared_ptr<Serving>& cup)
             m.legs.StandStill(dt);
             FamilyTaskQueue::Of(m).TaskFace(Tasks::Player(m), dt);
             auto* player = FamilyPlayerActions::Get(m.life.Get());
-            if (!cup->given || !player) return true;
+            if (!cup->given || !player) return cup->Carry(m, 0.5f), true;
             FamilyArmIK& a = Tasks::Arms(m);
+            Offering::Bow(m, !a.Held(RH));
             if (Tasks::FirstTick(t))
                 cup->GripTo(
                     m,
@@ -180,13 +188,14 @@ void TakeBack(FamilyTask& t, const std::shared_ptr<Serving>& cup)
                 if (drunk) Serving::Empty(*back);
                 cup->thing = back;
                 cup->Hold(m);
+                cup->Carry(m, 0.6f);
             }
             if (!std::exchange(t.data["asked"], true).has_value())
                 cup->mug ? m.life->SayLine(&m, "कैसी बनी? और चाहिए तो बोलना।", "Kaisi bani? Aur chahiye to bolna.")
                          : m.life->SayLine(&m, "और चाहिए तो बोलना।", "Aur chahiye to bolna.");
             return t.StepTime() > 1;
         },
-        nullptr, [cup](FamilyNpc& m) { cup->Carry(m, 0.5f); }, 4);
+        nullptr, nullptr, 4);
 }
 
 }
@@ -214,14 +223,8 @@ FamilyActionTasks::Task FamilyActionTasks::BringCup(FamilyNpc&, Kind kind)
 
     Offering::Add(*t, cup, drink.hi, drink.ro, [t = t.get(), cup](FamilyNpc& m, float) {
         if (!FirstTick(*t)) return;
-        FamilyArmIK& a = Arms(m);
         cup->GripTo(
-            m,
-            [&a, &m] {
-                const Vec3 chest = a.ChestPoint();
-                return Lerp(chest, PlayerHead(m) - Up * BelowEyes, HeldOut) + a.RightDir() * Beside;
-            },
-            0.45f);
+            m, [&m] { return Offering::HeldOut(m, BelowEyes); }, 0.45f);
     });
     HandOver(*t, cup);
     TakeBack(*t, cup);
@@ -246,6 +249,7 @@ FamilyActionTasks::Task FamilyActionTasks::BringCup(FamilyNpc&, Kind kind)
         const auto* player = FamilyPlayerActions::Get(m.life.Get());
         if (player && !player->HoldingCup()) cup->Withdraw(m);
         if (Object* held = Arms(m).Drop(RH)) Destroy(Ref(*held));
+        else if (cup->thing && !cup->given) m.world.DestroyAfter(cup->thing, EmptyStays);    // it still stands there
     };
     return t;
 }

@@ -4,7 +4,9 @@
 #include "game/family/actions/family_player_actions.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
+#include "game/family/tasks/chore_hands.h"
 #include "game/family/tasks/family_action_tasks.h"
+#include "game/family/tasks/mime.h"
 
 /// What a member answers with its body: gestures, a handshake, calls across the house.
 namespace KelboGame::Family::Actions {
@@ -14,7 +16,8 @@ using namespace Engine;
 namespace {
 
 constexpr float Turns = 1.2f;    // seconds at most until it looks at somebody
-constexpr float ShakesFrom = 0.8f, StandsNear = 0.86f, ArrivesAt = 0.06f;    // metres
+constexpr float ShakesFrom = 0.8f, ArrivesAt = 0.06f, WalksAfter = 1.8f;     // metres
+constexpr float LongestQueue = 60;                                           // seconds
 constexpr float Shakes = 2.6f, Points = 2.6f, Shouts = 2.4f;                 // seconds
 constexpr float Still = 0.1f;                                                // m/s
 constexpr float Hesitates = 0.7f;                                            // seconds
@@ -30,6 +33,7 @@ FamilyActionTasks::Task FamilyActionTasks::Gesture(FamilyNpc&, GestureKind kind,
     const Gesturing gesture{kind, seconds, Dice.Between(0, 1) < 0.5f};
     const auto t = std::make_shared<FamilyTask>(std::string(Gesturing::Name(kind)));
     if (!alone) Wait(*t, Dice.Between(0, Hesitates), nullptr, Player);    // or ten people would wave as one
+    MakeRoom(*t);
     Face(*t, Player, Turns);
     const auto posture = [gesture](FamilyNpc& m, float time) { return gesture.At(time, PlayerHead(m)); };
     return Show(*t, "gesture", seconds, posture, Player), t;
@@ -38,6 +42,7 @@ FamilyActionTasks::Task FamilyActionTasks::Gesture(FamilyNpc&, GestureKind kind,
 FamilyActionTasks::Task FamilyActionTasks::Nod(FamilyNpc&, bool yes)
 {
     const auto t = std::make_shared<FamilyTask>(yes ? "nod" : "shake head");
+    MakeRoom(*t);
     Face(*t, Player, Turns);
     const auto smile = [](FamilyNpc& m, float) {
         if (auto* face = m.object.Get<Character::CharacterFaceControls>()) face->Beam(0.8f);
@@ -49,19 +54,18 @@ FamilyActionTasks::Task FamilyActionTasks::ShakeHands(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("shake hands");
     GoToPlayer(*t, ShakesFrom, 80);
-    const auto stepIn = [](FamilyNpc& m, float dt) {
-        const Vec3 him = Player(m), here = m.object.Position();
+    const auto stepIn = [](FamilyNpc& m, float dt) {    // one after the other: he has one right hand
         auto& body = FamilyTaskQueue::Of(m);
-        if (GroundDistance(here, him) > StandsNear) {
-            bool failed = false;
-            body.TaskGo(him - Normal(Flat(him - here)) * ShakesFrom, dt, failed, ArrivesAt);
+        const auto* actions = FamilyPlayerActions::Get(m.life.Get());
+        if (GroundDistance(m.object.Position(), Player(m)) > WalksAfter) {    // he has gone on
+            bool ignored = false;
+            body.TaskGo(InFrontOfPlayer(m, ShakesFrom), dt, ignored, 0.2f);
             return false;
         }
-        m.legs.StandStill(dt);
-        body.TaskFace(him, dt);
-        return body.TaskSpeed() < Still;
+        if (actions && actions->Busy()) return m.legs.StandStill(dt), false;
+        return StepCloser(m, ShakesFrom, dt) <= ArrivesAt && body.TaskSpeed() < Still;
     };
-    t->Then("step in", stepIn, nullptr, nullptr, 5);
+    t->Then("step in", stepIn, nullptr, nullptr, LongestQueue);
     Face(*t, Player, Turns);
     const auto shake = [t = t.get()](FamilyNpc& m, float time) {
         if (FirstTick(*t))
@@ -84,6 +88,7 @@ FamilyActionTasks::Task FamilyActionTasks::PhoneCall(FamilyNpc&, float seconds, 
                                                      const std::string& ro, FamilyTask::Act after)
 {
     const auto t = std::make_shared<FamilyTask>("phone call");
+    MakeRoom(*t);
     t->Do("take phone", [](FamilyNpc& m) {
         FamilyArmIK& arms = Arms(m);
         const auto* library = FamilyActionLibrary::Get();
@@ -91,13 +96,13 @@ FamilyActionTasks::Task FamilyActionTasks::PhoneCall(FamilyNpc&, float seconds, 
             arms.Hold(RH, phone, PhoneGrip, [&arms] {    // the screen at his ear
                 return Engine::Look(-arms.RightDir(), Turn(-PhoneLeans, arms.RightDir()) * Up);
             });
-        arms.SetHand(RH, HandPose::Phone);
     });
     if (!hi.empty()) Say(*t, hi, ro);
-    Clip(*t, "phone", seconds);
+    const auto mime = std::make_shared<Mime>();
+    Clip(*t, "phone", seconds, 1, [mime](FamilyNpc& m, float) { mime->Show(Arms(m), Chores::Telephones()); });
     t->Do("put phone away", [after = std::move(after)](FamilyNpc& m) {
         if (Object* phone = Arms(m).Drop(RH)) Destroy(*phone);
-        Arms(m).SetHand(RH, HandPose::Animated);
+        Arms(m).ReleaseAll(0.4f);
         if (after) after(m);
     });
     return t;
@@ -107,6 +112,7 @@ FamilyActionTasks::Task FamilyActionTasks::CallOut(FamilyNpc&, FamilyNpc& who, c
                                                    const std::string& ro, FamilyTask::Act after)
 {
     const auto t = std::make_shared<FamilyTask>("call out");
+    MakeRoom(*t);
     Face(
         *t, [who = Ref(who)](FamilyNpc& m) { return who ? who->object.Position() : Player(m); }, Turns);
     Say(*t, hi, ro);
@@ -124,6 +130,7 @@ FamilyActionTasks::Task FamilyActionTasks::Guide(FamilyNpc&, int place)
         return Normal(Normal(Flat(left)) + Up * Hold(PointsUp * left.y, Lowest, Highest));
     };
     const auto t = std::make_shared<FamilyTask>("show the way");
+    MakeRoom(*t);
     Face(
         *t, [way](FamilyNpc& m) { return m.object.Position() + way(m); }, Turns);
     const auto point = [way](FamilyNpc& m, float) {

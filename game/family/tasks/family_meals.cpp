@@ -2,6 +2,7 @@
 #include "engine/maths/random.h"
 #include "game/family/actions/family_dining_table.h"
 #include "game/family/actions/family_house.h"
+#include "game/family/actions/passed_on.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/tasks/family_action_tasks.h"
@@ -18,7 +19,9 @@ using Tasks = FamilyActionTasks;
 constexpr auto RH = Tasks::RH, LH = Tasks::LH;
 constexpr Vec3 Carried{0.13f, -0.3f, 0.36f};    // metres from the chest to the right hand
 constexpr Vec3 InHands{0, 0.005f, 0};
-constexpr float Cooks = 6.5f, SetsDown = 0.9f;    // seconds
+constexpr float Cooks = 6.5f, SetsDown = 0.9f, Slides = 0.5f;    // seconds: the last bit over the table
+constexpr float Leans = 46, Reaches = 0.4f;                      // degrees over the table; metres from the chest
+constexpr float GoesCold = 40;                                   // seconds that a dish stands on the worktop
 
 struct Plate {
     Ref<FamilyDiningTable> table;
@@ -32,6 +35,7 @@ struct Plate {
     {
         FamilyDiningTable::Seat& chair = Chair();
         if (chair.plate && chair.plate.Get() != &dish) table->ClearPlate(std::max(seat, 0));
+        PassedOn::From(dish);
         dish.SetPlace({chair.place->Position(), chair.place->Rotation()});
         chair.plate = dish;
         chair.eaten = false;
@@ -70,6 +74,7 @@ void Lift(FamilyNpc& m, FamilyTask& t, const Plate& plate, float time)    // whi
             m, [&a, dish = plate.object] { return dish ? dish->Position() : a.ChestPoint(); }, {0.12f, 0.03f, 0}, 0.3f);
     }
     if (time < 0.5f) return;
+    PassedOn::From(*plate.object);
     a.HoldBoth(plate.object, InHands);
     Carry(m, 0.4f);
 }
@@ -118,18 +123,21 @@ FamilyActionTasks::Task FamilyActionTasks::ServeFood(FamilyNpc& member, int dish
             FamilyTaskQueue::Of(m).TaskFace(place(m), dt);
             FamilyArmIK& a = Arms(m);
             if (FirstTick(*t)) {
+                a.BodyBow = Leans;
                 const auto since = [&m, from = m.Clock().Now()] { return float(m.Clock().Now() - from); };
                 Reach(
                     m,
-                    [&a, since, there = place(m)] {
-                        const Vec3 carried = a.ChestPoint() + a.Upright() * Vec3{0, Carried.y, Carried.z};
-                        return Lerp(carried, there + Up * 0.05f, Smooth(since() / SetsDown));
+                    [&a, since, there = place(m)] {    // what stands too far away is pushed there
+                        const Vec3 chest = a.ChestPoint(), way = Flat(there - chest);
+                        const Vec3 carried = chest + a.Upright() * Vec3{0, Carried.y, Carried.z};
+                        const Vec3 lands = there - way + Normal(way) * std::min(Length(way), Reaches);
+                        return Lerp(carried, lands + Up * 0.03f, Smooth(since() / SetsDown));
                     },
                     {Carried.x, 0, 0}, 0.2f);
             }
             if (t->StepTime() >= SetsDown && plate->table)
                 if (Object* dish = a.DropBoth()) plate->Serve(*dish);
-            return t->StepTime() > 1.3f;
+            return t->StepTime() > SetsDown + Slides;
         },
         nullptr, [](FamilyNpc& m) { Arms(m).ReleaseAll(0.4f); }, 4);
     t->Then(
@@ -147,7 +155,8 @@ FamilyActionTasks::Task FamilyActionTasks::ServeFood(FamilyNpc& member, int dish
     t->onFinish = [plate](FamilyNpc& m, bool) {    // food isn't lost on the way
         Object* carried = Arms(m).DropBoth();
         if (carried && plate->table && plate->seat >= 0) plate->Serve(*carried);
-        else if (plate->object && plate->table && !plate->Chair().plate) Destroy(plate->object);
+        else if (carried) Destroy(*carried);
+        else if (plate->object) m.world.DestroyAfter(plate->object, GoesCold);
     };
     return t;
 }

@@ -93,6 +93,7 @@ FamilyActionTasks::Task FamilyActionTasks::RunAround(FamilyNpc&)
 FamilyActionTasks::Task FamilyActionTasks::Jump(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("jump");
+    MakeRoom(*t, ForArms);
     Face(*t, Player, Turns);
     const auto left = std::make_shared<bool>();
     const auto jump = [t = t.get(), left](FamilyNpc& m, float dt) {
@@ -112,6 +113,7 @@ FamilyActionTasks::Task FamilyActionTasks::Jump(FamilyNpc&)
 FamilyActionTasks::Task FamilyActionTasks::Spin(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("spin");
+    MakeRoom(*t, ForArms);
     Face(*t, Player, Turns);
     const auto spins = [t = t.get(), faces = 0.f](FamilyNpc& m, float time) mutable {
         if (FirstTick(*t)) faces = Heading(m.object.Rotation() * Forward);
@@ -126,6 +128,7 @@ FamilyActionTasks::Task FamilyActionTasks::Exercise(FamilyNpc& member)
 {
     const bool elder = IsElder(member);
     const auto t = std::make_shared<FamilyTask>("exercise");
+    MakeRoom(*t, ForArms);
     Face(*t, Player, Turns);
     Show(*t, "stretch", 3, [elder](FamilyNpc&, float time) { return Exercise::Stretch(time, elder); });
     const auto squat = [t = t.get()](FamilyNpc& m, float time) {

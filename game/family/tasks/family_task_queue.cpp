@@ -4,6 +4,7 @@
 #include "engine/maths/ground.h"
 #include "engine/maths/random.h"
 #include "game/character/third_person_motor.h"
+#include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 
 namespace KelboGame::Family::Actions {
@@ -15,7 +16,8 @@ COMPONENT(FamilyTaskQueue)
 namespace {
 
 constexpr double Afresh = 0.3;                                // seconds without a step
-constexpr float OnTheSpot = 0.02f;                            // metres
+constexpr float OnTheSpot = 0.02f, OneFloor = 1.2f;           // metres
+constexpr double StaysQuiet = 25;                             // seconds
 constexpr float Pause = 0.3f, Tidy = 0.35f;                   // seconds
 constexpr float Rests[] = {1.5f, 3}, RestsCancelled = 0.5;    // seconds before it goes on with its day
 
@@ -61,6 +63,7 @@ bool FamilyTaskQueue::Errand::Tick(float dt)
 {
     if (!std::exchange(begun, true)) {
         Tell(npc, "starts " + task->name);
+        npc.legs.ForgetPath();
         task->Begin(npc);
     } else if (std::exchange(paused, false)) {
         Tell(npc, "carries on with " + task->name);
@@ -83,13 +86,32 @@ void FamilyTaskQueue::Errand::End()
     }
     task->Finish(npc, interrupted);
     queue.CleanupTask();
+    auto& talks = npc.life->Memory(npc);    // and doesn't begin one while it still stands before him
+    talks.after = std::max(talks.after, npc.Clock().Now() + StaysQuiet);
     if (interrupted) return;
     if (!npc.Point()) npc.Rest(Dice.Between(Rests[0], Rests[1]));
     if (std::exchange(queue.FollowAfterTask, false)) npc.RequestFollow(false);
 }
 
+float FamilyTaskQueue::RoomAt(Vec3 spot) const
+{
+    float room = INFINITY;
+    const auto meet = [&](Vec3 there) {
+        if (HeightBetween(there, spot) < OneFloor) room = std::min(room, GroundDistance(there, spot));
+    };
+    if (npc->life->player) meet(npc->life->player->object.Position());
+    for (const auto& other : npc->life->actors) {
+        if (!other || other == npc || !other->Live()) continue;
+        meet(other->OccupancyPosition());
+        const auto* queue = other->object.Get<FamilyTaskQueue>();
+        if (queue && queue->claimed) meet(*queue->claimed);
+    }
+    return room;
+}
+
 void FamilyTaskQueue::CleanupTask()
 {
+    claimed.reset();
     Clips().Stop(Tidy);
     Arms().ReleaseAll(Tidy);
     Arms().DestroyProps();
@@ -103,6 +125,7 @@ bool FamilyTaskQueue::TaskGo(Vec3 goal, float dt, bool& failed, float stop, bool
     lastTaskGo = now;
     const int failures = npc->PathFailures();
     const bool there = npc->legs.Travel(goal, stop, dt, run || now < HurryUntil);
+    if (there) npc->legs.GotOn();    // who waits there isn't stuck
     failed = npc->PathFailures() != failures;
     return there;
 }

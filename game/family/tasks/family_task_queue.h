@@ -7,6 +7,7 @@
 #include "game/family/tasks/family_task.h"
 
 #include <memory>
+#include <optional>
 
 namespace KelboGame::Family::Actions {
 
@@ -31,6 +32,11 @@ public:
     bool FollowAfterTask = false;    // then it walks along with the player
     double HurryUntil = 0;           // until then it runs
     int FailedTasks = 0;
+
+    /// Where it will stand. Of two who are sent to one place each claims a spot of his own.
+    std::optional<Engine::Vec3> claimed;
+    float RoomAt(Engine::Vec3 spot) const;    // metres to the nearest who stands there or is about to
+    bool SpotFree(Engine::Vec3 spot) const { return RoomAt(spot) > 0.72f; }
 
     // What steps are made of, besides legs, gaze and places of the member.
     bool TaskGo(Engine::Vec3 goal, float dt, bool& failed, float stop, bool run = false);    // true on arrival

@@ -1,6 +1,7 @@
 #include "game/family/tasks/offering.h"
 
 #include "engine/maths/ground.h"
+#include "game/character/moment.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
@@ -12,8 +13,11 @@ using namespace Engine;
 namespace {
 
 constexpr float Patience = 30, LongestQueue = 120;    // seconds: for him; for others who offer him something
+constexpr float LongestTalk = 900;                    // seconds
 constexpr float FollowsAfter = 2;                     // seconds
 constexpr float ComesTo = 0.95f;                      // metres
+constexpr float HalfWay = 0.45f, Aside = 0.05f;       // share of the way to him; metres
+constexpr float BowsToTable = 16;                     // degrees
 
 }
 
@@ -22,11 +26,13 @@ bool Offering::Answered(FamilyNpc& member, float dt)
     Player* player = Player::Get(member.life.Get());
     if (!player || !player->Reachable()) return true;
     const FamilyNpc* offers = player->OfferedBy();
+    const bool talks = Character::Moment::Of(member.world).Is(Character::Busy::Talk | Character::Busy::PetTalk);
     if (offers == &member) {
-        asked += dt;
+        if (!talks) asked += dt;
         return player->Answer() != Player::OfferAnswer::Waiting || asked > Patience;
     }
-    if (offers || player->Busy() || player->HoldingCup()) return false;
+    if (!talks) queued += dt;
+    if (offers || player->Busy() || player->HoldingCup()) return queued > LongestQueue;
     if (kind == Player::OfferKind::Item) player->OfferItem(member, label);
     else player->Offer(member, kind);
     return false;
@@ -41,6 +47,21 @@ bool Offering::Accepted(FamilyNpc& member) const
 void Offering::Withdraw(FamilyNpc& member) const
 {
     if (Player* player = Player::Get(member.life.Get()); player && player->OfferedBy() == &member) player->ClearOffer();
+}
+
+Vec3 Offering::HeldOut(FamilyNpc& member, float belowEyes)
+{
+    const FamilyArmIK& arms = FamilyActionTasks::Arms(member);
+    const auto* player = Player::Get(member.life.Get());
+    if (player && player->Seated()) return player->BeforeHim(member.object.Position());
+    return Lerp(arms.ChestPoint(), FamilyActionTasks::PlayerHead(member) - Up * belowEyes, HalfWay) +
+           arms.RightDir() * Aside;
+}
+
+void Offering::Bow(FamilyNpc& member, bool down)
+{
+    const auto* player = Player::Get(member.life.Get());
+    FamilyActionTasks::Arms(member).BodyBow = down && player && player->Seated() ? BowsToTable : 0;
 }
 
 void Offering::Add(FamilyTask& t, const std::shared_ptr<Offering>& offering, const std::string& devanagari,
@@ -62,9 +83,10 @@ void Offering::Add(FamilyTask& t, const std::shared_ptr<Offering>& offering, con
             body.TaskFace(him, dt);
         }
         if (hold) hold(m, t.StepTime());
-        return offering->Answered(m, dt) || t.StepTime() > LongestQueue;
+        Bow(m, true);
+        return offering->Answered(m, dt);
     };
-    t.Then("offer", offer, nullptr, nullptr, LongestQueue + 2);
+    t.Then("offer", offer, nullptr, nullptr, LongestTalk);
 }
 
 }

@@ -4,6 +4,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/walker.h"
+#include "game/character/third_person_motor.h"
 #include "game/town/services/handle.h"
 
 namespace KelboGame::Festival {

@@ -3,12 +3,15 @@
 #include "engine/animation/figure.h"
 #include "engine/particles/emitter.h"
 #include "game/character/busy_hands.h"
-#include "game/character/third_person_motor.h"
 #include "game/festival/ignition/held_lighter.h"
 #include "game/festival/ignition/ignition_shot.h"
 
 #include <functional>
 #include <optional>
+
+namespace KelboGame::Character {
+class ThirdPersonMotor;
+}
 
 namespace KelboGame::Festival {
 

@@ -37,7 +37,8 @@ constexpr float AdultsWait = 75, ChildrenWait = 200;    // square metres, beside
 
 constexpr float UntilItBursts = 2;    // seconds, high up
 
-constexpr std::string_view General = "radodo-watch-general", Sky = "radodo-watch-sky";
+constexpr std::string_view General = "radodo-watch-general", Bang = "radodo-watch-general-bang",
+                           Sky = "radodo-watch-sky";
 
 std::string_view Prefix(const std::string& product)
 {
@@ -48,7 +49,7 @@ std::string_view Prefix(const std::string& product)
     case CrackerCategory::Rockets:
     case CrackerCategory::SkyShots:
     case CrackerCategory::PeacockSkyshots: return Sky;
-    default: return General;
+    default: return Bang;
     }
 }
 

@@ -225,8 +225,11 @@ bool PurchasedFireworkWorld::Ignite(const UnitList& lit, bool all)
             unit->LookHeight = unit->BurstHeight;
             if (!unit->Rises() || !player) return Burst(unit->ProductId, unit->Position);
             const Object& firework = unit->Handle->object;
-            const bool goesOn = firework.Below<MultiShotCake>() || firework.Below<PeacockCake>();
-            sight.Rises(player->Eyes(), unit->Position, goesOn ? INFINITY : Clock().Now() + SingleShot);
+            const bool fans = firework.Below<PeacockCake>(), goesOn = fans || firework.Below<MultiShotCake>();
+            sight.Rises(player->Eyes(), {.from = unit->Position,
+                                         .high = unit->BurstHeight,
+                                         .fan = fans ? firework.Rotation() * Right : Vec3{},
+                                         .until = goesOn ? INFINITY : Clock().Now() + SingleShot});
             Burst(unit->ProductId, unit->Position);
         };
         if (!handle.Ignite(unit->FusePoint)) {    // the others are paid, too, and burn

@@ -8,6 +8,7 @@
 #include "game/base/mobile_device_quality.h"
 #include "game/festival/cracker_catalog.h"
 #include "game/festival/cracker_commerce.h"
+#include "game/festival/fireworks/firework_tuning.h"
 #include "game/festival/fireworks/purchased_firework_handle.h"
 #include "game/festival/ignition/firework_preview_player.h"
 #include "game/festival/ignition/tavren_ignition_cinematic.h"
@@ -36,7 +37,7 @@ constexpr float Fuse = 1.05f;                               // seconds
 constexpr float FountainSizes = 1.5f, FountainRises = 2;    // of its height, and metres on top
 constexpr Vec3 LeastBody{0.04f, 0.025f, 0.04f};             // metres
 
-constexpr float InTheSky = 30, OnTheGround = 0.35f;    // metres
+constexpr float Rocket = FireworkTuning::RocketBurstHeight, Shell = 48, Comet = 40, OnTheGround = 0.35f;    // metres
 
 struct Manners {
     float radius, look, burst;    // metres: see Unit
@@ -47,7 +48,11 @@ Manners MannersAt(CrackerCategory category)
     using enum CrackerCategory;
     const bool sky = category == Rockets || category == SkyShots || category == PeacockSkyshots;
     const float look = sky ? 3 : category == Fountains ? 1.2f : OnTheGround;
-    return {sky || category == Chains ? 4.5f : 3.2f, look, sky ? InTheSky : look};
+    const float burst = category == Rockets           ? Rocket
+                        : category == SkyShots        ? Shell
+                        : category == PeacockSkyshots ? Comet
+                                                      : look;
+    return {sky || category == Chains ? 4.5f : 3.2f, look, burst};
 }
 
 bool HasMemory() { return MobileDeviceQuality::MemoryMb() >= PurchasedFireworkHandle::EnoughMemory; }
@@ -96,7 +101,7 @@ private:
 
 }
 
-bool PurchasedFireworkWorld::Unit::Rises() const { return BurstHeight >= InTheSky; }
+bool PurchasedFireworkWorld::Unit::Rises() const { return BurstHeight >= Comet; }
 Vec3 PurchasedFireworkWorld::Unit::Fire() const { return Position + Up * (Rises() ? OnTheGround : LookHeight); }
 bool PurchasedFireworkWorld::Unit::Live() const { return Handle && !Handle->IsFinished(); }
 bool PurchasedFireworkWorld::Unit::Lit() const { return Handle && Handle->IsIgnited(); }
@@ -109,6 +114,7 @@ void PurchasedFireworkWorld::Configure(Asset<ImportedFireworkLibrary> assets, Fi
     library = std::move(assets);
     player = actor;
     cinematic = ignition;
+    if (!interiors.empty()) sight.Home = house.ToWorld().Point(interiors.front().centre);
     policy.Configure(&house, std::move(interiors));
 }
 
@@ -122,6 +128,7 @@ void PurchasedFireworkWorld::Bind(CrackerCommerce& commerce, CrackerAppActionPre
 void PurchasedFireworkWorld::Clear()
 {
     batch.Stop();
+    sight.End();
     CancelMotion();
     while (!units->empty()) Remove(units->back());
     lastAllPrepared = false, lastPrepared = 0;
@@ -291,7 +298,8 @@ void PurchasedFireworkWorld::Frame()
 {
     if (!player || !state) return;
     LetCarsPass();
-    sight.Frame(ActiveEffectCount() > 0, Clock().Now());
+    const bool busy = this->busy || uiOpen || Character::Moment::Of(world).Is(Character::Anything);
+    sight.Frame(ActiveEffectCount() > 0, busy, Clock().Now());
     bool changed = false;
     const auto note = [&](auto& last, auto now) { changed |= std::exchange(last, now) != now; };
     for (std::size_t i = units->size(); i-- > 0;)

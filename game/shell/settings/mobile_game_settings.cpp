@@ -10,6 +10,7 @@
 #include "game/base/creator_edition.h"
 #include "game/base/loading.h"
 #include "game/base/phone_notices.h"
+#include "game/character/third_person_motor.h"
 #include "game/shell/settings/mobile_whats_new.h"
 
 namespace KelboGame::Shell {

@@ -7,16 +7,18 @@
 #include "game/base/mobile_preferences.h"
 #include "game/base/vibration.h"
 #include "game/character/moment.h"
-#include "game/character/third_person_motor.h"
 #include "game/ui/device_ui.h"
 
 #include <array>
 
+namespace KelboGame {
+class PhoneNotices;
+}
 namespace KelboGame::Ads {
 class Advertisements;
 }
-namespace KelboGame {
-class PhoneNotices;
+namespace KelboGame::Character {
+class ThirdPersonMotor;
 }
 
 namespace KelboGame::Shell {

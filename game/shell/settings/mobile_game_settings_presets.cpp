@@ -4,6 +4,7 @@
 #include "engine/render/picture.h"
 #include "game/base/mobile_device_quality.h"
 #include "game/character/orbit_camera.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
 #include "game/shell/budget/mobile_frame_budget.h"
 #include "game/shell/budget/mobile_render_budget.h"

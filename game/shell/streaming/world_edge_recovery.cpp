@@ -3,6 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "game/base/phone_notices.h"
 #include "game/character/moment.h"
+#include "game/character/third_person_motor.h"
 #include "game/town/errands.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"

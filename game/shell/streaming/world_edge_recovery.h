@@ -2,16 +2,18 @@
 
 #include "engine/physics/body.h"
 #include "game/base/world_edge.h"
-#include "game/character/third_person_motor.h"
 #include "game/town/edge_landings.h"
 
 #include <array>
 
-namespace KelboGame::Town {
-class Errands;
-}
 namespace KelboGame {
 class PhoneNotices;
+}
+namespace KelboGame::Character {
+class ThirdPersonMotor;
+}
+namespace KelboGame::Town {
+class Errands;
 }
 namespace KelboGame::Vehicles {
 class CityVehicle;

@@ -6,6 +6,7 @@
 #include "engine/physics/watchers.h"
 #include "engine/platform/device.h"
 #include "game/base/mobile_device_quality.h"
+#include "game/character/filming.h"
 
 #include <numeric>
 
@@ -33,7 +34,7 @@ constexpr double CleanupPause = 15, OrdinaryCleanupPause = 90;
 
 struct WorldStreamController::Sight {
     double now;
-    Vec3 eye, player, ahead;    // ahead: where the player will be
+    Vec3 eye, player, lens, ahead;    // lens: of his phone or drone; ahead: where he will be
     float far;
     View whole, interior;    // interior: what a quick turn would show
 };
@@ -106,6 +107,8 @@ void WorldStreamController::LateFrame()
     Decide();
 }
 
+void WorldStreamController::Started() { phone = world.First<Character::Filming>(); }
+
 void WorldStreamController::FollowPlayer(double now)
 {
     const Vec3 at = player->Position();
@@ -126,9 +129,11 @@ void WorldStreamController::Decide()
     const float far = camera.farthest;
     loadDistance = preloadMargin + std::max(minimumVisibleDistance, far);
     const Place eye = camera.object.WorldPlace();
+    const Render::Camera* const lens = phone ? phone->Lens() : nullptr;
     const Sight sight{now,
                       eye.position,
                       previousPosition,
+                      lens ? lens->object.Position() : previousPosition,
                       previousPosition + velocity * predictionSeconds,
                       far,
                       camera.Sees(),
@@ -149,8 +154,8 @@ void WorldStreamController::Decide()
 
 void WorldStreamController::Judge(Cell& cell, const Sight& sight, Choice& choice) const
 {
-    const float near =
-        std::min(HorizontalDistance(cell.bounds, sight.eye), HorizontalDistance(cell.bounds, sight.player));
+    const auto from = [&cell](Vec3 place) { return HorizontalDistance(cell.bounds, place); };
+    const float near = std::min({from(sight.eye), from(sight.player), from(sight.lens)});
     const float ahead = HorizontalDistance(cell.bounds, sight.ahead), nearest = std::min(near, ahead);
     const bool eligible = !releaseDistantCells || !cell.houseInterior || nearest <= InteriorProximity ||
                           sight.whole.MayShow(cell.bounds) || sight.interior.MayShow(cell.bounds);

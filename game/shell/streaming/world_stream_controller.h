@@ -9,6 +9,10 @@
 
 #include <optional>
 
+namespace KelboGame::Character {
+class Filming;
+}
+
 namespace KelboGame::Streaming {
 
 /// Brings the cells of the world in before the player can see them and sends them away behind him, one at a time.
@@ -60,6 +64,7 @@ public:
 
     static constexpr int Order = 500;
     void Created() override;
+    void Started() override;
     void LateFrame() override;
     void LowMemory() override { urgentCleanup |= reclaimUnusedAssets; }
     void Destroyed() override;
@@ -100,6 +105,7 @@ private:
     bool urgentCleanup = false;
     double nextCleanup = 0, lastCleanupStarted = -100;
 
+    Engine::Ref<Character::Filming> phone;    // none: nobody films
     double nextRetire = 0, nextCheck = 0, previousTime = 0;
     Engine::Vec3 previousPosition, velocity;
     bool sampled = false;

@@ -4,6 +4,7 @@
 #include "engine/navigation/navigation.h"
 #include "game/street/people/pedestrian_rules.h"
 #include "game/street/traffic/traffic_agent.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Street {
 

@@ -11,6 +11,7 @@
 #include "game/street/traffic/driver_voices.h"
 #include "game/street/traffic/traffic_agent.h"
 #include "game/street/traffic/traffic_appearance.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/interior_audio.h"
 

@@ -5,6 +5,7 @@
 #include "game/character/player_controls.h"
 #include "game/street/traffic/traffic_appearance.h"
 #include "game/street/traffic/traffic_occupant.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/interior_audio.h"
 #include "game/vehicles/lights/vehicle_lights.h"

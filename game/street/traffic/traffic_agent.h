@@ -6,7 +6,7 @@
 #include "game/street/traffic/city_traffic.h"
 #include "game/street/traffic/driver_voices.h"
 #include "game/street/traffic/traffic_seating.h"
-#include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/brake_hold.h"
 #include "game/vehicles/lights/vehicle_lamp.h"
 
 #include <array>

@@ -1,6 +1,7 @@
 #include "game/street/traffic/traffic_agent.h"
 #include "game/street/traffic/traffic_occupant.h"
 #include "game/street/traffic/traffic_topple.h"
+#include "game/vehicles/city_vehicle.h"
 
 /// How a two-wheeler loses its riders, and gets them back.
 namespace KelboGame::Street {

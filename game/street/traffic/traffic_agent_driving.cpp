@@ -2,6 +2,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "game/street/traffic/traffic_agent.h"
+#include "game/vehicles/city_vehicle.h"
 
 /// How it drives. Speeds are metres a second.
 namespace KelboGame::Street {

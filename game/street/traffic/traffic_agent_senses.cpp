@@ -2,6 +2,7 @@
 #include "engine/physics/space.h"
 #include "game/character/pavement_walker.h"
 #include "game/street/traffic/traffic_agent.h"
+#include "game/vehicles/city_vehicle.h"
 
 /// What it sees ahead, beside and behind, and how it backs out of where it can't go on.
 namespace KelboGame::Street {

@@ -1,6 +1,7 @@
 #include "engine/data/scene_file.h"
 #include "game/street/traffic/traffic_agent.h"
 #include "game/street/traffic/traffic_occupant.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/interior_audio.h"
 
 /// What its driver thinks of those who are in his way.

@@ -4,12 +4,14 @@
 #include "engine/maths/random.h"
 #include "game/base/loading.h"
 #include "game/character/filming.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/household/family_festival_settings.h"
 #include "game/family/household/family_life.h"
 #include "game/family/speech/family_dialogue_voice.h"
 #include "game/street/traffic/traffic_agent.h"
 #include "game/street/traffic/traffic_occupant.h"
 #include "game/town/city_commerce.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/interior_audio.h"
 
 /// How a line is chosen, begins and ends.

@@ -1,6 +1,7 @@
 #include "engine/physics/space.h"
 #include "game/street/traffic/traffic_agent.h"
 #include "game/street/voices/street_crowd_voice.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/interior_audio.h"
 
 /// How a line sounds where the player is.

@@ -3,10 +3,12 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "game/base/phone_notices.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/pet/family_pet.h"
 #include "game/town/city_commerce.h"
 #include "game/town/companions/way_to_door.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/vehicle_cabin.h"
 

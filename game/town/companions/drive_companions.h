@@ -3,7 +3,7 @@
 #include "engine/core/component.h"
 #include "game/family/household/outings.h"
 #include "game/family/household/passenger_talk.h"
-#include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/brake_hold.h"
 
 #include <optional>
 

@@ -5,6 +5,7 @@
 #include "engine/physics/space.h"
 #include "game/town/city_commerce.h"
 #include "game/town/coming_ground.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/damage/vehicle_damage.h"
 
 namespace KelboGame::Town {

@@ -4,7 +4,10 @@
 #include "game/town/city_offer.h"
 #include "game/town/city_wallet.h"
 #include "game/town/vehicle_delivery.h"
-#include "game/vehicles/city_vehicle.h"
+
+namespace KelboGame::Vehicles {
+class CityVehicle;
+}
 
 namespace KelboGame::Town {
 

@@ -1,6 +1,7 @@
 #include "game/town/city_commerce.h"
 #include "game/town/delivery_space.h"
 #include "game/town/owned/own_vehicles.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Town {
 

@@ -1,8 +1,10 @@
 #include "engine/physics/body.h"
 #include "game/character/moment.h"
+#include "game/character/third_person_motor.h"
 #include "game/town/city_commerce.h"
 #include "game/town/delivery_space.h"
 #include "game/town/owned/own_vehicles.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 

@@ -3,6 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/input/input.h"
 #include "engine/maths/ground.h"
+#include "game/character/third_person_motor.h"
 #include "game/town/city_commerce.h"
 #include "game/town/roadside_help.h"
 #include "game/town/services/fuel_refill_cinematic.h"

@@ -4,6 +4,7 @@
 #include "game/character/veil.h"
 #include "game/town/city_wallet.h"
 #include "game/town/services/fuel_service_view.h"
+#include "game/vehicles/brake_hold.h"
 #include "game/vehicles/city_vehicle.h"
 
 #include <optional>

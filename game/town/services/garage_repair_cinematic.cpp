@@ -3,6 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "game/town/services/garage_technician_pose.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Town {
 

@@ -2,7 +2,7 @@
 
 #include "game/town/services/stage_hold.h"
 #include "game/town/work_zones.h"
-#include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/brake_hold.h"
 
 #include <optional>
 

@@ -5,6 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
+#include "game/character/third_person_motor.h"
 #include "game/character/touch_disc.h"
 #include "game/family/household/outings.h"
 #include "game/family/members/family_npc.h"
@@ -12,6 +13,7 @@
 #include "game/town/companions/drive_companions.h"
 #include "game/town/services/garage_repair_cinematic.h"
 #include "game/ui/layers.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 

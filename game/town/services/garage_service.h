@@ -3,14 +3,13 @@
 #include "game/character/moment.h"
 #include "game/town/city_wallet.h"
 #include "game/town/services/garage_service_view.h"
-#include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/brake_hold.h"
 
 #include <optional>
 
 namespace Engine::Physics {
 class Walker;
 }
-
 namespace KelboGame::Family {
 class FamilyNpc;
 }

@@ -6,6 +6,7 @@
 #include "engine/physics/space.h"
 #include "game/base/advertisements.h"
 #include "game/base/world_edge.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
 #include "game/town/city_commerce.h"
 #include "game/town/companions/drive_companions.h"

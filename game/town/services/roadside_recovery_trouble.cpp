@@ -1,3 +1,4 @@
+#include "game/character/player_controls.h"
 #include "game/town/city_commerce.h"
 #include "game/town/services/roadside_recovery.h"
 #include "game/vehicles/front_plot_mud.h"

@@ -1,6 +1,7 @@
 #include "game/town/services/towed_vehicle.h"
 
 #include "engine/maths/ground.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/damage/vehicle_loose_panel.h"
 #include "game/vehicles/riding/bike_ride.h"

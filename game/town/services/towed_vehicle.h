@@ -1,8 +1,9 @@
 #pragma once
 
+#include "engine/physics/wheel.h"
 #include "engine/render/model.h"
 #include "game/town/services/stage_hold.h"
-#include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/brake_hold.h"
 
 #include <deque>
 #include <optional>

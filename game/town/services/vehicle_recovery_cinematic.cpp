@@ -3,6 +3,7 @@
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
 #include "game/base/preparing.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/tow_points.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 

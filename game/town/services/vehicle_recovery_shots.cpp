@@ -2,6 +2,7 @@
 #include "engine/physics/space.h"
 #include "game/character/third_person_motor.h"
 #include "game/town/services/vehicle_recovery_cinematic.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/tow_points.h"
 
 /// From where one watches the truck: wherever nothing is in the way.

@@ -1,6 +1,7 @@
 #include "game/town/world/city_interior_audio.h"
 
 #include "engine/data/scene_file.h"
+#include "game/character/third_person_motor.h"
 #include "game/town/world/city_navigation.h"
 
 namespace KelboGame::Town {

@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/ui/canvas.h"
+#include "game/character/third_person_motor.h"
 #include "game/town/world/city_navigation.h"
 
 namespace KelboGame::Town {

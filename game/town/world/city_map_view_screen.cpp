@@ -1,5 +1,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/column.h"
+#include "game/character/third_person_motor.h"
 #include "game/character/touch_disc.h"
 #include "game/town/dashboard_parts.h"
 #include "game/town/world/city_map_input.h"

@@ -3,12 +3,14 @@
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "game/base/phone_notices.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/screen/family_interaction_ui.h"
 #include "game/town/errands.h"
 #include "game/town/world/city_map_view.h"
 #include "game/town/world/city_radar.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Town {
 

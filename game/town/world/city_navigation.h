@@ -2,13 +2,15 @@
 
 #include "engine/render/texture.h"
 #include "game/character/moment.h"
-#include "game/character/third_person_motor.h"
 #include "game/town/world/city_guidance.h"
 #include "game/ui/device_art.h"
-#include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/brake_hold.h"
 
 namespace KelboGame {
 class PhoneNotices;
+}
+namespace KelboGame::Character {
+class ThirdPersonMotor;
 }
 namespace KelboGame::Family {
 class FamilyInteractionUI;

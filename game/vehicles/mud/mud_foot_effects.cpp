@@ -3,6 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "game/base/mobile_device_quality.h"
+#include "game/character/third_person_motor.h"
 #include "game/vehicles/front_plot_mud.h"
 
 namespace KelboGame::Vehicles {

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "engine/particles/emitter.h"
-#include "game/character/third_person_motor.h"
+
+namespace KelboGame::Character {
+class ThirdPersonMotor;
+}
 
 namespace KelboGame::Vehicles {
 

@@ -1,0 +1,73 @@
+#include "game/festival/far_sight.h"
+
+#include "engine/maths/ground.h"
+#include "engine/physics/space.h"
+#include "engine/render/camera.h"
+#include "game/character/orbit_camera.h"
+
+namespace KelboGame::Festival {
+
+using namespace Engine;
+using Character::OrbitCamera;
+using Physics::Space;
+
+namespace {
+
+constexpr float Wide = 72, Below = 8;         // degrees of the picture; of it below the horizon
+constexpr float Above = 34;                   // metres of sky over what bursts
+constexpr float Eyes = 2.2f, Heads = 1.4f;    // metres above the ground: the viewer's; of those whom he sees there
+constexpr float Level = 1.5f,
+                Plain = 0.9f;    // metres between their ground and his; the least upward part of its normal
+constexpr float Lens = 0.25f, Elbows = 0.6f;    // metres that must be free
+constexpr float Step = 15;                      // degrees
+constexpr float Usual = 8;                      // degrees down, when he looks away
+
+}
+
+std::optional<Place> FarSight::Find(const OrbitCamera& orbit, Vec3 ground, float high, Vec3 behind)
+{
+    const float up = Wide - Below, away = (high + Above) / std::tan(up / DegreesPerRadian);
+    const auto& space = Space::Of(orbit.world);
+    const auto stands = [](const Physics::Collider& part) { return part.Form() != Physics::Shape::Walker; };
+    const Physics::Among solid{Physics::VisibleLayers, false, stands};
+    const auto free = [&](Vec3 from, Vec3 to) {
+        return !space.Sweep(Physics::Volume::Ball(from, Lens), Normal(to - from), Distance(from, to), solid);
+    };
+    const float best = Heading(Flat(ground - behind));
+    for (int i = 0; i < 24; i++) {
+        const float turn = Step * float(i % 2 ? (i + 1) / 2 : -i / 2);
+        const Vec3 there = ground + Turn(best + turn, Up) * Forward * away;
+        const auto floor = space.Ray(there + Up * (2 * Level + Eyes), -Up, 4 * Level + Eyes, solid);
+        if (!floor || floor.normal.y < Plain || HeightBetween(floor.point, ground) > Level) continue;
+        const Vec3 eye = floor.point + Up * Eyes;
+        if (space.Free(Physics::Volume::Ball(eye, Elbows), solid) && free(eye, ground + Up * Heads) &&
+            free(eye, ground + Up * high))
+            return Place{eye, Euler(Below - Wide / 2, Heading(ground - eye), 0)};
+    }
+    return std::nullopt;
+}
+
+FarSight::FarSight(OrbitCamera& orbit, const Place& from)
+    : taken(*orbit.input, Character::TakenOver::Camera),
+      orbit(orbit),
+      camera(orbit.object.Get<Render::Camera>()),
+      fieldOfView(camera->fieldOfView)
+{
+    orbit.SetHeading(Heading(from.rotation * Forward), Usual);    // as he sees it, so he walks
+    orbit.object.SetPlace(from);
+    camera->fieldOfView = Wide;
+}
+
+FarSight::~FarSight()
+{
+    if (camera) camera->fieldOfView = fieldOfView;
+}
+
+bool FarSight::Left()
+{
+    if (!orbit || !orbit->input) return true;
+    const Vec2 look = orbit->input->ConsumeLook();
+    return orbit->Moving() || orbit->input->TouchLookHeld() || Dot(look, look) > 0;
+}
+
+}
