@@ -127,6 +127,10 @@ TEST(Picture, PartsThatOnlyShowNearbyLeaveTheGpuAndComeBackAsTheyWere)
     stage.camera->object.SetPlace({{-600, 1.6f, 0}, Euler(-80, -90, 0)});
     for (int i = 0; i < 30; i++) stage.Take();
     EXPECT_LT(double(stage.picture.OnGpu().meshes), 0.6 * double(near));
+    Model& other = stage.world.Add<Model>();    // shares the parts, wherever they are
+    other.model = "models/town/town-Market";
+    stage.Take();
+    Destroy(other.object);
     stage.camera->object.SetPlace(market);
     EXPECT_EQ(stage.Take(), before) << "at once where somebody waits for the picture";
 }
