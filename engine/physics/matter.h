@@ -77,6 +77,8 @@ public:
     void Untie(Link& link);
     void Bring(Rigid& rigid, const btTransform& from, bool drawnOnItsWay);
 
+    std::span<const Vec3> watchers;    // none: everybody is near
+
     // Each frame and step.
     void MeasurePace(float seconds);    // of all walkers, in the last frame
     void Step(const V3& gravity);
@@ -99,6 +101,10 @@ public:
         for (const btDbvt& tree : trees)
             if (tree.m_root && Walk(*tree.m_root, passage, visit)) return true;
         return false;
+    }
+    template<class F> void WalkBodies(const Passage& passage, F&& visit) const    // those with a body alone
+    {
+        if (trees[0].m_root) Walk(*trees[0].m_root, passage, visit);
     }
 
 private:
@@ -137,7 +143,9 @@ private:
     static constexpr std::size_t mostWheels = 8;    // of a body
     void RollWheels();
     void Roll(Rigid& rigid, std::span<Tyre* const> wheels);
-    void FindGround(Tyre& tyre) const;
+    bool IsFar(const Rigid& rigid) const;
+    void FindGround(Tyre& tyre, bool far) const;
+    static bool Extend(const Tyre& tyre, const V3& from, const V3& way, Meeting& to);    // the ground that it was on
 
     static bool Tied(const Rigid& a, const Rigid& b);
     void PrepareLinks();

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/physics/joint.h"
 #include "engine/physics/matter.h"
+#include "engine/physics/watchers.h"
 
 namespace Engine::Physics {
 
@@ -228,6 +229,7 @@ void Report(const Touch& touch, const Touch::Side& own, const Touch::Side& other
 
 void Space::Solve()
 {
+    if (const auto* watchers = world.Made<Watchers>()) matter->watchers = watchers->eyes;
     matter->Step(Physics::In(gravity));
     for (const Touch& touch : matter->Touches()) {
         Report(touch, touch.first, touch.second, 1);
@@ -242,16 +244,14 @@ void Space::Solve()
 void Space::TellTriggers()
 {
     std::vector<std::pair<Ref<Collider>, Ref<Collider>>> inside;
+    const auto hears = [](const auto& component) { return dynamic_cast<Listener*>(component.get()); };
     for (const Solid* trigger : matter->Triggers()) {
-        const auto hears = [](const auto& component) { return dynamic_cast<Listener*>(component.get()); };
-        const auto& components = trigger->owner.object.Components();
-        if (std::none_of(components.begin(), components.end(), hears)) continue;
-        const RoundBox core = trigger->Core(trigger->pose);
         const btDbvtVolume& bounds = trigger->leaf->volume;
-        matter->Walk(Passage(bounds.Center(), V3(0, 0, 0), bounds.Extents(), whole), [&](const Solid& solid) {
-            if (!solid.shape || !solid.rigid || solid.rigid->owner.Kinematic() || !matter->Meet(*trigger, solid))
-                return false;
-            if (trigger->Plain() ? Touches(core, solid) : Touches(solid.Core(solid.pose), *trigger))
+        matter->WalkBodies(Passage(bounds.Center(), V3(0, 0, 0), bounds.Extents(), whole), [&](const Solid& solid) {
+            if (!solid.shape || solid.rigid->owner.Kinematic() || !matter->Meet(*trigger, solid)) return false;
+            if (std::ranges::none_of(trigger->owner.object.Components(), hears)) return true;
+            if (trigger->Plain() ? Touches(trigger->Core(trigger->pose), solid)
+                                 : Touches(solid.Core(solid.pose), *trigger))
                 inside.emplace_back(trigger->owner, solid.owner);
             return false;
         });

@@ -20,6 +20,7 @@ struct Tyre {
 
     const Solid* ground = nullptr;
     V3 point{0, 0, 0}, normal{0, 1, 0}, ahead{0, 0, 1}, right{1, 0, 0};
+    int since = 0;                         // steps since it last felt the ground
     float squeeze = 0, load = 0;           // m of the spring, N
     float slip = 0, sideSlip = 0;          // as others read it
     float bendAhead = 0, bendRight = 0;    // m, of the tread

@@ -13,6 +13,8 @@ constexpr float relax = 0.15f;      // m of rolling until a tyre has built up it
 constexpr float slowest = 2;        // m/s; slower ground counts as this fast when slip is measured
 constexpr float steepest = 0.5f;    // of the ground's normal along the wheel's own up; beyond it is a wall
 constexpr float hardest = 12;       // m/s² that one spring and damper give the body
+constexpr float Far = 40;           // m from all who look
+constexpr int Rarely = 3;           // steps in which who is so far rolls on the ground that he last felt
 constexpr float pushOut = 0.05f;    // of what a wheel is too deep in the ground, for each short step
 
 float Square(float x) { return x * x; }
@@ -218,7 +220,8 @@ void Matter::Roll(Rigid& rigid, std::span<Tyre* const> wheels)
     }
     if (!body.isActive()) return;    // a parked car costs nothing
 
-    for (Tyre* tyre : wheels) FindGround(*tyre);
+    const bool far = IsFar(rigid);
+    for (Tyre* tyre : wheels) FindGround(*tyre, far);
     if (body.isKinematicObject()) {
         for (Tyre* tyre : wheels) tyre->spin = 0;
         return;
@@ -246,8 +249,25 @@ void Matter::Roll(Rigid& rigid, std::span<Tyre* const> wheels)
     }
 }
 
+bool Matter::IsFar(const Rigid& rigid) const
+{
+    const Vec3 at = Out(rigid.now.getOrigin());
+    return !watchers.empty() && std::ranges::all_of(watchers, [&](Vec3 eye) { return Distance(eye, at) > Far; });
+}
+
+/// Streets go on as they were for the fifteenth part of a second.
+bool Matter::Extend(const Tyre& tyre, const V3& from, const V3& way, Meeting& to)
+{
+    if (!tyre.ground || tyre.ground->rigid) return false;
+    const float along = way.dot(tyre.normal);
+    const float time = along < 0 ? (tyre.point - from).dot(tyre.normal) / along : -1;
+    if (time < 0 || time > 1) return false;
+    to = {time, tyre.normal, from + way * time};
+    return true;
+}
+
 /// They stand on what their body could touch, but for people: a car would turn over on somebody's chest.
-void Matter::FindGround(Tyre& tyre) const
+void Matter::FindGround(Tyre& tyre, bool far) const
 {
     const Wheel& wheel = tyre.wheel;
     const Rigid& rigid = *tyre.rigid;
@@ -264,10 +284,14 @@ void Matter::FindGround(Tyre& tyre) const
     };
     Meeting nearest;
     const Solid* ground = nullptr;
-    Walk(Passage(from, way, V3(0, 0, 0), nearest.time), [&](const Solid& solid) {
-        if (carries(solid) && Pierce(from, way, solid, nearest)) ground = &solid;
-        return false;
-    });
+    if (far && tyre.since++ < Rarely && Extend(tyre, from, way, nearest)) ground = tyre.ground;
+    else {
+        tyre.since = 0;
+        Walk(Passage(from, way, V3(0, 0, 0), nearest.time), [&](const Solid& solid) {
+            if (carries(solid) && Pierce(from, way, solid, nearest)) ground = &solid;
+            return false;
+        });
+    }
     tyre.now.steer = wheel.steer;
     if (!ground || nearest.normal.dot(up) < steepest) {
         tyre.ground = nullptr, tyre.now.drop = wheel.drop;

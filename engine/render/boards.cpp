@@ -42,7 +42,7 @@ Boards::Shown& Boards::Find(Board& board)
 {
     for (Shown& shown : all)
         if (shown.board.Get() == &board) return shown;
-    Shown& made = all.emplace_back(board, gpu.NewEntity(), material.createInstance());
+    Shown& made = all.emplace_back(board, gpu.NewEntity(), gpu.NewSurface(material));
     F::RenderableManager::Builder(1)
         .culling(false)
         .castShadows(false)

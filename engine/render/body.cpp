@@ -10,9 +10,13 @@ namespace Engine::Render {
 
 namespace {
 
-constexpr int CoarseLevel = 2;         // of a person's far file, which may have coarser ones
-constexpr float ThroughDoor = 0.4f;    // seconds in which the light changes for who walks into a room
-constexpr float CastFrom = 3;          // metres from which what casts is seen
+constexpr int CoarseLevel = 2;                        // of a person's far file, which may have coarser ones
+constexpr float ThroughDoor = 0.4f;                   // seconds in which the light changes for who walks into a room
+constexpr float CastFrom = 3;                         // metres from which what casts is seen
+constexpr float GoesBeyond = 45, ComesWithin = 30;    // metres farther than a part shows from
+constexpr int MostGoing = 30;                         // parts at once
+constexpr std::uint64_t LookedAfter = 6;              // pictures from one look at them to the next
+constexpr std::uint8_t MostOverlooked = 7;            // pictures
 
 /// Shadows are blurred by more than that.
 const GpuMesh::Range& Casting(const GpuMesh& mesh)
@@ -51,37 +55,43 @@ void Body::Clear()
 
 void Body::Drop(const Draw& draw)
 {
-    if (draw.shown) shop.scene.remove(draw.entity);
+    if (!draw.entity) return void(draw.ruler->away--);
+    if (draw.shown) shop.scene.remove(draw.entity), showing--;
     for (Surroundings& around : shop.surroundings)
         for (SunMap* map : around.maps.All()) map->scene.remove(draw.caster);
     shop.gpu.Release(draw.entity);
     if (draw.caster) shop.gpu.Release(draw.caster);
-    shop.gpu.Release(draw.surface);
+    if (draw.surface) shop.gpu.Release(draw.surface), shop.dressed--;
 }
 
-bool Body::Follow(float seconds, const Patience& patience)
+void Body::Compare()
 {
+    overlooked = 0;
     const ModelFile* file = drawable->File();
     static const std::string everything;
     const std::string& wanted = model ? model->part : skin ? skin->part : everything;
     const bool same = madeOf == file && part == wanted && !(made && file && IsRemade());
-    if (!same || valueChanges != drawable->values.Changes() || materialChanges != drawable->materialChanges) {
-        valueChanges = drawable->values.Changes(), materialChanges = drawable->materialChanges;
-        std::vector<bool> own;
-        for (int slot = 0; file && slot < int(file->materials.size()); slot++) own.push_back(HasOwn(slot, *file));
-        if (same && own != ownSlots && model && finished && !building) {
-            ownSlots = own, recuts = true;
-        } else if (!same || own != ownSlots) {
-            Clear();
-            madeOf = file, ownSlots = own;
-            part = wanted;
-            if (file) Build(*file);
-        }
-        for (Draw& draw : draws) draw.dressed = 0;
+    if (same && valueChanges == drawable->values.Changes() && materialChanges == drawable->materialChanges) return;
+    valueChanges = drawable->values.Changes(), materialChanges = drawable->materialChanges;
+    std::vector<bool> own;
+    for (int slot = 0; file && slot < int(file->materials.size()); slot++) own.push_back(HasOwn(slot, *file));
+    if (same && own != ownSlots && model && finished && !building) {
+        ownSlots = own, recuts = true;
+    } else if (!same || own != ownSlots) {
+        Clear();
+        madeOf = file, ownSlots = own;
+        part = wanted;
+        if (file) Build(*file);
     }
-    if (!file) return true;
+    for (Draw& draw : draws) draw.dressed = 0;
+}
+
+bool Body::Follow(float seconds, const Patience& patience)
+{
+    if (!finished || !madeOf || made || patience.Endless() || overlooked++ >= MostOverlooked || IsWatched()) Compare();
+    if (!madeOf) return true;
     if (!finished && !Complete(patience)) return false;
-    const bool complete = !fine || TakeFine(patience);
+    const bool complete = (!fine || TakeFine(patience)) && FetchParts(patience);
     if (made && meshChanges != mesh->Changes()) Rewrite();
     if (model && !building) Bend(patience);
     if (model && power != model->lamps) power = model->lamps, shop.LampsChanged();
@@ -251,10 +261,50 @@ bool Body::Complete(const Patience& patience)
     return true;
 }
 
+/// Parts that only show nearby are on the GPU only there. False while one is missing that somebody may soon see.
+bool Body::FetchParts(const Patience& patience)
+{
+    const auto set = parts.size() == 1 && stood ? parts[0].set : nullptr;
+    if (!set || !set->stores || shop.eyes.empty()) return true;
+    const bool alone = set.use_count() == 2;    // else others show them elsewhere
+    if (!patience.Endless() && shop.moment % LookedAfter != 0) return true;
+    bool complete = true;
+    int goes = 0;
+    for (Draw& draw : draws) {
+        const Piece& piece = draw.mesh->piece;
+        if (!draw.mesh->stored || !draw.ruler) continue;
+        const Box& whole = piece.vanishes ? draw.box : draw.ruler->box;
+        float distance = INFINITY;
+        for (const Workshop::Eye& eye : shop.eyes) distance = std::min(distance, Distance(whole, eye.at));
+        distance -= piece.to * std::max(shop.profile.detail, 1.f);
+        if (!piece.vanishes && !draw.ruler->twin) distance = 0;    // nothing stands in for it
+        if (alone && draw.entity && distance > GoesBeyond && !draw.shown && goes < MostGoing && draw.mesh->MayGo())
+            SendAway(draw), goes++;
+        if (draw.entity || distance > ComesWithin) continue;
+        if (!draw.mesh->Comes(shop.gpu, patience)) {
+            complete = false;
+            continue;
+        }
+        Put(draw.entity = shop.gpu.NewEntity(), *draw.mesh, draw.mesh->ranges[0], Surface(draw));
+        shop.gpu.Move(draw.entity, drawable->object.ToWorld() * draw.mesh->grid);
+        draw.range = 0, draw.dressed = 0, draw.ruler->away--;
+    }
+    return complete;
+}
+
+void Body::SendAway(Draw& draw)
+{
+    Drop(draw);
+    draw.entity = draw.caster = {}, draw.surface = nullptr, draw.shown = false;
+    draw.mesh->Go(shop.gpu);
+    draw.ruler->away++;
+}
+
 void Body::Add(Part& of, const Patience& patience)
 {
-    for (; of.added < of.set->meshes.size() && !patience.Over(); of.added++) {
+    for (; of.added < of.set->meshes.size() && !patience.Over() && shop.gpu.HasRoom(Gpu::ForSurfaces); of.added++) {
         GpuMesh& mesh = of.set->meshes[of.added];
+        if (!mesh.Comes(shop.gpu, patience)) return;    // somebody else was too far away to show it
         const int level = std::max(of.level, 0) + mesh.piece.level;
         Draw draw{.mesh = &mesh, .level = level, .entity = shop.gpu.NewEntity()};
         if (building) Assign(draw);
@@ -273,7 +323,7 @@ void Body::Put(utils::Entity entity, const GpuMesh& mesh, const GpuMesh::Range& 
     builder.castShadows(false).receiveShadows(false).culling(false);    // we know better what shows
     if (mesh.joints) builder.skinning(mesh.joints);
     builder.priority(Turn(mesh.piece));
-    builder.build(shop.gpu.engine, entity);
+    shop.gpu.Build(builder, entity, mesh.joints > 0);
     shop.gpu.engine.getTransformManager().create(entity);
 }
 
@@ -296,7 +346,7 @@ void Body::Stand()
     }
     for (Draw& draw : draws) {
         const Affine corners = place * draw.mesh->grid;
-        shop.gpu.Move(draw.entity, corners);
+        if (draw.entity) shop.gpu.Move(draw.entity, corners);
         if (draw.caster) shop.gpu.Move(draw.caster, corners);
         draw.box = Moved(draw.mesh->bounds, place);
         draw.dressed = 0;
@@ -333,10 +383,20 @@ void Body::Vary()
         }
 }
 
+void Body::Rest()
+{
+    for (Draw& draw : draws) {
+        Show(draw, false);
+        for (Surroundings& around : shop.surroundings)
+            for (SunMap* map : around.maps.All())
+                if (draw.caster && map->scene.hasEntity(draw.caster)) Cast(draw, *map, false), map->stale = true;
+    }
+}
+
 void Body::Show(Draw& draw, bool on)
 {
     if (draw.shown == on) return;
-    draw.shown = on;
+    draw.shown = on, showing += on ? 1 : -1;
     if (on) shop.scene.addEntity(draw.entity);
     else shop.scene.remove(draw.entity);
 }
@@ -345,6 +405,7 @@ void Body::Show(Draw& draw, bool on)
 void Body::Cast(Draw& draw, SunMap& map, bool on)
 {
     if (!on && !draw.caster) return;
+    if (!draw.caster && (!draw.entity || !shop.gpu.HasRoom(Gpu::ForThings))) return;
     if (!draw.caster) {
         Put(draw.caster = shop.gpu.NewEntity(), *draw.mesh, Casting(*draw.mesh), *shop.caster);
         auto& transforms = shop.gpu.engine.getTransformManager();

@@ -42,8 +42,10 @@ struct Workshop {
     struct Ruler {
         Box box;
         bool twin = false;
+        int away = 0;    // of its finer pieces: the plain twin shows until they are back
     };
     std::unordered_map<std::string, Ruler> rulers;    // nodes with plain twins: both measure to the full one's box
+    std::size_t dressed = 0;                          // draws with a surface
     std::uint64_t moment = 0;                         // things may stand elsewhere in the next one
     std::vector<mat4f> joints;                        // of the body that is being posed
 
@@ -66,6 +68,11 @@ public:
 
     /// Takes over what its object, file and values say. False while workers still prepare what it looks like.
     bool Follow(float seconds, const Patience& patience);
+    bool IsOverlooked() const
+    {
+        return overlooked > 0;
+    }                  // out of sight; nobody knows whether it still looks the same
+    void Compare();    // with what its drawable says; begins anew where they differ
 
     /// Of a building: its outside is there twice, in small parts for those within and a storey at once for those around.
     enum class Outer : std::uint8_t { No, Part, Shell };
@@ -85,7 +92,7 @@ public:
         utils::Entity entity{}, caster{};          // the second only while a map of shadows shows it
         F::MaterialInstance* surface = nullptr;    // once it has been seen
         Box box{};                                 // in the world
-        const Workshop::Ruler* ruler = nullptr;    // none: it shows from any distance
+        Workshop::Ruler* ruler = nullptr;          // none: it shows from any distance
         std::uint32_t dressed = 0;                 // for that version of the air
         std::uint32_t shaded = 0;                  // with that version of the maps
         Finish finish{};                           // and as that camera shows it
@@ -109,7 +116,12 @@ public:
     bool walls = false;             // it is the building itself
     std::vector<FileLamp> lamps;    // as they hang in the world
 
+    bool shows = false;          // any of it to the camera at hand
+    bool idle = false;           // none of it does, nor is dressed for that
+    std::uint64_t listed = 0;    // in that list of those that are live
+
     void Vary();
+    void Rest();                               // it is live no longer
     void Resettle(const Building& changed);    // it has come or gone
     void Show(Draw& draw, bool on);
     void Cast(Draw& draw, SunMap& map, bool on);
@@ -134,6 +146,8 @@ private:
     void BuildPerson(Cutting how);
     std::shared_ptr<MeshSet> FindMeshes(const Cutting& how, const Asset<Rooms>& rooms = {});
     bool TakeFine(const Patience& patience);
+    bool FetchParts(const Patience& patience);
+    void SendAway(Draw& draw);
     bool IsRemade() const;    // by code
     void Rewrite();
     void Bend(const Patience& patience);    // as code has bent the model
@@ -149,6 +163,7 @@ private:
     void Clear();
     void Stand();
     void Settle();    // in the rooms where it stands
+    bool IsWatched() const { return showing > 0; }
     bool Waits();
     void Unite();    // what a building has cut
     BuildingRef FindBuilding() const;
@@ -194,7 +209,8 @@ private:
     float power = 1;                        // of its lamps
     std::pair<std::uint64_t, int> posed;    // in that moment, at that level
     Vec3 stoodAt;
-    std::uint8_t waited = 0;    // pictures since it was last looked at closely
+    std::uint8_t waited = 0, overlooked = 0;    // pictures since it was last looked at closely, and compared
+    int showing = 0;                            // draws
     bool late = false;
     bool stood = false, settled = false, landscape = false, mappable = false;
 };

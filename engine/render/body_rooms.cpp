@@ -42,10 +42,9 @@ void Body::Assign(Draw& draw) const
 /// rooms that would hide it from who stands in the next one.
 bool Body::Waits()
 {
-    const bool watched = std::ranges::any_of(draws, &Draw::shown);
     const bool outdoors = rooms.size() == 1 && rooms[0] == Rooms::Outdoors && fileLamps.empty();
     const bool waits =
-        !still && !made && settled && !watched && waited++ < MostWaited && (outdoors || !drawable->moved);
+        !still && !made && settled && !IsWatched() && waited++ < MostWaited && (outdoors || !drawable->moved);
     if (!waits) return late = false, waited = 0, false;
     if (!drawable->moved) return true;
     const Vec3 at = drawable->object.Position();

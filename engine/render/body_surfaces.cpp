@@ -52,7 +52,8 @@ void Body::TakeLightmap(const Draw& draw)
 void Body::Paint(Draw& draw)
 {
     const Piece& piece = draw.mesh->piece;
-    draw.surface = Surface(draw).createInstance();
+    shop.dressed++;
+    draw.surface = shop.gpu.NewSurface(Surface(draw));
     draw.surface->setParameter("map", shop.tiles.Texture(piece.texture),
                                {F::TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR,
                                 F::TextureSampler::MagFilter::LINEAR, F::TextureSampler::WrapMode::REPEAT});
@@ -68,7 +69,7 @@ void Body::Undress(Draw& draw)
 {
     auto& renderables = shop.gpu.engine.getRenderableManager();
     renderables.setMaterialInstanceAt(renderables.getInstance(draw.entity), 0, Surface(draw).getDefaultInstance());
-    shop.gpu.Release(std::exchange(draw.surface, nullptr));
+    shop.gpu.Release(std::exchange(draw.surface, nullptr)), shop.dressed--;
 }
 
 void Body::TakeMaps(Draw& draw, const Air& air)
@@ -98,8 +99,11 @@ void Body::Wear(Draw& draw, const Air& air, const Finish& finish)
         Grade(*draw.surface, air.hour, draw.finish = finish);
     }
     if (dressed) return;
+    const bool outdated =
+        draw.surface && draw.surface->getMaterial() != &Surface(draw);    // its lightmap has come, say
+    if (outdated && !shop.gpu.HasRoom()) return;
     draw.dressed = air.version;
-    if (draw.surface && draw.surface->getMaterial() != &Surface(draw)) Undress(draw);    // its lightmap has come, say
+    if (outdated) Undress(draw);
     if (!draw.surface) Paint(draw);
     if (draw.shaded != air.maps->version) TakeMaps(draw, air);
     const Piece& piece = draw.mesh->piece;

@@ -48,11 +48,11 @@ void Picture::Stage::Aim(Surroundings& around, const Place& eye)
 /// What stands still.
 void Picture::Stage::Cast(SunMap& map, bool fine, bool above)
 {
-    for (const auto& [drawable, body] : bodies) {
+    for (Body* body : active) {
         if (!body->model || !body->IsFinished()) continue;
         const bool standsIn = body->model->insteadOf && body->model->insteadOf->File();
         const bool casts = body->CastsOnce() && body->Casts() && !body->model->inOpenings &&
-                           (fine ? !standsIn : !replaceable.contains(drawable));
+                           (fine ? !standsIn : !replaceable.contains(body->model));
         for (Body::Draw& draw : body->draws) {
             if (!draw.MayCast()) continue;
             const Piece& piece = draw.mesh->piece;
@@ -148,6 +148,25 @@ void Picture::Stage::Shade(const Model& model, Vec3 eye)
                      spot.strength * share);
 }
 
+/// Where there is more to see than the library has room for, what shows smallest is left out.
+void Picture::Stage::Thin(Glance& glance) const
+{
+    glance.least = 0;
+    const std::size_t others = gpu->Taken() - std::min(shop.dressed, gpu->Taken()) + Gpu::Spare;
+    const std::size_t most = (Gpu::Places - std::min(others, Gpu::Places)) * 9 / 10;
+    if (wanted < most) return;
+    std::vector<float> shares;
+    for (const Body* body : active) {
+        if (!body->shows) continue;
+        const int level = glance.LevelOf(*body);
+        for (const Body::Draw& draw : body->draws)
+            if (glance.Shows(*body, draw, level)) shares.push_back(Glance::Share(draw.box, glance.Eye()));
+    }
+    if (shares.size() <= most) return;
+    std::ranges::nth_element(shares, shares.begin() + std::ptrdiff_t(most), std::greater());
+    glance.least = shares[most];
+}
+
 /// Puts into the scene what a camera sees, dressed for its light. Returns what that costs.
 Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, std::uint64_t picture)
 {
@@ -156,23 +175,34 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
     Glance& glance = view.glance;
     view.Aim(camera);
     glance.Look(camera, standIns, view.Height());
-    for (Body* body : ofDrawables)
-        if (body && body->IsLate() && (glance.Shows(*body) || Reaches(*body, around))) body->CatchUp();
+    for (Body* body : active) {
+        body->shows = body->IsFinished() && glance.Shows(*body);
+        if (body->IsLate() && (body->shows || Reaches(*body, around)))
+            body->CatchUp(), body->shows = glance.Shows(*body);
+        if (body->shows && body->IsOverlooked()) body->Compare();
+    }
     glance.Crowd(people);
     if (skyFinish != view.finish) Grade(*skySurface, around.air.hour, skyFinish = view.finish);
 
-    const std::uint64_t kept = std::exchange(surfaces, 0) > Crowded ? SoonForgotten : Forgotten;
+    Thin(glance);
+    const std::uint64_t kept = !gpu->HasRoom() ? 0 : surfaces > Crowded ? SoonForgotten : Forgotten;
+    surfaces = wanted = 0;
     Drawable::Cost all;
-    for (const auto& [drawable, body] : bodies) {
+    for (Body* body : active) {
         if (!body->IsFinished()) continue;
-        const bool shows = glance.Shows(*body);
+        const bool shows = body->shows;
+        if (!shows && body->idle && body->CastsOnce()) continue;
         const int level = glance.LevelOf(*body);
         Drawable::Cost cost;
+        body->idle = true;
         for (Body::Draw& draw : body->draws) {
-            const bool on = shows && glance.Shows(*body, draw, level);
+            const bool due = shows && draw.entity && glance.Shows(*body, draw, level),
+                       on = due && (draw.surface || gpu->HasRoom());
+            wanted += due;
             body->Show(draw, on);
             if (!on && draw.surface && picture > draw.seen + kept) body->Undress(draw);
             surfaces += on || draw.surface;
+            body->idle &= !on && !draw.surface;
             if (!on) continue;
             body->Wear(draw, around.air, view.finish);
             draw.seen = picture;

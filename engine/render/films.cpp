@@ -46,7 +46,7 @@ std::vector<std::uint8_t> Fitted(const Engine::Texture& from)
 }
 
 Films::Films(Gpu& gpu, F::Material& sprite, F::Material& film, F::Scene& scene)
-    : gpu(gpu), film(film), scene(scene), loans(gpu), entity(gpu.NewEntity()), surface(sprite.createInstance())
+    : gpu(gpu), film(film), scene(scene), loans(gpu), entity(gpu.NewEntity()), surface(gpu.NewSurface(sprite))
 {
     pictures.emplace_back(Engine::Texture(Engine::Texture::Kind::Coverage, 1, 1, {255}));
 }
@@ -274,7 +274,7 @@ void Films::Build(Sheet& sheet)
     for (const auto& part : sheet.mesh->parts) all.insert(all.end(), part.begin(), part.end());
     if (all.empty()) all.resize(3);    // a buffer holds something
     sheet.entity = gpu.NewEntity();
-    sheet.surface = film.createInstance();
+    sheet.surface = gpu.NewSurface(film);
     sheet.corners = F::VertexBuffer::Builder()
                         .vertexCount(std::uint32_t(std::max<std::size_t>(sheet.mesh->Corners(), 1)))
                         .bufferCount(1)

@@ -122,7 +122,7 @@ bool Glance::Shows(const Body& body) const
 
 bool Glance::Shows(const Body& body, const Body::Draw& draw, int level) const
 {
-    if (!IsDue(draw)) return false;
+    if (!IsDue(draw) || (least > 0 && Share(draw.box, eye) < least)) return false;
     if (!(body.building ? SeesPart(body, draw) : body.skin ? draw.level == level : SeesAny(body.rooms, draw.box)))
         return false;
     const bool outside =
@@ -138,7 +138,8 @@ bool Glance::IsDue(const Body::Draw& draw) const
     const Box& whole = piece.vanishes ? draw.box : draw.ruler->box;    // others show the same node elsewhere
     const float distance = Distance(whole, eye) * (here ? here->building->rooms->plainer : 1);
     const float reach = shop.profile.detail;
-    return piece.from > 0 ? distance > piece.from * reach : distance <= piece.to * reach;
+    const bool waits = !piece.vanishes && draw.ruler->away > 0;    // for all of the finer one
+    return piece.from > 0 ? distance > piece.from * reach || waits : distance <= piece.to * reach && !waits;
 }
 
 float Glance::ShareOf(const Body& body) const

@@ -26,7 +26,12 @@ public:
 
     bool Shows(const Body& body) const;    // any of it
     bool Shows(const Body& body, const Body::Draw& draw, int level) const;
-    int LevelOf(const Body& body) const;     // of people
+    int LevelOf(const Body& body) const;    // of people
+    static float Share(const Box& box, Vec3 eye)
+    {
+        return Length(box.half) / std::max(Distance(box.centre, eye), 0.1f);
+    }
+    float least = 0;                         // what shows smaller is left out
     float Fineness(const Box& box) const;    // the distance at which it would show as much in a usual picture
     Vec3 Eye() const { return eye; }
 

@@ -4,10 +4,13 @@
 #include "engine/render/native_window.h"
 
 #include <cstdlib>
+#include <thread>
+#include <unistd.h>
 
 namespace Engine::Render {
 
-constexpr std::size_t Many = 2000;    // draws: a whole part of the town
+constexpr std::size_t Many = 2000;            // draws: a whole part of the town
+static thread_local bool creating = false;    // the library's engine
 
 namespace {
 
@@ -24,13 +27,26 @@ std::size_t BitsOf(F::Texture::InternalFormat format)    // a pixel
 
 }
 
+}
+
+/// The library makes a worker for every second core, and wakes them several times in each picture, which takes the main
+/// thread longer than they help it. So it hears of as many cores as give one.
+[[gnu::weak]] unsigned int std::thread::hardware_concurrency() noexcept
+{
+    return Engine::Render::creating ? 2 : unsigned(std::max(sysconf(_SC_NPROCESSORS_ONLN), 1L));
+}
+
+namespace Engine::Render {
+
 std::unique_ptr<Gpu> Gpu::Create(void* nativeWindow, int width, int height)
 {
     if (!DisplayAnswers()) return nullptr;
     // Mesa's software driver offers to read back what it draws, and returns garbage for it.
     setenv("MESA_EXTENSION_OVERRIDE", "-GL_EXT_shader_framebuffer_fetch -GL_EXT_shader_framebuffer_fetch_non_coherent",
            0);
+    creating = true;
     F::Engine* engine = F::Engine::create(F::Engine::Backend::OPENGL);
+    creating = false;
     if (!engine) return nullptr;
     return std::unique_ptr<Gpu>(new Gpu(*engine, nativeWindow, width, height));
 }
@@ -218,6 +234,17 @@ void Gpu::Move(utils::Entity entity, const Affine& place)
 
 void Gpu::Release(utils::Entity entity) { entities.push_back(entity); }
 
+void Gpu::Release(F::MaterialInstance* surface)
+{
+    if (surface) released.push_back([this, surface] { engine.destroy(surface), taken--; });
+}
+
+void Gpu::Build(F::RenderableManager::Builder& how, utils::Entity entity, bool joints)
+{
+    how.build(engine, entity);
+    taken += places[entity.getId()] = joints ? 2 : 1;
+}
+
 void Gpu::Release(F::Texture* texture)
 {
     if (texture) textures.erase(texture), released.push_back([this, texture] { engine.destroy(texture); });
@@ -229,6 +256,8 @@ void Gpu::Empty()
     const bool many = entities.size() > Many;
     for (const utils::Entity entity : entities) {
         engine.destroy(entity);
+        if (const auto known = places.find(entity.getId()); known != places.end())
+            taken -= known->second, places.erase(known);
         utils::EntityManager::get().destroy(entity);
     }
     entities.clear();

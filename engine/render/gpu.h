@@ -29,6 +29,7 @@
 
 #include <functional>
 #include <span>
+#include <unordered_map>
 #include <unordered_set>
 
 namespace Engine::Render {
@@ -85,11 +86,21 @@ public:
     void End() { renderer.endFrame(), inFrame = false; }
     void Draw(const F::View& view) { inFrame ? renderer.render(&view) : renderer.renderStandaloneView(&view); }
 
+    // The library keeps the handles of what it draws in a space of fixed size, and the game ends when that is full.
+    static constexpr std::size_t Places = 7281;    // of that space: one for each thing, its joints, and each surface
+    // What must stay free of it: for screens and smoke, for the surfaces of what shows, and for that before its shadow.
+    static constexpr std::size_t Spare = 400, ForSurfaces = 1500, ForThings = 2400;
+    F::MaterialInstance* NewSurface(const F::Material& of) { return taken++, of.createInstance(); }
+    void Build(F::RenderableManager::Builder& how, utils::Entity entity, bool joints);
+    std::size_t Taken() const { return taken; }
+    bool HasRoom(std::size_t spare = Spare) const { return taken + spare < Places; }
+
     std::uint32_t Stamp() { return ++stamps; }    // never the same twice
 
     /// Destroyed after the picture that is being made; renderers and materials' instances before buffers and textures.
     void Release(utils::Entity entity);
     void Release(F::Texture* texture);
+    void Release(F::MaterialInstance* surface);
     template<class T> void Release(T* thing)
     {
         if (thing) released.push_back([this, thing] { engine.destroy(thing); });
@@ -107,6 +118,8 @@ private:
     F::VertexBuffer* corners = nullptr;    // of a triangle larger than the picture
     F::IndexBuffer* order = nullptr;
     std::vector<utils::Entity> entities;
+    std::size_t taken = 0;                                    // places
+    std::unordered_map<std::uint32_t, std::size_t> places;    // of each thing
     std::vector<std::function<void()>> released;
     std::vector<F::Material*> materials;
     std::unordered_set<const F::Texture*> textures;

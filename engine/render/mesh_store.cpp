@@ -1,5 +1,6 @@
 #include "engine/render/mesh_store.h"
 
+#include "engine/data/kept_file.h"
 #include "engine/render/hinges.h"
 
 #include <cmath>
@@ -153,8 +154,30 @@ void MeshSet::Rewrite(const Mesh& from)
 
 MeshSet::~MeshSet()
 {
-    for (const GpuMesh& mesh : meshes)
-        gpu.Release(mesh.vertices), gpu.Release(mesh.indices), gpu.meshBytes -= mesh.bytes;
+    for (GpuMesh& mesh : meshes) mesh.Go(gpu);
+}
+
+void GpuMesh::Go(Gpu& gpu)
+{
+    if (!vertices) return;
+    gpu.Release(std::exchange(vertices, nullptr)), gpu.Release(std::exchange(indices, nullptr));
+    gpu.meshBytes -= bytes;
+}
+
+bool GpuMesh::Comes(Gpu& gpu, const Patience& patience)
+{
+    if (vertices) return true;
+    if (stored->coming.Empty())
+        stored->coming = Background([space = stored->space, size = bytes] { return space->Read(size); });
+    if (!patience.Endless() && (!stored->coming.Done() || patience.Over())) return false;
+    const std::optional<std::string> all = stored->coming.Wait();
+    stored->coming = {};
+    if (!all) return false;    // once more in a later picture
+    vertices = stored->corners.build(gpu.engine), indices = stored->order.build(gpu.engine);
+    vertices->setBufferAt(gpu.engine, 0, gpu.Copy(all->data(), stored->cornerBytes));
+    indices->setBuffer(gpu.engine, gpu.Copy(all->data() + stored->cornerBytes, all->size() - stored->cornerBytes));
+    gpu.meshBytes += bytes;
+    return true;
 }
 
 std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const std::string& path, const Asset<ModelFile>& file,
@@ -176,6 +199,7 @@ std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const std::stri
             cut->faces.push_back(mesh.shapes.empty() ? nullptr : std::make_unique<Face>(mesh));
         return cut;
     });
+    set->depot = depot;
     if (!key.empty()) known[key] = set;
     return set;
 }
@@ -232,6 +256,33 @@ void MeshSet::Add(PieceMesh& mesh, std::unique_ptr<Face> face, bool rewritten)
     made.bytes =
         corners.size() + mesh.joints.size() * sizeof(Bones) + all.size() * (mesh.corners.size() < 0xffff ? 2 : 4);
     gpu.meshBytes += made.bytes;
+    if (!skinned && !made.face && !rewritten && made.piece.to > 0) Store(made, builder, corners, all);
+}
+
+/// A copy for when nobody is near.
+void MeshSet::Store(GpuMesh& made, const F::VertexBuffer::Builder& builder, const std::vector<std::uint8_t>& corners,
+                    const std::vector<std::uint32_t>& order)
+{
+    std::string text(corners.begin(), corners.end());
+    const bool small = std::ranges::all_of(order, [](std::uint32_t i) { return i < 0xffff; });
+    if (small) {
+        const std::vector<std::uint16_t> halves(order.begin(), order.end());
+        Put(text, halves.data(), halves.size());
+    } else Put(text, order.data(), order.size());
+    const std::shared_ptr<Depot::Space> space = depot ? depot->Find(text.size()) : nullptr;
+    if (!space) return;
+    gpu.meshBytes += text.size() - made.bytes;
+    made.bytes = text.size();
+    F::IndexBuffer::Builder indices;
+    indices.indexCount(std::uint32_t(order.size()))
+        .bufferType(small ? F::IndexBuffer::IndexType::USHORT : F::IndexBuffer::IndexType::UINT);
+    made.stored.reset(new GpuMesh::Stored{space,
+                                          Background([space, text = std::move(text)] { return space->Write(text); }),
+                                          {},
+                                          builder,
+                                          indices,
+                                          corners.size()});
+    stores = true;
 }
 
 }

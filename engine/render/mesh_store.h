@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/job.h"
+#include "engine/render/depot.h"
 #include "engine/render/face.h"
 #include "engine/render/gpu.h"
 #include "engine/render/mesh.h"
@@ -25,6 +26,20 @@ struct GpuMesh {
     std::size_t bytes = 0;
     std::uint8_t joints = 0;
     std::unique_ptr<Face> face;    // when it has blend shapes
+
+    /// What only shows nearby can be sent away, and fetched again by a worker.
+    struct Stored {
+        std::shared_ptr<Depot::Space> space;
+        Job<bool> written;
+        Job<std::optional<std::string>> coming;
+        F::VertexBuffer::Builder corners;
+        F::IndexBuffer::Builder order;
+        std::size_t cornerBytes;
+    };
+    std::unique_ptr<Stored> stored;    // none: it always stays
+    bool MayGo() const { return stored && stored->written.Done() && stored->written.Wait(); }
+    void Go(Gpu& gpu);
+    bool Comes(Gpu& gpu, const Patience& patience);    // false while it is on its way
 };
 
 /// All draws of a model. A worker cuts them; then they go to the GPU.
@@ -38,14 +53,18 @@ struct MeshSet {
 
     Gpu& gpu;
     std::vector<GpuMesh> meshes;
+    bool stores = false;    // some of them
 
 private:
     friend class MeshStore;
+    std::shared_ptr<Depot> depot;
     struct Cut {
         std::vector<PieceMesh> pieces;
         std::vector<std::unique_ptr<Face>> faces;    // of those with blend shapes
     };
     void Add(PieceMesh& mesh, std::unique_ptr<Face> face, bool rewritten = false);    // by code, later on
+    void Store(GpuMesh& made, const F::VertexBuffer::Builder& builder, const std::vector<std::uint8_t>& corners,
+               const std::vector<std::uint32_t>& order);
 
     float step = 0;    // metres between two places that corners may have; 0: any
 
@@ -67,6 +86,7 @@ public:
 
 private:
     Gpu& gpu;
+    const std::shared_ptr<Depot> depot = std::make_shared<Depot>();
     std::unordered_map<std::string, std::weak_ptr<MeshSet>> known;
 };
 

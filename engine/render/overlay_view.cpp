@@ -8,7 +8,7 @@ OverlayView::OverlayView(Gpu& gpu, ShownTextures& textures, F::Material& screenM
       overlay(overlay),
       screen(gpu, textures, overlay),
       quad(gpu.NewEntity()),
-      world(screenMaterial.createInstance())
+      world(gpu.NewSurface(screenMaterial))
 {
     gpu.Cover(quad, world);
     screen.scene.addEntity(quad);

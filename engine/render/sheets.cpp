@@ -110,7 +110,7 @@ void Sheets::Fill(Sheet& sheet, const OverlaySheet& from)
     sheet.version = from.version;
 
     if (sheet.entity) scene.remove(sheet.entity), gpu.Release(sheet.entity);
-    while (sheet.batches.size() < from.batches.size()) sheet.batches.push_back(overlay.createInstance());
+    while (sheet.batches.size() < from.batches.size()) sheet.batches.push_back(gpu.NewSurface(overlay));
     while (sheet.batches.size() > from.batches.size()) gpu.Release(sheet.batches.back()), sheet.batches.pop_back();
     sheet.textures.clear();
     sheet.entity = gpu.NewEntity();

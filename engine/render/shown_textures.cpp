@@ -16,7 +16,7 @@ ShownTextures::ShownTextures(Gpu& gpu, F::Material& screen)
       view(gpu.engine.createView()),
       cameraEntity(gpu.NewEntity()),
       quad(gpu.NewEntity()),
-      edges(screen.createInstance())
+      edges(gpu.NewSurface(screen))
 {
     camera = gpu.engine.createCamera(cameraEntity);
     view->setScene(scene);

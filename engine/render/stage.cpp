@@ -51,7 +51,7 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
 {
     screen.around = &surroundings.emplace_back(*gpu);
     screen.around->air.buildings = &shop.buildings;
-    skySurface = Compiled(Surfaces::Sky)->createInstance();
+    skySurface = gpu->NewSurface(*Compiled(Surfaces::Sky));
     gpu->Cover(sky, skySurface, 7);    // last of the solid things: most of it is hidden by then
     scene.addEntity(sky);
 }
@@ -168,8 +168,9 @@ bool Picture::Stage::Gather(bool all, const Figures& figures, const Camera* told
 /// Who draws seldom may have a whole scene that has ended meanwhile, and the library no room for both it and the next.
 void Picture::Stage::MakeRoom()
 {
+    std::erase_if(active, [](const Body* body) { return !body->drawable; });
     if (std::erase_if(bodies, [](const auto& entry) { return !entry.second->drawable; }) == 0) return;
-    drawables.clear(), ofDrawables.clear();
+    drawables.clear(), ofDrawables.clear(), alive.clear();
     gpu->Empty();
     gpu->engine.flushAndWait();
 }
@@ -215,15 +216,15 @@ void Picture::Stage::TakeEyes(const Camera* told)
 void Picture::Stage::TakeDrawables()
 {
     std::vector<Drawable*> now = world.All<Drawable>(true);
-    const auto isAnother = [](const Body* body) {
-        return body && !body->drawable;
-    };    // in the place of one that has gone
-    if (now == drawables && std::ranges::none_of(ofDrawables, isAnother)) return;
+    const auto isGone = [](const Ref<const Drawable>& drawable) { return !drawable; };    // another has its place
+    if (now == drawables && std::ranges::none_of(alive, isGone)) return;
+    std::erase_if(active, [](const Body* body) { return !body->drawable; });
     std::erase_if(bodies, [](const auto& entry) { return !entry.second->drawable; });
     gpu->Empty();    // there is no room for two towns
     drawables = std::move(now);
-    ofDrawables.clear();
+    ofDrawables.clear(), alive.clear();
     for (const Drawable* drawable : drawables) {
+        alive.push_back(drawable);
         const auto known = bodies.find(drawable);
         ofDrawables.push_back(known == bodies.end() ? nullptr : known->second.get());
     }
@@ -233,10 +234,13 @@ bool Picture::Stage::TakeBodies(float seconds, const Patience& patience)
 {
     bool complete = true;
     people.clear(), coarse.clear();
+    const std::vector<Body*> before = std::exchange(active, {});
+    lists++;
     for (std::size_t i = 0; i < drawables.size(); i++) {
         Drawable& drawable = *drawables[i];
         Body*& body = ofDrawables[i];
-        if (body && !drawable.Live()) continue;    // most of the town's people wait somewhere
+        if (body && !drawable.Live()) continue;
+        if (body) Activate(*body);
         const bool later =
             (!body || !body->IsFinished()) && (patience.Over() || (!patience.Endless() && !drawable.IsRead()));
         if (later) {
@@ -245,11 +249,19 @@ bool Picture::Stage::TakeBodies(float seconds, const Patience& patience)
         }
         if (!body) body = (bodies[&drawable] = std::make_unique<Body>(shop, drawable)).get();
         if (!drawable.Live()) continue;
-        complete &= body->Follow(seconds, patience);
+        Activate(*body);
+        complete &= body->Follow(seconds, patience) || !gpu->HasRoom(Gpu::ForSurfaces);
         if (body->skin && body->IsFinished()) people.push_back(body);
         if (body->model && body->model->insteadOf) coarse.push_back(body);
     }
+    for (Body* body : before)
+        if (body->listed != lists) body->Rest();
     return complete;
+}
+
+void Picture::Stage::Activate(Body& body)
+{
+    if (std::exchange(body.listed, lists) != lists) active.push_back(&body);
 }
 
 }

@@ -58,6 +58,7 @@ private:
     void TakeEyes(const Camera* told);
     void TakeDrawables();
     bool TakeBodies(float seconds, const Patience& patience);
+    void Activate(Body& body);
     void FindStandIns();
 
     void Light();    // the hour
@@ -79,6 +80,7 @@ private:
     CameraView& ViewOf(const Camera& camera);
     Surroundings& Around(const CameraView& view, const Camera& camera);
     void Forget();
+    void Thin(Glance& glance) const;
     Drawable::Cost Choose(CameraView& view, const Camera& camera, std::uint64_t picture);    // what is drawn
     void Ground(const Body& body, Vec3 eye);
     void Shade(const Model& model, Vec3 eye);
@@ -110,9 +112,13 @@ private:
     std::unordered_map<const Drawable*, std::unique_ptr<Body>> bodies;
     std::vector<Drawable*> drawables;    // of the world as it was last; then the body of each, none while it is to come
     std::vector<Body*> ofDrawables;
-    std::vector<const Body*> people;    // of them, and animals, that are in play
-    std::vector<const Body*> coarse;    // models that stand in for others
-    std::size_t surfaces = 0;           // that bodies had in the last picture
+    std::vector<Ref<const Drawable>> alive;    // the same, as they can be asked whether they are
+    std::vector<Body*> active;                 // of those that are live: most of a town's people wait somewhere
+    std::uint64_t lists = 0;                   // of these so far
+    std::vector<const Body*> people;           // of them, and animals, that are in play
+    std::vector<const Body*> coarse;           // models that stand in for others
+    std::size_t surfaces = 0;                  // that bodies had in the last picture
+    std::size_t wanted = 0;                    // draws that it had, or would have had if there had been room
 
     CameraView screen;
     std::vector<Lens> lenses;    // cameras that have a target

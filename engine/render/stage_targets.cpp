@@ -27,9 +27,9 @@ std::vector<std::uint8_t> WithoutAlpha(const std::vector<std::uint8_t>& rgba)
 Picture::Stage::Notice::Notice(Stage& stage, Camera* camera) : picture(Of(stage.world)), camera(camera)
 {
     if (!camera || picture.Before.Unheard()) return;
-    for (const auto& [drawable, body] : stage.bodies) body->casting = body->Casts();
+    for (Body* body : stage.active) body->casting = body->Casts();
     Log::Guarded("Somebody broke before a camera's picture", [&] { picture.Before(*camera); });
-    for (const auto& [drawable, body] : stage.bodies)
+    for (Body* body : stage.active)
         if (body->CastsOnce() && body->casting != body->Casts()) body->Vary();
 }
 

@@ -91,6 +91,50 @@ TEST(Picture, OnlyAFewOfManyPeopleAreDrawnAsFinelyAsCanBe)
     EXPECT_EQ(fine(3), "xxxXXX");
 }
 
+TEST(Picture, LeavesOutWhatIsSmallestWhereTheLibraryHasNoRoomForAll)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 0, -40}, {}});
+    const auto add = [&](const char* name, float size, Vec3 at) {
+        Model& thing = stage.Add(name, {{{0, 0, 0}, {0, size, 0}, {size, 0, 0}}});
+        thing.object.SetPosition(at);
+        return &thing;
+    };
+    std::vector<Model*> small, large;    // the large ones come last
+    for (int i = 0; i < 5000; i++) small.push_back(add("small", 0.4f, {float(i % 100) * 0.6f - 30, float(i / 100) * 0.6f - 18, 0}));
+    for (int i = 0; i < 200; i++) large.push_back(add("large", 2, {float(i % 20) * 3 - 30, float(i / 20) * 3 - 18, 5}));
+    stage.picture.draws = false;    // but when it is read
+    for (int i = 0; i < 4; i++) stage.Take();
+    const auto seen = [](const Model* thing) { return thing->Costs().draws > 0; };
+    EXPECT_EQ(std::ranges::count_if(large, seen), 200);
+    EXPECT_GT(std::ranges::count_if(small, seen), 500);
+    EXPECT_LT(std::ranges::count_if(small, seen), 5000);
+}
+
+TEST(Picture, PartsThatOnlyShowNearbyLeaveTheGpuAndComeBackAsTheyWere)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    Assets::folder = CONTENT;
+    stage.picture.draws = false;    // but when it is read
+    stage.world.Add<Model>().model = "models/town/town-Market";
+    const Place market{{306, 1.6f, 113.6f}, Euler(2, 90, 0)};
+    stage.camera->object.SetPlace(market);
+    for (int i = 0; i < 3; i++) stage.Take();
+    const auto before = stage.Take();
+    const std::size_t near = stage.picture.OnGpu().meshes;
+    stage.camera->object.SetPlace({{-600, 1.6f, 0}, Euler(-80, -90, 0)});
+    for (int i = 0; i < 30; i++) stage.Take();
+    EXPECT_LT(double(stage.picture.OnGpu().meshes), 0.6 * double(near));
+    Model& other = stage.world.Add<Model>();    // shares the parts, wherever they are
+    other.model = "models/town/town-Market";
+    stage.Take();
+    Destroy(other.object);
+    stage.camera->object.SetPlace(market);
+    EXPECT_EQ(stage.Take(), before) << "at once where somebody waits for the picture";
+}
+
 TEST(Picture, ShadowsReachAsFarAsTheyMay)
 {
     Theatre stage(Plain());

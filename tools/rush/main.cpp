@@ -1,4 +1,5 @@
 #include "engine/animation/figures.h"
+#include "engine/core/frame_times.h"
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
@@ -8,11 +9,13 @@
 #include "engine/render/picture_file.h"
 #include "engine/ui/screens.h"
 #include "game/character/third_person_motor.h"
+#include "game/program/tour.h"
 #include "game/shell/budget/mobile_frame_budget.h"
 #include "game/shell/settings/mobile_game_settings.h"
 #include "game/shell/streaming/world_stream_controller.h"
 #include "game/street/people/street_market_life.h"
 #include "tools/scene_view/contents.h"
+#include "tools/yardstick.h"
 
 #include <chrono>
 #include <cstdio>
@@ -26,7 +29,7 @@ namespace {
 
 constexpr const char* Help = R"(The town at its fullest: what it costs the main thread, and what one sees at once.
     rush [PLACES [TIMES [GRAPHICS [PICTURES]]]]
-    PLACES    lane,gate,market,crossing,street,cars,motorcycles,living or some of them
+    PLACES    lane,gate,market,crossing,street,cars,motorcycles,living or some of them; drive: by car to the market
     TIMES     1 to 4 times as many vehicles and people on the street; the family at home stays as it is
     GRAPHICS  0 to 2: low, balanced, high; 2 without it
     PICTURES  a folder for one of each heaviest view, instead of what it costs
@@ -48,6 +51,23 @@ constexpr float EyeHeight = 1.6f, Ahead = 1.75f;         // metres; the player s
 constexpr int Directions = 8, Frames = 100;
 constexpr double Step = 1 / 60., Worth = 0.03;    // seconds; milliseconds
 constexpr float Noon = 12.5f;
+
+constexpr const char* ToTheCar = R"(
+    go 9.6 0.05 -10.4 running
+    hold E 0.1
+    at 0.5 expect "Town commerce" VehicleHud.Shows = true
+    drive 11.9 -19 10
+)";
+constexpr const char* ToTheMarket = R"(
+    drive 28 -18.8 15
+    drive 118 -18.3 45
+    drive 144 -18.3 12
+    drive 147.75 -6 12
+    drive 147.75 101 45
+    drive 147.75 126 12
+    drive 160 132.25 12
+    drive 285 132.25 45 stop
+)";
 
 class Rush {
 public:
@@ -78,7 +98,7 @@ public:
         world.First<Street::CityPedestrians>()->groupLimit = Groups * times;
         world.First<Street::StreetMarketLife>()->activeStallLimit = Stalls * times;
 
-        const Render::Camera* players = Render::Camera::Main(world);
+        players = Render::Camera::Main(world);
         eye = world.Create("Eye").Add<Render::Camera>();
         if (players) eye->farthest = players->farthest;
         eye->depth = 1000;
@@ -116,6 +136,34 @@ public:
                             picture.Read());
     }
 
+    /// As a player does, with his camera.
+    void Drive()
+    {
+        if (players) world.First<Streaming::WorldStreamController>()->view = players;
+        Engine::Destroy(eye->object);
+        player->Get<Character::ThirdPersonMotor>()->SetEnabled(true);
+        player->SetPosition({9, 0.05f, -8});
+        for (Tour walk(world, ToTheCar, "to the car"); !walk.Over(); world.Step(Step)) walk.Play();
+        const Restore work(Marker::onlyWork, true);
+        Marker::all.clear();
+        FrameTimes times;
+        int frames = 0;
+        double heaviest = 0, triangles = 0;
+        for (Tour drive(world, ToTheMarket, "to the market"); !drive.Over(); frames++) {
+            drive.Play();
+            times.Begin();
+            world.Step(Step);
+            Draw();
+            times.Add();
+            triangles += picture.Last().triangles;
+            heaviest = std::max(heaviest, double(picture.OnGpu().meshes));
+        }
+        std::printf("drive to the market: %.0f triangles a picture, meshes take at most %.0f MB, %.0f MB there\n",
+                    triangles / frames, heaviest / 1e6, double(picture.OnGpu().meshes) / 1e6);
+        Tell(frames);
+        std::fputs(times.Worst().c_str(), stdout);
+    }
+
 private:
     void Stand(Vec3 at, float yaw)
     {
@@ -132,17 +180,29 @@ private:
         Marker::all.clear();
         for (int i = 0; i < Frames; i++) {
             world.Step(Step);
-            const Restore draws(picture.draws, true);
-            for (const std::uint64_t before = picture.Last().drawn; picture.Last().drawn == before;) {
-                std::this_thread::sleep_for(std::chrono::milliseconds(1));    // the GPU may be at the last one
-                const Marker timing("Picture");
-                picture.Show();
-            }
+            Draw();
         }
-        const double whole = Marker::all["Frame"].total + Marker::all["Picture"].total;
-        std::printf("    main thread %.2f ms a frame\n", whole / Frames);
+        Tell(Frames);
+    }
+
+    void Draw()
+    {
+        const Restore draws(picture.draws, true);
+        for (const std::uint64_t before = picture.Last().drawn; picture.Last().drawn == before;) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));    // the GPU may be at the last one
+            const Marker timing("Picture");
+            picture.Show();
+        }
+    }
+
+    /// What the main thread did. The fixed loop tells how fast it was just now.
+    static void Tell(int frames)
+    {
+        const double whole = Marker::all["Frame"].total + Marker::all["Picture"].total, yardstick = Yardstick();
+        std::printf("    main thread %.2f ms a frame, %.2f fixed loops of %.2f ms\n", whole / frames,
+                    whole / frames / yardstick, yardstick);
         std::vector<std::pair<double, std::string_view>> sorted;
-        for (const auto& [name, times] : Marker::all) sorted.emplace_back(times.total / Frames, name);
+        for (const auto& [name, times] : Marker::all) sorted.emplace_back(times.total / frames, name);
         std::sort(sorted.rbegin(), sorted.rend());
         for (const auto& [took, name] : sorted)
             if (took >= Worth) std::printf("        %-28s %.2f\n", std::string(name).c_str(), took);
@@ -152,7 +212,7 @@ private:
     const std::string folder;
     World world;
     Render::Picture& picture;
-    Ref<Render::Camera> eye;
+    Ref<Render::Camera> players, eye;
     Ref<Object> player;
 };
 
@@ -169,5 +229,6 @@ int main(int count, char** words)
     bool any = false;
     for (const Spot& spot : Spots)
         if (places.find("," + std::string(spot.name) + ",") != places.npos) rush.Visit(spot), any = true;
+    if (places.find(",drive,") != places.npos) rush.Drive(), any = true;
     if (!any) return std::fputs(Help, stderr), 2;
 }

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
+#include "engine/physics/watchers.h"
 #include "engine/platform/device.h"
 #include "game/base/mobile_device_quality.h"
 #include "game/character/filming.h"
@@ -111,6 +112,7 @@ void WorldStreamController::Started() { phone = world.First<Character::Filming>(
 void WorldStreamController::FollowPlayer(double now)
 {
     const Vec3 at = player->Position();
+    Physics::Watchers::Of(world).eyes = {at, view->object.Position()};
     if (sampled) {
         velocity = (at - previousPosition) / std::max(float(now - previousTime), 0.01f);
         velocity.y = 0;
@@ -237,6 +239,7 @@ bool WorldStreamController::TryReclaimMemory(bool holdingLoadingScreen)
 
 void WorldStreamController::Destroyed()
 {
+    Physics::Watchers::Of(world).eyes.clear();
     const Cell* leaving = operation && operation->unloads ? operation->cell : nullptr;
     if (operation && !operation->unloads) {
         operation->task.Abandon();

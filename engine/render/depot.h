@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdio>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+
+namespace Engine::Render {
+
+/// Where meshes wait that only show nearby: a file without a name, which goes with the game. Works on any thread.
+class Depot : public std::enable_shared_from_this<Depot> {
+public:
+    Depot();
+    ~Depot();
+    Depot(const Depot&) = delete;
+
+    /// A part of the file, for as long as somebody holds it.
+    class Space {
+    public:
+        Space(std::shared_ptr<Depot> depot, std::size_t at, std::size_t size)
+            : depot(std::move(depot)), at(at), size(size)
+        {}
+        ~Space();
+        Space(const Space&) = delete;
+
+        bool Write(const std::string& bytes) const;    // false: the disk is full, say
+        std::optional<std::string> Read(std::size_t bytes) const;
+
+    private:
+        const std::shared_ptr<Depot> depot;
+        const std::size_t at, size;
+    };
+    std::shared_ptr<Space> Find(std::size_t size);    // none where there is no such file
+
+private:
+    std::FILE* const file;
+    std::mutex access;
+    std::size_t end = 0;
+    std::multimap<std::size_t, std::size_t> vacant;    // sizes and places
+};
+
+}
