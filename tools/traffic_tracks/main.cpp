@@ -2,6 +2,7 @@
 #include "engine/physics/space.h"
 #include "game/character/player_controls.h"
 #include "game/street/traffic/traffic_agent.h"
+#include "game/vehicles/city_vehicle.h"
 
 #include <cstdio>
 
