@@ -23,6 +23,7 @@ namespace {
 constexpr float KeepsOff = 0.08f;                      // metres
 constexpr float Glimpse = 0.08f, Foresight = 0.41f;    // seconds
 constexpr float DrawsIn = 5, DrawsInGently = 1;        // metres a second
+constexpr float BeforeSight = 1.3f;                    // metres round it, where somebody's head would hide a sight
 constexpr float SideGives = 0.055f;                    // metres for each degree that something is off the line of sight
 
 }
@@ -93,9 +94,10 @@ void OrbitCamera::UpdateTargetVisibility()
 /// Whoever the camera passes through isn't there for that moment: nobody wants to see a head from within.
 void OrbitCamera::HideWhoHoldsTheCamera()
 {
+    const float keeps = radius + KeepsOff + (shown && shown->to.farther > 0 ? BeforeSight : 0);
     std::array<Collider*, 8> near;
     const auto person = [this](const Collider& other) { return other.Form() == Shape::Walker && !IsOwn(other.object); };
-    const std::size_t count = Space::Of(world).Touching(Volume::Ball(object.Position(), radius + KeepsOff),
+    const std::size_t count = Space::Of(world).Touching(Volume::Ball(object.Position(), keeps),
                                                         {Engine::Physics::AllLayers, false, person}, near);
     std::vector<Drawable*> bodies;
     for (Collider* collider : std::span(near).first(count)) {

@@ -13,37 +13,47 @@ using Physics::Space;
 
 namespace {
 
-constexpr float Wide = 72, Below = 8;         // degrees of the picture; of it below the horizon
-constexpr float Above = 34;                   // metres of sky over what bursts
-constexpr float Eyes = 2.2f, Heads = 1.4f;    // metres above the ground: the viewer's; of those whom he sees there
-constexpr float Level = 1.5f,
-                Plain = 0.9f;    // metres between their ground and his; the least upward part of its normal
-constexpr float Lens = 0.25f, Elbows = 0.6f;    // metres that must be free
-constexpr float Step = 15;                      // degrees
-constexpr float Usual = 8;                      // degrees down, when he looks away
+constexpr float Wide = 72, Below = 8;             // degrees of the picture; of it below the horizon
+constexpr float Above = 34;                       // metres of sky over what bursts
+constexpr float Eyes = 2.2f;                      // metres above the ground
+constexpr float Level = 1.5f;                     // metres between their ground and his
+constexpr float Plain = 0.9f;                     // least upward part of its normal
+constexpr float Lens = 0.25f, Foreground = 14;    // metres that must be free
+constexpr float Crown = 8, Trunk = 1.5f;    // metres round him without a tree: its reach, and how finely one looks
+constexpr float Step = 15;                  // degrees
+constexpr float Usual = 8;                  // degrees down, when he looks away
 
 }
 
-std::optional<Place> FarSight::Find(const OrbitCamera& orbit, Vec3 ground, float high, Vec3 behind)
+std::optional<Place> FarSight::Find(const OrbitCamera& orbit, const Scenery& scenery)
 {
+    const auto& [ground, high, behind, eitherSide] = scenery;
     const float up = Wide - Below, away = (high + Above) / std::tan(up / DegreesPerRadian);
     const auto& space = Space::Of(orbit.world);
     const auto stands = [](const Physics::Collider& part) { return part.Form() != Physics::Shape::Walker; };
     const Physics::Among solid{Physics::VisibleLayers, false, stands};
-    const auto free = [&](Vec3 from, Vec3 to) {
-        return !space.Sweep(Physics::Volume::Ball(from, Lens), Normal(to - from), Distance(from, to), solid);
+    const auto free = [&](Vec3 from, Vec3 to, float radius = Lens) {
+        return !space.Sweep(Physics::Volume::Ball(from, radius), Normal(to - from), Distance(from, to), solid);
     };
-    const float best = Heading(Flat(ground - behind));
-    for (int i = 0; i < 24; i++) {
-        const float turn = Step * float(i % 2 ? (i + 1) / 2 : -i / 2);
-        const Vec3 there = ground + Turn(best + turn, Up) * Forward * away;
+    const auto from = [&](float heading, float share) -> std::optional<Place> {
+        const Vec3 there = ground - Turn(heading, Up) * Forward * away * share;
         const auto floor = space.Ray(there + Up * (2 * Level + Eyes), -Up, 4 * Level + Eyes, solid);
-        if (!floor || floor.normal.y < Plain || HeightBetween(floor.point, ground) > Level) continue;
+        if (!floor || floor.normal.y < Plain || HeightBetween(floor.point, ground) > Level) return {};
         const Vec3 eye = floor.point + Up * Eyes;
-        if (space.Free(Physics::Volume::Ball(eye, Elbows), solid) && free(eye, ground + Up * Heads) &&
-            free(eye, ground + Up * high))
-            return Place{eye, Euler(Below - Wide / 2, Heading(ground - eye), 0)};
-    }
+        if (!free(eye, ground + Up * 2 * Eyes, Trunk) || !free(eye, ground + Up * high)) return {};
+        for (const float aside : {-45.f, -22.f, 22.f, 45.f})    // nothing near fills half the picture
+            if (!free(eye, eye + Turn(heading + aside, Up) * Forward * Foreground)) return {};
+        for (float side = 0; side < 360; side += 30)    // only their trunks are solid
+            if (!free(eye, eye + Turn(side, Up) * Forward * Crown, Trunk)) return {};
+        return Place{eye, Euler(Below - Wide / 2, heading, 0)};
+    };
+    const float best = Heading(Flat(behind - ground));
+    for (float aside = 0; aside <= (eitherSide ? 45 : 180); aside += Step)
+        for (const float turn : {aside, -aside, aside + 180, 180 - aside}) {
+            if (std::fabs(turn) > aside && !eitherSide) continue;
+            for (const float share : {1.f, 0.8f, 1.2f})
+                if (const auto found = from(best + turn, share)) return found;
+        }
     return std::nullopt;
 }
 

@@ -14,9 +14,14 @@ namespace KelboGame::Festival {
 /// until the player looks round or walks.
 class FarSight {
 public:
-    /// From where a thing so high above that place shows whole, at best with `behind` behind it. None: walls hide it.
-    static std::optional<Engine::Place> Find(const Character::OrbitCamera& orbit, Engine::Vec3 ground, float high,
-                                             Engine::Vec3 behind);
+    struct Scenery {
+        Engine::Vec3 ground;
+        float high;             // metres above it: what must show whole
+        Engine::Vec3 behind;    // what stands behind it at best
+        bool eitherSide;        // or well before it, but never beside it
+    };
+    /// None: walls hide it from everywhere.
+    static std::optional<Engine::Place> Find(const Character::OrbitCamera& orbit, const Scenery& scenery);
 
     FarSight(Character::OrbitCamera& orbit, const Engine::Place& from);
     ~FarSight();

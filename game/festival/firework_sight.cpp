@@ -53,9 +53,12 @@ void FireworkSight::Rises(OrbitCamera* by, const Shell& shell)
 
 void FireworkSight::LookUp(bool busy)
 {
+    const Vec3 ahead = Cross(Up, rose->fan);
+    const bool fans = Length(ahead) > 0;
     Vec3 behind = Home - rose->from;
-    if (const Vec3 ahead = Cross(Up, rose->fan); Length(ahead) > 0) behind = Dot(ahead, behind) < 0 ? -ahead : ahead;
-    const auto from = busy ? std::nullopt : FarSight::Find(*orbit, rose->from, rose->high, rose->from + behind);
+    if (fans) behind = Dot(ahead, behind) < 0 ? -ahead : ahead;
+    const FarSight::Scenery scenery{rose->from, rose->high, rose->from + behind, fans};
+    const auto from = busy ? std::nullopt : FarSight::Find(*orbit, scenery);
     if (from) far.emplace(*orbit, *from);
     else orbit->Show(InTheSky(*rose));
 }

@@ -1,6 +1,7 @@
 #include "game/challenges/balls/activity_swipe.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/platform/device.h"
 #include "engine/ui/screens.h"
 
 namespace KelboGame::Challenges {
@@ -14,6 +15,10 @@ namespace {
 constexpr double Longest = 2;        // seconds
 constexpr float Finest = 0.002f;     // of the screen's height, between two points of the path
 constexpr float Shortest = 0.07f;    // of it, upwards: less is no shot
+
+// Shown to who doesn't know what to do: a swipe every so many seconds, and how long it takes; where on the screen.
+constexpr double ShownEvery = 2.4, ShownFor = 0.5;
+constexpr Vec2 ShownFrom{0.5f, 0.2f}, ShownTo{0.5f, 0.56f};
 
 float Height(World& world) { return std::max(Ui::Screens::Of(world).Safe().Size().y, 1.f); }
 
@@ -54,6 +59,7 @@ void ActivitySwipe::Released(const Ui::Pointer& finger)
     const bool farEnough = finger.at.y - swipe->origin.y >= Shortest * Height(world);
     if (!shot || !farEnough || !Holds() || !mayShoot()) return Drop();
     swipe.reset();
+    knows = true;
     if (guide) guide->Release();
     shoots(*shot);
 }
@@ -66,6 +72,20 @@ void ActivitySwipe::Cancelled(const Ui::Pointer& finger)
 void ActivitySwipe::Frame()
 {
     if (swipe && (!Holds() || !mayShoot())) Drop();
+    if (!knows && guide && Platform::Device::Of(world).phone) Demonstrate();
+}
+
+/// A trail rises where his finger could. It says more than words.
+void ActivitySwipe::Demonstrate()
+{
+    const double now = Clock().Unscaled();
+    if (idleSince <= 0 || swipe || Clock().scale <= 0 || !mayShoot()) return void(idleSince = now);
+    const double passed = std::fmod(now - idleSince, ShownEvery) - (ShownEvery - ShownFor);
+    if (passed < 0) return;    // the last one fades
+    const auto shown = path.Points();
+    if (shown.empty() || now - shown.back().time > ShownFor) path.Clear(), guide->Begin(path);
+    const Area& safe = Ui::Screens::Of(world).Safe();
+    path.Add(safe.low + safe.Size() * Lerp(ShownFrom, ShownTo, Smooth(float(passed / ShownFor))), 1, now);
 }
 
 void ActivitySwipe::Drop()

@@ -34,9 +34,12 @@ private:
     bool Holds() const;    // it may still become a shot
     std::optional<Shot> Follow(Engine::Vec2 at);
     void Drop();
+    void Demonstrate();
 
     std::optional<Swipe> swipe;
     SportsSwipePath path;
+    bool knows = false;      // how it goes: he has done it
+    double idleSince = 0;    // unscaled; he could shoot, and doesn't
 
 public:
     FIELDS(ActivitySwipe)

@@ -31,6 +31,7 @@ constexpr const char* LitSeveral = " fuses lit. Step back!";
 
 constexpr float InReach = 3.2f;                               // metres
 constexpr double FamilyPause = 0.2, FamilyPatience = 6;       // seconds
+constexpr int MostPauses = 4;                                 // for people who walk by while he lights one
 constexpr double LeastRest = 0.18, LongestRest = 1.2;         // seconds before he squats down
 constexpr double Watched = 2;                                 // seconds, by everybody around
 constexpr double SingleShot = 6.5;                            // seconds until it has gone out
@@ -169,7 +170,8 @@ Sequence PurchasedFireworkWorld::LightByHand(std::shared_ptr<Unit> unit)
         }
     }
     Changed();
-    if (problem) Message(problem);
+    if (problem == StepBack && unit->Interrupted++ < MostPauses) motion = Start(WaitForFamily(unit));
+    else if (problem) Message(problem);
 }
 
 bool PurchasedFireworkWorld::FlameAll()

@@ -29,6 +29,7 @@ public:
         float WatchRadius = 3.2f;                         // metres that people keep from it
         float LookHeight = 0.35f, BurstHeight = 0.35f;    // metres above it: where they look, and where then
         double AttentionUntil = 0;                        // they look at it that long, though it isn't lit
+        int Interrupted = 0;                              // so often somebody came too near while he lit it
 
         Engine::Vec3 Fire() const;    // where it will burn, or its fuse if that is in the sky
         bool Rises() const;
