@@ -188,7 +188,7 @@ void Matter::Read(Solid& solid)
         }
         pose = rigid->now * solid.inBody;
     } else if (!anew && Near(pose, solid.pose)) return;
-    if (solid.leaf && !rigid) Wake(solid.leaf->volume);
+    if (solid.leaf && !rigid && !form.trigger) Wake(solid.leaf->volume);    // nothing rests on a trigger
     solid.pose = pose;
     Settle(solid);
     if (!solid.alone) return;

@@ -19,8 +19,9 @@ constexpr float Unnoticed = 0.01f;                   // of a lamp's light
 constexpr float Pleasant = 0.7f;                     // light of rooms that eyes needn't get used to
 constexpr float FromNextDoor = 0.12f;                // of its lamplight that a room keeps when its lamps are out
 constexpr float SkinTakes = 0.6f, FacesShow = 0.6f;    // of the colour around it; in the dark
-constexpr float FacesOutside = 0.6f, ReadableFace = 0.6f;    // how far eyes make up for the dark there; light that needs none
-constexpr float DayStored = 2, LampsStored = 4;        // what 1 in a lightmap stands for
+constexpr float FacesOutside = 0.6f, FacesInside = 0.4f,
+                ReadableFace = 0.6f;               // how far eyes make up for the dark there; light that needs none
+constexpr float DayStored = 2, LampsStored = 4;    // what 1 in a lightmap stands for
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
 
@@ -180,9 +181,9 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
     surface.setParameter("around", light.around.data(), light.around.size());
     surface.setParameter("daylight", light.daylight * DayStored);
     surface.setParameter("lamplight", light.lamplight * LampsStored);
-    // what a room gives somebody is eased already
-    const float3 outside{SkinTakes, FacesOutside, ReadableFace / h.exposure};
-    surface.setParameter("eased", spot.person ? mix(outside, float3(1, 0, outside.z), spot.inside) : light.eased);
+    const float readable = ReadableFace / h.exposure;    // what a room gives somebody is eased already
+    const float3 outside{SkinTakes, FacesOutside, readable}, inside{1, FacesInside, readable};
+    surface.setParameter("eased", spot.person ? mix(outside, inside, spot.inside) : light.eased);
     surface.setParameter("mirrorAbove", blend(h.zenith * h.reflections, h.indoorsAbove * 0.6f));
     surface.setParameter("mirrorLevel", blend(h.horizon * h.reflections, h.indoorsBelow * 0.35f));
     surface.setParameter("mirrorBelow", blend(h.below * h.reflections, h.indoorsBelow * 0.25f));

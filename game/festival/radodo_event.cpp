@@ -22,8 +22,8 @@ COMPONENT(RadodoEvent)
 
 namespace {
 
-constexpr double BetweenScans = 0.15;               // seconds
-constexpr float StallsShow = 185, SameFloor = 2;    // metres
+constexpr double BetweenScans = 0.15;                       // seconds
+constexpr float StallsShow = 185, SameFloor = 2;            // metres
 constexpr Busy Elsewhere{~std::uint32_t(Busy::PetTalk)};    // that gives way
 
 }

@@ -26,7 +26,7 @@ namespace {
 
 constexpr const char* NotSaved = "Your game can't be saved. Free some space on this device.";
 constexpr double BetweenSaves = 20, FeedbackLasts = 1.5;    // seconds
-constexpr Busy Elsewhere =    // Pibo's talk gives way
+constexpr Busy Elsewhere =                                  // Pibo's talk gives way
     Busy::Loading | Busy::Stopped | Busy::Advertisement | Busy::Talk | Character::AnyDevice;
 
 }

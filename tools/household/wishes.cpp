@@ -128,6 +128,12 @@ void Wishes::Walk()
         stands = now + Dice.Between(float(Lingers[0]), float(Lingers[1]));
         return;
     }
+    if (now > replans) {    // people push him aside
+        replans = now + 1;
+        const Vec3 goal = path.corners.back();
+        if (Navigation::Map::Of(world).FindPath(here, goal, Navigation::AllAreas, path) && path.corners.size() > 1) corner = 1;
+        else return path.corners.clear();
+    }
     const Vec3 way = Normal(Flat(path.corners[corner] - here));
     controls.TouchMove = {way.x * 0.8f, way.z * 0.8f};
     if (Distance(here, was) > Moves || !life.player->IsEnabled()) gotOn = now, was = here;

@@ -32,7 +32,7 @@ private:
 
     Engine::Navigation::Path path;
     std::size_t corner = 0;
-    double stands = 0, gotOn = 0, answers = 0;    // seconds: until when, since when, when
+    double stands = 0, gotOn = 0, answers = 0, replans = 0;    // seconds: until when, since when, when, when
     Engine::Vec3 was;
 
     struct Watched {

@@ -9,9 +9,10 @@
 int main(int count, char** words)
 {
     if (count < 3)
-        return std::fputs("talk-sheet FOLDER HOUR [WHO OR WHERE...]\n"
-                          "    all of the family where each spends its day, or \"dadi\", \"sofa\", \"pibo\", \"in passing\"\n",
-                          stderr),
+        return std::fputs(
+                   "talk-sheet FOLDER HOUR [WHO OR WHERE...]\n"
+                   "    all of the family where each spends its day, or \"dadi\", \"sofa\", \"pibo\", \"in passing\"\n",
+                   stderr),
                2;
     try {
         const float hour = float(std::atof(words[2]));

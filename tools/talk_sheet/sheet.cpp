@@ -14,7 +14,8 @@ Shot Shot::Smaller(int times) const
         for (int x = 0; x < small.width * 3; x++) {
             int sum = 0;
             for (int i = 0; i < times * times; i++)
-                sum += pixels[std::size_t((y * times + i / times) * width * 3 + (x / 3 * times + i % times) * 3 + x % 3)];
+                sum +=
+                    pixels[std::size_t((y * times + i / times) * width * 3 + (x / 3 * times + i % times) * 3 + x % 3)];
             small.pixels[std::size_t(y * small.width * 3 + x)] = std::uint8_t(sum / (times * times));
         }
     return small;

@@ -118,7 +118,8 @@ std::vector<Talks::Meeting> Talks::Meetings(const std::vector<std::string>& want
                 all.push_back({member->profile->actorId, point->pointId, point, {}, Hall});
     for (const Passing& passing : Passings)
         if (const FamilyNpc* member = next(nullptr))
-            all.push_back({member->profile->actorId, std::string("in passing: ") + passing.where, {}, passing.at, passing.from});
+            all.push_back(
+                {member->profile->actorId, std::string("in passing: ") + passing.where, {}, passing.at, passing.from});
     for (const Passing& passing : {Passings[6], Passings[10]})
         all.push_back({"pibo", std::string("in passing: ") + passing.where, {}, passing.at, passing.from});
     if (!wanted.empty())
@@ -202,7 +203,8 @@ Talks::Seen Talks::TalkWith(FamilyNpc& member)
     Until(Waits, [&] { return life->Subtitle().empty(); });
     inside = 0;
     if (!life->BeginPlayerConversation(member)) {
-        seen.said = "doesn't talk: " + member.Status() + (member.NearbyPlayer() ? "" : ", doesn't see him") + " " + life->Subtitle();
+        seen.said = "doesn't talk: " + member.Status() + (member.NearbyPlayer() ? "" : ", doesn't see him") + " " +
+                    life->Subtitle();
         Take(seen, "refused", *member.Head());
         return seen;
     }
@@ -268,7 +270,8 @@ std::string Talks::Judge(const Object& speaker)
     std::string faults;
     if (turned > Turned) faults += " turned away by " + std::to_string(int(turned));
     if (size < Small) faults += " small (" + std::to_string(int(size * 100)) + " %)";
-    if (seen.z < 0 || seen.x < 0.05f || seen.x > 0.95f || seen.y < 0.1f || seen.y > 0.95f) faults += " not in the picture";
+    if (seen.z < 0 || seen.x < 0.05f || seen.x > 0.95f || seen.y < 0.1f || seen.y > 0.95f)
+        faults += " not in the picture";
     for (const auto& actor : life->actors) {
         if (!actor || !actor->Head() || speaker.IsUnder(actor->object)) continue;
         const auto* body = actor->object.Below<Render::Drawable>();

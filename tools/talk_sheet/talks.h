@@ -51,5 +51,5 @@ private:
     KelboGame::Family::FamilyPet* pet = nullptr;
     KelboGame::Streaming::WorldStreamController* streaming = nullptr;
     std::uint64_t whole = 0;    // pictures so far
-    int inside = 0;    // frames of this talk in which the lens was in something
+    int inside = 0;             // frames of this talk in which the lens was in something
 };

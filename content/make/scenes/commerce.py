@@ -4,8 +4,8 @@ from math import cos, radians, sin
 from fittings import PLAYER
 from scene import All, To
 
-# Three more vehicles stand before the painted places, with room between to drive out.
-IN_FRONT = [(x, 0.05, -11.9, 180) for x in (-10.5, -16.5, -4.6)]
+# Three more vehicles stand before the painted places, as far from these as the court is long, so that all can drive out.
+FARTHER_IN, IN_FRONT = 0.8, [(x, 0.05, -12.1, 180) for x in (-10.5, -16.5, -4.6)]
 
 
 def build(scenes):
@@ -14,7 +14,7 @@ def build(scenes):
     house.add("Town commerce")
     house.on("Town commerce", "CityCommerce", player=PLAYER, points=All("CityPoint"))
     house.on("Town commerce", "OwnVehicles", familyVehicles=cars,
-             homePurchaseParking=[place(*spot) for spot in scenes.plan["town"]["home_parking"] + IN_FRONT])
+             homePurchaseParking=[place(x, y, z + FARTHER_IN, yaw) for x, y, z, yaw in scenes.plan["town"]["home_parking"]] + [place(*spot) for spot in IN_FRONT])
     house.on("Town commerce", "DriveCompanions")
     house.on("Town commerce", "ParkedInTheWay")
     house.on("Town commerce", "VehicleHud", showDesktopPedals=False)

@@ -5,12 +5,13 @@ from scene import All
 FILES = {"Basement": ["furnish-basement"], "Ground": ["furnish-ground"], "Upper": ["furnish-first", "furnish-top"]}
 
 # By their name in content/models/props: where, and which way they are turned.
-THINGS = [("watering-can", (5.55, 0.31, -3.3), 200), ("football", (-2.55, 0.16, -7.6), 0), ("dog-bowl", (6.3, 0.5, 8.25), 0),
+THINGS = [("football", (-2.55, 0.16, -7.6), 0), ("dog-bowl", (6.3, 0.5, 8.25), 0),
           ("market-basket", (3.5, 0.5, 7.56), 20), ("coffee-mug", (0.85, 4.93, 2.45), 40), ("headphones-desk", (9.95, 4.74, 0.62), 150),
           ("basketball", (-2.6, 0.17, -8.2), 0), ("steel-glass", (2.45, 1.26, 8.75), 0)]
 
-# What the family takes from there when one asks for it. These were drawn for a palm, so here they lie on their backs.
-FETCHED = [("remote", (11.36, 0.9175, 5.99), 255), ("book", (11.67, 0.9175, 5.93), 172), ("keys", (4.68, 1.3475, 6.98), 205)]
+# What the family takes from there when one asks for it. What was drawn for a palm lies on its back: pitch.
+FETCHED = [("remote", (11.36, 0.9175, 5.99), 255, 90), ("book", (11.67, 0.9175, 5.93), 172, 90), ("keys", (4.68, 1.3475, 6.98), 205, 90),
+           ("watering-can", (5.55, 0.31, -3.3), 200, 0)]
 
 
 def build(scenes):
@@ -29,8 +30,8 @@ def build(scenes):
 def lay(scene, group, wanted):
     for name, at, yaw in THINGS:
         if wanted(at): scene.model(f"{group}/{name}", "props/" + name, at, yaw)
-    for name, at, yaw in FETCHED:
-        if wanted(at): scene.on(scene.model(f"{group}/{name}", "props/" + name, at, yaw, pitch=90), "HouseThing", thing="Props/" + name)
+    for name, at, yaw, pitch in FETCHED:
+        if wanted(at): scene.on(scene.model(f"{group}/{name}", "props/" + name, at, yaw, pitch), "HouseThing", thing="Props/" + name)
 
 
 def within(b, at): return all(low <= v <= high for low, v, high in zip(b, at, b[3:]))

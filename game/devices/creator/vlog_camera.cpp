@@ -45,9 +45,6 @@ void VlogCamera::Created()
     lens->fieldOfView = FieldOfView;
     lens->layers &= ~ScreenLayer;
     BuildPreview(false);
-    auto& picture = Render::Picture::Of(world);
-    picture.Before.Add<&VlogCamera::Hide>(*this);
-    picture.After.Add<&VlogCamera::Show>(*this);
 }
 
 void VlogCamera::Started() { figure = performance ? performance->object.Get<Animation::Figure>() : nullptr; }
@@ -57,15 +54,25 @@ void VlogCamera::Open(bool selfie)
     if (!lens || !performance) return;
     SetOrientation(library ? library->data.cameraLandscape : Landscape());
     performance->SetMode(selfie ? PhoneMode::SelfieVideo : PhoneMode::RearVideo);
-    lens->SetEnabled(true);
+    Film(true);
     if (!capture.Running()) capture = Start(Capture());
 }
 
 void VlogCamera::Close()
 {
     StopRecording();
-    if (lens) lens->SetEnabled(false);
+    if (lens) Film(false);
     capture.Stop();
+}
+
+/// Whoever waits for pictures makes all of them dearer.
+void VlogCamera::Film(bool on)
+{
+    if (lens->IsEnabled() == on) return;
+    lens->SetEnabled(on);
+    auto& picture = Render::Picture::Of(world);
+    picture.Before.Remove<&VlogCamera::Hide>(*this), picture.After.Remove<&VlogCamera::Show>(*this);
+    if (on) picture.Before.Add<&VlogCamera::Hide>(*this), picture.After.Add<&VlogCamera::Show>(*this);
 }
 
 void VlogCamera::Flip()

@@ -78,6 +78,7 @@ private:
     float Upwards() const;                         // degrees that his lens looks above the horizon
     Engine::Place InHand() const;
     Engine::Place OnMount() const;
+    void Film(bool on);
     void Hide(Engine::Render::Camera& camera);
     void Show(Engine::Render::Camera& camera);
     void Put(Engine::Render::Visible& thing, bool hidden);

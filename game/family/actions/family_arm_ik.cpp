@@ -113,7 +113,11 @@ float FamilyArmIK::ArmLength(Side side) const
 
 // After the animation
 
-void FamilyArmIK::Created() { animator = object.Below<Animation::Figure>(); }
+void FamilyArmIK::Created()
+{
+    animator = object.Below<Animation::Figure>();
+    body = object.Below<Render::Visible>();
+}
 
 void FamilyArmIK::LateFrame()
 {
@@ -127,6 +131,7 @@ void FamilyArmIK::LateFrame()
     for (const Side side : {Right, Left}) MoveProp(side);
     if (twoHanded)
         twoHanded->SetPlace({(GripPoint(Right) + GripPoint(Left)) / 2 + Upright() * twoHandedOffset, Upright()});
+    ShowProps();
 }
 
 void FamilyArmIK::TurnBody(float dt)

@@ -3,6 +3,7 @@
 #include "engine/animation/role.h"
 #include "engine/core/component.h"
 #include "engine/core/log.h"
+#include "engine/render/visible.h"
 #include "game/character/busy_hands.h"
 #include "game/family/actions/bent_arm.h"
 #include "game/family/actions/hand.h"
@@ -140,6 +141,8 @@ private:
     void ShapeHand(Side side, float dt);
     const PoseDef& PoseNow(Side side, float dt);
     void MoveProp(Side side);
+    void ShowProps();
+    Engine::Object* LetGo(Engine::Ref<Engine::Object> prop) const;
     Engine::Quat HeldRotation(Side side);
     void CarryCup(Side side);
     void CloseRound(Side side);
@@ -155,6 +158,8 @@ private:
     Wanted wanted[2];
     Engine::Ref<Engine::Object> twoHanded;
     Engine::Vec3 twoHandedOffset;
+    Engine::Ref<Engine::Render::Visible> body;
+    bool unseen = false;    // it is hidden, and with it what it holds
     float twistApplied = 0, leanApplied = 0, bowApplied = 0, headPitchApplied = 0;
 
 public:

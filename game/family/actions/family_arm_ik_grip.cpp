@@ -17,6 +17,11 @@ constexpr PoseDef Approaching{
     {0.5f, 0.35f, 0.8f}, {{{0, 8, 8}, {6, 9, 6}, {6, 10, 6}, {7, 11, 7}, {9, 12, 8}}}, {0, 3, 0, -2, -4}};
 constexpr float Rim = 0.005f;    // metres that fingers may stand over a cup
 
+void Show(Object& thing, bool seen)
+{
+    for (auto* part : thing.AllBelow<Render::Visible>(true)) part->hidden = !seen;
+}
+
 void Close(const Hand& hand, const Cup& cup, Vec3 point, Quat rotation, float weight)
 {
     if (cup.Thin()) hand.ApplyPose(PoseDef::Of(HandPose::Pen), weight);
@@ -70,8 +75,23 @@ void FamilyArmIK::HoldBoth(Ref<Object> prop, Vec3 offset)
     twoHandedOffset = offset;
 }
 
-Object* FamilyArmIK::Drop(Side side) { return std::exchange(hands[side], {}).held.Get(); }
-Object* FamilyArmIK::DropBoth() { return std::exchange(twoHanded, {}).Get(); }
+Object* FamilyArmIK::Drop(Side side) { return LetGo(std::exchange(hands[side], {}).held); }
+Object* FamilyArmIK::DropBoth() { return LetGo(std::exchange(twoHanded, {})); }
+
+Object* FamilyArmIK::LetGo(Ref<Object> prop) const
+{
+    if (prop && unseen) Show(*prop, true);
+    return prop.Get();
+}
+
+/// A camera that passes through somebody doesn't see him. His cup would float before it.
+void FamilyArmIK::ShowProps()
+{
+    const bool was = std::exchange(unseen, body && body->hidden);
+    if (!was && !unseen) return;
+    for (const Ref<Object>& prop : {hands[Right].held, hands[Left].held, twoHanded})
+        if (prop) Show(*prop, !unseen);
+}
 
 Object* FamilyArmIK::Held(Side side) const { return hands[side].held ? hands[side].held.Get() : twoHanded.Get(); }
 

@@ -43,7 +43,7 @@ void FamilyPlayerActions::OfferItem(FamilyNpc& member, const std::string& label)
     offer = {OfferKind::Item, member, label, OfferAnswer::Waiting};
 }
 
-bool FamilyPlayerActions::Reachable() const { return life && life->player && (Seated() || life->player->Live()); }
+bool FamilyPlayerActions::Reachable() const { return life && life->player && (Seated() || busy || life->player->Live()); }
 
 /// Only what is near counts: he can't take a cup through a car's window.
 bool FamilyPlayerActions::OfferOpen() const

@@ -25,32 +25,38 @@ constexpr float Far = 1.9f, Near = 1.35f, Nearest = 0.75f;    // metres from the
 constexpr float Close = 0.95f, FromBehind = 100;              // and where he has his back to the other: degrees
 constexpr float BesideListener = 0.12f;                       // metres before his face, at least
 constexpr float Sides[] = {15, -15, 30, -30, 50, -50, 75, -75};    // degrees beside the way he looks
-constexpr float NeckTurns = 50, Faces = 15;    // degrees that a head really looks aside; off the other, once he has turned
-constexpr double TurnsRound = 3;                                   // seconds that the longest turn takes
-constexpr float MovesAway = 0.3f, TurnsAway = 35;                  // metres and degrees that a picture bears
-constexpr float Behind = 3.5f;    // metres behind the speaker in which others still draw the eye
-constexpr float Enters = 10;      // degrees beside the picture from where somebody would step into it
+constexpr float NeckTurns = 50,
+                Faces = 15;         // degrees that a head really looks aside; off the other, once he has turned
+constexpr double TurnsRound = 3;    // seconds that the longest turn takes
+constexpr float MovesAway = 0.3f, TurnsAway = 35;       // metres and degrees that a picture bears
+constexpr float Behind = 3.5f;                          // metres behind the speaker in which others still draw the eye
+constexpr float FillsPicture = 2.2f, HeadsAt = 1.4f;    // metres
+constexpr float Enters = 10;    // degrees beside the picture from where somebody would step into it
 constexpr float ChestBelow = 0.45f, ChestRadius = 0.16f;    // metres below the face; what should be seen of it
-constexpr float HidesChest = 1;                          // weighs as much as so many bystanders
-constexpr float Profile = 45;    // degrees beside his face that weigh as much as one, and twice that as four
-constexpr float Widest = 1.1f;                              // half the picture's width, of its height, and a shoulder
-constexpr float Storey = 1.2f;                              // metres
+constexpr float HidesChest = 1;                             // weighs as much as so many bystanders
+constexpr float Profile = 45;          // degrees beside his face that weigh as much as one, and twice that as four
+constexpr float Widest = 1.1f;         // half the picture's width, of its height, and a shoulder
+constexpr float Storey = 1.2f;         // metres
 constexpr float TooNear = 0.9f;        // share of the way to the speaker: such a passer-by would fill the picture
 constexpr float Room = 0.14f;          // metres round the camera
 constexpr float BehindFace = 0.25f;    // metres to the back of a chair
 constexpr ConversationStage::Framing MembersPicture{1.08f, 0.7f}, HisPicture{0.92f, 0.6f},    // over the bubbles; alone
     DogsPicture{0.95f, 0.6f, 0.7f};
-constexpr float PushIn = 0.1f;           // metres that it comes nearer while one speaks
-constexpr float Beside = 24;             // degrees that the player's own view is turned afterwards
+constexpr float PushIn = 0.1f;                     // metres that it comes nearer while one speaks
+constexpr float Beside = 24;                       // degrees that the player's own view is turned afterwards
 constexpr float BesideDog = 50, DownAtDog = 28;    // and down; there one sees his tricks, too
-constexpr double CheckPause = 0.25;      // seconds
-constexpr float LooksAround = 8;         // degrees that are no trembling finger
-constexpr float TurnsToPartner = 220;    // degrees a second
+constexpr double CheckPause = 0.25;                // seconds
+constexpr float LooksAround = 8;                   // degrees that are no trembling finger
+constexpr float TurnsToPartner = 220;              // degrees a second
 
 Vec3 FaceOf(const Object& head) { return head.Position() + Up * FaceHeight; }
 
-/// Who is busy at a place belongs to the room; others only pass.
-bool Stays(const FamilyNpc& member) { return member.Phase() == FamilyPhase::Active; }
+/// Who is busy at a place belongs to the room, unless he stands so near that he fills the picture. Others only pass.
+bool Stays(const FamilyNpc& member, Vec3 face)
+{
+    const bool near = member.SeatWeight() < 0.5f && GroundDistance(member.object.Position(), face) < FillsPicture;
+    return member.Phase() == FamilyPhase::Active && !near;
+}
 
 }
 
@@ -219,7 +225,7 @@ int ConversationStage::Bystanders(const Shot& of) const
 {
     return int(std::ranges::count_if(life->actors, [&](const auto& actor) {
         return actor && actor->Live() && !of.speaker->IsUnder(actor->object) && !of.listener->IsUnder(actor->object) &&
-               Stays(*actor) && OffPicture(of, actor->OccupancyPosition()) < 0;
+               Stays(*actor, FaceOf(*of.speaker)) && OffPicture(of, actor->OccupancyPosition()) < 0;
     }));
 }
 
@@ -252,6 +258,13 @@ void ConversationStage::Show()
     view->object.SetPlace({face + Normal(shot->offset) * distance, Look(-shot->offset) * Turn(lower, Right)});
 }
 
+bool ConversationStage::SeesFrom(Vec3 eye, Vec3 person) const
+{
+    const auto wall = [](const Collider& c) { return c.Form() != Physics::Shape::Walker; };
+    const Vec3 way = person + Up * HeadsAt - eye;
+    return !Physics::Space::Of(world).Ray(eye, Normal(way), Length(way), {Physics::WorldLayers, false, wall});
+}
+
 /// Nobody but the speaker is seen from so near, least of all the listener over whose shoulder one looks. Nor does anybody
 /// walk through the picture: who comes is gone before he steps into it, and back with the next cut.
 void ConversationStage::HideOthers(bool cut)
@@ -271,14 +284,15 @@ void ConversationStage::HideOthers(bool cut)
         if (shot->speaker->IsUnder(person)) return;
         const float off = OffPicture(*shot, at);
         const bool was = !cut && std::ranges::find(keptOut, Ref(person)) != keptOut.end();
-        if (off < Enters && (was || (!stays && (cut || off > 0)))) out.emplace_back(person);
+        const bool unseen = off > 0 || !SeesFrom(eye, at);
+        if (off < Enters && (was || (!stays && (cut || unseen)))) out.emplace_back(person);
         else if (!tooNear(person)) return;
         hide(person);
     };
     const Object& player = life->player->object;
     if (!shot->speaker->IsUnder(player) && tooNear(player)) hide(player);
     for (const auto& actor : life->actors)
-        if (actor) judge(actor->object, actor->OccupancyPosition(), Stays(*actor));
+        if (actor) judge(actor->object, actor->OccupancyPosition(), Stays(*actor, face));
     std::array<Collider*, 24> near;
     const auto stranger = [&](const Collider& c) {
         return c.Form() == Physics::Shape::Walker && &c.object != &player && !c.object.Get<FamilyNpc>();

@@ -51,7 +51,8 @@ private:
     void ShowBoth(Engine::Vec3 way, bool dog);
     std::optional<Shot> FindShot(Engine::Object& speaker, Engine::Object& listener, const Framing& framing) const;
     float OffPicture(const Shot& shot, Engine::Vec3 person) const;    // degrees beyond its rim
-    int Bystanders(const Shot& shot) const;                           // who stay there
+    bool SeesFrom(Engine::Vec3 eye, Engine::Vec3 person) const;
+    int Bystanders(const Shot& shot) const;    // who stay there
     bool Clear(const Shot& shot, float belowFace = 0, float radius = 0.07f) const;
     void Show();
     void HideOthers(bool cut);

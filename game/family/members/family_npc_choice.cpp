@@ -56,7 +56,8 @@ void FamilyNpc::Decide()
 void FamilyNpc::Glance()
 {
     nextGlance = Clock().Now() + Dice.FromTo(10, 17);
-    if (life->PlayerHead() && life->Nearest(2.2f) == this) Look(life->PlayerHead(), Dice.Between(1.3f, 2.2f));
+    const bool talks = life->ConversationActor();    // with somebody else
+    if (life->PlayerHead() && !talks && life->Nearest(2.2f) == this) Look(life->PlayerHead(), Dice.Between(1.3f, 2.2f));
 }
 
 void FamilyNpc::Invite()

@@ -180,7 +180,8 @@ void PetPanel::Layout()
     width = whole;
     SetScale(*stage, zoom);
     const bool compact = width < Compact;
-    const float most = Hold(width - (compact ? 124.f : 654.f), 120, 480);
+    const float wide = zoom > 1 ? 400 : 314;    // of the answers: on a small phone each fits into a line
+    const float most = Hold(width - (compact ? 124.f : wide + 340), 120, 480);
     const float bubbleWidth = std::min(most, std::max(std::min(most, 300.f), text->Wanted(most - 36).x + 40));
     const float bubbleHeight = Hold(text->Wanted(bubbleWidth - 36).y + 52, 92, compact ? 154 : 164);
     const float height = compact ? bubbleHeight + 232 : 252;
@@ -201,11 +202,11 @@ void PetPanel::Layout()
     dogAt = {0, compact ? height - dogSize.y : 0};
     playerAt = {width - playerSize.x, 0};
 
-    const float repliesWidth = compact ? width - 150 : 314;
+    const float repliesWidth = compact ? width - 150 : wide;
     const float top = compact ? bubbleHeight + 12 : 32;
     replies.Layout(repliesWidth, 18);
     replies.box->position =
-        Vec2{(compact ? 12 : width - 490) + repliesWidth / 2, height - top - ComicReplies::Height / 2};
+        Vec2{(compact ? 12 : width - wide - 176) + repliesWidth / 2, height - top - ComicReplies::Height / 2};
 }
 
 void PetPanel::Animate()
@@ -257,7 +258,7 @@ void PetPanel::UpdateKeys()
 {
     if (safe->world.clock.scale <= 0) return;    // the settings are in front of it
     auto& input = safe->world.Use<Input>();
-    if (input.Take(Key::Escape)) return Dismiss(false);
+    if (input.Take(Key::Escape) || input.Take(Key::PadEast)) return Dismiss(false);
     for (int i = 0; i < ComicReplies::Most; i++)
         if (input.Pressed(Key(int(Key::One) + i))) Choose(i);
 }

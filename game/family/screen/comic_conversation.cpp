@@ -220,7 +220,8 @@ void ComicConversation::Layout(float width)
     narrow = width < NarrowBelow;
     const Vec2 frame = compact ? Vec2{186, 296} : Vec2{264, 366}, other{compact ? 174.f : 244.f, frame.y - 14};
     const float left = frame.x - 8;    // the bubble overlaps the portrait a little
-    const float replyWidth = narrow ? width - frame.x - 32 : Engine::Hold(0.27f * width, 292, 460);
+    const float share = zoom > Enlarged ? 0.34f : 0.27f;
+    const float replyWidth = narrow ? width - frame.x - 32 : Engine::Hold(share * width, 292, 460);
     const float replyX = narrow ? frame.x + 14 : width - other.x - replyWidth - 24;
 
     LayoutBubble(left, narrow ? replies.Tall() + 32 : 22, narrow ? width - left - 20 : replyX - left - 24);

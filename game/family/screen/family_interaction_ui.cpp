@@ -325,7 +325,7 @@ void FamilyInteractionUI::UpdateKeys()
     if (Clock().scale <= 0) return;    // the settings are in front of it
     auto& input = world.Use<Input>();
     if (life->ConversationActor()) {
-        if (input.Take(Key::Escape)) return life->CancelConversation();
+        if (input.Take(Key::Escape) || input.Take(Key::PadEast)) return life->CancelConversation();
         for (int i = 0; i < ComicReplies::Most; i++)
             if (input.Pressed(Key(int(Key::One) + i))) ChooseConversationReply(i);
         return;

@@ -23,6 +23,14 @@ const TourWord ask("ask", "MEMBER ACTION WORDS: as if he had said these, underst
                        return TourWord::Test();
                    });
 
+const TourWord quiet("quiet", ": nobody of the family begins a talk by himself", 0,
+                     [](Engine::World& world, const TourWord::Words&) {
+                         auto* life = world.First<FamilyLife>();
+                         if (!life) throw std::runtime_error("nobody lives here");
+                         life->AutoConversations = false;
+                         return TourWord::Test();
+                     });
+
 }
 
 }

@@ -12,7 +12,7 @@ using Hand = Posture::Hand;
 
 namespace {
 
-constexpr float BowsToSheet = 50, BowsToSleeper = 45, BowsToPot = 10;    // degrees
+constexpr float BowsToSheet = 50, BowsToSleeper = 55, BowsToPot = 10;    // degrees
 constexpr Hand OnThigh{Feet, {0.13f, 0.74f, 0.3f}, Open, {-0.2f, -0.7f, 0.7f}, {0, -0.7f, -0.7f}, 0.4f};
 
 constexpr float StirSpeed = 4.2f;      // radians a second

@@ -5,6 +5,7 @@
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/tasks/family_action_tasks.h"
+#include "game/family/tasks/family_commands.h"
 #include "game/family/tasks/mime.h"
 
 namespace KelboGame::Family::Actions {
@@ -21,6 +22,7 @@ constexpr float LongestWay = 90, LongestQueue = 300;                  // seconds
 constexpr float AtArm = 0.02f, OneStep = 1, StepsInFor = 2;           // metres; seconds
 constexpr float StepsAside[] = {0.5f, 0.9f, 1.3f}, OnStairs = 0.4f, Better = 0.1f;    // metres
 constexpr float Looks = 1;                                            // seconds between looks for a place near him
+constexpr double Echo = 12;                                           // seconds
 constexpr float Still = 0.1f;                                         // m/s
 constexpr float FadesIn = 0.25f, FadesOut = 0.3f;                     // seconds
 constexpr float ArmsSink = 0.4f;                                      // seconds
@@ -209,7 +211,12 @@ FamilyTask& FamilyActionTasks::Show(FamilyTask& t, const std::string& name, floa
 
 FamilyTask& FamilyActionTasks::Say(FamilyTask& t, const std::string& devanagari, const std::string& romanized)
 {
-    return t.Do("say", [=](FamilyNpc& m) { m.life->SayLine(&m, devanagari, romanized); });
+    return t.Do("say", [=](FamilyNpc& m) {
+        const double now = m.Clock().Now();
+        double& last = FamilyCommands::Of(*m.life).said.try_emplace(romanized, -Echo).first->second;
+        if (now - last >= Echo) m.life->SayLine(&m, devanagari, romanized);    // not all ten who have run, one by one
+        last = now;
+    });
 }
 
 }

@@ -1,8 +1,11 @@
 #include "engine/maths/ground.h"
 #include "game/family/actions/family_house.h"
 #include "game/family/actions/leftover.h"
+#include "game/family/actions/passed_on.h"
 #include "game/family/actions/steam.h"
+#include "game/family/house/house_thing.h"
 #include "game/family/household/family_life.h"
+#include "game/family/members/family_activity_point.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/pet/family_pet.h"
 #include "game/family/tasks/chore_hands.h"
@@ -13,6 +16,7 @@
 namespace KelboGame::Family::Actions {
 
 using namespace Engine;
+using House::HouseThing;
 
 namespace {
 
@@ -25,10 +29,12 @@ constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
 constexpr float FlowersHigh = 0.2f, FlowersOut = -3.3f;    // metres, in the world
 constexpr float AlongFlowers = 1.1f;                       // between two who water them
 constexpr float DogsBack = 0.38f, BesideDog = 0.75f, BesideBed = 1.8f, BedReach = 0.55f;    // metres
-constexpr float Strolls = 0.6f;                      // metres that he may walk meanwhile
-constexpr float BowlStays = 60;                      // seconds
-constexpr float CookingGrace = 2.5f;                 // seconds
-constexpr float PotHigh = 0.09f, PotWide = 0.16f;    // metres
+constexpr float Strolls = 0.6f;         // metres that he may walk meanwhile
+constexpr float BowlStays = 60;         // seconds
+constexpr float CookingGrace = 2.5f;    // seconds
+constexpr auto RH = FamilyActionTasks::RH;
+constexpr float BesideCan = 0.6f, KneelsFor = 0.75f;    // metres; seconds
+constexpr float PotHigh = 0.09f, PotWide = 0.16f;       // metres
 
 Vec3 BesideFlowers(FamilyNpc& m)    // where nobody else waters them
 {
@@ -38,7 +44,67 @@ Vec3 BesideFlowers(FamilyNpc& m)    // where nobody else waters them
     return middle;
 }
 
+Vec3 Shoulder(const FamilyNpc& m, FamilyNpc& of)    // the nearer one
+{
+    const FamilyArmIK& his = FamilyTaskQueue::Of(of).Arms();
+    const Vec3 right = his.ShoulderPoint(FamilyArmIK::Right), left = his.ShoulderPoint(FamilyArmIK::Left);
+    return Distance(right, m.object.Position()) < Distance(left, m.object.Position()) ? right : left;
+}
+
 Vec3 Flowers(FamilyNpc& m) { return {m.object.Position().x, FlowersHigh, FlowersOut}; }
+
+/// It stands beside the flowers, and goes back there.
+struct Can {
+    Ref<HouseThing> stands;
+    bool back = false;
+    float tilt = 0;    // degrees
+
+    void Take(FamilyNpc& m, Object* thing) const
+    {
+        if (!thing) return;
+        FamilyArmIK& a = FamilyActionTasks::Arms(m);
+        PassedOn::From(*thing);
+        a.Hold(RH, *thing, {}, [&a, this] { return Turn(tilt, a.RightDir()) * a.Upright(); });
+    }
+    void SetDown(FamilyNpc& m)
+    {
+        Object* held = FamilyActionTasks::Arms(m).Drop(RH);
+        if (!held || !stands) return;
+        PassedOn::From(*held);
+        held->SetPlace(stands->object.WorldPlace());
+        back = true;
+    }
+};
+
+/// Down to the can, for what the hand does there, and up again.
+void Kneel(FamilyTask& t, const std::string& name, const std::shared_ptr<Can>& can, FamilyTask::Act act)
+{
+    using Tasks = FamilyActionTasks;
+    const Vec3 there = can->stands->object.Position();
+    Tasks::Go(
+        t, name, [there](FamilyNpc& m) { return Tasks::OnMesh(m, there - Forward * BesideCan, 1); }, false, 0.12f, 70);
+    Tasks::Face(
+        t, [there](FamilyNpc&) { return there; }, 1.2f);
+    t.Then(
+        "kneel",
+        [&t, there, act = std::move(act), acted = false](FamilyNpc& m, float dt) mutable {
+            m.legs.StandStill(dt);
+            FamilyArmIK& a = Tasks::Arms(m);
+            if (Tasks::FirstTick(t)) {
+                a.SetHand(RH, HandPose::Fist, [&a] { return a.PalmFrame(RH, a.Forward() - Up * 0.4f, -a.RightDir()); });
+                a.Reach(
+                    RH, [&a, there] { return there - a.Forward() * 0.05f + Up * 0.02f; }, KneelsFor);
+            }
+            if (t.StepTime() > KneelsFor && !std::exchange(acted, true)) act(m);
+            return t.StepTime() > KneelsFor + 0.35f;
+        },
+        [](FamilyNpc& m) { FamilyTaskQueue::Of(m).Clips().Play(FamilyActionLibrary::Find("crouch"), 0.3f); },
+        [](FamilyNpc& m) {
+            Tasks::Arms(m).Release(RH, 0.5f);
+            FamilyTaskQueue::Of(m).Clips().Stop(0.45f);
+        },
+        4);
+}
 
 }
 
@@ -188,18 +254,20 @@ FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& oth
         [t = t.get(), who, way = std::make_shared<Way>()](FamilyNpc& m, float dt) {
             if (!who) return t->Fail("gone"), true;
             const Vec3 here = m.object.Position(), there = who->OccupancyPosition();
-            if (GroundDistance(here, there) < 1.05f && FamilyHouse::SameFloor(here, there)) return true;
-            if ((way->next -= dt) <= 0) *way = {NearPerson(m, *who), 1.5f};
+            const bool lies = who->Point() && who->Point()->reclined && who->SeatWeight() > 0.5f;
+            if (!lies && GroundDistance(here, there) < 1.05f && FamilyHouse::SameFloor(here, there)) return true;
+            if ((way->next -= dt) <= 0)
+                *way = {lies ? OnMesh(m, Shoulder(m, *who), BesideBed) : NearPerson(m, *who), 1.5f};
             bool failed = false;
-            const bool nearest = FamilyTaskQueue::Of(m).TaskGo(way->goal, dt, failed, 0.25f);
+            const bool nearest = FamilyTaskQueue::Of(m).TaskGo(way->goal, dt, failed, lies ? 0.1f : 0.25f);
             if (failed) t->Fail("no route");
-            return nearest && GroundDistance(here, there) < BesideBed;    // who lies is farther from the floor
+            return nearest && GroundDistance(here, there) < BesideBed;
         },
         nullptr, nullptr, 80);
     Face(
         *t,
         [who](FamilyNpc& m) {
-            return who ? who->OccupancyPosition() : m.object.Position() + m.object.Rotation() * Forward;
+            return who ? Shoulder(m, *who) : m.object.Position() + m.object.Rotation() * Forward;
         },
         1.2f);
     const auto mime = std::make_shared<Mime>();
@@ -209,7 +277,7 @@ FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& oth
             m.legs.StandStill(dt);
             if (who)
                 mime->Show(Arms(m),
-                           Chores::Wakes(Arms(*who).ShoulderPoint(LH), t->StepTime(), who->SeatWeight() > 0.5f));
+                           Chores::Wakes(Shoulder(m, *who), t->StepTime(), who->SeatWeight() > 0.5f));
             return t->StepTime() > 1.6f;
         },
         [hi, ro](FamilyNpc& m) {
@@ -262,33 +330,30 @@ FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
     return t;
 }
 
-FamilyActionTasks::Task FamilyActionTasks::WaterPlants(FamilyNpc&)
+FamilyActionTasks::Task FamilyActionTasks::WaterPlants(FamilyNpc& member)
 {
     const auto t = std::make_shared<FamilyTask>("water plants");
-    const auto tilt = std::make_shared<float>(0.f);
+    const auto can = std::make_shared<Can>();
+    const auto* library = FamilyActionLibrary::Get();
+    if (library) can->stands = HouseThing::Find(member.world, library->wateringCan);
+    if (can->stands) Kneel(*t, "take the can", can, [can](FamilyNpc& m) { can->Take(m, &can->stands->Take()); });
     Go(*t, "garden", WhileFree(BesideFlowers), false, 0.25f, 70);
     Face(*t, Flowers, 1.2f);
-    t->Do("can", [tilt](FamilyNpc& m) {
-        FamilyArmIK& a = Arms(m);
-        const auto* library = FamilyActionLibrary::Get();
-        if (Object* can = library ? Spawn(m, library->wateringCan, a.GripPoint(RH)) : nullptr)
-            a.Hold(RH, can, {}, [&a, tilt] { return Turn(*tilt, a.RightDir()) * a.Upright(); });
-        a.SetHand(RH, HandPose::Fist);
+    t->Do("can", [can, library](FamilyNpc& m) {    // somebody else has the one that stands there
+        if (!Arms(m).Held(RH) && library) can->Take(m, Spawn(m, library->wateringCan, Arms(m).GripPoint(RH)));
+        Arms(m).SetHand(RH, HandPose::Fist);
     });
-    const auto pour = [tilt](FamilyNpc& m, float time) {
-        *tilt = Chores::CanTilts(time);
+    const auto pour = [can](FamilyNpc& m, float time) {
+        can->tilt = Chores::CanTilts(time);
         m.LookAt(Flowers(m), 0.3f);
     };
     Clip(*t, "watering", 0, 1, pour);
     Clip(*t, "watering", 0, 0.95f, pour);
-    const auto putAway = [](FamilyNpc& m) {
-        if (Object* can = Arms(m).Drop(RH)) Destroy(Ref(*can));
+    if (can->stands) Kneel(*t, "set down the can", can, [can](FamilyNpc& m) { can->SetDown(m); });
+    t->onFinish = [can](FamilyNpc& m, bool) {
+        if (can->back && can->stands) can->stands->PutBack();
+        if (Object* held = Arms(m).Drop(RH)) Destroy(Ref(*held));
     };
-    t->Do("can away", [putAway](FamilyNpc& m) {
-        putAway(m);
-        Arms(m).SetHand(RH, HandPose::Animated);
-    });
-    t->onFinish = [putAway](FamilyNpc& m, bool) { putAway(m); };
     return t;
 }
 

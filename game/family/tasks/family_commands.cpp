@@ -23,6 +23,7 @@ namespace {
 constexpr float Hearing = 11, Watches = 6, Halts = 8, CallsOut = 9;     // metres from the player
 constexpr float OneFloor = 1.6f;                                        // metres of height
 constexpr double Hurries = 60, Insists = 120;                           // seconds
+constexpr float ComesWithin = 80;                                       // seconds
 constexpr float FirstDelay = 0.4f, Apart = 0.35f;                       // seconds
 constexpr float SitsWithin = 7, SeatLevel = 1.2f, NoTelevision = 50;    // metres; the last one squared
 
@@ -247,7 +248,12 @@ void FamilyCommands::Carry(Order& order)
     } else if (action == "follow" || action == "go_with")
         together([](FamilyNpc&) {
             const auto task = std::make_shared<FamilyTask>("follow");
-            task->Do("follow", [](FamilyNpc& m) { FamilyTaskQueue::Of(m).FollowAfterTask = true; });
+            FamilyActionTasks::GoToPlayer(*task, FamilyActionTasks::TalksFrom, ComesWithin);
+            task->Do("follow", [](FamilyNpc& m) {
+                FamilyNpc* before = m.life->Follower();    // one walks along with him
+                if (before && before != &m) before->CancelFollow();
+                FamilyTaskQueue::Of(m).FollowAfterTask = true;
+            });
             return task;
         });
     else if (action == "stand") together([&](FamilyNpc& who) { return Deed(who, order.wish); });

@@ -37,6 +37,7 @@ public:
     FamilyNpc* ActorById(std::string_view id) const;
 
     DanceMemory dances;
+    std::map<std::string, double> said;    // lines of tasks: when
 
     void Created() override;
 

@@ -63,6 +63,7 @@ bool FamilyTaskQueue::Errand::Tick(float dt)
 {
     if (!std::exchange(begun, true)) {
         Tell(npc, "starts " + task->name);
+        npc.legs.ForgetPath();
         task->Begin(npc);
     } else if (std::exchange(paused, false)) {
         Tell(npc, "carries on with " + task->name);
@@ -124,6 +125,7 @@ bool FamilyTaskQueue::TaskGo(Vec3 goal, float dt, bool& failed, float stop, bool
     lastTaskGo = now;
     const int failures = npc->PathFailures();
     const bool there = npc->legs.Travel(goal, stop, dt, run || now < HurryUntil);
+    if (there) npc->legs.GotOn();    // who waits there isn't stuck
     failed = npc->PathFailures() != failures;
     return there;
 }

@@ -31,7 +31,7 @@ constexpr Box FrontPlot{{2, 0, -36}, {24, 2, 12}};
 constexpr float HouseSide = -23.5f;                              // z, where the lawn ends
 constexpr const char* const Gates[] = {"gate", "front plot"};    // that the walkable ground can open
 
-constexpr float HomeWithin = 38, FireworksWithin = 44;    // metres from the yard
+constexpr float HomeWithin = 42, FireworksWithin = 44;    // metres from the yard; the stall across the lane is nearer
 constexpr float Ring = 2.8f, BeyondWatchers = 0.95f;      // metres round the player; beyond a firework's own
 constexpr float CentreMoves = 1, PlayerStrays = 4, OffTheRing = 0.8f;
 // Seconds without a firework: until the first one, after one, and for somebody who has gone inside.
