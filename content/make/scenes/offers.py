@@ -21,19 +21,19 @@ def vehicle(name):
     drawing = next((file.stem for file in drawings if re.search(rf"^ID\b.*= ['\"]{name}['\"]", file.read_text(), re.M)), None)
     record = there(f"vehicles/{name}.json") and json.loads((CONTENT/f"vehicles/{name}.json").read_text())
     if not drawing: return f"nobody has drawn it: vehicles/designs needs a file with ID = '{name}'"
-    if not there(f"models/vehicles/{name}.glb"): return f"it has no model: build vehicles {drawing}"
+    if not there(f"models/vehicles/{name}.glb"): return f"it has no model: content/make/build vehicles {drawing}"
     if not record: return f"nothing tells how it drives: content/vehicles/{name}.json; begin with a copy of a similar one's"
     if record["vehicleId"] != name: return f"content/vehicles/{name}.json is that of {record['vehicleId']}"
     sounds = [record["ignition"], *(layer["clip"] for layer in record["engineLayers"])]
     silent = [sound for sound in sounds if not there(sound + ".ogg")]
     if silent: return f"there is no {silent[0]}: effects/engines.py needs an engine for it, then effects/make makes its sounds"
-    if name in SOLD and not all(there(f"models/vehicles/{name}.{shown}.glb") for shown in ("exhibit", "far.exhibit")): return f"the showroom has no model of it: build vehicles {drawing}"
+    if name in SOLD and not all(there(f"models/vehicles/{name}.{shown}.glb") for shown in ("exhibit", "far.exhibit")): return f"the showroom has no model of it: content/make/build vehicles {drawing}"
     return picture(name) if name in SOLD else None
 
 
 def clothing(name):
     from wardrobe import EYEWEAR, OUTFITS
-    if not there(f"models/people/tavren_{name}.glb"): return "it has no model: draw it in people/boutique.py, then build people tavren"
+    if not there(f"models/people/tavren_{name}.glb"): return "it has no model: draw it in people/boutique.py, then content/make/build people tavren"
     if name not in OUTFITS | EYEWEAR: return "it doesn't hang in the wardrobe: scenes/wardrobe.py lists OUTFITS and EYEWEAR"
     if not there(f"FamilyPortraits166/tavren_{name}.png"): return f"nobody has seen him in it: tools/virtual-display content/make/people/portraits tavren_{name}"
     return picture(name)

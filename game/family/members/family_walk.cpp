@@ -209,7 +209,8 @@ bool FamilyWalk::Blocked(Vec3 direction, float distance) const
         npc.OnDrive()    // in town there are low walls, too
             ? Physics::Volume::Capsule(npc.object.Position() + Up * (OverSteps + radius), middle, radius)
             : Physics::Volume::Ball(middle, radius);
-    const float slides = ProgressAge() > Hesitation ? PushesPast : Glancing;    // who ran into a corner gets off it so
+    const bool stuck = npc.IsAt(Occasion::Task) && ProgressAge() > Hesitation;    // in a corner: he pushes his way out
+    const float slides = stuck ? PushesPast : Glancing;
     std::array<Physics::Hit, 12> hits;
     const std::size_t count =
         Physics::Space::Of(npc.world).Sweeps(volume, direction, distance, {Physics::WorldLayers, false, counts}, hits);
