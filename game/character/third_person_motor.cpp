@@ -56,9 +56,9 @@ void ThirdPersonMotor::Frame()
 {
     if (automated) return;
     const bool touched = input->readDevices && Dot(input->TouchMove, input->TouchMove) > 0.001f;
-    const Vec2 move = stays ? Vec2{} : input->Move();
+    const Vec2 move = Stays() ? Vec2{} : input->Move();
     Steer(move);
-    Step(move, input->Running(), input->ConsumeJump() && !stays, std::min(Clock().Delta(), LongestFrame), touched);
+    Step(move, input->Running(), input->ConsumeJump() && !Stays(), std::min(Clock().Delta(), LongestFrame), touched);
 }
 
 /// "Ahead" is where the player looks. When the camera comes round by itself, a thumb that rests keeps him on his line, or

@@ -23,7 +23,6 @@ public:
     float acceleration = 10, braking = 14, airAcceleration = 2.5f;    // m/s²
     float turnSpeed = 540;                                            // degrees/s
     bool automated = false;                                           // a driver steps it
-    bool stays = false;                                               // whatever the player presses
 
     /// x right and y ahead of the heading, up to length 1. analogGait: the touch stick's speeds, whatever `run` says.
     void Step(Engine::Vec2 move, bool run, bool jump, float dt, bool analogGait = false);
@@ -36,6 +35,7 @@ public:
     const std::string& Motion() const { return motion; }    // "Idle", "Walk", "Run", "Jump", "Fall"; empty at first
     float GaitRate() const { return gaitRate; }
     bool Staggering() const { return Clock().Now() < impactUntil; }
+    bool Stays() const { return stays > 0; }
 
     using Needs = Engine::Types<PlayerControls, Engine::Physics::Walker, CharacterVehicleContact>;
     static constexpr bool OnePerObject = true;
@@ -46,6 +46,8 @@ public:
     void Bumped(const Engine::Physics::Hit& hit) override;
 
 private:
+    friend class Stay;
+
     void Steer(Engine::Vec2 move);
     void Stride(Engine::Vec2 move, bool run, bool jump, float dt, bool analogGait);    // one short step
     float AnalogSpeed(float push) const;
@@ -61,6 +63,7 @@ private:
     Engine::Ref<CharacterVehicleContact> vehicleContact;
     Engine::Place spawn;
 
+    int stays = 0;    // how many want it
     bool grounded = false;
     Engine::Vec3 horizontal;    // its own velocity over ground
     float verticalSpeed = 0, groundSpeed = 0;
@@ -85,6 +88,20 @@ private:
 public:
     FIELDS(ThirdPersonMotor, animator, orbit, walkSpeed, runSpeed, jumpHeight, gravity, walkClipSpeed, runClipSpeed,
            maxGaitRate, acceleration, braking, airAcceleration, turnSpeed, automated, Grounded, GroundSpeed, Motion)
+};
+
+/// As long as one of these lives, he stays where he is, whatever the player presses. What is held works again afterwards.
+class Stay {
+public:
+    explicit Stay(ThirdPersonMotor& motor) : motor(motor) { motor.stays++; }
+    ~Stay()
+    {
+        if (motor) motor->stays--;
+    }
+    Stay(const Stay&) = delete;
+
+private:
+    const Engine::Ref<ThirdPersonMotor> motor;
 };
 
 }

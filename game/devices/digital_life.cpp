@@ -298,12 +298,12 @@ void DigitalLife::Close()
     HoldStill();
 }
 
-/// Letters neither walk nor steer, and who types in a vehicle stands. So does who bends down to the tripod.
+/// Letters neither walk nor steer, and who types in a vehicle stands.
 void DigitalLife::HoldStill()
 {
-    const bool types = Typing(), stays = types || (tripod && tripod->Busy());
-    if (stays && !still) still.emplace(*controls, Character::TakenOver::Input);
-    if (!stays) still.reset();
+    const bool types = Typing();
+    if (types && !still) still.emplace(*controls, Character::TakenOver::Input);
+    if (!types) still.reset();
 
     Vehicles::CityVehicle* driven = types && errands ? errands->DrivingVehicle() : nullptr;
     if (braked.Get() == driven) return;

@@ -110,7 +110,7 @@ private:
 
     Character::PhoneMode lastMode = Character::PhoneMode::Hidden;
     bool atLaptop = false;
-    std::optional<Character::TakenOver> still;    // while he types, or is at the tripod
+    std::optional<Character::TakenOver> still;    // while he types
     std::optional<Vehicles::BrakeHold> brake;     // so that nobody types and drives
     Engine::Ref<Vehicles::CityVehicle> braked;
     std::optional<Engine::Restore<bool>> keys;    // of the pose, which has them where there is no phone to use

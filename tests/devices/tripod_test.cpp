@@ -2,6 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "game/character/third_person_motor.h"
+#include "game/character/touch_layer.h"
 
 using Engine::Vec3;
 
@@ -77,6 +78,27 @@ TEST(Tripod, IsSetUpWithAThumbOnTheStick)
     EXPECT_TRUE(set.tripod.Mounted());
     set.Run(1);
     EXPECT_GT(set.motor.GroundSpeed(), 0.5f) << "he walks about before it";
+}
+
+TEST(Tripod, LetsAThumbWalkOnThatCameDownMeanwhile)
+{
+    FilmSet set;
+    Engine::Object& thumbs = set.Create("Thumbs");
+    thumbs.SetActive(false);    // until it knows whom they steer
+    thumbs.Add<KelboGame::Character::TouchLayer>().input = set.man.Get<KelboGame::Character::PlayerControls>();
+    thumbs.SetActive(true);
+    set.OpenCamera();
+    ASSERT_TRUE(set.tripod.TryPlace());
+    set.Run(1);
+    auto& input = set.Use<Engine::Input>();
+    input.FeedTouch(1, Engine::PointerStep::Kind::Pressed, {230, 216});
+    input.FeedTouch(1, Engine::PointerStep::Kind::Moved, {230, 120});
+    set.Run(0.1);
+    EXPECT_TRUE(set.tripod.Busy());
+    EXPECT_LT(set.motor.GroundSpeed(), 0.01f);
+    set.Run(1);
+    EXPECT_TRUE(set.tripod.Mounted());
+    EXPECT_GT(set.motor.GroundSpeed(), 0.5f);
 }
 
 TEST(Tripod, IsForgottenWhenSomethingPushesHimAway)

@@ -25,6 +25,9 @@ constexpr float Half = std::numbers::pi_v<float>;     // a wave: out and back
 
 }
 
+TripodCameraExperiment::TripodCameraExperiment() = default;
+TripodCameraExperiment::~TripodCameraExperiment() = default;
+
 bool TripodCameraExperiment::Available() const
 {
     return experimentalEnabled && Live() && !tripodPrefab.empty() && life && life->Live() && life->Ready() &&
@@ -52,11 +55,17 @@ bool TripodCameraExperiment::TryPlace()
     }
     floor = *found;
     if (!stand) BuildStand();
-    stood = player.object.Position();
     life->Camera()->StopRecording();
-    busy = true;
+    Begin();
     transition = Start(Place());
     return true;
+}
+
+void TripodCameraExperiment::Begin()
+{
+    stood = life->player->object.Position();
+    stays = std::make_unique<Character::Stay>(*life->player);
+    busy = true;
 }
 
 void TripodCameraExperiment::BuildStand()
@@ -103,6 +112,7 @@ Sequence TripodCameraExperiment::Place()
     LetGo();
     mounted = true;
     busy = false;
+    stays.reset();
     life->Camera()->SetWorldMount(lens, phone);
     life->Notify("Tripod placed. Camera stays here.");
     life->Shell().Render();
@@ -119,8 +129,7 @@ bool TripodCameraExperiment::TryPickup()
     life->Camera()->StopRecording();
     Object& player = life->player->object;
     if (const Vec3 way = Flat(floor.position - player.Position()); Length(way) > 0.1f) player.SetRotation(Look(way));
-    stood = player.Position();
-    busy = true;
+    Begin();
     transition = Start(Pickup());
     return true;
 }
@@ -147,6 +156,7 @@ void TripodCameraExperiment::ResetMount()
 void TripodCameraExperiment::TakeBack()
 {
     mounted = busy = false;
+    stays.reset();
     if (VlogCamera* camera = life ? life->Camera() : nullptr) {
         camera->StopRecording();
         camera->SetWorldMount({});

@@ -8,6 +8,10 @@ namespace Engine::Physics {
 struct Hit;
 }
 
+namespace KelboGame::Character {
+class Stay;
+}
+
 namespace KelboGame::Devices {
 
 class DigitalLife;
@@ -21,6 +25,9 @@ public:
     std::string tripodPrefab;           // a scene; with a box around it
     float placementDistance = 0.82f;    // metres before him
     float pickupDistance = 0.95f;       // metres
+
+    TripodCameraExperiment();
+    ~TripodCameraExperiment() override;
 
     bool Available() const;
     bool Mounted() const { return mounted; }    // the phone is on the stand
@@ -47,6 +54,7 @@ private:
     bool IsOwn(const Engine::Object& other) const;
 
     bool Walking() const;
+    void Begin();
     void BuildStand();
     void Reach(float weight);
     void LetGo();    // of the phone, which is on the stand from now on
@@ -59,6 +67,7 @@ private:
     Engine::Vec3 stood;    // he, when he began
     bool mounted = false, busy = false;
     Engine::Flow transition;
+    std::unique_ptr<Character::Stay> stays;    // while busy
 
 public:
     FIELDS(TripodCameraExperiment, experimentalEnabled, life, tripodPrefab, placementDistance, pickupDistance, Mounted,

@@ -163,7 +163,7 @@ Sequence FamilyPlayerActions::FillMug()
 /// Who drinks once more keeps the mug until then. He stays until it stands: his arm can't reach back from elsewhere.
 Sequence FamilyPlayerActions::PutCupBack()
 {
-    const Restore stays(motor, &Character::ThirdPersonMotor::stays, true);
+    const Character::Stay stays(*motor);
     do {
         co_await Until([this] { return !busy; });
         co_await Seconds(Enjoys);
