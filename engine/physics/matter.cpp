@@ -202,7 +202,6 @@ void Matter::Enter(Solid& solid, Rigid* rigid)
 {
     solid.rigid = rigid;
     if (rigid) rigid->solids.push_back(&solid);
-    if (solid.form.trigger) triggers.push_back(&solid);
     const bool walks = solid.form.kind == Shape::Walker;
     solid.tree = &trees[rigid ? 0 : walks ? 1 : 2];
     if (!walks) return;
@@ -229,7 +228,6 @@ void Matter::Exit(Solid& solid)
         rigid->reshaped = true;
         Changed(*rigid);
     }
-    std::erase(triggers, &solid);
     std::erase_if(followers, [&](const Follower& follower) { return follower.walker == &solid; });
     std::erase_if(touching, [&](const Pair& pair) { return pair.first == &solid || pair.second == &solid; });
 }

@@ -87,7 +87,6 @@ public:
     V3 HoldBack(Rigid& rigid, const V3& from);                      // it has been moved from there
     void Walked(Solid& walker, const V3& centre);                   // on its own feet
     const std::vector<Rigid*>& Bodies() const { return bodies; }    // parents before what stands below them
-    const std::vector<Solid*>& Triggers() const { return triggers; }
     std::span<const Touch> Touches() const { return touches; }    // of the latest step
     std::span<const Ref<Joint>> Broken() const { return broken; }
     float Drawn(const Rigid& rigid) const { return rigid.owner.interpolated ? drawn : 1; }
@@ -101,10 +100,6 @@ public:
         for (const btDbvt& tree : trees)
             if (tree.m_root && Walk(*tree.m_root, passage, visit)) return true;
         return false;
-    }
-    template<class F> void WalkBodies(const Passage& passage, F&& visit) const    // those with a body alone
-    {
-        if (trees[0].m_root) Walk(*trees[0].m_root, passage, visit);
     }
 
 private:
@@ -165,7 +160,6 @@ private:
     std::vector<Solid*> solids;    // that have changed
     std::vector<Rigid*> rigids;
     std::vector<Rigid*> bodies;
-    std::vector<Solid*> triggers;
     std::vector<Link*> links;    // that hold
     std::vector<Ref<Joint>> broken;
     std::vector<Tyre*> tyres;    // those of a body side by side

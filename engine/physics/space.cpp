@@ -245,16 +245,20 @@ void Space::TellTriggers()
 {
     std::vector<std::pair<Ref<Collider>, Ref<Collider>>> inside;
     const auto hears = [](const auto& component) { return dynamic_cast<Listener*>(component.get()); };
-    for (const Solid* trigger : matter->Triggers()) {
-        const btDbvtVolume& bounds = trigger->leaf->volume;
-        matter->WalkBodies(Passage(bounds.Center(), V3(0, 0, 0), bounds.Extents(), whole), [&](const Solid& solid) {
-            if (!solid.shape || solid.rigid->owner.Kinematic() || !matter->Meet(*trigger, solid)) return false;
-            if (std::ranges::none_of(trigger->owner.object.Components(), hears)) return true;
-            if (trigger->Plain() ? Touches(trigger->Core(trigger->pose), solid)
-                                 : Touches(solid.Core(solid.pose), *trigger))
-                inside.emplace_back(trigger->owner, solid.owner);
-            return false;
-        });
+    for (const Rigid* rigid : matter->Bodies()) {    // there are far fewer of them than triggers
+        if (rigid->owner.Kinematic()) continue;
+        for (const Solid* solid : rigid->solids) {
+            if (!solid->shape || !solid->leaf) continue;
+            const btDbvtVolume& bounds = solid->leaf->volume;
+            matter->Walk(Passage(bounds.Center(), V3(0, 0, 0), bounds.Extents(), whole), [&](const Solid& trigger) {
+                if (!trigger.form.trigger || !matter->Meet(trigger, *solid)) return false;
+                if (std::ranges::none_of(trigger.owner.object.Components(), hears)) return false;
+                if (trigger.Plain() ? Touches(trigger.Core(trigger.pose), *solid)
+                                    : Touches(solid->Core(solid->pose), trigger))
+                    inside.emplace_back(trigger.owner, solid->owner);
+                return false;
+            });
+        }
     }
     for (const auto& [trigger, other] : inside)
         if (trigger && other) {
