@@ -23,7 +23,7 @@ namespace {
 
 constexpr float LongestFrame = 0.1f;                      // seconds that a slow frame counts
 constexpr float Unnoticed = 0.048f;                       // seconds between the steps of whom nobody sees or hears
-constexpr float Heard = 4;                                // metres
+constexpr float Heard = 4, ShadowSeen = 15;               // metres; the latter on the same floor
 constexpr float TurnSpeed = 260;                          // degrees/s: nobody at home spins on the spot
 constexpr float LongestTravel = 120, LongestExit = 18;    // seconds
 constexpr float LongestRecordingPause = 180, LongestInvitationPause = 300;
@@ -149,8 +149,10 @@ void FamilyNpc::Frame()
 
 bool FamilyNpc::IsNoticed() const
 {
-    return !skin || skin->Seen() || occasion || Talking() || !life || !life->player ||
-           Distance(life->player->object.Position(), object.Position()) < Heard;
+    if (!skin || skin->Seen() || occasion || Talking() || !life || !life->player) return true;
+    const Vec3 here = object.Position(), player = life->player->object.Position();
+    const float distance = Distance(player, here);
+    return distance < Heard || (distance < ShadowSeen && HouseholdFloor(player.y) == HouseholdFloor(here.y));
 }
 
 void FamilyNpc::UpdateRoutine(float dt)
