@@ -267,7 +267,7 @@ bool Body::FetchParts(const Patience& patience)
     const auto set = parts.size() == 1 && stood ? parts[0].set : nullptr;
     if (!set || !set->stores || shop.eyes.empty()) return true;
     const bool alone = set.use_count() == 2;    // else others show them elsewhere
-    if (!patience.Endless() && shop.moment % LookedAfter != 0) return true;
+    if (!patience.Endless() && (shop.moment + drawable->object.Id()) % LookedAfter != 0) return true;    // in turns
     bool complete = true;
     int goes = 0;
     for (Draw& draw : draws) {

@@ -15,6 +15,7 @@ namespace {
 constexpr std::size_t MostUnfinished = 2;    // pictures: more would only make the game answer late
 // What is new comes a little at a time, so that loading screens keep moving and a running game doesn't stall.
 constexpr std::chrono::microseconds LoadingTime{8000}, PlayingTime{1500};    // of a frame
+constexpr float Leap = 50;             // metres between two pictures: he was put elsewhere
 constexpr float FineFrom = 12;         // metres, when one walks up to somebody: there is time to make his finest meshes
 constexpr float UsualView = 0.577f;    // the tangent of half its angle
 
@@ -142,7 +143,7 @@ void Picture::Stage::Read(std::vector<std::uint8_t>& rgb)
 bool Picture::Stage::Gather(bool all, const Figures& figures, const Camera* told)
 {
     const Marker timing("Picture.Gather");
-    const Patience patience = all ? Patience() : Patience(figures.pictures > 0 ? PlayingTime : LoadingTime);
+    const Patience patience = all ? Patience() : Patience(figures.pictures > 0 && !leapt ? PlayingTime : LoadingTime);
     const double now = world.clock.Real();
     if (all) MakeRoom();
     tiles.Upload(patience);
@@ -156,6 +157,10 @@ bool Picture::Stage::Gather(bool all, const Figures& figures, const Camera* told
         complete = TakeBodies(0, patience);
     }
     drawnAt = now;
+    if (const Camera* camera = Camera::Main(world)) {
+        const Vec3 eye = camera->object.Position();
+        leapt = (leapt && !complete) || Distance(std::exchange(lastEye, eye), eye) > Leap;
+    }
     shop.moment++;
     FindStandIns();
     Forget();

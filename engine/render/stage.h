@@ -132,6 +132,8 @@ private:
     Vec3 lit{-1, 0, 0};                                 // the hour and the range of its fog that everything is lit for
     Asset<Hours> litBy;
     double drawnAt = 0;
+    Vec3 lastEye{};
+    bool leapt = false;    // until all is there
 };
 
 }
