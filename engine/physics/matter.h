@@ -87,7 +87,7 @@ public:
     V3 HoldBack(Rigid& rigid, const V3& from);                      // it has been moved from there
     void Walked(Solid& walker, const V3& centre);                   // on its own feet
     const std::vector<Rigid*>& Bodies() const { return bodies; }    // parents before what stands below them
-    std::span<const Touch> Touches() const { return touches; }    // of the latest step
+    std::span<const Touch> Touches() const { return touches; }      // of the latest step
     std::span<const Ref<Joint>> Broken() const { return broken; }
     float Drawn(const Rigid& rigid) const { return rigid.owner.interpolated ? drawn : 1; }
     float drawn = 1;    // how far bodies are shown on their way between the last two steps

@@ -10,13 +10,13 @@ namespace Engine::Render {
 
 namespace {
 
-constexpr int CoarseLevel = 2;                        // of a person's far file, which may have coarser ones
-constexpr float ThroughDoor = 0.4f;                   // seconds in which the light changes for who walks into a room
-constexpr float CastFrom = 3;                         // metres from which what casts is seen
-constexpr float GoesBeyond = 45, ComesWithin = 30;    // metres farther than a part shows from
-constexpr int MostGoing = 30;                         // parts at once
-constexpr std::uint64_t LookedAfter = 6;              // pictures from one look at them to the next
-constexpr std::uint8_t MostOverlooked = 7;            // pictures
+constexpr int CoarseLevel = 2;                         // of a person's far file, which may have coarser ones
+constexpr float ThroughDoor = 0.4f;                    // seconds in which the light changes for who walks into a room
+constexpr float CastFrom = 3;                          // metres from which what casts is seen
+constexpr float GoesBeyond = 45, ComesWithin = 30;     // metres farther than a part shows from
+constexpr int MostGoing = 30;                          // parts at once
+constexpr std::uint64_t LookedAfter = 6, Calm = 30;    // pictures from one look at them to the next; while all is still
+constexpr std::uint8_t MostOverlooked = 7;             // pictures
 
 /// Shadows are blurred by more than that.
 const GpuMesh::Range& Casting(const GpuMesh& mesh)
@@ -267,7 +267,9 @@ bool Body::FetchParts(const Patience& patience)
     const auto set = parts.size() == 1 && stood ? parts[0].set : nullptr;
     if (!set || !set->stores || shop.eyes.empty()) return true;
     const bool alone = set.use_count() == 2;    // else others show them elsewhere
-    if (!patience.Endless() && (shop.moment + drawable->object.Id()) % LookedAfter != 0) return true;    // in turns
+    const bool calm = !fetching && shop.moment > shop.eyesMoved + Calm;
+    const std::uint64_t every = calm ? Calm : LookedAfter;
+    if (!patience.Endless() && (shop.moment + drawable->object.Id()) % every != 0) return true;    // in turns
     bool complete = true;
     int goes = 0;
     for (Draw& draw : draws) {
@@ -289,6 +291,7 @@ bool Body::FetchParts(const Patience& patience)
         shop.gpu.Move(draw.entity, drawable->object.ToWorld() * draw.mesh->grid);
         draw.range = 0, draw.dressed = 0, draw.ruler->away--;
     }
+    fetching = !complete || goes > 0;
     return complete;
 }
 

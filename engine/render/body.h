@@ -38,7 +38,8 @@ struct Workshop {
         Vec3 at;
         float reach;    // metres within which it sees people finely
     };
-    std::vector<Eye> eyes;    // of all cameras
+    std::vector<Eye> eyes;          // of all cameras
+    std::uint64_t eyesMoved = 0;    // in that moment, by more than a step
     struct Ruler {
         Box box;
         bool twin = false;
@@ -188,6 +189,7 @@ private:
     std::vector<Part> parts;
     std::optional<Part> fine;    // of a person, until it joins the others; without a set until somebody comes near
     bool finished = false;       // all parts are on the GPU
+    bool fetching = false;       // some of them still have to come or go
     std::vector<FileLamp> fileLamps;
     std::vector<Hinge> hinges;    // of a person
     const ModelFile* madeOf = nullptr;

@@ -44,7 +44,7 @@ bool Body::Waits()
 {
     const bool outdoors = rooms.size() == 1 && rooms[0] == Rooms::Outdoors && fileLamps.empty();
     const bool waits =
-        !still && !made && settled && !IsWatched() && waited++ < MostWaited && (outdoors || !drawable->moved);
+        !still && !made && stood && settled && !IsWatched() && waited++ < MostWaited && (outdoors || !drawable->moved);
     if (!waits) return late = false, waited = 0, false;
     if (!drawable->moved) return true;
     const Vec3 at = drawable->object.Position();

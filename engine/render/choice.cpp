@@ -69,8 +69,10 @@ void Picture::Stage::Cast(SunMap& map, bool fine, bool above)
 bool Picture::Stage::Reaches(const Body& body, const Surroundings& around)
 {
     const SunMap& map = around.maps.moving;
+    const auto hasSun = [&](int room) { return HasSun(around.air, room); };    // else there is none to hold back
     return map.IsUsed() && body.Casts() && Strength(around.air.hour.sunLight) > WeakSun &&
-           Distance(body.box, map.Centre()) < map.Width() / 2;
+           Distance(body.box, map.Centre()) < map.Width() / 2 &&
+           (body.rooms.empty() || std::ranges::any_of(body.rooms, hasSun));
 }
 
 /// Who moves casts anew in every picture, as coarse as he is drawn. True when he does.

@@ -18,6 +18,7 @@ constexpr std::chrono::microseconds LoadingTime{8000}, PlayingTime{1500};    // 
 constexpr float Leap = 50;             // metres between two pictures: he was put elsewhere
 constexpr float FineFrom = 12;         // metres, when one walks up to somebody: there is time to make his finest meshes
 constexpr float UsualView = 0.577f;    // the tangent of half its angle
+constexpr float EyeStep = 2;           // metres
 
 }
 
@@ -215,6 +216,11 @@ void Picture::Stage::TakeEyes(const Camera* told)
     };
     for (const Camera* camera : Camera::Drawing(world)) take(*camera);
     if (told) take(*told);
+    const auto isNear = [](const Workshop::Eye& eye, Vec3 before) { return Distance(eye.at, before) < EyeStep; };
+    if (std::ranges::equal(shop.eyes, stoodAt, isNear)) return;
+    stoodAt.clear();
+    for (const Workshop::Eye& eye : shop.eyes) stoodAt.push_back(eye.at);
+    shop.eyesMoved = shop.moment;
 }
 
 /// Most pictures show the same things as the one before.

@@ -103,6 +103,7 @@ private:
     MeshStore meshes;
     std::list<Surroundings> surroundings;    // the screen's first
     Workshop shop;
+    std::vector<Vec3> stoodAt;    // the eyes, when they last moved
     F::Material& edges;
     ShownTextures textures;
     OverlayView overlays;

@@ -135,6 +135,28 @@ TEST(Picture, PartsThatOnlyShowNearbyLeaveTheGpuAndComeBackAsTheyWere)
     EXPECT_EQ(stage.Take(), before) << "at once where somebody waits for the picture";
 }
 
+TEST(Picture, WhatChangesItsShapeOutOfSightDoesNotDisturbShadows)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    Assets::folder = CONTENT;
+    Model& car = stage.world.Add<Model>();
+    car.model = "models/traffic/saloon";
+    stage.camera->object.SetPlace({{0, 1, -8}, {}});
+    stage.Take();
+    car.object.SetPosition({1, 0, 0});    // who moves may wait out of sight for a closer look
+    stage.Take();
+    EXPECT_TRUE(car.Seen());
+    stage.camera->object.SetPlace({{0, 1, -8}, Euler(0, 180, 0)});
+    for (int i = 0; i < 3; i++) stage.Take();
+    car.model = "models/traffic/rickshaw";
+    stage.camera->object.SetPlace({{0, 1, -90}, Euler(0, 180, 0)});    // all shadows are cast anew
+    stage.Take();
+    stage.camera->object.SetPlace({{0, 1, -8}, {}});
+    stage.Take();
+    EXPECT_TRUE(car.Seen());
+}
+
 TEST(Picture, ShadowsReachAsFarAsTheyMay)
 {
     Theatre stage(Plain());
