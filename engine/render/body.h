@@ -69,11 +69,8 @@ public:
 
     /// Takes over what its object, file and values say. False while workers still prepare what it looks like.
     bool Follow(float seconds, const Patience& patience);
-    bool IsOverlooked() const
-    {
-        return overlooked > 0;
-    }                  // out of sight; nobody knows whether it still looks the same
-    void Compare();    // with what its drawable says; begins anew where they differ
+    bool IsOverlooked() const { return overlooked > 0; }    // out of sight: it may look different by now
+    void Compare();                                         // with what its drawable says; begins anew where they differ
 
     /// Of a building: its outside is there twice, in small parts for those within and a storey at once for those around.
     enum class Outer : std::uint8_t { No, Part, Shell };
