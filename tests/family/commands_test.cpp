@@ -50,6 +50,7 @@ TEST(Commands, FindWhoIsMeant)
         {"mummy sab log idhar aao", "come", {"dadi", "papa", "oskira", "neka"}, "yes"},
         {"sabzi lekar aao", "come", {"dadi"}, "yes"},
         {"oskira ko bulao", "call", {"dadi"}, "yes"},
+        {"sabko bulao", "call", {"dadi"}, "yes"},
         {"bulao", "call", {}, "cannot"},
         {"doggy ko khaana do", "feed_pet", {}, "cannot"},    // there is none
         {"chaand lao", "fetch", {}, "cannot"},

@@ -264,6 +264,11 @@ void FamilyCommands::Carry(Order& order)
     else if (action == "stand") together([&](FamilyNpc& who) { return Deed(who, order.wish); });
     else if (action == "guide") order.routed.closes = Give(order, member, Deed(member, order.wish));
     else if (action == "wake" || action == "call") {
+        if (action == "call" && !order.wish.target && (order.everybody || order.wish.Has({"सबको", "sabko"}))) {
+            order.wish.targetHi = "सब लोग", order.wish.targetRo = "Sab log";
+            order.routed.closes = Give(order, member, Deed(member, order.wish));
+            return;
+        }
         if (!order.wish.target || order.wish.target == &member) return;
         const Name* name = NameOf(*order.wish.target);
         order.wish.targetHi = name ? name->hi : order.wish.target->profile->displayName;
