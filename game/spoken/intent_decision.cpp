@@ -30,8 +30,9 @@ bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
 
 class Decider {
 public:
-    Decider(std::string_view text, const FamilyBrainAsset& asset, const TalkSoFar& soFar)
-        : text(text),
+    Decider(std::string_view heard, const FamilyBrainAsset& asset, const TalkSoFar& soFar)
+        : heard(heard),
+          text(AsMeant(heard)),
           asset(asset),
           model(*asset.Model()),
           book(*asset.Book()),
@@ -56,6 +57,7 @@ public:
         LookForWhere();
         FollowTheMember();
         SortWishes();
+        is.text = text;
         return std::move(is);
     }
 
@@ -98,7 +100,8 @@ private:
     void FollowTheMember();
     void SortWishes();
 
-    const std::string_view text;
+    const std::string_view heard;
+    const std::string text;
     const FamilyBrainAsset& asset;
     const FamilyBrainModel& model;
     const FamilyReplyBook& book;
@@ -146,7 +149,7 @@ void Decider::DoubtUnfamiliarWords()
 
 void Decider::LookForCries()
 {
-    if (const std::string_view cry = SafetyIntent(normal); !cry.empty()) {
+    if (const std::string_view cry = SafetyIntent(heard); !cry.empty()) {
         is.label = cry, is.confidence = 1, is.safety = true;
         return;
     }
@@ -299,9 +302,9 @@ void Decider::SortWishes()
 
 }
 
-Decision Decide(std::string_view text, const FamilyBrainAsset& asset, const TalkSoFar& soFar)
+Decision Decide(std::string_view heard, const FamilyBrainAsset& asset, const TalkSoFar& soFar)
 {
-    return Decider(text, asset, soFar).Decide();
+    return Decider(heard, asset, soFar).Decide();
 }
 
 }
