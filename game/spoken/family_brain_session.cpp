@@ -88,7 +88,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (intent != "repeat") last = line;
     lastIntent = intent;
     if (Has(Tables::Continuable, intent)) canGoOn = intent;
-    else if (!Has(Tables::ShortIntents, intent)) canGoOn.clear();
+    else if (!Has(Tables::ShortIntents, intent) && intent != "confused_reply") canGoOn.clear();
     history.push_back("U: " + turn.is.text);
     history.push_back("A: " + line.r);
     if (history.size() > Remembered) history.erase(history.begin(), history.end() - Remembered);

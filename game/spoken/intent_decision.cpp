@@ -255,17 +255,24 @@ void Decider::LookForWhere()
         in.self = in.member && in.member->id == asset.actorId;
     }
     const bool free = !IsCommand(is.label) && !Has(Tables::OfflineOnly, is.label);
-    if (asksWhere && free && in.member && words.hindi <= 7 && is.label != "where_tavren") is.label = "member_ask";
+    const bool other = in.member && !in.self;    // "Dadi, where are my glasses?" doesn't look for her
+    if (asksWhere && free && other && words.hindi <= 7 && is.label != "where_tavren") is.label = "member_ask";
     else if (asksWhere && free && in.obj && words.hindi <= 5 && is.label != "car_where") is.label = "obj_where";
 
     const bool open = asksWhere && (is.label == "unknown" || (is.label == "offtopic" && words.hindi <= 4));
     if (open || Has(Tables::WhereTopics, is.label))
-        is.label = in.member ? "member_ask" : in.obj ? "obj_where" : in.dest ? "place_where" : is.label;
+        is.label = other     ? "member_ask"
+                   : in.obj  ? "obj_where"
+                   : in.dest ? "place_where"
+                   : in.self ? "member_ask"
+                             : is.label;
 }
 
 void Decider::FollowTheMember()
 {
-    static const Cues them{" वह ", " वो ", " वे ", " उसने ", " उसको ", " उसका "}, you{" तुम", " आप"}, doing{" क्या कर "};
+    static const Cues them{" वह ", " वो ",  " वे ",    " उसने ",  " उसको ", " उसका ", " उसकी ",
+                           " उसे ", " उन्हें ", " उनको ", " उनका ", " उनकी ", " उन्होंने "},
+        you{" तुम", " आप"}, doing{" क्या कर "};
     Entities& in = is.entities;
     const bool spokeOfOne = soFar.lastIntent == "member_ask" || soFar.lastIntent == "member_status";
     if (spokeOfOne && in.member && padded.starts_with(" और ") && words.hindi <= 3) {    // "and Papa?"
@@ -275,6 +282,7 @@ void Decider::FollowTheMember()
     if (!in.member && soFar.lastMember && !is.safety && spokeOfOne && them.In(padded) && !you.In(padded)) {
         in.member = soFar.lastMember;
         in.self = in.member->id == asset.actorId;
+        if (IsCommand(is.label) || is.label == "other_order") return;    // "call them" stays an order
         is.label = asksWhere ? "member_ask" : "member_status";
     }
     if (!in.member || in.self || asksWhere) return;
@@ -290,8 +298,8 @@ void Decider::SortWishes()
     if (vague && drink.In(padded) && make.In(padded)) is.label = "cmd_make_tea";
 
     // "one more" after a joke, a story, a riddle
-    static const Cues another{" एक और ", " और एक ", " और सुनाओ ", " दूसरा सुनाओ ", " फिर एक "};
-    const bool more = is.label == "unknown" || is.label == "tell_more";
+    static const Cues another{" एक और ", " और एक ", " और सुना", " दूसरा सुना", " फिर एक ", " और बता"};
+    const bool more = is.label == "unknown" || is.label == "tell_more" || is.label == "repeat";
     if (more && !soFar.canGoOn.empty() && words.hindi <= 4 && another.In(padded)) is.label = soFar.canGoOn;
 
     static const Cues fetch{" ले आओ", " ला दो", " लेकर आओ", " ले आना", " ला देना", " लाओ "}, insult(Tables::BadWords);

@@ -19,7 +19,7 @@ inline constexpr Named TypedShort[] = {
     {"क्यों", "kyun"},    {"क्यों", "kyo"},     {"क्या", "kia"},   {"और", "or"},    {"हां", "ha"},    {"नहीं", "nai"},
     {"बहुत", "bht"},     {"बहुत", "bohot"},   {"बहुत", "bahot"}, {"प्लीज़", "plz"}, {"प्लीज़", "pls"}, {"ओके", "ok"},
     {"भाई", "bro"},     {"यू", "u"},         {"कहां", "kaha"},  {"कहां", "kha"},  {"यहां", "yaha"}, {"वहां", "waha"},
-    {"कौनसा", "konsa"}, {"कौनसी", "konsi"}, {"कौन", "kon"}};
+    {"कौनसा", "konsa"}, {"कौनसी", "konsi"}, {"कौन", "kon"},   {"लेट", "late"},  {"ओए", "oye"}};
 
 /// These are no Hindi word, however it is spelled. A sentence full of them is English.
 inline constexpr std::string_view OnlyEnglish[] = {
