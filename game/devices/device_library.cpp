@@ -65,6 +65,8 @@ DeviceLibrary::DeviceLibrary(std::string folder) : root(std::move(folder)), file
         const std::string wrong = backup ? Recover(file + ".bak") : "";
         KeepDamaged();
         if (!wrong.empty()) throw BadData(wrong);
+    } catch (const std::filesystem::filesystem_error& e) {
+        error = "Storage unavailable: " + e.code().message();
     } catch (const std::exception& e) {
         error = std::string("Storage unavailable: ") + e.what();
     }

@@ -235,6 +235,16 @@ TEST_F(LibraryTest, ClearsWhatAKilledRecordingLeft)
     EXPECT_FALSE(std::filesystem::exists(clip + ".pending"));
 }
 
+TEST_F(LibraryTest, SavesAsSoonAsItCan)
+{
+    Files::Replace(root, "a file where the folder belongs");
+    Start();
+    EXPECT_EQ(library->error, "Storage unavailable: Not a directory");
+    EXPECT_FALSE(library->Save());
+    std::filesystem::remove(root);
+    EXPECT_TRUE(library->Save()) << library->error;
+}
+
 TEST_F(LibraryTest, HasRoomFor24ClipsAnd124Megabytes)
 {
     DeviceLibrary& start = Start();
