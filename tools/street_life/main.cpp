@@ -77,6 +77,7 @@ int main(int count, char** words)
     if (count > 4) traffic->population = std::stoi(words[4]);
     if (count > 5) people->groupLimit = std::stoi(words[5]), market->activeStallLimit = people->groupLimit ? 6 : 0;
     for (auto* camera : world.All<Render::Camera>()) camera->SetEnabled(false);
+    world.Create("Eye").Add<Render::Camera>().object.SetPlace({Up * 1000, Look(Up)});    // sees nobody: few poses do
     people->player->SetActive(false);
     people->player->SetPosition(*there);
 
