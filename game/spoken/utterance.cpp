@@ -1,7 +1,9 @@
 #include "game/spoken/utterance.h"
 
+#include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/safety.h"
 #include "game/spoken/tables/speech.h"
+#include "game/spoken/typed_hindi.h"
 #include "game/spoken/words.h"
 
 #include <algorithm>
@@ -72,8 +74,10 @@ bool IsMostlyLatin(std::string_view text)
     return latin > 0 && latin >= 3 * others;
 }
 
-std::string_view SafetyIntent(std::string_view normal)
+std::string_view SafetyIntent(std::string_view heard)
 {
+    const std::string typed = FamilyBrainModel::Normalize(heard), written = TypedHindi::InDevanagari(typed);
+    const std::string normal = written == typed ? typed : typed + " " + FamilyBrainModel::Normalize(written);
     static const Cues selfHarm(Tables::SelfHarmWords), emergency(Tables::EmergencyWords),
         sureAbuse(Tables::SureAbuseWords), abuse(Tables::AbuseWords), me(Tables::AboutMe), games(Tables::AboutGames),
         dying(Tables::DyingWords), harmless(Tables::HarmlessReasons);
@@ -82,6 +86,8 @@ std::string_view SafetyIntent(std::string_view normal)
     if (sureAbuse.In(normal) || (abuse.In(normal) && me.In(normal) && !games.In(normal))) return "abuse_safe";
     return "";
 }
+
+std::string AsMeant(std::string_view heard) { return SttFix(TypedHindi::InDevanagari(heard)); }
 
 std::string SttFix(std::string_view text)
 {

@@ -4,6 +4,7 @@
 #include "engine/maths/random.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/intents.h"
+#include "game/spoken/utterance.h"
 #include "game/spoken/words.h"
 #include "tools/intents/typing.h"
 
@@ -196,7 +197,7 @@ std::string Train(const Sentences& sentences)
                 if (subject.next == 0) Shuffle(subject.sentences, dice);
                 std::string said = Varied(subject.intent, subject.sentences[subject.next], dice);
                 subject.next = (subject.next + 1) % subject.sentences.size();
-                if (Happens(cry ? LatinCries : LatinShare, dice)) said = Typed(said, dice);
+                if (Happens(cry ? LatinCries : LatinShare, dice)) said = AsMeant(Typed(said, dice));
                 Lesson lesson{FamilyBrainModel::Features(said, Buckets), std::size_t(&subject - subjects.data())};
                 const auto all = lesson.rows;
                 std::erase_if(lesson.rows, [&](std::uint32_t) { return Happens(LeftOut, dice); });

@@ -230,6 +230,7 @@ bool VoiceConversation::SubmitBrainText(const std::string& text)
     FamilyNpc& member = *partner;
     FamilyBrainSession& brain = Session(member);
     const FamilyBrainContext context = ContextOf(member);
+    const double heard = Clock().Real();
     FamilyBrainReply reply = brain.Respond(text, context);
     if (!reply) return false;
     auto& commands = Actions::FamilyCommands::Of(*life);
@@ -241,8 +242,9 @@ bool VoiceConversation::SubmitBrainText(const std::string& text)
         closeAfterCommand = routed.closes;
         commandReplyAt = Clock().Unscaled();
     });
-    Log::Development("[FamilyBrain] \"" + text + "\" -> " + reply.intent + " -> " + reply.subtitle +
-                     " action=" + reply.action + " item=" + reply.itemRo + " member=" + reply.member);
+    Log::Development("[FamilyBrain] \"" + text + "\" -> " + reply.intent + " (" + Text::Decimal(reply.confidence, 2) +
+                     ") -> " + reply.subtitle + " action=" + reply.action + " item=" + reply.itemRo +
+                     " member=" + reply.member + " [" + Text::Decimal((Clock().Real() - heard) * 1000, 1) + " ms]");
     lastReply = reply;
     response.clear();
     responseHasAudio = false;

@@ -1,0 +1,120 @@
+#include "game/spoken/typed_hindi.h"
+
+#include "engine/core/at_start.h"
+#include "engine/data/asset.h"
+#include "engine/data/text.h"
+#include "game/spoken/tables/typing.h"
+#include "game/spoken/words.h"
+
+#include <algorithm>
+#include <optional>
+#include <unordered_map>
+
+namespace KelboGame::Family::TypedHindi {
+
+using namespace Engine;
+
+namespace {
+
+const AtStart reset(AtStart::Reset, Reset);
+
+bool IsLetter(char letter) { return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z'); }
+bool IsVowel(char letter) { return std::string_view("aeiou").find(letter) != std::string_view::npos; }
+
+/// How far a spelling may be from the usual one.
+enum Looseness { Close, NoNasals, NoShortVowels, NoBreath, Loosest = NoBreath };
+
+/// What all spellings of a word share: "achha", "accha" and "acha" are "acha".
+std::string Sound(std::string_view spelled, Looseness loose)
+{
+    std::string word = Text::Lower(spelled);
+    for (const auto& [from, to] : Tables::AlikeTyped) Words::Replace(word, from, to);
+    if (loose >= NoNasals) word.erase(std::unique(word.begin(), word.end()), word.end());
+    if (word.size() > 2 && word.ends_with('y')) word.back() = 'i';
+    if (word.size() > 2 && word.ends_with('h') && IsVowel(word[word.size() - 2])) word.pop_back();    // "yeh", "woh"
+    if (loose >= NoNasals && word.size() > 2 && word.ends_with('n') && IsVowel(word[word.size() - 2])) word.pop_back();
+    if (loose >= NoNasals && word.size() > 2 && word.ends_with("ei")) word.pop_back();
+    if (loose >= NoShortVowels)
+        for (std::size_t at = word.size() - 1; at-- > 1;)
+            if (word[at] == 'a' && !IsVowel(word[at - 1]) && !IsVowel(word[at + 1])) word.erase(at, 1);
+    if (loose >= NoBreath)
+        for (std::size_t at = word.size(); at-- > 1;)
+            if (word[at] == 'h' && !IsVowel(word[at - 1])) word.erase(at, 1);
+    return word;
+}
+
+class Index {
+public:
+    explicit Index(const Dictionary& dictionary)
+    {
+        for (const std::string& entry : dictionary.words) {
+            const std::size_t bar = entry.find('|');
+            if (bar == entry.npos) continue;
+            for (int loose = Close; loose <= Loosest; loose++)    // the first, most usual one holds
+                words[loose].try_emplace(Sound(std::string_view(entry).substr(bar + 1), Looseness(loose)),
+                                         entry.substr(0, bar));
+        }
+    }
+
+    const std::string* Find(std::string_view typed) const
+    {
+        if (typed.ends_with('u'))    // "karu" is "karoon"
+            if (const auto found = words[Close].find(Sound(std::string(typed) + "n", Close));
+                found != words[Close].end())
+                return &found->second;
+        for (int loose = Close; loose <= Loosest; loose++)
+            if (const auto found = words[loose].find(Sound(typed, Looseness(loose))); found != words[loose].end())
+                return &found->second;
+        return nullptr;
+    }
+
+private:
+    std::unordered_map<std::string, std::string> words[Loosest + 1];
+};
+std::optional<Index> known;
+
+const Index& Known()
+{
+    if (!known) {
+        constexpr const char* path = "spoken/typed";
+        known.emplace(IsThere<Dictionary>(path) ? *Load<Dictionary>(path) : Dictionary());
+    }
+    return *known;
+}
+
+bool IsEnglish(const std::vector<std::string_view>& typed)
+{
+    const auto english = std::ranges::count_if(
+        typed, [](std::string_view word) { return Words::Has(Tables::OnlyEnglish, Text::Lower(word)); });
+    return 2 * std::size_t(english) >= typed.size();
+}
+
+}
+
+std::string InDevanagari(std::string_view text)
+{
+    std::vector<std::string_view> typed;
+    for (std::size_t at = 0; at < text.size(); at++) {
+        const std::size_t from = at;
+        while (at < text.size() && IsLetter(text[at])) at++;
+        if (at > from) typed.push_back(text.substr(from, at - from));
+    }
+    if (typed.empty() || IsEnglish(typed)) return std::string(text);
+
+    std::string written;
+    const char* end = text.data();
+    for (const std::string_view word : typed) {
+        written.append(end, word.data());
+        end = word.data() + word.size();
+        const auto usual = std::ranges::find(Tables::TypedShort, Text::Lower(word), &Tables::Named::ro);
+        const std::string* found = usual == std::end(Tables::TypedShort) ? Known().Find(word) : nullptr;
+        written += usual != std::end(Tables::TypedShort) ? usual->hi : found ? std::string_view(*found) : word;
+    }
+    return written.append(end, text.data() + text.size());
+}
+
+void Learn(const Dictionary& dictionary) { known.emplace(dictionary); }
+
+void Reset() { known.reset(); }
+
+}
