@@ -223,7 +223,7 @@ std::string SuggestionIn(const Sentence& words)
 
 Sentence TopicIn(Sentence words, std::string_view speaker)
 {
-    for (const Tables::Relative& one : Tables::Household)    // "Papa, the bill has come" is no talk of Papa
+    for (const Tables::Member& one : Tables::Members)    // "Papa, the bill has come" is no talk of Papa
         if (one.id == speaker) std::erase(words, one.hi);
     Sentence longest;
     for (std::size_t at = 0; at < words.size(); at++) {

@@ -118,9 +118,10 @@ private:
 
 void Decider::Guess()
 {
-    auto guess = model.Predict(text, &probabilities);
-    if (Words::Split(normal).size() > 3) {
-        for (const std::string& shorter : ShorterForms(normal)) {
+    const std::string said = WithoutAddress(normal, asset.actorId);
+    auto guess = model.Predict(said, &probabilities);
+    if (Words::Split(said).size() > 3) {
+        for (const std::string& shorter : ShorterForms(said)) {
             const auto other = model.Predict(shorter);
             const auto isShort = [&](int label) { return Has(Tables::ShortIntents, model.Labels[std::size_t(label)]); };
             const bool better = guess.confidence < ShorterSure || (isShort(guess.label) && guess.confidence < Sure) ||

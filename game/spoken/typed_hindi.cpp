@@ -22,12 +22,13 @@ bool IsLetter(char letter) { return (letter >= 'a' && letter <= 'z') || (letter 
 bool IsVowel(char letter) { return std::string_view("aeiou").find(letter) != std::string_view::npos; }
 
 /// How far a spelling may be from the usual one.
-enum Looseness { Close, NoNasals, NoShortVowels, NoBreath, Loosest = NoBreath };
+enum Looseness { Exact, Close, NoNasals, NoShortVowels, NoBreath, Loosest = NoBreath };
 
 /// What all spellings of a word share: "achha", "accha" and "acha" are "acha".
 std::string Sound(std::string_view spelled, Looseness loose)
 {
     std::string word = Text::Lower(spelled);
+    if (loose == Exact) return word;    // "kam" isn't "kaam"
     for (const auto& [from, to] : Tables::AlikeTyped) Words::Replace(word, from, to);
     if (loose >= NoNasals) word.erase(std::unique(word.begin(), word.end()), word.end());
     if (word.size() > 2 && word.ends_with('y')) word.back() = 'i';
@@ -50,7 +51,7 @@ public:
         for (const std::string& entry : dictionary.words) {
             const std::size_t bar = entry.find('|');
             if (bar == entry.npos) continue;
-            for (int loose = Close; loose <= Loosest; loose++)    // the first, most usual one holds
+            for (int loose = Exact; loose <= Loosest; loose++)    // the first, most usual one holds
                 words[loose].try_emplace(Sound(std::string_view(entry).substr(bar + 1), Looseness(loose)),
                                          entry.substr(0, bar));
         }
@@ -62,7 +63,7 @@ public:
             if (const auto found = words[Close].find(Sound(std::string(typed) + "n", Close));
                 found != words[Close].end())
                 return &found->second;
-        for (int loose = Close; loose <= Loosest; loose++)
+        for (int loose = Exact; loose <= Loosest; loose++)
             if (const auto found = words[loose].find(Sound(typed, Looseness(loose))); found != words[loose].end())
                 return &found->second;
         return nullptr;

@@ -19,8 +19,8 @@ namespace {
 constexpr int Buckets = 16384, Dim = 64, Rounds = 60, Batch = 128;
 constexpr int Each = 40;    // sentences of an intent in a round
 constexpr float Rate = 0.03f;
-constexpr float LatinShare = 0.2f, LatinCries = 0.35f;    // typed in Latin letters
-constexpr float LeftOut = 0.4f;                           // of a sentence's features, so that no single word decides
+constexpr float LatinShare = 0.15f, LatinCries = 0.35f;    // typed in Latin letters
+constexpr float LeftOut = 0.4f;                            // of a sentence's features, so that no single word decides
 
 constexpr std::string_view Openings[] = {"अच्छा", "यार",  "सुनो",   "अरे",      "वैसे",   "हां तो", "अच्छा सुनो", "मम्मी",
                                          "दादी", "चाचा", "भाई",   "तो",      "देखो",  "ओके",    "पापा",     "अरे यार",
@@ -39,6 +39,11 @@ int LessonsOf(std::string_view intent)
 
 constexpr std::string_view Negations[] = {"नहीं", "ना", "मत", "बिना", "nahi", "mat"};
 
+/// As recognisers write them.
+constexpr std::pair<std::string_view, std::string_view> Digits[] = {
+    {" तीन ", " 3 "}, {" चार ", " 4 "},  {" पांच ", " 5 "},   {" छह ", " 6 "},   {" सात ", " 7 "},    {" आठ ", " 8 "},
+    {" दस ", " 10 "}, {" बीस ", " 20 "}, {" पचास ", " 50 "}, {" सौ ", " 100 "}, {" हज़ार ", " 1000 "}};
+
 bool Happens(float chance, Random& dice) { return dice.Between(0, 1) < chance; }
 template<class List> auto& One(List& list, Random& dice) { return list[std::size_t(dice.Below(int(std::size(list))))]; }
 template<class T> void Shuffle(std::vector<T>& list, Random& dice)
@@ -56,6 +61,10 @@ std::string Varied(const std::string& intent, const std::string& sentence, Rando
         said = std::string(asks ? One(Requests, dice) : One(Openings, dice)) + " " + said;
     }
     if (Happens(0.25f, dice)) said += " " + std::string(One(Closings, dice));
+    if (Happens(0.3f, dice)) {
+        said = " " + said + " ";
+        for (const auto& [word, digits] : Digits) Words::Replace(said, word, digits);
+    }
     auto words = Words::Split(said);
     if (words.size() > 3 && Happens(0.3f, dice)) {
         const auto lost = words.begin() + dice.Below(int(words.size()));

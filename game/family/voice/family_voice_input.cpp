@@ -164,7 +164,8 @@ void FamilyVoiceInput::StartListening()
     onDevice = bool(recogniser);
     if (!recogniser) recogniser = Recogniser::Create(Recogniser::Kind::Usual, Language, EventsOf(capture));
     if (!recogniser) return Fail(NoRecogniser);
-    Log::Message(std::string("[FamilyVoice] recognizer: ") + (onDevice ? "on-device" : "phone default"));
+    if (!std::exchange(loggedMode, true) || !onDevice)
+        Log::Message(std::string("[FamilyVoice] recognizer: ") + (onDevice ? "on-device" : "phone default"));
     if (!recogniser->Start()) Fail(NoStart);
 }
 
@@ -221,9 +222,10 @@ void FamilyVoiceInput::ReceiveEnd()
 
 void FamilyVoiceInput::ReceivePartial(const std::string& text)
 {
-    if (FamilySpeechFilter::EmptyOrFiller(text) || turn.FinalReady) return;
+    if (FamilySpeechFilter::EmptyOrFiller(text)) return;
     const auto accepted = Accepted(text);
     if (!accepted) return RejectUtterance();
+    if (turn.FinalReady) return;
     turn.Partial(*accepted, Now());
     talk->ShowVoiceTranscript(*accepted);
 }
