@@ -280,10 +280,11 @@ void Decider::FollowTheMember()
         is.label = soFar.lastIntent;
         return;
     }
-    if (!in.member && soFar.lastMember && !is.safety && spokeOfOne && them.In(padded) && !you.In(padded)) {
+    const bool order = IsCommand(is.label) || is.label == "other_order";    // "call them" stays one
+    if (!in.member && soFar.lastMember && !is.safety && (spokeOfOne || order) && them.In(padded) && !you.In(padded)) {
         in.member = soFar.lastMember;
         in.self = in.member->id == asset.actorId;
-        if (IsCommand(is.label) || is.label == "other_order") return;    // "call them" stays an order
+        if (order) return;
         is.label = asksWhere ? "member_ask" : "member_status";
     }
     if (!in.member || in.self || asksWhere) return;

@@ -43,11 +43,12 @@ constexpr const char* NotTaken = "Please try a short question about this activit
 
 enum AndroidError { SpeechTimeout = 6, NoMatch = 7, NoPermission = 9, UnknownLanguage = 12, MissingLanguage = 13 };
 
-/// What counts as said. A cry for help does in any words.
+/// What counts as said: of a long speech, its beginning. A cry for help does in any words, however late it comes.
 std::optional<std::string> Accepted(const std::string& text)
 {
-    auto accepted = FamilySpeechFilter::TryAccept(text);
-    if (!accepted && FamilyBrainSession::CriesForHelp(text)) accepted = text;
+    const std::string beginning(Text::Cut(text, FamilySpeechFilter::MaximumCharacters));
+    auto accepted = FamilySpeechFilter::TryAccept(beginning);
+    if ((!accepted || beginning != text) && FamilyBrainSession::CriesForHelp(text)) accepted = text;
     return accepted;
 }
 

@@ -156,7 +156,7 @@ void VoiceConversation::ClearVoiceDraft()
 void VoiceConversation::ShowVoiceNotice(const std::string& text)
 {
     if (!partner) return;
-    listening = false;
+    listening = rejected = false;    // what came of an earlier sentence no longer counts
     notice = text;
     Tell();
 }
