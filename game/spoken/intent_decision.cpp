@@ -215,6 +215,8 @@ void Decider::SortTopics()
     static const Cues drink = Cues::Whole(Tables::Drinks);
     if ((is.label == "ask_permission" || is.label == "player_not_hungry") && whatToEat.In(padded))
         is.label = "dinner_plan";
+    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
+    if (is.label == "player_share" && asks.In(padded)) is.label = "other_question";    // who asks tells nothing
     if (is.label == "car_where" && !car.In(padded)) is.label = "obj_where";
     if (is.label == "cmd_make_tea" && !drink.In(padded)) is.label = "cmd_make_food";
     if (is.label == "ask_name" || is.label == "who_am_i")

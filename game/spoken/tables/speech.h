@@ -64,9 +64,9 @@ inline constexpr std::string_view QuestionWords[] = {"क्या", "कहा�
 
 /// Whoever says one of these asks something.
 inline constexpr std::string_view AnyQuestionWords[] = {
-    "क्या",  "कहां",   "किधर", "कब",    "कैसे",    "कैसा",  "कैसी",   "कौन",   "कौनसा", "कौनसी", "क्यों", "कितना",
-    "कितने", "कितनी", "किस",  "किसने",  "किसको", "किसे",  "किसका", "किसकी", "kya",   "kahan", "kab", "kaise",
-    "kaun", "kyon",  "kyun", "kitna", "kitne", "what", "where", "when",  "how",   "who",   "why"};
+    "क्या",   "कहां",   "किधर", "कब",   "कैसे",    "कैसा",   "कैसी",   "कौन",   "कौनसा", "कौनसी", "क्यों",   "कितना",
+    "कितने",  "कितनी", "किस",  "किसने", "किसको", "किसे",   "किसका", "किसकी", "किसके",  "kya",   "kahan", "kab",
+    "kaise", "kaun",  "kyon", "kyun", "kitna", "kitne", "what",  "where", "when",  "how",   "who",   "why"};
 
 /// A yes or no may hold these without changing.
 inline constexpr std::string_view YnFill[] = {"अरे",   "सुनो", "अच्छा", "यार",  "वैसे",   "तो",  "एक", "बात",
