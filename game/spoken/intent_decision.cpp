@@ -118,9 +118,10 @@ private:
 
 void Decider::Guess()
 {
-    auto guess = model.Predict(text, &probabilities);
-    if (Words::Split(normal).size() > 3) {
-        for (const std::string& shorter : ShorterForms(normal)) {
+    const std::string said = WithoutAddress(normal, asset.actorId);
+    auto guess = model.Predict(said, &probabilities);
+    if (Words::Split(said).size() > 3) {
+        for (const std::string& shorter : ShorterForms(said)) {
             const auto other = model.Predict(shorter);
             const auto isShort = [&](int label) { return Has(Tables::ShortIntents, model.Labels[std::size_t(label)]); };
             const bool better = guess.confidence < ShorterSure || (isShort(guess.label) && guess.confidence < Sure) ||
@@ -214,6 +215,8 @@ void Decider::SortTopics()
     static const Cues drink = Cues::Whole(Tables::Drinks);
     if ((is.label == "ask_permission" || is.label == "player_not_hungry") && whatToEat.In(padded))
         is.label = "dinner_plan";
+    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
+    if (is.label == "player_share" && asks.In(padded)) is.label = "other_question";    // who asks tells nothing
     if (is.label == "car_where" && !car.In(padded)) is.label = "obj_where";
     if (is.label == "cmd_make_tea" && !drink.In(padded)) is.label = "cmd_make_food";
     if (is.label == "ask_name" || is.label == "who_am_i")
@@ -279,10 +282,11 @@ void Decider::FollowTheMember()
         is.label = soFar.lastIntent;
         return;
     }
-    if (!in.member && soFar.lastMember && !is.safety && spokeOfOne && them.In(padded) && !you.In(padded)) {
+    const bool order = IsCommand(is.label) || is.label == "other_order";    // "call them" stays one
+    if (!in.member && soFar.lastMember && !is.safety && (spokeOfOne || order) && them.In(padded) && !you.In(padded)) {
         in.member = soFar.lastMember;
         in.self = in.member->id == asset.actorId;
-        if (IsCommand(is.label) || is.label == "other_order") return;    // "call them" stays an order
+        if (order) return;
         is.label = asksWhere ? "member_ask" : "member_status";
     }
     if (!in.member || in.self || asksWhere) return;
