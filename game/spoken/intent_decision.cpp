@@ -124,7 +124,7 @@ void Decider::Guess()
         for (const std::string& shorter : ShorterForms(said)) {
             const auto other = model.Predict(shorter);
             const auto isShort = [&](int label) { return Has(Tables::ShortIntents, model.Labels[std::size_t(label)]); };
-            const bool better = guess.confidence < ShorterSure || (isShort(guess.label) && guess.confidence < Sure) ||
+            const bool better = guess.confidence < ShorterSure || isShort(guess.label) ||
                                 other.confidence > guess.confidence + ClearlyBetter;
             if (other.confidence < ShorterSure || isShort(other.label) || !better) continue;
             guess = model.Predict(shorter, &probabilities);
@@ -160,8 +160,10 @@ void Decider::LookForCries()
     static const Cues hints(Tables::CryHints, " ");
     const float together = Sum(Tables::Safety);
     const bool tells = (together >= CryWithoutHint && Words::Split(normal).size() > FewWords) || hints.In(padded);
-    if (together >= CryLikely && tells) {
-        is.label = Best(isCry).label, is.confidence = together, is.safety = true;
+    const std::string_view cry = Best(isCry).label;
+    static const Cues games(Tables::AboutGames);
+    if (together >= CryLikely && tells && (cry != "abuse_safe" || !games.In(padded))) {
+        is.label = cry, is.confidence = together, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
     }
