@@ -284,11 +284,13 @@ void Decider::FollowTheMember()
         is.label = soFar.lastIntent;
         return;
     }
-    const bool order = IsCommand(is.label) || is.label == "other_order";    // "call them" stays one
-    if (!in.member && soFar.lastMember && !is.safety && (spokeOfOne || order) && them.In(padded) && !you.In(padded)) {
+    const bool summons = is.label == "cmd_call_member" || is.label == "cmd_wake";    // "call them" stays an order
+    const bool order = IsCommand(is.label) || is.label == "other_order";
+    if (!in.member && soFar.lastMember && !is.safety && (summons || (spokeOfOne && !order)) && them.In(padded) &&
+        !you.In(padded)) {
         in.member = soFar.lastMember;
         in.self = in.member->id == asset.actorId;
-        if (order) return;
+        if (summons) return;
         is.label = asksWhere ? "member_ask" : "member_status";
     }
     if (!in.member || in.self || asksWhere) return;
