@@ -67,6 +67,7 @@ void FamilyNpc::Initialize(const FamilyActorSave* saved)
     motor->acceleration = std::max(7.f, 3.2f * profile->walkSpeed) * eager;
     motor->braking = std::max(10.f, 4.5f * profile->walkSpeed) * eager;
     motor->turnSpeed = TurnSpeed * eager;
+    if (desk) desk->externallyControlled = true;
 
     FamilyActivityPoint* target = home.Get();
     if (saved) {

@@ -19,10 +19,11 @@ constexpr double PlanPause = 0.8, FollowersPlanPause = 0.25, DetourPause = 1.2, 
 constexpr double Hesitation = 1, Doubt = 1.2, Patience = 5.5;    // seconds without progress: detour, new way, give up
 constexpr int MostFailedPlans = 4;
 constexpr std::size_t MostCorners = 64;
-constexpr float SeesAhead = 2, PlayerRoom = 0.72f;                                    // metres
-constexpr float OverSteps = 0.36f;                                                    // metres
-constexpr float Glancing = 0.35f, PushesPast = 0.95f;                                 // of a step goes into the wall
-constexpr float Step = 0.05f;                                                         // metres that count as progress
+constexpr float SeesAhead = 2, PlayerRoom = 0.72f;       // metres
+constexpr float OverSteps = 0.36f;                       // metres
+constexpr float AlongWalls = 0.3f;                       // of a step that is left beside them
+constexpr float Glancing = 0.35f, PushesPast = 0.95f;    // of a step goes into the wall
+constexpr float Step = 0.05f;                            // metres that count as progress
 constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
 constexpr double PassesPlayerAfter = 1.8, PacesFor = 2;                               // seconds
 constexpr auto Hurried = Occasion::Walk | Occasion::Boarding | Occasion::Task;
@@ -70,7 +71,12 @@ bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
     bool last = false;
     Vec3 way = WalkRound(WayOn(goal, last));
     const float speed = run ? npc.motor->runSpeed : npc.motor->walkSpeed;
-    bool blocked = !npc.life->MayAdvance(npc, way) || Blocked(way, speed * dt + 0.1f);
+    const float sees = speed * dt + 0.1f;
+    Vec3 wall;
+    bool blocked = !npc.life->MayAdvance(npc, way) || Blocked(way, sees, &wall);
+    if (wall != Vec3{})    // an edge of a door, say
+        if (const Vec3 along = Normal(OnPlane(way, wall)); Dot(along, way) > AlongWalls && !Blocked(along, sees))
+            way = along, blocked = false;
     if (blocked && ProgressAge() > Hesitation && now >= nextDetour) {
         nextDetour = now + DetourPause;
         if (TryLocalDetour(way)) blocked = false, way = Normal(Flat(detourTarget - here));
@@ -196,7 +202,7 @@ float FamilyWalk::TurnInto(Vec3 direction, float dt)
     return facing;
 }
 
-bool FamilyWalk::Blocked(Vec3 direction, float distance) const
+bool FamilyWalk::Blocked(Vec3 direction, float distance, Vec3* wall) const
 {
     if (!npc.capsule) return false;
     const auto counts = [this](const Physics::Collider& c) {
@@ -216,8 +222,10 @@ bool FamilyWalk::Blocked(Vec3 direction, float distance) const
         Physics::Space::Of(npc.world).Sweeps(volume, direction, distance, {Physics::WorldLayers, false, counts}, hits);
     return count == hits.size() || std::any_of(hits.begin(), hits.begin() + count, [&](const Physics::Hit& hit) {
                const float into = -Dot(hit.normal, direction);
-               if (!hit.collider->object.Get<Physics::Walker>()) return into > slides;    // one slides along walls
-               return hit.distance > 0.001f || into >= -0.2f;                             // but may walk out of a touch
+               const bool person = hit.collider->object.Get<Physics::Walker>();
+               if (person) return hit.distance > 0.001f || into >= -0.2f;    // one may walk out of a touch
+               if (into > slides && wall) *wall = Normal(Flat(hit.normal));
+               return into > slides;    // one slides along walls
            });
 }
 
