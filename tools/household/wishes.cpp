@@ -143,6 +143,10 @@ void Wishes::Walk()
     const double now = world.clock.Now();
     controls.TouchMove = {};
     if (now < stands) return;
+    if (auto* actions = FamilyPlayerActions::Get(&life); actions && actions->Seated() && !actions->Busy()) {
+        actions->StandUp();
+        path.corners.clear();
+    }
     if (corner >= path.corners.size()) {
         const auto& place = life.points[std::size_t(Dice.Below(int(life.points.size())))];
         if (!place || !place->approach || !life.Inside(place->approach->Position()) ||
@@ -186,8 +190,9 @@ void Wishes::Answer()
     if (now < answers) return;
     const auto prompts = actions->Prompts();
     for (const auto& prompt : prompts)
-        if (prompt.label == "Not now" ? Dice.Between(0, 1) < 0.2f : prompt.primary && prompt.label != "Sit down") {
+        if (prompt.label == "Not now" ? Dice.Between(0, 1) < 0.2f : prompt.primary) {
             prompt.act();
+            if (actions->Seated()) stands = now + Lingers[1];
             break;
         }
     answers = now + 2;

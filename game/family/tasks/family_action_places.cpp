@@ -24,6 +24,7 @@ constexpr float Rings[] = {0, 0.8f, 1.6f, 2.4f};                    // metres fa
 constexpr float TurnsBeside[] = {0, 40, -40, 80, -80, 130, -130, 180}, Beside[] = {0.8f, 1.1f, 1.5f};
 constexpr float LooksFrom = 2;                 // metres: whether a place is still free
 constexpr float Aside = 1.15f, Back = 0.3f;    // metres
+constexpr float Behind = 0.8f;                 // metres
 
 Vec3 Towards(Vec3 from, Vec3 to, Vec3 otherwise)    // on the ground
 {
@@ -96,6 +97,15 @@ std::optional<Vec3> FamilyActionTasks::BesideHisChair()
     const FamilyDiningTable* table = FamilyHouse::Dining();
     if (!table || table->PlayerSeat() < 0) return std::nullopt;
     return table->seats[std::size_t(table->PlayerSeat())].serve->Position();
+}
+
+/// Right beside it one hands him things. Whoever finds that taken stands behind whoever does.
+Vec3 FamilyActionTasks::NearChair(FamilyNpc& member, Vec3 beside)
+{
+    auto& queue = FamilyTaskQueue::Of(member);
+    queue.claimed.reset();
+    const Vec3 comes = Towards(beside, member.object.Position(), Forward);
+    return *(queue.claimed = queue.SpotFree(beside) ? beside : FreeSpot(member, beside, comes, Behind));
 }
 
 Vec3 FamilyActionTasks::NearPerson(FamilyNpc& from, FamilyNpc& who)

@@ -82,13 +82,16 @@ FamilyTask& FamilyActionTasks::GoToPlayer(FamilyTask& t, float distance, float t
         float next = 0;
     };
     const auto way = std::make_shared<Way>();
-    const auto plan = [way, distance](FamilyNpc& m) { *way = {InFrontOfPlayer(m, distance), Looks}; };
+    const auto plan = [way, distance](FamilyNpc& m) {
+        const auto chair = BesideHisChair();    // before him stands the table
+        *way = {chair ? NearChair(m, *chair) : InFrontOfPlayer(m, distance), Looks};
+    };
     const auto walk = [&t, way, plan, distance](FamilyNpc& m, float dt) {
         if ((way->next -= dt) <= 0) plan(m);
         const Vec3 here = m.object.Position(), him = Player(m);
-        if (const auto beside = BesideHisChair()) {    // before him stands the table
+        if (BesideHisChair()) {
             bool failed = false;
-            const bool there = Body(m).TaskGo(*beside, dt, failed, AtGoal);
+            const bool there = Body(m).TaskGo(way->goal, dt, failed, AtGoal);
             if (failed) t.Fail("no route to player");
             return there;
         }

@@ -49,6 +49,7 @@ public:
     static Where WhileFree(Where choose);
     static Engine::Vec3 InFrontOfPlayer(FamilyNpc& member, float distance);
     static std::optional<Engine::Vec3> BesideHisChair();    // while he sits at the table
+    static Engine::Vec3 NearChair(FamilyNpc& member, Engine::Vec3 beside);
     static Engine::Vec3 NearPerson(FamilyNpc& from, FamilyNpc& who);
     static Engine::Vec3 OnMesh(FamilyNpc& member, Engine::Vec3 point, float radius);
 

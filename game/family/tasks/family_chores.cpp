@@ -1,3 +1,4 @@
+#include "engine/animation/figure.h"
 #include "engine/maths/ground.h"
 #include "engine/particles/emitter.h"
 #include "game/family/actions/family_house.h"
@@ -24,7 +25,9 @@ namespace {
 constexpr float Pressed = 0.9f;    // seconds until the remote points there
 constexpr Vec3 RemoteInHand{0, 0, 0.018f};
 constexpr float AimsUp = 0.5f;        // metres for each metre of the way
-constexpr float ClothFollows = 20;    // shares of the way in a second
+constexpr float ClothFollows = 45;    // shares of the way in a second
+constexpr float Wipes[] = {0.8f, 3.6f}, HandRises = 0.25f, WristOnFloor = 0.045f,
+                BowsToFloor = 14;    // seconds; metres; degrees
 const Vec3 Pot = FamilyHouse::HobPoint + Vec3{0, -0.035f, -0.2f};
 constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
 constexpr float FlowersHigh = 0.2f, FlowersOut = -3.3f;    // metres, in the world
@@ -106,6 +109,27 @@ struct Can {
         back = true;
     }
 };
+
+/// While he kneels, the right hand lies on the floor, wherever the clip moves it.
+void PressOnFloor(FamilyNpc& m)
+{
+    auto& body = FamilyTaskQueue::Of(m);
+    FamilyArmIK& a = body.Arms();
+    const float time = body.Clips().ClipTime();
+    const bool kneels = time > Wipes[0] && time < Wipes[1];
+    a.BodyBow = kneels ? BowsToFloor : 0;    // arms alone are too short
+    if (kneels == a.Reaching(RH)) return;
+    if (!kneels) return a.Release(RH, HandRises);
+    const Object* wrist = a.object.Get<Animation::Figure>()->Bone(Animation::Role::LeftHand + Animation::RightSide);
+    a.SetHand(RH, HandPose::Open, [&a] { return a.PalmFrame(RH, a.Forward(), -Up); });
+    a.Reach(
+        RH,
+        [wrist, &a] {    // asked when the clip has moved it
+            const Vec3 there = wrist->Position();
+            return Vec3{there.x, a.object.Position().y + WristOnFloor, there.z};
+        },
+        HandRises);
+}
 
 /// Down to the can, for what the hand does there, and up again; if there is anything to do.
 void Kneel(FamilyTask& t, const std::string& name, const std::shared_ptr<Can>& can, std::function<bool()> needed,
@@ -346,11 +370,9 @@ FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
         FamilyArmIK& a = Arms(m);
         const auto* library = FamilyActionLibrary::Get();
         const Vec3 here = m.object.Position(), hand = a.GripPoint(RH);
-        if (!*cloth && library) {
-            *cloth = Spawn(m, library->cloth, here + a.Forward() * 0.4f, a.Upright());
-            a.SetHand(RH, HandPose::Open);
-        }
-        if (*cloth)
+        if (!*cloth && library) *cloth = Spawn(m, library->cloth, here + a.Forward() * 0.4f, a.Upright());
+        PressOnFloor(m);
+        if (*cloth && a.Reaching(RH))
             (*cloth)->SetPlace({Lerp((*cloth)->Position(), {hand.x, here.y + 0.006f, hand.z},
                                      Hold01(ClothFollows * m.Clock().Delta())),
                                 a.Upright()});

@@ -4,6 +4,7 @@
 #include "engine/maths/ground.h"
 #include "engine/maths/random.h"
 #include "game/character/third_person_motor.h"
+#include "game/family/actions/family_player_actions.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 
@@ -105,7 +106,8 @@ float FamilyTaskQueue::RoomAt(Vec3 spot) const
     const auto meet = [&](Vec3 there) {
         if (HeightBetween(there, spot) < OneFloor) room = std::min(room, GroundDistance(there, spot));
     };
-    if (npc->life->player) meet(npc->life->player->object.Position());
+    const auto* actions = FamilyPlayerActions::Get(npc->life.Get());
+    if (npc->life->player && !(actions && actions->Seated())) meet(npc->life->player->object.Position());
     for (const auto& other : npc->life->actors) {
         if (!other || other == npc || !other->Live()) continue;
         meet(other->OccupancyPosition());

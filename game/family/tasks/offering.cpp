@@ -93,12 +93,13 @@ void Offering::Add(FamilyTask& t, const std::shared_ptr<Offering>& offering, con
     t.Then("offer", offer, nullptr, nullptr, LongestTalk);
     const auto closer = [&t](FamilyNpc& m, float dt) {    // he may answer from a few steps away
         const auto* player = Player::Get(m.life.Get());
-        const bool wants = player && player->OfferedBy() == &m && player->Answer() == Player::OfferAnswer::Accepted &&
-                           !player->Seated();
+        const bool wants = player && player->OfferedBy() == &m && player->Answer() == Player::OfferAnswer::Accepted;
         if (!wants || t.StepTime() > Hurries) return true;
+        bool ignored = false;
+        if (const auto chair = Tasks::BesideHisChair())    // where somebody else may have stood
+            return FamilyTaskQueue::Of(m).TaskGo(*chair, dt, ignored, 0.2f);
         if (GroundDistance(m.object.Position(), Tasks::Player(m)) < HandsMeet)
             return Tasks::StepCloser(m, Arm, dt) < NearEnough;
-        bool ignored = false;
         FamilyTaskQueue::Of(m).TaskGo(Tasks::InFrontOfPlayer(m, ComesTo), dt, ignored, 0.2f);
         return false;
     };
