@@ -54,7 +54,7 @@ void Object::Settle()
     if (should == inPlay || Leaving()) return;
     std::vector<Component*> met;
     Enter(should, met);
-    world.components.Changed();
+    world.components.Switched(met);
     should ? world.Greet(std::move(met)) : world.SwitchOff(std::move(met));
 }
 
@@ -83,7 +83,7 @@ void Object::SetParent(Object* to, bool keepWorld)
         const auto share = [](float wanted, float is) { return is == 0 ? 1 : wanted / is; };
         SetLocalScale(scale * Vec3{share(size.x, now.x), share(size.y, now.y), share(size.z, now.z)});
     }
-    world.components.Changed();
+    world.components.Moved(*this);
     if (to && to->Leaving()) Destroy(*this);    // it joins what leaves
     else Settle();
     world.Rearranges(before);
@@ -99,7 +99,7 @@ void Object::MoveInto(Scene& other)
 void Object::MoveToFront()
 {
     Siblings().Add(Siblings().Take(*this), true);
-    world.components.Changed();
+    world.components.Moved(*this);
     world.Rearranges(parent);
 }
 

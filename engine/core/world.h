@@ -48,7 +48,7 @@ public:
 
     // Look-ups go through the scenes as opened, depth first; without the flag only through what is in play.
     template<class T> T* First(bool inactive = false);
-    template<class T> std::vector<T*> All(bool inactive = false);
+    template<class T> Found<T> All(bool inactive = false);
     Object* Find(std::string_view name) const;    // by its exact name, inactive ones included
 
     template<class T, class... With> T& Use(With&&... with);    // the system of this type, made by its first use
