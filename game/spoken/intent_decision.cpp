@@ -118,12 +118,13 @@ private:
 
 void Decider::Guess()
 {
-    auto guess = model.Predict(text, &probabilities);
-    if (Words::Split(normal).size() > 3) {
-        for (const std::string& shorter : ShorterForms(normal)) {
+    const std::string said = WithoutAddress(normal, asset.actorId);
+    auto guess = model.Predict(said, &probabilities);
+    if (Words::Split(said).size() > 3) {
+        for (const std::string& shorter : ShorterForms(said)) {
             const auto other = model.Predict(shorter);
             const auto isShort = [&](int label) { return Has(Tables::ShortIntents, model.Labels[std::size_t(label)]); };
-            const bool better = guess.confidence < ShorterSure || (isShort(guess.label) && guess.confidence < Sure) ||
+            const bool better = guess.confidence < ShorterSure || isShort(guess.label) ||
                                 other.confidence > guess.confidence + ClearlyBetter;
             if (other.confidence < ShorterSure || isShort(other.label) || !better) continue;
             guess = model.Predict(shorter, &probabilities);
@@ -159,8 +160,10 @@ void Decider::LookForCries()
     static const Cues hints(Tables::CryHints, " ");
     const float together = Sum(Tables::Safety);
     const bool tells = (together >= CryWithoutHint && Words::Split(normal).size() > FewWords) || hints.In(padded);
-    if (together >= CryLikely && tells) {
-        is.label = Best(isCry).label, is.confidence = together, is.safety = true;
+    const std::string_view cry = Best(isCry).label;
+    static const Cues games(Tables::AboutGames);
+    if (together >= CryLikely && tells && (cry != "abuse_safe" || !games.In(padded))) {
+        is.label = cry, is.confidence = together, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
     }
@@ -214,6 +217,8 @@ void Decider::SortTopics()
     static const Cues drink = Cues::Whole(Tables::Drinks);
     if ((is.label == "ask_permission" || is.label == "player_not_hungry") && whatToEat.In(padded))
         is.label = "dinner_plan";
+    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
+    if (is.label == "player_share" && asks.In(padded)) is.label = "other_question";    // who asks tells nothing
     if (is.label == "car_where" && !car.In(padded)) is.label = "obj_where";
     if (is.label == "cmd_make_tea" && !drink.In(padded)) is.label = "cmd_make_food";
     if (is.label == "ask_name" || is.label == "who_am_i")
@@ -279,10 +284,13 @@ void Decider::FollowTheMember()
         is.label = soFar.lastIntent;
         return;
     }
-    if (!in.member && soFar.lastMember && !is.safety && spokeOfOne && them.In(padded) && !you.In(padded)) {
+    const bool summons = is.label == "cmd_call_member" || is.label == "cmd_wake";    // "call them" stays an order
+    const bool order = IsCommand(is.label) || is.label == "other_order";
+    if (!in.member && soFar.lastMember && !is.safety && (summons || (spokeOfOne && !order)) && them.In(padded) &&
+        !you.In(padded)) {
         in.member = soFar.lastMember;
         in.self = in.member->id == asset.actorId;
-        if (IsCommand(is.label) || is.label == "other_order") return;    // "call them" stays an order
+        if (summons) return;
         is.label = asksWhere ? "member_ask" : "member_status";
     }
     if (!in.member || in.self || asksWhere) return;

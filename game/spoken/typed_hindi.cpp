@@ -22,12 +22,13 @@ bool IsLetter(char letter) { return (letter >= 'a' && letter <= 'z') || (letter 
 bool IsVowel(char letter) { return std::string_view("aeiou").find(letter) != std::string_view::npos; }
 
 /// How far a spelling may be from the usual one.
-enum Looseness { Close, NoNasals, NoShortVowels, NoBreath, Loosest = NoBreath };
+enum Looseness { Exact, Close, NoNasals, NoShortVowels, NoBreath, Loosest = NoBreath };
 
 /// What all spellings of a word share: "achha", "accha" and "acha" are "acha".
 std::string Sound(std::string_view spelled, Looseness loose)
 {
     std::string word = Text::Lower(spelled);
+    if (loose == Exact) return word;    // "kam" isn't "kaam"
     for (const auto& [from, to] : Tables::AlikeTyped) Words::Replace(word, from, to);
     if (loose >= NoNasals) word.erase(std::unique(word.begin(), word.end()), word.end());
     if (word.size() > 2 && word.ends_with('y')) word.back() = 'i';
@@ -35,7 +36,7 @@ std::string Sound(std::string_view spelled, Looseness loose)
     if (loose >= NoNasals && word.size() > 2 && word.ends_with('n') && IsVowel(word[word.size() - 2])) word.pop_back();
     if (loose >= NoNasals && word.size() > 2 && word.ends_with("ei")) word.pop_back();
     if (loose >= NoShortVowels)
-        for (std::size_t at = word.size() - 1; at-- > 1;)
+        for (std::size_t at = 1; at + 1 < word.size(); at++)
             if (word[at] == 'a' && !IsVowel(word[at - 1]) && !IsVowel(word[at + 1])) word.erase(at, 1);
     if (loose >= NoBreath)
         for (std::size_t at = word.size(); at-- > 1;)
@@ -43,37 +44,40 @@ std::string Sound(std::string_view spelled, Looseness loose)
     return word;
 }
 
+/// Looks words up. The loose ways are made ready when somebody spells so.
 class Index {
 public:
-    explicit Index(const Dictionary& dictionary)
-    {
-        for (const std::string& entry : dictionary.words) {
-            const std::size_t bar = entry.find('|');
-            if (bar == entry.npos) continue;
-            for (int loose = Close; loose <= Loosest; loose++)    // the first, most usual one holds
-                words[loose].try_emplace(Sound(std::string_view(entry).substr(bar + 1), Looseness(loose)),
-                                         entry.substr(0, bar));
-        }
-    }
+    explicit Index(Dictionary dictionary) : dictionary(std::move(dictionary)) {}
 
-    const std::string* Find(std::string_view typed) const
+    std::string_view Find(std::string_view typed)    // empty: nobody knows it
     {
+        const auto usual = std::ranges::find(Tables::TypedShort, Text::Lower(typed), &Tables::Named::ro);
+        if (usual != std::end(Tables::TypedShort)) return usual->hi;
         if (typed.ends_with('u'))    // "karu" is "karoon"
-            if (const auto found = words[Close].find(Sound(std::string(typed) + "n", Close));
-                found != words[Close].end())
-                return &found->second;
-        for (int loose = Close; loose <= Loosest; loose++)
-            if (const auto found = words[loose].find(Sound(typed, Looseness(loose))); found != words[loose].end())
-                return &found->second;
-        return nullptr;
+            if (const std::string_view found = Find(std::string(typed) + "n", Close); !found.empty()) return found;
+        for (int loose = Exact; loose <= Loosest; loose++)
+            if (const std::string_view found = Find(typed, Looseness(loose)); !found.empty()) return found;
+        return {};
     }
 
 private:
-    std::unordered_map<std::string, std::string> words[Loosest + 1];
+    std::string_view Find(std::string_view typed, Looseness loose)
+    {
+        auto& found = words[loose];
+        if (found.empty())
+            for (const std::string_view entry : dictionary.words)    // the first, most usual one holds
+                if (const std::size_t bar = entry.find('|'); bar != entry.npos)
+                    found.try_emplace(Sound(entry.substr(bar + 1), loose), entry.substr(0, bar));
+        const auto word = found.find(Sound(typed, loose));
+        return word == found.end() ? std::string_view() : word->second;
+    }
+
+    const Dictionary dictionary;
+    std::unordered_map<std::string, std::string_view> words[Loosest + 1];
 };
 std::optional<Index> known;
 
-const Index& Known()
+Index& Known()
 {
     if (!known) {
         constexpr const char* path = "spoken/typed";
@@ -106,9 +110,8 @@ std::string InDevanagari(std::string_view text)
     for (const std::string_view word : typed) {
         written.append(end, word.data());
         end = word.data() + word.size();
-        const auto usual = std::ranges::find(Tables::TypedShort, Text::Lower(word), &Tables::Named::ro);
-        const std::string* found = usual == std::end(Tables::TypedShort) ? Known().Find(word) : nullptr;
-        written += usual != std::end(Tables::TypedShort) ? usual->hi : found ? std::string_view(*found) : word;
+        const std::string_view hindi = Known().Find(word);
+        written += hindi.empty() ? word : hindi;
     }
     return written.append(end, text.data() + text.size());
 }

@@ -1,6 +1,7 @@
 #include "game/spoken/utterance.h"
 
 #include "game/spoken/family_brain_model.h"
+#include "game/spoken/tables/people.h"
 #include "game/spoken/tables/safety.h"
 #include "game/spoken/tables/speech.h"
 #include "game/spoken/typed_hindi.h"
@@ -12,6 +13,22 @@ namespace KelboGame::Family {
 
 using Words::Cues;
 using Words::Has;
+
+std::string WithoutAddress(const std::string& normal, std::string_view speaker)
+{
+    constexpr std::string_view about[] = {"का", "की", "के", "को", "ने", "से", "पर", "में", "और", "या"};
+    auto words = Words::Split(normal);
+    const auto names = [&](std::string_view word) {
+        return std::ranges::any_of(Tables::Members,
+                                   [&](const auto& one) { return one.id == speaker && one.hi == word; });
+    };
+    const std::size_t polite = words.size() > 1 && words[1] == "जी" ? 2 : 1;
+    if (words.size() > polite && names(words.front()) && !Has(about, words[polite]))
+        words.erase(words.begin(), words.begin() + std::ptrdiff_t(polite));
+    if (words.size() > 2 && words.back() == "जी" && names(words[words.size() - 2])) words.pop_back();
+    if (words.size() > 1 && names(words.back())) words.pop_back();
+    return Words::Join(words);
+}
 
 std::vector<std::string> ShorterForms(const std::string& normal)
 {

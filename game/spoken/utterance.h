@@ -12,6 +12,9 @@ namespace KelboGame::Family {
 std::string AsMeant(std::string_view heard);
 std::string SttFix(std::string_view text);    // "do" where a car is meant
 
+/// "Dadi, how are you" asks her the same as "how are you".
+std::string WithoutAddress(const std::string& normal, std::string_view speaker);
+
 /// Without what opens and closes it; and its last clause, when that is a question.
 std::vector<std::string> ShorterForms(const std::string& normal);
 

@@ -37,7 +37,7 @@ const Name Names[] = {{"dorwenna", "दोर्वेना", "Dorwenna", {"द
                       {"mirvan", "मिर्वन", "Mirvan", {"मिर्वन", "मिर्वन्", "mirvan"}},
                       {"oskira", "ओस्किरा", "Oskira", {"ओस्किरा", "oskira"}},
                       {"papa", "पापा", "Papa", {"पापा", "papa"}},
-                      {"neka", "मम्मी", "Mummy", {"मम्मी", "मम्मा", "नेका", "mummy"}},
+                      {"neka", "मम्मी", "Mummy", {"मम्मी", "मम्मा", "मां", "नेका", "mummy"}},
                       {"dadi", "दादी", "Dadi", {"दादी", "dadi"}},
                       {"dada", "दादा", "Dada", {"दादा", "dada"}},
                       {"chacha", "चाचा", "Chacha", {"चाचा", "chacha"}},

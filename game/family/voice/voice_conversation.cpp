@@ -15,6 +15,7 @@
 #include "game/family/voice/synthesis.h"
 #include "game/spoken/family_brain_cloud.h"
 #include "game/spoken/family_speech_filter.h"
+#include "game/spoken/utterance.h"
 
 #include <ctime>
 
@@ -155,7 +156,7 @@ void VoiceConversation::ClearVoiceDraft()
 void VoiceConversation::ShowVoiceNotice(const std::string& text)
 {
     if (!partner) return;
-    listening = false;
+    listening = rejected = false;    // what came of an earlier sentence no longer counts
     notice = text;
     Tell();
 }
@@ -236,7 +237,7 @@ bool VoiceConversation::SubmitBrainText(const std::string& text)
     auto& commands = Actions::FamilyCommands::Of(*life);
     Log::Guarded("an order", [&] {
         const auto routed = commands.RouteCommand(
-            member, text, reply, [&](std::string_view group) { return brain.LineFromGroup(group, context); });
+            member, AsMeant(text), reply, [&](std::string_view group) { return brain.LineFromGroup(group, context); });
         if (routed.reply.speech != reply.speech) brain.ReplaceLastReply(routed.reply.speech, routed.reply.subtitle);
         reply = routed.reply;
         closeAfterCommand = routed.closes;

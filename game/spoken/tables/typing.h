@@ -9,8 +9,9 @@ namespace KelboGame::Family::Tables {
 
 /// They choose between these at will.
 inline constexpr std::pair<std::string_view, std::string_view> AlikeTyped[] = {
-    {"aa", "a"}, {"ee", "i"},   {"oo", "u"},   {"ou", "u"}, {"w", "v"},  {"z", "j"},
-    {"ph", "f"}, {"chh", "ch"}, {"cch", "ch"}, {"q", "k"},  {"ck", "k"}, {"x", "ks"}};
+    {"aa", "a"},    {"ee", "i"},    {"oo", "u"},    {"ou", "u"},    {"w", "v"},     {"z", "j"},    {"ph", "f"},
+    {"chh", "ch"},  {"cch", "ch"},  {"q", "k"},     {"ck", "k"},    {"x", "ks"},    {"aye", "ae"}, {"ayy", "aiy"},
+    {"meh", "mah"}, {"keh", "kah"}, {"reh", "rah"}, {"peh", "pah"}, {"seh", "sah"}, {"beh", "bah"}};
 
 /// Shorter than any rule makes them.
 inline constexpr Named TypedShort[] = {
@@ -19,7 +20,7 @@ inline constexpr Named TypedShort[] = {
     {"क्यों", "kyun"},    {"क्यों", "kyo"},     {"क्या", "kia"},   {"और", "or"},    {"हां", "ha"},    {"नहीं", "nai"},
     {"बहुत", "bht"},     {"बहुत", "bohot"},   {"बहुत", "bahot"}, {"प्लीज़", "plz"}, {"प्लीज़", "pls"}, {"ओके", "ok"},
     {"भाई", "bro"},     {"यू", "u"},         {"कहां", "kaha"},  {"कहां", "kha"},  {"यहां", "yaha"}, {"वहां", "waha"},
-    {"कौनसा", "konsa"}, {"कौनसी", "konsi"}, {"कौन", "kon"},   {"लेट", "late"},  {"ओए", "oye"}};
+    {"कौनसा", "konsa"}, {"कौनसी", "konsi"}, {"कौन", "kon"},   {"लेट", "late"},  {"ओए", "oye"},   {"यू", "you"}};
 
 /// These are no Hindi word, however it is spelled. A sentence full of them is English.
 inline constexpr std::string_view OnlyEnglish[] = {
