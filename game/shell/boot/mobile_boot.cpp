@@ -1,6 +1,8 @@
 #include "game/shell/boot/mobile_boot.h"
 
 #include "engine/animation/clip.h"
+#include "engine/animation/girth.h"
+#include "engine/animation/rig.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/at_start.h"
 #include "engine/core/log.h"
@@ -68,6 +70,15 @@ Sequence MobileBoot::Boot()
     co_await Until([this] { return ReadAhead(); });
     for (const std::string& speaker : voices) {
         banks.push_back(Family::FamilyVoiceBank::Made(speaker));
+        co_await NextFrame();
+    }
+    std::vector<Asset<Render::ModelFile>> models;    // kept until their figures have them
+    std::vector<Asset<Animation::Rig>> rigs;
+    std::vector<Asset<Animation::Girth>> girths;
+    for (const std::string& model : bodies) {
+        models.push_back(Load<Render::ModelFile>(model));
+        rigs.push_back(Load<Animation::Rig>(model));
+        girths.push_back(Load<Animation::Girth>(model));
         co_await NextFrame();
     }
     const SceneTask opening = world.scenes.Open(gameplayScene);
