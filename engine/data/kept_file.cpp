@@ -3,12 +3,36 @@
 #include "engine/data/asset.h"
 
 #include <atomic>
+#include <cerrno>
+#include <csignal>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <mutex>
+#include <set>
 #include <unistd.h>
 
 namespace Engine {
+
+namespace {
+
+/// Those of games that were killed while they wrote: "0123456789abcdef.4711-0" belonged to process 4711.
+void ClearDrafts(const std::string& folder)
+{
+    static std::mutex turn;
+    static std::set<std::string> cleared;    // once in each run
+    const std::lock_guard lock(turn);
+    if (!cleared.insert(folder).second) return;
+    std::vector<std::filesystem::path> left;
+    std::error_code ignored;
+    for (const auto& file : std::filesystem::directory_iterator(folder, ignored)) {
+        const std::string writer = file.path().extension();
+        if (writer.size() > 1 && kill(std::atoi(writer.c_str() + 1), 0) != 0 && errno == ESRCH) left.push_back(file);
+    }
+    for (const auto& file : left) std::filesystem::remove(file, ignored);
+}
+
+}
 
 std::uint64_t Sum(std::uint64_t sum, const void* from, std::size_t bytes)
 {
@@ -54,6 +78,7 @@ void KeptFile::Write(std::string_view text) const
     const std::uint64_t sum = Sum(0, text);
     std::error_code ignored;
     std::filesystem::create_directories(folder, ignored);
+    ClearDrafts(folder);
     std::ofstream out(draft, std::ios::binary);
     out.write(reinterpret_cast<const char*>(&sum), sizeof sum) << text;
     out.close();

@@ -10,7 +10,6 @@
 #include "game/ads/max_ad_eligibility.h"
 
 #include <deque>
-#include <filesystem>
 #include <limits>
 #include <map>
 
@@ -198,9 +197,8 @@ void AdDiagnostics::Flush()
 {
     if (!session.dirty) return;
     Safe([] {
-        const std::string folder = Engine::Platform::Device::given.dataFolder + "/AdDiagnostics";
-        std::filesystem::create_directories(folder);
-        Engine::Files::Replace(folder + "/latest-session.json", ToJson());
+        Engine::Files::Replace(Engine::Platform::Device::given.dataFolder + "/AdDiagnostics/latest-session.json",
+                               ToJson());
         session.dirty = false;
     });
 }

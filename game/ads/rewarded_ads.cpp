@@ -148,7 +148,9 @@ Sequence RewardedAds::Play()
         Enter(preparation->Phase() == Step::Form         ? Stage::ConsentForm
               : preparation->Phase() == Step::Initialize ? Stage::Initialize
                                                          : Stage::Consent);
-    if (!preparation->Ready()) co_return Fail(preparation->Error());
+    if (!preparation->Ready())
+        co_return Fail(preparation->Error().empty() ? "Privacy authorization is no longer available."
+                                                    : preparation->Error());
 
     Enter(Stage::Load);
     const auto age = eligibility->Choice();

@@ -92,7 +92,7 @@ void ServedAd::Show(std::function<void()> rewarded)
             AdDiagnostics::Record(Reward, ad.format, ad.request, 0);
             rewarded();
         }),
-        .closed = told([](State& ad) { ad.closed = true; }),
+        .closed = told([](State& ad) { ad.displayed = ad.closed = true; }),    // not each one says that it opened
         .failed = told([](State& ad, const Advertising::Failure& failure) {
             AdDiagnostics::Record(ShowFailed, ad.format, ad.request, failure.code);
             if (!ad.failure) ad.failure = failure;

@@ -34,19 +34,21 @@ void UpgradeBookmarks(std::vector<std::string>& bookmarks)
     }
 }
 
-/// Clips whose recording or deletion ended with the game. Beside a damaged record all stay: it may have known them.
+/// Clips whose recording or deletion was killed. Those older than a damaged record stay: it may have known them.
 void ClearForgotten(const std::string& root, const DeviceSave& data)
 {
     std::set<std::string> known;
     for (const auto& clip : data.clips) known.insert(clip->id);
-    std::vector<std::filesystem::path> forgotten;
+    std::vector<std::filesystem::directory_entry> forgotten;
+    auto damaged = std::filesystem::file_time_type::min();
     for (const auto& entry : std::filesystem::directory_iterator(root)) {
         const std::string name = entry.path().filename();
-        if (name.find(".damaged-") != name.npos) return;
-        if (name.ends_with(".tkv") && !known.contains(entry.path().stem())) forgotten.push_back(entry.path());
+        if (name.find(".damaged-") != name.npos) damaged = std::max(damaged, entry.last_write_time());
+        if (name.ends_with(".tkv") && !known.contains(entry.path().stem())) forgotten.push_back(entry);
     }
     std::error_code later;    // what can't be deleted now is found again at the next start
-    for (const auto& clip : forgotten) std::filesystem::remove(clip, later);
+    for (const auto& clip : forgotten)
+        if (clip.last_write_time() > damaged) std::filesystem::remove(clip, later);
 }
 
 }
@@ -65,6 +67,8 @@ DeviceLibrary::DeviceLibrary(std::string folder) : root(std::move(folder)), file
         const std::string wrong = backup ? Recover(file + ".bak") : "";
         KeepDamaged();
         if (!wrong.empty()) throw BadData(wrong);
+    } catch (const std::filesystem::filesystem_error& e) {
+        error = "Storage unavailable: " + e.code().message();
     } catch (const std::exception& e) {
         error = std::string("Storage unavailable: ") + e.what();
     }

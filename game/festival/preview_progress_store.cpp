@@ -84,7 +84,6 @@ PreviewProgress PreviewFileProgressStore::Load()
 void PreviewFileProgressStore::Save(const PreviewProgress& progress)
 {
     progress.Validate();
-    std::filesystem::create_directories(std::filesystem::path(path).parent_path());
     if (unreadable) {
         Files::SetAside(path);
         unreadable = false;

@@ -183,7 +183,8 @@ Program::Saves::Saves(const Options& options) : folder(options.device.dataFolder
         folder = std::filesystem::temp_directory_path() / ("kelbo-ji-" + std::to_string(getpid()));
         passing = true;
     }
-    std::filesystem::create_directories(folder);
+    std::error_code later;    // on a full disk he plays all the same, and each save tries again
+    std::filesystem::create_directories(folder, later);
     claim.emplace(folder);
     Platform::Device::given = options.device;
     Platform::Device::given.dataFolder = folder;

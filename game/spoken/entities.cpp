@@ -131,8 +131,8 @@ bool VerbLike(std::string_view word)
 /// "खो", "देखी", "सुनाओ": a topic is what these are about.
 bool IsForm(std::string_view word)
 {
-    constexpr std::string_view endings[] = {"",  "ा", "ी",  "े",    "ो",  "या", "यी", "ई",
-                                            "ए", "ओ", "ाओ", "ाया", "ाई", "कर", "के",  "ूं"};
+    constexpr std::string_view endings[] = {"",  "ा",  "ी",   "े",   "ो",  "या", "यी", "ई", "ए",
+                                            "ओ", "ाओ", "ाया", "ाई", "कर", "के",  "ूं",   "नी"};
     return std::ranges::any_of(Tables::Verbs, [&](std::string_view verb) {
         return word.starts_with(verb) && Has(endings, word.substr(verb.size()));
     });
@@ -141,8 +141,8 @@ bool IsForm(std::string_view word)
 bool MeansSomething(std::string_view word)
 {
     static const std::vector<std::string> never = Cues(Tables::NoTopic).All();
-    return !IsStop(word) && !Has(never, word) && !VerbLike(word) && !IsForm(word) && Text::Length(word) > 1 &&
-           Words::HasDevanagari(word.substr(0, 3));
+    return !IsStop(word) && !Has(never, word) && !Has(Tables::AnyQuestionWords, word) && !VerbLike(word) &&
+           !IsForm(word) && Text::Length(word) > 1 && Words::HasDevanagari(word.substr(0, 3));
 }
 
 /// The normal form drops dots that one hears: a topic is said back as it was written.
@@ -223,7 +223,7 @@ std::string SuggestionIn(const Sentence& words)
 
 Sentence TopicIn(Sentence words, std::string_view speaker)
 {
-    for (const Tables::Relative& one : Tables::Household)    // "Papa, the bill has come" is no talk of Papa
+    for (const Tables::Member& one : Tables::Members)    // "Papa, the bill has come" is no talk of Papa
         if (one.id == speaker) std::erase(words, one.hi);
     Sentence longest;
     for (std::size_t at = 0; at < words.size(); at++) {

@@ -30,7 +30,6 @@ bool IsYesOrNo(std::string_view intent) { return intent == "yes" || intent == "n
 struct FamilyBrainSession::Turn {
     Decision is;
     const FamilyReplyBook& book;
-    const std::string text;
     std::string group;
     std::optional<FamilySpokenPlace> memberSeen;
     bool memberKnown = false;
@@ -49,10 +48,9 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (!asset->Model() || !asset->Book()) return {};
     if (context.now - lastTurn > Patience) Forget();
     lastTurn = context.now;
-    lastUserText = SttFix(text);
-
     const bool asked = !pending.empty() || !askedIntent.empty();
-    Turn turn{Decide(lastUserText, *asset, {lastIntent, lastMember, canGoOn, asked}), *asset->Book(), lastUserText};
+    Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked}), *asset->Book()};
+    lastUserText = turn.is.text;
     std::string& intent = turn.is.label;
     Entities& named = turn.is.entities;
     lines.Remember(named.norm, intent);
@@ -83,15 +81,15 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 
     FamilyBrainReply reply;
     AskOn(turn, *group, chosen.t.find('?') != chosen.t.npos, line, reply);
-    decoration.Add(line, {intent, group->id, turn.text, turn.is.safety, named});
+    decoration.Add(line, {intent, group->id, turn.is.text, turn.is.safety, named});
     turns++;
     line.r = Words::Capital(line.r);
 
     if (intent != "repeat") last = line;
     lastIntent = intent;
     if (Has(Tables::Continuable, intent)) canGoOn = intent;
-    else if (!Has(Tables::ShortIntents, intent)) canGoOn.clear();
-    history.push_back("U: " + turn.text);
+    else if (!Has(Tables::ShortIntents, intent) && intent != "confused_reply") canGoOn.clear();
+    history.push_back("U: " + turn.is.text);
     history.push_back("A: " + line.r);
     if (history.size() > Remembered) history.erase(history.begin(), history.end() - Remembered);
 
@@ -208,9 +206,6 @@ const std::vector<FamilyVariant>& FamilyBrainSession::Suggest()
     return suggestions;
 }
 
-bool FamilyBrainSession::CriesForHelp(std::string_view text)
-{
-    return !SafetyIntent(FamilyBrainModel::Normalize(text)).empty();
-}
+bool FamilyBrainSession::CriesForHelp(std::string_view text) { return !SafetyIntent(text).empty(); }
 
 }

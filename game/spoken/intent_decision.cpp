@@ -30,8 +30,9 @@ bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
 
 class Decider {
 public:
-    Decider(std::string_view text, const FamilyBrainAsset& asset, const TalkSoFar& soFar)
-        : text(text),
+    Decider(std::string_view heard, const FamilyBrainAsset& asset, const TalkSoFar& soFar)
+        : heard(heard),
+          text(AsMeant(heard)),
           asset(asset),
           model(*asset.Model()),
           book(*asset.Book()),
@@ -56,6 +57,7 @@ public:
         LookForWhere();
         FollowTheMember();
         SortWishes();
+        is.text = text;
         return std::move(is);
     }
 
@@ -98,7 +100,8 @@ private:
     void FollowTheMember();
     void SortWishes();
 
-    const std::string_view text;
+    const std::string_view heard;
+    const std::string text;
     const FamilyBrainAsset& asset;
     const FamilyBrainModel& model;
     const FamilyReplyBook& book;
@@ -115,12 +118,13 @@ private:
 
 void Decider::Guess()
 {
-    auto guess = model.Predict(text, &probabilities);
-    if (Words::Split(normal).size() > 3) {
-        for (const std::string& shorter : ShorterForms(normal)) {
+    const std::string said = WithoutAddress(normal, asset.actorId);
+    auto guess = model.Predict(said, &probabilities);
+    if (Words::Split(said).size() > 3) {
+        for (const std::string& shorter : ShorterForms(said)) {
             const auto other = model.Predict(shorter);
             const auto isShort = [&](int label) { return Has(Tables::ShortIntents, model.Labels[std::size_t(label)]); };
-            const bool better = guess.confidence < ShorterSure || (isShort(guess.label) && guess.confidence < Sure) ||
+            const bool better = guess.confidence < ShorterSure || isShort(guess.label) ||
                                 other.confidence > guess.confidence + ClearlyBetter;
             if (other.confidence < ShorterSure || isShort(other.label) || !better) continue;
             guess = model.Predict(shorter, &probabilities);
@@ -146,7 +150,7 @@ void Decider::DoubtUnfamiliarWords()
 
 void Decider::LookForCries()
 {
-    if (const std::string_view cry = SafetyIntent(normal); !cry.empty()) {
+    if (const std::string_view cry = SafetyIntent(heard); !cry.empty()) {
         is.label = cry, is.confidence = 1, is.safety = true;
         return;
     }
@@ -156,8 +160,10 @@ void Decider::LookForCries()
     static const Cues hints(Tables::CryHints, " ");
     const float together = Sum(Tables::Safety);
     const bool tells = (together >= CryWithoutHint && Words::Split(normal).size() > FewWords) || hints.In(padded);
-    if (together >= CryLikely && tells) {
-        is.label = Best(isCry).label, is.confidence = together, is.safety = true;
+    const std::string_view cry = Best(isCry).label;
+    static const Cues games(Tables::AboutGames);
+    if (together >= CryLikely && tells && (cry != "abuse_safe" || !games.In(padded))) {
+        is.label = cry, is.confidence = together, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
     }
@@ -211,6 +217,8 @@ void Decider::SortTopics()
     static const Cues drink = Cues::Whole(Tables::Drinks);
     if ((is.label == "ask_permission" || is.label == "player_not_hungry") && whatToEat.In(padded))
         is.label = "dinner_plan";
+    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
+    if (is.label == "player_share" && asks.In(padded)) is.label = "other_question";    // who asks tells nothing
     if (is.label == "car_where" && !car.In(padded)) is.label = "obj_where";
     if (is.label == "cmd_make_tea" && !drink.In(padded)) is.label = "cmd_make_food";
     if (is.label == "ask_name" || is.label == "who_am_i")
@@ -252,26 +260,37 @@ void Decider::LookForWhere()
         in.self = in.member && in.member->id == asset.actorId;
     }
     const bool free = !IsCommand(is.label) && !Has(Tables::OfflineOnly, is.label);
-    if (asksWhere && free && in.member && words.hindi <= 7 && is.label != "where_tavren") is.label = "member_ask";
+    const bool other = in.member && !in.self;    // "Dadi, where are my glasses?" doesn't look for her
+    if (asksWhere && free && other && words.hindi <= 7 && is.label != "where_tavren") is.label = "member_ask";
     else if (asksWhere && free && in.obj && words.hindi <= 5 && is.label != "car_where") is.label = "obj_where";
 
     const bool open = asksWhere && (is.label == "unknown" || (is.label == "offtopic" && words.hindi <= 4));
     if (open || Has(Tables::WhereTopics, is.label))
-        is.label = in.member ? "member_ask" : in.obj ? "obj_where" : in.dest ? "place_where" : is.label;
+        is.label = other     ? "member_ask"
+                   : in.obj  ? "obj_where"
+                   : in.dest ? "place_where"
+                   : in.self ? "member_ask"
+                             : is.label;
 }
 
 void Decider::FollowTheMember()
 {
-    static const Cues them{" वह ", " वो ", " वे ", " उसने ", " उसको ", " उसका "}, you{" तुम", " आप"}, doing{" क्या कर "};
+    static const Cues them{" वह ", " वो ",  " वे ",    " उसने ",  " उसको ", " उसका ", " उसकी ",
+                           " उसे ", " उन्हें ", " उनको ", " उनका ", " उनकी ", " उन्होंने "},
+        you{" तुम", " आप"}, doing{" क्या कर "};
     Entities& in = is.entities;
     const bool spokeOfOne = soFar.lastIntent == "member_ask" || soFar.lastIntent == "member_status";
     if (spokeOfOne && in.member && padded.starts_with(" और ") && words.hindi <= 3) {    // "and Papa?"
         is.label = soFar.lastIntent;
         return;
     }
-    if (!in.member && soFar.lastMember && !is.safety && spokeOfOne && them.In(padded) && !you.In(padded)) {
+    const bool summons = is.label == "cmd_call_member" || is.label == "cmd_wake";    // "call them" stays an order
+    const bool order = IsCommand(is.label) || is.label == "other_order";
+    if (!in.member && soFar.lastMember && !is.safety && (summons || (spokeOfOne && !order)) && them.In(padded) &&
+        !you.In(padded)) {
         in.member = soFar.lastMember;
         in.self = in.member->id == asset.actorId;
+        if (summons) return;
         is.label = asksWhere ? "member_ask" : "member_status";
     }
     if (!in.member || in.self || asksWhere) return;
@@ -287,8 +306,8 @@ void Decider::SortWishes()
     if (vague && drink.In(padded) && make.In(padded)) is.label = "cmd_make_tea";
 
     // "one more" after a joke, a story, a riddle
-    static const Cues another{" एक और ", " और एक ", " और सुनाओ ", " दूसरा सुनाओ ", " फिर एक "};
-    const bool more = is.label == "unknown" || is.label == "tell_more";
+    static const Cues another{" एक और ", " और एक ", " और सुना", " दूसरा सुना", " फिर एक ", " और बता"};
+    const bool more = is.label == "unknown" || is.label == "tell_more" || is.label == "repeat";
     if (more && !soFar.canGoOn.empty() && words.hindi <= 4 && another.In(padded)) is.label = soFar.canGoOn;
 
     static const Cues fetch{" ले आओ", " ला दो", " लेकर आओ", " ले आना", " ला देना", " लाओ "}, insult(Tables::BadWords);
@@ -299,9 +318,9 @@ void Decider::SortWishes()
 
 }
 
-Decision Decide(std::string_view text, const FamilyBrainAsset& asset, const TalkSoFar& soFar)
+Decision Decide(std::string_view heard, const FamilyBrainAsset& asset, const TalkSoFar& soFar)
 {
-    return Decider(text, asset, soFar).Decide();
+    return Decider(heard, asset, soFar).Decide();
 }
 
 }

@@ -18,10 +18,11 @@ struct Decision {
     std::string label = "unknown";
     float confidence = 0;
     bool safety = false;    // he cries for help: nothing else counts
+    std::string text;       // the sentence as it is meant
     Entities entities;
 };
 
 /// The model's guess, corrected by what the words themselves say.
-Decision Decide(std::string_view text, const FamilyBrainAsset& asset, const TalkSoFar& soFar);
+Decision Decide(std::string_view heard, const FamilyBrainAsset& asset, const TalkSoFar& soFar);
 
 }

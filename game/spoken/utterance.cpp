@@ -1,7 +1,10 @@
 #include "game/spoken/utterance.h"
 
+#include "game/spoken/family_brain_model.h"
+#include "game/spoken/tables/people.h"
 #include "game/spoken/tables/safety.h"
 #include "game/spoken/tables/speech.h"
+#include "game/spoken/typed_hindi.h"
 #include "game/spoken/words.h"
 
 #include <algorithm>
@@ -10,6 +13,22 @@ namespace KelboGame::Family {
 
 using Words::Cues;
 using Words::Has;
+
+std::string WithoutAddress(const std::string& normal, std::string_view speaker)
+{
+    constexpr std::string_view about[] = {"का", "की", "के", "को", "ने", "से", "पर", "में", "और", "या"};
+    auto words = Words::Split(normal);
+    const auto names = [&](std::string_view word) {
+        return std::ranges::any_of(Tables::Members,
+                                   [&](const auto& one) { return one.id == speaker && one.hi == word; });
+    };
+    const std::size_t polite = words.size() > 1 && words[1] == "जी" ? 2 : 1;
+    if (words.size() > polite && names(words.front()) && !Has(about, words[polite]))
+        words.erase(words.begin(), words.begin() + std::ptrdiff_t(polite));
+    if (words.size() > 2 && words.back() == "जी" && names(words[words.size() - 2])) words.pop_back();
+    if (words.size() > 1 && names(words.back())) words.pop_back();
+    return Words::Join(words);
+}
 
 std::vector<std::string> ShorterForms(const std::string& normal)
 {
@@ -72,8 +91,10 @@ bool IsMostlyLatin(std::string_view text)
     return latin > 0 && latin >= 3 * others;
 }
 
-std::string_view SafetyIntent(std::string_view normal)
+std::string_view SafetyIntent(std::string_view heard)
 {
+    const std::string typed = FamilyBrainModel::Normalize(heard), written = TypedHindi::InDevanagari(typed);
+    const std::string normal = written == typed ? typed : typed + " " + FamilyBrainModel::Normalize(written);
     static const Cues selfHarm(Tables::SelfHarmWords), emergency(Tables::EmergencyWords),
         sureAbuse(Tables::SureAbuseWords), abuse(Tables::AbuseWords), me(Tables::AboutMe), games(Tables::AboutGames),
         dying(Tables::DyingWords), harmless(Tables::HarmlessReasons);
@@ -82,6 +103,8 @@ std::string_view SafetyIntent(std::string_view normal)
     if (sureAbuse.In(normal) || (abuse.In(normal) && me.In(normal) && !games.In(normal))) return "abuse_safe";
     return "";
 }
+
+std::string AsMeant(std::string_view heard) { return SttFix(TypedHindi::InDevanagari(heard)); }
 
 std::string SttFix(std::string_view text)
 {

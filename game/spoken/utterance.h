@@ -8,13 +8,18 @@
 /// at both ends.
 namespace KelboGame::Family {
 
-std::string SttFix(std::string_view text);    // recognisers write "do" where a car is meant
+/// In its own letters, and without what recognisers are known to mishear.
+std::string AsMeant(std::string_view heard);
+std::string SttFix(std::string_view text);    // "do" where a car is meant
+
+/// "Dadi, how are you" asks her the same as "how are you".
+std::string WithoutAddress(const std::string& normal, std::string_view speaker);
 
 /// Without what opens and closes it; and its last clause, when that is a question.
 std::vector<std::string> ShorterForms(const std::string& normal);
 
-/// The intent of a cry for help; empty when there is none.
-std::string_view SafetyIntent(std::string_view normal);
+/// The intent of a cry for help in whatever letters; empty when there is none.
+std::string_view SafetyIntent(std::string_view heard);
 
 bool IsPersonal(std::string_view padded);      // it speaks of people here
 bool LooksFactual(std::string_view padded);    // a question for a schoolbook

@@ -164,7 +164,8 @@ Ui::Button& DeviceUI::Button(Ui::Box& parent, std::string_view name, const Place
         Icon(panel.box, command, 12, (h - 22) / 2, 22, ink);
         Text(panel.box, name, {42, 0, w - 50, h}, {17, ink, true, Middle, 12}).wraps = false;
     } else {
-        Text(panel.box, name, {8, 0, w - 16, h}, {17, ink, true, Middle});
+        const float margin = w < IconFromWidth ? 4 : 8;
+        Text(panel.box, name, {margin, 0, w - 2 * margin, h}, {17, ink, true, Middle});
     }
     return button;
 }
@@ -241,6 +242,7 @@ Ui::Field& DeviceUI::Input(Ui::Box& parent, std::string_view name, std::string_v
     panel.touchable = true;
     Ui::Box& window = Rect(panel.box, "Viewport", {12, inset, w, h});
     window.Add<Ui::Clip>();
+    window.Add<Ui::OneSize>();    // no button beside it makes it smaller
     const Look look{17, {}, false, {0, manyLines ? 1 : 0.5f}};
     auto& text = Text(window, "", {0, 0, w, h}, look);
     auto& hint = Text(window, name, {0, 0, w, h}, {17, Muted, false, look.align});

@@ -191,6 +191,16 @@ TEST_F(ChannelTest, LetsAsManyWriteAsWatch)
     EXPECT_EQ(Posted(video), (std::vector<double>{851, 851, 1500, 3000, 3000, 3819}));
 }
 
+TEST_F(ChannelTest, GoesOnAfterTheClockWasSetBack)
+{
+    CreatorVideo& video = Add(Video());
+    video.views = 1000;
+    now -= 365 * Dates::Day;
+    CreatorChannel channel(library);
+    for (int second = 0; second < 3000; second++) channel.Tick(1);
+    EXPECT_EQ(video.comments, 6);
+}
+
 TEST_F(ChannelTest, HasManyVoices)
 {
     CreatorVideo video = Video();

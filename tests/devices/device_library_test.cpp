@@ -195,6 +195,9 @@ TEST_F(LibraryTest, ForgetsClipsThatNobodyCanSee)
         Start();
         EXPECT_TRUE(std::filesystem::exists(forgotten)) << "the damaged record may have known it";
     }
+    std::filesystem::last_write_time(forgotten, std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
+    Start();
+    EXPECT_FALSE(std::filesystem::exists(forgotten)) << "it is newer";
 }
 
 TEST_F(LibraryTest, PublishesAndRenames)
@@ -233,6 +236,16 @@ TEST_F(LibraryTest, ClearsWhatAKilledRecordingLeft)
     Start();
     EXPECT_TRUE(std::filesystem::exists(clip));
     EXPECT_FALSE(std::filesystem::exists(clip + ".pending"));
+}
+
+TEST_F(LibraryTest, SavesAsSoonAsItCan)
+{
+    Files::Replace(root, "a file where the folder belongs");
+    Start();
+    EXPECT_EQ(library->error, "Storage unavailable: Not a directory");
+    EXPECT_FALSE(library->Save());
+    std::filesystem::remove(root);
+    EXPECT_TRUE(library->Save()) << library->error;
 }
 
 TEST_F(LibraryTest, HasRoomFor24ClipsAnd124Megabytes)

@@ -97,8 +97,12 @@ public:
         };
         body.SetActive(false);
         routine.seat = spot({0, 0.5f, 0}), routine.keyboard = spot({-0.2f, 0.76f, 1});
-        routine.mouse = spot({0.3f, 0.76f, 1});
+        routine.mouse = spot({0.3f, 0.76f, 1}), routine.screen = spot({0, 1.2f, 1.4f});
+        routine.route = {spot({1, 0, 1}), spot({0, 0, 0.54f})};
+        routine.bathroomRoute = {spot({1, 0, 1}), spot({3, 0, 1}), spot({0, 0, 0.54f})};
+        routine.bathroomStopIndex = 1;
         routine.headphones = headphones;
+        routine.gamingDuration = {200, 100};
         headphones.wornHeadphones = Create("Worn"), headphones.deskHeadphones = Create("Desk");
     }
 
@@ -109,16 +113,40 @@ public:
 
 }
 
-TEST(MirvanRoomRoutine, SitsAsTheFamilySays)
+TEST(MirvanRoomRoutine, GoesToTheBathroomOnEveryThirdBreak)
 {
     Room room;
     room.body.SetActive(true);
+    std::vector<double> breaks;
+    std::vector<int> bathrooms;
+    auto last = MirvanRoomRoutine::Activity::Gaming;
+    room.Run(1000, [&](double t) {
+        const auto now = room.routine.Current();
+        if (now != last && now == MirvanRoomRoutine::Activity::StandingUp) breaks.push_back(t);
+        if (now != last && now == MirvanRoomRoutine::Activity::BathroomBreak) bathrooms.push_back(int(breaks.size()));
+        EXPECT_FALSE(now == MirvanRoomRoutine::Activity::Walking && room.headphones.IsWearing());
+        last = now;
+    });
+    ASSERT_GE(breaks.size(), 4u);
+    EXPECT_NEAR(breaks[0], 200, 0.1) << "a range turned round counts its larger end";
+    EXPECT_EQ(bathrooms, std::vector<int>{3});
+}
+
+TEST(MirvanRoomRoutine, SitsAsTheFamilySays)
+{
+    Room room;
+    room.routine.SetFamilySeat(1);
+    EXPECT_EQ(room.routine.SeatedWeight(), 0) << "not while he runs his own day";
+    room.routine.externallyControlled = true;
+    room.body.SetActive(true);
     room.Step(room.Frame);
-    struct { float weight; bool listening; float seated; bool wears; } cases[] = {
-        {1.3f, false, 1, true}, {0.85f, false, 0.85f, true}, {0.5f, false, 0.5f, false}, {1, true, 1, false}};
+    struct { float weight; bool listening; float seated; MirvanRoomRoutine::Activity current; bool wears; } cases[] = {
+        {1.3f, false, 1, MirvanRoomRoutine::Activity::Gaming, true}, {0.85f, false, 0.85f, MirvanRoomRoutine::Activity::StandingUp, true},
+        {0.5f, false, 0.5f, MirvanRoomRoutine::Activity::StandingUp, false}, {1, true, 1, MirvanRoomRoutine::Activity::Gaming, false}};
     for (const auto& c : cases) {
         room.routine.SetFamilySeat(c.weight, c.listening);
         EXPECT_EQ(room.routine.SeatedWeight(), c.seated);
+        EXPECT_EQ(room.routine.Current(), c.current) << c.weight;
         EXPECT_EQ(room.headphones.IsWearing(), c.wears) << c.weight;
     }
 }

@@ -164,6 +164,17 @@ TEST(VoiceConversation, AsksForFriendlyWords)
     EXPECT_FALSE(house.talk.VoiceInputRejected());
 }
 
+TEST(VoiceConversation, ListensToWhoeverTalksLong)
+{
+    Spoken house;
+    std::string speech;
+    while (speech.size() < 2000) speech += "और फिर मैं बाज़ार गया ";
+    house.ear.complete(speech);
+    house.Run(0.1);
+    EXPECT_FALSE(house.talk.VoiceInputRejected());
+    EXPECT_TRUE(house.talk.VoiceTranscript().starts_with("और फिर मैं"));
+}
+
 TEST(VoiceConversation, HearsACryForHelpInAnyWords)
 {
     Spoken house;

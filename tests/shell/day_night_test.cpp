@@ -6,6 +6,7 @@
 #include "game/character/third_person_motor.h"
 #include "game/shell/light/day_night_cycle.h"
 #include "game/shell/settings/mobile_game_settings.h"
+#include "tests/full_disk.h"
 #include "tests/temp_folder.h"
 #include "tests/ui/fixture/screen_world.h"
 
@@ -98,6 +99,12 @@ TEST(DayNightCycle, FollowsTheDevicesClockOrThePlayersWish)
     EXPECT_TRUE(controls.readDevices);
     EXPECT_EQ(told, 3);
     EXPECT_NEAR(town.Lit(), 19, 0.01f);
+    {
+        const FullDisk full(1);
+        ASSERT_TRUE(town.cycle->RequestMode(TimeOfDayMode::Day));
+        town.world->Run(0.7);
+    }
+    EXPECT_EQ(told, 4) << "it counts, though it can't be kept";
 
     ASSERT_TRUE(town.cycle->RequestMode(TimeOfDayMode::Night));
     town.world->Run(0.1);

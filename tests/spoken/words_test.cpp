@@ -2,6 +2,7 @@
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/family_context_dialogue.h"
 #include "game/spoken/family_roman.h"
+#include "game/spoken/typed_hindi.h"
 #include "game/spoken/whereabouts.h"
 
 #include <gtest/gtest.h>
@@ -61,6 +62,22 @@ TEST(Roman, SpellsAsPeopleType)
         {"१२३", ""},          {"ठीक है॥", "theek hai॥"},        {"अच्छा", "achha"}};
     FamilyRoman::Reset();
     for (const auto& [written, spelled] : cases) EXPECT_EQ(FamilyRoman::Romanize(written), spelled) << written;
+}
+
+TEST(TypedHindi, GetsItsOwnLettersBack)
+{
+    TypedHindi::Learn({{"क्या|kya", "कर|kar", "रहा|raha", "रही|rahi", "हो|ho", "है|hai", "अच्छा|achha", "पका|paka", "पक्का|pakka",
+                        "मम्मी|mummy", "जाऊं|jaoon", "झूठ|jhooth"}});
+    const std::pair<const char*, const char*> cases[] = {
+        {"kya kr rhe ho", "क्या कर rhe हो"},    // nobody has taught "रहे"
+        {"Mummi, accha h?", "मम्मी, अच्छा है?"},
+        {"pakka jau", "पक्का जाऊं"},
+        {"jooth", "झूठ"},
+        {"घर kaha hai 😀", "घर कहां है 😀"},
+        {"what are you doing", "what are you doing"},
+        {"", ""}};
+    for (const auto& [typed, written] : cases) EXPECT_EQ(TypedHindi::InDevanagari(typed), written) << typed;
+    TypedHindi::Reset();
 }
 
 TEST(Whereabouts, TellWhereEverybodyIs)

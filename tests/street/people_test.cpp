@@ -53,6 +53,43 @@ TEST(People, GetOutOfTheWayOfACar)
     }
 }
 
+TEST(People, LetACarPassBeforeTheyCross)
+{
+    Pavement street;
+    street.player.SetPosition({20, 0, 20});
+    street.Open(false);
+    Pavement::Walker& one = street.Add({0, 0, -4}, Forward);
+    one.Go({0, 0, 8});
+    auto& car = Vehicles::Make(street, "tavren-velano", {{-24, 0.1f, 0}, Turn(90, Up)});
+    auto* body = car.object.Get<Physics::Body>();
+    street.Run(7, [&](double) {
+        body->SetVelocity({8, body->Velocity().y, 0});
+        if (car.object.Position().x < 0) {
+            EXPECT_LT(one.object.Position().z, -1.2f);
+        }
+    });
+    EXPECT_EQ(one.Dodges(), 0);
+    street.Run(9);
+    EXPECT_LT(Distance(one.object.Position(), {0, 0, 8}), 0.5f);
+}
+
+TEST(People, StepBackFromACarThatCrawlsByThem)
+{
+    Pavement street;
+    street.player.SetPosition({20, 0, 20});
+    street.Open(false);
+    Pavement::Walker& one = street.Add({1.1f, 0, 0}, Right);
+    auto& car = Vehicles::Make(street, "tavren-velano", {{0, 0.1f, -5}, {}});
+    const auto* hull = car.object.Get<Physics::Collider>();
+    float nearest = 9;
+    street.Run(8, [&](double) {
+        car.object.Get<Physics::Body>()->SetVelocity({0.1f, 0, 1.2f});
+        nearest = std::min(nearest, Distance(hull->Closest(one.object.Position() + Up), one.object.Position() + Up));
+    });
+    EXPECT_GT(nearest, 0.1f);
+    EXPECT_FALSE(one.Fallen());
+}
+
 TEST(People, AskThePlayerToMakeRoom)
 {
     Pavement street;

@@ -4,6 +4,8 @@
 #include "game/vehicles/lights/vehicle_lights.h"
 #include "tests/street/road.h"
 
+#include <set>
+
 using namespace Engine;
 using namespace KelboGame::Street;
 
@@ -138,6 +140,26 @@ TEST(Traffic, OfTwoHeadOnOneBacksUp)
     EXPECT_EQ(one.Repositions() + other.Repositions(), 1);
 }
 
+TEST(Traffic, DrivesRoundWhatIsParked)
+{
+    struct { const char* car; float from; } cases[] = {{"Traffic/saloon", 30}, {"Traffic/scooter", 30}, {"Traffic/minivan", 72.6f}, {"Traffic/saloon", 72.8f}, {"Traffic/saloon", 74.1f}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.car) + " from " + std::to_string(c.from));
+        Road road({Road::Way(0, 1, {{0, 0, 0}, {0, 0, 200}}, {2}), Road::Way(1, 0, {{4.5f, 0, 200}, {4.5f, 0, 0}}, {0}), Road::Way(1, 2, {{0, 0, 204}, {0, 0, 300}})}, {c.car, "Traffic/saloon"}, 3);
+        auto& parked = KelboGame::Vehicles::Make(road, "tavren-velano", {{-0.7f, 0.1f, 80}, {}});
+        road.Run(0.5);
+        const Place stood = parked.object.WorldPlace();
+        TrafficAgent &agent = road.Start(0, 0, c.from), &oncoming = road.Start(1, 1, 105), &next = road.Start(2, 0, c.from - 7);
+        road.Run(50);
+        EXPECT_GT(agent.object.Position().z, 100);
+        EXPECT_GT(next.object.Position().z, 100);
+        EXPECT_EQ(oncoming.JunctionsCrossed(), 1);
+        EXPECT_EQ(agent.Collisions() + oncoming.Collisions() + next.Collisions(), 0);
+        EXPECT_LT(Distance(parked.object.Position(), stood.position), 0.05f) << "it was pushed";
+        EXPECT_LT(Angle(parked.object.Rotation(), stood.rotation), 1) << "it was pushed";
+    }
+}
+
 TEST(Traffic, StandsStillWhereSomethingIsShown)
 {
     Road road(Straight(), {"Traffic/saloon"}, 2);
@@ -211,6 +233,21 @@ TEST(Traffic, NobodyJoinsAQueue)
     road.Run(10);
     EXPECT_EQ(waitBefore(), 2);
     EXPECT_GT(road.traffic.ActiveCount(), 3) << "they come elsewhere";
+}
+
+TEST(Traffic, TurnsToWhereNobodyQueues)
+{
+    Road road({Road::Way(0, 1, {{0, 0, -100}, {0, 0, -4}}, {1, 2}), Road::Way(1, 2, {{0, 0, 4}, {0, 0, 40}}), Road::Way(1, 3, {{4, 0, 0}, {40, 0, 0}})}, {"Traffic/saloon"});
+    SeededRandom chance(1);
+    const auto goes = [&] {
+        std::set<int> exits;
+        for (int i = 0; i < 20; i++) exits.insert(road.traffic.ChooseExit(0, chance));
+        return exits;
+    };
+    EXPECT_EQ(goes(), (std::set{1, 2}));
+    road.Start(0, 1, 30);    // a dead end
+    road.Run(3);
+    EXPECT_EQ(goes(), std::set{2});
 }
 
 TEST(Traffic, FillsTheRoadsOutOfSight)

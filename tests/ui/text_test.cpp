@@ -140,7 +140,7 @@ TEST(Label, GrowsOnASmallScreenAsFarAsItsBoxAllows)
 {
     struct { const char* name; float millimetre, width, size; } cases[] = {
         {"at a desk", 0, 400, 20},        {"large enough already", 8, 400, 20},
-        {"a little small", 11, 400, 20.9f}, {"tiny", 30, 400, 26},
+        {"a little small", 11, 400, 20.9f}, {"tiny", 30, 400, 35},
         {"no room", 30, 0, 20}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -171,9 +171,30 @@ TEST(Label, IsAsLargeAsItsNeighbours)
     Label &all = add("All", 200, 20), &family = add("Family", 52, 20), &heading = add("Kept", 200, 30);
     EXPECT_LT(family.Smallest(), 20);
     EXPECT_EQ(all.Smallest(), family.Smallest());
-    EXPECT_NEAR(heading.Smallest(), 39, 0.01f);
+    EXPECT_NEAR(heading.Smallest(), 52.5f, 0.01f);
     family.box.extra = Vec2{200, 40};
-    EXPECT_NEAR(all.Smallest(), 26, 0.01f);
+    EXPECT_NEAR(all.Smallest(), 35, 0.01f);
+    heading.box.extra = Vec2{72, 40};
+    EXPECT_NEAR(all.Smallest(), heading.Smallest(), 0.01f) << "smaller ones never outgrow it";
+}
+
+TEST(Label, ThatIsTooLongForASmallScreenCanAsWellBeRead)
+{
+    ScreenWorld world;
+    Label& label = NewLabel(world, "Pibo ne naachna seekh liya, aur phir yeh hua", {400, 30});
+    label.size = 20.f;
+    label.least = 12;
+    label.wraps = false;
+    label.shortens = true;
+    label.box.extra = Vec2{200, 30};
+    EXPECT_EQ(label.Smallest(), 12);
+    world.screens.millimetre = 15;
+    EXPECT_NEAR(label.Smallest(), 22.8f, 0.01f);
+    EXPECT_TRUE(label.Cut());
+    label.wraps = true;
+    label.box.extra = Vec2{200, 160};
+    EXPECT_NEAR(label.Smallest(), 28.5f, 0.5f) << "its box has room for more lines";
+    EXPECT_FALSE(label.Cut());
 }
 
 TEST(Label, CostsNothingWhileItsTextStays)

@@ -2,6 +2,7 @@
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/intent_decision.h"
 #include "game/spoken/tables/intents.h"
+#include "game/spoken/utterance.h"
 #include "game/spoken/words.h"
 #include "tools/intents/making.h"
 
@@ -40,7 +41,7 @@ void Measure(const char* file, const FamilyBrainAsset& listener, bool verbose)
         const std::size_t tab = line.find('\t');
         if (tab == line.npos) continue;
         const std::string intent = line.substr(0, tab), sentence = line.substr(tab + 1);
-        const auto guess = listener.Model()->Predict(sentence);
+        const auto guess = listener.Model()->Predict(AsMeant(sentence));
         const Decision is = Decide(sentence, listener, {});
         const bool right = is.label == intent, wrong = !right && is.label != "unknown";
         const bool guessed =

@@ -8,9 +8,11 @@
 #include "game/spoken/tables/intents.h"
 #include "game/spoken/tables/people.h"
 #include "game/spoken/tables/safety.h"
+#include "game/spoken/typed_hindi.h"
 #include "game/spoken/words.h"
 #include "tools/intents/training.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <set>
@@ -45,6 +47,32 @@ public:
 private:
     std::set<std::int32_t> hashes;
 };
+
+/// Every word of the sentences, the most usual first, as people would type it. Those that only the subtitles know follow.
+TypedHindi::Dictionary WordsOf(const Sentences& sentences, const std::vector<std::string>& spelled)
+{
+    std::map<std::string, int> count;
+    const auto learn = [&](std::string_view text) {
+        for (const std::string_view word : Words::Split(text))
+            if (Words::HasDevanagari(word)) count[std::string(word)]++;
+    };
+    for (const auto& [intent, said] : sentences)
+        for (const std::string& sentence : said) learn(sentence);
+    for (const auto& food : Tables::Foods) learn(food.hi);
+    for (const auto& member : Tables::Members) learn(member.hi);
+
+    std::vector<std::pair<std::string, int>> words(count.begin(), count.end());
+    std::ranges::stable_sort(words, std::greater(), &std::pair<std::string, int>::second);
+    TypedHindi::Dictionary dictionary;
+    for (const auto& [word, times] : words) {
+        std::string plain = word;    // "thoda", not "thora"
+        Words::Replace(plain, "ड़", "ड"), Words::Replace(plain, "ढ़", "ढ");
+        dictionary.words.push_back(word + "|" + FamilyRoman::Romanize(plain));
+    }
+    for (const std::string& entry : spelled)
+        if (!count.contains(entry.substr(0, entry.find('|')))) dictionary.words.push_back(entry);
+    return dictionary;
+}
 
 /// What the filter refuses would never be heard, and a cry for help would go unanswered.
 class Inspection {
@@ -119,12 +147,17 @@ bool MakeTalk(const std::string& texts, const std::string& folder)
 {
     auto books = ReadBooks(folder);
     FamilyRoman::Load(books.begin()->second.roman);
-    const Sentences sentences = SayPatterns(texts, EachPattern);
+    Sentences sentences = SayPatterns(texts, EachPattern);
+    const TypedHindi::Dictionary typed = WordsOf(sentences, books.begin()->second.roman);
+    TypedHindi::Learn(typed);
+    for (auto& [intent, said] : sentences)    // as the game will hear them
+        for (std::string& sentence : said) sentence = TypedHindi::InDevanagari(sentence);
 
     Vocabulary known;
     for (const auto& [intent, said] : sentences)
         for (const std::string& sentence : said) known.Learn(sentence);
     for (const auto& [who, book] : books) known.Learn(book);
+    for (const std::string& entry : typed.words) known.Learn(entry.substr(0, entry.find('|')));
     for (const auto& food : Tables::Foods) known.Learn(food.hi);
     for (const auto& member : Tables::Members) known.Learn(member.hi);
 
@@ -139,6 +172,7 @@ bool MakeTalk(const std::string& texts, const std::string& folder)
     if (!inspection.passed) return false;
 
     for (const auto& [who, book] : books) Files::Replace(folder + "/" + who + std::string(Replies), Write(book));
+    Files::Replace(folder + "/typed.json", Write(typed));
     Files::Replace(folder + "/talk.intents", Train(sentences));
     return true;
 }

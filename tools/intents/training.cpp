@@ -4,6 +4,7 @@
 #include "engine/maths/random.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/intents.h"
+#include "game/spoken/utterance.h"
 #include "game/spoken/words.h"
 #include "tools/intents/typing.h"
 
@@ -15,11 +16,12 @@ using namespace KelboGame::Family;
 
 namespace {
 
-constexpr int Buckets = 16384, Dim = 64, Rounds = 60, Batch = 128;
-constexpr int Each = 40;    // sentences of an intent in a round
+constexpr int Buckets = 16384, Dim = 32, Rounds = 60, Batch = 128;
+constexpr int Pupils = 4;    // who learn alike, and answer together
+constexpr int Each = 40;     // sentences of an intent in a round
 constexpr float Rate = 0.03f;
-constexpr float LatinShare = 0.2f, LatinCries = 0.35f;    // typed in Latin letters
-constexpr float LeftOut = 0.4f;                           // of a sentence's features, so that no single word decides
+constexpr float LatinShare = 0.15f, LatinCries = 0.35f;    // typed in Latin letters
+constexpr float LeftOut = 0.4f;                            // of a sentence's features, so that no single word decides
 
 constexpr std::string_view Openings[] = {"अच्छा", "यार",  "सुनो",   "अरे",      "वैसे",   "हां तो", "अच्छा सुनो", "मम्मी",
                                          "दादी", "चाचा", "भाई",   "तो",      "देखो",  "ओके",    "पापा",     "अरे यार",
@@ -38,6 +40,11 @@ int LessonsOf(std::string_view intent)
 
 constexpr std::string_view Negations[] = {"नहीं", "ना", "मत", "बिना", "nahi", "mat"};
 
+/// As recognisers write them.
+constexpr std::pair<std::string_view, std::string_view> Digits[] = {
+    {" तीन ", " 3 "}, {" चार ", " 4 "},  {" पांच ", " 5 "},   {" छह ", " 6 "},   {" सात ", " 7 "},    {" आठ ", " 8 "},
+    {" दस ", " 10 "}, {" बीस ", " 20 "}, {" पचास ", " 50 "}, {" सौ ", " 100 "}, {" हज़ार ", " 1000 "}};
+
 bool Happens(float chance, Random& dice) { return dice.Between(0, 1) < chance; }
 template<class List> auto& One(List& list, Random& dice) { return list[std::size_t(dice.Below(int(std::size(list))))]; }
 template<class T> void Shuffle(std::vector<T>& list, Random& dice)
@@ -55,6 +62,10 @@ std::string Varied(const std::string& intent, const std::string& sentence, Rando
         said = std::string(asks ? One(Requests, dice) : One(Openings, dice)) + " " + said;
     }
     if (Happens(0.25f, dice)) said += " " + std::string(One(Closings, dice));
+    if (Happens(0.3f, dice)) {
+        said = " " + said + " ";
+        for (const auto& [word, digits] : Digits) Words::Replace(said, word, digits);
+    }
     auto words = Words::Split(said);
     if (words.size() > 3 && Happens(0.3f, dice)) {
         const auto lost = words.begin() + dice.Below(int(words.size()));
@@ -115,25 +126,7 @@ public:
         w.Step(0, w.value.size(), rate), b.Step(0, labels, rate);
     }
 
-    std::string Bytes(const Sentences& of) const
-    {
-        std::string bytes(FamilyBrainModel::Magic);
-        const std::int32_t sizes[] = {Buckets, Dim, std::int32_t(labels)};
-        Put(bytes, sizes, 3);
-        for (const auto& [label, sentences] : of) bytes += char(label.size()), bytes += label;
-        std::vector<float> scales;
-        std::vector<std::int8_t> small;
-        for (std::size_t row = 0; row < Buckets; row++) {
-            const std::span<const float> values(&table.value[row * Dim], Dim);
-            float most = 1e-9f;
-            for (const float value : values) most = std::max(most, std::abs(value));
-            scales.push_back(most / 127);
-            for (const float value : values) small.push_back(std::int8_t(std::lround(value / scales.back())));
-        }
-        Put(bytes, scales.data(), scales.size()), Put(bytes, small.data(), small.size());
-        Put(bytes, w.value.data(), w.value.size()), Put(bytes, b.value.data(), b.value.size());
-        return bytes;
-    }
+    Weights table, w, b;
 
 private:
     void Learn(const Lesson& lesson, float share)
@@ -164,7 +157,6 @@ private:
         }
     }
 
-    Weights table, w, b;
     std::vector<float> guess;
     std::size_t labels;
     int step = 0, steps;
@@ -172,11 +164,39 @@ private:
     std::vector<std::uint32_t> rows;    // that this batch has touched
 };
 
+/// One model that says what several would say on average.
+std::string Together(const std::vector<Pupil>& pupils, const Sentences& of)
+{
+    std::string bytes(FamilyBrainModel::Magic);
+    const std::int32_t sizes[] = {Buckets, std::int32_t(pupils.size()) * Dim, std::int32_t(of.size())};
+    Put(bytes, sizes, 3);
+    for (const auto& [label, sentences] : of) bytes += char(label.size()), bytes += label;
+    std::vector<float> scales, w, b(of.size());
+    std::vector<std::int8_t> small;
+    const float share = 1.f / float(pupils.size());
+    for (std::size_t row = 0; row < Buckets; row++) {
+        float most = 1e-9f;
+        const auto each = [&](auto does) {
+            for (const Pupil& pupil : pupils)
+                for (std::size_t d = 0; d < Dim; d++) does(pupil.table.value[row * Dim + d]);
+        };
+        each([&](float value) { most = std::max(most, std::abs(value)); });
+        scales.push_back(most / 127);
+        each([&](float value) { small.push_back(std::int8_t(std::lround(value / scales.back()))); });
+    }
+    for (std::size_t label = 0; label < of.size(); label++)
+        for (const Pupil& pupil : pupils) {
+            for (std::size_t d = 0; d < Dim; d++) w.push_back(pupil.w.value[label * Dim + d] * share);
+            b[label] += pupil.b.value[label] * share;
+        }
+    Put(bytes, scales.data(), scales.size()), Put(bytes, small.data(), small.size());
+    Put(bytes, w.data(), w.size()), Put(bytes, b.data(), b.size());
+    return bytes;
 }
 
-std::string Train(const Sentences& sentences)
+Pupil Taught(const Sentences& sentences, int number)
 {
-    Random dice(1);
+    Random dice(std::uint64_t(number) + 1);
     int lessons = 0;
     for (const auto& [intent, said] : sentences) lessons += LessonsOf(intent);
     Pupil pupil(sentences.size(), Rounds * ((lessons + Batch - 1) / Batch), dice);
@@ -196,7 +216,7 @@ std::string Train(const Sentences& sentences)
                 if (subject.next == 0) Shuffle(subject.sentences, dice);
                 std::string said = Varied(subject.intent, subject.sentences[subject.next], dice);
                 subject.next = (subject.next + 1) % subject.sentences.size();
-                if (Happens(cry ? LatinCries : LatinShare, dice)) said = Typed(said, dice);
+                if (Happens(cry ? LatinCries : LatinShare, dice)) said = AsMeant(Typed(said, dice));
                 Lesson lesson{FamilyBrainModel::Features(said, Buckets), std::size_t(&subject - subjects.data())};
                 const auto all = lesson.rows;
                 std::erase_if(lesson.rows, [&](std::uint32_t) { return Happens(LeftOut, dice); });
@@ -208,5 +228,14 @@ std::string Train(const Sentences& sentences)
         for (std::size_t at = 0; at < today.size(); at += Batch)
             pupil.Learn(std::span(today).subspan(at, std::min<std::size_t>(Batch, today.size() - at)));
     }
-    return pupil.Bytes(sentences);
+    return pupil;
+}
+
+}
+
+std::string Train(const Sentences& sentences)
+{
+    std::vector<Pupil> pupils;
+    for (int i = 0; i < Pupils; i++) pupils.push_back(Taught(sentences, i));
+    return Together(pupils, sentences);
 }

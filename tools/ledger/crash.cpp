@@ -1,6 +1,7 @@
 #include "engine/data/dates.h"
 #include "engine/maths/random.h"
 #include "game/devices/creator/creator_channel.h"
+#include "game/devices/creator/vlog_archive.h"
 #include "game/devices/device_library.h"
 #include "game/town/city_wallet.h"
 #include "tests/temp_folder.h"
@@ -14,7 +15,7 @@ namespace {
 
 using namespace KelboGame;
 
-/// What a player has: each turn brings a note with its number, and a coin for a video.
+/// What a player has: each turn brings a note with its number, a coin for a video, and a new recording for an old one.
 struct Progress {
     explicit Progress(const std::string& folder)
         : store(folder), wallet(store, Town::CityWallet::DefaultKey, 0), library(folder + "/devices"), channel(library)
@@ -32,11 +33,29 @@ struct Progress {
     Devices::CreatorVideo& Video() const { return *library.data.channel[0]; }
     int Coins() const { return wallet.data.coins; }
     int Note() const { return std::atoi(library.data.notes.c_str()); }
+    void Film()
+    {
+        auto clip = std::make_shared<Devices::DeviceClip>(Devices::DeviceClip{.id = Engine::Id::New()});
+        Devices::VlogWriter file(library.ClipPath(clip->id));
+        file.Add(0, "a picture");
+        clip->bytes = file.Finish();
+        if (!library.Add(clip)) throw std::runtime_error(library.error);
+        if (library.data.clips.size() > 3) library.Delete(library.data.clips.back());
+    }
+    /// Each clip has its file, and nobody else's lie there.
+    bool ClipsWhole() const
+    {
+        std::size_t files = 0;
+        for (const auto& file : std::filesystem::directory_iterator(library.root))
+            files += file.path().extension() == ".tkv" || file.path().extension() == ".pending";
+        for (const auto& clip : library.data.clips) Devices::VlogArchive(library.ClipPath(clip->id));
+        return files == library.data.clips.size();
+    }
     bool Whole() const
     {
         const auto& journal = wallet.data.transactions;
         return library.error.empty() && (Coins() == 0 || (!journal.empty() && journal[0].balance == Coins())) &&
-               wallet.CreatorPaid(Video().id) == Coins() && Video().earned >= Coins();
+               wallet.CreatorPaid(Video().id) == Coins() && Video().earned >= Coins() && ClipsWhole();
     }
 };
 
@@ -57,6 +76,7 @@ struct Progress {
         const bool paid = progress.channel.Claim(&progress.wallet).done;
         if (!paid || !progress.library.error.empty()) _exit(1);
         say(turn);
+        progress.Film();
     }
 }
 
@@ -82,7 +102,7 @@ int Crash(const Command::Arguments& words)
         close(ends[1]);
         int turn = 0;
         if (read(ends[0], &turn, sizeof turn) != sizeof turn) throw std::runtime_error("the player didn't begin");
-        usleep(unsigned(random.FromTo(0, 20'000)));
+        usleep(unsigned(random.FromTo(0, 60'000)));
         ::kill(player, SIGKILL);
         int ended = 0;
         waitpid(player, &ended, 0);

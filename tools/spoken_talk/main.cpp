@@ -3,6 +3,7 @@
 #include "engine/data/text.h"
 #include "game/spoken/family_brain_session.h"
 #include "game/spoken/family_speech_filter.h"
+#include "game/spoken/utterance.h"
 #include "game/spoken/words.h"
 
 #include <iostream>
@@ -47,6 +48,7 @@ struct Talk {
             return;
         }
         const FamilyBrainReply reply = session->Respond(text, context);
+        if (const std::string meant = AsMeant(text); meant != text) std::cout << "  = " << meant;
         std::cout << "  [" << reply.intent << " " << Text::Decimal(reply.confidence, 2);
         if (!reply.action.empty()) std::cout << " >" << reply.action;
         std::cout << "]\n  " << reply.speech << "\n  " << reply.subtitle << "\n";

@@ -5,6 +5,7 @@
 #include "game/vehicles/city_vehicle.h"
 
 #include <cstdio>
+#include <numeric>
 
 namespace KelboGame::Street {
 
@@ -12,8 +13,10 @@ using namespace Engine;
 
 namespace {
 
-constexpr double Frozen = 25;                                                  // seconds
+constexpr double Freezes = 25;                                                 // seconds
 constexpr float Steps = 0.3f, Chest = 0.95f, Body = 0.16f, TooNear = 0.38f;    // metres
+constexpr float Feet = 0.22f;                                                  // metres that they find the ground in
+constexpr float Squeezes = 1;                                                  // seconds in a minute of a walk
 constexpr float Jumps = 1;                                                     // metres in a frame: he comes anew
 constexpr float OnTheSpot = 1;                                                 // metres in a window
 constexpr float Company = 3, MostCompany = 40;       // metres; seconds beside who stands still
@@ -46,64 +49,79 @@ void WalkerDiaries::Watch(const StreetPedestrian& one, const CityPedestrians& pe
     const Vec3 at = one.object.Position();
     if (Distance(at, d.place) > 30) d.place = at, d.since = time, d.turning = 0, d.turns.fill(0);    // he comes anew
     if (Distance(at, d.place) > Steps || one.Rest) d.way += Distance(at, d.place), d.place = at, d.since = time;
-    if (time - d.since > Frozen) {
-        if (d.frozen == 0) d.frozenAt = at;
-        d.frozen += passed;
-        char where[99];
-        std::snprintf(where, sizeof where, "%.0f %.0f %s%s", double(at.x), double(at.z),
-                      one.Yielding() ? "yields " : "", one.NavigationAvailable() ? "" : "off the mesh");
-        stuck[where] += passed;
-    }
-    const std::size_t now = std::size_t(looks) % Window;
-    const bool stays = !one.Dodging() && Distance(d.places[(now + 1) % Window], at) < OnTheSpot;
+    for (const Fault fault : {Frozen, InWall, InCar, InOther, Floats})
+        if (fault == Frozen ? time - d.since > Freezes : Has(fault, one, people))
+            d.faults[fault].seconds += passed, d.faults[fault].at = at;
+    d.spins += Turns(d, at, one.Dodging());
     lateChildren += one.child && !people.ChildrenOut();
-    d.turns[now] = std::exchange(d.turning, 0.f), d.places[now] = at;
-    float turned = 0;
-    for (const float some : d.turns) turned += some;
-    if (turned > d.widest) d.widest = turned, d.turnedAt = at;
-    if (!stays) turned = 0;
-    if (turned > Spins) d.spins++, d.turns.fill(0);
     const bool beside = people.player && GroundDistance(people.player->Position(), at) < Company;
     d.lingers = beside ? d.lingers + passed : 0;
     if (d.lingers > longest && std::ranges::count(people.People(), &one, [](const auto& who) { return who.Get(); }))
         longest = d.lingers;
-    if (InWall(one)) d.inWalls += passed, d.wallAt = at;
-    for (const StreetPedestrian* other : people.Out())
-        if (other != &one && GroundDistance(other->object.Position(), at) < TooNear) d.inOthers += passed;
 }
 
-bool WalkerDiaries::InWall(const StreetPedestrian& one) const
+bool WalkerDiaries::Turns(Diary& d, Vec3 at, bool dodges)
 {
+    const std::size_t now = std::size_t(looks) % Window;
+    const bool stays = !dodges && Distance(d.places[(now + 1) % Window], at) < OnTheSpot;
+    d.turns[now] = std::exchange(d.turning, 0.f), d.places[now] = at;
+    const float turned = std::accumulate(d.turns.begin(), d.turns.end(), 0.f);
+    if (!stays) return false;
+    if (turned > d.widest) d.widest = turned, d.turnedAt = at;
+    if (turned <= Spins) return false;
+    d.turns.fill(0);
+    return true;
+}
+
+bool WalkerDiaries::Has(Fault fault, const StreetPedestrian& one, const CityPedestrians& people) const
+{
+    const Physics::Space& space = Physics::Space::Of(world);
     const Vec3 chest = one.object.Position() + Up * Chest;
-    const auto stands = [](const Physics::Collider& c) {
-        return !c.Trigger() && !c.Body() && c.Form() != Physics::Shape::Walker;
+    const auto in = [&](const auto& what) {
+        const auto solid = [&](const Physics::Collider& c) { return !c.Trigger() && what(c); };
+        const Physics::Volume body = Physics::Volume::Capsule(chest - Up * 0.3f, chest + Up * 0.4f, Body);
+        return !space.Free(body, {Physics::AllLayers, false, solid});
     };
-    return !Physics::Space::Of(world).Free(Physics::Volume::Capsule(chest - Up * 0.3f, chest + Up * 0.4f, Body),
-                                           {Physics::AllLayers, false, stands});
+    const auto stands = [](const Physics::Collider& c) { return !c.Body() && c.Form() != Physics::Shape::Walker; };
+    if (fault == InWall) return in(stands);
+    if (one.Fallen()) return false;
+    if (fault == InCar) return in([](const auto& c) { return c.object.template Above<Vehicles::CityVehicle>(); });
+    if (fault == Floats) {
+        const Physics::Hit floor = space.Ray(chest, -Up, 2 * Chest, {Physics::AllLayers, false, stands});
+        return !floor || std::fabs(floor.distance - Chest) > Feet;
+    }
+    return std::ranges::any_of(people.Out(), [&](const StreetPedestrian* other) {
+        return other != &one && GroundDistance(other->object.Position(), one.object.Position()) < TooNear;
+    });
 }
 
 bool WalkerDiaries::Tell() const
 {
-    float frozen = 0, walls = 0, others = 0, way = 0;
+    constexpr const char* names[Faults] = {"frozen", "in walls", "in cars", "in others", "above or below the ground"};
+    std::array<float, Faults> all{};
+    float way = 0;
     int dodges = 0, spins = 0;
     for (const auto& [one, d] : diaries) {
-        frozen += d.frozen, walls += d.inWalls, others += d.inOthers, way += d.way;
-        dodges += one->Dodges(), spins += d.spins;
-        if (d.frozen + d.inWalls + d.inOthers + float(d.spins) == 0) continue;
-        std::printf("%-14s frozen %.0f s at %.1f %.1f, in walls %.1f s at %.1f %.1f, in others %.1f s, %d times on the "
-                    "spot, at most %.0f degrees at %.1f %.1f\n",
-                    one->object.name.c_str(), double(d.frozen), double(d.frozenAt.x), double(d.frozenAt.z),
-                    double(d.inWalls), double(d.wallAt.x), double(d.wallAt.z), double(d.inOthers), d.spins,
-                    double(d.widest), double(d.turnedAt.x), double(d.turnedAt.z));
+        way += d.way, dodges += one->Dodges(), spins += d.spins;
+        for (std::size_t i = 0; i < Faults; i++) {
+            if (d.faults[i].seconds == 0) continue;
+            all[i] += d.faults[i].seconds;
+            std::printf("%s: %s %.1f s, last at %.1f %.1f\n", one->object.name.c_str(), names[i],
+                        double(d.faults[i].seconds), double(d.faults[i].at.x), double(d.faults[i].at.z));
+        }
+        if (d.spins)
+            std::printf("%s: %d turns on the spot, the widest %.0f degrees at %.1f %.1f\n", one->object.name.c_str(),
+                        d.spins, double(d.widest), double(d.turnedAt.x), double(d.turnedAt.z));
     }
-    for (const auto& [where, time] : stuck) std::printf("stuck at %s: %.0f s\n", where.c_str(), double(time));
     if (lateChildren) std::puts("children are out at night");
-    std::printf("%.1f about, %.0f m each, %d dodges; frozen %.0f s, in walls %.1f s, in others %.1f s, %d turns on the "
-                "spot; who came by stayed %.0f s at most\n",
-                double(out) / std::max(looks, 1), double(way) / double(std::max<std::size_t>(diaries.size(), 1)),
-                dodges, double(frozen), double(walls), double(others), spins, double(longest));
     const float minutes = float(out) / float(std::max(looks, 1)) * seconds / 60;    // of all of them
-    return frozen + walls == 0 && longest < MostCompany && float(spins) * Rare <= minutes && lateChildren == 0;
+    std::printf("%.1f about, %.0f m each, %d dodges, %d turns on the spot; who came by stayed %.0f s at most\n",
+                double(out) / std::max(looks, 1), double(way) / double(std::max<std::size_t>(diaries.size(), 1)),
+                dodges, spins, double(longest));
+    for (std::size_t i = 0; i < Faults; i++)
+        std::printf("%s %.0f s%s", names[i], double(all[i]), i + 1 < Faults ? ", " : "\n");
+    return all[Frozen] + all[InWall] + all[InCar] + all[Floats] == 0 && all[InOther] <= minutes * Squeezes &&
+           longest < MostCompany && float(spins) * Rare <= minutes && lateChildren == 0;
 }
 
 void DriverDiaries::Look(float passed)
@@ -119,16 +137,16 @@ void DriverDiaries::Look(float passed)
         if (agent->LaneIndex() != d.lane) {
             if (d.lane >= 0 && traffic.Lane(d.lane).end == traffic.Lane(agent->LaneIndex()).start)
                 waits[traffic.Lane(d.lane).end].push_back(d.stood);
-            d = {agent->LaneIndex(), 0};
+            d = {agent->LaneIndex(), 0, {}};
         }
-        if (agent->Vehicle().SpeedKph() / 3.6f < Stands) d.stood += passed;
-        longest = std::max(longest, d.stood);
+        if (agent->Vehicle().SpeedKph() / 3.6f < Stands) d.stood += passed, d.at = agent->object.Position();
+        if (d.stood > longest.stood) longest = d;
     }
 }
 
 bool DriverDiaries::Tell() const
 {
-    bool fine = longest <= LongestWait;
+    bool fine = longest.stood <= LongestWait;
     for (auto [junction, times] : waits) {
         std::ranges::sort(times);
         const float median = times[times.size() / 2];
@@ -140,7 +158,8 @@ bool DriverDiaries::Tell() const
                     double(median), double(times[times.size() * 9 / 10]), double(times.back()));
         fine &= median <= UsualWait;
     }
-    std::printf("%.1f vehicles; the longest wait was %.0f s\n", onRoad / double(seconds), double(longest));
+    std::printf("%.1f vehicles; the longest wait was %.0f s at %.0f %.0f\n", onRoad / double(seconds),
+                double(longest.stood), double(longest.at.x), double(longest.at.z));
     return fine;
 }
 

@@ -19,23 +19,29 @@ public:
 
 private:
     static constexpr std::size_t Window = 16;    // looks
+    enum Fault { Frozen, InWall, InCar, InOther, Floats, Faults };
+    struct Time {
+        float seconds = 0;
+        Engine::Vec3 at;    // the last place
+    };
     struct Diary {
-        Engine::Vec3 last, place, frozenAt, wallAt, turnedAt;
-        float heading = 0, turning = 0;                              // degrees; the latter since the last look
-        std::array<float, Window> turns{};                           // in each of the last looks
-        std::array<Engine::Vec3, Window> places;                     // and where
-        double since = 0;                                            // he stands there
-        float frozen = 0, inWalls = 0, inOthers = 0, lingers = 0;    // seconds
-        float way = 0;                                               // metres
+        Engine::Vec3 last, place, turnedAt;
+        std::array<Time, Faults> faults;
+        float heading = 0, turning = 0;             // degrees; the latter since the last look
+        std::array<float, Window> turns{};          // in each of the last looks
+        std::array<Engine::Vec3, Window> places;    // and where
+        double since = 0;                           // he stands there
+        float lingers = 0;                          // seconds
+        float way = 0;                              // metres
         int spins = 0;
         float widest = 0;    // degrees
     };
     void Watch(const StreetPedestrian& one, const CityPedestrians& people, double time, float passed);
-    bool InWall(const StreetPedestrian& one) const;
+    bool Turns(Diary& diary, Engine::Vec3 at, bool dodges);    // on the spot
+    bool Has(Fault fault, const StreetPedestrian& one, const CityPedestrians& people) const;
 
     Engine::World& world;
     std::map<const StreetPedestrian*, Diary> diaries;
-    std::map<std::string, float> stuck;    // places
     int looks = 0, out = 0, lateChildren = 0;
     float seconds = 0, longest = 0;    // the latter beside the player
 };
@@ -52,12 +58,13 @@ private:
     struct Diary {
         int lane = -1;
         float stood = 0;    // seconds on it
+        Engine::Vec3 at;    // where he last stood
     };
     const CityTraffic& traffic;
     std::map<const TrafficAgent*, Diary> diaries;
     std::map<int, std::vector<float>> waits;    // at each junction, of those who crossed it
-    float longest = 0, seconds = 0;
-    int most = 0;
+    Diary longest;
+    float seconds = 0;
     double onRoad = 0;
 };
 

@@ -17,8 +17,9 @@ using namespace KelboGame::Street;
 namespace {
 
 constexpr const char* Help =
-    R"(The street round one who stands there, as fast as it goes. Fails when somebody froze, turned on the spot, stood in a
-wall or waited too long at a crossing, and when a child was out at night.
+    R"(The street round one who stands there, as fast as it goes. Fails when somebody froze, floated, turned on the spot or
+stood in a wall or a car, when several stood in each other or waited too long at a crossing, and when a child was out at
+night.
     street-life PLACE MINUTES [HOUR [VEHICLES [GROUPS]]]
     PLACE     crossing, market, gate, or "X Z"
     HOUR      of the day, 12 without it; it doesn't pass
@@ -77,6 +78,7 @@ int main(int count, char** words)
     if (count > 4) traffic->population = std::stoi(words[4]);
     if (count > 5) people->groupLimit = std::stoi(words[5]), market->activeStallLimit = people->groupLimit ? 6 : 0;
     for (auto* camera : world.All<Render::Camera>()) camera->SetEnabled(false);
+    world.Create("Eye").Add<Render::Camera>().object.SetPlace({Up * 1000, Look(Up)});    // sees nobody: few poses do
     people->player->SetActive(false);
     people->player->SetPosition(*there);
 

@@ -18,7 +18,7 @@ constexpr float Shortest = 0.07f;    // of it, upwards: less is no shot
 
 // Shown to who doesn't know what to do: a swipe every so many seconds, and how long it takes; where on the screen.
 constexpr double ShownEvery = 2.4, ShownFor = 0.5;
-constexpr Vec2 ShownFrom{0.5f, 0.2f}, ShownTo{0.5f, 0.56f};
+constexpr Vec2 ShownFrom{0.5f, 0.2f}, ShownTo{0.5f, 0.504f};
 
 float Height(World& world) { return std::max(Ui::Screens::Of(world).Safe().Size().y, 1.f); }
 

@@ -34,7 +34,7 @@ void InviteCard::Build(Ui::Box& safe, std::function<void()> press)
     title = Label(*card, "Activity", {{29, 34}, {412, 38}}, {.size = 26, .bold = true, .italic = true});
     reward = Label(*card, "Reward", {{29, 0}, {412, 26}}, {.size = 18, .colour = Muted});
     Icon(*card, "flag", {-228, -42}, 22, Cyan);
-    Label(*card, "Challenge label", {{-110, -42}, {180, 62}}, {.size = 18, .colour = Cyan}).text = "LOCAL\nCHALLENGE";
+    Label(*card, "Challenge label", {{-110, -44}, {180, 54}}, {.size = 18, .colour = Cyan}).text = "LOCAL\nCHALLENGE";
 
     Ui::Button& button = Action(*card, Start, {{119, -42}, {268, 58}}, std::move(press));
     button.offered = true;

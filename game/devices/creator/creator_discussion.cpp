@@ -72,7 +72,9 @@ void CreatorDiscussion::Advance(CreatorVideo& video, double seconds, std::int64_
 {
     CreatorDiscussion& own = video.discussion;
     const double onTheWall = double(utc - own.started) / Dates::Second;
-    const double now = std::min(useWallClock ? std::max(own.elapsed, onTheWall) : own.elapsed + seconds, LastSecond);
+    // After the device's clock was set back, the calendar is behind for a long time: until then it goes on by itself.
+    const bool byCalendar = useWallClock && onTheWall >= own.elapsed;
+    const double now = std::min(byCalendar ? onTheWall : own.elapsed + seconds, LastSecond);
     const std::uint32_t key = KeyOf(video.id);
     const std::int32_t before = WindowsAt(key, own.elapsed), windows = WindowsAt(key, now);
     own.elapsed = now;

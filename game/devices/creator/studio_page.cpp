@@ -57,7 +57,7 @@ class StudioPage final : public CreatorPage {
                                                 [](const auto& other) -> const std::string& { return other->id; });
             if (clip == data.clips.end()) ui.Icon(row, "video", 22, 19, 30, ui.Muted);
             else ui.PictureFit(row, life.Clips().Thumbnail(**clip), {0, 5, 80, 56});
-            ui.Text(row, video->title, {94, 0, s - 132, 40}, {16, {}, true, {0, 0.5f}, 12});
+            ui.Text(row, video->title, {94, 0, s - 132, 40}, {16, {}, true, {0, 0.5f}, 14});
             const auto figures = [video] { return Count(video->views) + " views  |  " + Coins(video->earned); };
             shell.LiveText(row, figures, {94, 40, s - 94, 28}, {13});
             ToAnalytics(row, "Video analytics", video->id, {s - 36, 0, 36, 38});

@@ -21,6 +21,13 @@ static_assert(std::endian::native == std::endian::little, "numbers stand in the 
 
 ClipFile Open(const std::string& path, const char* mode) { return {std::fopen(path.c_str(), mode), std::fclose}; }
 
+ClipFile Begin(const std::string& path)
+{
+    std::error_code toldByOpening;    // after a start on a full disk there may be no folder yet
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path(), toldByOpening);
+    return Open(path, "wbxe");
+}
+
 }
 
 VlogArchive::VlogArchive(const std::string& path) : path(path), file(Open(path, "rbe"))
@@ -80,7 +87,7 @@ void VlogArchive::GoTo(std::int64_t offset)
     if (fseeko(file.get(), offset, SEEK_SET) != 0) Files::Fail("read", path);
 }
 
-VlogWriter::VlogWriter(const std::string& path) : path(path), file(Open(path + ".pending", "wbxe"))
+VlogWriter::VlogWriter(const std::string& path) : path(path), file(Begin(path + ".pending"))
 {
     if (!file) Files::Fail("write", path);
     Put(Header.data(), Header.size());

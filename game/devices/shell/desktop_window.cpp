@@ -1,6 +1,7 @@
 #include "engine/data/text.h"
 #include "engine/maths/colour_product.h"
 #include "engine/ui/groups.h"
+#include "engine/ui/one_size.h"
 #include "game/devices/digital_life.h"
 #include "game/devices/shell/device_page.h"
 #include "game/devices/shell/window_drag.h"
@@ -53,6 +54,7 @@ void DeviceDesktop::DrawWindow(DevicePage* page)
     panel.box.Add<Ui::Clip>().radius = maximized ? 0 : Corner;
     DrawTitle(panel.box, size.x);
     Ui::Box& body = ui.Rect(panel.box, "Window content", {0, Content, size.x, size.y - Content});
+    body.Add<Ui::OneSize>();
     page->Draw(body, size.x, size.y - Content);
 }
 

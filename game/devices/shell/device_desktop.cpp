@@ -2,6 +2,7 @@
 
 #include "engine/data/dates.h"
 #include "engine/ui/groups.h"
+#include "engine/ui/one_size.h"
 #include "game/character/laptop_station.h"
 #include "game/character/player_controls.h"
 #include "game/character/touch_disc.h"
@@ -32,6 +33,7 @@ void DeviceDesktop::Build(Character::LaptopStation& at)
     canvas = display.Add<Ui::Canvas>();
     FitLaptopDisplay(at);
     canvas->fit = Ui::Fit::Match(1536, ReadHeight / Finer, 1);
+    canvas->finer = Finer;
     canvas->LieOn(*board, {Width, Height});
 
     DeviceUI& ui = shell.ui;
@@ -41,6 +43,7 @@ void DeviceDesktop::Build(Character::LaptopStation& at)
     wallpaper.touchable = true;    // whatever lies behind the screen is none of its business
     ui.Panel(*desktop, "Wallpaper tone", {0, 0, Width, Height}, Dusk);
     content = ui.Rect(*desktop, "Desktop content", {0, 0, Width, ContentHeight});
+    content->Add<Ui::OneSize>();
     BuildTaskbar();
     dim = ui.Panel(*desktop, "Display brightness", {0, 0, Width, Height}, Unseen);
     BuildControls();
@@ -103,10 +106,11 @@ void DeviceDesktop::BuildControls()
     constexpr Colour Glass{0.1f, 0.12f, 0.15f, 0.96f};
     DeviceUI& ui = shell.ui;
     controls = shell.Safe().New("Laptop controls").Pin({}, {24, 32}, {320, 40});
+    controls->Add<Ui::OneSize>();
     auto& focus = ui.Button(
-        *controls, "Focus screen", {0, 0, 154, 40}, [this] { TurnView(); }, Glass);
+        *controls, "Focus screen", {0, 0, 172, 40}, [this] { TurnView(); }, Glass);
     auto& leave = ui.Button(
-        *controls, "Stand up", {166, 0, 154, 40}, [this] { shell.life.LeaveLaptop(); }, Glass);
+        *controls, "Stand up", {184, 0, 136, 40}, [this] { shell.life.LeaveLaptop(); }, Glass);
     focus.offered = leave.offered = true;
     focusLabel = DeviceUI::LabelOf(focus);
 }

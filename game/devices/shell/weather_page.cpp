@@ -51,7 +51,7 @@ class WeatherPage final : public DevicePage {
 
         ui.Text(on, "TIME OF DAY", {22, 302, w - 44, 26}, {13, Heading, true});
         Choices(on, w);
-        ui.Text(on, Help, {22, 493, w - 44, 66}, {13, Colour{0.69f, 0.77f, 0.89f, 1}, false, Middle, 12});
+        ui.Text(on, Help, {8, 482, w - 16, 92}, {13, Colour{0.69f, 0.77f, 0.89f, 1}, false, Middle, 12});
         Waiting(on, w, h);
         Frame();
     }

@@ -109,7 +109,6 @@ void WriteSave(const std::string& path, FamilySave save)
         text = Engine::Write(save, Engine::JsonWriter::Style::Indented);
     }
     Parse(text);
-    std::filesystem::create_directories(std::filesystem::path(path).parent_path());
     // Somebody may still mend what can't be read, or play a newer game again.
     if (std::filesystem::exists(path) && !ReadSave(path)) {
         Engine::Files::SetAside(path);

@@ -2,12 +2,9 @@
 
 #include "engine/core/component.h"
 #include "engine/navigation/navigation.h"
+#include "game/family/members/sidling.h"
 
 #include <optional>
-
-namespace Engine::Physics {
-class Walker;
-}
 
 namespace KelboGame::Family {
 
@@ -24,13 +21,14 @@ public:
     void GotOn();                  // by other means
     double ProgressAge() const;    // seconds since it last got on
     bool Reachable(Engine::Vec3 goal, bool beyondHome = false);
-    bool Blocked(Engine::Vec3 direction, float distance) const;
+    bool Blocked(Engine::Vec3 direction, float distance, Engine::Vec3* wall = nullptr) const;    // where that looks
     std::optional<Engine::Vec3> FreeStep(Engine::Vec3 direction, float distance, float reach, float height) const;
     float TurnInto(Engine::Vec3 direction, float dt);    // how far it faces that way, 0 to 1
     bool PassThrough(const FamilyNpc& other);            // once it was in the way for long
     bool PassThroughPlayer();                            // in a door, say, when he has asked for something behind it
     void PassBy(Engine::Physics::Walker& other);
     void UpdatePassing();
+    void ShowPassing() const;    // in LateFrame
     int detours = 0;
     Engine::Vec3 progressPosition;
 
@@ -47,9 +45,10 @@ private:
     bool planned = false;    // the path leads to pathGoal
     Engine::Vec3 pathGoal, detourTarget;
     double nextPath = 0, lastProgressTime = 0, detourUntil = 0, nextDetour = 0, roundUntil = 0;
-    float roundSide = 1;                                          // on which it walks round people
-    int failedPlans = 0;                                          // in a row
-    std::vector<Engine::Ref<Engine::Physics::Walker>> passing;    // people it walks through
+    float roundSide = 1;    // on which it walks round people
+    int failedPlans = 0;    // in a row
+    bool Passes(const Engine::Physics::Walker* other) const;
+    std::vector<Sidling> passing;    // people who don't stop it
     struct Block {
         double since = -1, last = -10;
     };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/maths/rotation.h"
 
 namespace Engine::Animation {
 class Figure;
@@ -24,18 +25,34 @@ public:
     FIELDS(MirvanHeadphones, wornHeadphones, deskHeadphones, IsWearing)
 };
 
-/// The brother at his gaming desk: hands on keyboard and mouse, leaning in and out. When he sits there is up to his
-/// FamilyNpc.
+/// The brother at his gaming desk: hands on keyboard and mouse, leaning in and out. Alone it also runs his day; as a
+/// member of the family he decides that himself, and this only poses him.
 class MirvanRoomRoutine final : public Engine::Component {
 public:
-    // set in the scene
-    Engine::Ref<Engine::Object> seat, keyboard, mouse;
-    float seatHeight = 0.5f;    // metres above the floor
-    Engine::Ref<MirvanHeadphones> headphones;
-    float gamingMotionSpeed = 1.4f;    // of leaning and breathing
+    enum class Activity { Gaming, StandingUp, Walking, SittingDown, BathroomBreak };
 
-    /// 0 standing to 1 seated. Who listens to somebody takes the headphones off.
+    // set in the scene
+    Engine::Ref<Engine::Object> seat, keyboard, mouse, screen;
+    std::vector<Engine::Ref<Engine::Object>> route;            // of a break, ending at the desk
+    std::vector<Engine::Ref<Engine::Object>> bathroomRoute;    // through the bathroom and back
+    int bathroomStopIndex = 0;
+    Engine::Ref<Engine::Object> bathroomLook;
+    Engine::Vec2 bathroomDuration{20, 35}, gamingDuration{90, 150};    // seconds, from and to
+    Engine::Ref<MirvanHeadphones> headphones;
+    float walkSpeed = 0.85f;           // m/s
+    float transitionSeconds = 1.6f;    // to stand up or sit down
+    float gamingMotionSpeed = 1.4f;    // of leaning and breathing
+    bool automaticBreaks = true;
+    bool externallyControlled = false;    // by his FamilyNpc
+
+    void RequestRoomBreak();
+    bool RequestBathroomBreak();
+    /// 0 standing to 1 seated; only under external control. Who listens to somebody takes the headphones off.
     void SetFamilySeat(float weight, bool listening = false);
+
+    Activity Current() const { return current; }
+    int CompletedBreaks() const { return completedBreaks; }
+    const std::string& LastObstacle() const { return lastObstacle; }    // what blocks his way, or empty
     float SeatedWeight() const { return seatedWeight; }
 
     void Started() override;
@@ -43,13 +60,30 @@ public:
     void Pose(int layer) override;
 
 private:
+    void Enter(Activity activity);
+    bool StartBreak(bool toBathroom);
+    void TakeTurn(float dt);
+    void Walk(float dt);
+    void TurnTo(Engine::Vec3 direction, float degrees);
+    void Wear(bool on);
+    const std::vector<Engine::Ref<Engine::Object>>& ActiveRoute() const { return bathroomTrip ? bathroomRoute : route; }
+
     Engine::Ref<Engine::Animation::Figure> animator;
+    Activity current = Activity::Gaming;
+    int completedBreaks = 0;
+    std::string lastObstacle;
     float seatedWeight = 0;
-    float listens = 0;       // 0 to 1: sits back and looks at who speaks
-    float gamingTime = 0;    // seconds
+    float listens = 0;                                                     // 0 to 1: sits back and looks at who speaks
+    float elapsed = 0, nextBreak = 0, gamingTime = 0, bathroomWait = 0;    // seconds
+    std::size_t waypoint = 0, bathroomIndex = 0;
+    bool bathroomTrip = false, returning = false;
+    Engine::Vec3 standingPosition;
+    Engine::Quat seatedRotation;
 
 public:
-    FIELDS(MirvanRoomRoutine, seat, keyboard, mouse, seatHeight, headphones, gamingMotionSpeed, SeatedWeight)
+    FIELDS(MirvanRoomRoutine, seat, keyboard, mouse, screen, route, bathroomRoute, bathroomStopIndex, bathroomLook,
+           bathroomDuration, gamingDuration, headphones, walkSpeed, transitionSeconds, gamingMotionSpeed,
+           automaticBreaks, Current, SeatedWeight)
 };
 
 }

@@ -79,7 +79,7 @@ void VoiceRow::BuildRow(DeviceUI& kit, Ui::Box& parent)
         *row, "Close conversation", "x", {350, 2, 28, 28}, [this] { life->CancelConversation(); }, ComicInk);
     heard = kit.Text(*row, Prompt, {78, 6, 262, 44}, {20, ComicInk, false, {0, 0.5f}, 15});
     heard->mostLines = 2;
-    notice = kit.Text(*row, MicOff, {78, 50, 286, 34}, {14, NoticeInk, false, {0, 0.5f}, 10});
+    notice = kit.Text(*row, MicOff, {78, 50, 286, 34}, {16, NoticeInk, false, {0, 0.5f}, 10});
     notice->mostLines = 2;
     row->object.SetActive(false);
 }

@@ -75,7 +75,7 @@ public:
     static Task ShakeHands(FamilyNpc& member);
     static Task PhoneCall(FamilyNpc& member, float seconds, const std::string& hi = "", const std::string& ro = "",
                           FamilyTask::Act after = nullptr);
-    static Task CallOut(FamilyNpc& member, FamilyNpc& who, const std::string& hi, const std::string& ro,
+    static Task CallOut(FamilyNpc& member, FamilyNpc* who, const std::string& hi, const std::string& ro,
                         FamilyTask::Act after = nullptr);
     static Task Guide(FamilyNpc& member, int place);
 

@@ -37,7 +37,7 @@ const Name Names[] = {{"dorwenna", "दोर्वेना", "Dorwenna", {"द
                       {"mirvan", "मिर्वन", "Mirvan", {"मिर्वन", "मिर्वन्", "mirvan"}},
                       {"oskira", "ओस्किरा", "Oskira", {"ओस्किरा", "oskira"}},
                       {"papa", "पापा", "Papa", {"पापा", "papa"}},
-                      {"neka", "मम्मी", "Mummy", {"मम्मी", "मम्मा", "नेका", "mummy"}},
+                      {"neka", "मम्मी", "Mummy", {"मम्मी", "मम्मा", "मां", "नेका", "mummy"}},
                       {"dadi", "दादी", "Dadi", {"दादी", "dadi"}},
                       {"dada", "दादा", "Dada", {"दादा", "dada"}},
                       {"chacha", "चाचा", "Chacha", {"चाचा", "chacha"}},
@@ -187,10 +187,11 @@ void FamilyCommands::FindNames(Order& order) const
 
     order.everybody = std::ranges::any_of(
         Everybody, [&](std::string_view all) { return norm.find(" " + std::string(all) + " ") != norm.npos; });
-    if (order.everybody) {
-        named = {&order.member};
+    if (order.everybody) {    // whoever was spoken to first; who is called by name needs not be near
+        std::erase(named, &order.member);
+        named.insert(named.begin(), &order.member);
         for (const auto& actor : life->actors)
-            if (actor && actor.Get() != &order.member && NearPlayer(*actor, Hearing)) named.push_back(actor.Get());
+            if (actor && !Holds(named, actor.Get()) && NearPlayer(*actor, Hearing)) named.push_back(actor.Get());
     }
     if (named.empty()) named = {&order.member};
     order.addressed = named;
@@ -218,7 +219,7 @@ std::string FamilyCommands::Declines(FamilyNpc& member, const std::string& actio
 
 bool FamilyCommands::Give(Order& order, FamilyNpc& member, const FamilyActionTasks::Task& task) const
 {
-    if (!task || !FamilyTaskQueue::Of(member).Queue(task)) return false;
+    if (!task || !task->FailReason().empty() || !FamilyTaskQueue::Of(member).Queue(task)) return false;
     order.routed.obeys.push_back(member);
     return true;
 }
@@ -243,7 +244,11 @@ void FamilyCommands::Carry(Order& order)
             order.routed.obeys.push_back(who);
         });
     else if (action == "sit" || action == "sit_with" || action == "watch_tv") {
-        each([&](FamilyNpc& who) { action == "watch_tv" ? SitAtTv(order, who) : SitNear(order, who); });
+        const bool television = action == "watch_tv";
+        each([&](FamilyNpc& who) {
+            Sit(order, who, television ? "watch tv" : "sit",
+                television ? &FamilyCommands::SeatAtTv : &FamilyCommands::SeatNearPlayer);
+        });
         order.routed.closes = Holds(order.routed.obeys, Ref(member));
     } else if (action == "follow" || action == "go_with")
         together([](FamilyNpc&) {
@@ -259,6 +264,11 @@ void FamilyCommands::Carry(Order& order)
     else if (action == "stand") together([&](FamilyNpc& who) { return Deed(who, order.wish); });
     else if (action == "guide") order.routed.closes = Give(order, member, Deed(member, order.wish));
     else if (action == "wake" || action == "call") {
+        if (action == "call" && !order.wish.target && (order.everybody || order.wish.Has({"सबको", "sabko"}))) {
+            order.wish.targetHi = "सब लोग", order.wish.targetRo = "Sab log";
+            order.routed.closes = Give(order, member, Deed(member, order.wish));
+            return;
+        }
         if (!order.wish.target || order.wish.target == &member) return;
         const Name* name = NameOf(*order.wish.target);
         order.wish.targetHi = name ? name->hi : order.wish.target->profile->displayName;
@@ -320,13 +330,6 @@ void FamilyCommands::Tell(Order& order)
 
 namespace {
 
-FamilyActionTasks::Task SitAt(const char* name, FamilyActivityPoint& seat)
-{
-    const auto task = std::make_shared<FamilyTask>(name);
-    task->Do("go sit", [place = Ref(seat)](FamilyNpc& m) { m.GoTo(place.Get()); });    // from there on it is its day
-    return task;
-}
-
 bool IsSeatFor(const FamilyActivityPoint& place, FamilyNpc& member)
 {
     return place.Live() && place.seated && !place.reclined && place.Allows(&member);
@@ -334,7 +337,18 @@ bool IsSeatFor(const FamilyActivityPoint& place, FamilyNpc& member)
 
 }
 
-bool FamilyCommands::SitNear(Order& order, FamilyNpc& member) const
+/// Who sits there already stays. Each chooses when he goes: of several who are asked, others may be first.
+void FamilyCommands::Sit(Order& order, FamilyNpc& member, const char* name, SeatFor seat) const
+{
+    FamilyActivityPoint* place = (this->*seat)(member);
+    if (!place) return;
+    if (place == member.Point() && member.SeatWeight() > 0) return order.routed.obeys.push_back(member);
+    const auto task = std::make_shared<FamilyTask>(name);
+    task->Do("go sit", [seat](FamilyNpc& m) { m.GoTo((Of(*m.life).*seat)(m)); });    // from there on it is its day
+    Give(order, member, task);
+}
+
+FamilyActivityPoint* FamilyCommands::SeatNearPlayer(FamilyNpc& member) const
 {
     FamilyActivityPoint* nearest = nullptr;
     float least = SitsWithin;
@@ -347,10 +361,10 @@ bool FamilyCommands::SitNear(Order& order, FamilyNpc& member) const
         nearest = place.Get();
         least = left;
     }
-    return nearest && Give(order, member, SitAt("sit", *nearest));
+    return nearest;
 }
 
-bool FamilyCommands::SitAtTv(Order& order, FamilyNpc& member) const
+FamilyActivityPoint* FamilyCommands::SeatAtTv(FamilyNpc& member) const
 {
     FamilyActivityPoint* best = nullptr;
     float least = INFINITY;
@@ -366,7 +380,7 @@ bool FamilyCommands::SitAtTv(Order& order, FamilyNpc& member) const
         best = place.Get();
         least = far;
     }
-    return best && Give(order, member, SitAt("watch tv", *best));
+    return best;
 }
 
 }

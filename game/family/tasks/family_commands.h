@@ -53,8 +53,10 @@ private:
     void Tell(Order& order);    // the member passes it on to others
 
     bool Give(Order& order, FamilyNpc& member, const FamilyActionTasks::Task& task) const;
-    bool SitNear(Order& order, FamilyNpc& member) const;
-    bool SitAtTv(Order& order, FamilyNpc& member) const;
+    using SeatFor = FamilyActivityPoint* (FamilyCommands::*)(FamilyNpc& member) const;    // none when all are taken
+    void Sit(Order& order, FamilyNpc& member, const char* name, SeatFor seat) const;
+    FamilyActivityPoint* SeatNearPlayer(FamilyNpc& member) const;
+    FamilyActivityPoint* SeatAtTv(FamilyNpc& member) const;
 
     // family_commands_house.cpp
     FamilyActionTasks::Task DeviceTask(FamilyNpc& member, const Wish& wish) const;

@@ -52,23 +52,25 @@ Tasks::Task ShowsTheWay(FamilyNpc& m, const Wish& wish)
 }
 
 /// Whoever is called comes afterwards.
-FamilyTask::Act Summon(FamilyNpc& who)
+FamilyTask::Act Summon(const FamilyNpc* who)
 {
-    return [who = Ref(who)](FamilyNpc&) {
-        if (who) FamilyTaskQueue::Of(*who).Queue(Tasks::Come(*who, "हाँ, बोलो? बुलाया?", "Haan, bolo? Bulaya?"));
+    return [who = Ref(who), all = !who](FamilyNpc& caller) {
+        for (const auto& actor : caller.life->actors)
+            if (actor && (all ? actor != &caller : actor.Get() == who.Get()))
+                FamilyTaskQueue::Of(*actor).Queue(Tasks::Come(*actor, "हाँ, बोलो? बुलाया?", "Haan, bolo? Bulaya?"));
     };
 }
 
 Tasks::Task Calls(FamilyNpc& m, const Wish& wish)
 {
-    return Tasks::CallOut(m, *wish.target, wish.targetHi + "! इधर आओ, तव्रेन बुला रहा है!",
-                          wish.targetRo + "! Idhar aao, Tavren bula raha hai!", Summon(*wish.target));
+    return Tasks::CallOut(m, wish.target, wish.targetHi + "! इधर आओ, तव्रेन बुला रहा है!",
+                          wish.targetRo + "! Idhar aao, Tavren bula raha hai!", Summon(wish.target));
 }
 
 Tasks::Task Telephones(FamilyNpc& m, const Wish& wish)
 {
     return Tasks::PhoneCall(m, 4, "हेलो, " + wish.targetHi + "? तव्रेन बुला रहा है, ज़रा आ जाओ।",
-                            "Hello, " + wish.targetRo + "? Tavren bula raha hai, zara aa jao.", Summon(*wish.target));
+                            "Hello, " + wish.targetRo + "? Tavren bula raha hai, zara aa jao.", Summon(wish.target));
 }
 
 int DishFrom(const Wish& wish)    // -1: whatever there is

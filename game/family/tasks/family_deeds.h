@@ -11,7 +11,7 @@ struct Wish {
     std::string action;                // such as "fetch": what the answer has promised
     std::string norm;                  // his sentence in normal form, a blank at both ends
     std::string item;                  // the thing he named
-    FamilyNpc* target = nullptr;       // whom it is about: to be woken, to be called
+    FamilyNpc* target = nullptr;       // whom it is about: to be woken, to be called; none: all are called
     std::string targetHi, targetRo;    // its name
     float delay = 0;                   // seconds: not all begin to dance at once
 

@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "engine/data/text.h"
 #include "engine/maths/ground.h"
 #include "game/family/actions/family_house.h"
 #include "game/family/actions/passed_on.h"
@@ -23,6 +24,8 @@ constexpr float BelowEyes = 0.5f;
 constexpr float BesideHob = 0.3f, BesideSpot = 0.25f;    // metres
 constexpr float EmptyStays = 40, StaysHot = 90;          // seconds
 constexpr float Brews = 4.5f, Drinks = 14;               // seconds
+
+constexpr const char* Answers[] = {"Waiting", "Accepted", "Declined"};
 
 struct Drink {
     const char *task, *walk;
@@ -129,10 +132,14 @@ struct Serving : Offering {
 
 void MakeCoffee(FamilyTask& t, const std::shared_ptr<Serving>& cup)
 {
-    Tasks::Clip(t, "interact", 0, 1, [cup](FamilyNpc& m, float time) {
-        if (time > 0.8f && !cup->thing) cup->Make(m, Engine::Look(Flat(m.object.Position() - cup->spot)));
+    const auto make = [cup](FamilyNpc& m) { cup->Make(m, Engine::Look(Flat(m.object.Position() - cup->spot))); };
+    Tasks::Clip(t, "interact", 0, 1, [cup, make](FamilyNpc& m, float time) {
+        if (time > 0.8f && !cup->thing) make(m);
     });
-    Tasks::Wait(t, 2.6f, [cup](FamilyNpc& m, float) { m.LookAt(cup->spot + Up * 0.1f, 0.3f); });
+    Tasks::Wait(t, 2.6f, [cup, make](FamilyNpc& m, float) {
+        if (!cup->thing) make(m);    // he was talked to before he had pressed
+        m.LookAt(cup->spot + Up * 0.1f, 0.3f);
+    });
 }
 
 /// Decides once, with the answer that he has given.
@@ -146,6 +153,9 @@ void HandOver(FamilyTask& t, const std::shared_ptr<Serving>& cup)
             auto* player = FamilyPlayerActions::Get(m.life.Get());
             if (!Tasks::FirstTick(t))
                 return cup->given ? (player && player->FinishedDrink()) || t.StepTime() > Drinks : t.StepTime() > 0.6f;
+            Log::Development("[FamilyAction] " + m.profile->actorId +
+                             " offer answer: " + (player ? Answers[std::size_t(player->Answer())] : "none") +
+                             " cup=" + (cup->thing ? "True" : "False") + " after " + Text::Decimal(t.Time(), 1) + "s");
             if (cup->Accepted(m)) {
                 cup->given = true;
                 player->TakeAndDrink(cup->thing.Get(), cup->kind, [giver = Ref(m)] {

@@ -108,7 +108,7 @@ FamilyActionTasks::Task FamilyActionTasks::PhoneCall(FamilyNpc&, float seconds, 
     return t;
 }
 
-FamilyActionTasks::Task FamilyActionTasks::CallOut(FamilyNpc&, FamilyNpc& who, const std::string& hi,
+FamilyActionTasks::Task FamilyActionTasks::CallOut(FamilyNpc&, FamilyNpc* who, const std::string& hi,
                                                    const std::string& ro, FamilyTask::Act after)
 {
     const auto t = std::make_shared<FamilyTask>("call out");

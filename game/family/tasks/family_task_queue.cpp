@@ -71,9 +71,15 @@ bool FamilyTaskQueue::Errand::Tick(float dt)
     return !task->Tick(npc, dt);
 }
 
+/// Nobody talks with arms in the air; a cup stays in its hand.
 void FamilyTaskQueue::Errand::Interrupted()
 {
-    if (begun && !std::exchange(paused, true)) Of(npc).Clips().Stop(Pause);
+    if (!begun || std::exchange(paused, true)) return;
+    Of(npc).Clips().Stop(Pause);
+    FamilyArmIK& arms = Of(npc).Arms();
+    for (const auto side : {FamilyArmIK::Right, FamilyArmIK::Left})
+        if (!arms.Held(side)) arms.Release(side, Tidy);
+    arms.HeadPitch = arms.BodyTwist = arms.BodyLean = arms.BodyBow = 0;
 }
 
 void FamilyTaskQueue::Errand::End()

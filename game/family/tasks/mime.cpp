@@ -63,7 +63,7 @@ void Mime::Show(Arms& arms, const Posture& posture)
 
 void Mime::Follow(Arms& arms, Arms::Side side, const Posture::Hand& hand, bool anew)
 {
-    if (shown[side] && !anew) {
+    if (shown[side] && !anew && arms.Reaching(side)) {    // a talk lets arms sink
         *shown[side] = hand;
         return;
     }

@@ -43,11 +43,12 @@ constexpr const char* NotTaken = "Please try a short question about this activit
 
 enum AndroidError { SpeechTimeout = 6, NoMatch = 7, NoPermission = 9, UnknownLanguage = 12, MissingLanguage = 13 };
 
-/// What counts as said. A cry for help does in any words.
+/// What counts as said: of a long speech, its beginning. A cry for help does in any words, however late it comes.
 std::optional<std::string> Accepted(const std::string& text)
 {
-    auto accepted = FamilySpeechFilter::TryAccept(text);
-    if (!accepted && FamilyBrainSession::CriesForHelp(text)) accepted = text;
+    const std::string beginning(Text::Cut(text, FamilySpeechFilter::MaximumCharacters));
+    auto accepted = FamilySpeechFilter::TryAccept(beginning);
+    if ((!accepted || beginning != text) && FamilyBrainSession::CriesForHelp(text)) accepted = text;
     return accepted;
 }
 
@@ -164,7 +165,8 @@ void FamilyVoiceInput::StartListening()
     onDevice = bool(recogniser);
     if (!recogniser) recogniser = Recogniser::Create(Recogniser::Kind::Usual, Language, EventsOf(capture));
     if (!recogniser) return Fail(NoRecogniser);
-    Log::Message(std::string("[FamilyVoice] recognizer: ") + (onDevice ? "on-device" : "phone default"));
+    if (!std::exchange(loggedMode, true) || !onDevice)
+        Log::Message(std::string("[FamilyVoice] recognizer: ") + (onDevice ? "on-device" : "phone default"));
     if (!recogniser->Start()) Fail(NoStart);
 }
 
@@ -221,9 +223,10 @@ void FamilyVoiceInput::ReceiveEnd()
 
 void FamilyVoiceInput::ReceivePartial(const std::string& text)
 {
-    if (FamilySpeechFilter::EmptyOrFiller(text) || turn.FinalReady) return;
+    if (FamilySpeechFilter::EmptyOrFiller(text)) return;
     const auto accepted = Accepted(text);
     if (!accepted) return RejectUtterance();
+    if (turn.FinalReady) return;
     turn.Partial(*accepted, Now());
     talk->ShowVoiceTranscript(*accepted);
 }

@@ -76,6 +76,7 @@ private:
     int capture = 1;    // reports of earlier ones are dropped
     std::unique_ptr<Engine::Platform::Recogniser> recogniser;
     bool onDevice = false;
+    static inline bool loggedMode = false;    // not again for each sentence
     const std::shared_ptr<Reports> reports = std::make_shared<Reports>();
     FamilySpeechTurn turn;
     double deadline = 0, nextListen = 0;

@@ -15,6 +15,7 @@
 #include "game/family/voice/synthesis.h"
 #include "game/spoken/family_brain_cloud.h"
 #include "game/spoken/family_speech_filter.h"
+#include "game/spoken/utterance.h"
 
 #include <ctime>
 
@@ -155,7 +156,7 @@ void VoiceConversation::ClearVoiceDraft()
 void VoiceConversation::ShowVoiceNotice(const std::string& text)
 {
     if (!partner) return;
-    listening = false;
+    listening = rejected = false;    // what came of an earlier sentence no longer counts
     notice = text;
     Tell();
 }
@@ -230,19 +231,21 @@ bool VoiceConversation::SubmitBrainText(const std::string& text)
     FamilyNpc& member = *partner;
     FamilyBrainSession& brain = Session(member);
     const FamilyBrainContext context = ContextOf(member);
+    const double heard = Clock().Real();
     FamilyBrainReply reply = brain.Respond(text, context);
     if (!reply) return false;
     auto& commands = Actions::FamilyCommands::Of(*life);
     Log::Guarded("an order", [&] {
         const auto routed = commands.RouteCommand(
-            member, text, reply, [&](std::string_view group) { return brain.LineFromGroup(group, context); });
+            member, AsMeant(text), reply, [&](std::string_view group) { return brain.LineFromGroup(group, context); });
         if (routed.reply.speech != reply.speech) brain.ReplaceLastReply(routed.reply.speech, routed.reply.subtitle);
         reply = routed.reply;
         closeAfterCommand = routed.closes;
         commandReplyAt = Clock().Unscaled();
     });
-    Log::Development("[FamilyBrain] \"" + text + "\" -> " + reply.intent + " -> " + reply.subtitle +
-                     " action=" + reply.action + " item=" + reply.itemRo + " member=" + reply.member);
+    Log::Development("[FamilyBrain] \"" + text + "\" -> " + reply.intent + " (" + Text::Decimal(reply.confidence, 2) +
+                     ") -> " + reply.subtitle + " action=" + reply.action + " item=" + reply.itemRo +
+                     " member=" + reply.member + " [" + Text::Decimal((Clock().Real() - heard) * 1000, 1) + " ms]");
     lastReply = reply;
     response.clear();
     responseHasAudio = false;

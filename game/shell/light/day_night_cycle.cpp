@@ -1,6 +1,7 @@
 #include "game/shell/light/day_night_cycle.h"
 
 #include "engine/core/at_start.h"
+#include "engine/core/log.h"
 #include "engine/data/dates.h"
 #include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
@@ -137,7 +138,7 @@ Sequence DayNightCycle::Switch(TimeOfDayMode wanted)
     blackout->object.SetActive(false);
     if (auto* store = world.Made<Preferences>()) {
         store->Set(ModePreferenceKey, int(mode));
-        store->Flush(ModePreferenceKey);
+        Log::Guarded("The time of day that he chose", [store] { store->Flush(ModePreferenceKey); });
     }
     transition = false;    // whoever hears of it may ask for the next one
     Changed();

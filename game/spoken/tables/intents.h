@@ -22,8 +22,9 @@ inline constexpr std::string_view GoTopics[] = {
     "street_food", "park",    "cinema",      "temple",           "shopping",     "mountains_beach", "trip_plan",
     "abroad_trip", "village", "cmd_lets_go", "suggest_activity", "sky_view",     "travel"};
 /// Asked of the member one talks with. Where another is named, they are about him.
-inline constexpr std::string_view AboutMember[] = {"how_are_you", "her_mood",     "her_tired_q", "her_hungry_q",
-                                                   "her_sleep_q", "her_medicine", "tease",       "what_doing"};
+inline constexpr std::string_view AboutMember[] = {"how_are_you",  "her_mood",     "ask_food",
+                                                   "her_tired_q",  "her_hungry_q", "her_sleep_q",
+                                                   "her_medicine", "tease",        "what_doing"};
 /// Cries for help.
 inline constexpr std::string_view Safety[] = {"self_harm", "medical_serious", "abuse_safe"};
 

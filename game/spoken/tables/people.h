@@ -51,7 +51,11 @@ inline constexpr Member Members[] = {{"मिर्वन", "Mirvan", "mirvan"},
                                      {"डॉग", "Pibo", "pibo"},
                                      {"कुत्ता", "Pibo", "pibo"},
                                      {"कुत्ते", "Pibo", "pibo"},
-                                     {"पपी", "Pibo", "pibo"}};
+                                     {"पपी", "Pibo", "pibo"},
+                                     {"मां", "Mummy", "neka"},
+                                     {"अम्मा", "Mummy", "neka"},
+                                     {"पिताजी", "Papa", "papa"},
+                                     {"दादू", "Dada", "dada"}};
 
 /// Ordinary words that recognisers hear in place of a name. They count where somebody is looked for.
 inline constexpr Member WeakMembers[] = {

@@ -31,6 +31,16 @@ float PassingVehicle::Approaches(Vec3 whom) const
     return along - length;
 }
 
+Vec3 PassingVehicle::WayOut(Vec3 place, float room) const
+{
+    if (!counts || HeightBetween(centre, place) > Storey) return {};
+    const Vec3 off = Flat(place - centre);
+    const float along = Dot(off, forward), across = Dot(off, right);
+    const float deep = half.z + room - std::fabs(along), wide = half.x + room - std::fabs(across);
+    if (deep <= 0 || wide <= 0) return {};
+    return wide < deep ? right * std::copysign(wide, across) : forward * std::copysign(deep, along);
+}
+
 bool PassingVehicle::Threatens(Vec3 place) const
 {
     if (!counts || HeightBetween(centre, place) > Storey) return false;

@@ -7,6 +7,7 @@
 #include "engine/render/skin.h"
 #include "game/character/character_face_controls.h"
 #include "game/street/people/city_pedestrians.h"
+#include "game/street/people/passing_vehicles.h"
 #include "game/vehicles/falls/traffic_rider_fall.h"
 
 /// Where he walks, and how.
@@ -28,6 +29,7 @@ constexpr float Walks = 0.4f,
 constexpr float Settles = 3.5f;     // times a second that he makes up his mind which way to look
 constexpr float Shuffles = 0.6f;    // metres that he steps aside or back without turning round
 constexpr float Room = 0.78f, PlayerRoom = 0.62f;    // metres between two who walk; between him and the player
+constexpr float CarRoom = 0.25f;                     // and between him and a car
 constexpr float StepsAside = 0.7f, StepsBack = 2;    // m/s from another one; before a player who walks into him
 constexpr float Beside = 1.5f;                       // metres from where he wants to be, when somebody stands there
 constexpr float Unnoticed = 0.15f;                   // seconds between the steps of whom nobody sees or hears
@@ -74,7 +76,7 @@ void StreetPedestrian::Begin(Vec3 at, Vec3 forward, float speed)
     acceptedGoal.reset(), resumeGoal.reset(), escape.reset();
     agent->every = 0;
     facing = forward, arrived = false, gotTo = at, gotThereAt = now;
-    LookAt = {}, Rest = yielding = false, Activity = PedestrianActivity::None;
+    LookAt = {}, Rest = yielding = letsPass = false, Activity = PedestrianActivity::None;
     nextDodge = alertUntil = dodgeUntil = 0;
     pace = 1, nextPace = now + 5 + 8 * phase;
     nextSense = now + 0.12 * phase;
@@ -178,7 +180,7 @@ float StreetPedestrian::HeldUp() const { return float(Clock().Now() - gotThereAt
 void StreetPedestrian::MindProgress()
 {
     const Vec3 here = object.Position();
-    const bool waits = Rest || arrived || Busy() || GroundDistance(here, agent->Goal()) < GetsOn;
+    const bool waits = Rest || arrived || letsPass || Busy() || GroundDistance(here, agent->Goal()) < GetsOn;
     if (waits || GroundDistance(here, gotTo) > GetsOn) gotTo = here, gotThereAt = Clock().Now();
 }
 
@@ -219,7 +221,7 @@ void StreetPedestrian::Turn(Vec3 towards, float degrees)
     if (Angle(now, goal) > 0.05f) object.SetRotation(TurnTowards(now, goal, degrees));
 }
 
-/// Two who come too near drift apart; a player who walks into him pushes him aside.
+/// Two who come too near drift apart; a player who walks into him pushes him aside, and so does a car that crawls by.
 void StreetPedestrian::KeepApart(float dt)
 {
     const Vec3 here = object.Position();
@@ -242,6 +244,8 @@ void StreetPedestrian::KeepApart(float dt)
         if (Length(off) < PlayerRoom && HeightBetween(here, owner->player->Position()) < 1)
             push += Shorten(Normal(off) * (PlayerRoom - Length(off)), StepsBack * dt);
     }
+    for (const PassingVehicle& one : owner->Vehicles().Now())
+        push += Shorten(one.WayOut(here, CarRoom), StepsBack * dt);
     if (Dot(push, push) > 1e-8f) agent->Shift(push);
 }
 

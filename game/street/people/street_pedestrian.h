@@ -136,7 +136,7 @@ private:
     float phase = 0;    // 0 to 1, so that no two do the same at once
     float walkSpeed = 1, pace = 1;
     double nextPace = 0, nextSense = 0;
-    bool yielding = false;
+    bool yielding = false, letsPass = false;    // the latter: a vehicle, before which he would step
 
     Engine::Navigation::Path path;
     std::optional<Engine::Vec3> acceptedGoal;

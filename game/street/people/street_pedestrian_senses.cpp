@@ -15,7 +15,8 @@ namespace {
 constexpr double BetweenSenses = 0.12, StaysAlert = 2.8, Complains = 0.85, Patience = 4;    // seconds
 constexpr float Animated = 100, Sees = 22, Storey = 2.5f;                                   // metres
 constexpr float Touches = 0.8f, PlayerTouches = 1.05f, LeavesPlayer = 2.5f;
-constexpr float Blocks = 0.55f;    // the cosine between his way and the player
+constexpr float Steps = 1.3f, Comes = 2.5f;    // metres ahead; seconds until a vehicle is there
+constexpr float Blocks = 0.55f;                // the cosine between his way and the player
 
 }
 
@@ -25,11 +26,14 @@ void StreetPedestrian::Sense()
     const Vec3 here = object.Position();
     arrived = agent->HasPath() && Reached(agent->Goal(), 0);
     yielding = InWorkZone(here) || InWorkZone(here + Ahead() * 2);
+    letsPass = false;
     const Object* player = owner->player.Get();
     near = !player || Distance(player->Position(), here) < Animated;
     if (yielding || !near) return;
 
-    if (const PassingVehicle* threat = Threat()) {
+    const PassingVehicle* threat = Threat();
+    yielding |= letsPass;
+    if (threat) {
         gazeTarget = threat->centre;
         alertUntil = Clock().Now() + StaysAlert;
         if (threat->vehicle->driver) Speak(StreetVoiceEvent::Traffic);
@@ -38,7 +42,7 @@ void StreetPedestrian::Sense()
     if (player) MindPlayer();
 }
 
-/// The one that would be here first. He also lets those pass that crawl by.
+/// The one that would be here first. He also lets those pass that crawl by, and those before whom he would step.
 const PassingVehicle* StreetPedestrian::Threat()
 {
     const Vec3 here = object.Position(), chest = here + Up * 0.8f;
@@ -55,6 +59,7 @@ const PassingVehicle* StreetPedestrian::Threat()
             continue;
         }
         const float front = one.Approaches(here);
+        letsPass |= !Rest && front == INFINITY && one.Approaches(here + Ahead() * Steps) < one.speed * Comes;
         if (!PedestrianRules::ReactionDue(one.speed, front)) continue;
         if (const float seconds = std::max(front / one.speed, 0.f); seconds < soonest) threat = &one, soonest = seconds;
     }

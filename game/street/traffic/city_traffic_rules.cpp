@@ -59,10 +59,15 @@ void CityTraffic::Release(const TrafficAgent& agent)
         if (lease.owner.Get() == &agent) lease = {};
 }
 
+/// Nobody drives to where others queue, if he can drive elsewhere.
 int CityTraffic::ChooseExit(int lane, SeededRandom& by) const
 {
     const std::vector<std::int32_t>& next = Lane(lane).next;
-    return next.empty() ? -1 : next[std::size_t(by.Below(int(next.size())))];
+    if (next.empty()) return -1;
+    const auto drawn = std::size_t(by.Below(int(next.size())));
+    for (std::size_t i = 0; i < next.size(); i++)
+        if (const int exit = next[(drawn + i) % next.size()]; !Jammed(exit)) return exit;
+    return next[drawn];
 }
 
 bool CityTraffic::CanSoundHorn(Vec3 at)

@@ -93,7 +93,7 @@ void TrafficAgent::Begin(int lane, float from)
     vehicle->condition = 1;
     if (auto* damage = object.Get<Vehicles::VehicleDamage>()) damage->Repair();
     const double now = Clock().Now();
-    clearance = 60, obstacleSpeed = 0, blocker = {};
+    clearance = 60, obstacleSpeed = 0, blocker = {}, parked = {}, passed.reset();
     blockedSeconds = offRoadSeconds = shoulderOffset = 0;
     playerBlockedSince = -1, shoulderUntil = collisionUntil = reverseUntil = 0;
     pendingSpeechUntil = cutInUntil = 0, nextDriverVoice = std::max(nextDriverVoice, now + 1);

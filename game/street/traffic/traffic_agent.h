@@ -136,8 +136,12 @@ private:
     void Sense(float range);
     bool ShoulderClear() const;
     bool RearClear() const;
+    bool Fits(const Engine::Physics::Volume& volume) const;
     bool GivesWayHeadOn() const;
     void BackOut(float steer, const Way& way, float speed);
+
+    // traffic_agent_passing.cpp
+    void PassParked();
 
     // traffic_agent_temper.cpp
     void MindPlayer();
@@ -170,6 +174,13 @@ private:
     float clearance = 1000, obstacleSpeed = 0;    // m, m/s
     bool obstacleVehicle = false, obstaclePlayer = false;
     Engine::Ref<TrafficAgent> blocker;
+    Engine::Ref<Engine::Object> parked;    // ahead, with nobody to drive it away
+    struct Passed {
+        Engine::Ref<Engine::Object> what;
+        float right, until;    // metres from its lane; along it
+    };
+    std::optional<Passed> passed;           // the one that it drives round
+    static constexpr float TurnsOut = 2;    // metres before it, at least
     double nextSense = 0;
 
     double playerBlockedSince = -1, cutInUntil = 0, nextHorn = 0;

@@ -14,7 +14,10 @@ namespace {
 
 constexpr float Crossing = 4.2f;                                   // in a junction
 constexpr float Slows = 22, AsksForJunction = 12, Turns = 1.9f;    // metres before the end of a lane
+constexpr float Queues = 60;                                       // of them: whoever stands there waits for his turn
 constexpr float StopsBefore = 6;                                   // the end, when it isn't its turn
+constexpr float RoomToPass = 5;                                    // metres, to turn out before what is parked
+constexpr float Passing = 3;                                       // what is parked
 constexpr float Standing = 0.4f;
 constexpr float OffRoad = 8;    // metres from its lane
 
@@ -54,6 +57,7 @@ void TrafficAgent::PhysicsStep()
         nextSense = now + (coasts ? 0.3 : 0.1);
         Sense(Hold(0.125f * speed * speed + Nature().headway * speed + 5, 10, 55));
     }
+    PassParked();
     MindPlayer();
 
     targetSpeed = ChooseSpeed(way, speed);
@@ -61,6 +65,7 @@ void TrafficAgent::PhysicsStep()
     if (coasts) Roll(dt);
     else Pedal(steer, speed), BackOut(steer, way, speed);
     blockedSeconds = speed < Standing ? blockedSeconds + dt : 0;
+    if (!joining && blockedSeconds > 1 && LeftOnLane() < Queues) waitSince = std::min(waitSince, now);
     const bool astray = !joining && Distance(object.Position(), Lane().Sample(progress).point) > OffRoad;
     offRoadSeconds = astray ? offRoadSeconds + dt : 0;
     if (obstacleVehicle && clearance < 14 && blockedSeconds > 1.8f && now >= nextHorn && now > collisionUntil &&
@@ -76,7 +81,8 @@ TrafficAgent::Way TrafficAgent::FindWay(float speed)
     if (joining) way = OnCurve();
     else {
         progress = Lane().Closest(object.Position() + Ahead() * (wheelbase / 2), progress);
-        const TrafficLane::Spot spot = Lane().Sample(progress + Hold(0.32f * speed + 2.5f, 2.5f, 6.5f));
+        const TrafficLane::Spot spot =
+            Lane().Sample(progress + (passed ? TurnsOut / 2 : Hold(0.32f * speed + 2.5f, 2.5f, 6.5f)));
         way = {spot.point, spot.forward};
     }
     way.off = std::fabs(Wrap(Heading(way.forward) - Heading(Ahead())));
@@ -133,6 +139,7 @@ float TrafficAgent::ChooseSpeed(const Way& way, float speed)
     float most = std::min(Lane().speed * pace, vehicle->profile->topSpeedKph / 3.6f * 0.9f);
     const auto limit = [&](float to) { most = std::min(most, to); };
     if (joining) limit(Crossing);
+    if (passed) limit(Passing);
     limit(InBend(19, 3.4f, way.off, 4, 60));
     limit(InBend(20, 3.2f, Angle(Ahead(), Lane().Sample(progress + std::max(9.f, 1.3f * speed)).forward), 8, 65));
     state = joining ? TrafficState::Turning : TrafficState::Cruising;
@@ -145,6 +152,7 @@ float TrafficAgent::ChooseSpeed(const Way& way, float speed)
         limit(std::max((clearance - gap) * 0.75f + obstacleSpeed, 0.f));
     }
     if (clearance < 1.8f) limit(0);
+    if (parked && !passed) limit(std::max(clearance - RoomToPass, 0.f));
     const float zone = traffic->WorkZoneClearance(object.Position() + Ahead() * (wheelbase / 2), Ahead());
     if (zone < 40) {
         state = TrafficState::GivingWay;
@@ -187,7 +195,7 @@ float TrafficAgent::TakeShoulder(float dt)
 /// The rear axle is to run through the point. Returns the share of the steering wheel's way.
 float TrafficAgent::SteerTo(const Way& way, float speed, float dt)
 {
-    Vec3 aim = object.PointToLocal(way.point + Cross(way.forward, Up) * TakeShoulder(dt));
+    Vec3 aim = object.PointToLocal(way.point + Cross(way.forward, Up) * (passed ? -passed->right : TakeShoulder(dt)));
     aim.z += wheelbase / 2;
     steerAngle = DegreesPerRadian * std::atan2(2 * wheelbase * aim.x, std::max(aim.x * aim.x + aim.z * aim.z, 2.f));
     const Vehicles::VehicleProfile& profile = *vehicle->profile;

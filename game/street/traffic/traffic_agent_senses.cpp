@@ -23,11 +23,12 @@ constexpr std::size_t Most = 48;
 void TrafficAgent::Sense(float range)
 {
     obstacleSpeed = 0, clearance = Nothing;
-    obstacleVehicle = obstaclePlayer = false, blocker = {};
+    obstacleVehicle = obstaclePlayer = false, blocker = {}, parked = {};
 
     const Vec3 ahead = Ahead(), bumper = object.Position() + Up * 0.7f + ahead * (length * 0.5f - 0.15f);
     const auto minds = [&](const Collider& c) {
-        return !c.object.IsUnder(object) && (!c.Trigger() || c.object.Above<KelboGame::Character::PavementWalker>());
+        return !c.object.IsUnder(object) && !(passed && passed->what && c.object.IsUnder(*passed->what)) &&
+               (!c.Trigger() || c.object.Above<KelboGame::Character::PavementWalker>());
     };
     std::array<Physics::Hit, Most> hits;
     const std::size_t count =
@@ -41,6 +42,8 @@ void TrafficAgent::Sense(float range)
         obstacleVehicle = other;
         obstaclePlayer = other ? bool(other->driver) : what.IsUnder(*traffic->player);
         blocker = what.Above<TrafficAgent>();
+        parked = {};
+        if (other && !other->driver && (!blocker || blocker->Wrecked())) parked = other->object;
         const Vec3 moves = blocker && blocker->coasts ? blocker->Ahead() * blocker->Speed()
                            : hit.body                 ? hit.body->Velocity()
                                                       : Vec3{};
@@ -60,15 +63,20 @@ bool TrafficAgent::ShoulderClear() const
 
 bool TrafficAgent::RearClear() const
 {
-    const float floor = object.Position().y + Kerb;
     const Vec3 at = object.ToWorld().Point({0, 0.8f, -(length * 0.5f + 1.1f)});
+    return Fits(Volume::Box({at, object.Rotation()}, {width * 0.55f, 0.4f, 1.1f}));
+}
+
+/// Whether nothing but kerbs is there, itself and what it drives round.
+bool TrafficAgent::Fits(const Volume& volume) const
+{
+    const float floor = object.Position().y + Kerb;
     const auto stands = [&](const Collider& c) {
-        if (c.object.IsUnder(object)) return false;
+        if (c.object.IsUnder(object) || (parked && c.object.IsUnder(*parked))) return false;
         const Box bounds = c.Bounds();
         return bounds.centre.y + bounds.half.y > floor;
     };
-    return Physics::Space::Of(world).Free(Volume::Box({at, object.Rotation()}, {width * 0.55f, 0.4f, 1.1f}),
-                                          {Physics::AllLayers, false, stands});
+    return Physics::Space::Of(world).Free(volume, {Physics::AllLayers, false, stands});
 }
 
 /// Of two who face each other exactly one does.
@@ -81,8 +89,9 @@ void TrafficAgent::BackOut(float steer, const Way& way, float speed)
 {
     const double now = Clock().Now();
     const float zone = traffic->WorkZoneClearance(object.Position() + Ahead() * (wheelbase / 2), Ahead());
-    if (blockedSeconds > 4 && now > nextReposition && now > collisionUntil && (GivesWayHeadOn() || way.off > 35) &&
-        zone > 8 && clearance < 4 && RearClear()) {
+    if (blockedSeconds > 4 && now > nextReposition && now > collisionUntil &&
+        (GivesWayHeadOn() || way.off > 35 || (parked && clearance < TurnsOut)) && zone > 8 && clearance < 4 &&
+        RearClear()) {
         reverseStart = object.Position();
         reverseUntil = now + 2.2, nextReposition = now + 10;
         repositions++;

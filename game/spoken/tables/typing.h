@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/spoken/tables/named.h"
+
+#include <utility>
+
+/// How people type Hindi in Latin letters.
+namespace KelboGame::Family::Tables {
+
+/// They choose between these at will.
+inline constexpr std::pair<std::string_view, std::string_view> AlikeTyped[] = {
+    {"aa", "a"},    {"ee", "i"},    {"oo", "u"},    {"ou", "u"},    {"w", "v"},     {"z", "j"},    {"ph", "f"},
+    {"chh", "ch"},  {"cch", "ch"},  {"q", "k"},     {"ck", "k"},    {"x", "ks"},    {"aye", "ae"}, {"ayy", "aiy"},
+    {"meh", "mah"}, {"keh", "kah"}, {"reh", "rah"}, {"peh", "pah"}, {"seh", "sah"}, {"beh", "bah"}};
+
+/// Shorter than any rule makes them.
+inline constexpr Named TypedShort[] = {
+    {"है", "h"},         {"के", "k"},         {"हूं", "hu"},      {"हूं", "hun"},    {"मैं", "m"},      {"मैं", "mai"},
+    {"में", "me"},        {"में", "mein"},      {"में", "mei"},     {"मैं", "main"},   {"ना", "n"},     {"क्यों", "kyu"},
+    {"क्यों", "kyun"},    {"क्यों", "kyo"},     {"क्या", "kia"},   {"और", "or"},    {"हां", "ha"},    {"नहीं", "nai"},
+    {"बहुत", "bht"},     {"बहुत", "bohot"},   {"बहुत", "bahot"}, {"प्लीज़", "plz"}, {"प्लीज़", "pls"}, {"ओके", "ok"},
+    {"भाई", "bro"},     {"यू", "u"},         {"कहां", "kaha"},  {"कहां", "kha"},  {"यहां", "yaha"}, {"वहां", "waha"},
+    {"कौनसा", "konsa"}, {"कौनसी", "konsi"}, {"कौन", "kon"},   {"लेट", "late"},  {"ओए", "oye"},   {"यू", "you"}};
+
+/// These are no Hindi word, however it is spelled. A sentence full of them is English.
+inline constexpr std::string_view OnlyEnglish[] = {
+    "i",    "am",    "are",   "is",    "was",   "were",  "you",  "your",  "my",   "we",    "our",   "they", "what",
+    "who",  "where", "when",  "why",   "how",   "which", "can",  "could", "will", "would", "did",   "does", "have",
+    "has",  "the",   "an",    "of",    "for",   "and",   "at",   "with",  "from", "this",  "that",  "it",   "its",
+    "want", "very",  "today", "doing", "going", "feel",  "like", "love",  "not",  "dont",  "about", "help"};
+
+}

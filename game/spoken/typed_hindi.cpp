@@ -1,0 +1,123 @@
+#include "game/spoken/typed_hindi.h"
+
+#include "engine/core/at_start.h"
+#include "engine/data/asset.h"
+#include "engine/data/text.h"
+#include "game/spoken/tables/typing.h"
+#include "game/spoken/words.h"
+
+#include <algorithm>
+#include <optional>
+#include <unordered_map>
+
+namespace KelboGame::Family::TypedHindi {
+
+using namespace Engine;
+
+namespace {
+
+const AtStart reset(AtStart::Reset, Reset);
+
+bool IsLetter(char letter) { return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z'); }
+bool IsVowel(char letter) { return std::string_view("aeiou").find(letter) != std::string_view::npos; }
+
+/// How far a spelling may be from the usual one.
+enum Looseness { Exact, Close, NoNasals, NoShortVowels, NoBreath, Loosest = NoBreath };
+
+/// What all spellings of a word share: "achha", "accha" and "acha" are "acha".
+std::string Sound(std::string_view spelled, Looseness loose)
+{
+    std::string word = Text::Lower(spelled);
+    if (loose == Exact) return word;    // "kam" isn't "kaam"
+    for (const auto& [from, to] : Tables::AlikeTyped) Words::Replace(word, from, to);
+    if (loose >= NoNasals) word.erase(std::unique(word.begin(), word.end()), word.end());
+    if (word.size() > 2 && word.ends_with('y')) word.back() = 'i';
+    if (word.size() > 2 && word.ends_with('h') && IsVowel(word[word.size() - 2])) word.pop_back();    // "yeh", "woh"
+    if (loose >= NoNasals && word.size() > 2 && word.ends_with('n') && IsVowel(word[word.size() - 2])) word.pop_back();
+    if (loose >= NoNasals && word.size() > 2 && word.ends_with("ei")) word.pop_back();
+    if (loose >= NoShortVowels)
+        for (std::size_t at = 1; at + 1 < word.size(); at++)
+            if (word[at] == 'a' && !IsVowel(word[at - 1]) && !IsVowel(word[at + 1])) word.erase(at, 1);
+    if (loose >= NoBreath)
+        for (std::size_t at = word.size(); at-- > 1;)
+            if (word[at] == 'h' && !IsVowel(word[at - 1])) word.erase(at, 1);
+    return word;
+}
+
+/// Looks words up. The loose ways are made ready when somebody spells so.
+class Index {
+public:
+    explicit Index(Dictionary dictionary) : dictionary(std::move(dictionary)) {}
+
+    std::string_view Find(std::string_view typed)    // empty: nobody knows it
+    {
+        const auto usual = std::ranges::find(Tables::TypedShort, Text::Lower(typed), &Tables::Named::ro);
+        if (usual != std::end(Tables::TypedShort)) return usual->hi;
+        if (typed.ends_with('u'))    // "karu" is "karoon"
+            if (const std::string_view found = Find(std::string(typed) + "n", Close); !found.empty()) return found;
+        for (int loose = Exact; loose <= Loosest; loose++)
+            if (const std::string_view found = Find(typed, Looseness(loose)); !found.empty()) return found;
+        return {};
+    }
+
+private:
+    std::string_view Find(std::string_view typed, Looseness loose)
+    {
+        auto& found = words[loose];
+        if (found.empty())
+            for (const std::string_view entry : dictionary.words)    // the first, most usual one holds
+                if (const std::size_t bar = entry.find('|'); bar != entry.npos)
+                    found.try_emplace(Sound(entry.substr(bar + 1), loose), entry.substr(0, bar));
+        const auto word = found.find(Sound(typed, loose));
+        return word == found.end() ? std::string_view() : word->second;
+    }
+
+    const Dictionary dictionary;
+    std::unordered_map<std::string, std::string_view> words[Loosest + 1];
+};
+std::optional<Index> known;
+
+Index& Known()
+{
+    if (!known) {
+        constexpr const char* path = "spoken/typed";
+        known.emplace(IsThere<Dictionary>(path) ? *Load<Dictionary>(path) : Dictionary());
+    }
+    return *known;
+}
+
+bool IsEnglish(const std::vector<std::string_view>& typed)
+{
+    const auto english = std::ranges::count_if(
+        typed, [](std::string_view word) { return Words::Has(Tables::OnlyEnglish, Text::Lower(word)); });
+    return 2 * std::size_t(english) >= typed.size();
+}
+
+}
+
+std::string InDevanagari(std::string_view text)
+{
+    std::vector<std::string_view> typed;
+    for (std::size_t at = 0; at < text.size(); at++) {
+        const std::size_t from = at;
+        while (at < text.size() && IsLetter(text[at])) at++;
+        if (at > from) typed.push_back(text.substr(from, at - from));
+    }
+    if (typed.empty() || IsEnglish(typed)) return std::string(text);
+
+    std::string written;
+    const char* end = text.data();
+    for (const std::string_view word : typed) {
+        written.append(end, word.data());
+        end = word.data() + word.size();
+        const std::string_view hindi = Known().Find(word);
+        written += hindi.empty() ? word : hindi;
+    }
+    return written.append(end, text.data() + text.size());
+}
+
+void Learn(const Dictionary& dictionary) { known.emplace(dictionary); }
+
+void Reset() { known.reset(); }
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/fields.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// Hindi that somebody typed in Latin letters, back in its own: "mummy kaha hai" is "मम्मी कहां है".
+namespace KelboGame::Family::TypedHindi {
+
+/// All words that the family knows, the most usual first, each with its spelling: "क्या|kya". The asset "spoken/typed".
+struct Dictionary {
+    std::vector<std::string> words;
+
+    FIELDS(Dictionary, words)
+};
+
+std::string InDevanagari(std::string_view text);    // English sentences and unknown words stay
+
+void Learn(const Dictionary& dictionary);    // in place of the asset
+void Reset();                                // the asset is read anew
+
+}

@@ -1,0 +1,116 @@
+#include "game/family/tasks/family_commands.h"
+
+#include "tests/family/at_home.h"
+
+#include <set>
+
+using namespace Engine;
+using namespace KelboGame::Family::Actions;
+
+namespace {
+
+/// Dadi is told things; Papa and Oskira hear it, Mummy is too far away.
+class Told : public Household {
+public:
+    Told()
+    {
+        Open();
+        man.SetPosition({0, 0, 2});
+    }
+
+    FamilyCommands::Routed Tell(const std::string& words, const std::string& action)
+    {
+        return FamilyCommands::Of(life).RouteCommand(dadi, words, {.speech = "yes", .subtitle = "yes", .action = action},
+                                                     [](std::string_view group) {
+                                                         return FamilyVariant{std::string(group), std::string(group)};
+                                                     });
+    }
+
+    FamilyNpc& dadi = Member("dadi", Place("home", FamilyActivity::Leisure, {0, 0, 0}));
+    FamilyNpc& papa = Member("papa", Place("papa", FamilyActivity::Leisure, {2, 0, 0}));
+    FamilyNpc& oskira = Member("oskira", Place("oskira", FamilyActivity::Leisure, {4, 0, 0}));
+    FamilyNpc& neka = Member("neka", Place("neka", FamilyActivity::Leisure, {-12, 0, -8}));
+};
+
+}
+
+TEST(Commands, FindWhoIsMeant)
+{
+    const struct {
+        const char *words, *action;
+        std::set<std::string> obey;
+        const char* answer;
+    } cases[] = {
+        {"idhar aao", "come", {"dadi"}, "yes"},
+        {"papa idhar aao", "come", {"papa"}, "Papa, idhar aao, Tavren bula raha hai!"},
+        {"papa oskira ताली बजाओ", "clap", {"papa", "oskira"}, "Oskira aur Papa, taali bajao!"},
+        {"dadi papa idhar aao", "come", {"dadi", "papa"}, "yes"},
+        {"papa ke saath aao", "come", {"dadi"}, "yes"},
+        {"sab log idhar aao", "come", {"dadi", "papa", "oskira"}, "yes"},
+        {"mummy sab log idhar aao", "come", {"dadi", "papa", "oskira", "neka"}, "yes"},
+        {"sabzi lekar aao", "come", {"dadi"}, "yes"},
+        {"oskira ko bulao", "call", {"dadi"}, "yes"},
+        {"sabko bulao", "call", {"dadi"}, "yes"},
+        {"bulao", "call", {}, "cannot"},
+        {"doggy ko khaana do", "feed_pet", {}, "cannot"},    // there is none
+        {"chaand lao", "fetch", {}, "cannot"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.words);
+        Told home;
+        const auto routed = home.Tell(c.words, c.action);
+        std::set<std::string> obey;
+        for (const auto& member : routed.obeys) obey.insert(member->profile->actorId);
+        EXPECT_EQ(obey, c.obey);
+        EXPECT_EQ(routed.reply.subtitle, c.answer);
+        EXPECT_EQ(routed.closes, obey.contains("dadi")) << "she can't go while she talks";
+    }
+}
+
+TEST(Commands, AllWhoAreToSitFindSeatsOfTheirOwn)
+{
+    Told home;
+    for (const float x : {-2.f, 0.f, 2.f})
+        home.Place("seat", FamilyActivity::Leisure, {x, 0, 5}, 180, 0.4f);
+    EXPECT_EQ(home.Tell("sab log baith jao", "sit").obeys.size(), 3u);
+    home.Run(25);
+    for (const FamilyNpc* member : {&home.dadi, &home.papa, &home.oskira}) EXPECT_EQ(member->SeatWeight(), 1) << member->profile->actorId;
+    const auto* seat = home.dadi.Point();
+    EXPECT_EQ(home.Tell("baith jao", "sit").obeys.size(), 1u);
+    home.Run(1);
+    EXPECT_EQ(home.dadi.SeatWeight(), 1) << "she sat already";
+    EXPECT_EQ(home.dadi.Point(), seat);
+}
+
+TEST(Commands, WhoHasRefusedDoesItWhenAskedAgain)
+{
+    Told home;
+    home.life.gameMinutes = 23.5 * 60;
+    int refused = 0;
+    for (int i = 0; i < 100; i++) {
+        if (home.Tell("ghar ka chakkar lagao", "house_walk").refusal.empty()) continue;
+        refused++;
+        EXPECT_EQ(home.Tell("ghar ka chakkar lagao", "house_walk").refusal, "");
+    }
+    EXPECT_GT(refused, 10);
+    EXPECT_LT(refused, 50);
+}
+
+TEST(Commands, ATalkLetsEmptyHandsSinkAndTheDeedGoesOn)
+{
+    AtHome home;
+    home.Open();
+    home.Stand({0, 0, 2});
+    auto& queue = FamilyTaskQueue::Of(home.dadi);
+    ASSERT_TRUE(queue.Queue(FamilyActionTasks::Gesture(home.dadi, GestureKind::Cheer, 6)));
+    for (int i = 0; i < 600 && !queue.Arms().Reaching(FamilyArmIK::Right); i++) home.Step(home.Frame);
+    ASSERT_TRUE(home.life.BeginOpenConversation(home.dadi));
+    home.Run(1);
+    EXPECT_EQ(queue.Arms().Weight(FamilyArmIK::Right), 0);
+    home.life.EndOpenConversation(false);
+    home.Run(1);
+    EXPECT_EQ(queue.TaskStep(), "gesture");
+    EXPECT_EQ(queue.Arms().Weight(FamilyArmIK::Right), 1);
+    home.Run(8);
+    EXPECT_FALSE(queue.TaskActive());
+}
