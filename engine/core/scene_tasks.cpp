@@ -12,7 +12,7 @@ namespace Engine {
 namespace {
 
 // Objects a frame: 32 take a quarter of a millisecond on a desktop, and a phone has a fifth of its speed.
-constexpr std::size_t UsualShare = 32, GentleShare = 8, QuickShare = 512;
+constexpr std::size_t UsualShare = 32, GentleShare = 8, QuickShare = 256;
 
 }
 

@@ -16,7 +16,7 @@ constexpr float CastFrom = 3;                          // metres from which what
 constexpr float GoesBeyond = 45, ComesWithin = 30;     // metres farther than a part shows from
 constexpr int MostGoing = 30;                          // parts at once
 constexpr std::uint64_t LookedAfter = 6, Calm = 30;    // pictures from one look at them to the next; while all is still
-constexpr std::uint8_t MostOverlooked = 7;             // pictures
+constexpr std::uint64_t MostOverlooked = 7;            // pictures
 
 /// Shadows are blurred by more than that.
 const GpuMesh::Range& Casting(const GpuMesh& mesh)
@@ -35,9 +35,33 @@ Body::Body(Workshop& shop, Drawable& drawable)
       shop(shop)
 {
     still = model;
+    fetched = shop.moment + drawable.object.Id() % LookedAfter;    // they take turns
+    drawable.body = this;
 }
 
-Body::~Body() { Clear(); }
+Body::~Body()
+{
+    Clear();
+    if (drawable) drawable->body = nullptr;
+}
+
+void Body::Wake()
+{
+    if (!std::exchange(awake, true)) shop.woken.push_back(this);
+}
+
+void Body::Regroup()
+{
+    shop.regrouped = true;
+    Wake();
+}
+
+bool Body::MayRest() const
+{
+    const bool same = finished && madeOf && !skin && !made;
+    const bool stays = settled && !late && !adapting && !drawable->moved;
+    return same && stays && !fetching && !bending && !rough && !recuts;
+}
 
 void Body::Clear()
 {
@@ -61,12 +85,12 @@ void Body::Drop(const Draw& draw)
         for (SunMap* map : around.maps.All()) map->scene.remove(draw.caster);
     shop.gpu.Release(draw.entity);
     if (draw.caster) shop.gpu.Release(draw.caster);
-    if (draw.surface) shop.gpu.Release(draw.surface), shop.dressed--;
+    if (draw.surface) shop.gpu.Release(draw.surface), shop.dressed--, dressed--;
 }
 
 void Body::Compare()
 {
-    overlooked = 0;
+    compared = shop.moment;
     const ModelFile* file = drawable->File();
     static const std::string everything;
     const std::string& wanted = model ? model->part : skin ? skin->part : everything;
@@ -77,24 +101,26 @@ void Body::Compare()
     for (int slot = 0; file && slot < int(file->materials.size()); slot++) own.push_back(HasOwn(slot, *file));
     if (same && own != ownSlots && model && finished && !building) {
         ownSlots = own, recuts = true;
+        Wake();
     } else if (!same || own != ownSlots) {
         Clear();
         madeOf = file, ownSlots = own;
         part = wanted;
         if (file) Build(*file);
+        Regroup();
     }
     for (Draw& draw : draws) draw.dressed = 0;
 }
 
 bool Body::Follow(float seconds, const Patience& patience)
 {
-    if (!finished || !madeOf || made || patience.Endless() || overlooked++ >= MostOverlooked || IsWatched()) Compare();
+    const bool due = !awake || IsWatched() || shop.moment > compared + MostOverlooked;
+    if (!finished || !madeOf || made || patience.Endless() || due) Compare();
     if (!madeOf) return true;
     if (!finished && !Complete(patience)) return false;
     const bool complete = (!fine || TakeFine(patience)) && FetchParts(patience);
     if (made && meshChanges != mesh->Changes()) Rewrite();
     if (model && !building) Bend(patience);
-    if (model && power != model->lamps) power = model->lamps, shop.LampsChanged();
     const bool anew = !stood || late;
     if (Waits()) return complete;
     const float change = anew ? 1 : seconds / ThroughDoor;    // who first shows has the light of his room
@@ -104,12 +130,19 @@ bool Body::Follow(float seconds, const Patience& patience)
     return complete;
 }
 
+void Body::Burn()
+{
+    if (power != model->lamps) power = model->lamps, shop.LampsChanged();
+}
+
 /// What moves changes its light a little at a time; a step of 1 is all at once.
 void Body::Adapt(float step)
 {
+    adapting = false;
     for (Draw& draw : draws) {
         const float inside = draw.room >= 0;
         if (draw.inside == inside && draw.arriving.IsNear(arriving)) continue;
+        adapting = step < 1;
         Arriving light;
         light.Add(draw.arriving, 1 - Hold01(step));
         light.Add(arriving, Hold01(step));
@@ -171,7 +204,7 @@ void Body::Bend(const Patience& patience)
     }
     if (!bending->IsReady(patience)) return;
     const std::shared_ptr<MeshSet> next = std::exchange(bending, nullptr);
-    Clear();
+    Clear(), Regroup();
     parts.push_back({next, std::move(layers), -1});
     Complete(Patience());
 }
@@ -257,6 +290,7 @@ bool Body::Complete(const Patience& patience)
     drawable->LetGo();
     madeOf = drawable->File();
     drawable->moved = finished = true;
+    Regroup();
     if (still) shop.ShadowsChanged();
     return true;
 }
@@ -264,12 +298,12 @@ bool Body::Complete(const Patience& patience)
 /// Parts that only show nearby are on the GPU only there. False while one is missing that somebody may soon see.
 bool Body::FetchParts(const Patience& patience)
 {
-    const auto set = parts.size() == 1 && stood ? parts[0].set : nullptr;
-    if (!set || !set->stores || shop.eyes.empty()) return true;
-    const bool alone = set.use_count() == 2;    // else others show them elsewhere
+    if (parts.size() != 1 || !stood || !parts[0].set->stores || shop.eyes.empty()) return true;
+    const bool alone = parts[0].set.use_count() == 1;    // else others show them elsewhere
     const bool calm = !fetching && shop.moment > shop.eyesMoved + Calm;
     const std::uint64_t every = calm ? Calm : LookedAfter;
-    if (!patience.Endless() && (shop.moment + drawable->object.Id()) % every != 0) return true;    // in turns
+    if (!patience.Endless() && shop.moment < fetched + every) return true;
+    fetched = shop.moment;
     bool complete = true;
     int goes = 0;
     for (Draw& draw : draws) {
@@ -344,7 +378,7 @@ void Body::Stand()
     drawable->moved = settled = false;
     stoodAt = place.origin;
     if (std::exchange(stood, true) && still) {
-        still = false, shop.ShadowsChanged();
+        still = false, shop.ShadowsChanged(), Regroup();
         if (building) Unite();    // it is no part of it after all
     }
     for (Draw& draw : draws) {
@@ -360,25 +394,27 @@ void Body::Stand()
     if (!lamps.empty()) shop.LampsChanged();
 }
 
+/// The boxes by which finer and plainer nodes give way to each other.
 void Body::Measure()
 {
-    std::unordered_map<std::string_view, Box> full;
-    for (const Draw& draw : draws) {
+    for (Draw& draw : draws) {
         const Piece& piece = draw.mesh->piece;
-        if (piece.from > 0) shop.rulers[piece.ruler].twin = true;
-        if (piece.to == 0) continue;
-        const auto [known, first] = full.emplace(piece.ruler, draw.box);
-        if (!first) known->second = Joined(known->second, draw.box);
+        if (piece.from == 0 && piece.to == 0) continue;
+        if (!draw.ruler) draw.ruler = &shop.rulers[piece.ruler];
+        draw.ruler->twin |= piece.from > 0;
+        draw.ruler->measured &= piece.to == 0;
     }
-    for (const auto& [node, whole] : full) shop.rulers[std::string(node)].box = whole;
-    for (Draw& draw : draws)
-        if (const Piece& piece = draw.mesh->piece; piece.from > 0 || piece.to > 0)
-            draw.ruler = &shop.rulers[piece.ruler];
+    for (const Draw& draw : draws) {
+        if (draw.mesh->piece.to == 0) continue;
+        Workshop::Ruler& whole = *draw.ruler;
+        whole.box = std::exchange(whole.measured, true) ? Joined(whole.box, draw.box) : draw.box;
+    }
 }
 
 void Body::Vary()
 {
     varies = true;
+    Regroup();
     for (Surroundings& around : shop.surroundings)
         for (SunMap* map : {&around.maps.near, &around.maps.far, &around.maps.above}) {
             for (Draw& draw : draws) Cast(draw, *map, false);
@@ -388,6 +424,7 @@ void Body::Vary()
 
 void Body::Rest()
 {
+    settled = false;    // it may come back elsewhere
     for (Draw& draw : draws) {
         Show(draw, false);
         for (Surroundings& around : shop.surroundings)
@@ -438,7 +475,7 @@ void Body::Refine(Draw& draw, float distance)
 
 void Body::Pose(int level, float from)
 {
-    Skeleton* skeleton = drawable->object.Get<Skeleton>();
+    if (!skeleton) skeleton = drawable->object.Get<Skeleton>();
     if (skeleton) skeleton->Seen(from);
     const std::pair now{shop.moment, level};
     if (from == INFINITY || std::exchange(posed, now) == now) return;    // or for another camera

@@ -11,8 +11,10 @@
 
 namespace Engine::Render {
 
+class Body;
 class MadeModel;
 class Model;
+class Skeleton;
 class Skin;
 
 /// What bodies are made with and stand in.
@@ -42,13 +44,15 @@ struct Workshop {
     std::uint64_t eyesMoved = 0;    // in that moment, by more than a step
     struct Ruler {
         Box box;
-        bool twin = false;
+        bool twin = false, measured = false;
         int away = 0;    // of its finer pieces: the plain twin shows until they are back
     };
     std::unordered_map<std::string, Ruler> rulers;    // nodes with plain twins: both measure to the full one's box
     std::size_t dressed = 0;                          // draws with a surface
     std::uint64_t moment = 0;                         // things may stand elsewhere in the next one
     std::vector<mat4f> joints;                        // of the body that is being posed
+    std::vector<Body*> woken;                         // since they were last asked
+    bool regrouped = true;                            // somebody came into or out of play, or began to move
 
     void ShadowsChanged()    // of something that stands still
     {
@@ -69,8 +73,18 @@ public:
 
     /// Takes over what its object, file and values say. False while workers still prepare what it looks like.
     bool Follow(float seconds, const Patience& patience);
-    bool IsOverlooked() const { return overlooked > 0; }    // out of sight: it may look different by now
-    void Compare();                                         // with what its drawable says; begins anew where they differ
+    bool IsOverlooked() const { return compared != shop.moment; }    // it may look different by now
+    void Compare();    // with what its drawable says; begins anew where they differ
+    void Burn();       // as brightly as its lamps do now
+
+    static Body* Of(const Drawable& drawable) { return drawable.body; }    // none before its first picture
+    void Wake();                                                           // something about it has changed
+    bool Skips(std::uint64_t turn) const;    // it moves out of sight, and others are asked in this picture
+    void Regroup();                          // so that others take notice
+    bool MayRest() const;                    // from now on it is only asked now and then
+    bool awake = true;
+    int group = -1;              // where it rests
+    std::uint64_t chosen = 0;    // in that choice of what may show
 
     /// Of a building: its outside is there twice, in small parts for those within and a storey at once for those around.
     enum class Outer : std::uint8_t { No, Part, Shell };
@@ -114,11 +128,19 @@ public:
     bool walls = false;             // it is the building itself
     std::vector<FileLamp> lamps;    // as they hang in the world
 
-    bool shows = false;          // any of it to the camera at hand
-    bool idle = false;           // none of it does, nor is dressed for that
-    std::uint64_t listed = 0;    // in that list of those that are live
+    Body* insteadOf = nullptr;    // a coarse model stands for that one
+    bool replaceable = false;     // by such a model
+    bool replaced = false;        // to the camera at hand
+
+    bool shows = false;         // any of it to the camera at hand
+    bool idle = false;          // none of it does, nor is dressed for that
+    bool castBefore = false;    // anew in the last picture
+    std::size_t dressed = 0;    // draws with a surface
+    bool live = false;
+    std::size_t number = 0;    // in the order of those that are
 
     void Vary();
+    bool IsWatched() const { return showing > 0; }
     void Rest();                               // it is live no longer
     void Resettle(const Building& changed);    // it has come or gone
     void Show(Draw& draw, bool on);
@@ -161,7 +183,6 @@ private:
     void Clear();
     void Stand();
     void Settle();    // in the rooms where it stands
-    bool IsWatched() const { return showing > 0; }
     bool Waits();
     void Unite();    // what a building has cut
     BuildingRef FindBuilding() const;
@@ -189,6 +210,7 @@ private:
     bool fetching = false;       // some of them still have to come or go
     std::vector<FileLamp> fileLamps;
     std::vector<Hinge> hinges;    // of a person
+    Ref<Skeleton> skeleton;
     const ModelFile* madeOf = nullptr;
     std::string part;
     MeshRef mesh;    // that code has made, and its state
@@ -208,8 +230,10 @@ private:
     float power = 1;                        // of its lamps
     std::pair<std::uint64_t, int> posed;    // in that moment, at that level
     Vec3 stoodAt;
-    std::uint8_t waited = 0, overlooked = 0;    // pictures since it was last looked at closely, and compared
+    std::uint8_t waited = 0;                    // pictures since it was last looked at closely
+    std::uint64_t compared = 0, fetched = 0;    // in that moment
     int showing = 0;                            // draws
+    bool adapting = false;                      // to the light of another place
     bool late = false;
     bool stood = false, settled = false, landscape = false, mappable = false;
 };

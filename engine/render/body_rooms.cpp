@@ -9,7 +9,9 @@ namespace {
 constexpr float LargeModel = 4;            // metres from which a model is cut by the rooms it stands in
 constexpr float LargestInRoom = 6;         // metres: what is larger and stands still stands out of doors
 constexpr float InWalls = 0.35f;           // metres around rooms that still count as the last one
-constexpr std::uint8_t MostWaited = 15;    // pictures
+constexpr std::uint64_t AskedAfter = 2;    // pictures, while nobody sees it; so far it comes meanwhile at most:
+constexpr float Ahead = 1;                 // metres
+constexpr std::uint8_t MostWaited = 8;     // times that it is asked
 constexpr float Soles = 0.25f;             // by which the boxes around people reach below their feet
 
 }
@@ -38,6 +40,8 @@ void Body::Assign(Draw& draw) const
     draw.inside = (float(one >= 0) + float(other >= 0)) / 2;
 }
 
+bool Body::Skips(std::uint64_t turn) const { return late && showing == 0 && (shop.moment + turn) % AskedAfter != 0; }
+
 /// Nobody has seen it in the last picture: it takes its box along, and is only now and then looked at closely. Between
 /// rooms that would hide it from who stands in the next one.
 bool Body::Waits()
@@ -45,10 +49,11 @@ bool Body::Waits()
     const bool outdoors = rooms.size() == 1 && rooms[0] == Rooms::Outdoors && fileLamps.empty();
     const bool waits =
         !still && !made && stood && settled && !IsWatched() && waited++ < MostWaited && (outdoors || !drawable->moved);
-    if (!waits) return late = false, waited = 0, false;
+    const bool stopped = late && !drawable->moved;
+    if (!waits || stopped) return late = false, waited = 0, false;
     if (!drawable->moved) return true;
     const Vec3 at = drawable->object.Position();
-    if (!std::exchange(late, true)) box.half = One * Length(box.half);    // however it turns
+    if (!std::exchange(late, true)) box.half = One * (Length(box.half) + Ahead);    // however it turns
     box.centre += at - std::exchange(stoodAt, at);
     drawable->moved = false;
     return true;
@@ -93,6 +98,7 @@ void Body::Settle()
 void Body::Resettle(const Building& changed)
 {
     if (!drawable || !madeOf) return;
+    Wake();
     if (building.get() == &changed) Unite();
     else if (!building && FindBuilding()) madeOf = nullptr;    // made anew in the next picture
     for (Draw& draw : draws)

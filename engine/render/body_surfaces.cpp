@@ -52,7 +52,7 @@ void Body::TakeLightmap(const Draw& draw)
 void Body::Paint(Draw& draw)
 {
     const Piece& piece = draw.mesh->piece;
-    shop.dressed++;
+    shop.dressed++, dressed++;
     draw.surface = shop.gpu.NewSurface(Surface(draw));
     draw.surface->setParameter("map", shop.tiles.Texture(piece.texture),
                                {F::TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR,
@@ -69,7 +69,7 @@ void Body::Undress(Draw& draw)
 {
     auto& renderables = shop.gpu.engine.getRenderableManager();
     renderables.setMaterialInstanceAt(renderables.getInstance(draw.entity), 0, Surface(draw).getDefaultInstance());
-    shop.gpu.Release(std::exchange(draw.surface, nullptr)), shop.dressed--;
+    shop.gpu.Release(std::exchange(draw.surface, nullptr)), shop.dressed--, dressed--;
 }
 
 void Body::TakeMaps(Draw& draw, const Air& air)

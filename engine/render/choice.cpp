@@ -18,6 +18,7 @@ constexpr float SunStep = 0.007f;    // of its direction, about 0.4 degrees
 // Pictures since something was last in sight; the second when so many have surfaces that there is little room for more.
 constexpr std::uint64_t Forgotten = 900, SoonForgotten = 5;
 constexpr std::size_t Crowded = 1200;
+constexpr std::uint64_t PutAway = 16;    // pictures in which all that is dressed but out of sight is asked once
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
 
@@ -48,11 +49,11 @@ void Picture::Stage::Aim(Surroundings& around, const Place& eye)
 /// What stands still.
 void Picture::Stage::Cast(SunMap& map, bool fine, bool above)
 {
-    for (Body* body : active) {
+    for (Body* body : bodies.Live()) {
         if (!body->model || !body->IsFinished()) continue;
         const bool standsIn = body->model->insteadOf && body->model->insteadOf->File();
-        const bool casts = body->CastsOnce() && body->Casts() && !body->model->inOpenings &&
-                           (fine ? !standsIn : !replaceable.contains(body->model));
+        const bool casts =
+            body->CastsOnce() && body->Casts() && !body->model->inOpenings && (fine ? !standsIn : !body->replaceable);
         for (Body::Draw& draw : body->draws) {
             if (!draw.MayCast()) continue;
             const Piece& piece = draw.mesh->piece;
@@ -70,24 +71,22 @@ bool Picture::Stage::Reaches(const Body& body, const Surroundings& around)
 {
     const SunMap& map = around.maps.moving;
     const auto hasSun = [&](int room) { return HasSun(around.air, room); };    // else there is none to hold back
-    return map.IsUsed() && body.Casts() && Strength(around.air.hour.sunLight) > WeakSun &&
-           Distance(body.box, map.Centre()) < map.Width() / 2 &&
+    return map.IsUsed() && Strength(around.air.hour.sunLight) > WeakSun &&
+           Distance(body.box, map.Centre()) < map.Width() / 2 && body.Casts() &&
            (body.rooms.empty() || std::ranges::any_of(body.rooms, hasSun));
 }
 
-/// Who moves casts anew in every picture, as coarse as he is drawn. True when he does.
-bool Picture::Stage::CastMoving(Body& body, int level, Surroundings& around)
+/// Who moves casts anew in every picture, as coarse as he is drawn.
+void Picture::Stage::CastMoving(Body& body, int level, bool casts, Surroundings& around)
 {
-    if (body.CastsOnce()) return false;
     SunMap& map = around.maps.moving;
-    const bool casts = Reaches(body, around);
+    body.castBefore = casts || surroundings.size() > 1;
     for (Body::Draw& draw : body.draws) {
         const bool on = casts && draw.level == level && draw.MayCast();
         if (on == (draw.caster && map.scene.hasEntity(draw.caster))) continue;
         body.Cast(draw, map, on);
         map.stale = true;
     }
-    return casts;
 }
 
 /// Surfaces look for shadows of those who move only while there are any.
@@ -96,21 +95,6 @@ void Picture::Stage::TakeMovers(Surroundings& around)
     const bool movers = std::exchange(around.movers, false);
     around.maps.moving.stale |= movers || around.air.movers;    // once more when the last one has gone
     if (movers != around.air.movers) around.air.movers = movers, around.air.version = gpu->Stamp();
-}
-
-/// Finds out who stands in for whom.
-void Picture::Stage::FindStandIns()
-{
-    standIns.clear(), replaceable.clear();
-    for (const Body* body : coarse) {
-        const Model* model = body->model;
-        if (!model->File()) continue;
-        const Model* fine = model->insteadOf.Get();
-        const auto of = bodies.find(fine);
-        const bool walls = of != bodies.end() && of->second->walls;
-        standIns.push_back({fine, model->beyond, walls ? of->second->building.get() : nullptr});
-        replaceable.insert(fine);
-    }
 }
 
 /// Feet and what stands on them darken the ground a little, sun or not.
@@ -151,14 +135,14 @@ void Picture::Stage::Shade(const Model& model, Vec3 eye)
 }
 
 /// Where there is more to see than the library has room for, what shows smallest is left out.
-void Picture::Stage::Thin(Glance& glance) const
+void Picture::Stage::Thin(Glance& glance, std::span<Body* const> among) const
 {
     glance.least = 0;
     const std::size_t others = gpu->Taken() - std::min(shop.dressed, gpu->Taken()) + Gpu::Spare;
     const std::size_t most = (Gpu::Places - std::min(others, Gpu::Places)) * 9 / 10;
     if (wanted < most) return;
     std::vector<float> shares;
-    for (const Body* body : active) {
+    for (const Body* body : among) {
         if (!body->shows) continue;
         const int level = glance.LevelOf(*body);
         for (const Body::Draw& draw : body->draws)
@@ -176,24 +160,39 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
     Surroundings& around = *view.around;
     Glance& glance = view.glance;
     view.Aim(camera);
-    glance.Look(camera, standIns, view.Height());
-    for (Body* body : active) {
+    glance.Look(camera, bodies.StandIns(), view.Height());
+    const std::span<Body* const> chosen = bodies.Choose(glance);
+    for (Body* body : chosen) {
         body->shows = body->IsFinished() && glance.Shows(*body);
         if (body->IsLate() && (body->shows || Reaches(*body, around)))
             body->CatchUp(), body->shows = glance.Shows(*body);
         if (body->shows && body->IsOverlooked()) body->Compare();
     }
-    glance.Crowd(people);
+    glance.Crowd(bodies.People());
     if (skyFinish != view.finish) Grade(*skySurface, around.air.hour, skyFinish = view.finish);
 
-    Thin(glance);
+    Thin(glance, chosen);
     const std::uint64_t kept = !gpu->HasRoom() ? 0 : surfaces > Crowded ? SoonForgotten : Forgotten;
     surfaces = wanted = 0;
     Drawable::Cost all;
-    for (Body* body : active) {
+    grounded.clear();
+    for (Body* body : chosen) {
         if (!body->IsFinished()) continue;
         const bool shows = body->shows;
-        if (!shows && body->idle && body->CastsOnce()) continue;
+        if (!shows && body->CastsOnce()) {
+            if (body->idle) continue;
+            if (!body->IsWatched() &&
+                (picture + body->number) % PutAway != 0) {    // all it may do is lend its surfaces
+                surfaces += body->dressed;
+                bodies.Keep(*body);
+                continue;
+            }
+        }
+        const bool casts = !body->CastsOnce() && Reaches(*body, around);
+        if (!shows && !casts && body->idle && !body->castBefore) {
+            if (body->skin) body->Pose(0, INFINITY);
+            continue;
+        }
         const int level = glance.LevelOf(*body);
         Drawable::Cost cost;
         body->idle = true;
@@ -211,15 +210,17 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
             body->Refine(draw, glance.Fineness(draw.box));
             cost.draws++, cost.triangles += draw.mesh->ranges[draw.range].triangles;
         }
-        const bool casts = CastMoving(*body, level, around);
+        if (casts || body->castBefore) CastMoving(*body, level, casts, around);
         around.movers |= casts;
         if (body->skin) body->Pose(level, cost.draws || casts ? glance.Fineness(body->box) : INFINITY);
+        if (!body->idle) bodies.Keep(*body);
         if (!cost.draws) continue;
-        if (body->skin) Ground(*body, glance.Eye());
-        else if (body->model && body->model->shades > 0) Shade(*body->model, glance.Eye());
+        if (body->skin || (body->model && body->model->shades > 0)) grounded.push_back(body);
         body->Mark(picture + 1, camera.target ? Drawable::Cost{} : cost);
         all.draws += cost.draws, all.triangles += cost.triangles;
     }
+    std::ranges::sort(grounded, {}, &Body::number);    // there is room for some: always the same ones
+    for (const Body* body : grounded) body->skin ? Ground(*body, glance.Eye()) : Shade(*body->model, glance.Eye());
     contacts.Show();
     boards.Show(camera, picture + 1);
     const Drawable::Cost thin = films.Show(camera, {around.air, view.finish}, picture + 1);

@@ -1,6 +1,7 @@
 #include "engine/render/drawable.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/render/body.h"
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
 #include "engine/render/picture.h"
@@ -60,6 +61,19 @@ const ModelFile* Drawable::File() const
 }
 
 bool Drawable::IsRead() const { return fileOf == model || model.empty() || Prepare<ModelFile>(model); }
+
+void Drawable::Moved()
+{
+    moved = true;
+    if (body && !Leaving()) body->Wake();
+}
+
+void Drawable::Enabled()
+{
+    if (body && !Leaving()) body->Regroup();
+}
+
+void Drawable::Disabled() { Drawable::Enabled(); }
 
 void Drawable::LetGo()
 {

@@ -8,6 +8,8 @@
 
 namespace Engine::Render {
 
+class Body;
+
 MaterialRef MaterialOf(const ModelFile::Material& material);
 
 /// What models and people have in common. Four things hold back a drawing, each on its own: the object is out of play,
@@ -30,7 +32,10 @@ public:
     };
     Cost Costs() const { return Seen() ? cost : Cost{}; }    // of it in the screen's last picture
 
-    void Moved() override { moved = true; }
+    // The picture of it hears at once of these, and looks at all else only now and then.
+    void Moved() override;
+    void Enabled() override;
+    void Disabled() override;
 
 protected:
     friend class Body;
@@ -39,8 +44,9 @@ protected:
     mutable std::string fileOf;    // the model that it was read for
     mutable std::vector<MaterialRef> materials;
     std::uint32_t materialChanges = 0;
-    Cost cost;            // in the last picture that had it
-    bool moved = true;    // since the picture last asked
+    Cost cost;               // in the last picture that had it
+    bool moved = true;       // since the picture last asked
+    Body* body = nullptr;    // in the picture; none before its first one
 };
 
 }

@@ -43,10 +43,11 @@ void Glance::Look(const Camera& from, std::span<const StandIn> standIns, float p
     fineness = shop.profile.detail * std::max(pixels / UsualHeight, from.target ? Smallest : 1) * (UsualView / slope);
 
     TakeBuildings();
-    replaced.clear();
+    for (const StandIn& coarse : standIns) coarse.fine->replaced = false;
     for (const StandIn& coarse : standIns) {
-        if (Distance(coarse.fine->Bounds(), eye) <= coarse.beyond) continue;
-        replaced.insert(coarse.fine);
+        if (Distance(coarse.fine->awake ? coarse.fine->drawable->Bounds() : coarse.fine->box, eye) <= coarse.beyond)
+            continue;
+        coarse.fine->replaced = true;
         for (Inside& inside : insides) inside.closed |= inside.building.get() == coarse.of;
     }
     LookInto(from);
@@ -109,15 +110,22 @@ void Glance::FindSolids()
         }
 }
 
+bool Glance::MayShow(const Group& group) const
+{
+    if (group.members.empty()) return false;
+    return group.place.rooms.empty() ||
+           (group.largest > Speck * Distance(group.box, eye) && SeesAny(group.place.rooms, group.box));
+}
+
 bool Glance::Shows(const Body& body) const
 {
-    if (!body.drawable) return false;
-    const Drawable& drawable = *body.drawable;
-    if (!drawable.Live() || drawable.hidden || !(layers >> drawable.object.layer & 1)) return false;
-    if (replaced.contains(&drawable)) return false;
-    if (body.model && body.model->insteadOf && !replaced.contains(body.model->insteadOf.Get())) return false;
-    if (body.building) return true;
-    return Length(body.box.half) > Speck * Distance(body.box.centre, eye) && SeesAny(body.rooms, body.box);
+    if (body.replaced || (body.insteadOf && !body.insteadOf->replaced)) return false;
+    const auto isInView = [&] {
+        return Length(body.box.half) > Speck * Distance(body.box.centre, eye) && SeesAny(body.rooms, body.box);
+    };
+    if (!body.building && !isInView()) return false;
+    const Drawable* drawable = body.drawable.Get();
+    return drawable && drawable->Live() && !drawable->hidden && (layers >> drawable->object.layer & 1);
 }
 
 bool Glance::Shows(const Body& body, const Body::Draw& draw, int level) const
@@ -151,7 +159,7 @@ void Glance::Crowd(std::span<const Body* const> people)
 {
     finest.clear();
     for (const Body* body : people)
-        if (!body->IsRough() && Shows(*body) && SuitingLevel(*body) == body->FinestLevel()) finest.push_back(body);
+        if (!body->IsRough() && body->shows && SuitingLevel(*body) == body->FinestLevel()) finest.push_back(body);
     const auto weight = [this](const Body* body) {
         return ShareOf(*body) * (std::ranges::find(fine, body) == fine.end() ? 1 : Stays);
     };

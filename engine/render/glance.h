@@ -4,11 +4,24 @@
 #include "engine/render/sight.h"
 
 #include <optional>
-#include <unordered_set>
 
 namespace Engine::Render {
 
 class Camera;
+
+/// Bodies that stand close together in the same rooms and don't change: when the box around them is out of sight, so is
+/// each of them.
+struct Group {
+    struct Place {
+        std::vector<int> rooms;    // none: a building has cut them
+        int size = 0, x = 0, z = 0;
+        bool operator==(const Place&) const = default;
+    };
+    Place place;
+    Box box;
+    float largest = 0;    // half of its diagonal
+    std::vector<Body*> members;
+};
 
 /// What one camera sees: who shows in its picture, and how finely.
 class Glance {
@@ -17,13 +30,14 @@ public:
 
     /// A coarse model that takes over from a finer one so far away.
     struct StandIn {
-        const Model* fine;
+        Body* fine;
         float beyond;
         const Building* of;    // which it shows from outside: then nobody looks into it
     };
     void Look(const Camera& from, std::span<const StandIn> standIns, float pixels);    // as high is its picture
     void Crowd(std::span<const Body* const> people);    // then: which few of them are drawn as finely as can be
 
+    bool MayShow(const Group& group) const;
     bool Shows(const Body& body) const;    // any of it
     bool Shows(const Body& body, const Body::Draw& draw, int level) const;
     int LevelOf(const Body& body) const;    // of people
@@ -69,9 +83,8 @@ private:
     const Inside* here = nullptr;    // none: out of doors
     std::vector<View> views;         // through doors and windows
     Range outdoors;
-    std::vector<Box> solids;                         // that hide what is out of doors behind them
-    std::unordered_set<const Drawable*> replaced;    // by those that stand in
-    std::vector<const Body*> fine, finest;           // people: in this picture; while they are being chosen
+    std::vector<Box> solids;                  // that hide what is out of doors behind them
+    std::vector<const Body*> fine, finest;    // people: in this picture; while they are being chosen
 };
 
 }

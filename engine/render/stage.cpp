@@ -19,6 +19,7 @@ constexpr float Leap = 50;             // metres between two pictures: he was pu
 constexpr float FineFrom = 12;         // metres, when one walks up to somebody: there is time to make his finest meshes
 constexpr float UsualView = 0.577f;    // the tangent of half its angle
 constexpr float EyeStep = 2;           // metres
+constexpr std::uint64_t LightLasts = 8;    // pictures until models are asked again whose light is theirs
 
 }
 
@@ -49,6 +50,7 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
       boards(*gpu, textures, *Compiled(Surfaces::Board), scene),
       contacts(*gpu, *Compiled(Surfaces::Contact), scene),
       films(*gpu, *Compiled(Surfaces::Sprite), *Compiled(Surfaces::Film), scene),
+      bodies(shop),
       screen(shop)
 {
     screen.around = &surroundings.emplace_back(*gpu);
@@ -62,7 +64,7 @@ Picture::Stage::~Stage()
 {
     while (reading) gpu->engine.flushAndWait();
     for (F::Fence* fence : unfinished) gpu->engine.destroy(fence);
-    bodies.clear();
+    bodies.Clear();
     gpu->Release(sky);
     gpu->Release(skySurface);
     gpu->engine.destroy(&scene);
@@ -146,24 +148,26 @@ bool Picture::Stage::Gather(bool all, const Figures& figures, const Camera* told
     const Marker timing("Picture.Gather");
     const Patience patience = all ? Patience() : Patience(figures.pictures > 0 && !leapt ? PlayingTime : LoadingTime);
     const double now = world.clock.Real();
+    shop.moment++;
     if (all) MakeRoom();
     tiles.Upload(patience);
     TakeEyes(told);
-    TakeDrawables();
+    const bool others = bodies.Take(world);
+    if (others) gpu->Empty();    // there is no room for two towns
+    if (others || all || shop.moment % LightLasts == 0 || lightmapsOf != Lightmaps::Of(world).maps.data())
+        FindLightmaps();
     TakeLight(patience);
     TakeBuildings();
-    bool complete = TakeBodies(float(now - drawnAt), patience);
+    bool complete = bodies.Follow(float(now - drawnAt), patience);
     if (all && !complete) {    // new models have brought surfaces that are still being decoded
         tiles.Upload(patience);
-        complete = TakeBodies(0, patience);
+        complete = bodies.Follow(0, patience);
     }
     drawnAt = now;
     if (const Camera* camera = Camera::Main(world)) {
         const Vec3 eye = camera->object.Position();
         leapt = (leapt && !complete) || Distance(std::exchange(lastEye, eye), eye) > Leap;
     }
-    shop.moment++;
-    FindStandIns();
     Forget();
     Light();
     for (Surroundings& around : surroundings) TakeMovers(around);
@@ -174,22 +178,26 @@ bool Picture::Stage::Gather(bool all, const Figures& figures, const Camera* told
 /// Who draws seldom may have a whole scene that has ended meanwhile, and the library no room for both it and the next.
 void Picture::Stage::MakeRoom()
 {
-    std::erase_if(active, [](const Body* body) { return !body->drawable; });
-    if (std::erase_if(bodies, [](const auto& entry) { return !entry.second->drawable; }) == 0) return;
-    drawables.clear(), ofDrawables.clear(), alive.clear();
+    if (!bodies.Bury()) return;
     gpu->Empty();
     gpu->engine.flushAndWait();
 }
 
-void Picture::Stage::TakeLight(const Patience& patience)
+/// The pictures of models that aren't there stay in their files.
+void Picture::Stage::FindLightmaps()
 {
     const std::vector<Lightmap>& known = Lightmaps::Of(world).maps;
-    lightmaps.assign(known.size(), {});    // the pictures of models that aren't there stay in their files
-    for (std::size_t i = 0; i < drawables.size(); i++) {
-        const Model* model = ofDrawables[i] ? ofDrawables[i]->model : dynamic_cast<const Model*>(drawables[i]);
-        const auto number = model && model->object.InPlay() ? std::size_t(model->lightmap) : known.size();
+    lightmapsOf = known.data();
+    lightmaps.assign(known.size(), {});
+    for (const auto& body : bodies.All()) {
+        const auto number =
+            body->model && body->model->object.InPlay() ? std::size_t(body->model->lightmap) : known.size();
         if (number < known.size()) lightmaps[number] = known[number];
     }
+}
+
+void Picture::Stage::TakeLight(const Patience& patience)
+{
     if (!light.Follow(lightmaps, patience)) return;
     for (Surroundings& around : surroundings) {    // who has a lightmap needs neither any more
         around.air.version = gpu->Stamp();
@@ -203,7 +211,7 @@ void Picture::Stage::TakeBuildings()
     const std::vector<BuildingRef> changed = shop.buildings.Follow(interiors);
     if (!shop.buildings.PutOut(interiors) && changed.empty()) return;
     for (const BuildingRef& building : changed)
-        for (const auto& [drawable, body] : bodies) body->Resettle(*building);
+        for (const auto& body : bodies.All()) body->Resettle(*building);
     for (Surroundings& around : surroundings) around.newLamps = true, around.air.version = gpu->Stamp();
 }
 
@@ -221,58 +229,6 @@ void Picture::Stage::TakeEyes(const Camera* told)
     stoodAt.clear();
     for (const Workshop::Eye& eye : shop.eyes) stoodAt.push_back(eye.at);
     shop.eyesMoved = shop.moment;
-}
-
-/// Most pictures show the same things as the one before.
-void Picture::Stage::TakeDrawables()
-{
-    std::vector<Drawable*> now = world.All<Drawable>(true);
-    const auto isGone = [](const Ref<const Drawable>& drawable) { return !drawable; };    // another has its place
-    if (now == drawables && std::ranges::none_of(alive, isGone)) return;
-    std::erase_if(active, [](const Body* body) { return !body->drawable; });
-    std::erase_if(bodies, [](const auto& entry) { return !entry.second->drawable; });
-    gpu->Empty();    // there is no room for two towns
-    drawables = std::move(now);
-    ofDrawables.clear(), alive.clear();
-    for (const Drawable* drawable : drawables) {
-        alive.push_back(drawable);
-        const auto known = bodies.find(drawable);
-        ofDrawables.push_back(known == bodies.end() ? nullptr : known->second.get());
-    }
-}
-
-bool Picture::Stage::TakeBodies(float seconds, const Patience& patience)
-{
-    bool complete = true;
-    people.clear(), coarse.clear();
-    const std::vector<Body*> before = std::exchange(active, {});
-    lists++;
-    for (std::size_t i = 0; i < drawables.size(); i++) {
-        Drawable& drawable = *drawables[i];
-        Body*& body = ofDrawables[i];
-        if (body && !drawable.Live()) continue;
-        if (body) Activate(*body);
-        const bool later =
-            (!body || !body->IsFinished()) && (patience.Over() || (!patience.Endless() && !drawable.IsRead()));
-        if (later) {
-            complete = false;
-            continue;
-        }
-        if (!body) body = (bodies[&drawable] = std::make_unique<Body>(shop, drawable)).get();
-        if (!drawable.Live()) continue;
-        Activate(*body);
-        complete &= body->Follow(seconds, patience) || !gpu->HasRoom(Gpu::ForSurfaces);
-        if (body->skin && body->IsFinished()) people.push_back(body);
-        if (body->model && body->model->insteadOf) coarse.push_back(body);
-    }
-    for (Body* body : before)
-        if (body->listed != lists) body->Rest();
-    return complete;
-}
-
-void Picture::Stage::Activate(Body& body)
-{
-    if (std::exchange(body.listed, lists) != lists) active.push_back(&body);
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/boards.h"
+#include "engine/render/bodies.h"
 #include "engine/render/camera_view.h"
 #include "engine/render/contacts.h"
 #include "engine/render/films.h"
@@ -53,13 +54,10 @@ private:
     /// How everything stands now, also for a camera that draws when it is told to. True: nothing is missing.
     bool Gather(bool all, const Figures& figures, const Camera* told = nullptr);
     void MakeRoom();
+    void FindLightmaps();
     void TakeLight(const Patience& patience);    // that was worked out ahead
     void TakeBuildings();
     void TakeEyes(const Camera* told);
-    void TakeDrawables();
-    bool TakeBodies(float seconds, const Patience& patience);
-    void Activate(Body& body);
-    void FindStandIns();
 
     void Light();    // the hour
     void Paint(const Hour& sky);
@@ -73,14 +71,14 @@ private:
     void Aim(Surroundings& around, const Place& eye);
     void Cast(SunMap& map, bool fine, bool above);
     static bool Reaches(const Body& body, const Surroundings& around);
-    bool CastMoving(Body& body, int level, Surroundings& around);
+    void CastMoving(Body& body, int level, bool casts, Surroundings& around);
     void Enlighten(Surroundings& around, const Place& eye, bool waits);
 
     void Paint(Camera& camera, const Figures& figures);    // its target
     CameraView& ViewOf(const Camera& camera);
     Surroundings& Around(const CameraView& view, const Camera& camera);
     void Forget();
-    void Thin(Glance& glance) const;
+    void Thin(Glance& glance, std::span<Body* const> among) const;
     Drawable::Cost Choose(CameraView& view, const Camera& camera, std::uint64_t picture);    // what is drawn
     void Ground(const Body& body, Vec3 eye);
     void Shade(const Model& model, Vec3 eye);
@@ -110,27 +108,20 @@ private:
     Boards boards;
     Contacts contacts;
     Films films;
-    std::unordered_map<const Drawable*, std::unique_ptr<Body>> bodies;
-    std::vector<Drawable*> drawables;    // of the world as it was last; then the body of each, none while it is to come
-    std::vector<Body*> ofDrawables;
-    std::vector<Ref<const Drawable>> alive;    // the same, as they can be asked whether they are
-    std::vector<Body*> active;                 // of those that are live: most of a town's people wait somewhere
-    std::uint64_t lists = 0;                   // of these so far
-    std::vector<const Body*> people;           // of them, and animals, that are in play
-    std::vector<const Body*> coarse;           // models that stand in for others
-    std::size_t surfaces = 0;                  // that bodies had in the last picture
-    std::size_t wanted = 0;                    // draws that it had, or would have had if there had been room
+    Bodies bodies;
+    std::vector<const Body*> grounded;    // those in view below whom it is darker
+    std::size_t surfaces = 0;             // that bodies had in the last picture
+    std::size_t wanted = 0;               // draws that it had, or would have had if there had been room
 
     CameraView screen;
     std::vector<Lens> lenses;    // cameras that have a target
     std::uint64_t frame = 1;
     int reading = 0;    // snapshots that haven't come yet
 
-    std::vector<Glance::StandIn> standIns;
-    std::unordered_set<const Drawable*> replaceable;    // by them
-    std::vector<F::Fence*> unfinished;                  // pictures that the GPU still works at
-    std::vector<Lightmap> lightmaps;                    // of the models that are there
-    Vec3 lit{-1, 0, 0};                                 // the hour and the range of its fog that everything is lit for
+    std::vector<F::Fence*> unfinished;        // pictures that the GPU still works at
+    std::vector<Lightmap> lightmaps;          // of the models that are there
+    const Lightmap* lightmapsOf = nullptr;    // the world's list of them: who writes a new one puts it elsewhere
+    Vec3 lit{-1, 0, 0};                       // the hour and the range of its fog that everything is lit for
     Asset<Hours> litBy;
     double drawnAt = 0;
     Vec3 lastEye{};

@@ -117,8 +117,8 @@ std::vector<Burning> Picture::Stage::StreetLamps(const Air& air, Vec3 eye) const
     const float3 house = ToNumbers(air.hour.lampLight);
     std::vector<Burning> lamps;
     if (house.x <= 0) return lamps;
-    for (const auto& [drawable, body] : bodies) {
-        if (!drawable->Live() || !body->model || body->model->lamps <= 0 || body->Lightmap()) continue;
+    for (const Body* body : bodies.Lamps()) {
+        if (body->model->lamps <= 0 || body->Lightmap()) continue;
         for (const FileLamp& lamp : body->lamps)
             if (std::max(std::fabs(lamp.at.x - eye.x), std::fabs(lamp.at.z - eye.z)) <
                     LampMap::Width / 2 + lamp.reach &&
@@ -134,8 +134,8 @@ std::vector<Burning> Picture::Stage::StandingLamps(const Air& air, Vec3 from) co
 {
     const float3 house = ToNumbers(air.hour.lampLight), day = ToNumbers(air.hour.windowLight);
     std::vector<Burning> lamps;
-    for (const auto& [drawable, body] : bodies) {
-        if (!drawable->Live() || !body->model || body->model->lamps <= 0 || house.x <= 0) continue;
+    for (const Body* body : house.x > 0 ? bodies.Lamps() : std::span<Body* const>{}) {
+        if (body->model->lamps <= 0) continue;
         for (const FileLamp& lamp : body->lamps) {
             // far streets shine by their lamps' own glow: the ground takes only the nearest ones
             const float near = Hold01((LampsEnd - Distance(lamp.at, from)) / LampsFade);

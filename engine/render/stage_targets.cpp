@@ -27,10 +27,11 @@ std::vector<std::uint8_t> WithoutAlpha(const std::vector<std::uint8_t>& rgba)
 Picture::Stage::Notice::Notice(Stage& stage, Camera* camera) : picture(Of(stage.world)), camera(camera)
 {
     if (!camera || picture.Before.Unheard()) return;
-    for (Body* body : stage.active) body->casting = body->Casts();
+    for (Body* body : stage.bodies.Live()) body->casting = body->Casts();
     Log::Guarded("Somebody broke before a camera's picture", [&] { picture.Before(*camera); });
-    for (Body* body : stage.active)
+    for (Body* body : stage.bodies.Live())
         if (body->CastsOnce() && body->casting != body->Casts()) body->Vary();
+    stage.bodies.Regroup();
 }
 
 Picture::Stage::Notice::~Notice()

@@ -1,5 +1,6 @@
 #include "game/program/options.h"
 
+#include "engine/core/marker.h"
 #include "game/family/speech/family_dialogue.h"
 
 #include <charconv>
@@ -72,6 +73,8 @@ const Option all[] = {
      [](Options& o, const std::string& v) { o.frames = Number(v, 1, Most); }},
     {"--load", nullptr, "count the frames in which the scene comes too",
      [](Options& o, const std::string&) { o.load = true; }},
+    {"--work", nullptr, "count what the main thread does, not what it waits for: the same on a busy machine",
+     [](Options&, const std::string&) { Engine::Marker::onlyWork = true; }},
     {"--slow", "SECONDS", "that each scene takes longer to load",
      [](Options& o, const std::string& v) { o.slow = Number(v, 0.f, 600.f); }},
 

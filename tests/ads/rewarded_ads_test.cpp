@@ -190,7 +190,10 @@ TEST(RewardedAds, AskDevelopersOnlyTheirAge)
     EXPECT_TRUE(phone.Free());
     phone.Watch();
     for (const auto* label : phone.world->All<Engine::Ui::Label>())
-        if (label->text() == "18 or older") phone.world->Tap(label->box);
+        if (label->text() == "18 or older") {
+            phone.world->Tap(label->box);
+            break;    // the others are gone with the question
+        }
     ASSERT_TRUE(phone.UntilShown());
     EXPECT_FALSE(phone.service->Shown()->form);
     phone.world->Run(6);

@@ -212,6 +212,7 @@ TEST(Basketball, FiveThrowsArePaidAndHePutsEverythingBack)
 
 TEST(Nets, HoldABallAndRippleForAMoment)
 {
+    const Restore read(Jobs::atOnce, true);    // the model, before the ball flies
     struct { const char* name; bool plays; float back, along; } cases[] = {{"a challenge's ball", true, 1.1f, 0.56f}, {"any other", false, 0, 2}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);

@@ -1,5 +1,6 @@
 #include "household.h"
 
+#include "engine/maths/ground.h"
 
 using enum FamilyActivity;
 using enum FamilyPhase;
@@ -269,8 +270,13 @@ TEST(FamilyNpc, LetsHimThroughWhileSheTalksInADoorway)
     house.Run(1);
     ASSERT_TRUE(dadi.Talking() || house.life.BeginPlayerConversation(dadi));
     house.Use<Engine::Input>().Feed(Engine::Key::W, true);
-    house.Run(2.5);
+    const auto hips = [](Engine::Object& person) {
+        return person.Below<Engine::Animation::Figure>()->Bone(Engine::Animation::Role::Hips)->Position();
+    };
+    float nearest = INFINITY;
+    house.Run(2.5, [&](double) { nearest = std::min(nearest, Engine::GroundDistance(hips(house.man), hips(dadi.object))); });
     EXPECT_GT(house.man.Position().z, 5);
+    EXPECT_GT(nearest, 0.3f) << "they turn their shoulders, and nobody walks through her";
 }
 
 namespace {

@@ -228,6 +228,25 @@ TEST(MobileStartupGate, OpensWhenFramesComeEvenly)
     }
 }
 
+TEST(MobileBoot, TakesOneSpeakerAFrameBeforeTheSceneOpens)
+{
+    const TempFolder files;
+    const Restore made(Assets::made, files / "");
+    const std::vector<std::string> speakers{"one", "two", "three"};
+    for (const std::string& speaker : speakers)
+        Files::Replace(files / ("voices/" + speaker + ".json"), R"({"actorId": ")" + speaker + R"(", "sourceNotes": "", "lines": []})");
+    BootWorld world(std::make_shared<Town>());
+    world.First<MobileBoot>()->voices = speakers;
+    const auto& known = Shelf<Family::FamilyVoiceBank>::Of().known;
+    std::size_t taken = 0;
+    for (int frame = 0; frame < 1000 && !world.First<Household>(); frame++) {
+        world.Step(1 / 60.);
+        EXPECT_LE(known.size(), taken + 1);
+        taken = known.size();
+    }
+    EXPECT_EQ(taken, speakers.size());
+}
+
 TEST(MobileStartupGate, StartsAnewWhenSomethingChanges)
 {
     MobileStartupGate gate;

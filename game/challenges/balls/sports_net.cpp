@@ -19,9 +19,14 @@ constexpr float BySpeed = 0.018f, Least = 0.045f, Most = 0.24f;    // metres of 
 
 }
 
-void SportsNet::Created()
+void SportsNet::Created() { Hang(); }
+
+void SportsNet::Hang()
 {
+    if (hung) return;
     auto& model = *object.Get<Render::Model>();
+    if (!model.IsRead()) return;
+    hung = true;
     const Render::ModelFile* file = model.File();
     const auto drawn = [](const Render::ModelFile::Node& node) { return node.mesh >= 0; };
     const auto node =
@@ -50,6 +55,7 @@ void SportsNet::Touch(Vec3 point, Vec3 velocity)
 
 void SportsNet::LateFrame()
 {
+    Hang();
     if (age >= Lasts || !cords) return;
     age += Clock().Delta();
     if (age >= Lasts) return Rest();

@@ -22,8 +22,10 @@ public:
     void Disabled() override;
 
 private:
+    void Hang();    // once its model is read, so that no frame waits for the worker
     void Rest();
 
+    bool hung = false;
     Engine::Ref<Engine::Render::MadeModel> cords;
     std::vector<Engine::Vec3> rest;    // its corners when it hangs still
     float lowest = 0, highest = 0;

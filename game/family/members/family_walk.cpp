@@ -25,6 +25,7 @@ constexpr float Creeps = 0.1f;                           // of his pace
 constexpr float AlongWalls = 0.3f;                       // of a step that is left beside them
 constexpr float Glancing = 0.35f, PushesPast = 0.95f;    // of a step goes into the wall
 constexpr float Step = 0.05f;                            // metres that count as progress
+constexpr float Faces = 0.5f;                            // his way: from there on even slow steps turn him
 constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
 constexpr double PassesPlayerAfter = 1.8, PacesFor = 2;                               // seconds
 constexpr auto Hurried = Occasion::Walk | Occasion::Boarding | Occasion::Task;
@@ -199,7 +200,7 @@ float FamilyWalk::KeepDistance(Vec3 way) const
 float FamilyWalk::TurnInto(Vec3 direction, float dt)
 {
     const float facing = Smooth((Dot(direction, npc.object.Rotation() * Forward) - 0.45f) * 2);
-    if (facing <= 0.05f && direction != Vec3{})
+    if (facing < Faces && direction != Vec3{})
         npc.object.SetRotation(TurnTowards(npc.object.Rotation(), Engine::Look(direction), npc.motor->turnSpeed * dt));
     return facing;
 }

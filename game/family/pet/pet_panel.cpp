@@ -192,9 +192,7 @@ void PetPanel::Layout()
     bubbleAt = {compact ? 112.f : 144.f, compact ? 0.f : 228 - bubbleHeight};
     PlaceIn(*bubble, bubbleAt.x, bubbleAt.y, bubbleWidth, bubbleHeight);
     PlaceIn(*bubbleShadow, bubbleAt.x, bubbleAt.y + 5, bubbleWidth, bubbleHeight);
-    PlaceIn(name->box, 18, 8, bubbleWidth - 112, 24);
-    PlaceIn(drive->box, bubbleWidth - 90, 2, 42, 42);
-    PlaceIn(close->box, bubbleWidth - 46, 0, 44, 44);
+    PlaceIn(name->box, 18, 8, replies.PlaceSymbols(*close, *drive, bubbleWidth) - 22, 24);
     PlaceIn(text->box, 18, 38, bubbleWidth - 36, bubbleHeight - 48);
 
     const Vec2 dogSize = compact ? Vec2{104, 140} : Vec2{138, 190},

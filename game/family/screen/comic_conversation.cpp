@@ -244,10 +244,8 @@ void ComicConversation::LayoutBubble(float left, float bottom, float most)
     const float height = Engine::Hold(text->Wanted(width - 48).y + 78, 118, 320);
     speechPosition = {left, bottom + height};
     bubble->extra = bubbleShadow->extra = Vec2{width, height};
-    PlaceIn(name->box, 24, 12, width - 132, 26);
+    PlaceIn(name->box, 24, 12, replies.PlaceSymbols(*close, *drive, width) - 34, 26);
     PlaceIn(text->box, 24, 56, width - 48, height - 72);
-    PlaceIn(close->box, width - 44, 2, 42, 42);
-    PlaceIn(drive->box, width - 88, 2, 42, 42);
 }
 
 void ComicConversation::AnimateFamily()

@@ -12,6 +12,9 @@ namespace {
 
 constexpr float RowStep = 64, FirstRow = 28, RowHeight = 56, StackHeight = 184, Depth = 6;
 constexpr float EnlargedRow = 60;    // two lines of letters that must not shrink
+constexpr Vec2 Symbol{44, 42}, FingerSymbol{70, 64};
+constexpr float Sign = 22;
+constexpr float Heading = 15, EnlargedHeading = 19;
 constexpr float Letters = 21, ReadableMillimetres = 1.93f, MostZoom = 1.6f;
 constexpr Colour White{1, 1, 1, 1}, Suggested{1, 0.92f, 0.72f, 1}, Selected{0.72f, 0.95f, 0.87f, 1};
 constexpr Colour PlateColour{0.055f, 0.07f, 0.08f, 0.62f};
@@ -35,7 +38,7 @@ void ComicReplies::Build(DeviceUI& kit, Ui::Box& parent, std::string_view title,
     box->pivot = Vec2{0.5f, 0.5f};
     fade = box->Add<Ui::Fade>();
     plate = kit.Panel(*box, "Heading plate", {}, PlateColour, 8).box;    // the picture behind may be white
-    heading = kit.Text(*box, title, {2, 0, 380, 25}, {15, White, true, {0, 0.5f}, 11});
+    heading = kit.Text(*box, title, {2, 0, 380, 25}, {Heading, White, true, {0, 0.5f}, 11});
     heading->wraps = false;
     heading->spacing = 6;
     auto& shadow = heading->box.Add<Ui::DropShadow>();
@@ -88,9 +91,22 @@ float ComicReplies::Zoom() const
     return Engine::Hold(ReadableMillimetres * millimetre / (Letters * box->OnCanvas()->Scale()), 1, MostZoom);
 }
 
+/// In the upper right corner of a bubble; on a small phone as large as a fingertip.
+float ComicReplies::PlaceSymbols(Ui::Button& close, Ui::Button& drive, float width) const
+{
+    const Vec2 size = Zoom() > 1 ? FingerSymbol : Symbol;
+    for (Ui::Button* button : {&close, &drive}) {
+        width -= size.x;
+        PlaceIn(button->box, width, 2, size.x - 2, size.y);
+        PlaceIn(button->target->box, (size.x - 2 - Sign) / 2, (Symbol.y - Sign) / 2, Sign, Sign);    // above the text
+    }
+    return width;
+}
+
 void ComicReplies::Layout(float width, float curve)
 {
     box->extra = Vec2{width, Tall()};
+    heading->size = Zoom() > 1 ? EnlargedHeading : Heading;
     PlaceIn(heading->box, 2, 0, width - 4, 25);
     PlaceIn(*plate, -8, 1, heading->Wanted(width).x + 20, 24);
     // Badge, answer and arrow follow the bent edges of the whole stack: how far left and right come in at their heights.

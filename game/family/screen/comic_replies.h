@@ -21,6 +21,7 @@ public:
     void Layout(float width, float curve);
     float Tall() const { return Height + below; }
     float Zoom() const;    // of all around them, for their letters to be read on a small phone
+    float PlaceSymbols(Ui::Button& close, Ui::Button& drive, float width) const;    // gives what is left beside them
 
     void SetAnswer(int row, std::string_view answer);    // empty: the row isn't there
     void Offer(int mask, int chosen, int suggested);     // bit i: row i can be pressed; -1 for none

@@ -1,16 +1,61 @@
 #include "game/family/speech/family_voice_bank.h"
 
 #include "engine/data/text.h"
+#include "game/family/speech/voice_reading.h"
+
+#include <optional>
 
 namespace KelboGame::Family {
 
 using Engine::Text::Blank;
 
+namespace {
+
+using Parsed = std::shared_ptr<const Engine::JsonText>;
+
+std::unordered_map<std::string, Engine::Job<Parsed>> parsed;    // by path
+
+/// The worker leaves the fields to the main thread, since only that knows which sounds are there.
+std::optional<FamilyVoiceBank> Finished(const std::string& path)
+{
+    const auto found = parsed.extract(path);
+    if (!found) return {};
+    try {
+        const Parsed text = found.mapped().Wait();
+        Engine::Reading reading(path);
+        reading.strict = true;
+        FamilyVoiceBank bank;
+        reading.Read(text->Root(), bank, {});
+        bank.Check();
+        return bank;
+    } catch (const Engine::BadData&) {    // whoever reads it anew says what is wrong
+        return {};
+    }
+}
+
+std::string PathOf(const std::string& speakerId) { return "voices/" + speakerId; }
+
+}
+
 Engine::Asset<FamilyVoiceBank> FamilyVoiceBank::Made(const std::string& speakerId)
 {
-    const std::string path = "voices/" + speakerId;
+    const std::string path = PathOf(speakerId);
+    if (auto bank = Finished(path)) return Engine::Replace(path, std::move(*bank));
     return Engine::IsThere<FamilyVoiceBank>(path) ? Engine::Load<FamilyVoiceBank>(path)
                                                   : Engine::Asset<FamilyVoiceBank>();
+}
+
+bool PrepareVoices(const std::string& speakerId)
+{
+    const std::string path = PathOf(speakerId);
+    if (!parsed.contains(path)) {
+        const std::string file = Engine::Assets::Find(path, Engine::AssetFile<FamilyVoiceBank>::Ending);
+        if (file.empty()) return true;
+        parsed[path] = Engine::Background([file, path]() -> Parsed {
+            return std::make_shared<Engine::JsonText>(Engine::Files::Read(file).value_or(""), path);
+        });
+    }
+    return parsed[path].Done();
 }
 
 void FamilyVoiceBank::Check()

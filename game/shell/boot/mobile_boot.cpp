@@ -1,18 +1,24 @@
 #include "game/shell/boot/mobile_boot.h"
 
 #include "engine/animation/clip.h"
+#include "engine/animation/girth.h"
+#include "engine/animation/rig.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/at_start.h"
 #include "engine/core/log.h"
 #include "engine/data/scene_file.h"
+#include "engine/navigation/walkable.h"
 #include "engine/platform/device.h"
 #include "engine/render/model_file.h"
 #include "engine/render/picture.h"
+#include "engine/render/probes.h"
 #include "game/base/mobile_preferences.h"
 #include "game/base/preparing.h"
+#include "game/family/speech/voice_reading.h"
 #include "game/shell/boot/mobile_startup_gate.h"
 #include "game/shell/budget/mobile_frame_budget.h"
 #include "game/shell/budget/mobile_memory_policy.h"
+#include "game/ui/wallpaper.h"
 
 namespace KelboGame::Shell {
 
@@ -55,13 +61,26 @@ void MobileBoot::Started()
 Sequence MobileBoot::Boot()
 {
     co_await NextFrame();
-    ReadBodies();    // workers begin while the store thinks
+    ReadAhead();    // workers begin while the store thinks
     co_await CheckRequiredUpdate();
     if (!world.scenes.CanOpen(gameplayScene)) {
         status->text = "City data missing. Please reinstall this build.";
         co_return;
     }
-    co_await Until([this] { return ReadBodies(); });
+    co_await Until([this] { return ReadAhead(); });
+    for (const std::string& speaker : voices) {
+        banks.push_back(Family::FamilyVoiceBank::Made(speaker));
+        co_await NextFrame();
+    }
+    std::vector<Asset<Render::ModelFile>> models;    // kept until their figures have them
+    std::vector<Asset<Animation::Rig>> rigs;
+    std::vector<Asset<Animation::Girth>> girths;
+    for (const std::string& model : bodies) {
+        models.push_back(Load<Render::ModelFile>(model));
+        rigs.push_back(Load<Animation::Rig>(model));
+        girths.push_back(Load<Animation::Girth>(model));
+        co_await NextFrame();
+    }
     const SceneTask opening = world.scenes.Open(gameplayScene);
     while (!opening.Done()) {
         SetProgress(opening.Progress());
@@ -91,12 +110,15 @@ Sequence MobileBoot::Boot()
     Destroy(object);
 }
 
-bool MobileBoot::ReadBodies() const
+bool MobileBoot::ReadAhead() const
 {
-    std::size_t read = 0;
-    for (const std::string& model : bodies) read += Prepare<Render::ModelFile>(model);
-    for (const std::string& clips : motions) read += Prepare<Animation::Clips>(clips);
-    return read == bodies.size() + motions.size();
+    bool all = wallpaper.empty() || PrepareWallpaper(wallpaper);
+    all &= probes.empty() || Prepare<Render::Probes>(probes);
+    for (const std::string& model : bodies) all &= Prepare<Render::ModelFile>(model);
+    for (const std::string& clips : motions) all &= Prepare<Animation::Clips>(clips);
+    for (const std::string& mesh : grounds) all &= Prepare<Navigation::Walkable>(mesh);
+    for (const std::string& speaker : voices) all &= Family::PrepareVoices(speaker);
+    return all;
 }
 
 bool MobileBoot::Prepared()

@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 #include "game/base/loading.h"
+#include "game/family/speech/family_voice_bank.h"
 #include "game/shell/boot/loading_views.h"
 
 #include <array>
@@ -21,6 +22,10 @@ public:
     // What everybody there needs at once: workers read it before.
     std::vector<std::string> bodies;     // models
     std::vector<std::string> motions;    // clips
+    std::vector<std::string> grounds;    // that people walk on
+    std::vector<std::string> voices;     // speakers
+    std::string wallpaper;               // of phone and laptop
+    std::string probes;                  // the light in the house
 
     static inline bool SamplingFrames = false;    // frames are being judged
 
@@ -42,8 +47,8 @@ private:
     Engine::Sequence Warmup();
     Engine::Sequence WarmNearbyViews();
     Engine::Sequence ShowView();
-    bool ReadBodies() const;    // true when all are there
-    bool Prepared();            // everybody in the scene, and there is a camera
+    bool ReadAhead() const;    // true when all is there
+    bool Prepared();           // everybody in the scene, and there is a camera
     void RestoreCamera();
     void FinishLoading();
 
@@ -77,13 +82,14 @@ private:
     bool updateBlocked = false, recheckUpdate = false;
     Engine::Ref<Engine::Ui::Box> updatePanel;
 
+    std::vector<Engine::Asset<Family::FamilyVoiceBank>> banks;    // kept until their speakers have them
     std::optional<Engine::Restore<bool>> silence;
     std::optional<Engine::Scenes::Haste> haste;    // nobody plays yet: all scenes may come at once
     Engine::Ref<Engine::Object> warmingCamera;     // it looks around
     Engine::Quat originalCameraRotation, cameraTurn;
 
 public:
-    FIELDS(MobileBoot, font, gameplayScene, bodies, motions)
+    FIELDS(MobileBoot, font, gameplayScene, bodies, motions, grounds, voices, wallpaper, probes)
 };
 
 }

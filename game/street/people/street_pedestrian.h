@@ -118,7 +118,8 @@ private:
     void RememberGoal();
     void WalkOn();
     void StepEscape(float dt);
-    bool FindBack();    // to where one may walk
+    bool LostPatience() const;    // with cars that stand or crawl before him
+    bool FindBack();              // to where one may walk
 
     // street_pedestrian_body.cpp
     void Animate(float dt);

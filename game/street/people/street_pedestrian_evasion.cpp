@@ -135,6 +135,11 @@ std::optional<Vec3> StreetPedestrian::SafeEscape(Vec3 from, Vec3 to) const
     return ground;
 }
 
+bool StreetPedestrian::LostPatience() const
+{
+    return HeldUp() > Lags || (escape && Clock().Now() > reactionAt + double(Lags));
+}
+
 bool StreetPedestrian::FindBack()
 {
     const Vec3 here = object.Position();
@@ -168,6 +173,7 @@ void StreetPedestrian::StepEscape(float dt)
     if ((e.wait -= dt) > 0) return;
     e.wait = LooksAgain;
     if (SafeEscape(object.Position(), e.back)) e = {object.Position(), e.back, e.back, 0, 0, 0, true};
+    else if (LostPatience()) FindBack();    // the car there may wait for him
 }
 
 void StreetPedestrian::BeginReaction(float speed, Vec3 way)

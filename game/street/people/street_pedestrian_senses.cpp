@@ -53,7 +53,7 @@ const PassingVehicle* StreetPedestrian::Threat()
         const float distance = GroundDistance(one.centre, here);
         if (distance > Sees + one.half.z) continue;
         if (one.speed < PedestrianRules::Slowest) {
-            if (distance > one.half.z + one.half.x + Touches) continue;
+            if (distance > one.half.z + one.half.x + Touches || LostPatience()) continue;
             const auto* hull = one.vehicle->object.Get<Physics::Collider>();
             if (hull && Distance(hull->Closest(chest), chest) < Touches) yielding = true;
             continue;

@@ -17,6 +17,7 @@ constexpr float Slows = 22, AsksForJunction = 12, Turns = 1.9f;    // metres bef
 constexpr float Queues = 60;                                       // of them: whoever stands there waits for his turn
 constexpr float StopsBefore = 6;                                   // the end, when it isn't its turn
 constexpr float RoomToPass = 5;                                    // metres, to turn out before what is parked
+constexpr float Near = 1;                                          // metres ahead that it aims at meanwhile
 constexpr float Passing = 3;                                       // what is parked
 constexpr float Standing = 0.4f;
 constexpr float OffRoad = 8;    // metres from its lane
@@ -82,7 +83,7 @@ TrafficAgent::Way TrafficAgent::FindWay(float speed)
     else {
         progress = Lane().Closest(object.Position() + Ahead() * (wheelbase / 2), progress);
         const TrafficLane::Spot spot =
-            Lane().Sample(progress + (passed ? TurnsOut / 2 : Hold(0.32f * speed + 2.5f, 2.5f, 6.5f)));
+            Lane().Sample(progress + (passed ? Near : Hold(0.32f * speed + 2.5f, 2.5f, 6.5f)));
         way = {spot.point, spot.forward};
     }
     way.off = std::fabs(Wrap(Heading(way.forward) - Heading(Ahead())));
