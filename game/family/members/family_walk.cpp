@@ -21,7 +21,6 @@ constexpr int MostFailedPlans = 4;
 constexpr std::size_t MostCorners = 64;
 constexpr float SeesAhead = 2, PlayerRoom = 0.72f;       // metres
 constexpr float OverSteps = 0.36f;                       // metres
-constexpr float Creeps = 0.1f;                           // of his pace
 constexpr float AlongWalls = 0.3f;                       // of a step that is left beside them
 constexpr float Glancing = 0.35f, PushesPast = 0.95f;    // of a step goes into the wall
 constexpr float Step = 0.05f;                            // metres that count as progress
@@ -86,8 +85,6 @@ bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
     float pace = TurnInto(way, dt);
     if (last) pace *= Hold(left / 0.65f, 0.12f, 1);
     pace *= KeepDistance(way);
-    if (pace > 0 && pace < Creeps && way != Vec3{})    // such small steps turn nobody, and he would never arrive
-        npc.object.SetRotation(TurnTowards(npc.object.Rotation(), Engine::Look(way), npc.motor->turnSpeed * dt));
     const Vec3 step = blocked ? Vec3{} : way * pace;
     run = run && HeightBetween(here, goal) < 0.45f && Dot(way, npc.object.Rotation() * Forward) > 0.85f;
     npc.motor->Step({step.x, step.z}, run, false, dt);
