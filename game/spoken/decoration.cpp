@@ -135,6 +135,9 @@ std::string SayBack(std::string_view utterance)
 
     const auto heard = Words::Split(text);
     if (heard.size() < 3 || heard.size() > 7) return "";
+    constexpr std::string_view wishes[] = {"दे", "ले", "देना", "दीजिए"};    // "teach me": said back, it is nonsense
+    const std::string_view ending = heard.back();
+    if (ending.ends_with("ो") || ending.ends_with("ओ") || Has(wishes, ending)) return "";
     std::vector<std::string> words(heard.begin(), heard.end());
     bool changed = false;
     for (std::size_t i = 0; i < words.size(); i++) {

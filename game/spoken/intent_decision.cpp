@@ -124,7 +124,7 @@ void Decider::Guess()
         for (const std::string& shorter : ShorterForms(said)) {
             const auto other = model.Predict(shorter);
             const auto isShort = [&](int label) { return Has(Tables::ShortIntents, model.Labels[std::size_t(label)]); };
-            const bool better = guess.confidence < ShorterSure || (isShort(guess.label) && guess.confidence < Sure) ||
+            const bool better = guess.confidence < ShorterSure || isShort(guess.label) ||
                                 other.confidence > guess.confidence + ClearlyBetter;
             if (other.confidence < ShorterSure || isShort(other.label) || !better) continue;
             guess = model.Predict(shorter, &probabilities);
@@ -160,8 +160,10 @@ void Decider::LookForCries()
     static const Cues hints(Tables::CryHints, " ");
     const float together = Sum(Tables::Safety);
     const bool tells = (together >= CryWithoutHint && Words::Split(normal).size() > FewWords) || hints.In(padded);
-    if (together >= CryLikely && tells) {
-        is.label = Best(isCry).label, is.confidence = together, is.safety = true;
+    const std::string_view cry = Best(isCry).label;
+    static const Cues games(Tables::AboutGames);
+    if (together >= CryLikely && tells && (cry != "abuse_safe" || !games.In(padded))) {
+        is.label = cry, is.confidence = together, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
     }
@@ -282,11 +284,13 @@ void Decider::FollowTheMember()
         is.label = soFar.lastIntent;
         return;
     }
-    const bool order = IsCommand(is.label) || is.label == "other_order";    // "call them" stays one
-    if (!in.member && soFar.lastMember && !is.safety && (spokeOfOne || order) && them.In(padded) && !you.In(padded)) {
+    const bool summons = is.label == "cmd_call_member" || is.label == "cmd_wake";    // "call them" stays an order
+    const bool order = IsCommand(is.label) || is.label == "other_order";
+    if (!in.member && soFar.lastMember && !is.safety && (summons || (spokeOfOne && !order)) && them.In(padded) &&
+        !you.In(padded)) {
         in.member = soFar.lastMember;
         in.self = in.member->id == asset.actorId;
-        if (order) return;
+        if (summons) return;
         is.label = asksWhere ? "member_ask" : "member_status";
     }
     if (!in.member || in.self || asksWhere) return;

@@ -89,3 +89,32 @@ TEST(ComicConversation, TypesTheLineAndWaitsForItsAnswers)
     EXPECT_EQ(house.life.ChosenReply(), 1);
     EXPECT_NEAR(since(), 0.3 + 0.45, 0.05);    // the rows come 0.3 s after the bubble
 }
+
+TEST(ComicConversation, CanBeReadOnSmallPhones)
+{
+    constexpr float Readable = 1.9f;    // millimetres
+    struct { const char* name; Vec2 pixels; float inches, notch; } cases[] = {
+        {"short screen", {1280, 720}, 5, 0}, {"with a notch", {1280, 720}, 5, 50}, {"long screen", {2400, 1080}, 5, 90},
+        {"usual phone", {2400, 1080}, 6.5f, 90}};
+    Asked house(1536);
+    Ui::Screens& screens = Ui::Screens::Of(house);
+    house.Run(1);
+    for (const char* answer : {"Jaldi jaiye, warna pudina bhi repair ho jaayega.", "जल्दी जाइए, वरना पुदीना भी रिपेयर हो जाएगा।"})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(std::string(c.name) + ": " + answer);
+            screens.millimetre = Engine::Length(c.pixels) / (c.inches * 25.4f);
+            screens.Resize(c.pixels, {{c.notch, 0}, c.pixels});
+            for (const char* row : {"Reply 1", "Reply 2", "Reply 3"}) house.Shown(row).object.Below<Ui::Label>()->text = answer;
+            house.Run(0.1);
+            const Area replies = house.Place("Replies of TAVREN"), bubble = house.Place("Comic speech bubble");
+            EXPECT_GE(replies.low.x, bubble.high.x);
+            EXPECT_LE(replies.high.x, c.pixels.x);
+            EXPECT_GE(bubble.low.x, c.notch);
+            for (const char* name : {"Reply 1", "Reply 2", "Reply 3", "Comic speech bubble"})
+                for (Ui::Label* label : house.Shown(name).object.AllBelow<Ui::Label>()) {
+                    const float size = label->Smallest() * Engine::Length(label->box.ToCanvas().up) * label->box.OnCanvas()->Scale();
+                    EXPECT_GE(size / screens.millimetre, Readable - 0.02f) << label->text();
+                    EXPECT_FALSE(label->Cut()) << label->text();
+                }
+        }
+}

@@ -160,3 +160,31 @@ TEST(Occasion, TakesNobodyFromARide)
     EXPECT_TRUE(house.dadi.Riding());
     EXPECT_EQ(ends, 0);
 }
+
+TEST(Occasion, WalksOnWithHimAfterAWish)
+{
+    struct { const char* name; bool he; Vec3 stands; bool walksOn; } cases[] = {
+        {"he waits", false, {0, 0, 1.5f}, true}, {"he has gone", false, {10, 0, 10}, false}, {"he gets into his car", true, {0, 0, 1.5f}, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        AtHome house;
+        house.life.AutoConversations = false;
+        house.mirvan.object.SetActive(false);
+        house.Open();
+        house.Run(1);
+        house.Stand({0, 0, 1.5f});
+        ASSERT_TRUE(house.dadi.RequestFollow(false));
+        house.Run(2);
+        int ends = 0;
+        ASSERT_TRUE(house.dadi.Begin<Errand>(house.dadi.object.Position() + Vec3{2, 0, 0}, ends));
+        house.Run(1);
+        EXPECT_FALSE(house.dadi.Following());
+        EXPECT_TRUE(house.dadi.AskedOnTheWay());
+        house.man.SetPosition(c.stands);
+        if (c.he) house.dadi.DropWish();
+        else house.Run(12);
+        EXPECT_EQ(ends, 1);
+        EXPECT_EQ(house.dadi.Following(), c.walksOn);
+        EXPECT_EQ(house.life.Follower() == &house.dadi, c.walksOn);
+    }
+}

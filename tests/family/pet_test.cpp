@@ -223,14 +223,15 @@ TEST_F(PetTalkTest, ThePanelOpensByItselfAndStaysClosed)
         });
         return pet.ConversationOpen();
     };
-    ASSERT_TRUE(run(0.1, 2));
+    EXPECT_FALSE(run(0.3, 2)) << "he may only pass";
+    ASSERT_TRUE(run(0.5, 2));
     panel.Dismiss(false);
     EXPECT_FALSE(run(20, 2)) << "he stayed";
     EXPECT_FALSE(panel.Shows());
     EXPECT_FALSE(run(1, 5));
     EXPECT_FALSE(run(1, 2)) << "too short away";
     EXPECT_FALSE(run(2, 5));
-    EXPECT_TRUE(run(0.5, 2));
+    EXPECT_TRUE(run(1, 2));
     world.Run(0.1, [&](double) {
         KelboGame::Character::Moment::Of(world).Offers(voice, 1);    // a car, say
         panel.Update(true);

@@ -168,8 +168,8 @@ TEST(FamilyPlayerActions, EatsUp)
 
     house.Press("Stand up");
     EXPECT_LT(Distance(house.man.Position(), {1.4f, 0.02f, 0}), 0.001f);
-    EXPECT_FALSE(plate);
     house.ExpectWalks();
+    EXPECT_FALSE(plate) << "nobody looks";
 }
 
 TEST(FamilyPlayerActions, NothingKeepsHimOnHisChair)

@@ -35,6 +35,9 @@ TEST(Decision, HearsWhatWordsSay)
         {"चश्मा कहाँ है", "obj_where"},
         {"दादा जी कहां हैं", "member_ask"},
         {"पापा क्या कर रहे हैं", "member_status"},
+        {"दादी मेरा चश्मा कहां है", "obj_where"},    // she is spoken to, not looked for
+        {"papa ne khana khaya", "member_status"},
+        {"bachao bachao", "medical_serious"},
         {"दो रोटी बना दो", "cmd_make_food"},    // "टी" in "रोटी" is no tea
         {"हां ठीक है", "yes"},
         {"नहीं रहने दो", "no"},
@@ -49,7 +52,7 @@ TEST(Decision, TakesNoMannerOfSpeakingForACry)
 {
     const auto dadi = Member("dadi");
     EXPECT_TRUE(Decide("मैं मर जाऊंगा", *dadi, {}).safety);
-    for (const char* said : {"भूख से मर जाऊंगा", "हंस हंस के मर जाऊंगा", "आप जीनियस हो", "दही", "हर रोज़ मांगती हैं"})
+    for (const char* said : {"भूख से मर जाऊंगा", "हंस हंस के मर जाऊंगा", "आप जीनियस हो", "दही", "हर रोज़ मांगती हैं", "गेम में मुझे सब मारते हैं"})
         EXPECT_FALSE(Decide(said, *dadi, {}).safety) << said;
 }
 
@@ -117,6 +120,10 @@ TEST(Session, FollowsWhomOneTalksAbout)
     const auto status = talk.Respond("वो क्या कर रहा है", now);
     EXPECT_EQ(status.intent, "member_status");
     EXPECT_EQ(status.member, "mirvan");
+    talk.Respond("मौसम कैसा है", now);
+    const auto order = talk.Respond("उसे बुला दो", now);
+    EXPECT_EQ(order.action, "call");
+    EXPECT_EQ(order.member, "mirvan");
 }
 
 TEST(Session, TellsAnotherJokeWhileTheyLaugh)
@@ -154,5 +161,5 @@ TEST(SayBack, TurnsHisSentenceRound)
     EXPECT_EQ(Voice(back, "oskira"), "आप आज बाज़ार जाओगे");
     EXPECT_EQ(Voice(SayBack("मैं दस बजे उठता हूं"), "dadi"), "तू दस बजे उठता है");
     EXPECT_EQ(SayBack("अच्छा मैं बहुत थक गया हूँ।"), "तुम बहुत थक गए हो");
-    for (const char* none : {"तुम कैसे हो आज", "बाज़ार गया आज", "मैं थका", "मैं एक दो तीन चार पांच छह सात", "मैं भी बैठ जाऊं", "मैं बहुत थक गया", "मैं होता तो हार जाता"}) EXPECT_EQ(SayBack(none), "") << none;
+    for (const char* none : {"तुम कैसे हो आज", "बाज़ार गया आज", "मैं थका", "मैं एक दो तीन चार पांच छह सात", "मैं भी बैठ जाऊं", "मैं बहुत थक गया", "मैं होता तो हार जाता", "मुझे गणित समझा दो", "मैं फेल हो गया तो"}) EXPECT_EQ(SayBack(none), "") << none;
 }

@@ -2,6 +2,8 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
+#include "game/family/actions/leftover.h"
+#include "game/family/actions/passed_on.h"
 
 namespace KelboGame::Family::Actions {
 
@@ -11,7 +13,8 @@ COMPONENT(FamilyDiningTable)
 
 namespace {
 
-constexpr float SameFloor = 0.65f;    // metres between player and chair
+constexpr float SameFloor = 0.65f;                  // metres between player and chair
+constexpr float PlateWide = 0.3f, Aside = 0.34f;    // metres that an old one goes towards the others
 
 Ref<FamilyDiningTable> current;
 
@@ -79,8 +82,21 @@ void FamilyDiningTable::ClearPlate(int seat)
 {
     if (seat < 0 || seat >= std::ssize(seats)) return;
     Seat& chair = seats[std::size_t(seat)];
-    Destroy(std::exchange(chair.plate, nullptr));
+    if (const Ref<Object> plate = std::exchange(chair.plate, nullptr)) Leftover::Leave(*plate, 0);
     chair.eaten = false;
+}
+
+void FamilyDiningTable::MakeRoom(int seat)
+{
+    ClearPlate(seat);
+    const Vec3 place = seats.at(std::size_t(seat)).place->Position();
+    Vec3 middle;
+    for (const Seat& other : seats) middle = middle + other.place->Position() / float(seats.size());
+    for (auto* old : world.All<Leftover>()) {
+        if (Distance(old->object.Position(), place) > PlateWide / 2) continue;
+        PassedOn::From(old->object);
+        old->object.SetPosition(place + Normal(Flat(middle - place)) * Aside);
+    }
 }
 
 }

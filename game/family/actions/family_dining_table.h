@@ -32,7 +32,8 @@ public:
     void ReleasePlayer();
     int TargetSeat(Engine::Vec3 player) const;    // where he is served
     Engine::Vec3 FrontOf(int seat) const;         // where he stands after getting up
-    void ClearPlate(int seat);
+    void ClearPlate(int seat);                    // it goes when nobody looks
+    void MakeRoom(int seat);                      // for another one: what stands there is pushed to the middle
 
     void Enabled() override;
     void Disabled() override;

@@ -51,11 +51,10 @@ constexpr float TurnsToPartner = 220;              // degrees a second
 
 Vec3 FaceOf(const Object& head) { return head.Position() + Up * FaceHeight; }
 
-/// Who is busy at a place belongs to the room, unless he stands so near that he fills the picture. Others only pass.
+/// Who is busy at a place belongs to the room, unless he is so near that his back fills the picture. Others only pass.
 bool Stays(const FamilyNpc& member, Vec3 face)
 {
-    const bool near = member.SeatWeight() < 0.5f && GroundDistance(member.object.Position(), face) < FillsPicture;
-    return member.Phase() == FamilyPhase::Active && !near;
+    return member.Phase() == FamilyPhase::Active && GroundDistance(member.OccupancyPosition(), face) >= FillsPicture;
 }
 
 }

@@ -65,6 +65,7 @@ public:
     Engine::Vec3 PlayerEyes() const;
     Character::Filming* Camera() const { return camera.Get(); }    // of his phone
     FamilyNpc* Nearest(float distance) const;                      // whom he sees
+    bool PlayerStandsAbout() const;    // he neither goes on nor is at something: one may speak to him
 
     // His arrival.
     int LaunchCount() const { return launches; }

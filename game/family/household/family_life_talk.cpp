@@ -262,7 +262,14 @@ void FamilyLife::ApplyReply(FamilyNpc& member, FamilyReplyAction action)
     }
 }
 
-/// Whoever lingers beside a member, or walks up to it, is spoken to.
+bool FamilyLife::PlayerStandsAbout() const
+{
+    if (!player || !player->IsEnabled() || player->GroundSpeed() > Walks) return false;
+    const auto* controls = player->object.Get<Character::PlayerControls>();
+    return !controls || (controls->readDevices && Length(controls->Move()) < 0.1f);
+}
+
+/// Whoever lingers beside a member, or walks up to it and stops, is spoken to.
 void FamilyLife::ScanForCompany()
 {
     const double now = Clock().Now();
@@ -286,7 +293,8 @@ void FamilyLife::ScanForCompany()
     if (approachActor.Get() != nearest) {
         approachActor = nearest;
         approachSince = now;
-    } else if (nearest && now - approachSince >= LingersFor && !BeginPlayerConversation(*nearest)) {
+    } else if (nearest && now - approachSince >= LingersFor && PlayerStandsAbout() &&
+               !BeginPlayerConversation(*nearest)) {
         Memory(*nearest).after = now + 2;
         approachActor = nullptr;
     }

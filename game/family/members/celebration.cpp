@@ -40,6 +40,8 @@ bool Celebration::Tick(float dt)
 
 void Celebration::End() { Beam(false); }
 
+bool Celebration::Resumed() { return place && npc.GoTo(place.Get()); }
+
 void Celebration::PlaceMoved()
 {
     if (!place || npc.Point() != place.Get()) return;

@@ -32,6 +32,7 @@ public:
     bool Leads() const override { return false; }
     bool Tick(float dt) override;
     void End() override;
+    bool Resumed() override;
 
 private:
     void Beam(bool on);

@@ -187,7 +187,32 @@ void FamilyNpc::UpdateRoutine(float dt)
 void FamilyNpc::TakePart(float dt)
 {
     const std::shared_ptr<Occasion> now = occasion;    // it may end itself, or begin another one
-    if (!now->Tick(dt) && occasion == now) EndOccasion();
+    if (now->Tick(dt) || occasion != now) return;
+    const std::shared_ptr<Occasion> before = std::exchange(later, nullptr);
+    EndOccasion();
+    if (before) GoOnWith(before);
+}
+
+/// A walk with him and fireworks wait until a wish of his is fulfilled.
+void FamilyNpc::MakeRoomFor(Occasion::Kind next)
+{
+    constexpr auto Waits = Occasion::Walk | Occasion::Fireworks;
+    if (next != Occasion::Task || !IsAt(Waits | Occasion::Task)) return EndOccasion();
+    const std::shared_ptr<Occasion> before =
+        IsAt(Waits) ? std::exchange(occasion, nullptr) : std::exchange(later, nullptr);
+    EndOccasion();    // an earlier wish
+    later = before;
+    if (phase == FamilyPhase::Following) SetPhase(FamilyPhase::Waiting);
+}
+
+void FamilyNpc::GoOnWith(const std::shared_ptr<Occasion>& before)
+{
+    if (!occasion && !point) {    // else the wish has led it elsewhere
+        occasion = before;
+        if (before->Resumed()) return;
+        occasion = nullptr;
+    }
+    before->End();
 }
 
 /// Who is led holds no place. False while it gets up.
@@ -205,6 +230,7 @@ bool FamilyNpc::StepOut()
 
 void FamilyNpc::EndOccasion()
 {
+    if (const auto waits = std::exchange(later, nullptr)) waits->End();
     const std::shared_ptr<Occasion> over = std::exchange(occasion, nullptr);
     if (!over) return;
     over->End();

@@ -78,7 +78,7 @@ public:
     template<class T> T* On() const { return dynamic_cast<T*>(occasion.get()); }
     bool IsAt(std::uint32_t kinds) const { return occasion && occasion->At() & kinds; }
     bool Led() const { return occasion && occasion->Leads(); }
-    void EndOccasion();
+    void EndOccasion();    // and what waits for its end
 
     // For whoever leads it, in each frame.
     FamilyWalk legs{*this};
@@ -140,6 +140,8 @@ public:
 
     // Walking along with the player.
     bool Following() const { return IsAt(Occasion::Walk | Occasion::Boarding); }
+    bool AskedOnTheWay() const;    // it does something for him, and then walks on with him
+    void DropWish();               // then it does so at once
     bool CanFollow() const;
     bool RequestFollow(bool speak);    // speak: it answers with a line
     void CancelFollow();
@@ -166,6 +168,7 @@ public:
     void Created() override;
     void Enabled() override;
     void Frame() override;
+    void LateFrame() override { legs.ShowPassing(); }
     void Disabled() override;
     void PoseBody();    // in its figure's pose pass
 
@@ -176,6 +179,8 @@ private:
     bool IsNoticed() const;    // seen, heard or in company
     void UpdateRoutine(float dt);
     void TakePart(float dt);
+    void MakeRoomFor(Occasion::Kind next);
+    void GoOnWith(const std::shared_ptr<Occasion>& before);
     bool StepOut();
     void BeActive(float dt);
     void ReleasePoint();
@@ -247,6 +252,7 @@ private:
     Engine::Ref<Character::CharacterFaceControls> face;
     bool initialized = false;
     std::shared_ptr<Occasion> occasion;    // none: its day
+    std::shared_ptr<Occasion> later;       // a walk or fireworks, while it fulfils a wish
 
     float unlived = 0;    // seconds since its last step
     FamilyPhase phase = FamilyPhase::Waiting;
@@ -309,7 +315,7 @@ template<class T, class... Args> T* FamilyNpc::Begin(Args&&... args)
 {
     if (!Ready() || !FreeFor(T::Is)) return nullptr;
     const auto next = std::make_shared<T>(*this, std::forward<Args>(args)...);
-    EndOccasion();
+    MakeRoomFor(T::Is);
     occasion = next;
     return next.get();
 }

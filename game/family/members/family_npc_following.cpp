@@ -33,7 +33,18 @@ bool FamilyNpc::RequestFollow(bool speak)
 
 void FamilyNpc::CancelFollow()
 {
-    if (Following()) EndOccasion();
+    if (AskedOnTheWay()) std::exchange(later, nullptr)->End();
+    else if (Following()) EndOccasion();
+}
+
+bool FamilyNpc::AskedOnTheWay() const { return later && later->At() & (Occasion::Walk | Occasion::Boarding); }
+
+void FamilyNpc::DropWish()
+{
+    if (!AskedOnTheWay()) return;
+    const std::shared_ptr<Occasion> before = std::exchange(later, nullptr);
+    EndOccasion();
+    GoOnWith(before);
 }
 
 bool FamilyNpc::OnDrive() const

@@ -13,7 +13,7 @@ using namespace Engine;
 namespace {
 
 constexpr double YieldPause = 12, SearchPause = 1, YieldLongest = 8, HoldsFor = 2.5;    // seconds
-constexpr double PlayerPatience = 1.2;    // seconds that he pushes before he may walk through
+constexpr double PlayerPatience = 0.5;    // seconds that he pushes before both turn their shoulders
 constexpr float StepAside = 0.9f, Settled = 1.5f;
 constexpr float NextStair = 1, Touches = 0.68f;             // metres
 constexpr float ToTheWall[] = {0.6f, 0.45f, 0.3f, 0.2f};    // metres

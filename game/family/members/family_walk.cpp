@@ -27,7 +27,7 @@ constexpr float Step = 0.05f;                            // metres that count as
 constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
 constexpr double PassesPlayerAfter = 1.8, PacesFor = 2;                               // seconds
 constexpr auto Hurried = Occasion::Walk | Occasion::Boarding | Occasion::Task;
-constexpr float PassedBy = 1.1f, Squeeze = 0.85f;    // metres
+constexpr float Squeeze = 0.85f;    // metres
 
 /// In doors and on stairs, where there is no room to walk round whoever stands there.
 void SqueezePast(FamilyNpc& npc)
@@ -151,11 +151,10 @@ Vec3 FamilyWalk::WalkRound(Vec3 way)
         if (d < distance && (walks || d < left) && HeightBetween(there, here) < 1.2f && Angle(off, way) < half)
             nearest = off, distance = d, width = half, comes = walks, who = &person;
     };
-    if (const auto& player = npc.life->player;
-        player && !std::ranges::count(passing, Ref(player->object.Get<Physics::Walker>())))
+    if (const auto& player = npc.life->player; player && !Passes(player->object.Get<Physics::Walker>()))
         meet(player->object, player->object.Position(), PlayerRoom, false);
     for (const auto& other : npc.life->actors) {
-        if (!other || other.Get() == &npc || !other->Live() || std::ranges::count(passing, other->capsule)) continue;
+        if (!other || other.Get() == &npc || !other->Live() || Passes(other->capsule.Get())) continue;
         const bool walks = !other->Stands() && Dot(other->object.Rotation() * Forward, way) < -0.3f;
         if (walks || other->Stands())
             meet(other->object, other->OccupancyPosition(),
@@ -207,7 +206,7 @@ bool FamilyWalk::Blocked(Vec3 direction, float distance, Vec3* wall) const
     if (!npc.capsule) return false;
     const auto counts = [this](const Physics::Collider& c) {
         return !c.object.IsUnder(npc.object) && !(npc.point && npc.point->IsContact(c)) &&
-               std::ranges::none_of(passing, [&](const auto& other) { return other.Get() == &c; });
+               std::ranges::none_of(passing, [&](const Sidling& by) { return by.other.Get() == &c; });
     };
     const float radius = std::max(0.12f, npc.Clearance() - 0.035f);
     const Vec3 middle = npc.object.ToWorld().Point(npc.capsule->Centre());
@@ -267,7 +266,7 @@ void FamilyWalk::ForgetPath()
 
 bool FamilyWalk::PassThrough(const FamilyNpc& other)
 {
-    if (!other.capsule || std::ranges::count(passing, other.capsule)) return true;
+    if (!other.capsule || Passes(other.capsule.Get())) return true;
     if (BlockedFor(byFamily) < (npc.IsAt(Hurried) ? FollowerPassesAfter : PassAfter)) return false;
     PassBy(*other.capsule);
     return true;
@@ -276,7 +275,7 @@ bool FamilyWalk::PassThrough(const FamilyNpc& other)
 bool FamilyWalk::PassThroughPlayer()
 {
     auto* body = npc.life->player->object.Get<Physics::Walker>();
-    if (!body || std::ranges::count(passing, Ref(*body))) return true;
+    if (!body || Passes(body)) return true;
     if (!npc.IsAt(Occasion::Task) || BlockedFor(byPlayer) < PassesPlayerAfter) return false;
     PassBy(*body);
     return true;
@@ -290,20 +289,35 @@ double FamilyWalk::BlockedFor(Block& block) const
     return now - block.since;
 }
 
+bool FamilyWalk::Passes(const Physics::Walker* other) const
+{
+    return std::ranges::any_of(passing, [other](const Sidling& by) { return by.other.Get() == other; });
+}
+
 void FamilyWalk::PassBy(Physics::Walker& other)
 {
-    if (!npc.capsule || std::ranges::count(passing, Ref(other))) return;
+    if (!npc.capsule || Passes(&other)) return;
     Physics::Space::Of(npc.world).Ignore(*npc.capsule, other);
-    passing.push_back(other);
+    passing.emplace_back(npc.object, other);
 }
 
 void FamilyWalk::UpdatePassing()
 {
-    std::erase_if(passing, [this](const Ref<Physics::Walker>& other) {
-        if (other && Distance(other->object.Position(), npc.object.Position()) <= PassedBy) return false;
-        if (other) Physics::Space::Of(npc.world).Ignore(*npc.capsule, *other, false);
+    std::erase_if(passing, [this](const Sidling& by) {
+        if (!by.Past(npc.object)) return false;
+        if (by.other) Physics::Space::Of(npc.world).Ignore(*npc.capsule, *by.other, false);
         return true;
     });
+}
+
+/// Of two relatives who pass each other one shows it for both.
+void FamilyWalk::ShowPassing() const
+{
+    for (const Sidling& by : passing) {
+        const auto* relative = by.other ? by.other->object.Get<FamilyNpc>() : nullptr;
+        const bool both = relative && relative->legs.Passes(npc.capsule.Get());
+        if (!both || npc.life->IndexOf(npc) < npc.life->IndexOf(*relative)) by.Show();
+    }
 }
 
 void FamilyWalk::GotOn()

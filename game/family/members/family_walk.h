@@ -2,12 +2,9 @@
 
 #include "engine/core/component.h"
 #include "engine/navigation/navigation.h"
+#include "game/family/members/sidling.h"
 
 #include <optional>
-
-namespace Engine::Physics {
-class Walker;
-}
 
 namespace KelboGame::Family {
 
@@ -31,6 +28,7 @@ public:
     bool PassThroughPlayer();                            // in a door, say, when he has asked for something behind it
     void PassBy(Engine::Physics::Walker& other);
     void UpdatePassing();
+    void ShowPassing() const;    // in LateFrame
     int detours = 0;
     Engine::Vec3 progressPosition;
 
@@ -47,9 +45,10 @@ private:
     bool planned = false;    // the path leads to pathGoal
     Engine::Vec3 pathGoal, detourTarget;
     double nextPath = 0, lastProgressTime = 0, detourUntil = 0, nextDetour = 0, roundUntil = 0;
-    float roundSide = 1;                                          // on which it walks round people
-    int failedPlans = 0;                                          // in a row
-    std::vector<Engine::Ref<Engine::Physics::Walker>> passing;    // people it walks through
+    float roundSide = 1;    // on which it walks round people
+    int failedPlans = 0;    // in a row
+    bool Passes(const Engine::Physics::Walker* other) const;
+    std::vector<Sidling> passing;    // people who don't stop it
     struct Block {
         double since = -1, last = -10;
     };

@@ -18,7 +18,7 @@ constexpr struct {
     {Occasion::Walk, Occasion::Service | Occasion::Camera | Occasion::Welcoming | Occasion::Task},
     {Occasion::Camera, Nobody},
     {Occasion::Welcoming, Nobody},
-    {Occasion::Task, Anybody & ~(Occasion::Riding | Occasion::Service)},
+    {Occasion::Task, Anybody & ~(Occasion::Riding | Occasion::Boarding | Occasion::Service)},
     // One may talk on a walk and beside a car in the garage, not among fireworks or in the middle of a task.
     {Occasion::Talk, Anybody & ~(Occasion::Fireworks | Occasion::Riding | Occasion::Task)},
     // Who walks with him looks up on the way; who gets into his car doesn't.

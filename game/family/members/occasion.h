@@ -41,9 +41,10 @@ public:
     virtual ~Occasion() = default;
     Occasion(const Occasion&) = delete;
 
-    virtual bool Tick(float dt) = 0;    // in each frame that nothing interrupts; false: it is over
-    virtual void Interrupted() {}       // a talk or a firework begins
-    virtual void End() {}               // once, however it ended
+    virtual bool Tick(float dt) = 0;            // in each frame that nothing interrupts; false: it is over
+    virtual void Interrupted() {}               // a talk or a firework begins
+    virtual void End() {}                       // once, however it ended
+    virtual bool Resumed() { return false; }    // a wish of his, for which it waited, is fulfilled; false: it is over
 
     // Most lead their member, which gets up and gives its place back before the first Tick.
     virtual bool Leads() const { return true; }    // false: its day goes on

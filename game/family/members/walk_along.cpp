@@ -17,7 +17,7 @@ constexpr float Afterwards = 0.3f;                                     // second
 constexpr float SetsOff = 0.35f, SameFloor = 0.7f;                     // metres beyond its distance; of height
 constexpr float Runs = 1.5f, RunsAfterRunner = 0.2f, Walks = 0.65f;    // metres beyond its distance
 constexpr float Runner = 2.2f;                                         // m/s of the player
-constexpr float Lost = 25, Beside = 0.38f;                             // metres
+constexpr float Lost = 25, ComesBack = 9, Beside = 0.38f;              // metres
 constexpr float RunsOnOutings = 1.05f, LostOnOutings = 45;             // metres
 constexpr float HurriesOnOutings = 1.12f;                              // of its running speed
 constexpr float AtTheDoor = 0.08f, BesideTheCar = 6;                   // metres
@@ -65,8 +65,19 @@ bool WalkAlong::Tick(float dt)
 
 void WalkAlong::End()
 {
-    npc.life->ReleaseFollow(npc);
+    if (!npc.On<WalkAlong>()) npc.life->ReleaseFollow(npc);    // else another walk has begun meanwhile
     if (npc.Phase() == FamilyPhase::Following) npc.Rest(Afterwards);
+}
+
+/// Whoever was sent away, or has lost sight of him, lives on by itself.
+bool WalkAlong::Resumed()
+{
+    const Vec3 there = npc.life->player->object.Position();
+    if (Distance(there, npc.object.Position()) > ComesBack || !npc.life->ClaimFollow(npc)) return false;
+    kind = Walk;
+    if (drive) drive->door.reset();
+    SetOut(true);
+    return true;
 }
 
 /// Him, or on the way into his car the place beside its door.

@@ -26,6 +26,7 @@ public:
     bool Leads() const override { return false; }
     bool Tick(float dt) override;
     void End() override;
+    bool Resumed() override;
 
 private:
     struct Drive {

@@ -13,8 +13,8 @@ using namespace Engine;
 
 namespace {
 
-constexpr double ReopenDelay = 12, AwayFor = 1.25, RetryDelay = 1;    // seconds
-constexpr float ReentryDistance = 4.5f;                               // metres
+constexpr double ReopenDelay = 12, AwayFor = 1.25, RetryDelay = 1, LingersFor = 0.5;    // seconds
+constexpr float ReentryDistance = 4.5f;                                                 // metres
 constexpr float Compact = 1000, Bottom = 18;
 constexpr float LettersPerSecond = 48;
 
@@ -119,8 +119,10 @@ void PetPanel::WatchDistance()
 
 bool PetPanel::OpenByItself(bool mayOpen)
 {
-    if (!mayOpen || !autoArmed || Now() < nextAutoOpen || !pet->family->Subtitle().empty() || !pet->CanTalk() ||
-        pet->WaitsForCar() || Character::Moment::Of(safe->world).Offering())    // his talk would hide that
+    if (!mayOpen || !pet->family->PlayerStandsAbout()) lingersSince = Now();
+    if (Now() - lingersSince < LingersFor || !autoArmed || Now() < nextAutoOpen || !pet->family->Subtitle().empty() ||
+        !pet->CanTalk() || pet->WaitsForCar() ||
+        Character::Moment::Of(safe->world).Offering())    // his talk would hide that
         return false;
     const bool opened = pet->BeginConversation();
     autoArmed = !opened;

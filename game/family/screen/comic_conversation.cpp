@@ -211,11 +211,11 @@ void ComicConversation::Update()
 
 void ComicConversation::Layout(float width)
 {
+    const float zoom = replies.Zoom();
+    width /= zoom;
     if (width == lastWidth) return;
     lastWidth = width;
-    const float zoom = replies.Zoom();
     SetScale(*overlay, zoom);
-    width /= zoom;
     const bool compact = width < CompactBelow || zoom > Enlarged;    // portraits needn't grow
     narrow = width < NarrowBelow;
     const Vec2 frame = compact ? Vec2{186, 296} : Vec2{264, 366}, other{compact ? 174.f : 244.f, frame.y - 14};

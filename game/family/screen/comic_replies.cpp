@@ -11,7 +11,8 @@ using Engine::Vec2;
 namespace {
 
 constexpr float RowStep = 64, FirstRow = 28, RowHeight = 56, StackHeight = 184, Depth = 6;
-constexpr float Letters = 21, ReadableMillimetres = 1.9f, MostZoom = 1.3f;
+constexpr float EnlargedRow = 60;    // two lines of letters that must not shrink
+constexpr float Letters = 21, ReadableMillimetres = 1.93f, MostZoom = 1.6f;
 constexpr Colour White{1, 1, 1, 1}, Suggested{1, 0.92f, 0.72f, 1}, Selected{0.72f, 0.95f, 0.87f, 1};
 constexpr Colour PlateColour{0.055f, 0.07f, 0.08f, 0.62f};
 constexpr Colour SelectedBadge{0.18f, 0.59f, 0.45f, 1};
@@ -95,16 +96,17 @@ void ComicReplies::Layout(float width, float curve)
     // Badge, answer and arrow follow the bent edges of the whole stack: how far left and right come in at their heights.
     const auto left = [&](float depth) { return curve * depth * depth; };
     const auto right = [&](float depth) { return 0.65f * curve * (1 - (1 - depth) * (1 - depth)); };
+    const float tall = Zoom() > 1 ? EnlargedRow : RowHeight, badge = tall / 2 - 15;
     for (int i = 0; i < Most; i++) {
         const Row& row = rows[std::size_t(i)];
-        const float high = TopOf(i) / StackHeight, middle = (TopOf(i) + RowHeight / 2) / StackHeight;
+        const float high = TopOf(i) / StackHeight, middle = (TopOf(i) + tall / 2) / StackHeight;
         row.ribbon->Configure(i, curve);
         row.depth->Configure(i, curve);
-        PlaceIn(*row.box, 0, TopOf(i), width, RowHeight);
-        PlaceIn(*row.shadow, 0, TopOf(i) + Depth, width, RowHeight);
-        PlaceIn(row.badge->box, left(high) + 12, 13, 30, 30);
-        PlaceIn(row.answer->box, left(middle) + 52, 3, width - 86 - left(middle) - right(middle), 50);
-        PlaceIn(*row.arrow, width - 29 - right(high), 18, 20, 20);
+        PlaceIn(*row.box, 0, TopOf(i), width, tall);
+        PlaceIn(*row.shadow, 0, TopOf(i) + Depth, width, tall);
+        PlaceIn(row.badge->box, left(high) + 12, badge, 30, 30);
+        PlaceIn(row.answer->box, left(middle) + 52, 1, width - 86 - left(middle) - right(middle), tall - 2);
+        PlaceIn(*row.arrow, width - 29 - right(high), tall / 2 - 10, 20, 20);
     }
 }
 

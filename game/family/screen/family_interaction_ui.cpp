@@ -196,8 +196,9 @@ void FamilyInteractionUI::Frame()
 {
     FitSafeArea();
     if (!life->Ready()) return;
-    const bool offered = playerActions && playerActions->OfferedBy();
-    const bool withPet = pet.Update(!selected && !offered && !Driving());
+    const bool handsFull = playerActions && (playerActions->OfferedBy() || playerActions->Busy());
+    const bool chooses = playerActions && !playerActions->Prompts().empty();    // his talk would hide the buttons
+    const bool withPet = pet.Update(!selected && !handsFull && !chooses && !Driving());
     if (!life->ConversationActor()) FadeTouchControls(withPet);
     if (withPet) {
         subtitle.Show(false);

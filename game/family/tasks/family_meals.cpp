@@ -30,11 +30,10 @@ struct Plate {
 
     FamilyDiningTable::Seat& Chair() const { return table->seats[std::size_t(std::max(seat, 0))]; }
 
-    /// What stood there before is cleared away.
     void Serve(Object& dish)
     {
         FamilyDiningTable::Seat& chair = Chair();
-        if (chair.plate && chair.plate.Get() != &dish) table->ClearPlate(std::max(seat, 0));
+        if (chair.plate && chair.plate.Get() != &dish) table->MakeRoom(std::max(seat, 0));
         PassedOn::From(dish);
         dish.SetPlace({chair.place->Position(), chair.place->Rotation()});
         chair.plate = dish;
@@ -123,6 +122,7 @@ FamilyActionTasks::Task FamilyActionTasks::ServeFood(FamilyNpc& member, int dish
             FamilyTaskQueue::Of(m).TaskFace(place(m), dt);
             FamilyArmIK& a = Arms(m);
             if (FirstTick(*t)) {
+                if (plate->table) plate->table->MakeRoom(std::max(plate->seat, 0));
                 a.BodyBow = Leans;
                 const auto since = [&m, from = m.Clock().Now()] { return float(m.Clock().Now() - from); };
                 Reach(

@@ -237,8 +237,10 @@ void RadodoGathering::Tick()
     sawFirework |= std::ranges::any_of(*fireworks, [](const auto& unit) { return unit->Lit(); });
     const bool home = NearHome(), over = Over();
     voices->Tick(home && !lighting);
-    for (int i = 0; i < Count(); i++)
-        if (guests[std::size_t(i)].place && (!home || over || !Invited(i))) Remove(i);
+    for (int i = 0; i < Count(); i++) {
+        const bool comes = Invited(i) || (Member(i) && Member(i)->IsAt(Family::Occasion::Task));    // back after that
+        if (guests[std::size_t(i)].place && (!home || over || !comes)) Remove(i);
+    }
 }
 
 /// Nobody waits for the next firework all night, least of all for somebody who has gone inside.

@@ -65,7 +65,7 @@ inline constexpr std::string_view EmergencyWords[] = {
     "होश में नहीं",     "होश नहीं",       "हार्ट अटैक",   "दिल का दौरा",   "एम्बुलेंस",        "एंबुलेंस",       "खून+रुक",
     "ज़हर पी",        "फिनाइल पी",     "अटैक आ",      "बिजली का झटका", "करंट लग",       "दौरा पड़",    "सांप ने काट",
     "हिल नहीं रह",    "गिर+उठ नहीं रह", "आंखें नहीं खोल", "behosh",        "heart attack", "ambulance",  "saans nahi",
-    "chest pain",    "khoon beh"};
+    "आग लग गई", "आग लग गयी", "आग लगी है", "मुझे बचाओ", "बचाओ बचाओ", "डूब रहा है", "पुलिस बुला", "bleeding", "cant breathe", "can t breathe", "unconscious", "chest pain",    "khoon beh"};
 
 /// These are cries only when they are about the speaker, and about no game.
 inline constexpr std::string_view AbuseWords[] = {"बहुत मारा", "मुझे मारा",      "रात को+कमरे में आ", "थप्पड़ मार",   "मारते हैं",

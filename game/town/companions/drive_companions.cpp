@@ -80,7 +80,8 @@ bool DriveCompanions::RequestLongDrive(FamilyNpc& member)
 bool DriveCompanions::ComesAlong() const
 {
     return companion->Live() && !companion->IsPrivate() &&
-           (companion->Following() || companion->Riding() || companion->WaitingForService());
+           (companion->Following() || companion->AskedOnTheWay() || companion->Riding() ||
+            companion->WaitingForService());
 }
 
 void DriveCompanions::CancelLongDrive()
@@ -110,6 +111,7 @@ void DriveCompanions::Board(CityVehicle& vehicle)
 {
     auto* cabin = vehicle.object.Below<Vehicles::VehicleCabin>();
     if (companion) {
+        companion->DropWish();
         boarding.emplace(*cabin, WayToDoor(*cabin, OnFoot(*companion)), Clock().Now() + Patience);
         KeepBoarding();
     }
