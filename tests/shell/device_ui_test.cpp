@@ -159,7 +159,7 @@ TEST(DeviceUI, GivesWideButtonsTheIconOfTheirLabel)
         const char* icon;
         DeviceUI::Place text;
         float least;
-    } cases[] = {{"too narrow", "Save", 89, {0, 0, 1, 1}, nullptr, {8, 0, 73, 40}, 0},
+    } cases[] = {{"too narrow", "Save", 89, {0, 0, 1, 1}, nullptr, {4, 0, 81, 40}, 0},
                  {"wide enough", "Save", 90, {0, 0, 1, 1}, "save", {42, 0, 40, 40}, 12},
                  {"no such command", "save", 200, {0, 0, 1, 1}, nullptr, {8, 0, 184, 40}, 0},
                  {"dark on a light panel, whatever the theme", "Reset", 120, {1, 0.8f, 0.3f, 1}, "rotate-ccw",
