@@ -22,11 +22,12 @@ std::vector<Hinge> Hinges(const ModelFile& file)
         const ModelFile::Node& node = file.nodes[std::size_t(joints[i])];
         if (!node.name.ends_with("LowerArm") && !node.name.ends_with("LowerLeg")) continue;
         const auto above = std::ranges::find(joints, node.parent);
-        const auto after = std::ranges::find_if(
-            joints, [&](int joint) { return file.nodes[std::size_t(joint)].parent == joints[i]; });
+        const auto after =
+            std::ranges::find_if(joints, [&](int joint) { return file.nodes[std::size_t(joint)].parent == joints[i]; });
         if (above == joints.end() || after == joints.end()) continue;
         const auto at = [&](int joint) { return file.ToModel(joint).origin; };
-        hinges.push_back({std::uint8_t(above - joints.begin()), std::uint8_t(i), at(joints[i]), at(*above), at(*after)});
+        hinges.push_back(
+            {std::uint8_t(above - joints.begin()), std::uint8_t(i), at(joints[i]), at(*above), at(*after)});
     }
     return hinges;
 }

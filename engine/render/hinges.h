@@ -23,9 +23,8 @@ std::vector<Hinge> Hinges(const ModelFile& file);
 
 /// Hangs a corner between the two bones on the joint between them; these follow after the skin's own `joints`. Skirts,
 /// which are far from a knee, stay as they are.
-template<class Weight>
-void Round(std::span<const Hinge> hinges, std::size_t joints, Vec3 corner, std::array<std::uint8_t, 4>& on,
-           std::array<Weight, 4>& weights)
+template<class Weight> void Round(std::span<const Hinge> hinges, std::size_t joints, Vec3 corner,
+                                  std::array<std::uint8_t, 4>& on, std::array<Weight, 4>& weights)
 {
     constexpr float Near = 0.28f, Far = 0.4f;    // of the upper limb's length
     for (std::size_t h = 0; h < hinges.size(); h++) {

@@ -21,7 +21,7 @@ COMPONENT(ThirdPersonMotor)
 namespace {
 
 constexpr float LongestFrame = 0.25f, LongestStep = 0.025f, ShortStep = 0.02f;    // seconds
-constexpr float LongestOfOthers = 0.065f;    // nobody feels how these walk
+constexpr float LongestOfOthers = 0.065f;                                         // nobody feels how these walk
 constexpr float JumpPatience = 0.12f;                                             // seconds
 constexpr float StandingSpeed = -2;                                 // m/s: the ground is felt by a lasting push down
 constexpr float ThumbTrembles = 4, Flick = 12, FlickSpeed = 300;    // degrees; the last a second

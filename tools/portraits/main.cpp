@@ -72,7 +72,8 @@ std::vector<Sitter> Whole()
 {
     std::vector<Sitter> sitters = Wearing();
     sitters.insert(sitters.end(), Sitters.begin(), Sitters.end());
-    std::erase_if(sitters, [](const Sitter& s) { return !s.glasses.empty() || s.model.find("/tavren_") == s.model.npos; });
+    std::erase_if(sitters,
+                  [](const Sitter& s) { return !s.glasses.empty() || s.model.find("/tavren_") == s.model.npos; });
     for (Sitter& sitter : sitters) {
         sitter.id = "whole" + sitter.model.substr(sitter.model.rfind('_'));
         sitter.shown = 1.22f;

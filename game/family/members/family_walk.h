@@ -38,6 +38,7 @@ private:
     Engine::Vec3 WalkRound(Engine::Vec3 way);
     float KeepDistance(Engine::Vec3 way) const;
     bool TryLocalDetour(Engine::Vec3 forward);
+    bool Passes(const Engine::Physics::Walker* other) const;
 
     FamilyNpc& npc;
     Engine::Navigation::Path path, probe;
@@ -45,9 +46,8 @@ private:
     bool planned = false;    // the path leads to pathGoal
     Engine::Vec3 pathGoal, detourTarget;
     double nextPath = 0, lastProgressTime = 0, detourUntil = 0, nextDetour = 0, roundUntil = 0;
-    float roundSide = 1;    // on which it walks round people
-    int failedPlans = 0;    // in a row
-    bool Passes(const Engine::Physics::Walker* other) const;
+    float roundSide = 1;             // on which it walks round people
+    int failedPlans = 0;             // in a row
     std::vector<Sidling> passing;    // people who don't stop it
     struct Block {
         double since = -1, last = -10;

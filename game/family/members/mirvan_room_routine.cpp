@@ -20,6 +20,7 @@ namespace {
 
 constexpr float LongestFrame = 0.05f;    // seconds that a slow frame counts
 constexpr float AtWaypoint = 0.025f;     // metres
+constexpr float StandsBefore = 0.54f;    // the seat, metres
 constexpr float BodyRadius = 0.14f, BodyHeight = 0.9f;
 constexpr float LeanSeconds = 4;                                                  // from one lean to the next
 constexpr std::array FocusPoses{0.15f, 0.85f, 0.4f, 1.f, 0.25f, 0.55f, 0.15f};    // how far he leans into the game
@@ -49,7 +50,7 @@ void MirvanRoomRoutine::Started()
         return SetEnabled(false);
     }
     seatedRotation = seat->Rotation();
-    standingPosition = seat->Position() + seatedRotation * Forward * 0.54f;
+    standingPosition = seat->Position() + seatedRotation * Forward * StandsBefore;
     standingPosition.y = route.back()->Position().y;
     if (externallyControlled) return;
     object.SetPlace({standingPosition, seatedRotation});

@@ -75,7 +75,7 @@ private:
     float seatedWeight = 0;
     float listens = 0;                                                     // 0 to 1: sits back and looks at who speaks
     float elapsed = 0, nextBreak = 0, gamingTime = 0, bathroomWait = 0;    // seconds
-    std::size_t waypoint = 0, bathroomIndex = 0;
+    std::size_t waypoint = 0;
     bool bathroomTrip = false, returning = false;
     Engine::Vec3 standingPosition;
     Engine::Quat seatedRotation;
