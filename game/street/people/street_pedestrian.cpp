@@ -180,7 +180,7 @@ float StreetPedestrian::HeldUp() const { return float(Clock().Now() - gotThereAt
 void StreetPedestrian::MindProgress()
 {
     const Vec3 here = object.Position();
-    const bool waits = Rest || arrived || letsPass || Busy() || GroundDistance(here, agent->Goal()) < GetsOn;
+    const bool waits = Rest || arrived || Busy() || GroundDistance(here, agent->Goal()) < GetsOn;
     if (waits || GroundDistance(here, gotTo) > GetsOn) gotTo = here, gotThereAt = Clock().Now();
 }
 
