@@ -146,7 +146,7 @@ void CityTraffic::Frame()
         const int most = BudgetPopulation(), wanted = Whole(DensityAt(player->Position()) * float(most));
         target = std::min(std::max(wanted, Least), most);
         const int lane = NearestLane(player->Position());
-        playersJunction = lane < 0 ? -1 : Lane(lane).end;
+        playersJunction = lane < 0 ? -1 : Lane(PastCorner(lane)).end;
     }
     PrepareSlots();
     if (!allocateOnSpawn && agents.size() < slots.size()) {    // a few a frame, until all are there
@@ -241,16 +241,20 @@ void CityTraffic::TrySpawn(TrafficAgent& agent)
     }
 }
 
+/// At a corner of the map nobody can turn elsewhere.
+int CityTraffic::PastCorner(int lane) const { return Lane(lane).next.size() == 1 ? Lane(lane).next[0] : lane; }
+
 /// Only one crosses a junction at a time: whoever came there, too, would make all of them wait longer.
 bool CityTraffic::Jammed(int lane) const
 {
+    const int last = PastCorner(lane);
     int waiting = 0;
     for (const auto& agent : agents) {
         if (!agent->object.InPlay() || !agent->Waits()) continue;
-        if (agent->LaneIndex() == lane) return true;
-        waiting += Lane(agent->LaneIndex()).end == Lane(lane).end;
+        if (agent->LaneIndex() == lane || agent->LaneIndex() == last) return true;
+        waiting += Lane(agent->LaneIndex()).end == Lane(last).end;
     }
-    return waiting >= (Lane(lane).end == playersJunction ? JamBeforePlayer : Jam);
+    return waiting >= (Lane(last).end == playersJunction ? JamBeforePlayer : Jam);
 }
 
 bool CityTraffic::ClearSpawn(const Place& place, const TrafficAgent& size) const

@@ -82,7 +82,8 @@ private:
     };
 
     int NearestLane(Engine::Vec3 place) const;    // -1: there is none
-    bool Made() const;                            // all that the device may have
+    int PastCorner(int lane) const;
+    bool Made() const;    // all that the device may have
     void PrepareSlots();
     TrafficAgent& Materialize(Slot& slot);
     void Retire();
