@@ -143,14 +143,14 @@ void Decider::Guess()
     top = model.Labels[std::size_t(guess.label)];
     Take({top, guess.confidence}, asset.minConfidence);
 
-    // questions after a place, and ways to go out, share what the model believes of them: together they may win
+    // questions after a place, ways to go out and things to bring share what the model believes: together they may win
     const auto share = [&](const auto& topics) {
         const auto best = Best([&](std::string_view label) { return Has(topics, label); });
         const float together = Sum(topics);
         if (!best.label.empty() && together >= asset.minConfidence && together > is.confidence)
             is.label = best.label, is.confidence = together;
     };
-    share(Tables::WhereTopics), share(Tables::GoTopics);
+    share(Tables::WhereTopics), share(Tables::GoTopics), share(Tables::Errands);
 }
 
 void Decider::DoubtUnfamiliarWords()
@@ -238,7 +238,7 @@ void Decider::SortTopics()
         is.label = "dinner_plan";
     if (is.label == "car_where" && !car.In(padded)) is.label = "obj_where";
     if (is.label == "cmd_make_tea" && !drink.In(padded)) is.label = "cmd_make_food";
-    static const Cues plants{"पौध", "गमल", "फूल", "बगीच", "गार्डन", "पेड़", "तुलसी", "क्यारी", "गुलाब", "plant"};
+    static const Cues plants{"पौध", "गमल", "फूल", "बगीच", "गार्डन", "पेड़", "तुलसी", "क्यारी", "गुलाब", "प्लांट", "plant"};
     if (is.label == "cmd_water_plants" && !plants.In(padded)) is.label = "cmd_bring";    // he is thirsty himself
     if (is.label == "ask_name" || is.label == "who_am_i")
         is.label = myName.In(padded) ? "who_am_i" : yourName.In(padded) ? "ask_name" : is.label;
@@ -260,8 +260,9 @@ void Decider::SettleByManner()
     if (normal.starts_with("वाह ") || normal.starts_with("अरे वाह "))
         is.label = "wow";    // "what a dance!" asks nothing
     else if (manner.offers) is.label = "offer_help";
+    else if (manner.orders && normal.ends_with(" क्या")) is.label = "other_order";    // "will you, please"
     else if (manner.asks || done) is.label = "other_question";
-    else if (manner.orders && !manner.ofHim) is.label = "other_order";
+    else if (manner.orders) is.label = "other_order";
     else if (manner.ofYou && !manner.ofHim && is.label != "other_question") is.label = "about_you";
     else if (manner.ofHim && is.label != "other_order") is.label = "player_share";
     else if (doubtful) is.label = words.hindi > 2 ? "player_share" : "unknown";
@@ -315,7 +316,7 @@ void Decider::LookForWhere()
         is.label = other     ? "member_ask"
                    : in.obj  ? "obj_where"
                    : in.dest ? "place_where"
-                   : in.self ? "member_ask"
+                   : in.self ? (manner.ofHim ? "other_question" : "member_ask")    // "Mummy, where is my tea"
                              : is.label;
 }
 
@@ -347,14 +348,21 @@ void Decider::FollowTheMember()
 
 void Decider::SortWishes()
 {
-    static const Cues drink = Cues::Whole(Tables::Drinks), make{" बना दो", " बनाओ", " पिला", " चढ़ा दो"};
-    const bool vague = is.label == "unknown" || is.label == "other_order";
-    if (vague && drink.In(padded) && make.In(padded)) is.label = "cmd_make_tea";
+    static const Cues drink = Cues::Whole(Tables::Drinks), make{" बना दो", " बनाओ", " पिला", " चढ़ा दो"},
+                      bring{" दे दो ", " दे दे ", " देना ", " दो ", " ला ", " ला दो ", " लाओ ", " चाहिए "}, others{" को "};
+    const bool vague = is.label == "unknown" || is.label == "other_order" || is.label == "player_share";
+    if (vague && drink.In(padded) && !others.In(padded) && !manner.past &&
+        !manner.never) {    // "give Papa tea" isn't for him
+        if (make.In(padded)) is.label = "cmd_make_tea";
+        else if (bring.In(padded)) is.label = "cmd_bring";
+    }
 
     static const Cues fetch{" ले आओ", " ला दो", " लेकर आओ", " ले आना", " ला देना", " लाओ "}, insult(Tables::BadWords);
     if ((is.label == "player_thirsty" || is.label == "want_drink") && is.entities.obj && fetch.In(padded))
         is.label = "cmd_bring";
     if (!is.safety && insult.In(padded)) is.label = "rude";
+    const bool none = IsCommand(is.label) ? is.label != "cmd_stop" : vague && normal.ends_with("चाहिए");
+    if (none && manner.never && !manner.asks) is.label = "no";
 }
 
 /// "Another one", "when?", "chocolate": short sentences live on what was said before.

@@ -113,6 +113,8 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     Manner manner;
     manner.asks = heard.find('?') != heard.npos || asks.In(padded);
     manner.past = verb.ends_with("ाया") || Has(done, verb);
+    const auto before = words.size() > 1 ? words[words.size() - 2] : std::string_view();
+    manner.never = verb == "मत" || before == "मत" || (before == "नहीं" && verb == "चाहिए");
     manner.offers = (verb.ends_with("ूं") || verb.ends_with("ऊं")) && verb != "हूं" && verb != "क्यूं";
     manner.orders = never.In(padded) || Has(orders, verb) || (ends(calls) && !Has(noOrders, verb));
     manner.ofHim = him.In(padded) || ends(mine);

@@ -22,6 +22,7 @@ std::vector<std::string> ShorterForms(const std::string& normal);
 struct Manner {
     bool asks = false, orders = false;
     bool past = false;      // it is done already
+    bool never = false;     // "no tea for me", "don't make any"
     bool offers = false;    // "shall I cut the onions"
     bool ofHim = false, ofYou = false;
 };

@@ -44,6 +44,9 @@ TEST(Decision, HearsWhatWordsSay)
         {"what is the capital of france", "offtopic"},
         {"तुम एकदम नालायक हो", "rude"},
         {"mera phone de do", "cmd_give"},
+        {"mujhe pani de do", "cmd_bring"},
+        {"mujhe chai nahi chahiye", "no"},
+        {"चाय मत बनाओ", "no"},
         {"papa ko chai de do", "other_order"},          // nobody wakes him, and it isn't for the player
         {"आज पौधों को पानी दिया", "other_question"},    // what is done sends nobody
         {"jhadu kaha hai", "obj_where"}};

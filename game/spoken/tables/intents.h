@@ -14,6 +14,8 @@ inline constexpr std::string_view ShortIntents[] = {"yes",       "no",        "a
 /// After these he may still want another joke.
 inline constexpr std::string_view Remarks[] = {"confused_reply", "player_share", "about_you", "tease",
                                                "compliment",     "rude",         "unknown",   "other_question"};
+/// Orders to bring something: which of them it is, the thing itself decides.
+inline constexpr std::string_view Errands[] = {"cmd_bring", "cmd_make_tea", "cmd_make_food", "cmd_give", "cmd_serve"};
 /// Kind words are answered kindly, even when it is not sure which they were.
 inline constexpr std::string_view Pleasantries[] = {
     "greet",       "greet_morning", "greet_night",     "goodnight_sweet", "goodbye",      "thanks",
