@@ -156,7 +156,9 @@ void Decider::Guess()
 void Decider::DoubtUnfamiliarWords()
 {
     if (is.label == "unknown" || IsCommand(is.label) || Has(Tables::OfflineOnly, is.label)) return;
-    if (words.hindi == 0 && is.confidence < Sure && Words::Split(normal).size() <= 2) is.label = "unknown";    // "noob"
+    if (words.hindi == 0 && is.confidence < Sure && Words::Split(normal).size() <= 2 &&
+        !Has(Tables::Pleasantries, is.label))
+        is.label = "unknown";    // "noob"
     if (!online && is.label == "offtopic" && (is.confidence >= Sure || !IsPersonal(padded))) return;
     const bool all = words.hindi > 0 && words.unfamiliar == words.hindi;
     if (is.confidence < Sure ? words.unfamiliar > 1 || all : all && words.hindi <= 2) is.label = "unknown";
@@ -248,12 +250,16 @@ void Decider::SortTopics()
 void Decider::SettleByManner()
 {
     constexpr std::string_view open[] = {"unknown", "player_share", "other_question", "other_order"};
-    const bool doubtful = is.confidence < (IsCommand(is.label) ? LikelyOrder : LikelyTalk) &&
+    const bool doubtful = is.confidence < (IsCommand(is.label)  ? LikelyOrder
+                                           : is.label == "rude" ? Sure
+                                                                : LikelyTalk) &&
                           !Has(Tables::ShortIntents, is.label) && !Has(Tables::OfflineOnly, is.label) &&
                           !Has(Tables::Pleasantries, is.label) && !Has(Tables::WhereTopics, is.label) &&
                           is.label != "offtopic";
-    // "did you water the plants" and "shall I mop" send nobody
-    const bool done = IsCommand(is.label) && (manner.past || manner.offers);
+    // "did you water the plants", "shall I mop" and "what will you cook" send nobody
+    const bool asksWhat =
+        manner.asks && !manner.orders && words.hindi < int(FewWords) && is.label != "cmd_guide" && AsksForMore(padded);
+    const bool done = IsCommand(is.label) && (manner.past || manner.offers || asksWhat);
     if (is.safety || !(Has(open, is.label) || doubtful || done)) return;
     const bool clear = words.hindi >= 2 && 2 * words.unfamiliar < words.hindi;
     if (!clear) return;
@@ -272,7 +278,7 @@ void Decider::HearBareAnswers()
 {
     static const auto fill = Cues(Tables::YnFill).All(), yes = Cues(Tables::YesWords).All(),
                       no = Cues(Tables::NoWords).All();
-    constexpr std::string_view weakYes[] = {"है", "चलो", "जी", "ना"}, strongNo[] = {"नहीं", "ना", "नो", "नही"};
+    constexpr std::string_view weakYes[] = {"है", "चल", "चलो", "जी", "ना"}, strongNo[] = {"नहीं", "ना", "नो", "नही"};
     static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
     if (is.safety) return;
     auto said = Words::Split(normal);
@@ -306,16 +312,16 @@ void Decider::LookForWhere()
     const bool free = !IsCommand(is.label) && !Has(Tables::OfflineOnly, is.label);
     const bool other = in.member && !in.self;    // "Dadi, where are my glasses?" doesn't look for her
     const bool elsewhere = IsCommand(is.label) && !manner.orders && is.label != "cmd_guide";
-    if (asksWhere && elsewhere)
-        is.label = in.obj ? "obj_where" : "other_question";    // "where is the broom" cleans nothing
+    if (asksWhere && elsewhere) is.label = "obj_where";    // "where is the broom" cleans nothing
     if (asksWhere && free && other && words.hindi <= 7 && is.label != "where_tavren") is.label = "member_ask";
     else if (asksWhere && free && in.obj && words.hindi <= 5 && is.label != "car_where") is.label = "obj_where";
 
     const bool open = asksWhere && (is.label == "unknown" || (is.label == "offtopic" && words.hindi <= 4));
     if (open || Has(Tables::WhereTopics, is.label))
-        is.label = other     ? "member_ask"
-                   : in.obj  ? "obj_where"
-                   : in.dest ? "place_where"
+        is.label = other                                   ? "member_ask"
+                   : in.obj                                ? "obj_where"
+                   : in.dest                               ? "place_where"
+                   : is.label == "place_where" && !in.self ? "obj_where"
                    : in.self ? (manner.ofHim ? "other_question" : "member_ask")    // "Mummy, where is my tea"
                              : is.label;
 }
@@ -357,6 +363,10 @@ void Decider::SortWishes()
         else if (bring.In(padded)) is.label = "cmd_bring";
     }
 
+    const Entities& in = is.entities;
+    if (Has(Tables::Errands, is.label) && in.member && !in.self && others.In(padded))
+        is.label = in.member->id == "pibo" ? "cmd_feed_pet" : "other_order";
+
     static const Cues fetch{" ले आओ", " ला दो", " लेकर आओ", " ले आना", " ला देना", " लाओ "}, insult(Tables::BadWords);
     if ((is.label == "player_thirsty" || is.label == "want_drink") && is.entities.obj && fetch.In(padded))
         is.label = "cmd_bring";
@@ -371,9 +381,10 @@ void Decider::HearWhatIsLeftOut()
     if (is.safety || words.hindi > 4) return;
     static const Cues another{" एक और ", " और एक ",  " और सुना",  " दूसरा ",  " दूसरी ",     " फिर एक ",
                               " और बता", " कोई और ", " और कोई ", " कुछ और ", " नया वाला ", " नई वाली "},
-        tell{" बता", " सुना", " बोल"};
+        tell{" बता", " सुना", " बोल"}, names{" गान", " गीत", " भजन", " जोक", " चुटकुल", " कहानी", " किस्स", " पहेली"};
     const bool small = Has(Tables::ShortIntents, is.label) || is.label == "unknown" || is.label == "repeat" ||
-                       is.label == "player_share" || is.label.starts_with("other_");
+                       is.label == "player_share" || is.label.starts_with("other_") ||
+                       (Has(Tables::Continuable, is.label) && !names.In(padded));
     if (small && !soFar.canGoOn.empty() && another.In(padded)) {
         is.label = soFar.canGoOn;
         return;

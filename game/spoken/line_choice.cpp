@@ -2,7 +2,7 @@
 
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/food.h"
-#include "game/spoken/tables/speech.h"
+#include "game/spoken/utterance.h"
 #include "game/spoken/words.h"
 
 #include <algorithm>
@@ -49,20 +49,6 @@ bool PlaceIs(std::string_view name, FamilySpokenPlace place)
     constexpr std::string_view names[] = {"",       "hall",    "kitchen", "room",   "sofa",   "tv",
                                           "garden", "terrace", "balcony", "studio", "garage", "office"};
     return std::size_t(place) < std::size(names) && !name.empty() && names[std::size_t(place)] == name;
-}
-
-/// "What did he say?" wants more than a yes or no. At the end, or before whom it is about, that word only asks.
-bool AsksForMore(std::string_view padded)
-{
-    static const Words::Cues asks = Words::Cues::Whole(Tables::AnyQuestionWords);
-    const auto words = Words::Split(padded);
-    const auto onlyAsks = [&](std::size_t i) {
-        return words[i] == "क्या" && words.size() > 1 &&
-               (i + 1 == words.size() || (i == 0 && (Has(Tables::OfHim, words[1]) || Has(Tables::OfYou, words[1]))));
-    };
-    for (std::size_t i = 0; i < words.size(); i++)
-        if (!onlyAsks(i) && asks.In(" " + std::string(words[i]) + " ")) return true;
-    return false;
 }
 
 /// Whether what a line needs to know was named. Only its first wording is asked, since all need the same.

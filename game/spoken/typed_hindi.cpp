@@ -55,6 +55,7 @@ public:
     {
         const auto usual = std::ranges::find(Tables::TypedShort, Text::Lower(typed), &Tables::Named::ro);
         if (usual != std::end(Tables::TypedShort)) return usual->hi;
+        if (typed.size() > 3 && Text::Lower(typed).find_first_not_of("ha") == std::string::npos) return "हाहा";
         if (typed.ends_with('u'))    // "karu" is "karoon"
             if (const std::string_view found = Find(words, std::string(typed) + "n", Close); !found.empty())
                 return found;

@@ -95,6 +95,19 @@ bool IsMostlyLatin(std::string_view text)
     return latin > 0 && latin >= 3 * others;
 }
 
+bool AsksForMore(std::string_view padded)
+{
+    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
+    const auto words = Words::Split(padded);
+    const auto onlyAsks = [&](std::size_t i) {
+        return words[i] == "क्या" && words.size() > 1 &&
+               (i + 1 == words.size() || (i == 0 && (Has(Tables::OfHim, words[1]) || Has(Tables::OfYou, words[1]))));
+    };
+    for (std::size_t i = 0; i < words.size(); i++)
+        if (!onlyAsks(i) && asks.In(" " + std::string(words[i]) + " ")) return true;
+    return false;
+}
+
 Manner MannerOf(std::string_view heard, std::string_view padded)
 {
     static const Cues asks = Cues::Whole(Tables::AnyQuestionWords), him = Cues::Whole(Tables::OfHim),
@@ -118,7 +131,7 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     manner.offers = (verb.ends_with("ूं") || verb.ends_with("ऊं")) && verb != "हूं" && verb != "क्यूं";
     manner.orders = never.In(padded) || Has(orders, verb) || (ends(calls) && !Has(noOrders, verb));
     manner.ofHim = him.In(padded) || ends(mine);
-    manner.ofYou = you.In(padded) || ends(yours) || verb == "हो";
+    manner.ofYou = you.In(padded) || (ends(yours) && verb != "होगी") || verb == "हो";
     return manner;
 }
 

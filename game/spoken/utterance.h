@@ -26,6 +26,8 @@ struct Manner {
     bool offers = false;    // "shall I cut the onions"
     bool ofHim = false, ofYou = false;
 };
+/// "What did he say?" wants more than a yes or no. At the end, or before whom it is about, that word only asks.
+bool AsksForMore(std::string_view padded);
 Manner MannerOf(std::string_view heard, std::string_view padded);
 
 /// "I can't live without tea": big words for a small thing.

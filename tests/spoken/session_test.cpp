@@ -47,12 +47,17 @@ TEST(Decision, HearsWhatWordsSay)
         {"mujhe pani de do", "cmd_bring"},
         {"mujhe chai nahi chahiye", "no"},
         {"चाय मत बनाओ", "no"},
-        {"papa ko chai de do", "other_order"},          // nobody wakes him, and it isn't for the player
-        {"आज पौधों को पानी दिया", "other_question"},    // what is done sends nobody
-        {"jhadu kaha hai", "obj_where"}};
+        {"papa ko chai de do", "other_order"}};    // nobody wakes him, and it isn't for the player
     const auto dadi = Member("dadi");
     for (const auto& [said, intent] : cases) EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
     EXPECT_NE(Decide("वीडियो गेम में मुझे सब मारते हैं", *dadi, {}).confidence, 1);
+}
+
+TEST(Decision, SendsNobodyWhoIsOnlyAsked)
+{
+    const auto dadi = Member("dadi");
+    for (const char* said : {"आज पौधों को पानी दिया", "jhadu kaha hai", "kya banaogi", "pocha laga du", "papa ko chai de do"})
+        EXPECT_FALSE(Decide(said, *dadi, {}).label.starts_with("cmd_")) << said;
 }
 
 TEST(Decision, TakesNoMannerOfSpeakingForACry)

@@ -90,8 +90,8 @@ inline constexpr std::string_view NoOrders[] = {"हो",    "तो",   "को
 /// A yes or no may hold these without changing.
 inline constexpr std::string_view YnFill[] = {"अरे",   "सुनो", "अच्छा", "यार",  "वैसे",   "तो",  "एक", "बात",
                                               "बताओ", "जरा", "ज़रा",  "प्लीज़", "प्लीज", "अभी", "आज", "ओह"};
-inline constexpr std::string_view YesWords[] = {"हां",  "हाँ",   "ठीक", "है",  "ओके",   "ओक",   "चलो", "बिल्कुल", "ज़रूर",
-                                                "जरूर", "हांजी", "जी",  "यस", "श्योर", "चलेगा", "डन",  "ना"};
+inline constexpr std::string_view YesWords[] = {"चल",  "हां",  "हाँ",   "ठीक", "है",  "ओके",   "ओक",   "चलो", "बिल्कुल",
+                                                "ज़रूर", "जरूर", "हांजी", "जी",  "यस", "श्योर", "चलेगा", "डन",  "ना"};
 inline constexpr std::string_view NoWords[] = {"नहीं", "नही", "ना", "नो", "मत", "रहने", "दो", "मन", "है"};
 
 /// A question for a schoolbook has one of the first and none of the second.

@@ -22,7 +22,8 @@ inline constexpr TypedBefore TypedWith[] = {
     {"kha", "खा",
      " li liya liye lo le lu lunga lungi lenge lega loge leta lete lena kar kr ke ra raha rahi rahe rha rhi rhe chuka "
      "chuke ja "},
-    {"chalu", "चालू", " kar karo kr kro karna kardo karde karta ho hua hui hai h karwa karwao karwana karva "}};
+    {"chalu", "चालू", " kar karo kr kro karna kardo karde karta ho hua hui hai h karwa karwao karwana karva "},
+    {"udhar", "उधार", " do de dena dedo dede doge chahiye "}};
 
 /// Shorter than any rule makes them.
 inline constexpr Named TypedShort[] = {
@@ -33,7 +34,7 @@ inline constexpr Named TypedShort[] = {
     {"भाई", "bro"},     {"यू", "u"},         {"कहां", "kaha"},  {"कहां", "kha"},  {"यहां", "yaha"}, {"वहां", "waha"},
     {"कौनसा", "konsa"}, {"कौनसी", "konsi"}, {"कौन", "kon"},   {"लेट", "late"},  {"ओए", "oye"},   {"यू", "you"},
     {"मन", "man"},      {"मन", "mn"},       {"सिर", "sir"},   {"अरे", "are"},   {"क्यूट", "cute"}, {"पियो", "piyo"},
-    {"मैथ", "math"}};
+    {"मैथ", "math"},     {"मिनट", "min"},    {"गॉड", "god"},   {"मच", "much"}};
 
 /// These are no Hindi word, however it is spelled. A sentence full of them is English.
 inline constexpr std::string_view OnlyEnglish[] = {
