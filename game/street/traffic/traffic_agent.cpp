@@ -121,7 +121,7 @@ bool TrafficAgent::Seated() const
 void TrafficAgent::SeenFrom(float metres)
 {
     if (auto* appearance = object.Get<TrafficAppearance>()) appearance->SeenFrom(metres);
-    for (const auto& one : occupants) one->SeenFrom(metres);
+    for (const auto& one : occupants) one->SeenFrom(metres, coasts);
 }
 
 float TrafficAgent::Speed() const { return coasts ? rolls : vehicle->SpeedKph() / 3.6f; }

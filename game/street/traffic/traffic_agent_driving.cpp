@@ -48,9 +48,9 @@ void TrafficAgent::PhysicsStep()
         state = TrafficState::Wrecked;
         return;
     }
-    const Marker timing("Kelbo.Traffic.Drive");
     const double now = Clock().Now();
     if (coasts && now < rolledAt + Strides) return;
+    const Marker timing("Kelbo.Traffic.Drive");
     const float dt = coasts ? float(now - std::exchange(rolledAt, now)) : Clock().Delta(), speed = Speed();
 
     const Way way = FindWay(speed);
@@ -192,7 +192,9 @@ void TrafficAgent::Roll(float dt)
     const float way = rolls * dt, angle = Hold(steerAngle, -lock, lock) / DegreesPerRadian;
     const Vec3 rear = object.Position() - Ahead() * (wheelbase / 2);
     const Quat turned = Turn(way * std::tan(angle) / wheelbase * DegreesPerRadian, Up) * object.Rotation();
-    object.SetPlace({rear + turned * Forward * (way + wheelbase / 2), turned});
+    Vec3 to = rear + turned * Forward * (way + wheelbase / 2);
+    to.y = Lane().Sample(progress).point.y;    // its wheels may have been in the air
+    object.SetPlace({to, turned});
 }
 
 void TrafficAgent::Lean(float speed, float dt)
