@@ -37,7 +37,7 @@ constexpr float Kerb = 0.25f, Dropped = 0.09f;
 constexpr float StrandedBeyond = 45, SurplusBeyond = 60;
 constexpr float HeardIndoors = 15;    // farther off one hears that they drive, but not how
 constexpr int Tries = 65;
-constexpr int Jam = 3;                 // vehicles that wait for one junction
+constexpr int Jam = 2;                 // vehicles that wait for one junction
 constexpr int JamBeforePlayer = 1;     // where he drives to: he would wait behind them all
 constexpr int MadeWhileLoading = 7;    // vehicles a frame
 
