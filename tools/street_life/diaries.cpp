@@ -15,6 +15,7 @@ namespace {
 
 constexpr double Freezes = 25;                                                 // seconds
 constexpr float Steps = 0.3f, Chest = 0.95f, Body = 0.16f, TooNear = 0.38f;    // metres
+constexpr float MindsCars = 100;                                               // metres from the player
 constexpr float Feet = 0.22f;                                                  // metres that they find the ground in
 constexpr float Squeezes = 1;                                                  // seconds in a minute of a walk
 constexpr float Jumps = 1;                                                     // metres in a frame: he comes anew
@@ -89,7 +90,9 @@ bool WalkerDiaries::Has(Fault fault, const StreetPedestrian& one, const CityPede
     };
     const auto stands = [](const Physics::Collider& c) { return !c.Body() && c.Form() != Physics::Shape::Walker; };
     if (fault == InWall) return in(stands);
-    if (fault == InCar) return in([](const auto& c) { return c.object.template Above<Vehicles::CityVehicle>(); });
+    const bool far = people.player && Distance(people.player->Position(), one.object.Position()) > MindsCars;
+    if (fault == InCar)
+        return !far && in([](const auto& c) { return c.object.template Above<Vehicles::CityVehicle>(); });
     if (fault == Floats) {
         const Physics::Hit floor = space.Ray(chest, -Up, 2 * Chest, {Physics::AllLayers, false, stands});
         return !floor || std::fabs(floor.distance - Chest) > Feet;

@@ -38,6 +38,7 @@ constexpr float StrandedBeyond = 45, SurplusBeyond = 60;
 constexpr float HeardIndoors = 15;    // farther off one hears that they drive, but not how
 constexpr int Tries = 65;
 constexpr int Jam = 2;                 // vehicles that wait for one junction
+constexpr int Column = 4;              // vehicles on one lane: the next one would queue at its end
 constexpr int JamBeforePlayer = 1;     // where he drives to: he would wait behind them all
 constexpr int MadeWhileLoading = 7;    // vehicles a frame
 
@@ -247,10 +248,13 @@ int CityTraffic::PastCorner(int lane) const { return Lane(lane).next.size() == 1
 bool CityTraffic::Jammed(int lane) const
 {
     const int last = PastCorner(lane);
-    int waiting = 0;
+    int waiting = 0, coming = 0;
     for (const auto& agent : agents) {
-        if (!agent->object.InPlay() || !agent->Waits()) continue;
-        if (agent->LaneIndex() == lane || agent->LaneIndex() == last) return true;
+        if (!agent->object.InPlay()) continue;
+        const bool there = agent->LaneIndex() == lane || agent->LaneIndex() == last;
+        if (there && ++coming >= Column) return true;
+        if (!agent->Waits()) continue;
+        if (there) return true;
         waiting += Lane(agent->LaneIndex()).end == Lane(last).end;
     }
     return waiting >= (Lane(last).end == playersJunction ? JamBeforePlayer : Jam);
