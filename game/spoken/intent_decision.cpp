@@ -307,7 +307,8 @@ void Decider::LookForWhere()
     static const Cues where{"कहां", "किधर", "वेयर"};
     Entities& in = is.entities;
     asksWhere = words.hindi <= 8 && where.In(padded);
-    if (asksWhere && !in.member && !in.obj && !in.dest) {
+    const bool ofSomebody = is.label == "member_status" || is.label == "member_ask";
+    if ((asksWhere || ofSomebody) && !in.member && !in.obj && !in.dest) {
         in.member = WeakMember(padded);
         in.self = in.member && in.member->id == asset.actorId;
     }
