@@ -152,6 +152,7 @@ void StreetPedestrian::Frame()
     else if (dodgeUntil > 0 && now >= dodgeUntil) dodgeUntil = 0, WalkOn();
 
     MindProgress();
+    agent->avoids = HeldUp() < Lags;    // then others make room for him
     agent->stopped = escape || yielding || ((Rest || arrived) && !Dodging());
     if (yielding) agent->SetVelocity({});
     ChoosePace();

@@ -190,10 +190,10 @@ void StreetPedestrian::BeginReaction(float speed, Vec3 way)
 bool StreetPedestrian::Fallen() const { return fall && fall->Active(); }
 Vec3 StreetPedestrian::WorldPosition() const { return Fallen() ? fall->Centre() : object.Position(); }
 
-/// In each step in which a vehicle is where he is.
+/// In each step in which a vehicle is where he is. From afar he doesn't mind them, so they do him no harm.
 void StreetPedestrian::Inside(Collider& other)
 {
-    if (!fall || !NavigationAvailable() || Clock().scale <= 0 || InWorkZone(object.Position())) return;
+    if (!fall || !near || !NavigationAvailable() || Clock().scale <= 0 || InWorkZone(object.Position())) return;
     const Physics::Body* body = other.Body();
     const auto* vehicle = body && !body->Kinematic() ? body->object.Get<Vehicles::CityVehicle>() : nullptr;
     if (!vehicle || !vehicle->Strikes()) return;

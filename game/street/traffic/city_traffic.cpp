@@ -37,7 +37,8 @@ constexpr float Kerb = 0.25f, Dropped = 0.09f;
 constexpr float StrandedBeyond = 45, SurplusBeyond = 60;
 constexpr float HeardIndoors = 15;    // farther off one hears that they drive, but not how
 constexpr int Tries = 65;
-constexpr int Jam = 3;                 // vehicles that wait for one junction
+constexpr int Jam = 2;                 // vehicles that wait for one junction
+constexpr int JamBeforePlayer = 1;     // where he drives to: he would wait behind them all
 constexpr int MadeWhileLoading = 7;    // vehicles a frame
 
 float Density(const std::string& lane)
@@ -98,17 +99,24 @@ int CityTraffic::BudgetPopulation() const
 
 float CityTraffic::DensityAt(Vec3 place) const
 {
-    float best = INFINITY, density = Density("");
+    const int lane = NearestLane(place);
+    return lane < 0 ? Density("") : densities[std::size_t(lane)];
+}
+
+int CityTraffic::NearestLane(Vec3 place) const
+{
+    float best = INFINITY;
+    int nearest = -1;
     for (std::size_t i = 0; i < lanes->lanes.size(); i++) {
         const std::vector<Vec3>& points = lanes->lanes[i].points;
         for (std::size_t k = 1; k < points.size(); k++) {
             const Vec3 way = points[k] - points[k - 1];
             const float share = Hold01(Dot(place - points[k - 1], way) / std::max(Dot(way, way), 0.001f));
             const float distance = Distance(place, points[k - 1] + way * share);
-            if (distance < best) best = distance, density = densities[i];
+            if (distance < best) best = distance, nearest = int(i);
         }
     }
-    return density;
+    return nearest;
 }
 
 bool CityTraffic::Made() const
@@ -136,6 +144,8 @@ void CityTraffic::Frame()
         nextDensity = now + BetweenDensities;
         const int most = BudgetPopulation(), wanted = Whole(DensityAt(player->Position()) * float(most));
         target = std::min(std::max(wanted, Least), most);
+        const int lane = NearestLane(player->Position());
+        playersJunction = lane < 0 ? -1 : Lane(PastCorner(lane)).end;
     }
     PrepareSlots();
     if (!allocateOnSpawn && agents.size() < slots.size()) {    // a few a frame, until all are there
@@ -230,16 +240,20 @@ void CityTraffic::TrySpawn(TrafficAgent& agent)
     }
 }
 
+/// At a corner of the map nobody can turn elsewhere.
+int CityTraffic::PastCorner(int lane) const { return Lane(lane).next.size() == 1 ? Lane(lane).next[0] : lane; }
+
 /// Only one crosses a junction at a time: whoever came there, too, would make all of them wait longer.
 bool CityTraffic::Jammed(int lane) const
 {
+    const int last = PastCorner(lane);
     int waiting = 0;
     for (const auto& agent : agents) {
         if (!agent->object.InPlay() || !agent->Waits()) continue;
-        if (agent->LaneIndex() == lane) return true;
-        waiting += Lane(agent->LaneIndex()).end == Lane(lane).end;
+        if (agent->LaneIndex() == lane || agent->LaneIndex() == last) return true;
+        waiting += Lane(agent->LaneIndex()).end == Lane(last).end;
     }
-    return waiting >= Jam;
+    return waiting >= (Lane(last).end == playersJunction ? JamBeforePlayer : Jam);
 }
 
 bool CityTraffic::ClearSpawn(const Place& place, const TrafficAgent& size) const

@@ -50,6 +50,7 @@ public:
     bool Reserve(int junction, TrafficAgent& agent);
     void Release(const TrafficAgent& agent);
     int ChooseExit(int lane, Engine::SeededRandom& chance) const;    // -1: the lane leads nowhere
+    bool Jammed(int lane) const;                                     // others queue there
     bool CanSoundHorn(Engine::Vec3 at);                              // and then nobody else for a moment
     DriverVoices* Voices() const { return voices.Get(); }
 
@@ -80,13 +81,14 @@ private:
         double expires = 0;
     };
 
+    int NearestLane(Engine::Vec3 place) const;    // -1: there is none
+    int PastCorner(int lane) const;
     bool Made() const;    // all that the device may have
     void PrepareSlots();
     TrafficAgent& Materialize(Slot& slot);
     void Retire();
     void Spawn();
     void TrySpawn(TrafficAgent& agent);
-    bool Jammed(int lane) const;
     bool ClearSpawn(const Engine::Place& place, const TrafficAgent& size) const;
     void ShowFromAfar();
     void RestUnnoticed();
@@ -109,6 +111,7 @@ private:
     Onlookers onlookers;
     Engine::SeededRandom chance{0};
     int target = 0;
+    int playersJunction = -1;    // that the player's lane leads to
     std::size_t nextSlot = 0;
     int attempts = 0;
     double nextSpawn = 0, nextDensity = 0, nextHorn = 0, nextRetire = 0, nextLook = 0;

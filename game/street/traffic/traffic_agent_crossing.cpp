@@ -14,8 +14,9 @@ using Town::TrafficLane;
 namespace {
 
 constexpr double BetweenLooks = 1;    // seconds
-constexpr float Asides[] = {0,    1.5f,  -1.5f, 3, -3,
-                            4.5f, -4.5f, 6,     -6};              // metres that it swings out to the right, halfway
+// Metres that it swings out to the right, halfway.
+constexpr float Asides[] = {0, 1.5f, -1.5f, 3, -3, 4.5f, -4.5f, 6, -6};
+
 constexpr float Watches = 10, Bumper = 0.4f, Beside = 0.5f;       // metres ahead, for people on foot
 constexpr float Room = 0.4f, Middle = 0.9f, HalfHeight = 0.5f;    // metres beside it; above the road
 

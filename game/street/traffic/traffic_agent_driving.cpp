@@ -15,6 +15,7 @@ namespace {
 constexpr float Crossing = 4.2f;                                   // in a junction
 constexpr float Slows = 22, AsksForJunction = 12, Turns = 1.9f;    // metres before the end of a lane
 constexpr float Queues = 60;                                       // of them: whoever stands there waits for his turn
+constexpr float Decides = 18;                                      // before it: then its lamps tell where it turns
 constexpr float StopsBefore = 6;                                   // the end, when it isn't its turn
 constexpr float RoomToPass = 5;                                    // metres, to turn out before what is parked
 constexpr float Near = 1;                                          // metres ahead that it aims at meanwhile
@@ -140,6 +141,7 @@ float TrafficAgent::ChooseSpeed(const Way& way, float speed)
 float TrafficAgent::ApproachJunction(float left)
 {
     const float slower = std::sqrt(left * 3 + 15);
+    if (left > Decides && traffic->Jammed(exitLane)) exitLane = traffic->ChooseExit(laneIndex, chance);
     if (left >= AsksForJunction) return slower;
     if (waitSince == INFINITY) waitSince = Clock().Now();
     if (!WayOver() || !traffic->Reserve(Lane().end, *this)) {

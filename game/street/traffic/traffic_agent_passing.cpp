@@ -55,7 +55,8 @@ void TrafficAgent::PassParked()
         side = toLeft;
     if (!side) return;
     // Near the end of the lane it only gets back into it behind the junction.
-    if (LeftOnLane() < back + BeforeJunction && (!WayOver() || !traffic->Reserve(Lane().end, *this))) return;
+    const bool nearEnd = LeftOnLane() < back + BeforeJunction;
+    if (nearEnd && (exitLane < 0 || !WayOver() || !traffic->Reserve(Lane().end, *this))) return;
     passed = Passed{parked, *side, progress + back};
 }
 
