@@ -59,7 +59,7 @@ void Body::Regroup()
 bool Body::MayRest() const
 {
     const bool same = finished && madeOf && !skin && !made;
-    const bool stays = settled && !late && !adapting && !drawable->moved;
+    const bool stays = settled && !late && !adapting && !drawable->moved && (still || calm >= Rests);
     return same && stays && !fetching && !bending && !rough && !recuts;
 }
 
@@ -121,9 +121,9 @@ bool Body::Follow(float seconds, const Patience& patience)
     const bool complete = (!fine || TakeFine(patience)) && FetchParts(patience);
     if (made && meshChanges != mesh->Changes()) Rewrite();
     if (model && !building) Bend(patience);
-    const bool anew = !stood || late;
-    if (Waits()) return complete;
+    const bool anew = std::exchange(late, false) || !stood;
     const float change = anew ? 1 : seconds / ThroughDoor;    // who first shows has the light of his room
+    calm = drawable->moved ? 0 : std::min<std::uint8_t>(calm + 1, Rests);
     if (drawable->moved || anew) Stand();
     if (!settled || skin) Settle();
     if (!still) Adapt(change);
@@ -151,6 +151,7 @@ void Body::Adapt(float step)
 }
 
 bool Body::IsRemade() const { return mesh != made->mesh || meshMakes != mesh->Makes(); }
+bool Body::IsRewritten() const { return made && (IsRemade() || meshChanges != mesh->Changes()); }
 
 void Body::Rewrite()
 {
@@ -376,7 +377,6 @@ void Body::Stand()
 {
     const Affine place = drawable->object.ToWorld();
     drawable->moved = settled = false;
-    stoodAt = place.origin;
     if (std::exchange(stood, true) && still) {
         still = false, shop.ShadowsChanged(), Regroup();
         if (building) Unite();    // it is no part of it after all

@@ -71,7 +71,7 @@ private:
     std::vector<Burning> StandingLamps(const Air& air, Vec3 from) const;
     void Aim(Surroundings& around, const Place& eye);
     void Cast(SunMap& map, bool fine, bool above);
-    static bool Reaches(const Body& body, const Surroundings& around);
+    static bool Reaches(const Box& box, std::span<const int> rooms, const Surroundings& around);
     void CastMoving(Body& body, int level, bool casts, Surroundings& around);
     void Enlighten(Surroundings& around, const Place& eye, bool waits);
 
