@@ -481,7 +481,7 @@ void Body::Pose(int level, float from)
     if (from == INFINITY || std::exchange(posed, now) == now) return;    // or for another camera
     const std::span<const Affine> joints = skeleton ? skeleton->Joints() : std::span<const Affine>{};
     std::vector<mat4f>& moves = shop.joints;    // in the file's own space, so nothing is mirrored
-    moves.clear();
+    const std::size_t first = moves.size();
     const auto column = [](Vec3 v, float w) { return float4(ToNumbers(v), w); };
     const auto move = [&](const Affine& a) {
         moves.emplace_back(column(a.x, 0), column(a.y, 0), column(a.z, 0), column(a.origin, 1));
@@ -490,12 +490,11 @@ void Body::Pose(int level, float from)
     if (!joints.empty())
         for (const Hinge& hinge : hinges) move(Halfway(hinge, joints));
 
-    auto& renderables = shop.gpu.engine.getRenderableManager();
     for (Draw& draw : draws) {
         if (draw.level != level) continue;
-        const std::size_t count = std::min(moves.size(), std::size_t(draw.mesh->joints));
+        const std::size_t count = std::min(moves.size() - first, std::size_t(draw.mesh->joints));
         for (const utils::Entity entity : {draw.entity, draw.caster})
-            if (entity && count) renderables.setBones(renderables.getInstance(entity), moves.data(), count);
+            if (entity && count) shop.posed.push_back({entity, first, count});
         if (!draw.mesh->face) continue;
         if (const auto corners = draw.mesh->face->Shape(skin->weights); !corners.empty())
             draw.mesh->vertices->setBufferAt(shop.gpu.engine, 0, shop.gpu.Copy(corners.data(), corners.size()));

@@ -50,9 +50,14 @@ struct Workshop {
     std::unordered_map<std::string, Ruler> rulers;    // nodes with plain twins: both measure to the full one's box
     std::size_t dressed = 0;                          // draws with a surface
     std::uint64_t moment = 0;                         // things may stand elsewhere in the next one
-    std::vector<mat4f> joints;                        // of the body that is being posed
-    std::vector<Body*> woken;                         // since they were last asked
-    bool regrouped = true;                            // somebody came into or out of play, or began to move
+    struct Posed {
+        utils::Entity entity;
+        std::size_t first, count;    // of the joints
+    };
+    std::vector<Posed> posed;    // since something was drawn: who draws lets the library know
+    std::vector<mat4f> joints;
+    std::vector<Body*> woken;    // since they were last asked
+    bool regrouped = true;       // somebody came into or out of play, or began to move
 
     void ShadowsChanged()    // of something that stands still
     {
@@ -92,7 +97,7 @@ public:
     bool IsFinished() const { return finished; }
     bool MayRide() const;
     bool IsRewritten() const;    // by code
-    bool late = false;    // it rides with a party, and stands here as it did when it was last looked at
+    bool late = false;           // it rides with a party, and stands here as it did when it was last looked at
     void CatchUp();
     bool Casts() const { return drawable && drawable->Live() && drawable->castsShadow && !drawable->hidden; }
     bool CastsOnce() const { return still && !varies; }

@@ -120,8 +120,17 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
     return true;
 }
 
+void Picture::Stage::TakePoses()
+{
+    auto& renderables = gpu->engine.getRenderableManager();
+    for (const auto& [entity, first, count] : shop.posed)
+        renderables.setBones(renderables.getInstance(entity), &shop.joints[first], count);
+    shop.posed.clear(), shop.joints.clear();
+}
+
 void Picture::Stage::DrawFrame(bool seen, std::vector<std::uint8_t>* read)
 {
+    TakePoses();
     if (!gpu->Begin()) return;
     screen.around->maps.Draw(*shop.caster->getDefaultInstance());
     if (seen) screen.Draw();

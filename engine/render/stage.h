@@ -83,6 +83,7 @@ private:
     Drawable::Cost Choose(CameraView& view, const Camera& camera, std::uint64_t picture);    // what is drawn
     void Ground(const Body& body, Vec3 eye);
     void Shade(const Model& model, Vec3 eye);
+    void TakePoses();
     void DrawFrame(bool seen, std::vector<std::uint8_t>* read);
     void SendOff();    // what was drawn
     bool IsBusy();

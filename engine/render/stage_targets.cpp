@@ -67,6 +67,7 @@ void Picture::Stage::Paint(Camera& camera, const Figures& figures)
     if (view.around != screen.around || !Camera::Main(world))
         Enlighten(*view.around, camera.object.WorldPlace(), !Of(world).draws);
     Choose(view, camera, figures.drawn);
+    TakePoses();
     view.around->maps.Draw(*shop.caster->getDefaultInstance());
     view.Draw();
     textures.Develop(into, view.Picture(), view.Share());
