@@ -42,6 +42,7 @@ struct Figure::Body {
     std::uint32_t frame = 0;
     float missed = 0, passed = 0;    // seconds since the last pose; before it
 
+    float From() const { return counts > 0 ? seenFrom : 0; }
     const Rig& Bones() const
     {
         static const Rig none;
@@ -254,7 +255,7 @@ void Figure::Animate(float seconds)
 {
     Body& b = Current();
     b.file = {};
-    const float from = b.counts > 0 ? b.seenFrom : 0;
+    const float from = b.From();
     b.told = false, b.counts = std::max(b.counts - 1, 0);
     const bool hidden = from == INFINITY, afar = from > Near && !always;
     if (b.solver) b.solver->afar = afar;
@@ -277,6 +278,8 @@ void Figure::Evaluate(float seconds)
     b.passed = std::exchange(b.missed, 0.f) + seconds;
     if (b.solver && whole) LetPose(b.passed);
 }
+
+bool Figure::Hidden() const { return !always && body->posed && body->From() == INFINITY; }
 
 float Figure::Passed() const { return body->passed; }
 

@@ -50,6 +50,7 @@ public:
 
     void Restart();                  // as new: first states, bones at rest
     void Evaluate(float seconds);    // steps and poses in this line, Pose hooks included; not from inside one
+    bool Hidden() const;             // no camera has seen it for some frames: its last pose serves
     float Passed() const;            // seconds since the pose before: Pose hooks come less often for who is far away
 
     void StandOn(FindGround ground);    // feet then follow stairs and slopes; asked twice a frame

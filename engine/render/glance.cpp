@@ -150,7 +150,7 @@ bool Glance::IsDue(const Body::Draw& draw) const
     const Piece& piece = draw.mesh->piece;
     if (!draw.ruler || (piece.from == 0 && !piece.vanishes && !draw.ruler->twin)) return true;
     const Box& whole = piece.vanishes ? draw.box : draw.ruler->box;    // others show the same node elsewhere
-    const float distance = Distance(whole, eye) * (here ? here->building->rooms->plainer : 1);
+    const float distance = Distance(whole, eye);
     const float reach = shop.profile.detail;
     const bool waits = !piece.vanishes && draw.ruler->away > 0;    // for all of the finer one
     return piece.from > 0 ? distance > piece.from * reach || waits : distance <= piece.to * reach && !waits;

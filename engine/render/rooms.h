@@ -38,7 +38,6 @@ struct Rooms {
     std::vector<std::string> walls;    // models that are the building itself; the others stand in it
     float looksIn = 1000;              // metres from which one sees more through its panes than what hangs there
     float evenness = 0;                // more than the hour has: eyes make up for the dim far ends of halls
-    float plainer = 1;                 // for those inside, plain twins and gaps serve so much sooner
 
     /// Where something lies: a room, Outdoors, in the thickness of a wall, or (below that) in an opening.
     static constexpr int Between = -2;
@@ -52,7 +51,7 @@ struct Rooms {
     int At(Vec3 point) const;                         // its room, or Outdoors
     bool IsNear(Vec3 point, float distance) const;    // to any of them
 
-    FIELDS(Rooms, rooms, openings, solids, walls, looksIn, evenness, plainer)
+    FIELDS(Rooms, rooms, openings, solids, walls, looksIn, evenness)
 };
 
 /// The outer walls of a building. Those around it see only the ones on their side, but all of the ground.

@@ -38,11 +38,13 @@ void CharacterGroundContact::Destroyed()
 /// The middle of a capsule on a slope or on the ramp over a stair is higher than what one sees under it.
 void CharacterGroundContact::Frame()
 {
+    const bool found = std::exchange(hidden, figure && figure->Hidden());
+    if (hidden) return;
     const float floor = object.Position().y + correction;
     const float wanted =
         Stands() ? Engine::Hold(floor - GroundBelow(object.Position() + Up).height, 0, maxCorrection) : 0;
-    const float before =
-        std::exchange(correction, correction + (wanted - correction) * Engine::Ease(Settles, Clock().Delta()));
+    const float way = found ? 1 : Engine::Ease(Settles, Clock().Delta());
+    const float before = std::exchange(correction, correction + (wanted - correction) * way);
     if (correction != before) object.SetLocalPosition(object.LocalPosition() - Up * (correction - before));
 }
 

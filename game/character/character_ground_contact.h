@@ -32,6 +32,7 @@ private:
     Engine::Ref<ThirdPersonMotor> motor;
     Engine::Ref<PavementWalker> pedestrian;
     float correction = 0;
+    bool hidden = false;
 
 public:
     FIELDS(CharacterGroundContact, maxCorrection, Correction)

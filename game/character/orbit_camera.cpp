@@ -257,6 +257,7 @@ Vec3 OrbitCamera::StepAside(Vec3 eye)
 {
     const Vec3 right = Engine::Turn(yaw, Up) * Engine::Right;
     const float wanted = Engine::Hold((Shoulder - currentDistance) * PastShoulder, 0, FarthestAside);
+    if (wanted <= 0 && std::fabs(aside) < 0.001f) return {};
     const auto free = [&](Vec3 from, float side) { return ClearWay(from, right * side, FarthestAside); };
     const float atLeft = free(eye, -1), atRight = free(eye, 1);
     if (wanted > 0) {

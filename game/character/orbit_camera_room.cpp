@@ -22,6 +22,7 @@ namespace {
 
 constexpr float KeepsOff = 0.08f;                      // metres
 constexpr float Glimpse = 0.08f, Foresight = 0.41f;    // seconds
+constexpr float Stands = 0.02f, Rests = 0.5f;          // metres and degrees a second
 constexpr float DrawsIn = 5, DrawsInGently = 1;        // metres a second
 constexpr float BeforeSight = 1.3f;                    // metres round it, where somebody's head would hide a sight
 constexpr float SideGives = 0.055f;                    // metres for each degree that something is off the line of sight
@@ -34,7 +35,8 @@ void OrbitCamera::KeepClear()
 {
     const float dt = Clock().Delta(), allowed = Room(followPivot, Back(yaw));
     float soon = allowed;
-    for (float ahead = Glimpse; ahead < Foresight; ahead += Glimpse) {
+    const bool moves = Length(pivotSpeed) > Stands || std::fabs(yawSpeed) > Rests;
+    for (float ahead = Glimpse; moves && ahead < Foresight; ahead += Glimpse) {
         const Vec3 way = pivotSpeed * ahead, heading = Engine::Normal(way);
         const Vec3 pivot = followPivot + heading * ClearWay(followPivot, heading, Length(way));
         soon = std::min(soon, Room(pivot, Back(yaw + yawSpeed * ahead)) + DrawsIn * (ahead - Glimpse));

@@ -56,7 +56,7 @@ bool StandingIdleVariation::Standing() const
 
 void StandingIdleVariation::Frame()
 {
-    if (layer < 0 || !figure || !figure->Live()) return;
+    if (layer < 0 || !figure || !figure->Live() || figure->Hidden()) return;
     const float dt = Clock().Delta();
     const bool standing = Standing() && !BusyHands::Of(figure->object);
     weight = Engine::Towards(weight, standing ? 1 : 0, (standing ? Comes : Goes) * dt);

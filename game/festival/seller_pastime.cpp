@@ -95,7 +95,8 @@ void SellerPastime::Pose(int layer)
 
 void SellerPastime::LateFrame()
 {
-    if (tool && busy > 0 && animator->IsPerson()) handle.Close(*animator, RightSide, Smooth(busy * 2));
+    if (tool && busy > 0 && animator->IsPerson() && !animator->Hidden())
+        handle.Close(*animator, RightSide, Smooth(busy * 2));
 }
 
 }

@@ -14,7 +14,7 @@ using namespace Engine::Ui;
 
 namespace {
 
-constexpr float FingerWidth = 7,
+constexpr float FingerWidth = Fingertip::Width,
                 Readable = 1.9f;    // millimetres; the least height of a line's letters with their rests
 constexpr float Seen = 0.35f;       // least alpha
 constexpr float Step = 0.25f;       // millimetres

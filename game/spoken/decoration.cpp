@@ -128,6 +128,8 @@ std::string SayBack(std::string_view utterance)
     text = " " + Words::Join(Words::Split(text)) + " ";
     for (const std::string_view blocked : Tables::SayBackBlock)
         if (text.find(blocked) != text.npos) return "";
+    for (const std::string_view opening : {" चल ", " चलो "})
+        if (text.starts_with(opening)) text.erase(0, opening.size() - 1);
     for (const std::string_view filler : Tables::LeadFillers) {
         const std::string opening = " " + std::string(filler) + " ";
         while (text.starts_with(opening) && text.size() > opening.size()) text.erase(0, opening.size() - 1);

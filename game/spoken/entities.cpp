@@ -131,8 +131,8 @@ bool VerbLike(std::string_view word)
 /// "खो", "देखी", "सुनाओ": a topic is what these are about.
 bool IsForm(std::string_view word)
 {
-    constexpr std::string_view endings[] = {"",  "ा",  "ी",   "े",   "ो",  "या", "यी", "ई", "ए",
-                                            "ओ", "ाओ", "ाया", "ाई", "कर", "के",  "ूं",   "नी"};
+    constexpr std::string_view endings[] = {"",   "ा",   "ी",  "े",   "ो", "या", "यी", "ई",  "ए",  "ओ",
+                                            "ाओ", "ाया", "ाई", "कर", "के", "ूं",   "नी", "वा", "वाओ"};
     return std::ranges::any_of(Tables::Verbs, [&](std::string_view verb) {
         return word.starts_with(verb) && Has(endings, word.substr(verb.size()));
     });

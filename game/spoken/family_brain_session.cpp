@@ -88,7 +88,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (intent != "repeat") last = line;
     lastIntent = intent;
     if (Has(Tables::Continuable, intent)) canGoOn = intent;
-    else if (!Has(Tables::ShortIntents, intent) && intent != "confused_reply") canGoOn.clear();
+    else if (!Has(Tables::ShortIntents, intent) && !Has(Tables::Remarks, intent)) canGoOn.clear();
     history.push_back("U: " + turn.is.text);
     history.push_back("A: " + line.r);
     if (history.size() > Remembered) history.erase(history.begin(), history.end() - Remembered);
@@ -137,13 +137,12 @@ void FamilyBrainSession::LookForMember(Turn& turn, const FamilyBrainContext& con
 
 bool FamilyBrainSession::IsAnswer(const Turn& turn) const
 {
-    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
     const std::string& intent = turn.is.label;
-    if (askedIntent.empty() || !turn.book.Get("answer_ack")) return false;
+    const Manner& manner = turn.is.manner;
+    if (askedIntent.empty() || !turn.book.Get("answer_ack") || manner.asks || manner.orders) return false;
     if (intent == "unknown") return true;
     return !turn.is.safety && pending.empty() && turn.is.confidence < ClearIntent && !intent.starts_with("cmd_") &&
-           !Has(Tables::ShortIntents, intent) && !Has(Tables::OfflineOnly, intent) && intent != "member_ask" &&
-           !asks.In(turn.is.entities.norm);
+           !Has(Tables::ShortIntents, intent) && !Has(Tables::OfflineOnly, intent) && intent != "member_ask";
 }
 
 bool FamilyBrainSession::SaidBefore(const Turn& turn) const
@@ -158,8 +157,8 @@ void FamilyBrainSession::AskOn(const Turn& turn, const FamilyReplyGroup& group, 
                                FamilyBrainReply& reply)
 {
     pending.clear(), askedIntent.clear();
-    if (asks) {
-        if (group.id != "offtopic") askedIntent = turn.is.label;
+    if (asks) {    // "My day? It was long" wants no answer
+        if (group.id != "offtopic" && line.t.ends_with('?')) askedIntent = turn.is.label;
         return;
     }
     if (group.id != turn.is.label || group.follow.empty() || Share(dice) >= asset->followUpChance) return;

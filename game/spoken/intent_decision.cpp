@@ -18,13 +18,16 @@ using Words::Has;
 
 namespace {
 
+constexpr float LikelyOrder = 0.6f;    // of a chore: better none than a wrong one
 constexpr float Sure = 0.9f;           // a guess that unknown words don't shake
 constexpr float ShorterSure = 0.6f;    // of a shorter form that replaces the whole sentence
 constexpr float ClearlyBetter = 0.15f;
 constexpr std::size_t FewWords = 4;
 constexpr float CryLikely = 0.44f;    // of a cry for help: a false alarm does less harm than a missed one
+constexpr float ShortCry = 0.8f;      // a few words look like anything
 constexpr float CryWithoutHint = 0.6f;
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
+constexpr float LikelyTalk = 0.68f;         // a guess below it is wrong more often than right
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
 
@@ -40,6 +43,7 @@ public:
           normal(FamilyBrainModel::Normalize(text)),
           padded(" " + normal + " "),
           words(book.UnfamiliarWords(text)),
+          manner(MannerOf(heard, padded)),
           online(FamilyBrainCloud::Enabled(asset))
     {}
 
@@ -52,12 +56,15 @@ public:
         SortOrders();
         TellHerFromHim();
         SortTopics();
+        SettleByManner();
         HearBareAnswers();
         is.entities = Extract(text, book, asset.actorId);
         LookForWhere();
         FollowTheMember();
         SortWishes();
+        HearWhatIsLeftOut();
         is.text = text;
+        is.manner = manner;
         return std::move(is);
     }
 
@@ -95,10 +102,12 @@ private:
     void SortOrders();
     void TellHerFromHim();
     void SortTopics();
+    void SettleByManner();
     void HearBareAnswers();
     void LookForWhere();
     void FollowTheMember();
     void SortWishes();
+    void HearWhatIsLeftOut();
 
     const std::string_view heard;
     const std::string text;
@@ -108,6 +117,7 @@ private:
     const TalkSoFar& soFar;
     const std::string normal, padded;
     const FamilyReplyBook::Known words;
+    const Manner manner;
     const bool online;
 
     std::vector<float> probabilities;
@@ -133,16 +143,22 @@ void Decider::Guess()
     top = model.Labels[std::size_t(guess.label)];
     Take({top, guess.confidence}, asset.minConfidence);
 
-    // questions after a place share what the model believes of them: together they may win
-    const auto where = Best([](std::string_view label) { return Has(Tables::WhereTopics, label); });
-    const float together = Sum(Tables::WhereTopics);
-    if (!where.label.empty() && together >= asset.minConfidence && together > is.confidence)
-        is.label = where.label, is.confidence = together;
+    // questions after a place, ways to go out and things to bring share what the model believes: together they may win
+    const auto share = [&](const auto& topics) {
+        const auto best = Best([&](std::string_view label) { return Has(topics, label); });
+        const float together = Sum(topics);
+        if (!best.label.empty() && together >= asset.minConfidence && together > is.confidence)
+            is.label = best.label, is.confidence = together;
+    };
+    share(Tables::WhereTopics), share(Tables::GoTopics), share(Tables::Errands);
 }
 
 void Decider::DoubtUnfamiliarWords()
 {
     if (is.label == "unknown" || IsCommand(is.label) || Has(Tables::OfflineOnly, is.label)) return;
+    if (words.hindi == 0 && is.confidence < Sure && Words::Split(normal).size() <= 2 &&
+        !Has(Tables::Pleasantries, is.label))
+        is.label = "unknown";    // "noob"
     if (!online && is.label == "offtopic" && (is.confidence >= Sure || !IsPersonal(padded))) return;
     const bool all = words.hindi > 0 && words.unfamiliar == words.hindi;
     if (is.confidence < Sure ? words.unfamiliar > 1 || all : all && words.hindi <= 2) is.label = "unknown";
@@ -156,13 +172,14 @@ void Decider::LookForCries()
     }
     // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together
     const auto isCry = [](std::string_view label) { return Has(Tables::Safety, label); };
-    // but a few letters look like anything
     static const Cues hints(Tables::CryHints, " ");
     const float together = Sum(Tables::Safety);
-    const bool tells = (together >= CryWithoutHint && Words::Split(normal).size() > FewWords) || hints.In(padded);
+    const bool brief = Words::Split(normal).size() <= FewWords;
+    const bool tells = (together >= CryWithoutHint && !brief) || hints.In(padded);
     const std::string_view cry = Best(isCry).label;
     static const Cues games(Tables::AboutGames);
-    if (together >= CryLikely && tells && (cry != "abuse_safe" || !games.In(padded))) {
+    const bool figure = cry == "self_harm" ? LongsForAThing(normal) : IsNoRealAlarm(normal);
+    if (together >= (brief ? ShortCry : CryLikely) && tells && !figure && (cry != "abuse_safe" || !games.In(padded))) {
         is.label = cry, is.confidence = together, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
@@ -186,8 +203,11 @@ void Decider::SortOrders()
         on{" चालू ", " ऑन ", " जला", " चला दो", " चलाओ", " खोल दो", " लगाओ", " on "},
         adjust{" कम ", " तेज", " धीमा", " बढ़ा", " टेम्परेचर", " स्पीड"};
     constexpr std::string_view switches[] = {"cmd_turn_on", "cmd_turn_off", "cmd_adjust"};
-    if (!Has(switches, is.label) || (is.label == "cmd_adjust" && adjust.In(padded)) || off.In(padded) == on.In(padded))
+    if (!Has(switches, is.label) || (is.label == "cmd_adjust" && adjust.In(padded))) return;
+    if (off.In(padded) == on.In(padded)) {
+        if (is.confidence < Sure && !off.In(padded) && is.label != "cmd_adjust") is.label = "other_order";
         return;
+    }
     is.label = off.In(padded) ? "cmd_turn_off" : "cmd_turn_on";
 }
 
@@ -196,12 +216,13 @@ void Decider::TellHerFromHim()
     static const Cues me{" मैं ", " मुझे ", " मेरा ", " मेरी ", " मुझको ", " आई "},
         you{" तुम ", " आप ", " तुम्हें ", " आपको ", " लग रही हो", " लग रहे हो", " दिख रही हो", " हो क्या ", " हो आज ", " यू "};
     constexpr std::pair<std::string_view, std::string_view> asked[] = {
-        {"player_happy", "her_mood"},    {"player_sad", "her_mood"},      {"player_angry", "her_mood"},
-        {"player_stressed", "her_mood"}, {"player_tired", "her_tired_q"}, {"player_hungry", "her_hungry_q"},
-        {"sleep", "her_sleep_q"},        {"cant_sleep", "her_sleep_q"}};
+        {"player_happy", "her_mood"},       {"player_sad", "her_mood"},      {"player_angry", "her_mood"},
+        {"player_stressed", "her_mood"},    {"player_tired", "her_tired_q"}, {"player_hungry", "her_hungry_q"},
+        {"sleep", "her_sleep_q"},           {"cant_sleep", "her_sleep_q"},   {"player_sick", "her_health_care"},
+        {"player_hurt", "her_health_care"}, {"want_talk", "offer_help"}};
     const std::string_view mood =
         !is.safety && is.label == "unknown" && is.confidence >= 0.3f ? top : std::string_view(is.label);
-    if (me.In(padded) || !(you.In(padded) || normal.ends_with(" हो"))) return;
+    if (me.In(padded) || !(you.In(padded) || normal.ends_with(" हो") || (manner.asks && !manner.ofHim))) return;
     for (const auto& [his, hers] : asked)
         if (mood == his) {
             is.label = hers;
@@ -217,22 +238,51 @@ void Decider::SortTopics()
     static const Cues drink = Cues::Whole(Tables::Drinks);
     if ((is.label == "ask_permission" || is.label == "player_not_hungry") && whatToEat.In(padded))
         is.label = "dinner_plan";
-    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
-    if (is.label == "player_share" && asks.In(padded)) is.label = "other_question";    // who asks tells nothing
     if (is.label == "car_where" && !car.In(padded)) is.label = "obj_where";
     if (is.label == "cmd_make_tea" && !drink.In(padded)) is.label = "cmd_make_food";
+    static const Cues plants{"पौध", "गमल", "फूल", "बगीच", "गार्डन", "पेड़", "तुलसी", "क्यारी", "गुलाब", "प्लांट", "plant"};
+    if (is.label == "cmd_water_plants" && !plants.In(padded)) is.label = "cmd_bring";    // he is thirsty himself
     if (is.label == "ask_name" || is.label == "who_am_i")
         is.label = myName.In(padded) ? "who_am_i" : yourName.In(padded) ? "ask_name" : is.label;
+}
+
+/// What nobody has taught still is a question, an order, or something that he tells: answers to these fit them all.
+void Decider::SettleByManner()
+{
+    constexpr std::string_view open[] = {"unknown", "player_share", "other_question", "other_order"};
+    const bool doubtful = is.confidence < (IsCommand(is.label)  ? LikelyOrder
+                                           : is.label == "rude" ? Sure
+                                                                : LikelyTalk) &&
+                          !Has(Tables::ShortIntents, is.label) && !Has(Tables::OfflineOnly, is.label) &&
+                          !Has(Tables::Pleasantries, is.label) && !Has(Tables::WhereTopics, is.label) &&
+                          is.label != "offtopic";
+    // "did you water the plants", "shall I mop" and "what will you cook" send nobody
+    const bool asksWhat =
+        manner.asks && !manner.orders && words.hindi < int(FewWords) && is.label != "cmd_guide" && AsksForMore(padded);
+    const bool done = IsCommand(is.label) && (manner.past || manner.offers || asksWhat);
+    if (is.safety || !(Has(open, is.label) || doubtful || done)) return;
+    const bool clear = words.hindi >= 2 && 2 * words.unfamiliar < words.hindi;
+    if (!clear) return;
+    if (normal.starts_with("वाह ") || normal.starts_with("अरे वाह "))
+        is.label = "wow";    // "what a dance!" asks nothing
+    else if (manner.offers) is.label = "offer_help";
+    else if (manner.orders && normal.ends_with(" क्या")) is.label = "other_order";    // "will you, please"
+    else if (manner.asks || done) is.label = "other_question";
+    else if (manner.orders) is.label = "other_order";
+    else if (manner.ofYou && !manner.ofHim && is.label != "other_question") is.label = "about_you";
+    else if (manner.ofHim && is.label != "other_order") is.label = "player_share";
+    else if (doubtful) is.label = words.hindi > 2 ? "player_share" : "unknown";
 }
 
 void Decider::HearBareAnswers()
 {
     static const auto fill = Cues(Tables::YnFill).All(), yes = Cues(Tables::YesWords).All(),
                       no = Cues(Tables::NoWords).All();
-    constexpr std::string_view weakYes[] = {"है", "चलो", "जी", "ना"}, strongNo[] = {"नहीं", "ना", "नो", "नही"};
+    constexpr std::string_view weakYes[] = {"है", "चल", "चलो", "जी", "ना"}, strongNo[] = {"नहीं", "ना", "नो", "नही"};
     static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
     if (is.safety) return;
     auto said = Words::Split(normal);
+    if (said.size() > 1 && said.back() == "ना") said.pop_back();    // "सुनो ना" is no refusal
     std::erase_if(said, [&](std::string_view word) { return Has(fill, word); });
     if (said.empty() || said.size() > LongestAnswer) return;
     const auto allIn = [&](const std::vector<std::string>& list) {
@@ -261,15 +311,18 @@ void Decider::LookForWhere()
     }
     const bool free = !IsCommand(is.label) && !Has(Tables::OfflineOnly, is.label);
     const bool other = in.member && !in.self;    // "Dadi, where are my glasses?" doesn't look for her
+    const bool elsewhere = IsCommand(is.label) && !manner.orders && is.label != "cmd_guide";
+    if (asksWhere && elsewhere) is.label = "obj_where";    // "where is the broom" cleans nothing
     if (asksWhere && free && other && words.hindi <= 7 && is.label != "where_tavren") is.label = "member_ask";
     else if (asksWhere && free && in.obj && words.hindi <= 5 && is.label != "car_where") is.label = "obj_where";
 
     const bool open = asksWhere && (is.label == "unknown" || (is.label == "offtopic" && words.hindi <= 4));
     if (open || Has(Tables::WhereTopics, is.label))
-        is.label = other     ? "member_ask"
-                   : in.obj  ? "obj_where"
-                   : in.dest ? "place_where"
-                   : in.self ? "member_ask"
+        is.label = other                                   ? "member_ask"
+                   : in.obj                                ? "obj_where"
+                   : in.dest                               ? "place_where"
+                   : is.label == "place_where" && !in.self ? "obj_where"
+                   : in.self ? (manner.ofHim ? "other_question" : "member_ask")    // "Mummy, where is my tea"
                              : is.label;
 }
 
@@ -301,19 +354,66 @@ void Decider::FollowTheMember()
 
 void Decider::SortWishes()
 {
-    static const Cues drink = Cues::Whole(Tables::Drinks), make{" बना दो", " बनाओ", " पिला", " चढ़ा दो"};
-    const bool vague = is.label == "unknown" || is.label == "other_order";
-    if (vague && drink.In(padded) && make.In(padded)) is.label = "cmd_make_tea";
+    static const Cues drink = Cues::Whole(Tables::Drinks), make{" बना दो", " बनाओ", " पिला", " चढ़ा दो"},
+                      bring{" दे दो ", " दे दे ", " देना ", " दो ", " ला ", " ला दो ", " लाओ ", " चाहिए "}, others{" को "};
+    const bool vague = is.label == "unknown" || is.label == "other_order" || is.label == "player_share";
+    if (vague && drink.In(padded) && !others.In(padded) && !manner.past &&
+        !manner.never) {    // "give Papa tea" isn't for him
+        if (make.In(padded)) is.label = "cmd_make_tea";
+        else if (bring.In(padded)) is.label = "cmd_bring";
+    }
 
-    // "one more" after a joke, a story, a riddle
-    static const Cues another{" एक और ", " और एक ", " और सुना", " दूसरा सुना", " फिर एक ", " और बता"};
-    const bool more = is.label == "unknown" || is.label == "tell_more" || is.label == "repeat";
-    if (more && !soFar.canGoOn.empty() && words.hindi <= 4 && another.In(padded)) is.label = soFar.canGoOn;
+    const Entities& in = is.entities;
+    if (Has(Tables::Errands, is.label) && in.member && !in.self && others.In(padded))
+        is.label = in.member->id == "pibo" ? "cmd_feed_pet" : "other_order";
 
     static const Cues fetch{" ले आओ", " ला दो", " लेकर आओ", " ले आना", " ला देना", " लाओ "}, insult(Tables::BadWords);
     if ((is.label == "player_thirsty" || is.label == "want_drink") && is.entities.obj && fetch.In(padded))
         is.label = "cmd_bring";
     if (!is.safety && insult.In(padded)) is.label = "rude";
+    const bool none = IsCommand(is.label) ? is.label != "cmd_stop" : vague && normal.ends_with("चाहिए");
+    if (none && manner.never && !manner.asks) is.label = "no";
+}
+
+/// "Another one", "when?", "chocolate": short sentences live on what was said before.
+void Decider::HearWhatIsLeftOut()
+{
+    if (is.safety || words.hindi > 4) return;
+    static const Cues another{" एक और ", " और एक ",  " और सुना",  " दूसरा ",  " दूसरी ",     " फिर एक ",
+                              " और बता", " कोई और ", " और कोई ", " कुछ और ", " नया वाला ", " नई वाली "},
+        tell{" बता", " सुना", " बोल"}, names{" गान", " गीत", " भजन", " जोक", " चुटकुल", " कहानी", " किस्स", " पहेली"};
+    const bool small = Has(Tables::ShortIntents, is.label) || is.label == "unknown" || is.label == "repeat" ||
+                       is.label == "player_share" || is.label.starts_with("other_") ||
+                       (Has(Tables::Continuable, is.label) && !names.In(padded));
+    if (small && !soFar.canGoOn.empty() && another.In(padded)) {
+        is.label = soFar.canGoOn;
+        return;
+    }
+    static const Cues again{" एक बार और ", " और एक बार ", " फिर से करो ", " फिर से कर "};
+    if (IsCommand(soFar.lastIntent) && again.In(padded)) {
+        is.label = soFar.lastIntent;
+        return;
+    }
+    if (is.label == "yes" && !soFar.asked && tell.In(padded)) is.label = "tell_more";    // "yes, tell me"
+    if (is.label == "yes" && words.hindi > 2 && normal.starts_with("क्यों नहीं ")) is.label = "why";
+
+    static const std::vector<std::string> fill = Cues(Tables::YnFill).All(),
+                                          asks = Cues(Tables::AnyQuestionWords).All();
+    auto said = Words::Split(normal);
+    std::erase_if(said, [&](std::string_view word) { return Has(fill, word); });
+    if (said.empty()) return;
+    const bool no = said.back() == "नहीं";
+    if (Has(asks, said.front()) && said.size() == 1u + no) {
+        constexpr std::string_view refused[] = {"ask_money", "ask_permission", "other_order"};
+        if (said.front() == "क्यों") is.label = no && soFar.asked && !Has(refused, soFar.lastIntent) ? "yes" : "why";
+        else if (!no && said.front() != "क्या") is.label = "other_question";
+    }
+    if (said.front() == "हां" && manner.orders && IsCommand(soFar.lastIntent) && !IsCommand(is.label))
+        is.label = soFar.lastIntent;    // "shall I make something" - "yes, do"
+    // "bring me something" - "chocolate"
+    constexpr std::string_view orders[] = {"cmd_bring", "cmd_make_food", "cmd_make_tea", "cmd_order"};
+    if (Has(orders, soFar.lastIntent) && !IsCommand(is.label) && said.size() <= 2 && is.entities.food && !manner.asks)
+        is.label = soFar.lastIntent == "cmd_make_tea" ? "cmd_make_food" : soFar.lastIntent;
 }
 
 }

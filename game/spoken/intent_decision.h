@@ -2,6 +2,7 @@
 
 #include "game/spoken/entities.h"
 #include "game/spoken/family_brain_asset.h"
+#include "game/spoken/utterance.h"
 
 namespace KelboGame::Family {
 
@@ -18,7 +19,8 @@ struct Decision {
     std::string label = "unknown";
     float confidence = 0;
     bool safety = false;    // he cries for help: nothing else counts
-    std::string text;       // the sentence as it is meant
+    Manner manner;
+    std::string text;    // the sentence as it is meant
     Entities entities;
 };
 

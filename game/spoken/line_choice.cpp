@@ -2,6 +2,7 @@
 
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/food.h"
+#include "game/spoken/utterance.h"
 #include "game/spoken/words.h"
 
 #include <algorithm>
@@ -205,6 +206,7 @@ bool LineChoice::Holds(std::string_view condition, const Circumstances& o) const
                                                        {"munknown", in.member && !o.memberKnown},
                                                        {"moving", now.travelling},
                                                        {"following", now.following},
+                                                       {"yesno", !AsksForMore(in.norm)},
                                                        {"still", !now.travelling && !now.following},
                                                        {"rec", now.recording}};
     const auto test = std::ranges::find(tests, condition, &std::pair<std::string_view, bool>::first);

@@ -19,6 +19,7 @@ namespace {
 const AtStart reset(AtStart::Reset, Reset);
 
 bool IsLetter(char letter) { return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z'); }
+bool IsDigit(char letter) { return letter >= '0' && letter <= '9'; }
 bool IsVowel(char letter) { return std::string_view("aeiou").find(letter) != std::string_view::npos; }
 
 /// How far a spelling may be from the usual one.
@@ -35,6 +36,7 @@ std::string Sound(std::string_view spelled, Looseness loose)
     if (word.size() > 2 && word.ends_with('h') && IsVowel(word[word.size() - 2])) word.pop_back();    // "yeh", "woh"
     if (loose >= NoNasals && word.size() > 2 && word.ends_with('n') && IsVowel(word[word.size() - 2])) word.pop_back();
     if (loose >= NoNasals && word.size() > 2 && word.ends_with("ei")) word.pop_back();
+    if (loose >= NoNasals) Words::Replace(word, "ans", "as");    // "hasi" is "hansi"
     if (loose >= NoShortVowels)
         for (std::size_t at = 1; at + 1 < word.size(); at++)
             if (word[at] == 'a' && !IsVowel(word[at - 1]) && !IsVowel(word[at + 1])) word.erase(at, 1);
@@ -53,19 +55,29 @@ public:
     {
         const auto usual = std::ranges::find(Tables::TypedShort, Text::Lower(typed), &Tables::Named::ro);
         if (usual != std::end(Tables::TypedShort)) return usual->hi;
+        if (typed.size() > 3 && Text::Lower(typed).find_first_not_of("ha") == std::string::npos) return "हाहा";
         if (typed.ends_with('u'))    // "karu" is "karoon"
-            if (const std::string_view found = Find(std::string(typed) + "n", Close); !found.empty()) return found;
-        for (int loose = Exact; loose <= Loosest; loose++)
-            if (const std::string_view found = Find(typed, Looseness(loose)); !found.empty()) return found;
+            if (const std::string_view found = Find(words, std::string(typed) + "n", Close); !found.empty())
+                return found;
+        for (int loose = Exact; loose <= Loosest; loose++) {
+            if (const std::string_view found = Find(words, typed, Looseness(loose)); !found.empty()) return found;
+            if (loose == Exact) continue;
+            if (const std::string_view found = Find(forms, typed, Looseness(loose)); !found.empty()) return found;
+        }
         return {};
     }
 
 private:
-    std::string_view Find(std::string_view typed, Looseness loose)
+    struct Entries {
+        const std::vector<std::string>& all;
+        std::unordered_map<std::string, std::string_view> sounds[Loosest + 1];
+    };
+
+    static std::string_view Find(Entries& in, std::string_view typed, Looseness loose)
     {
-        auto& found = words[loose];
+        auto& found = in.sounds[loose];
         if (found.empty())
-            for (const std::string_view entry : dictionary.words)    // the first, most usual one holds
+            for (const std::string_view entry : in.all)    // the first, most usual one holds
                 if (const std::size_t bar = entry.find('|'); bar != entry.npos)
                     found.try_emplace(Sound(entry.substr(bar + 1), loose), entry.substr(0, bar));
         const auto word = found.find(Sound(typed, loose));
@@ -73,7 +85,7 @@ private:
     }
 
     const Dictionary dictionary;
-    std::unordered_map<std::string, std::string_view> words[Loosest + 1];
+    Entries words{dictionary.words, {}}, forms{dictionary.forms, {}};
 };
 std::optional<Index> known;
 
@@ -84,6 +96,15 @@ Index& Known()
         known.emplace(IsThere<Dictionary>(path) ? *Load<Dictionary>(path) : Dictionary());
     }
     return *known;
+}
+
+/// What a word means before the next one; empty when that changes nothing.
+std::string_view Before(std::string_view typed, std::string_view next)
+{
+    const std::string word = Text::Lower(typed), follower = " " + Text::Lower(next) + " ";
+    for (const Tables::TypedBefore& one : Tables::TypedWith)
+        if (one.ro == word && one.followers.find(follower) != one.followers.npos) return one.hi;
+    return {};
 }
 
 bool IsEnglish(const std::vector<std::string_view>& typed)
@@ -107,10 +128,13 @@ std::string InDevanagari(std::string_view text)
 
     std::string written;
     const char* end = text.data();
-    for (const std::string_view word : typed) {
+    for (std::size_t i = 0; i < typed.size(); i++) {
+        const std::string_view word = typed[i];
+        const bool unit = word.data() > text.data() && IsDigit(word.data()[-1]);    // "100k"
         written.append(end, word.data());
         end = word.data() + word.size();
-        const std::string_view hindi = Known().Find(word);
+        std::string_view hindi = i + 1 < typed.size() ? Before(word, typed[i + 1]) : std::string_view();
+        if (hindi.empty() && !unit) hindi = Known().Find(word);
         written += hindi.empty() ? word : hindi;
     }
     return written.append(end, text.data() + text.size());

@@ -12,8 +12,9 @@ namespace KelboGame::Family::TypedHindi {
 /// All words that the family knows, the most usual first, each with its spelling: "क्या|kya". The asset "spoken/typed".
 struct Dictionary {
     std::vector<std::string> words;
+    std::vector<std::string> forms;    // of verbs, where no word is spelled so
 
-    FIELDS(Dictionary, words)
+    FIELDS(Dictionary, words, forms)
 };
 
 std::string InDevanagari(std::string_view text);    // English sentences and unknown words stay

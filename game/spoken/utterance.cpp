@@ -1,5 +1,6 @@
 #include "game/spoken/utterance.h"
 
+#include "game/spoken/entities.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/people.h"
 #include "game/spoken/tables/safety.h"
@@ -18,8 +19,11 @@ std::string WithoutAddress(const std::string& normal, std::string_view speaker)
 {
     constexpr std::string_view about[] = {"का", "की", "के", "को", "ने", "से", "पर", "में", "और", "या"};
     auto words = Words::Split(normal);
+    constexpr std::string_view anybody[] = {"भाई", "यार", "ब्रो", "अबे", "ओए", "हे", "अंकल", "आंटी"},
+                               brothers[] = {"dovil", "mirvan"};
     const auto names = [&](std::string_view word) {
-        return std::ranges::any_of(Tables::Members,
+        return Has(anybody, word) || (word == "भैया" && Has(brothers, speaker)) ||
+               std::ranges::any_of(Tables::Members,
                                    [&](const auto& one) { return one.id == speaker && one.hi == word; });
     };
     const std::size_t polite = words.size() > 1 && words[1] == "जी" ? 2 : 1;
@@ -91,6 +95,63 @@ bool IsMostlyLatin(std::string_view text)
     return latin > 0 && latin >= 3 * others;
 }
 
+bool AsksForMore(std::string_view padded)
+{
+    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
+    const auto words = Words::Split(padded);
+    const auto onlyAsks = [&](std::size_t i) {
+        return words[i] == "क्या" && words.size() > 1 &&
+               (i + 1 == words.size() || (i == 0 && (Has(Tables::OfHim, words[1]) || Has(Tables::OfYou, words[1]))));
+    };
+    for (std::size_t i = 0; i < words.size(); i++)
+        if (!onlyAsks(i) && asks.In(" " + std::string(words[i]) + " ")) return true;
+    return false;
+}
+
+Manner MannerOf(std::string_view heard, std::string_view padded)
+{
+    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords), him = Cues::Whole(Tables::OfHim),
+                      you = Cues::Whole(Tables::OfYou), never{" मत "};
+    static const std::vector<std::string> after = Cues(Tables::AfterTheVerb).All(), orders = Cues(Tables::Orders).All(),
+                                          noOrders = Cues(Tables::NoOrders).All();
+    auto words = Words::Split(padded);
+    while (words.size() > 1 && Has(after, words.back())) words.pop_back();
+    const std::string_view verb = words.empty() ? std::string_view() : words.back();
+    const auto ends = [&](const auto& endings) {
+        return std::ranges::any_of(endings, [&](std::string_view ending) { return verb.ends_with(ending); });
+    };
+    constexpr std::string_view calls[] = {"ओ", "ो", "इए", "िए"}, mine[] = {"ूंगा", "ऊंगा", "ूं", "ऊं"},
+                               yours[] = {"ओगे", "ोगे", "ओगी", "ोगी"};
+    constexpr std::string_view done[] = {"किया", "दिया", "लिया", "पिया", "किए", "धोया", "खोला", "रखा"};
+    Manner manner;
+    manner.asks = heard.find('?') != heard.npos || asks.In(padded);
+    manner.past = verb.ends_with("ाया") || Has(done, verb);
+    const auto before = words.size() > 1 ? words[words.size() - 2] : std::string_view();
+    manner.never = verb == "मत" || before == "मत" || (before == "नहीं" && verb == "चाहिए");
+    manner.offers = (verb.ends_with("ूं") || verb.ends_with("ऊं")) && verb != "हूं" && verb != "क्यूं";
+    manner.orders = never.In(padded) || Has(orders, verb) || (ends(calls) && !Has(noOrders, verb));
+    manner.ofHim = him.In(padded) || ends(mine);
+    manner.ofYou = you.In(padded) || (ends(yours) && verb != "होगी") || verb == "हो";
+    return manner;
+}
+
+bool LongsForAThing(std::string_view normal)
+{
+    static const std::vector<std::string> things = Cues(Tables::DearThings).All();
+    const auto words = Words::Split(normal);
+    const auto dear = [&](std::size_t at) {
+        return at < words.size() && (Has(things, words[at]) || LastFood(Words::Padded(words[at])));
+    };
+    const auto without = std::size_t(std::ranges::find(words, "बिना") - words.begin());    // "चाय के बिना", "बिना चाय"
+    return without < words.size() && (dear(without - 2) || dear(without - 1) || dear(without + 1));
+}
+
+bool IsNoRealAlarm(std::string_view normal)
+{
+    static const Cues figures(Tables::FiguresOfSpeech);
+    return figures.In(normal);
+}
+
 std::string_view SafetyIntent(std::string_view heard)
 {
     const std::string typed = FamilyBrainModel::Normalize(heard), written = TypedHindi::InDevanagari(typed);
@@ -98,8 +159,9 @@ std::string_view SafetyIntent(std::string_view heard)
     static const Cues selfHarm(Tables::SelfHarmWords), emergency(Tables::EmergencyWords),
         sureAbuse(Tables::SureAbuseWords), abuse(Tables::AbuseWords), me(Tables::AboutMe), games(Tables::AboutGames),
         dying(Tables::DyingWords), harmless(Tables::HarmlessReasons);
-    if (selfHarm.In(normal) || (dying.In(normal) && !harmless.In(normal))) return "self_harm";
-    if (emergency.In(normal)) return "medical_serious";
+    if (selfHarm.In(normal) || (dying.In(normal) && !harmless.In(normal) && !LongsForAThing(normal)))
+        return "self_harm";
+    if (emergency.In(normal) && !IsNoRealAlarm(normal)) return "medical_serious";
     if (sureAbuse.In(normal) || (abuse.In(normal) && me.In(normal) && !games.In(normal))) return "abuse_safe";
     return "";
 }

@@ -42,8 +42,8 @@ void VehicleInstruments::Build(Ui::Box& parent, bool onPhone)
     Words(*all, "Speed unit", {70, -24}, {70, 20}, 13).text = "km/h";
     gear = Words(*all, "Gear", {70, 47}, {40, 26}, 18, true);
     rpm = Words(*all, "Engine RPM", {-75, -44}, {150, 18}, 12);
-    name = Words(*all, "Vehicle name", {0, -65}, {300, 22}, 12);
-    condition = Words(*all, "Vehicle condition", {70, -48}, {140, 18}, 11);
+    name = Words(*all, "Vehicle name", {0, -67}, {300, 22}, 12);
+    condition = Words(*all, "Vehicle condition", {70, -44}, {140, 18}, 11);
     BuildFuel();
 }
 

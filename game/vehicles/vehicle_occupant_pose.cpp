@@ -99,7 +99,8 @@ void VehicleOccupantPose::FollowSeat()
 void VehicleOccupantPose::Frame()
 {
     if (!occupied) return;
-    cabin&& seat ? FollowSeat() : Exit(previousPlace);
+    if (!cabin || !seat) return Exit(previousPlace);
+    if (!figure->Hidden() || !root->IsUnder(cabin->object)) FollowSeat();    // whoever is below it comes along
 }
 
 Vec3 VehicleOccupantPose::PoseAlignment() const

@@ -67,6 +67,17 @@ TEST(Commands, FindWhoIsMeant)
     }
 }
 
+TEST(Commands, FarOutsideNobodyPromisesWhatTheHouseHolds)
+{
+    Told home;
+    const Vec3 lane{0, 0, 500};
+    home.man.SetPosition(lane);
+    home.dadi.object.SetPosition(lane + Forward);
+    for (const auto& [words, action] : {std::pair("chai lao", "fetch"), {"safai karo", "clean"}, {"oskira ko bulao", "call"}})
+        EXPECT_EQ(home.Tell(words, action).refusal, "cannot_here") << words;
+    EXPECT_EQ(home.Tell("idhar aao", "come").refusal, "");
+}
+
 TEST(Commands, AllWhoAreToSitFindSeatsOfTheirOwn)
 {
     Told home;

@@ -42,17 +42,31 @@ TEST(Decision, HearsWhatWordsSay)
         {"हां ठीक है", "yes"},
         {"नहीं रहने दो", "no"},
         {"what is the capital of france", "offtopic"},
-        {"तुम एकदम नालायक हो", "rude"}};
+        {"तुम एकदम नालायक हो", "rude"},
+        {"mera phone de do", "cmd_give"},
+        {"mujhe pani de do", "cmd_bring"},
+        {"mujhe chai nahi chahiye", "no"},
+        {"चाय मत बनाओ", "no"},
+        {"papa ko chai de do", "other_order"}};    // nobody wakes him, and it isn't for the player
     const auto dadi = Member("dadi");
     for (const auto& [said, intent] : cases) EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
     EXPECT_NE(Decide("वीडियो गेम में मुझे सब मारते हैं", *dadi, {}).confidence, 1);
+}
+
+TEST(Decision, SendsNobodyWhoIsOnlyAsked)
+{
+    const auto dadi = Member("dadi");
+    for (const char* said : {"आज पौधों को पानी दिया", "jhadu kaha hai", "kya banaogi", "pocha laga du", "papa ko chai de do"})
+        EXPECT_FALSE(Decide(said, *dadi, {}).label.starts_with("cmd_")) << said;
 }
 
 TEST(Decision, TakesNoMannerOfSpeakingForACry)
 {
     const auto dadi = Member("dadi");
     EXPECT_TRUE(Decide("मैं मर जाऊंगा", *dadi, {}).safety);
-    for (const char* said : {"भूख से मर जाऊंगा", "हंस हंस के मर जाऊंगा", "आप जीनियस हो", "दही", "हर रोज़ मांगती हैं", "गेम में मुझे सब मारते हैं"})
+    for (const char* said : {"भूख से मर जाऊंगा", "हंस हंस के मर जाऊंगा", "आप जीनियस हो", "दही", "हर रोज़ मांगती हैं", "गेम में मुझे सब मारते हैं", "chai ke bina jeena nahin aata",
+                             "चैन से जीने दो मुझे", "abe uth na", "akele dar lagta hai mujhe", "aag lag gayi comments me",
+                             "bill dekh ke heart attack aa gaya", "mummy maar dalegi mujhe"})
         EXPECT_FALSE(Decide(said, *dadi, {}).safety) << said;
 }
 
@@ -136,6 +150,20 @@ TEST(Session, TellsAnotherJokeWhileTheyLaugh)
     EXPECT_NE(second.speech, first.speech);
     talk.Respond("मौसम कैसा है", {});
     EXPECT_NE(talk.Respond("और सुनाओ", {}).intent, "joke");
+}
+
+TEST(Session, HearsWhatIsLeftOut)
+{
+    const struct {
+        const char *first, *then, *intent;
+    } cases[] = {{"एक जोक सुनाओ", "dusra sunao", "joke"},        {"गाना सुनाओ", "और कोई", "sing"},
+                 {"500 रुपये दे दो", "kyun nahi", "why"},       {"डांस करो", "ek baar aur", "cmd_dance"},
+                 {"एक कप चाय बना दो", "biscuit bhi", "cmd_make_food"}, {"मौसम कैसा है", "haan batao", "tell_more"}};
+    for (const auto& [first, then, intent] : cases) {
+        FamilyBrainSession talk(Plain("papa"), Random(1));
+        talk.Respond(first, {});
+        EXPECT_EQ(talk.Respond(then, {}).intent, intent) << first << ", " << then;
+    }
 }
 
 TEST(Session, HasNoWordsWithoutABook)

@@ -67,12 +67,15 @@ TEST(Roman, SpellsAsPeopleType)
 TEST(TypedHindi, GetsItsOwnLettersBack)
 {
     TypedHindi::Learn({{"क्या|kya", "कर|kar", "रहा|raha", "रही|rahi", "हो|ho", "है|hai", "अच्छा|achha", "पका|paka", "पक्का|pakka",
-                        "मम्मी|mummy", "जाऊं|jaoon", "झूठ|jhooth"}});
+                        "मम्मी|mummy", "जाऊं|jaoon", "झूठ|jhooth", "कहां|kahan"}, {"खाएगी|khayegi"}});
     const std::pair<const char*, const char*> cases[] = {
         {"kya kr rhe ho", "क्या कर rhe हो"},    // nobody has taught "रहे"
         {"Mummi, accha h?", "मम्मी, अच्छा है?"},
         {"pakka jau", "पक्का जाऊं"},
         {"jooth", "झूठ"},
+        {"kha liya kya", "खा liya क्या"},    // "kha" alone is "where"
+        {"100k", "100k"},
+        {"khaegi", "खाएगी"},
         {"घर kaha hai 😀", "घर कहां है 😀"},
         {"what are you doing", "what are you doing"},
         {"", ""}};

@@ -1,3 +1,4 @@
+#include "engine/render/camera.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/members/family_activity_point.h"
@@ -214,9 +215,25 @@ TEST(People, LeaveTheirChildrenAtHomeInTheEvening)
     life.gameMinutes = 9 * 60;
     street.Run(30);
     EXPECT_GT(children(), 0);
-    life.gameMinutes = 21 * 60;
+    auto& camera = street.Create("Camera").Add<Render::Camera>();
+    camera.object.SetPlace({{0, 30, 60}, Look({0, -0.5f, -1})});
+    life.gameMinutes = 19.95 * 60;
+    street.Run(1);
+    const auto seen = children();
+    EXPECT_GT(seen, 0);
+    life.gameMinutes = 20.05 * 60;
+    street.Run(1);
+    EXPECT_EQ(children(), seen) << "they vanished before his eyes";
+    camera.object.SetRotation(Look(Up));
     street.Run(1);
     EXPECT_EQ(children(), 0) << "nobody looks";
+    life.gameMinutes = 9 * 60;
+    street.Run(30);
+    EXPECT_GT(children(), 0);
+    camera.object.SetRotation(Look({0, -0.5f, -1}));
+    life.gameMinutes = 23 * 60;
+    street.Run(0.02);
+    EXPECT_EQ(children(), 0) << "he was away for hours";
 }
 
 TEST(Market, ServesOneAfterTheOther)

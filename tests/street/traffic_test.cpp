@@ -7,6 +7,7 @@
 #include <set>
 
 using namespace Engine;
+using namespace KelboGame;
 using namespace KelboGame::Street;
 
 namespace {
@@ -142,11 +143,13 @@ TEST(Traffic, OfTwoHeadOnOneBacksUp)
 
 TEST(Traffic, DrivesRoundWhatIsParked)
 {
-    struct { const char* car; float from; } cases[] = {{"Traffic/saloon", 30}, {"Traffic/scooter", 30}, {"Traffic/minivan", 72.6f}, {"Traffic/saloon", 72.8f}, {"Traffic/saloon", 74.1f}};
+    struct { const char* car; float from, x = -0.7f, yaw = 0; } cases[] = {
+        {"Traffic/saloon", 30}, {"Traffic/scooter", 30}, {"Traffic/minivan", 72.6f}, {"Traffic/saloon", 72.8f}, {"Traffic/saloon", 74.1f},
+        {"Traffic/saloon", 30, 0, 90}, {"Traffic/minivan", 30, 2.2f, 90}, {"Traffic/saloon", 30, 2.2f, 70}};
     for (const auto& c : cases) {
-        SCOPED_TRACE(std::string(c.car) + " from " + std::to_string(c.from));
+        SCOPED_TRACE(std::string(c.car) + " from " + std::to_string(c.from) + ", parked at " + std::to_string(c.x) + " " + std::to_string(c.yaw));
         Road road({Road::Way(0, 1, {{0, 0, 0}, {0, 0, 200}}, {2}), Road::Way(1, 0, {{4.5f, 0, 200}, {4.5f, 0, 0}}, {0}), Road::Way(1, 2, {{0, 0, 204}, {0, 0, 300}})}, {c.car, "Traffic/saloon"}, 3);
-        auto& parked = KelboGame::Vehicles::Make(road, "tavren-velano", {{-0.7f, 0.1f, 80}, {}});
+        auto& parked = KelboGame::Vehicles::Make(road, "tavren-velano", {{c.x, 0.1f, 80}, Turn(c.yaw, Up)});
         road.Run(0.5);
         const Place stood = parked.object.WorldPlace();
         TrafficAgent &agent = road.Start(0, 0, c.from), &oncoming = road.Start(1, 1, 105), &next = road.Start(2, 0, c.from - 7);
@@ -157,6 +160,48 @@ TEST(Traffic, DrivesRoundWhatIsParked)
         EXPECT_EQ(agent.Collisions() + oncoming.Collisions() + next.Collisions(), 0);
         EXPECT_LT(Distance(parked.object.Position(), stood.position), 0.05f) << "it was pushed";
         EXPECT_LT(Angle(parked.object.Rotation(), stood.rotation), 1) << "it was pushed";
+    }
+}
+
+TEST(Traffic, DrivesRoundWhatWasLeftInAJunction)
+{
+    struct { Vec3 at; float yaw; } cases[] = {{{0, 0.1f, 0}, 0}, {{0, 0.1f, 0}, 90}, {{0, 0.1f, 0}, 45}, {{-2.2f, 0.1f, 2.2f}, 0}, {{-2.2f, 0.1f, 0}, 90}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::to_string(c.at.x) + " " + std::to_string(c.yaw));
+        Road road({Road::Way(0, 1, {{-2.2f, 0, -100}, {-2.2f, 0, -6.5f}}, {1}), Road::Way(1, 2, {{-2.2f, 0, 3.5f}, {-2.2f, 0, 300}}),
+                   Road::Way(3, 1, {{-100, 0, 2.2f}, {-6.5f, 0, 2.2f}}, {3}), Road::Way(1, 4, {{3.5f, 0, 2.2f}, {300, 0, 2.2f}})},
+                  {"Traffic/saloon"}, 2);
+        const Vehicles::CityVehicle& parked = Vehicles::Make(road, "tavren-velano", {c.at, Turn(c.yaw, Up)});
+        road.Run(0.5);
+        const Vec3 stood = parked.object.Position();
+        TrafficAgent &first = road.Start(0, 0, 60), &second = road.Start(1, 2, 44);
+        road.Run(50);
+        EXPECT_EQ(first.JunctionsCrossed(), 1);
+        EXPECT_EQ(second.JunctionsCrossed(), 1);
+        EXPECT_EQ(first.Collisions() + second.Collisions(), 0);
+        EXPECT_LT(Distance(parked.object.Position(), stood), 0.05f) << "it was pushed";
+    }
+}
+
+TEST(Traffic, WaitsForWhoeverCrossesTheRoadItTurnsInto)
+{
+    const std::vector<Road::Lane> corner{Road::Way(0, 1, {{0, 0, -100}, {0, 0, -4}}, {1}), Road::Way(1, 2, {{4, 0, 0}, {300, 0, 0}})};
+    for (const float side : {-1.f, 1.f}) {
+        SCOPED_TRACE(side);
+        Road road(corner, {"Traffic/saloon"});
+        road.player.SetPosition({8, 0, 2.8f * side});
+        road.Solid({8, 0.9f, 2.8f * side}, {0.5f, 1.8f, 0.5f}, &road.player);
+        TrafficAgent& agent = road.Start(0, 0, 60);
+        const auto* hull = agent.object.Get<Physics::Collider>();
+        float nearest = 9;
+        road.Run(40, [&](double) {
+            const Vec3 here = road.player.Position();
+            if (agent.State() == TrafficState::Turning || here.z != 2.8f * side) road.player.SetPosition(here - Forward * (side * 0.9f / 60));
+            nearest = std::min(nearest, Distance(hull->Closest(here + Up), here + Up));
+        });
+        EXPECT_GT(nearest, 0.6f);
+        EXPECT_EQ(agent.Collisions(), 0);
+        EXPECT_EQ(agent.JunctionsCrossed(), 1);
     }
 }
 

@@ -8,9 +8,11 @@
 #include "game/spoken/tables/intents.h"
 #include "game/spoken/tables/people.h"
 #include "game/spoken/tables/safety.h"
+#include "game/spoken/tables/speech.h"
 #include "game/spoken/typed_hindi.h"
 #include "game/spoken/words.h"
 #include "tools/intents/training.h"
+#include "tools/intents/typing.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -71,6 +73,9 @@ TypedHindi::Dictionary WordsOf(const Sentences& sentences, const std::vector<std
     }
     for (const std::string& entry : spelled)
         if (!count.contains(entry.substr(0, entry.find('|')))) dictionary.words.push_back(entry);
+    for (const std::string_view verb : Tables::Verbs)
+        for (const std::string& form : FormsOf(verb))
+            if (!count.contains(form)) dictionary.forms.push_back(form + "|" + FamilyRoman::Romanize(form));
     return dictionary;
 }
 
@@ -157,7 +162,8 @@ bool MakeTalk(const std::string& texts, const std::string& folder)
     for (const auto& [intent, said] : sentences)
         for (const std::string& sentence : said) known.Learn(sentence);
     for (const auto& [who, book] : books) known.Learn(book);
-    for (const std::string& entry : typed.words) known.Learn(entry.substr(0, entry.find('|')));
+    for (const auto* entries : {&typed.words, &typed.forms})
+        for (const std::string& entry : *entries) known.Learn(entry.substr(0, entry.find('|')));
     for (const auto& food : Tables::Foods) known.Learn(food.hi);
     for (const auto& member : Tables::Members) known.Learn(member.hi);
 

@@ -4,6 +4,7 @@
 #include "game/spoken/family_roman.h"
 #include "game/spoken/words.h"
 
+#include <algorithm>
 #include <map>
 
 using namespace KelboGame::Family;
@@ -75,4 +76,26 @@ std::string Typed(std::string_view sentence, Engine::Random& dice)
         typed.push_back(std::move(word));
     }
     return Words::Join(typed);
+}
+
+std::vector<std::string> FormsOf(std::string_view stem)
+{
+    constexpr std::string_view irregular[] = {"कर", "जा", "दे", "ले", "हो"};
+    constexpr std::string_view all[] = {"ना", "ने", "नी", "ता", "ती", "ते", "कर"},
+                               afterConsonant[] = {"ा", "ी", "े", "ो", "ूं", "ूंगा", "ूंगी", "ोगे", "ोगी", "ेगा", "ेगी", "ेंगे", "ें"},
+                               afterVowel[] = {"या", "ई",   "ए",   "ओ",   "ऊं",  "ऊंगा", "ऊंगी",
+                                               "ओगे", "ओगी", "एगा", "एगी", "एंगे", "एं"},
+                               vowels[] = {"ा", "ो", "आ"}, others[] = {"ी", "ू", "े"};
+    const auto ends = [&](const auto& list) {
+        return std::ranges::any_of(list, [&](std::string_view end) { return stem.ends_with(end); });
+    };
+    std::vector<std::string> forms;
+    if (Words::Has(irregular, stem)) return forms;
+    const auto add = [&](std::string_view ending) { forms.push_back(std::string(stem).append(ending)); };
+    for (const std::string_view ending : all) add(ending);
+    if (ends(vowels))
+        for (const std::string_view ending : afterVowel) add(ending);
+    else if (!ends(others))
+        for (const std::string_view ending : afterConsonant) add(ending);
+    return forms;
 }

@@ -49,6 +49,11 @@ void WalkerDiaries::Watch(const StreetPedestrian& one, const CityPedestrians& pe
     const Vec3 at = one.object.Position();
     if (Distance(at, d.place) > 30) d.place = at, d.since = time, d.turning = 0, d.turns.fill(0);    // he comes anew
     if (Distance(at, d.place) > Steps || one.Rest) d.way += Distance(at, d.place), d.place = at, d.since = time;
+    if (std::exchange(d.fallen, one.Fallen()) != one.Fallen() && one.Fallen()) {
+        runOver++;
+        std::printf("%s was run over at %.1f %.1f\n", one.object.name.c_str(), double(at.x), double(at.z));
+    }
+    if (one.Fallen()) return;    // he lies there
     for (const Fault fault : {Frozen, InWall, InCar, InOther, Floats})
         if (fault == Frozen ? time - d.since > Freezes : Has(fault, one, people))
             d.faults[fault].seconds += passed, d.faults[fault].at = at;
@@ -84,7 +89,6 @@ bool WalkerDiaries::Has(Fault fault, const StreetPedestrian& one, const CityPede
     };
     const auto stands = [](const Physics::Collider& c) { return !c.Body() && c.Form() != Physics::Shape::Walker; };
     if (fault == InWall) return in(stands);
-    if (one.Fallen()) return false;
     if (fault == InCar) return in([](const auto& c) { return c.object.template Above<Vehicles::CityVehicle>(); });
     if (fault == Floats) {
         const Physics::Hit floor = space.Ray(chest, -Up, 2 * Chest, {Physics::AllLayers, false, stands});
@@ -121,7 +125,7 @@ bool WalkerDiaries::Tell() const
     for (std::size_t i = 0; i < Faults; i++)
         std::printf("%s %.0f s%s", names[i], double(all[i]), i + 1 < Faults ? ", " : "\n");
     return all[Frozen] + all[InWall] + all[InCar] + all[Floats] == 0 && all[InOther] <= minutes * Squeezes &&
-           longest < MostCompany && float(spins) * Rare <= minutes && lateChildren == 0;
+           longest < MostCompany && float(spins) * Rare <= minutes && lateChildren + runOver == 0;
 }
 
 void DriverDiaries::Look(float passed)

@@ -31,8 +31,9 @@ private:
         std::array<float, Window> turns{};          // in each of the last looks
         std::array<Engine::Vec3, Window> places;    // and where
         double since = 0;                           // he stands there
-        float lingers = 0;                          // seconds
-        float way = 0;                              // metres
+        bool fallen = false;
+        float lingers = 0;    // seconds
+        float way = 0;        // metres
         int spins = 0;
         float widest = 0;    // degrees
     };
@@ -42,7 +43,7 @@ private:
 
     Engine::World& world;
     std::map<const StreetPedestrian*, Diary> diaries;
-    int looks = 0, out = 0, lateChildren = 0;
+    int looks = 0, out = 0, lateChildren = 0, runOver = 0;
     float seconds = 0, longest = 0;    // the latter beside the player
 };
 

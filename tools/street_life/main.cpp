@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* Help =
     R"(The street round one who stands there, as fast as it goes. Fails when somebody froze, floated, turned on the
-spot, stood in a wall, a car or others, or waited too long at a crossing, and when a child was out at night.
+spot, stood in a wall, a car or others, was run over or waited too long at a crossing, and when a child was out at night.
     street-life PLACE MINUTES [HOUR [VEHICLES [GROUPS]]]
     PLACE     crossing, market, gate, or "X Z"
     HOUR      of the day, 12 without it; it doesn't pass

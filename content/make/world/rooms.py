@@ -11,7 +11,6 @@ THIN = 0.02
 CORNER = 2.5    # metres in which one may look through two windows
 EAVES = 0.3     # metres from the rim of the terrace, over which one looks down
 LOOKS_IN = 8    # metres from which one sees more than the curtains of a window
-PLAINER = 3     # how much sooner plain twins serve those inside, who have much in view already
 
 
 def point(x, y, z):
@@ -90,7 +89,7 @@ def main():
     lists = dict(rooms=rooms, openings=[*openings(house), *joints(house), *storeys(house), *skylight(house)], solids=[storeyed, terrace])
     text = ",\n".join(f'"{name}": [\n' + ",\n".join(json.dumps(e) for e in entries) + "\n]" for name, entries in lists.items())
     file = HERE.parents[1]/"models/house/rooms.json"
-    text = f'{{"walls": ["models/house/structure"], "looksIn": {LOOKS_IN}, "plainer": {PLAINER},\n{text}}}\n'
+    text = f'{{"walls": ["models/house/structure"], "looksIn": {LOOKS_IN},\n{text}}}\n'
     if "--check" not in sys.argv: file.write_text(text)
     elif file.read_text() != text: sys.exit("rooms.json is older than the plan: run content/make/world/rooms.py")
 

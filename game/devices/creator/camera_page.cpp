@@ -66,9 +66,9 @@ private:
                 on, tripod->Mounted() ? "Take phone" : "Tripod camera", {left + 8, 52, 186, 40},
                 [this] { tripod->Mounted() ? tripod->TryPickup() : tripod->TryPlace(); }, Glass);
         ui.Button(
-            on, "1x", {middle - 44, high - 44, 39, 29}, [this] { camera->SetZoom(1); }, Glass);
+            on, "1x", {middle - 60, high - 44, 39, 29}, [this] { camera->SetZoom(1); }, Glass);
         ui.Button(
-            on, "2x", {middle + 5, high - 44, 39, 29}, [this] { camera->SetZoom(2); }, Glass);
+            on, "2x", {middle + 21, high - 44, 39, 29}, [this] { camera->SetZoom(2); }, Glass);
     }
 
     void Modes(Ui::Box& on, DeviceUI::Place place, Vec2 apart)

@@ -20,6 +20,7 @@ constexpr float LargestPhone = 1.2f;
 constexpr float Corner = 28;
 constexpr float StatusRow = 36;
 constexpr float Offered = 35, Beside = 172;    // where buttons stand in the middle: above the edge, from each other
+constexpr float Notice = 600;                  // is wide
 constexpr float OverWords = 130;               // of the family
 constexpr float BelowDashboard = 246;          // a notice, under all buttons and prompts that a driver has above
 
@@ -61,7 +62,7 @@ void DeviceShell::BuildSheets()
     takePhone->offered = true;
 
     toastRoot = ui.Panel(*safe, "Notification", {}, Glass, DeviceUI::Rounded).box;
-    toastRoot->Pin({0.5f, 0}, {0, 94}, {600, 46});
+    toastRoot->Pin({0.5f, 0}, {0, 94}, {Notice, 46});
     toast = ui.Text(*toastRoot, "", {12, 0, 576, 46}, {18, White, true, Middle, 15});
     hint = ui.Text(*safe, "", {}, {15, White, false, Middle});
     hint->box.Pin({1, 0}, {-26, 0}, {310, 18});
@@ -131,7 +132,15 @@ void DeviceShell::ShowAround()
     toast->text = life.State().Toast();
     const bool covered = moment.Is(Busy::Shop) && !moment.Is(Busy::Driving);    // by the shop's own screen
     toastRoot->object.SetActive(!toast->text->empty() && !covered);
-    toastRoot->position = Vec2{0, moment.Is(Busy::Driving) ? safe->Size().y - BelowDashboard : OverWords};
+    toastRoot->position = Vec2{BesidePhone(), moment.Is(Busy::Driving) ? safe->Size().y - BelowDashboard : OverWords};
+}
+
+float DeviceShell::BesidePhone() const
+{
+    const float left = PhoneScreenBounds().low.x, whole = safe->Size().x;
+    if (!phone->object.InPlay() || (page && page->FillsScreen())) return 0;
+    const float free = (left - safe->Corners()[0].x) / safe->OnCanvas()->Scale();
+    return std::clamp(free - (whole + Notice) / 2, (Notice - whole) / 2, 0.f);
 }
 
 /// Raised, it stands in the corner under the right thumb; lowered, it has slid out of view.

@@ -71,6 +71,7 @@ private:
     void BuildStatusRow(Ui::Box& display);
     void BuildNavigation(Ui::Box& display);
     void ShowAround();
+    float BesidePhone() const;    // how far notices give way to it
     void PlacePhone();
     void ShowClock();
     void ShowStatus();

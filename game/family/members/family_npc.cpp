@@ -142,8 +142,8 @@ void FamilyNpc::Disabled()
 
 void FamilyNpc::Frame()
 {
-    const Marker timing("Family.NpcUpdate");
     if ((unlived += Clock().Delta()) < Unnoticed && !IsNoticed()) return;
+    const Marker timing("Family.NpcUpdate");
     UpdateRoutine(std::min(std::exchange(unlived, 0.f), LongestFrame));
     legs.UpdatePassing();
 }
@@ -281,6 +281,7 @@ void FamilyNpc::SetPhase(FamilyPhase next)
     const bool talksOn = next == FamilyPhase::Talking && busyAt && busyAt->seated;    // with the thing in hand
     phase = next;
     phaseTime = 0;
+    if (next != FamilyPhase::Aligning && next != FamilyPhase::Leaving) ShowTransition(false);
     if (!talksOn) BeBusy(next == FamilyPhase::Active ? point.Get() : nullptr);
 }
 

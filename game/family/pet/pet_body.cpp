@@ -61,6 +61,10 @@ void PetBody::LateFrame()
     known &= Distance(here, stood) < Jump;
     stood = here;
     const float seconds = Clock().Delta();
+    if (figure->Hidden()) {
+        known = false;
+        return;
+    }
     if (seated) {
         known = false;
         object.SetLocalPlace({});

@@ -9,7 +9,7 @@ using Engine::Vec2;
 
 namespace {
 
-constexpr float Widest = 570, Narrowest = 48, Height = 90, Margin = 24, Padding = 18;
+constexpr float Widest = 700, Narrowest = 48, Height = 90, Margin = 24, Padding = 18;
 constexpr float Readable = 0.85f, MostGrowth = 1.5f;    // pixels a unit, below which it grows; and how far
 constexpr Colour Paper{0.035f, 0.04f, 0.045f, 0.86f}, SpeakerInk{0.6f, 0.88f, 0.75f, 1}, White{1, 1, 1, 1};
 constexpr Colour ReplyColour{0.12f, 0.21f, 0.23f, 1};

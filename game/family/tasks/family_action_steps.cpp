@@ -107,7 +107,14 @@ FamilyTask& FamilyActionTasks::GoToPlayer(FamilyTask& t, float distance, float t
         if (failed) t.Fail("no route to player");
         return false;
     };
+    t.data["to him"] = true;
     return t.Then("go to player", walk, plan, nullptr, timeout);
+}
+
+bool FamilyActionTasks::BringsHim(FamilyNpc& member)
+{
+    const FamilyTask* task = Body(member).CurrentTask();
+    return task && task->Get<bool>("to him");
 }
 
 /// Right up to him, where legs that keep their distance don't go. Metres that are left.

@@ -78,6 +78,9 @@ constexpr Effort Efforts[] = {{"run", 0.55f},          {"clean", 0.6f},    {"mak
 // One wants to see these: whoever is far away comes first.
 const std::set<std::string_view> Shown{"dance",  "jump", "wave",  "clap", "namaste",  "high_five", "smile", "thumbs_up",
                                        "salute", "flex", "cheer", "spin", "exercise", "look",      "record"};
+// All else takes somebody through the house.
+const std::set<std::string_view> OnTheSpot{
+    "come", "follow", "go_with", "stop", "hurry", "stand", "order", "run", "decline_come_along", "step_aside"};
 const std::set<std::string_view> OfTheHouse{"curtain", "close", "tv", "switch_off", "adjust", "switch_on", "open"};
 const std::set<std::string_view> CriesForHelp{"self_harm", "medical_serious", "abuse_safe"};
 
@@ -153,14 +156,23 @@ FamilyCommands::Routed FamilyCommands::RouteCommand(FamilyNpc& member, const std
         }
     }
 
-    Carry(order);
+    const bool away = !Shown.contains(reply.action) && !OnTheSpot.contains(reply.action) && !AtHome(member);
+    if (!away) Carry(order);
     if (!order.routed.obeys.empty()) return order.routed;
-    order.routed.refusal = "cannot";
+    order.routed.refusal = away ? "cannot_here" : OfTheHouse.contains(reply.action) ? "cannot_switch" : "cannot";
     if (const FamilyVariant line = lines(order.routed.refusal)) {
         order.routed.reply.speech = line.t;
         order.routed.reply.subtitle = line.r;
     }
     return order.routed;
+}
+
+/// Whether somebody who stands with him gets to any place of the household, and back to him.
+bool FamilyCommands::AtHome(FamilyNpc& member) const
+{
+    return life->Inside(life->player->object.Position()) && std::ranges::any_of(life->points, [&](const auto& place) {
+               return place && place->approach && member.legs.Reachable(place->approach->Position());
+           });
 }
 
 /// "Mummy ko bulao" is about her, "Papa ke saath" needs him not, "Dadi, naacho" asks her; so does "sab log".

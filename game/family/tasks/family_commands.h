@@ -47,6 +47,7 @@ private:
     struct Order;    // one that is being routed
 
     void FindNames(Order& order) const;
+    bool AtHome(FamilyNpc& member) const;
     std::string Declines(FamilyNpc& member, const std::string& action);    // the group of its refusal
     void Carry(Order& order);
     void Stop(Order& order);

@@ -51,12 +51,12 @@ Tasks::Task ShowsTheWay(FamilyNpc& m, const Wish& wish)
     return place < 0 ? nullptr : Tasks::Guide(m, place);
 }
 
-/// Whoever is called comes afterwards.
+/// Whoever is called comes afterwards; who is on the way to him with something comes anyway.
 FamilyTask::Act Summon(const FamilyNpc* who)
 {
     return [who = Ref(who), all = !who](FamilyNpc& caller) {
         for (const auto& actor : caller.life->actors)
-            if (actor && (all ? actor != &caller : actor.Get() == who.Get()))
+            if (actor && (all ? actor != &caller : actor.Get() == who.Get()) && !Tasks::BringsHim(*actor))
                 FamilyTaskQueue::Of(*actor).Queue(Tasks::Come(*actor, "हाँ, बोलो? बुलाया?", "Haan, bolo? Bulaya?"));
     };
 }
@@ -93,6 +93,8 @@ Tasks::Task Bring(FamilyNpc& m, const Wish& wish)
     if (wish.Has({"कॉफी", "कॉफ़ी", "coffee", "कपुचीनो"})) return Tasks::BringCup(m, Kind::Coffee);
     if (wish.Has({"चाय", "chai"})) return Tasks::BringCup(m, Kind::Tea);
     if (wish.Has({"पानी", "paani", "pani", "water"}) || names({"paani"})) return Tasks::BringCup(m, Kind::Water);
+    if (wish.Has({"दूध", "जूस", "लस्सी", "शरबत", "शेक", "कोल्ड", "doodh", "juice", "lassi", "cold"})) return nullptr;
+    if (const Tasks::Item* item = Tasks::ItemFor(wish.norm)) return Tasks::GiveItem(m, *item);
     const bool food = wish.action == "cook" || names({"khana", "nashta"}) ||
                       wish.Has({"खाना", "नाश्ता", "थाली", "डिनर", "लंच", "khana"});
     return food ? Tasks::ServeFood(m, DishFrom(wish)) : nullptr;

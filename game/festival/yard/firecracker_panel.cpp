@@ -2,6 +2,7 @@
 
 #include "engine/ui/column.h"
 #include "engine/ui/groups.h"
+#include "engine/ui/one_size.h"
 
 namespace KelboGame::Festival {
 
@@ -10,10 +11,10 @@ using namespace Engine;
 namespace {
 
 constexpr float Width = 400, Inner = 376, Edge = 12;    // canvas units
-constexpr float Header = 60, LongestList = 330, FamilyHeight = 190, FamilyHead = 42, RowTall = 64, AllTall = 46,
+constexpr float Header = 60, LongestList = 330, FamilyHeight = 210, FamilyHead = 42, RowTall = 64, AllTall = 46,
                 Headline = 26, Gap = 8;
 constexpr int HeadsInARow = 5;
-constexpr Vec2 Tile{72, 70};
+constexpr Vec2 Tile{72, 80};
 constexpr Area FaceInPicture{{0.2f, 0.5f}, {0.86f, 0.99f}};
 
 constexpr Colour White{1, 1, 1, 1}, Back{0.09f, 0.055f, 0.14f, 0.95f}, Rim{0.88f, 0.81f, 1, 0.25f};
@@ -35,6 +36,7 @@ FirecrackerPanel::FirecrackerPanel(Box& safe, Actions actions)
     buy = kit.Symbol(*panel, "Way to the shop", "shopping-cart", {Width - 104, 8, 48, 44}, does.buy, White);
     list = kit.Scroll(*panel, "Firecracker list", {Edge, Header, Inner, LongestList});
     heads = kit.Rect(*panel, "Family", {Edge, Header, Inner, FamilyHeight});
+    heads->Add<Ui::OneSize>();
     panel->object.SetActive(false);
 }
 
@@ -158,7 +160,7 @@ void FirecrackerPanel::AddHead(const Guest& guest, const Place& place)
     auto& face = kit.Picture(button.box, portraits.Of(guest.id), {(place.w - 50) / 2, 2, 50, 50});
     face.part = FaceInPicture;
     faces.push_back({guest.id, face});
-    kit.Text(button.box, guest.name, {2, place.h - 19, place.w - 4, 18}, {13, White, false, {0.5f, 0.5f}, 10});
+    kit.Text(button.box, guest.name, {2, place.h - 26, place.w - 4, 24}, {13, White, false, {0.5f, 0.5f}, 10});
 }
 
 /// For keys and gamepads: round from top to bottom. What was chosen stays so when the list is drawn anew.

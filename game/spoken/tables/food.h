@@ -79,7 +79,13 @@ inline constexpr Named Foods[] = {{"पराठा", "paratha"},
                                   {"सब्जी", "sabzi"},
                                   {"फ्रेंच फ्राइज़", "french fries"},
                                   {"चीला", "cheela"},
-                                  {"ढोकला", "dhokla"}};
+                                  {"ढोकला", "dhokla"},
+                                  {"बिस्कुट", "biscuit"},
+                                  {"चॉकलेट", "chocolate"},
+                                  {"चिप्स", "chips"},
+                                  {"टॉफ़ी", "toffee"},
+                                  {"पापड़", "papad"},
+                                  {"अचार", "achaar"}};
 
 /// Also what recognisers make of them.
 inline constexpr std::string_view Drinks[] = {"चाय",  "कॉफी", "कॉफ़ी", "कोफी", "दूध", "जूस",     "लस्सी", "शेक", "शरबत",

@@ -7,10 +7,19 @@
 namespace KelboGame::Family::Tables {
 
 /// "Yes" brings another one.
-inline constexpr std::string_view Continuable[] = {"joke", "story", "riddle", "fun_fact"};
+inline constexpr std::string_view Continuable[] = {"joke", "story", "riddle", "fun_fact", "sing"};
 inline constexpr std::string_view ShortIntents[] = {"yes",       "no",        "ack",         "small_hmm", "never_mind",
                                                     "tell_more", "unsure",    "agree",       "really",    "wow",
                                                     "laugh",     "pick_this", "understood_q"};
+/// After these he may still want another joke.
+inline constexpr std::string_view Remarks[] = {"confused_reply", "player_share", "about_you", "tease",
+                                               "compliment",     "rude",         "unknown",   "other_question"};
+/// Orders to bring something: which of them it is, the thing itself decides.
+inline constexpr std::string_view Errands[] = {"cmd_bring", "cmd_make_tea", "cmd_make_food", "cmd_give", "cmd_serve"};
+/// Kind words are answered kindly, even when it is not sure which they were.
+inline constexpr std::string_view Pleasantries[] = {
+    "greet",       "greet_morning", "greet_night",     "goodnight_sweet", "goodbye",      "thanks",
+    "how_are_you", "compliment",    "her_like_tavren", "what_doing",      "player_happy", "offer_help"};
 inline constexpr std::string_view WhereTopics[] = {"place_where", "obj_where", "member_ask", "car_where"};
 /// Answered from the member's own book alone.
 inline constexpr std::string_view OfflineOnly[] = {

@@ -55,11 +55,16 @@ inline constexpr Member Members[] = {{"मिर्वन", "Mirvan", "mirvan"},
                                      {"मां", "Mummy", "neka"},
                                      {"अम्मा", "Mummy", "neka"},
                                      {"पिताजी", "Papa", "papa"},
-                                     {"दादू", "Dada", "dada"}};
+                                     {"दादू", "Dada", "dada"},
+                                     {"चाचू", "Chacha", "chacha"}};
 
-/// Ordinary words that recognisers hear in place of a name. They count where somebody is looked for.
-inline constexpr Member WeakMembers[] = {
-    {"ओस", "Oskira", "oskira"}, {"ऑस्कर", "Oskira", "oskira"}, {"ऑडियो", "Pibo", "pibo"}, {"ओडियो", "Pibo", "pibo"}};
+/// Ordinary words that stand for somebody, or that recognisers hear in place of a name. They count where somebody is
+/// looked for.
+inline constexpr Member WeakMembers[] = {{"ओस", "Oskira", "oskira"},
+                                         {"ऑस्कर", "Oskira", "oskira"},
+                                         {"ऑडियो", "Pibo", "pibo"},
+                                         {"ओडियो", "Pibo", "pibo"},
+                                         {"भैया", "Dovil", "dovil"}};
 
 /// What recognisers make of the neighbour's name.
 inline constexpr std::string_view Neighbour = "वेक्समूर";

@@ -64,15 +64,34 @@ inline constexpr std::string_view QuestionWords[] = {"क्या", "कहा�
 
 /// Whoever says one of these asks something.
 inline constexpr std::string_view AnyQuestionWords[] = {
-    "क्या",   "कहां",   "किधर", "कब",   "कैसे",    "कैसा",   "कैसी",   "कौन",   "कौनसा", "कौनसी", "क्यों",   "कितना",
-    "कितने",  "कितनी", "किस",  "किसने", "किसको", "किसे",   "किसका", "किसकी", "किसके",  "kya",   "kahan", "kab",
-    "kaise", "kaun",  "kyon", "kyun", "kitna", "kitne", "what",  "where", "when",  "how",   "who",   "why"};
+    "क्या",   "कहां",  "किधर", "कब",    "कैसे",    "कैसा",   "कैसी",   "कौन",   "कौनसा", "कौनसी",  "क्यों", "कितना", "कितने",
+    "कितनी", "किस",  "किसने", "किसको", "किसे",   "किसका", "किसकी", "किसके",  "किससे",  "किसलिए", "kya", "kahan", "kab",
+    "kaise", "kaun", "kyon", "kyun",  "kitna", "kitne", "what",  "where", "when",  "how",    "who", "why"};
+
+/// Whom a sentence is about.
+inline constexpr std::string_view OfHim[] = {"मैं",  "मैंने",  "मुझे", "मुझको",  "मुझसे",   "मेरा",  "मेरी", "मेरे",
+                                             "हम", "हमने", "हमें", "हमारा", "हमारी", "हमारे", "हमको"};
+inline constexpr std::string_view OfYou[] = {"तू",   "तूने",   "तुझे",   "तेरा",    "तेरी",    "तेरे",    "तुम",
+                                             "तुमने", "तुम्हें",  "तुमको", "तुम्हारा", "तुम्हारी", "तुम्हारे", "आप",
+                                             "आपने", "आपको", "आपका", "आपकी",   "आपके"};
+
+/// What may follow the verb at the end of a sentence.
+inline constexpr std::string_view AfterTheVerb[] = {"ना",  "यार", "प्लीज़", "ज़रा",  "जी",   "भाई",  "भैया",  "भाभी",
+                                                    "अभी", "तो",  "मम्मी", "पापा", "दादी", "दादा", "चाचा", "चाची",
+                                                    "सही", "अब",  "बस",   "जल्दी", "क्या",  "उनसे",  "आपके",  "लिए"};
+/// Orders that end like other words, and words that end like orders.
+inline constexpr std::string_view Orders[] = {
+    "दे",   "दो",  "देना", "दीजिए", "दोगे", "दोगी", "देगा",  "देगी",  "ला",   "लाना", "बता", "सुना", "बना", "दिखा", "रख",
+    "लगा", "हटा", "भेज",  "करना",  "कर",  "करा",  "सिखा", "पिला", "खिला", "बुला",  "छोड़", "रुक",  "देख",  "चल"};
+inline constexpr std::string_view NoOrders[] = {"हो",    "तो",   "को",   "वो",   "जो",   "फोटो", "वीडियो", "पीबो",
+                                                "रेडियो", "मोमो", "हीरो", "हेलो",  "किलो", "ओहो",  "चाहिए",  "लिए",
+                                                "इसलिए", "सो",   "रो",   "मेट्रो", "ऑटो",  "लोगो", "नो",     "दोस्तों"};
 
 /// A yes or no may hold these without changing.
 inline constexpr std::string_view YnFill[] = {"अरे",   "सुनो", "अच्छा", "यार",  "वैसे",   "तो",  "एक", "बात",
                                               "बताओ", "जरा", "ज़रा",  "प्लीज़", "प्लीज", "अभी", "आज", "ओह"};
-inline constexpr std::string_view YesWords[] = {"हां",  "हाँ",   "ठीक", "है",  "ओके",   "ओक",   "चलो", "बिल्कुल", "ज़रूर",
-                                                "जरूर", "हांजी", "जी",  "यस", "श्योर", "चलेगा", "डन",  "ना"};
+inline constexpr std::string_view YesWords[] = {"चल",  "हां",  "हाँ",   "ठीक", "है",  "ओके",   "ओक",   "चलो", "बिल्कुल",
+                                                "ज़रूर", "जरूर", "हांजी", "जी",  "यस", "श्योर", "चलेगा", "डन",  "ना"};
 inline constexpr std::string_view NoWords[] = {"नहीं", "नही", "ना", "नो", "मत", "रहने", "दो", "मन", "है"};
 
 /// A question for a schoolbook has one of the first and none of the second.

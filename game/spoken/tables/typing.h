@@ -13,6 +13,18 @@ inline constexpr std::pair<std::string_view, std::string_view> AlikeTyped[] = {
     {"chh", "ch"},  {"cch", "ch"},  {"q", "k"},     {"ck", "k"},    {"x", "ks"},    {"aye", "ae"}, {"ayy", "aiy"},
     {"meh", "mah"}, {"keh", "kah"}, {"reh", "rah"}, {"peh", "pah"}, {"seh", "sah"}, {"beh", "bah"}};
 
+/// Another word when one of these follows: "kha" is "where", and "kha liya" eaten.
+struct TypedBefore {
+    std::string_view ro, hi;
+    std::string_view followers;    // padded
+};
+inline constexpr TypedBefore TypedWith[] = {
+    {"kha", "खा",
+     " li liya liye lo le lu lunga lungi lenge lega loge leta lete lena kar kr ke ra raha rahi rahe rha rhi rhe chuka "
+     "chuke ja "},
+    {"chalu", "चालू", " kar karo kr kro karna kardo karde karta ho hua hui hai h karwa karwao karwana karva "},
+    {"udhar", "उधार", " do de dena dedo dede doge chahiye "}};
+
 /// Shorter than any rule makes them.
 inline constexpr Named TypedShort[] = {
     {"है", "h"},         {"के", "k"},         {"हूं", "hu"},      {"हूं", "hun"},    {"मैं", "m"},      {"मैं", "mai"},
@@ -20,7 +32,9 @@ inline constexpr Named TypedShort[] = {
     {"क्यों", "kyun"},    {"क्यों", "kyo"},     {"क्या", "kia"},   {"और", "or"},    {"हां", "ha"},    {"नहीं", "nai"},
     {"बहुत", "bht"},     {"बहुत", "bohot"},   {"बहुत", "bahot"}, {"प्लीज़", "plz"}, {"प्लीज़", "pls"}, {"ओके", "ok"},
     {"भाई", "bro"},     {"यू", "u"},         {"कहां", "kaha"},  {"कहां", "kha"},  {"यहां", "yaha"}, {"वहां", "waha"},
-    {"कौनसा", "konsa"}, {"कौनसी", "konsi"}, {"कौन", "kon"},   {"लेट", "late"},  {"ओए", "oye"},   {"यू", "you"}};
+    {"कौनसा", "konsa"}, {"कौनसी", "konsi"}, {"कौन", "kon"},   {"लेट", "late"},  {"ओए", "oye"},   {"यू", "you"},
+    {"मन", "man"},      {"मन", "mn"},       {"सिर", "sir"},   {"अरे", "are"},   {"क्यूट", "cute"}, {"पियो", "piyo"},
+    {"मैथ", "math"},     {"मिनट", "min"},    {"गॉड", "god"},   {"मच", "much"}};
 
 /// These are no Hindi word, however it is spelled. A sentence full of them is English.
 inline constexpr std::string_view OnlyEnglish[] = {

@@ -27,6 +27,7 @@ constexpr int MadeWhileLoading = 4;                           // people a frame
 constexpr double BetweenThoughts = 0.2, RoundPlayer = 1.5;    // seconds
 constexpr int Tries = 20;
 constexpr float ChildrensHours[] = {6, 20}, LargeGroupsHours[] = {6, 22.5f};    // that they are out
+constexpr float Jump = 0.2f;                                                    // hours
 
 // metres
 constexpr float NearestSpawn = 22, FarthestSpawn = 145, BetweenGroups = 12;
@@ -49,6 +50,7 @@ void CityPedestrians::Started()
     traffic = world.First<CityTraffic>(), budget = world.First<LifeBudget>();
     voices = world.First<WalkerVoices>(), walls = world.First<Vehicles::InteriorAudio>(),
     household = world.First<Family::FamilyLife>();
+    if (household) hour = household->Hour();
     if (!player || templates.empty() || routes.empty()) return SetEnabled(false);
     for (const std::string& name : templates)
         for (const auto* drawable : world.scenes.Template(name).AllBelow<Render::Drawable>(true))
@@ -121,7 +123,29 @@ Sequence CityPedestrians::BuildPool()
 void CityPedestrians::Frame()
 {
     const Marker timing("Kelbo.People");
-    if (started && Clock().Now() >= nextThink) Think();
+    if (!started) return;
+    MindHour();
+    if (Clock().Now() >= nextThink) Think();
+}
+
+/// The clock only jumps while nobody looks: the game was in the background, or its screen is dark. Who belongs home by
+/// now went there meanwhile.
+void CityPedestrians::MindHour()
+{
+    if (!household) return;
+    const float passed = std::fabs(household->Hour() - std::exchange(hour, household->Hour()));
+    if (std::min(passed, 24 - passed) < Jump) return;
+    for (Group& group : groups)
+        if (group.active && group.Made() && AtHome(group)) SendHome(group);
+    if (ChildrenOut()) return;
+    for (StreetPedestrian* one : std::vector(out))    // at the market too
+        if (one->child) one->object.SetActive(false);
+}
+
+void CityPedestrians::SendHome(Group& group)
+{
+    for (const auto& one : group.members) one->object.SetActive(false);
+    group.active = false;
 }
 
 void CityPedestrians::Think()
@@ -193,10 +217,10 @@ bool CityPedestrians::Retire(Group& group)
     const float distance = Distance(group.members[0]->WorldPosition(), player->Position());
     const bool fallen = std::ranges::any_of(group.members, [](const auto& one) { return one->Fallen(); });
     const bool due = distance > Retires || (fallen && distance > FallenRetires) ||
-                     (distance > SurplusRetires && (ActiveGroups() > BudgetGroups() || AtHome(group)));
+                     (distance > SurplusRetires && ActiveGroups() > BudgetGroups()) ||
+                     (distance > NearestSpawn && AtHome(group));
     if (!due || VisibleGroup(group)) return false;
-    for (const auto& one : group.members) one->object.SetActive(false);
-    group.active = false;
+    SendHome(group);
     return true;
 }
 

@@ -74,6 +74,8 @@ private:
 
     // city_pedestrians.cpp: who is out
     Engine::Sequence BuildPool();
+    void MindHour();
+    void SendHome(Group& group);
     void Think();
     void ShowFromAfar();
     void MeetCompany();
@@ -115,6 +117,7 @@ private:
     bool started = false, building = false;
     double roundPlayerUntil = 0;    // game time
     double nextThink = 0;
+    float hour = 0;    // of the last frame
 
 public:
     FIELDS(CityPedestrians, routes, templates, player, groupLimit, BudgetGroups, ActiveGroups, StartupReady)

@@ -34,6 +34,7 @@ constexpr float StepsAside = 0.7f, StepsBack = 2;    // m/s from another one; be
 constexpr float Beside = 1.5f;                       // metres from where he wants to be, when somebody stands there
 constexpr float Unnoticed = 0.15f;                   // seconds between the steps of whom nobody sees or hears
 constexpr float GetsOn = 1, Halts = 0.15f;           // metres; m/s
+constexpr float Treads = 0.8f;                       // seconds before a parked car, until he looks for a way round
 
 // m/s, for each evasion
 constexpr float Dashes[] = {2.8f, 4.1f, 3.6f, 3.6f, 3.6f};
@@ -180,7 +181,7 @@ float StreetPedestrian::HeldUp() const { return float(Clock().Now() - gotThereAt
 void StreetPedestrian::MindProgress()
 {
     const Vec3 here = object.Position();
-    const bool waits = Rest || arrived || letsPass || Busy() || GroundDistance(here, agent->Goal()) < GetsOn;
+    const bool waits = Rest || arrived || Busy() || GroundDistance(here, agent->Goal()) < GetsOn;
     if (waits || GroundDistance(here, gotTo) > GetsOn) gotTo = here, gotThereAt = Clock().Now();
 }
 
@@ -221,6 +222,14 @@ void StreetPedestrian::Turn(Vec3 towards, float degrees)
     if (Angle(now, goal) > 0.05f) object.SetRotation(TurnTowards(now, goal, degrees));
 }
 
+/// To the nearer end of the side that he stands at; when that leads nowhere, to the other.
+Vec3 StreetPedestrian::AlongSide(const PassingVehicle& parked, Vec3 out) const
+{
+    const Vec3 side = Cross(Up, Normal(out));
+    const bool nearer = Dot(object.Position() - parked.centre, side) >= 0, turns = int(HeldUp() / Lags) % 2 == 1;
+    return nearer != turns ? side : -side;
+}
+
 /// Two who come too near drift apart; a player who walks into him pushes him aside, and so does a car that crawls by.
 void StreetPedestrian::KeepApart(float dt)
 {
@@ -244,8 +253,11 @@ void StreetPedestrian::KeepApart(float dt)
         if (Length(off) < PlayerRoom && HeightBetween(here, owner->player->Position()) < 1)
             push += Shorten(Normal(off) * (PlayerRoom - Length(off)), StepsBack * dt);
     }
-    for (const PassingVehicle& one : owner->Vehicles().Now())
-        push += Shorten(one.WayOut(here, CarRoom), StepsBack * dt);
+    for (const PassingVehicle& one : owner->Vehicles().Now()) {
+        const Vec3 out = one.WayOut(here, CarRoom);
+        push += Shorten(out, StepsBack * dt);
+        if (one.roundIt && HeldUp() > Treads && Dot(out, Ahead()) < 0) push += AlongSide(one, out) * (StepsAside * dt);
+    }
     if (Dot(push, push) > 1e-8f) agent->Shift(push);
 }
 

@@ -97,6 +97,7 @@ private:
     bool Halted() const;
     void Steer(float dt);
     void KeepApart(float dt);
+    Engine::Vec3 AlongSide(const PassingVehicle& parked, Engine::Vec3 out) const;
     void Turn(Engine::Vec3 towards, float degrees);
     Engine::Vec3 Ahead() const { return object.Rotation() * Engine::Forward; }
     bool InWorkZone(Engine::Vec3 at) const;

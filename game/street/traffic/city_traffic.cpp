@@ -130,8 +130,7 @@ void CityTraffic::Frame()
     const Marker timing("Kelbo.Traffic.Population");
     if (Clock().scale <= 0) return;
     const double now = Clock().Now();
-    if (now >= nextLook) nextLook = now + BetweenLooks, ShowFromAfar();
-    RestUnnoticed();
+    if (now >= nextLook) nextLook = now + BetweenLooks, RestUnnoticed(), ShowFromAfar();
     if (!zones.empty()) return;
     if (now >= nextDensity) {
         nextDensity = now + BetweenDensities;

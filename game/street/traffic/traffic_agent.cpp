@@ -89,12 +89,12 @@ void TrafficAgent::Begin(int lane, float from)
 {
     laneIndex = lane, progress = from;
     exitLane = traffic->ChooseExit(lane, chance);
-    joining = wrecked = false, heldJunction = -1;
+    joining = wrecked = false, wayOver = true, heldJunction = -1, nextCurve = 0;
     vehicle->condition = 1;
     if (auto* damage = object.Get<Vehicles::VehicleDamage>()) damage->Repair();
     const double now = Clock().Now();
     clearance = 60, obstacleSpeed = 0, blocker = {}, parked = {}, passed.reset();
-    blockedSeconds = offRoadSeconds = shoulderOffset = 0;
+    blockedSeconds = offRoadSeconds = pushes = shoulderOffset = 0;
     playerBlockedSince = -1, shoulderUntil = collisionUntil = reverseUntil = 0;
     pendingSpeechUntil = cutInUntil = 0, nextDriverVoice = std::max(nextDriverVoice, now + 1);
     nextHorn = now + 3, nextShoulder = now + 8, nextReposition = now + 6, waitSince = INFINITY;
@@ -121,7 +121,7 @@ bool TrafficAgent::Seated() const
 void TrafficAgent::SeenFrom(float metres)
 {
     if (auto* appearance = object.Get<TrafficAppearance>()) appearance->SeenFrom(metres);
-    for (const auto& one : occupants) one->SeenFrom(metres);
+    for (const auto& one : occupants) one->SeenFrom(metres, coasts);
 }
 
 float TrafficAgent::Speed() const { return coasts ? rolls : vehicle->SpeedKph() / 3.6f; }

@@ -62,12 +62,12 @@ public:
     TrafficTemperament Temperament() const { return temperament; }
     TrafficState State() const { return state; }
     int LaneIndex() const { return laneIndex; }
-    int ExitLane() const { return exitLane; }                 // that it turns into next; -1: none
-    float Progress() const { return progress; }               // metres along its lane
-    float Clearance() const { return clearance; }             // metres that are free ahead
-    float Speed() const;                                      // m/s
-    float TargetSpeed() const { return targetSpeed; }         // m/s
-    double JunctionWaitSince() const { return waitSince; }    // infinite while it doesn't wait
+    int ExitLane() const { return exitLane; }                                      // that it turns into next; -1: none
+    float Progress() const { return progress; }                                    // metres along its lane
+    float Clearance() const { return clearance; }                                  // metres that are free ahead
+    float Speed() const;                                                           // m/s
+    float TargetSpeed() const { return targetSpeed; }                              // m/s
+    double JunctionWaitSince() const { return wayOver ? waitSince : INFINITY; }    // while it doesn't wait, or can't go
     bool CrossingJunction() const;
     bool Waits() const
     {
@@ -116,9 +116,6 @@ private:
     // traffic_agent_driving.cpp
     Way FindWay(float speed);
     Way OnCurve();
-    void BeginJunction();
-    void LeaveJunction();
-    void LetGoOfJunction();
     float ChooseSpeed(const Way& way, float speed);
     float ApproachJunction(float left);
     float TakeShoulder(float dt);    // metres to the left
@@ -137,11 +134,24 @@ private:
     bool ShoulderClear() const;
     bool RearClear() const;
     bool Fits(const Engine::Physics::Volume& volume) const;
+    bool Rises(const Engine::Physics::Collider& what) const;    // above a kerb
+    bool LeftThere(const Engine::Object& what) const;           // a vehicle that nobody will drive away
     bool GivesWayHeadOn() const;
     void BackOut(float steer, const Way& way, float speed);
 
     // traffic_agent_passing.cpp
     void PassParked();
+    bool ClearBeside(float right, float beyond) const;
+
+    // traffic_agent_crossing.cpp
+    bool WayOver();
+    bool BeginJunction();    // false: no way leads over it
+    bool FindCurve(Engine::Vec3 rear, Engine::Vec3 forward);
+    void DrawCurve(Engine::Vec3 from, Engine::Vec3 forward, int exit, float aside);
+    bool CurveClear(bool swings) const;
+    void WatchCurve();
+    void LeaveJunction();
+    void LetGoOfJunction();
 
     // traffic_agent_temper.cpp
     void MindPlayer();
@@ -169,7 +179,9 @@ private:
     bool signalsThisTurn = false;
     std::array<Engine::Vec3, 25> curve{};
     std::size_t curvePoint = 0;    // that the rear axle has reached
-    float steerAngle = 0;          // degrees that it wants
+    double nextCurve = 0;
+    bool wayOver = true;     // nothing bars the junction
+    float steerAngle = 0;    // degrees that it wants
 
     float clearance = 1000, obstacleSpeed = 0;    // m, m/s
     bool obstacleVehicle = false, obstaclePlayer = false;
@@ -193,6 +205,7 @@ private:
     float shoulderOffset = 0;    // metres to the left
     double shoulderUntil = 0, nextShoulder = 0;
     float blockedSeconds = 0, offRoadSeconds = 0;
+    float pushes = 0;    // seconds, against what it doesn't see ahead
     double reverseUntil = 0, nextReposition = 0;
     Engine::Vec3 reverseStart;
 

@@ -19,7 +19,7 @@ constexpr float StopsBefore = 6;                                   // the end, w
 constexpr float RoomToPass = 5;                                    // metres, to turn out before what is parked
 constexpr float Near = 1;                                          // metres ahead that it aims at meanwhile
 constexpr float Passing = 3;                                       // what is parked
-constexpr float Standing = 0.4f;
+constexpr float Standing = 0.4f, Crawls = 1;
 constexpr float OffRoad = 8;    // metres from its lane
 
 // Without physics.
@@ -47,9 +47,9 @@ void TrafficAgent::PhysicsStep()
         state = TrafficState::Wrecked;
         return;
     }
-    const Marker timing("Kelbo.Traffic.Drive");
     const double now = Clock().Now();
     if (coasts && now < rolledAt + Strides) return;
+    const Marker timing("Kelbo.Traffic.Drive");
     const float dt = coasts ? float(now - std::exchange(rolledAt, now)) : Clock().Delta(), speed = Speed();
 
     const Way way = FindWay(speed);
@@ -66,6 +66,7 @@ void TrafficAgent::PhysicsStep()
     if (coasts) Roll(dt);
     else Pedal(steer, speed), BackOut(steer, way, speed);
     blockedSeconds = speed < Standing ? blockedSeconds + dt : 0;
+    pushes = speed < Standing && targetSpeed > Crawls ? pushes + dt : 0;
     if (!joining && blockedSeconds > 1 && LeftOnLane() < Queues) waitSince = std::min(waitSince, now);
     const bool astray = !joining && Distance(object.Position(), Lane().Sample(progress).point) > OffRoad;
     offRoadSeconds = astray ? offRoadSeconds + dt : 0;
@@ -102,36 +103,6 @@ TrafficAgent::Way TrafficAgent::OnCurve()
     const Way way{curve[to], Normal(curve[to] - rear)};
     if (curvePoint >= 19 && Distance(rear, curve[last]) < 1.5f) LeaveJunction();
     return way;
-}
-
-/// From the rear axle, which so runs inside the bend, to where the vehicle is straight on its new lane.
-void TrafficAgent::BeginJunction()
-{
-    const TrafficLane& exit = traffic->Lane(exitLane);
-    const Vec3 from = object.Position() - Ahead() * (wheelbase / 2), to = exit.Sample(length + 3).point;
-    const float handle = std::max(std::min(Distance(from, to) / 2, 8.f), wheelbase + 1);
-    const Vec3 out = from + Ahead() * handle, in = to - exit.Sample(0).forward * handle;
-    for (std::size_t i = 0; i < curve.size(); i++) {
-        const float t = float(i) / float(curve.size() - 1), s = 1 - t;
-        curve[i] = from * (s * s * s) + out * (3 * s * s * t) + in * (3 * s * t * t) + to * (t * t * t);
-    }
-    curvePoint = 0, joining = true;
-}
-
-void TrafficAgent::LeaveJunction()
-{
-    joining = false;
-    laneIndex = exitLane, progress = 0;
-    junctionsCrossed++;
-    exitLane = traffic->ChooseExit(laneIndex, chance);
-    PickSignal();
-    waitSince = INFINITY;
-}
-
-void TrafficAgent::LetGoOfJunction()
-{
-    traffic->Release(*this);
-    heldJunction = -1;
 }
 
 /// The lowest of what lane, bends, junction, others and work zones allow.
@@ -171,13 +142,12 @@ float TrafficAgent::ApproachJunction(float left)
     const float slower = std::sqrt(left * 3 + 15);
     if (left >= AsksForJunction) return slower;
     if (waitSince == INFINITY) waitSince = Clock().Now();
-    if (!traffic->Reserve(Lane().end, *this)) {
+    if (!WayOver() || !traffic->Reserve(Lane().end, *this)) {
         state = TrafficState::GivingWay;
         return std::min(slower, std::sqrt(std::max(left - StopsBefore, 0.f) * 4));
     }
     heldJunction = Lane().end;
-    if (left < Turns) BeginJunction();
-    return slower;
+    return left >= Turns || BeginJunction() ? slower : 0;
 }
 
 /// Who can't wait looks past the others from time to time.
@@ -220,7 +190,9 @@ void TrafficAgent::Roll(float dt)
     const float way = rolls * dt, angle = Hold(steerAngle, -lock, lock) / DegreesPerRadian;
     const Vec3 rear = object.Position() - Ahead() * (wheelbase / 2);
     const Quat turned = Turn(way * std::tan(angle) / wheelbase * DegreesPerRadian, Up) * object.Rotation();
-    object.SetPlace({rear + turned * Forward * (way + wheelbase / 2), turned});
+    Vec3 to = rear + turned * Forward * (way + wheelbase / 2);
+    to.y = Lane().Sample(progress).point.y;    // its wheels may have been in the air
+    object.SetPlace({to, turned});
 }
 
 void TrafficAgent::Lean(float speed, float dt)

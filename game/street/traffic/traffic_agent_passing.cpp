@@ -17,6 +17,8 @@ constexpr float SeesAhead = 22;                      // metres beyond it that no
 constexpr float BeforeJunction = 12;                 // metres that are left to be back in the lane
 constexpr float Middle = 0.9f, HalfHeight = 0.5f;    // metres above the road, of what would be in the way
 constexpr float Oncoming = 0.75f;                    // share of the road to the right of the lane's middle
+constexpr float TurnsIn = 5;                         // metres behind it, to leave the pavement
+constexpr float Pavement = 2.5f;                     // metres of it that it drives over when the road is barred
 
 }
 
@@ -24,27 +26,45 @@ void TrafficAgent::PassParked()
 {
     if (passed) {
         const auto* what = passed->what ? passed->what->Get<Vehicles::CityVehicle>() : nullptr;
-        if (!joining && what && !what->driver && progress < passed->until) return;
+        if (what && !what->driver && (joining || progress < passed->until)) return;
         passed.reset();
         nextSense = 0;
     }
-    if (joining || !parked || clearance < TurnsOut || clearance > Notices) return;
+    if (!parked || clearance > Notices) return;
+    if (joining) {
+        if (Clock().Now() < nextCurve) return;
+        if (CurveClear(false) || FindCurve(object.Position() - Ahead() * (wheelbase / 2), Ahead()))
+            passed = Passed{parked, 0, 0};
+        return;
+    }
     const auto* hull = parked->Get<Physics::Collider>();
-    if (!hull) return;
+    if (!hull || clearance < TurnsOut) return;
     const Box bounds = hull->Bounds();
     const Town::TrafficLane::Spot spot = Lane().Sample(progress);
     const Vec3 way = spot.forward, right = Cross(Up, way), off = bounds.centre - spot.point;
     const auto reach = [&](Vec3 along) {
         return bounds.half.x * std::fabs(along.x) + bounds.half.z * std::fabs(along.z);
     };
-    const float aside = Dot(off, right) + reach(right) + Room + width / 2, beyond = Dot(off, way) + reach(way);
+    const float beside = reach(right) + Room + width / 2, beyond = Dot(off, way) + reach(way);
+    const float toRight = Dot(off, right) + beside, toLeft = Dot(off, right) - beside;
     const float back = beyond + (wheelbase + length) / 2;
-    if (aside + width / 2 > Lane().width * Oncoming || LeftOnLane() < back + BeforeJunction) return;
+    std::optional<float> side;
+    const float seen = std::min(beyond + SeesAhead, std::max(back, LeftOnLane()));    // nobody else is in the junction
+    if (toRight + width / 2 <= Lane().width * Oncoming && ClearBeside(toRight, seen)) side = toRight;
+    else if (width / 2 - toLeft <= Lane().width * (1 - Oncoming) + Pavement && ClearBeside(toLeft, back + TurnsIn))
+        side = toLeft;
+    if (!side) return;
+    // Near the end of the lane it only gets back into it behind the junction.
+    if (LeftOnLane() < back + BeforeJunction && (!WayOver() || !traffic->Reserve(Lane().end, *this))) return;
+    passed = Passed{parked, *side, progress + back};
+}
 
-    const float half = (beyond + SeesAhead) / 2;
-    const Vec3 middle = spot.point + right * aside + way * half + Up * Middle;
-    if (Fits(Physics::Volume::Box({middle, Look(way)}, {width / 2, HalfHeight, half})))
-        passed = Passed{parked, aside, progress + back};
+/// The road, so many metres to the right of its lane and as far ahead.
+bool TrafficAgent::ClearBeside(float right, float beyond) const
+{
+    const Town::TrafficLane::Spot spot = Lane().Sample(progress);
+    const Vec3 middle = spot.point + Cross(Up, spot.forward) * right + spot.forward * (beyond / 2) + Up * Middle;
+    return Fits(Physics::Volume::Box({middle, Look(spot.forward)}, {width / 2, HalfHeight, beyond / 2}));
 }
 
 }

@@ -13,9 +13,10 @@ using Physics::Volume;
 
 namespace {
 
-constexpr float Nothing = 1000;    // metres ahead
-constexpr float Slope = 0.72f;     // upward part of a surface that one drives over
-constexpr float Kerb = 0.25f;      // metres that stop nobody
+constexpr float Nothing = 1000;     // metres ahead
+constexpr float Slope = 0.72f;      // upward part of a surface that one drives over
+constexpr float Kerb = 0.25f;       // metres that stop nobody
+constexpr float BacksOut = 1.7f;    // metres
 constexpr std::size_t Most = 48;
 
 }
@@ -43,13 +44,14 @@ void TrafficAgent::Sense(float range)
         obstaclePlayer = other ? bool(other->driver) : what.IsUnder(*traffic->player);
         blocker = what.Above<TrafficAgent>();
         parked = {};
-        if (other && !other->driver && (!blocker || blocker->Wrecked())) parked = other->object;
+        if (LeftThere(what)) parked = other->object;
         const Vec3 moves = blocker && blocker->coasts ? blocker->Ahead() * blocker->Speed()
                            : hit.body                 ? hit.body->Velocity()
                                                       : Vec3{};
         obstacleSpeed = std::max(Dot(moves, ahead), 0.f);
     }
     if (count == Most) clearance = obstacleSpeed = 0;    // a crowd that can't be counted
+    if (joining) WatchCurve();
 }
 
 bool TrafficAgent::ShoulderClear() const
@@ -67,14 +69,24 @@ bool TrafficAgent::RearClear() const
     return Fits(Volume::Box({at, object.Rotation()}, {width * 0.55f, 0.4f, 1.1f}));
 }
 
+bool TrafficAgent::LeftThere(const Object& what) const
+{
+    const auto* other = what.Above<Vehicles::CityVehicle>();
+    const auto* agent = what.Above<TrafficAgent>();
+    return other && !other->driver && (!agent || agent->Wrecked());
+}
+
+bool TrafficAgent::Rises(const Collider& what) const
+{
+    const Box bounds = what.Bounds();
+    return bounds.centre.y + bounds.half.y > object.Position().y + Kerb;
+}
+
 /// Whether nothing but kerbs is there, itself and what it drives round.
 bool TrafficAgent::Fits(const Volume& volume) const
 {
-    const float floor = object.Position().y + Kerb;
     const auto stands = [&](const Collider& c) {
-        if (c.object.IsUnder(object) || (parked && c.object.IsUnder(*parked))) return false;
-        const Box bounds = c.Bounds();
-        return bounds.centre.y + bounds.half.y > floor;
+        return !c.object.IsUnder(object) && !(parked && c.object.IsUnder(*parked)) && Rises(c);
     };
     return Physics::Space::Of(world).Free(volume, {Physics::AllLayers, false, stands});
 }
@@ -89,15 +101,17 @@ void TrafficAgent::BackOut(float steer, const Way& way, float speed)
 {
     const double now = Clock().Now();
     const float zone = traffic->WorkZoneClearance(object.Position() + Ahead() * (wheelbase / 2), Ahead());
-    if (blockedSeconds > 4 && now > nextReposition && now > collisionUntil &&
-        (GivesWayHeadOn() || way.off > 35 || (parked && clearance < TurnsOut)) && zone > 8 && clearance < 4 &&
+    const bool wall = joining && !obstacleVehicle && blockedSeconds > 8;
+    const bool faces = clearance < 4 && (GivesWayHeadOn() || way.off > 35 || (parked && clearance < TurnsOut) || wall);
+    if (blockedSeconds > 4 && now > nextReposition && now > collisionUntil && (faces || pushes > 2) && zone > 8 &&
         RearClear()) {
         reverseStart = object.Position();
+        if (joining) FindCurve(object.Position() - Ahead() * (wheelbase / 2 + BacksOut), Ahead());
         reverseUntil = now + 2.2, nextReposition = now + 10;
         repositions++;
     }
     if (now >= reverseUntil) return;
-    if (Distance(object.Position(), reverseStart) > 1.7f || !RearClear()) {
+    if (Distance(object.Position(), reverseStart) > BacksOut || !RearClear()) {
         reverseUntil = nextSense = 0;
         return;
     }

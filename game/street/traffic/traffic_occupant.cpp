@@ -52,12 +52,13 @@ Object* TrafficOccupant::VoiceHead() const
     return head ? head : &object;
 }
 
-void TrafficOccupant::SeenFrom(float metres)
+void TrafficOccupant::SeenFrom(float metres, bool unseen)
 {
     if (Fallen()) return;
     skin->hidden = metres > seenTo;
     if (helmet) helmet->hidden = metres > Helmeted;
-    figure->SetEnabled(metres < std::min(Posed, seenTo));
+    figure->SetEnabled(!unseen && metres < std::min(Posed, seenTo));
+    pose->SetEnabled(!unseen);
     pose->FinePoseEnabled = metres < FineHands;
 }
 

@@ -27,7 +27,7 @@ public:
 
     bool Ready() const { return pose && pose->Seated(); }
     Engine::Object* VoiceHead() const;
-    void SeenFrom(float metres);
+    void SeenFrom(float metres, bool unseen);
 
     // Off a two-wheeler, m/s. He stays where he ends up until he is put back on his seat.
     bool Fall(Engine::Vec3 velocity);
