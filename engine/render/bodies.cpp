@@ -206,7 +206,7 @@ void Bodies::Travel()
             const bool stays = carrier && (object == carrier || (object->Parent() == carrier &&
                                                                  Distance(object->LocalPosition(), place) < Ahead));
             if (!stays || (made && body->IsRewritten())) body->Wake();
-            else if (skin && (shop.moment + body->number) % 2 == 0) body->Pose(0, INFINITY);    // it counts for some
+            else if (skin) body->Pose(0, INFINITY);
         }
         if (carrier && Distance(carrier->Position(), party.at) > Ahead) Place(party);
     }
