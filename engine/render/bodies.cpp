@@ -6,7 +6,7 @@ namespace Engine::Render {
 
 namespace {
 
-constexpr std::size_t Turns = 32;      // pictures in which all that rest or move out of sight are asked once
+constexpr std::size_t Turns = 16;      // pictures in which all that rest or move out of sight are asked once
 constexpr std::size_t Boarding = 8;    // and those that may begin to
 constexpr float Carries = 8;           // metres: from farther away nothing is carried, but goes its own way
 constexpr float Ahead = 0.5f;          // metres that parties and their members may go before it is noticed
@@ -110,7 +110,8 @@ bool Bodies::Follow(float seconds, const Patience& patience)
     const bool all = patience.Endless();
     std::ranges::for_each(awake, follow);
     for (Body* body : lamps) body->Burn();
-    for (std::size_t i = all ? 0 : shop.moment % Turns; i < live.size(); i += all ? 1 : Turns) {
+    const std::size_t turns = all ? 1 : shop.moment > shop.eyesMoved + Turns ? 2 * Turns : Turns;
+    for (std::size_t i = shop.moment % turns; i < live.size(); i += turns) {
         Body& body = *live[i];
         if (body.awake) continue;
         const bool rode = body.late;
