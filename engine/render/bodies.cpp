@@ -183,7 +183,7 @@ void Bodies::Ride(Body& body)
     Party& party = parties[std::size_t(body.party)];
     const Vec3 at = body.drawable->object.Position();
     const float reach = Distance(party.carrier->Position(), at) + Distance(at, body.box.centre) +
-                        Length(body.box.half) + 2 * Ahead;    // however both turn
+                        Length(body.box.half) + 3 * Ahead;    // however both turn, and wherever it slides on it
     if (reach > party.reach) party.reach = reach, Place(party);
     body.late = true, body.awake = false;
 }
@@ -221,9 +221,13 @@ std::span<Body* const> Bodies::Choose(const Glance& glance, const Casts& casts)
         if (body->live && std::exchange(body->chosen, choices) != choices) chosen.push_back(body);
     };
     std::ranges::for_each(awake, add);
-    for (const Party& party : parties)
-        if (!party.members.empty() && (glance.MayShow(party) || casts(party.box, party.rooms)))
-            for (const Party::Member& member : party.members) add(member.body);
+    for (const Party& party : parties) {
+        if (party.members.empty()) continue;
+        const bool shows = glance.MayShow(party);
+        if (!shows && !casts(party.box, party.rooms)) continue;
+        for (const Party::Member& member : party.members)
+            if (shows || member.body->Casts()) add(member.body);
+    }
     for (Body* body : chosen)
         if (body->late) body->CatchUp();
     for (const Group& group : groups)
