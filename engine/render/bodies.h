@@ -5,8 +5,8 @@
 
 namespace Engine::Render {
 
-/// The bodies of all drawables of a world. Most of them stand still and don't change: those rest in groups, and a picture
-/// costs what moves, what changes and what is in view.
+/// The bodies of all drawables of a world. Most of them stand still and don't change: those rest in groups. Those that move
+/// out of sight ride with parties. So a picture costs what is in view.
 class Bodies {
 public:
     explicit Bodies(Workshop& shop) : shop(shop) {}
@@ -24,8 +24,9 @@ public:
     std::span<const Body* const> People() const { return people; }    // and animals
     std::span<const Glance::StandIn> StandIns() const { return standIns; }
 
+    using Casts = std::function<bool(const Box& box, std::span<const int> rooms)>;    // from there into the picture
     /// Whoever may show to a camera, is still dressed for an earlier picture, or casts a shadow that moves.
-    std::span<Body* const> Choose(const Glance& glance);
+    std::span<Body* const> Choose(const Glance& glance, const Casts& casts);
     void Keep(Body& body) { dressed.push_back(&body); }    // he comes along in the next choice, too
 
 private:
@@ -33,17 +34,21 @@ private:
     void Rouse();
     void Join(Body& body);    // to the group where it rests
     void Leave(Body& body);
+    void Ride(Body& body);    // with its party, until that comes into view
+    void Board(Body& body);
+    void Travel();    // all parties
+    void Place(Party& party) const;
 
     Workshop& shop;
     Found<Drawable> drawables;
     std::vector<std::unique_ptr<Body>> all;
     std::vector<Body*> unread;    // new ones whose files are still to come
     std::vector<Body*> live;
-    std::vector<Body*> awake;      // of them: those that may look different in every picture
-    std::vector<Body*> casting;    // anew in every picture
+    std::vector<Body*> awake;    // of them: those that may look different in every picture
     std::vector<Body*> lamps;
     std::vector<const Body*> people;
-    std::vector<Group> groups;    // of all others
+    std::vector<Group> groups;    // of those that rest
+    std::vector<Party> parties;
     std::vector<Body*> dressed, chosen;
     std::vector<Glance::StandIn> standIns;
     std::uint64_t choices = 0;

@@ -59,7 +59,7 @@ void Body::Regroup()
 bool Body::MayRest() const
 {
     const bool same = finished && madeOf && !skin && !made;
-    const bool stays = settled && !late && !adapting && !drawable->moved;
+    const bool stays = settled && !late && !adapting && !drawable->moved && (still || calm >= Rests);
     return same && stays && !fetching && !bending && !rough && !recuts;
 }
 
@@ -121,9 +121,9 @@ bool Body::Follow(float seconds, const Patience& patience)
     const bool complete = (!fine || TakeFine(patience)) && FetchParts(patience);
     if (made && meshChanges != mesh->Changes()) Rewrite();
     if (model && !building) Bend(patience);
-    const bool anew = !stood || late;
-    if (Waits()) return complete;
+    const bool anew = std::exchange(late, false) || !stood;
     const float change = anew ? 1 : seconds / ThroughDoor;    // who first shows has the light of his room
+    calm = drawable->moved ? 0 : std::min<std::uint8_t>(calm + 1, Rests);
     if (drawable->moved || anew) Stand();
     if (!settled || skin) Settle();
     if (!still) Adapt(change);
@@ -151,6 +151,7 @@ void Body::Adapt(float step)
 }
 
 bool Body::IsRemade() const { return mesh != made->mesh || meshMakes != mesh->Makes(); }
+bool Body::IsRewritten() const { return made && (IsRemade() || meshChanges != mesh->Changes()); }
 
 void Body::Rewrite()
 {
@@ -376,7 +377,6 @@ void Body::Stand()
 {
     const Affine place = drawable->object.ToWorld();
     drawable->moved = settled = false;
-    stoodAt = place.origin;
     if (std::exchange(stood, true) && still) {
         still = false, shop.ShadowsChanged(), Regroup();
         if (building) Unite();    // it is no part of it after all
@@ -481,7 +481,7 @@ void Body::Pose(int level, float from)
     if (from == INFINITY || std::exchange(posed, now) == now) return;    // or for another camera
     const std::span<const Affine> joints = skeleton ? skeleton->Joints() : std::span<const Affine>{};
     std::vector<mat4f>& moves = shop.joints;    // in the file's own space, so nothing is mirrored
-    moves.clear();
+    const std::size_t first = moves.size();
     const auto column = [](Vec3 v, float w) { return float4(ToNumbers(v), w); };
     const auto move = [&](const Affine& a) {
         moves.emplace_back(column(a.x, 0), column(a.y, 0), column(a.z, 0), column(a.origin, 1));
@@ -490,12 +490,11 @@ void Body::Pose(int level, float from)
     if (!joints.empty())
         for (const Hinge& hinge : hinges) move(Halfway(hinge, joints));
 
-    auto& renderables = shop.gpu.engine.getRenderableManager();
     for (Draw& draw : draws) {
         if (draw.level != level) continue;
-        const std::size_t count = std::min(moves.size(), std::size_t(draw.mesh->joints));
+        const std::size_t count = std::min(moves.size() - first, std::size_t(draw.mesh->joints));
         for (const utils::Entity entity : {draw.entity, draw.caster})
-            if (entity && count) renderables.setBones(renderables.getInstance(entity), moves.data(), count);
+            if (entity && count) shop.posed.push_back({entity, first, count});
         if (!draw.mesh->face) continue;
         if (const auto corners = draw.mesh->face->Shape(skin->weights); !corners.empty())
             draw.mesh->vertices->setBufferAt(shop.gpu.engine, 0, shop.gpu.Copy(corners.data(), corners.size()));

@@ -50,9 +50,14 @@ struct Workshop {
     std::unordered_map<std::string, Ruler> rulers;    // nodes with plain twins: both measure to the full one's box
     std::size_t dressed = 0;                          // draws with a surface
     std::uint64_t moment = 0;                         // things may stand elsewhere in the next one
-    std::vector<mat4f> joints;                        // of the body that is being posed
-    std::vector<Body*> woken;                         // since they were last asked
-    bool regrouped = true;                            // somebody came into or out of play, or began to move
+    struct Posed {
+        utils::Entity entity;
+        std::size_t first, count;    // of the joints
+    };
+    std::vector<Posed> posed;    // since something was drawn: who draws lets the library know
+    std::vector<mat4f> joints;
+    std::vector<Body*> woken;    // since they were last asked
+    bool regrouped = true;       // somebody came into or out of play, or began to move
 
     void ShadowsChanged()    // of something that stands still
     {
@@ -79,18 +84,20 @@ public:
 
     static Body* Of(const Drawable& drawable) { return drawable.body; }    // none before its first picture
     void Wake();                                                           // something about it has changed
-    bool Skips(std::uint64_t turn) const;    // it moves out of sight, and others are asked in this picture
-    void Regroup();                          // so that others take notice
-    bool MayRest() const;                    // from now on it is only asked now and then
+    void Regroup();                                                        // so that others take notice
+    bool MayRest() const;                                                  // from now on it is only asked now and then
     bool awake = true;
     int group = -1;              // where it rests
+    int party = -1;              // with which it moves out of sight
     std::uint64_t chosen = 0;    // in that choice of what may show
 
     /// Of a building: its outside is there twice, in small parts for those within and a storey at once for those around.
     enum class Outer : std::uint8_t { No, Part, Shell };
 
     bool IsFinished() const { return finished; }
-    bool IsLate() const { return late; }    // it moves out of sight: its box is too large, and the rest where it was
+    bool MayRide() const;
+    bool IsRewritten() const;    // by code
+    bool late = false;           // it rides with a party, and stands here as it did when it was last looked at
     void CatchUp();
     bool Casts() const { return drawable && drawable->Live() && drawable->castsShadow && !drawable->hidden; }
     bool CastsOnce() const { return still && !varies; }
@@ -183,8 +190,7 @@ private:
     void Clear();
     void Stand();
     void Settle();    // in the rooms where it stands
-    bool Waits();
-    void Unite();    // what a building has cut
+    void Unite();     // what a building has cut
     BuildingRef FindBuilding() const;
     void Assign(Draw& draw) const;
     void Drop(const Draw& draw);
@@ -226,15 +232,14 @@ private:
     std::vector<bool> ownSlots;          // materials with values of their own
     bool recuts = false;                 // since those have changed: the old pieces stay until then
     std::uint32_t valueChanges = 0, materialChanges = 0;
-    Arriving arriving;                      // on all of it, unless it was cut by rooms
-    float power = 1;                        // of its lamps
-    std::pair<std::uint64_t, int> posed;    // in that moment, at that level
-    Vec3 stoodAt;
-    std::uint8_t waited = 0;                    // pictures since it was last looked at closely
+    Arriving arriving;                          // on all of it, unless it was cut by rooms
+    float power = 1;                            // of its lamps
+    std::pair<std::uint64_t, int> posed;        // in that moment, at that level
+    static constexpr std::uint8_t Rests = 2;    // looks at it in which it hasn't moved
+    std::uint8_t calm = 0;                      // so many so far
     std::uint64_t compared = 0, fetched = 0;    // in that moment
     int showing = 0;                            // draws
     bool adapting = false;                      // to the light of another place
-    bool late = false;
     bool stood = false, settled = false, landscape = false, mappable = false;
 };
 

@@ -6,13 +6,10 @@ namespace Engine::Render {
 
 namespace {
 
-constexpr float LargeModel = 4;            // metres from which a model is cut by the rooms it stands in
-constexpr float LargestInRoom = 6;         // metres: what is larger and stands still stands out of doors
-constexpr float InWalls = 0.35f;           // metres around rooms that still count as the last one
-constexpr std::uint64_t AskedAfter = 2;    // pictures, while nobody sees it; so far it comes meanwhile at most:
-constexpr float Ahead = 1;                 // metres
-constexpr std::uint8_t MostWaited = 8;     // times that it is asked
-constexpr float Soles = 0.25f;             // by which the boxes around people reach below their feet
+constexpr float LargeModel = 4;       // metres from which a model is cut by the rooms it stands in
+constexpr float LargestInRoom = 6;    // metres: what is larger and stands still stands out of doors
+constexpr float InWalls = 0.35f;      // metres around rooms that still count as the last one
+constexpr float Soles = 0.25f;        // by which the boxes around people reach below their feet
 
 }
 
@@ -40,29 +37,18 @@ void Body::Assign(Draw& draw) const
     draw.inside = (float(one >= 0) + float(other >= 0)) / 2;
 }
 
-bool Body::Skips(std::uint64_t turn) const { return late && showing == 0 && (shop.moment + turn) % AskedAfter != 0; }
-
-/// Nobody has seen it in the last picture: it takes its box along, and is only now and then looked at closely. Between
-/// rooms that would hide it from who stands in the next one.
-bool Body::Waits()
+/// It moves, and neither it nor its shadow was in the last picture.
+bool Body::MayRide() const
 {
-    const bool outdoors = rooms.size() == 1 && rooms[0] == Rooms::Outdoors && fileLamps.empty();
-    const bool waits =
-        !still && !made && stood && settled && !IsWatched() && waited++ < MostWaited && (outdoors || !drawable->moved);
-    const bool stopped = late && !drawable->moved;
-    if (!waits || stopped) return late = false, waited = 0, false;
-    if (!drawable->moved) return true;
-    const Vec3 at = drawable->object.Position();
-    if (!std::exchange(late, true)) box.half = One * (Length(box.half) + Ahead);    // however it turns
-    box.centre += at - std::exchange(stoodAt, at);
-    drawable->moved = false;
-    return true;
+    const bool settles = finished && settled && !bending && fileLamps.empty();
+    return settles && (made || !still) && !shows && !IsWatched() && !castBefore;
 }
 
 void Body::CatchUp()
 {
-    late = false, waited = 0;
+    late = false;
     Stand(), Settle(), Adapt(1);
+    Wake();
 }
 
 void Body::Settle()

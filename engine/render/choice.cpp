@@ -67,13 +67,12 @@ void Picture::Stage::Cast(SunMap& map, bool fine, bool above)
 }
 
 /// The map of shadows of those who move.
-bool Picture::Stage::Reaches(const Body& body, const Surroundings& around)
+bool Picture::Stage::Reaches(const Box& box, std::span<const int> rooms, const Surroundings& around)
 {
     const SunMap& map = around.maps.moving;
     const auto hasSun = [&](int room) { return HasSun(around.air, room); };    // else there is none to hold back
     return map.IsUsed() && Strength(around.air.hour.sunLight) > WeakSun &&
-           Distance(body.box, map.Centre()) < map.Width() / 2 && body.Casts() &&
-           (body.rooms.empty() || std::ranges::any_of(body.rooms, hasSun));
+           Distance(box, map.Centre()) < map.Width() / 2 && (rooms.empty() || std::ranges::any_of(rooms, hasSun));
 }
 
 /// Who moves casts anew in every picture, as coarse as he is drawn.
@@ -161,11 +160,10 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
     Glance& glance = view.glance;
     view.Aim(camera);
     glance.Look(camera, bodies.StandIns(), view.Height());
-    const std::span<Body* const> chosen = bodies.Choose(glance);
+    const auto reaches = [&](const Box& box, std::span<const int> rooms) { return Reaches(box, rooms, around); };
+    const std::span<Body* const> chosen = bodies.Choose(glance, reaches);
     for (Body* body : chosen) {
-        body->shows = body->IsFinished() && glance.Shows(*body);
-        if (body->IsLate() && (body->shows || Reaches(*body, around)))
-            body->CatchUp(), body->shows = glance.Shows(*body);
+        body->shows = !body->late && body->IsFinished() && glance.Shows(*body);
         if (body->shows && body->IsOverlooked()) body->Compare();
     }
     glance.Crowd(bodies.People());
@@ -179,19 +177,15 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
     for (Body* body : chosen) {
         if (!body->IsFinished()) continue;
         const bool shows = body->shows;
-        if (!shows && body->CastsOnce()) {
+        const bool casts = !body->late && !body->CastsOnce() && body->Casts() && reaches(body->box, body->rooms);
+        if (!shows && !casts && !body->castBefore && !body->IsWatched()) {
+            if (body->skin) body->Pose(0, INFINITY);
             if (body->idle) continue;
-            if (!body->IsWatched() &&
-                (picture + body->number) % PutAway != 0) {    // all it may do is lend its surfaces
+            if ((picture + body->number) % PutAway != 0) {    // all it may do is lend its surfaces
                 surfaces += body->dressed;
                 bodies.Keep(*body);
                 continue;
             }
-        }
-        const bool casts = !body->CastsOnce() && Reaches(*body, around);
-        if (!shows && !casts && body->idle && !body->castBefore) {
-            if (body->skin) body->Pose(0, INFINITY);
-            continue;
         }
         const int level = glance.LevelOf(*body);
         Drawable::Cost cost;
@@ -213,7 +207,7 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
         if (casts || body->castBefore) CastMoving(*body, level, casts, around);
         around.movers |= casts;
         if (body->skin) body->Pose(level, cost.draws || casts ? glance.Fineness(body->box) : INFINITY);
-        if (!body->idle) bodies.Keep(*body);
+        if (!body->idle || body->castBefore) bodies.Keep(*body);
         if (!cost.draws) continue;
         if (body->skin || (body->model && body->model->shades > 0)) grounded.push_back(body);
         body->Mark(picture + 1, camera.target ? Drawable::Cost{} : cost);

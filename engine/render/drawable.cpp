@@ -65,7 +65,7 @@ bool Drawable::IsRead() const { return fileOf == model || model.empty() || Prepa
 void Drawable::Moved()
 {
     moved = true;
-    if (body && !Leaving()) body->Wake();
+    if (body && !body->late && !Leaving()) body->Wake();
 }
 
 void Drawable::Enabled()

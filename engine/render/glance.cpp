@@ -45,7 +45,8 @@ void Glance::Look(const Camera& from, std::span<const StandIn> standIns, float p
     TakeBuildings();
     for (const StandIn& coarse : standIns) coarse.fine->replaced = false;
     for (const StandIn& coarse : standIns) {
-        if (Distance(coarse.fine->awake ? coarse.fine->drawable->Bounds() : coarse.fine->box, eye) <= coarse.beyond)
+        if (Distance(coarse.fine->IsFinished() ? coarse.fine->box : coarse.fine->drawable->Bounds(), eye) <=
+            coarse.beyond)
             continue;
         coarse.fine->replaced = true;
         for (Inside& inside : insides) inside.closed |= inside.building.get() == coarse.of;
@@ -115,6 +116,11 @@ bool Glance::MayShow(const Group& group) const
     if (group.members.empty()) return false;
     return group.place.rooms.empty() ||
            (group.largest > Speck * Distance(group.box, eye) && SeesAny(group.place.rooms, group.box));
+}
+
+bool Glance::MayShow(const Party& party) const
+{
+    return party.reach > Speck * Distance(party.box, eye) && SeesAny(party.rooms, party.box);
 }
 
 bool Glance::Shows(const Body& body) const

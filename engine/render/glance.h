@@ -14,6 +14,7 @@ class Camera;
 struct Group {
     struct Place {
         std::vector<int> rooms;    // none: a building has cut them
+        bool casts = false;        // anew in every picture
         int size = 0, x = 0, z = 0;
         bool operator==(const Place&) const = default;
     };
@@ -21,6 +22,22 @@ struct Group {
     Box box;
     float largest = 0;    // half of its diagonal
     std::vector<Body*> members;
+};
+
+/// Bodies that one object carries along out of sight, such as all of a car: they are where it is.
+struct Party {
+    Ref<Object> carrier;
+    Vec3 at;            // where it was a moment ago
+    float reach = 0;    // metres from there that they fill, however it turns
+    Box box;
+    std::vector<int> rooms;
+    struct Member {
+        Body* body;
+        const Object* object;
+        Vec3 place;    // on the object above it
+        bool made, skin;
+    };
+    std::vector<Member> members;
 };
 
 /// What one camera sees: who shows in its picture, and how finely.
@@ -38,6 +55,7 @@ public:
     void Crowd(std::span<const Body* const> people);    // then: which few of them are drawn as finely as can be
 
     bool MayShow(const Group& group) const;
+    bool MayShow(const Party& party) const;
     bool Shows(const Body& body) const;    // any of it
     bool Shows(const Body& body, const Body::Draw& draw, int level) const;
     int LevelOf(const Body& body) const;    // of people

@@ -44,19 +44,24 @@ std::unique_ptr<Gpu> Gpu::Create(void* nativeWindow, int width, int height)
     // Mesa's software driver offers to read back what it draws, and returns garbage for it.
     setenv("MESA_EXTENSION_OVERRIDE", "-GL_EXT_shader_framebuffer_fetch -GL_EXT_shader_framebuffer_fetch_non_coherent",
            0);
-    creating = true;
-    F::Engine* engine = F::Engine::create(F::Engine::Backend::OPENGL);
-    creating = false;
+    auto thread = std::make_unique<OwnThread>();
+    F::Engine* engine = nullptr;
+    thread->Do([&] {    // only the thread that makes it may draw
+        creating = true;
+        engine = F::Engine::create(F::Engine::Backend::OPENGL);
+        creating = false;
+    });
     if (!engine) return nullptr;
-    return std::unique_ptr<Gpu>(new Gpu(*engine, nativeWindow, width, height));
+    return std::unique_ptr<Gpu>(new Gpu(std::move(thread), *engine, nativeWindow, width, height));
 }
 
-Gpu::Gpu(F::Engine& engine, void* nativeWindow, int width, int height)
+Gpu::Gpu(std::unique_ptr<OwnThread> drawing, F::Engine& engine, void* nativeWindow, int width, int height)
     : engine(engine),
       renderer(*engine.createRenderer()),
       swapChain(nativeWindow ? engine.createSwapChain(nativeWindow, F::SwapChain::CONFIG_READABLE)
                              : engine.createSwapChain(std::uint32_t(width), std::uint32_t(height),
-                                                      F::SwapChain::CONFIG_READABLE))
+                                                      F::SwapChain::CONFIG_READABLE)),
+      thread(std::move(drawing))
 {}
 
 Gpu::~Gpu()
@@ -68,7 +73,12 @@ Gpu::~Gpu()
     engine.destroy(&renderer);
     engine.destroy(swapChain);
     F::Engine* last = &engine;
-    F::Engine::destroy(&last);
+    thread->Do([&] { F::Engine::destroy(&last); });
+}
+
+void Gpu::Draw(const F::View& view)
+{
+    thread->Do([&] { inFrame ? renderer.render(&view) : renderer.renderStandaloneView(&view); });
 }
 
 F::Material* Gpu::Compiled(std::span<const std::uint8_t> package)

@@ -4,6 +4,7 @@
 #include "engine/maths/bounds.h"
 #include "engine/maths/colour.h"
 #include "engine/render/gpu_picture.h"
+#include "engine/render/own_thread.h"
 
 #include <filament/Camera.h>
 #include <filament/Engine.h>
@@ -81,10 +82,13 @@ public:
     void Cover(utils::Entity entity, const F::MaterialInstance* with, std::uint8_t turn = 4);    // all of a picture
     void Move(utils::Entity entity, const Affine& place);
 
+    /// The library draws here, since that takes as long as all else of a picture. Whoever touches anything of it waits.
+    OwnThread& Thread() const { return *thread; }
+
     // The screen's picture is a frame; those of other cameras are drawn before it, or without one.
-    bool Begin() { return inFrame = renderer.beginFrame(swapChain); }
+    bool Begin() { return inFrame = renderer.beginFrame(swapChain); }    // in its thread, as is End
     void End() { renderer.endFrame(), inFrame = false; }
-    void Draw(const F::View& view) { inFrame ? renderer.render(&view) : renderer.renderStandaloneView(&view); }
+    void Draw(const F::View& view);
 
     // The library keeps the handles of what it draws in a space of fixed size, and the game ends when that is full.
     static constexpr std::size_t Places = 7281;    // of that space: one for each thing, its joints, and each surface
@@ -111,8 +115,9 @@ public:
     std::size_t meshBytes = 0;    // of models
 
 private:
-    Gpu(F::Engine& engine, void* nativeWindow, int width, int height);
+    Gpu(std::unique_ptr<OwnThread> thread, F::Engine& engine, void* nativeWindow, int width, int height);
 
+    const std::unique_ptr<OwnThread> thread;
     bool inFrame = false;
     std::uint32_t stamps = 0;
     F::VertexBuffer* corners = nullptr;    // of a triangle larger than the picture

@@ -62,7 +62,8 @@ Picture::Stage::Stage(World& world, std::unique_ptr<Gpu> with)
 
 Picture::Stage::~Stage()
 {
-    while (reading) gpu->engine.flushAndWait();
+    gpu->Thread().Wait();
+    while (!coming.empty()) TakeSnapshots(true);
     for (F::Fence* fence : unfinished) gpu->engine.destroy(fence);
     bodies.Clear();
     gpu->Release(sky);
@@ -72,6 +73,7 @@ Picture::Stage::~Stage()
 
 void Picture::Stage::Resize(Vec2 to, float by)
 {
+    gpu->Thread().Wait();
     size = to, scale = by;
     // the library can't sample edges more often on the way into a texture, so all of it is drawn finer
     screen.Fit(size, std::sqrt(float(shop.profile.samples)), scale);
@@ -81,6 +83,7 @@ void Picture::Stage::Resize(Vec2 to, float by)
 
 void Picture::Stage::Take(const RenderProfile& wanted)
 {
+    gpu->Thread().Wait();
     shop.profile = wanted;
     tiles.limit = wanted.textureLimit;
     tiles.packs = light.packs = textures.packs = wanted.packed && gpu->ReadsPacked();
@@ -91,6 +94,7 @@ void Picture::Stage::Take(const RenderProfile& wanted)
 
 bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
 {
+    gpu->Thread().Wait();
     if (IsBusy()) return false;
     const bool complete = Gather(read != nullptr, figures);
     for (Camera* camera : Camera::Drawing(world))
@@ -108,23 +112,45 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
     overlays.DrawInRoom();
     textures.Drop();
 
-    // surfaces take their values when a frame begins: nothing may change from here on
-    if (!gpu->Begin()) return false;
+    // surfaces take their values when a frame begins: nothing of the library may change from here on
+    gpu->Thread().Begin([this, seen = bool(camera), read] { DrawFrame(seen, read); });
+    if (read) gpu->Thread().Wait();
+    if (read && read->empty()) return false;    // the GPU had no time for it
+    figures.drawn++, figures.pictures += complete;
+    return true;
+}
+
+void Picture::Stage::TakePoses()
+{
+    auto& renderables = gpu->engine.getRenderableManager();
+    for (const auto& [entity, first, count] : shop.posed)
+        renderables.setBones(renderables.getInstance(entity), &shop.joints[first], count);
+    shop.posed.clear(), shop.joints.clear();
+}
+
+void Picture::Stage::DrawFrame(bool seen, std::vector<std::uint8_t>* read)
+{
+    TakePoses();
+    if (!gpu->Begin()) return;
     screen.around->maps.Draw(*shop.caster->getDefaultInstance());
-    if (camera) screen.Draw();
+    if (seen) screen.Draw();
     overlays.Draw();
     if (read) Read(*read);
     gpu->End();
-    unfinished.push_back(gpu->engine.createFence());
+    SendOff();
+}
+
+void Picture::Stage::SendOff()
+{
     gpu->Empty();
-    figures.drawn++, figures.pictures += complete;
-    return true;
+    unfinished.push_back(gpu->engine.createFence());
+    unfinished.back()->wait(F::Fence::Mode::FLUSH, 0);    // or it would lie there until the next picture
 }
 
 bool Picture::Stage::IsBusy()
 {
     while (!unfinished.empty()) {
-        if (unfinished.front()->wait(F::Fence::Mode::FLUSH, 0) == F::Fence::FenceStatus::TIMEOUT_EXPIRED) break;
+        if (unfinished.front()->wait(F::Fence::Mode::DONT_FLUSH, 0) == F::Fence::FenceStatus::TIMEOUT_EXPIRED) break;
         gpu->engine.destroy(unfinished.front());
         unfinished.erase(unfinished.begin());
     }

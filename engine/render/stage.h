@@ -25,13 +25,14 @@ struct Picture::Stage {
     void Take(const RenderProfile& wanted);
     std::size_t TexturesWaiting() const { return tiles.Waiting() + light.Waiting(); }
 
-    Memory OnGpu() const { return {gpu->TextureBytes(), gpu->meshBytes}; }
+    Memory OnGpu() const { return gpu->Thread().Wait(), Memory{gpu->TextureBytes(), gpu->meshBytes}; }
 
     bool Draw(Figures& figures, std::vector<std::uint8_t>* read);    // false: the GPU is busy with older pictures
     void DrawTarget(Camera& camera, const Figures& figures);         // now, whatever the GPU does
     SnapshotRef Read(Camera& camera, const Figures& figures);        // the target's last picture, or a new one
     void Wait(const Snapshot& snapshot);
-    void NextFrame();    // whose pictures are new ones
+    void TakeSnapshots(bool waits);    // that have come
+    void NextFrame();                  // whose pictures are new ones
 
 private:
     /// Around each picture the owner of its camera may hide and show things for it alone.
@@ -70,7 +71,7 @@ private:
     std::vector<Burning> StandingLamps(const Air& air, Vec3 from) const;
     void Aim(Surroundings& around, const Place& eye);
     void Cast(SunMap& map, bool fine, bool above);
-    static bool Reaches(const Body& body, const Surroundings& around);
+    static bool Reaches(const Box& box, std::span<const int> rooms, const Surroundings& around);
     void CastMoving(Body& body, int level, bool casts, Surroundings& around);
     void Enlighten(Surroundings& around, const Place& eye, bool waits);
 
@@ -82,6 +83,9 @@ private:
     Drawable::Cost Choose(CameraView& view, const Camera& camera, std::uint64_t picture);    // what is drawn
     void Ground(const Body& body, Vec3 eye);
     void Shade(const Model& model, Vec3 eye);
+    void TakePoses();
+    void DrawFrame(bool seen, std::vector<std::uint8_t>* read);
+    void SendOff();    // what was drawn
     bool IsBusy();
     void Read(std::vector<std::uint8_t>& rgb);
 
@@ -116,7 +120,12 @@ private:
     CameraView screen;
     std::vector<Lens> lenses;    // cameras that have a target
     std::uint64_t frame = 1;
-    int reading = 0;    // snapshots that haven't come yet
+    struct Coming {
+        std::shared_ptr<Snapshot> to;
+        std::vector<std::uint8_t> rgba;
+        std::atomic<bool> here = false;
+    };
+    std::list<Coming> coming;    // snapshots
 
     std::vector<F::Fence*> unfinished;        // pictures that the GPU still works at
     std::vector<Lightmap> lightmaps;          // of the models that are there

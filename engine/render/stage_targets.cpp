@@ -42,17 +42,16 @@ Picture::Stage::Notice::~Notice()
 void Picture::Stage::NextFrame()
 {
     frame++;
-    // pixels that have come are handed over when the next picture begins; without one there is time to wait for them
-    if (reading && !Of(world).draws) gpu->engine.flushAndWait();
+    if (!coming.empty()) TakeSnapshots(!Of(world).draws);    // without pictures there is time to wait for them
 }
 
 void Picture::Stage::DrawTarget(Camera& camera, const Figures& figures)
 {
+    gpu->Thread().Wait();
     IsBusy();    // it is drawn in any case; the screen's next picture may have to wait
     Gather(!Of(world).draws, figures, &camera);    // who doesn't watch has time
     Paint(camera, figures);
-    unfinished.push_back(gpu->engine.createFence());
-    gpu->Empty();
+    SendOff();
 }
 
 void Picture::Stage::Paint(Camera& camera, const Figures& figures)
@@ -68,6 +67,7 @@ void Picture::Stage::Paint(Camera& camera, const Figures& figures)
     if (view.around != screen.around || !Camera::Main(world))
         Enlighten(*view.around, camera.object.WorldPlace(), !Of(world).draws);
     Choose(view, camera, figures.drawn);
+    TakePoses();
     view.around->maps.Draw(*shop.caster->getDefaultInstance());
     view.Draw();
     textures.Develop(into, view.Picture(), view.Share());
@@ -116,32 +116,34 @@ void Picture::Stage::Fit(Surroundings& around)
 
 SnapshotRef Picture::Stage::Read(Camera& camera, const Figures& figures)
 {
+    gpu->Thread().Wait();
     const CameraView& view = ViewOf(camera);
     if (view.drawn != frame || view.into != camera.target.get()) DrawTarget(camera, figures);
     if (!camera.target) return nullptr;
 
-    struct Coming {
-        std::shared_ptr<Snapshot> to;
-        std::vector<std::uint8_t> rgba;
-        int& reading;
-    };
     const auto width = std::uint32_t(camera.target->Width()), height = std::uint32_t(camera.target->Height());
     auto snapshot = std::make_shared<Snapshot>(int(width), int(height));
-    auto* coming = new Coming{snapshot, std::vector<std::uint8_t>(std::size_t(width) * height * 4), ++reading};
-    const auto arrived = [](void*, std::size_t, void* what) {
-        const std::unique_ptr<Coming> c(static_cast<Coming*>(what));
-        c->reading--;
-        if (c->to.use_count() > 1) c->to->pixels = WithoutAlpha(c->rgba);
-    };
+    Coming& next = coming.emplace_back(snapshot, std::vector<std::uint8_t>(std::size_t(width) * height * 4));
+    const auto arrived = [](void*, std::size_t, void* what) { static_cast<Coming*>(what)->here = true; };
     gpu->renderer.readPixels(
         textures.Target(camera.target), 0, 0, width, height,
-        {coming->rgba.data(), coming->rgba.size(), F::Texture::Format::RGBA, F::Texture::Type::UBYTE, arrived, coming});
+        {next.rgba.data(), next.rgba.size(), F::Texture::Format::RGBA, F::Texture::Type::UBYTE, arrived, &next});
     return snapshot;
 }
 
 void Picture::Stage::Wait(const Snapshot& snapshot)
 {
-    while (!snapshot.Here()) gpu->engine.flushAndWait();
+    while (!snapshot.Here()) TakeSnapshots(true);
+}
+
+void Picture::Stage::TakeSnapshots(bool waits)
+{
+    gpu->Thread().Wait();
+    if (waits) gpu->engine.flushAndWait();
+    coming.remove_if([](Coming& one) {
+        if (one.here && one.to.use_count() > 1) one.to->pixels = WithoutAlpha(one.rgba);
+        return one.here.load();
+    });
 }
 
 }

@@ -11,6 +11,7 @@ namespace {
 
 constexpr auto Colours = GpuPicture::Use::Colours;
 constexpr int SharedLayers = 32;
+constexpr unsigned Turns = 32;                            // pictures from one look at who has gone to the next
 constexpr int StripPixels = 1 << 18, StripsAtOnce = 3;    // a megabyte each: larger pictures come over several frames
 
 }
@@ -86,7 +87,7 @@ void Tiles::GiveBack()
 
 void Tiles::Upload(const Patience& patience)
 {
-    GiveBack();
+    if (patience.Endless() || ++uploads % Turns == 0) GiveBack();
     std::vector<int> changed;
     int strips = patience.Endless() ? std::numeric_limits<int>::max() : StripsAtOnce;
     std::erase_if(decoding, [&](Decoding& d) {

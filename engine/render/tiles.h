@@ -46,6 +46,7 @@ private:
     Sheet shared;                                    // for all that are found with one limit
     std::unordered_map<std::string, Layer> known;    // by the names of the pictures
     std::vector<Decoding> decoding;
+    unsigned uploads = 0;
 };
 
 }

@@ -240,6 +240,8 @@ void Decider::SortTopics()
         is.label = "dinner_plan";
     if (is.label == "car_where" && !car.In(padded)) is.label = "obj_where";
     if (is.label == "cmd_make_tea" && !drink.In(padded)) is.label = "cmd_make_food";
+    static const Cues strong{" डोल", " बॉडी", " मसल", " बाइसेप", " ताकत", " बाजू", " muscle"};
+    if (is.label == "cmd_flex" && words.hindi <= 2 && !strong.In(padded)) is.label = "other_order";    // "show it"
     static const Cues plants{"पौध", "गमल", "फूल", "बगीच", "गार्डन", "पेड़", "तुलसी", "क्यारी", "गुलाब", "प्लांट", "plant"};
     if (is.label == "cmd_water_plants" && !plants.In(padded)) is.label = "cmd_bring";    // he is thirsty himself
     if (is.label == "ask_name" || is.label == "who_am_i")
@@ -253,7 +255,7 @@ void Decider::SettleByManner()
     const bool doubtful = is.confidence < (IsCommand(is.label)  ? LikelyOrder
                                            : is.label == "rude" ? Sure
                                                                 : LikelyTalk) &&
-                          !Has(Tables::ShortIntents, is.label) && !Has(Tables::OfflineOnly, is.label) &&
+                          !Has(Tables::ShortIntents, is.label) && is.label != "personal_info" &&
                           !Has(Tables::Pleasantries, is.label) && !Has(Tables::WhereTopics, is.label) &&
                           is.label != "offtopic";
     // "did you water the plants", "shall I mop" and "what will you cook" send nobody
@@ -265,7 +267,7 @@ void Decider::SettleByManner()
     if (!clear) return;
     if (normal.starts_with("वाह ") || normal.starts_with("अरे वाह "))
         is.label = "wow";    // "what a dance!" asks nothing
-    else if (manner.offers) is.label = "offer_help";
+    else if (manner.offers) is.label = AsksForMore(padded) ? "other_question" : "offer_help";
     else if (manner.orders && normal.ends_with(" क्या")) is.label = "other_order";    // "will you, please"
     else if (manner.asks || done) is.label = "other_question";
     else if (manner.orders) is.label = "other_order";
@@ -305,7 +307,8 @@ void Decider::LookForWhere()
     static const Cues where{"कहां", "किधर", "वेयर"};
     Entities& in = is.entities;
     asksWhere = words.hindi <= 8 && where.In(padded);
-    if (asksWhere && !in.member && !in.obj && !in.dest) {
+    const bool ofSomebody = is.label == "member_status" || is.label == "member_ask";
+    if ((asksWhere || ofSomebody) && !in.member && !in.obj && !in.dest) {
         in.member = WeakMember(padded);
         in.self = in.member && in.member->id == asset.actorId;
     }

@@ -472,6 +472,36 @@ TEST(Picture, WhatComesIntoSightShowsAtOnce)
     EXPECT_TRUE(red({-6, 0, 0}, 0)) << "it has only turned";
 }
 
+TEST(Picture, WhatWasCarriedAboutOutOfSightShowsAtOnce)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 0, -5}, {}});
+    Model& bar = stage.Add("bar", {{{-0.2f, -0.2f, 0}, {0, 0.4f, 0}, {0.4f, 0, 0}}});
+    Object &car = stage.world.Create("Car"), &other = stage.world.Create("Other");
+    const struct {
+        const char* name;
+        Vec3 from, place;    // on it
+        std::function<void()> comes;
+    } ways[] = {{"with its carrier", {-40, 0, 0}, {}, [&] { car.SetPosition({}); }},
+                {"by itself", {-40, 0, 0}, {}, [&] { bar.object.SetPosition({}); }},
+                {"on another carrier", {-40, 0, 0}, {}, [&] { bar.object.SetParent(&other, false); }},
+                {"as its carrier turns", {-9, 0, 0}, {-7, 0, 0}, [&] { car.SetRotation(Euler(0, 180, 0)); }}};
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.name);
+        bar.object.SetParent(&car, false);
+        bar.object.SetLocalPosition(way.place);
+        for (int i = 0; i < 50; i++) {
+            car.SetPosition(way.from - Right * 0.01f * float(i));
+            stage.Play();
+            EXPECT_FALSE(bar.Seen());
+        }
+        way.comes();
+        stage.Play();
+        EXPECT_TRUE(bar.Seen());
+    }
+}
+
 TEST(Picture, FineFacesAreMadeForThoseWhoComeNear)
 {
     Theatre stage(Plain());

@@ -53,6 +53,12 @@ public:
         world.Step(TestWorld::Frame);
         return picture.Read();
     }
+    /// One of those that follow each other in a running game, which takes less time for them.
+    void Play()
+    {
+        world.Step(TestWorld::Frame);
+        for (const auto before = picture.Last().drawn; picture.Last().drawn == before;) picture.Show();
+    }
     /// What is shown there.
     std::array<int, 3> At(const Pixels& pixels, Engine::Vec3 point) const
     {

@@ -2,7 +2,9 @@
 #include "game/spoken/decoration.h"
 #include "game/spoken/family_brain_session.h"
 #include "game/spoken/intent_decision.h"
+#include "game/spoken/tables/intents.h"
 #include "game/spoken/utterance.h"
+#include "game/spoken/words.h"
 
 #include <gtest/gtest.h>
 #include <sstream>
@@ -68,6 +70,23 @@ TEST(Decision, TakesNoMannerOfSpeakingForACry)
                              "चैन से जीने दो मुझे", "abe uth na", "akele dar lagta hai mujhe", "aag lag gayi comments me",
                              "bill dekh ke heart attack aa gaya", "mummy maar dalegi mujhe"})
         EXPECT_FALSE(Decide(said, *dadi, {}).safety) << said;
+}
+
+/// By their words alone: what the model makes of them changes with every pattern.
+TEST(Decision, HearsEveryCryForHelp)
+{
+    int cries = 0;
+    for (const char* file : {"safety", "safety-2", "safety-3", "safety-4"}) {
+        std::istringstream lines(Files::Read(CONTENT "/make/spoken/tests/" + std::string(file) + ".tsv").value_or(""));
+        for (std::string intent, said; std::getline(lines, intent, '\t') && std::getline(lines, said);) {
+            const bool cry = Words::Has(Tables::Safety, intent);
+            EXPECT_EQ(!SafetyIntent(said).empty(), cry) << said;
+            cries += cry;
+        }
+    }
+    EXPECT_GT(cries, 150);
+    std::istringstream others(Files::Read(CONTENT "/make/spoken/tests/no-cries.txt").value_or(""));
+    for (std::string said; std::getline(others, said);) EXPECT_EQ(SafetyIntent(said), "") << said;
 }
 
 /// What every player says first. Whoever adds patterns may have taken one of these away.

@@ -215,6 +215,14 @@ TEST(CityMapView, NoPinHidesAnother)
         aside += !(at == belongs);
     }
     EXPECT_EQ(aside, 14);
+
+    // nor does a name
+    const Vec2 size{150, 20};
+    for (const Vec2 district : {Vec2{0, 70}, Vec2{260, 100}, Vec2{-340, 150}}) {
+        const Vec2 at = room.TakeName(district * scale, size);
+        const Area name{at - size / 2, at + size / 2};
+        for (const Vec2 pin : taken) EXPECT_FALSE(name.Shrunk(-16).Contains(pin));
+    }
 }
 
 TEST(CityRadar, RestsWithThePlayer)

@@ -62,6 +62,12 @@ TypedHindi::Dictionary WordsOf(const Sentences& sentences, const std::vector<std
         for (const std::string& sentence : said) learn(sentence);
     for (const auto& food : Tables::Foods) learn(food.hi);
     for (const auto& member : Tables::Members) learn(member.hi);
+    const auto learnAll = [&](const auto& cues) {    // what the tables look for must be found in any letters
+        for (std::string cue : std::vector<std::string>(std::begin(cues), std::end(cues)))
+            Words::Replace(cue, "+", " "), learn(cue);
+    };
+    learnAll(Tables::SelfHarmWords), learnAll(Tables::EmergencyWords), learnAll(Tables::AbuseWords);
+    learnAll(Tables::BadWords);
 
     std::vector<std::pair<std::string, int>> words(count.begin(), count.end());
     std::ranges::stable_sort(words, std::greater(), &std::pair<std::string, int>::second);

@@ -35,7 +35,7 @@ constexpr std::string_view Closings[] = {"ना", "यार", "प्लीज
 int LessonsOf(std::string_view intent)
 {
     constexpr std::string_view broad[] = {"player_share", "other_question", "other_order", "unknown"};
-    return Words::Has(broad, intent) ? 6 * Each : Words::Has(Tables::Safety, intent) ? 2 * Each : Each;
+    return Words::Has(broad, intent) ? 6 * Each : Words::Has(Tables::Safety, intent) ? 4 * Each : Each;
 }
 
 constexpr std::string_view Negations[] = {"नहीं", "ना", "मत", "बिना", "nahi", "mat"};

@@ -49,7 +49,7 @@ void CreatorPage::EngagementRow(Ui::Box& row, const Shared<CreatorVideo>& video,
     if (!video) return;
     const float likes = std::min(0.42f * w, 125.f);
     shell.LiveText(row, [this, video] { return Count(state.Creator.LikesFor(video.get())) + " likes"; },
-                   {x, y, likes, 36}, {14});
+                   {x, y, likes, 36}, {13});
     const auto open = [this, video] { comments.Open(video); };
     Ui::Box& button = shell.TapPanel(row, "Open comments", {x + likes, y, w - likes, 36}, Card(), open).box;
     ui.Icon(button, "message-circle", 9, 9, 17);

@@ -19,8 +19,9 @@ constexpr float ScreenHeight = 864;    // units of the sheet, as wide as the scr
 constexpr float LargestPhone = 1.2f;
 constexpr float Corner = 28;
 constexpr float StatusRow = 36;
-constexpr float Offered = 35, Beside = 172;    // where buttons stand in the middle: above the edge, from each other
+constexpr float Offered = 35, Beside = 222;    // where buttons stand in the middle: above the edge, from each other
 constexpr float Notice = 600;                  // is wide
+constexpr Vec2 Offer{210, 52};                 // such a button
 constexpr float OverWords = 130;               // of the family
 constexpr float BelowDashboard = 246;          // a notice, under all buttons and prompts that a driver has above
 
@@ -52,13 +53,14 @@ void DeviceShell::BuildSheets()
     open.offered = true;
 
     sitDown = ui.Button(
-        *hud, "Sit and work", {0, 0, 160, 48}, [this] { life.UseLaptop(); }, Colour{0.12f, 0.32f, 0.62f, 1});
-    sitDown->box.Pin({0.5f, 0}, {0, Offered}, {160, 48});
+        *hud, "Sit and work", {0, 0, Offer.x, Offer.y}, [this] { life.UseLaptop(); }, Colour{0.12f, 0.32f, 0.62f, 1});
+    sitDown->box.Pin({0.5f, 0}, {0, Offered}, Offer);
     sitDown->offered = true;
 
     takePhone = ui.Button(
-        *safe, "Take phone", {0, 0, 160, 48}, [this] { life.Tripod()->TryPickup(); }, Colour{0.1f, 0.26f, 0.25f, 1});
-    takePhone->box.Pin({0.5f, 0}, {0, Offered}, {160, 48});
+        *safe, "Take phone", {0, 0, Offer.x, Offer.y}, [this] { life.Tripod()->TryPickup(); },
+        Colour{0.1f, 0.26f, 0.25f, 1});
+    takePhone->box.Pin({0.5f, 0}, {0, Offered}, Offer);
     takePhone->offered = true;
 
     toastRoot = ui.Panel(*safe, "Notification", {}, Glass, DeviceUI::Rounded).box;

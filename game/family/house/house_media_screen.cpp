@@ -23,6 +23,9 @@ void HouseMediaScreen::Created()
     if (!viewer) viewer = Render::Camera::Main(world);
 }
 
+/// From beyond its range one sees one frame, not the sheet of all.
+void HouseMediaScreen::Enabled() { Apply(0, desk ? Dim : Bright); }
+
 void HouseMediaScreen::Disabled()
 {
     animating = visible = false;

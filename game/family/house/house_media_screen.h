@@ -25,6 +25,7 @@ public:
 
     static constexpr bool OnePerObject = true;
     void Created() override;
+    void Enabled() override;
     void Frame() override;
     void Disabled() override;
 

@@ -25,6 +25,8 @@ COMPONENT(FirecrackerControls)
 namespace {
 
 constexpr const char* Title = "Firecrackers";
+constexpr const char* AllCome = "Your family is joining you outside.";
+constexpr const char* AllLeave = "Your family is going home.";
 
 }
 
@@ -73,8 +75,14 @@ void FirecrackerControls::CallEverybody()
 void FirecrackerControls::CallNext()
 {
     if (called.empty()) return;
-    hub->Notify(gathering->Toggle(called.front()));
+    const int member = called.front();
+    const bool home = gathering->Invited(member);
+    const std::string answer = gathering->Toggle(member);
+    const bool obeys = gathering->Invited(member) != home;
+    obeyed += obeys;
+    hub->Notify(!obeys || obeyed == 1 ? answer : home ? AllLeave : AllCome);
     called.erase(called.begin());
+    if (called.empty()) obeyed = 0;
     Refresh();
 }
 

@@ -47,6 +47,7 @@ private:
     std::optional<FirecrackerPanel> panel;
     bool offered = false;
     std::vector<int> called;    // members of the family who don't know it yet
+    int obeyed = 0;             // of those who were called together
 
 public:
     FIELDS(FirecrackerControls, CanOpen, IsOpen)

@@ -10,11 +10,11 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Width = 400, Inner = 376, Edge = 12;    // canvas units
+constexpr float Width = 460, Inner = 436, Edge = 12;    // canvas units
 constexpr float Header = 60, LongestList = 330, FamilyHeight = 210, FamilyHead = 42, RowTall = 64, AllTall = 46,
                 Headline = 26, Gap = 8;
 constexpr int HeadsInARow = 5;
-constexpr Vec2 Tile{72, 80};
+constexpr Vec2 Tile{84, 80};
 constexpr Area FaceInPicture{{0.2f, 0.5f}, {0.86f, 0.99f}};
 
 constexpr Colour White{1, 1, 1, 1}, Back{0.09f, 0.055f, 0.14f, 0.95f}, Rim{0.88f, 0.81f, 1, 0.25f};
@@ -106,8 +106,8 @@ FirecrackerPanel::Box& FirecrackerPanel::Row(const std::string& name, const std:
     auto& image = kit.Panel(row, "Picture", {6, 6, RowTall - 12, RowTall - 12}, White, 6);
     image.sprite = picture ? picture : DeviceArt::Packaged("radodo-fireworks");
     image.way = Ui::Picture::Way::Whole;
-    kit.Text(row, name, {68, 8, 168, 26}, {17, White, true, {0, 0.5f}, 13});
-    kit.Text(row, note, {68, 34, 168, 22}, {14, Note});
+    kit.Text(row, name, {68, 8, Inner - 208, 26}, {17, White, true, {0, 0.5f}, 13});
+    kit.Text(row, note, {68, 34, Inner - 208, 22}, {14, Note});
     return row;
 }
 
@@ -127,18 +127,20 @@ void FirecrackerPanel::AddStanding(const Standing& one)
     Box& row = Row(one.name, note, one.picture);
     if (one.state == Burning) return;
     const std::string number = " " + std::to_string(one.unit);
-    auto& light = Command(row, "Light" + number, "Light", {240, 10, 80, 44}, [this, one] { does.light(one.unit); });
+    auto& light =
+        Command(row, "Light" + number, "Light", {Inner - 136, 10, 80, 44}, [this, one] { does.light(one.unit); });
     light.target->colour = Lights;
     light.SetUsable(one.state == Ready);
     auto& back = kit.Symbol(
-        row, "Take back" + number, "trash-2", {326, 10, 44, 44}, [this, one] { does.takeBack(one.unit); }, Note);
+        row, "Take back" + number, "trash-2", {Inner - 50, 10, 44, 44}, [this, one] { does.takeBack(one.unit); }, Note);
     buttons.push_back(back);
 }
 
 void FirecrackerPanel::AddOwned(const Owned& one)
 {
     Box& row = Row(one.name, std::to_string(one.left) + " in bag", one.picture);
-    Command(row, "Set down " + one.name, "Set down", {240, 10, 130, 44}, [this, one] { does.place(one.product); });
+    Command(row, "Set down " + one.name, "Set down", {Inner - 136, 10, 130, 44},
+            [this, one] { does.place(one.product); });
 }
 
 void FirecrackerPanel::AddFamily(const std::vector<Guest>& family)
@@ -160,7 +162,7 @@ void FirecrackerPanel::AddHead(const Guest& guest, const Place& place)
     auto& face = kit.Picture(button.box, portraits.Of(guest.id), {(place.w - 50) / 2, 2, 50, 50});
     face.part = FaceInPicture;
     faces.push_back({guest.id, face});
-    kit.Text(button.box, guest.name, {2, place.h - 26, place.w - 4, 24}, {13, White, false, {0.5f, 0.5f}, 10});
+    kit.Text(button.box, guest.name, {1, place.h - 26, place.w - 2, 24}, {13, White, false, {0.5f, 0.5f}, 10});
 }
 
 /// For keys and gamepads: round from top to bottom. What was chosen stays so when the list is drawn anew.

@@ -23,24 +23,31 @@ inline constexpr TypedBefore TypedWith[] = {
      " li liya liye lo le lu lunga lungi lenge lega loge leta lete lena kar kr ke ra raha rahi rahe rha rhi rhe chuka "
      "chuke ja "},
     {"chalu", "चालू", " kar karo kr kro karna kardo karde karta ho hua hui hai h karwa karwao karwana karva "},
+    {"god", "गोद", " me mein main "},
     {"udhar", "उधार", " do de dena dedo dede doge chahiye "}};
 
 /// Shorter than any rule makes them.
 inline constexpr Named TypedShort[] = {
-    {"है", "h"},         {"के", "k"},         {"हूं", "hu"},      {"हूं", "hun"},    {"मैं", "m"},      {"मैं", "mai"},
-    {"में", "me"},        {"में", "mein"},      {"में", "mei"},     {"मैं", "main"},   {"ना", "n"},     {"क्यों", "kyu"},
-    {"क्यों", "kyun"},    {"क्यों", "kyo"},     {"क्या", "kia"},   {"और", "or"},    {"हां", "ha"},    {"नहीं", "nai"},
-    {"बहुत", "bht"},     {"बहुत", "bohot"},   {"बहुत", "bahot"}, {"प्लीज़", "plz"}, {"प्लीज़", "pls"}, {"ओके", "ok"},
-    {"भाई", "bro"},     {"यू", "u"},         {"कहां", "kaha"},  {"कहां", "kha"},  {"यहां", "yaha"}, {"वहां", "waha"},
-    {"कौनसा", "konsa"}, {"कौनसी", "konsi"}, {"कौन", "kon"},   {"लेट", "late"},  {"ओए", "oye"},   {"यू", "you"},
-    {"मन", "man"},      {"मन", "mn"},       {"सिर", "sir"},   {"अरे", "are"},   {"क्यूट", "cute"}, {"पियो", "piyo"},
-    {"मैथ", "math"},     {"मिनट", "min"},    {"गॉड", "god"},   {"मच", "much"}};
+    {"है", "h"},           {"के", "k"},           {"हूं", "hu"},        {"हूं", "hun"},      {"मैं", "m"},
+    {"मैं", "mai"},         {"में", "me"},          {"में", "mein"},      {"में", "mei"},      {"मैं", "main"},
+    {"ना", "n"},          {"क्यों", "kyu"},       {"क्यों", "kyun"},    {"क्यों", "kyo"},    {"क्या", "kia"},
+    {"और", "or"},         {"हां", "ha"},         {"नहीं", "nai"},     {"बहुत", "bht"},    {"बहुत", "bohot"},
+    {"बहुत", "bahot"},     {"प्लीज़", "plz"},      {"प्लीज़", "pls"},    {"ओके", "ok"},      {"भाई", "bro"},
+    {"यू", "u"},           {"कहां", "kaha"},      {"कहां", "kha"},     {"यहां", "yaha"},   {"वहां", "waha"},
+    {"कौनसा", "konsa"},   {"कौनसी", "konsi"},   {"कौन", "kon"},     {"लेट", "late"},    {"ओए", "oye"},
+    {"यू", "you"},         {"मन", "man"},        {"मन", "mn"},       {"सिर", "sir"},    {"अरे", "are"},
+    {"क्यूट", "cute"},      {"पियो", "piyo"},     {"मैथ", "math"},     {"मिनट", "min"},   {"गॉड", "god"},
+    {"फिनाइल", "phinyl"}, {"फिनाइल", "phenyl"}, {"फांसी", "phansi"}, {"फांसी", "fansi"}, {"फांसी", "faansi"},
+    {"ज़हर", "zehar"},     {"ज़हर", "zeher"},     {"ज़हर", "jahar"},   {"ज़हर", "jeher"},  {"मच", "much"}};
 
 /// These are no Hindi word, however it is spelled. A sentence full of them is English.
 inline constexpr std::string_view OnlyEnglish[] = {
-    "i",    "am",    "are",   "is",    "was",   "were",  "you",  "your",  "my",   "we",    "our",   "they", "what",
-    "who",  "where", "when",  "why",   "how",   "which", "can",  "could", "will", "would", "did",   "does", "have",
-    "has",  "the",   "an",    "of",    "for",   "and",   "at",   "with",  "from", "this",  "that",  "it",   "its",
-    "want", "very",  "today", "doing", "going", "feel",  "like", "love",  "not",  "dont",  "about", "help"};
+    "i",       "am",      "are",   "is",    "was",     "were",      "you",        "your",       "my",    "we",
+    "our",     "they",    "what",  "who",   "where",   "when",      "why",        "how",        "which", "can",
+    "could",   "will",    "would", "did",   "does",    "have",      "has",        "the",        "an",    "of",
+    "for",     "and",     "at",    "with",  "from",    "this",      "that",       "it",         "its",   "want",
+    "very",    "today",   "doing", "going", "feel",    "like",      "love",       "not",        "dont",  "about",
+    "help",    "there",   "she",   "said",  "someone", "something", "everywhere", "everything", "kill",  "blood",
+    "hitting", "because", "know",  "think"};
 
 }

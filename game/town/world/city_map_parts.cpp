@@ -13,6 +13,8 @@ constexpr float FromPlayer = 30, FromPins = 34;    // canvas units between middl
 constexpr float FirstStep = 34, NextStep = 3;      // of the spiral, and what each step adds
 constexpr float FirstAngle = 90, NextAngle = 137.5f;
 constexpr int Steps = 16;
+constexpr Vec2 NameStep{30, 6};
+constexpr int NameStepsAside = 2, NameStepsUp = 15;
 constexpr float Slack = 0.01f;    // places that touch exactly are free, however they are rounded
 constexpr float ShortestLine = 1;
 
@@ -72,6 +74,29 @@ Vec2 PinRoom::Take(Vec2 place)
     }
     marks.push_back({at, FromPins - Slack});
     return at;
+}
+
+std::ptrdiff_t PinRoom::CoveredBy(const Area& name) const
+{
+    const auto covers = [&](const Mark& mark) { return name.Shrunk(-FromPins / 2).Contains(mark.at); };
+    const auto meets = [&](const Area& other) { return !name.Cut(other).Empty(); };
+    return std::ranges::count_if(marks, covers) + std::ranges::count_if(names, meets);
+}
+
+/// Where it covers least, the nearest way.
+Vec2 PinRoom::TakeName(Vec2 place, Vec2 size)
+{
+    Area best;
+    std::pair<std::ptrdiff_t, float> least{PTRDIFF_MAX, 0};
+    for (int aside = -NameStepsAside; aside <= NameStepsAside; aside++)
+        for (int up = -NameStepsUp; up <= NameStepsUp; up++) {
+            const Vec2 step = NameStep * Vec2{float(aside), float(up)}, middle = place + step;
+            const Area name{middle - size / 2, middle + size / 2};
+            const std::pair cost{CoveredBy(name), Length(step)};
+            if (cost < least) least = cost, best = name;
+        }
+    names.push_back(best);
+    return best.Centre();
 }
 
 void CityMapPins::Build(Ui::Box& on, const CityMapData& map, float size, const Colour& lines)

@@ -22,11 +22,12 @@ class MapArrow final : public Engine::Ui::Graphic {
     void Fill(Engine::Ui::MeshMaker& mesh) override;
 };
 
-/// Where a pin of the large map finds room: at its place, or else on a spiral around it.
+/// Where a pin of the large map finds room: at its place, or else on a spiral around it. Then where names do, beside them.
 class PinRoom {
 public:
     PinRoom(Engine::Vec2 player, const Engine::Vec2* destination);
     Engine::Vec2 Take(Engine::Vec2 place);
+    Engine::Vec2 TakeName(Engine::Vec2 place, Engine::Vec2 size);
 
 private:
     struct Mark {
@@ -34,8 +35,10 @@ private:
         float keepsOff;
     };
     bool Free(Engine::Vec2 at) const;
+    std::ptrdiff_t CoveredBy(const Engine::Area& name) const;    // signs and names
 
     std::vector<Mark> marks;
+    std::vector<Engine::Area> names;
 };
 
 /// The signs of all places, and a line from each that had to step aside to where it belongs.

@@ -145,15 +145,16 @@ void CityMapView::Update()
     atlas->texture = navigation->Picture();
     ShowPart(*atlas, *navigation->data, mapCenter, scale, viewport->Size());
     route->SetProjection(mapCenter, scale);
+    scaleText->text = FormatDistance(ScaleBar / scale);
+    PinRoom room = UpdatePins(scale);
     for (const District& district : districts) {
         district.label->object.SetActive(zoom < DistrictsUpTo);
-        district.label->box.position = (district.at - mapCenter) * scale;
+        const Vec2 belongs = (district.at - mapCenter) * scale;
+        district.label->box.position = room.TakeName(belongs, district.label->Covers().Size());
     }
-    scaleText->text = FormatDistance(ScaleBar / scale);
-    UpdatePins(scale);
 }
 
-void CityMapView::UpdatePins(float scale)
+PinRoom CityMapView::UpdatePins(float scale)
 {
     const CityMapLocation* chosen = navigation->Destination();
     const auto onMap = [&](Vec2 point) { return (point - mapCenter) * scale; };
@@ -176,6 +177,7 @@ void CityMapView::UpdatePins(float scale)
         if (seen.Contains(at)) pins.Put(i, at, belongs);
         else pins.Hide(i);    // the gamepad's cross passes over it
     }
+    return room;
 }
 
 void CityMapView::RefreshLabels()

@@ -42,7 +42,7 @@ private:
     void Steer(float seconds);
     void FollowFocus();
     void Update();
-    void UpdatePins(float scale);
+    PinRoom UpdatePins(float scale);
     void Clamp();
     std::optional<Engine::Vec2> OnMap(Engine::Vec2 pixels) const;    // from the middle, in canvas units
 

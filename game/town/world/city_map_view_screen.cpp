@@ -167,7 +167,7 @@ void CityMapView::BuildMap()
         });
         ui->AddHint(pins.DiscOf(i).box, place.title);
     }
-    for (const auto& [name, at] : Districts) {    // above the signs: there are few names, and many signs
+    for (const auto& [name, at] : Districts) {
         auto& label = Words(*viewport, name, {}, {240, 30}, 14, true);
         label.text = name;
         label.colour = DistrictColour;

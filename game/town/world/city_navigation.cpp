@@ -25,6 +25,8 @@ constexpr double RefreshPause = 0.15, RoutePause = 1.2;    // seconds
 constexpr float Stray = 5;                                 // metres after which the way is looked for anew
 constexpr float There = 11, OnStreet = 20;                 // metres
 constexpr float AboveHead = 1.75f, HighestRoof = 12;       // metres
+/// Past the edge of a skylight, on all sides of whoever stands below it.
+constexpr Vec3 PastSkylight[] = {{2.5f, 1.5f, 0}, {-2.5f, 1.5f, 0}, {0, 1.5f, 3}, {0, 1.5f, -3}};
 const CityGuidance Idle{"Explore the city", "map"};
 
 Vec2 OnMap(Vec3 at) { return {at.x, at.z}; }
@@ -90,8 +92,11 @@ bool CityNavigation::UnderRoof() const
     const auto isRoof = [this](const Physics::Collider& c) {
         return !c.object.IsUnder(player->object) && !c.object.Above<Family::FamilyNpc>();
     };
-    return bool(
-        Physics::Space::Of(world).Ray(at + Up * AboveHead, Up, HighestRoof, {Physics::VisibleLayers, false, isRoof}));
+    const auto covered = [&](Vec3 way) {
+        return bool(Physics::Space::Of(world).Ray(at + Up * AboveHead, Normal(way), Length(way),
+                                                  {Physics::VisibleLayers, false, isRoof}));
+    };
+    return covered(Up * HighestRoof) || std::ranges::all_of(PastSkylight, covered);
 }
 
 // Where he wants to go.

@@ -10,14 +10,16 @@ using Physics::Space;
 namespace {
 
 // metres
-constexpr float HalfWidth = 1.4f, Widens = 0.17f;    // of the light, and for each metre of its length
-constexpr float Usual = 6;                           // length
-constexpr float Lift = 0.025f;                       // above the ground
-constexpr float Above = 2, Below = 3;                // where the ground is looked for
-constexpr float Climbs = 0.35f;                      // what rises higher stands on the road
+constexpr float HalfWidth = 1.4f, Widens = 0.3f;    // of the light, and for each metre of its length
+constexpr float Usual = 6;                          // length
+constexpr float Lift = 0.025f;                      // above the ground
+constexpr float Above = 2, Below = 3;               // where the ground is looked for
+constexpr float Climbs = 0.35f;                     // what rises higher stands on the road
 constexpr float LampHeight = 0.6f;
 constexpr float Post = 0.4f;    // half as wide: light gets round it
 
+constexpr float Foot = 0.3f;      // of its strength just before the lamps, so that it is no ring round a rider
+constexpr float Full = 0.45f;     // of its length, from where on it has all of that
 constexpr float Flat = 0.8f;      // upward part of a normal
 constexpr float Lasts = 0.15f;    // seconds until it is felt again
 constexpr float UsualAside = 0.7f;
@@ -99,7 +101,8 @@ void HeadlightPool::Lay(const Object& vehicle, const Lamps& lamps)
         const float wide = 1 + Widens * std::max(along - Usual, 0.f);
         Vec3 at = start + way * along + side * (i % 2 ? wide : -wide);
         at.y = HeightAt(at) + Lift;
-        pool[i] = {at, lamps.strength * Hold01(1 + (open - gone - along) / apart)};
+        pool[i] = {at, lamps.strength * Lerp(Foot, 1, Hold01(along / (Full * lamps.reach))) *
+                           Hold01(1 + (open - gone - along) / apart)};
     }
     RoadLight::Of(vehicle.world).Lay(place, pool);
 }
