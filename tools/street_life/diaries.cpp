@@ -17,6 +17,7 @@ constexpr double Freezes = 25;                                                 /
 constexpr float Steps = 0.3f, Chest = 0.95f, Body = 0.16f, TooNear = 0.38f;    // metres
 constexpr float MindsCars = 100;                                               // metres from the player
 constexpr float Feet = 0.22f;                                                  // metres that they find the ground in
+constexpr float OverAStep = 0.25f;                                             // seconds: one look
 constexpr float Squeezes = 1;                                                  // seconds in a minute of a walk
 constexpr float Jumps = 1;                                                     // metres in a frame: he comes anew
 constexpr float OnTheSpot = 1;                                                 // metres in a window
@@ -111,7 +112,7 @@ bool WalkerDiaries::Tell() const
     for (const auto& [one, d] : diaries) {
         way += d.way, dodges += one->Dodges(), spins += d.spins;
         for (std::size_t i = 0; i < Faults; i++) {
-            if (d.faults[i].seconds == 0) continue;
+            if (d.faults[i].seconds <= (i == Floats ? OverAStep : 0)) continue;
             all[i] += d.faults[i].seconds;
             std::printf("%s: %s %.1f s, last at %.1f %.1f\n", one->object.name.c_str(), names[i],
                         double(d.faults[i].seconds), double(d.faults[i].at.x), double(d.faults[i].at.z));

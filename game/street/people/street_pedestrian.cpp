@@ -76,7 +76,7 @@ void StreetPedestrian::Begin(Vec3 at, Vec3 forward, float speed)
     const double now = Clock().Now();
     acceptedGoal.reset(), resumeGoal.reset(), escape.reset();
     agent->every = 0;
-    facing = forward, arrived = false, gotTo = at, gotThereAt = now;
+    facing = forward, arrived = lost = false, gotTo = at, gotThereAt = now;
     LookAt = {}, Rest = yielding = letsPass = false, Activity = PedestrianActivity::None;
     nextDodge = alertUntil = dodgeUntil = 0;
     pace = 1, nextPace = now + 5 + 8 * phase;
@@ -130,10 +130,11 @@ bool StreetPedestrian::Go(Vec3 target)
     acceptedGoal.reset();
     const Map& map = Map::Of(world);
     const auto floor = map.Nearest(target, FindsFloor, Pedestrians);
+    lost = true;
     if (!floor || !map.FindPath(object.Position(), *floor, Pedestrians, path) || !path.Complete() ||
         !agent->SetPath(path))
         return false;
-    acceptedGoal = target, acceptedEndpoint = agent->Goal();
+    acceptedGoal = target, acceptedEndpoint = agent->Goal(), lost = false;
     return true;
 }
 
@@ -182,7 +183,7 @@ float StreetPedestrian::HeldUp() const { return float(Clock().Now() - gotThereAt
 void StreetPedestrian::MindProgress()
 {
     const Vec3 here = object.Position();
-    const bool waits = Rest || arrived || Busy() || GroundDistance(here, agent->Goal()) < GetsOn;
+    const bool waits = Rest || arrived || Busy() || (!lost && GroundDistance(here, agent->Goal()) < GetsOn);
     if (waits || GroundDistance(here, gotTo) > GetsOn) gotTo = here, gotThereAt = Clock().Now();
 }
 

@@ -145,6 +145,7 @@ private:
     Engine::Vec3 acceptedEndpoint;
     Engine::Vec3 facing;     // that he turns to, without the little ways he makes for others
     bool arrived = false;    // beside whoever stands at his goal
+    bool lost = false;       // no way leads to where he should go
     Engine::Vec3 gotTo;      // where he last got on
     double gotThereAt = 0;
 
