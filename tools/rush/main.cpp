@@ -188,11 +188,14 @@ private:
     void Draw()
     {
         const Restore draws(picture.draws, true);
+        double took = 0;    // of the call that draws; the others found the GPU at the last picture
         for (const std::uint64_t before = picture.Last().drawn; picture.Last().drawn == before;) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));    // the GPU may be at the last one
-            const Marker timing("Picture");
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            const double began = Marker::Now();
             picture.Show();
+            took = Marker::Now() - began;
         }
+        Marker::all["Picture"].total += took;
     }
 
     /// What the main thread did. The fixed loop tells how fast it was just now.
