@@ -33,7 +33,8 @@ constexpr float CarRoom = 0.25f;                     // and between him and a ca
 constexpr float StepsAside = 0.7f, StepsBack = 2;    // m/s from another one; before a player who walks into him
 constexpr float Beside = 1.5f;                       // metres from where he wants to be, when somebody stands there
 constexpr float Unnoticed = 0.15f;                   // seconds between the steps of whom nobody sees or hears
-constexpr float GetsOn = 1, Halts = 0.15f;           // metres; m/s
+constexpr float GetsOn = 1, There = 0.7f;            // metres: from where he was; from his goal
+constexpr float Halts = 0.15f;                       // m/s
 constexpr float Treads = 0.8f;                       // seconds before a parked car, until he looks for a way round
 
 // m/s, for each evasion
@@ -183,7 +184,7 @@ float StreetPedestrian::HeldUp() const { return float(Clock().Now() - gotThereAt
 void StreetPedestrian::MindProgress()
 {
     const Vec3 here = object.Position();
-    const bool waits = Rest || arrived || Busy() || (!lost && GroundDistance(here, agent->Goal()) < GetsOn);
+    const bool waits = Rest || arrived || Busy() || (!lost && GroundDistance(here, agent->Goal()) < There);
     if (waits || GroundDistance(here, gotTo) > GetsOn) gotTo = here, gotThereAt = Clock().Now();
 }
 
