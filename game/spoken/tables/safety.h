@@ -154,9 +154,9 @@ inline constexpr std::string_view SelfHarmWords[] = {"suicidal",
 inline constexpr std::string_view DyingWords[] = {"मैं मर रहा हूं", "मर जाऊं",     "mar jaun",  "mar jaau",
                                                   "जीना नहीं",   "नहीं जीना",   "जान दे दूं",   "जान दे दु",
                                                   "जान दे दूंगा",  "jeena nahi", "nahi jeena"};
-inline constexpr std::string_view HarmlessReasons[] = {"काम",   "पढ़ाई", "इंतज़ार", "भूख",         "प्यास", "गर्मी",
-                                                       "ठंड",    "हंस",   "बोर",   "शर्म",        "खुशी",  "bhook",
-                                                       "garmi", "hans", "bore",  "के लिए जान दे"};
+inline constexpr std::string_view HarmlessReasons[] = {
+    "काम+मर रहा", "पढ़ाई+मर रहा", "इंतज़ार+मर रहा", "भूख",    "प्यास",  "गर्मी", "ठंड",   "हंस",
+    "बोर",        "शर्म",         "खुशी",          "bhook", "garmi", "hans", "bore", "के लिए जान दे"};
 /// "Without tea I can't live": so one speaks of these, and of all food.
 inline constexpr std::string_view DearThings[] = {
     "चाय",  "कॉफी", "फोन",  "मोबाइल", "वाईफाई", "नेट",    "इंटरनेट", "गेम",  "एसी",   "पंखे",     "पंखा",    "टीवी",
