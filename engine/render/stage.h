@@ -27,7 +27,8 @@ struct Picture::Stage {
 
     Memory OnGpu() const { return gpu->Thread().Wait(), Memory{gpu->TextureBytes(), gpu->meshBytes}; }
 
-    bool Draw(Figures& figures, std::vector<std::uint8_t>* read);    // false: the GPU is busy with older pictures
+    bool IsBusy();                                                   // the GPU, with older pictures
+    bool Draw(Figures& figures, std::vector<std::uint8_t>* read);    // false: it is
     void DrawTarget(Camera& camera, const Figures& figures);         // now, whatever the GPU does
     SnapshotRef Read(Camera& camera, const Figures& figures);        // the target's last picture, or a new one
     void Wait(const Snapshot& snapshot);
@@ -86,7 +87,6 @@ private:
     void TakePoses();
     void DrawFrame(bool seen, std::vector<std::uint8_t>* read);
     void SendOff();    // what was drawn
-    bool IsBusy();
     void Read(std::vector<std::uint8_t>& rgb);
 
     World& world;
