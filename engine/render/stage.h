@@ -82,6 +82,7 @@ private:
     void Forget();
     void Thin(Glance& glance, std::span<Body* const> among) const;
     Drawable::Cost Choose(CameraView& view, const Camera& camera, std::uint64_t picture);    // what is drawn
+    void Count(Body& body, const Camera& camera, std::uint64_t picture, Drawable::Cost& all);
     void Ground(const Body& body, Vec3 eye);
     void Shade(const Model& model, Vec3 eye);
     void TakePoses();
@@ -114,8 +115,17 @@ private:
     Films films;
     Bodies bodies;
     std::vector<const Body*> grounded;    // those in view below whom it is darker
-    std::size_t surfaces = 0;             // that bodies had in the last picture
-    std::size_t wanted = 0;               // draws that it had, or would have had if there had been room
+    struct Look {
+        const CameraView* by = nullptr;
+        std::uint32_t air = 0;
+        Finish finish;
+        std::uint64_t arranged = 0;
+        bool operator==(const Look&) const = default;
+    };
+    Look look;
+    std::uint64_t looks = 0;     // others than the last one: what doesn't move shows the same until the next
+    std::size_t surfaces = 0;    // that bodies had in the last picture
+    std::size_t wanted = 0;      // draws that it had, or would have had if there had been room
 
     CameraView screen;
     std::vector<Lens> lenses;    // cameras that have a target
