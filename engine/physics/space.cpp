@@ -248,10 +248,10 @@ void Space::TellTriggers()
     for (const Rigid* rigid : matter->Bodies()) {    // there are far fewer of them than triggers
         if (rigid->owner.Kinematic()) continue;
         for (const Solid* solid : rigid->solids) {
-            if (!solid->shape || !solid->leaf) continue;
-            const btDbvtVolume& bounds = solid->leaf->volume;
-            matter->Walk(Passage(bounds.Center(), V3(0, 0, 0), bounds.Extents(), whole), [&](const Solid& trigger) {
-                if (!trigger.form.trigger || !matter->Meet(trigger, *solid)) return false;
+            if (!solid->shape || !solid->IsFound()) continue;
+            const Passage passage(solid->Reach().Center(), V3(0, 0, 0), solid->Reach().Extents(), whole);
+            matter->triggers.Walk(passage, [&](const Solid& trigger) {
+                if (!matter->Meet(trigger, *solid)) return false;
                 if (std::ranges::none_of(trigger.owner.object.Components(), hears)) return false;
                 if (trigger.Plain() ? Touches(trigger.Core(trigger.pose), *solid)
                                     : Touches(solid->Core(solid->pose), trigger))
