@@ -99,8 +99,7 @@ public:
     /// Calls visit(solid) for all whose bounds lie on the way, those with a body first, until it returns true.
     template<class F> bool Walk(const Passage& passage, F&& visit) const
     {
-        return moving.Walk(passage, visit) || walkers.Walk(passage, visit) || standing.Walk(passage, visit) ||
-               triggers.Walk(passage, visit);
+        return moving.Walk(passage, visit) || walkers.Walk(passage, visit) || standing.Walk(passage, visit);
     }
 
 private:
