@@ -27,8 +27,9 @@ constexpr std::uint64_t WholePictures = 2;
 Arrival::Wait::Wait(World& world)
     : stands(Loading, true),
       quick(world.scenes, Scenes::Haste::Quick),
+      hurries(Render::Picture::Of(world).hurries, true),
       since(world.clock.Unscaled()),
-      pictures(Render::Picture::Of(world).Last().pictures)
+      pictures(Render::Picture::Of(world).Last().near)
 {}
 
 void Arrival::LateFrame()
@@ -74,7 +75,7 @@ bool Arrival::Stands() const
     };
     const auto& picture = Render::Picture::Of(world);
     return std::ranges::all_of(world.All<Preparing>(), ready) &&
-           (!picture.IsOpen() || picture.Last().pictures >= waits->pictures + WholePictures);
+           (!picture.IsOpen() || !picture.draws || picture.Last().near >= waits->pictures + WholePictures);
 }
 
 void Arrival::Disabled()

@@ -31,6 +31,7 @@ private:
 
         Engine::Restore<bool> stands;
         Engine::Scenes::Haste quick;
+        Engine::Restore<bool> hurries;
         double since;              // unscaled time
         std::uint64_t pictures;    // that were whole before
     };
