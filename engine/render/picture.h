@@ -38,8 +38,9 @@ public:
 
     std::size_t TexturesWaiting() const;    // pictures of models that are still being loaded
 
-    bool draws = true;      // each frame; Read does in any case
-    bool IsBusy() const;    // with older pictures: a new one would be left out
+    bool draws = true;       // each frame; Read does in any case
+    bool hurries = false;    // nobody sees it: what is new in it comes in a few long frames
+    bool IsBusy() const;     // with older pictures: a new one would be left out
 
     /// Around the picture of each camera. What its owner hides or shows in Before, shadows included, holds for this one
     /// alone if he puts it back in After, which always comes.
@@ -52,6 +53,7 @@ public:
         std::uint32_t triangles = 0, draws = 0;    // in view
         std::uint64_t drawn = 0;                   // pictures so far; slow machines skip some
         std::uint64_t pictures = 0;                // those on which nothing was missing that is still being loaded
+        std::uint64_t near = 0;                    // those on which nothing near was missing
     };
     const Figures& Last() const { return figures; }
 
