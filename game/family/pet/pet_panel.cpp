@@ -206,7 +206,7 @@ void PetPanel::Layout()
     const float top = compact ? bubbleHeight + 12 : 32;
     replies.Layout(repliesWidth, 18);
     replies.box->position =
-        Vec2{(compact ? 12 : width - wide - 176) + repliesWidth / 2, height - top - ComicReplies::Height / 2};
+        Vec2{(compact ? 12 : width - wide - 176) + repliesWidth / 2, height - top - replies.Height() / 2};
 }
 
 void PetPanel::Animate()
