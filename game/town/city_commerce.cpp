@@ -136,6 +136,8 @@ Ui::SpriteRef CityCommerce::VehicleBadge(const Vehicle& vehicle)
 /// The button for it belongs to the driving controls.
 void CityCommerce::OfferToLeave()
 {
+    const auto phoneLeft = phone ? phone->PhoneLeftEdge() : std::nullopt;
+    for (TownPrompt* each : {&prompt, &servicePrompt}) each->StandBeside(phoneLeft);
     const bool tells = Clock().Unscaled() < feedbackUntil;
     const auto here = std::ranges::find_if(points, [&](const Ref<CityPoint>& point) {
         return point && IsService(*point) && StandsAt(*point, *drive->vehicle);
