@@ -161,8 +161,8 @@ void CityCommerce::OfferService(const CityPoint* point)
                        : point->kind == CityPointKind::Repair ? "Repair service"
                                                               : "Wash service",
                        fuel ? "fuel" : "wrench", true);
-    const auto& devices = world.Use<Input>();
-    if (devices.Pressed(Key::R) || devices.Pressed(Key::PadStart)) TryOpenPoint(*nearest);
+    auto& devices = world.Use<Input>();
+    if (devices.Pressed(Key::R) || devices.Take(Key::PadStart)) TryOpenPoint(*nearest);
 }
 
 void CityCommerce::HidePrompts()

@@ -66,6 +66,7 @@ bool MobileGameSettings::Open()
     fade->blocks = true;
     sceneryComing = Background([] { return ReadPhoto("LoadingViews/01-home"); });
     Layout();
+    Ui::Screens::Of(world).focus.Set(tabButtons[std::size_t(selectedTab)]->Get<Ui::Button>());
     return true;
 }
 
@@ -85,6 +86,7 @@ void MobileGameSettings::FinishClose()
 {
     if (!taken) return;
     DismissPerformanceWarning();
+    Ui::Screens::Of(world).focus.Set(nullptr);
     IsOpen = false;
     taken.reset();
     fade->blocks = false;    // the game goes on while the menu fades
@@ -99,7 +101,8 @@ void MobileGameSettings::Frame()
     OfferPrivacy();
     if (AdRuns()) return;
     PlaceButton();
-    if (Input& input = world.Use<Input>(); input.Pressed(Key::Escape)) {
+    const Input& input = world.Use<Input>();
+    if (input.Pressed(Key::Escape) || input.Pressed(Key::PadStart) || (taken && input.Pressed(Key::PadEast))) {
         if (performanceWarning && performanceWarning->object.IsActive()) DismissPerformanceWarning();
         else if (taken) Close();
         else Open();
@@ -107,6 +110,7 @@ void MobileGameSettings::Frame()
     const Ui::Screens& screens = Ui::Screens::Of(world);
     if (screens.Size() != lastSize || screens.Safe() != lastArea) Layout();
     Animate();
+    focus.Follow(modal->object);
 }
 
 void MobileGameSettings::PlaceButton()
