@@ -22,7 +22,7 @@ constexpr float Width = 1080, Height = 790, ContentHeight = 740;
 constexpr float ReadHeight = 837;                 // units of the whole view while he reads the screen
 constexpr float Finer = 1.5f;                     // than those pixels, since letters lie between them
 constexpr float BeforeGlass = 0.0012f;            // metres
-constexpr float Letters = 17, MostZoom = 1.3f;    // of the buttons, on a small phone
+constexpr float Letters = 17, MostZoom = 1.5f;    // of the buttons, on a small phone
 constexpr std::size_t OnTaskbar = 4;
 
 }

@@ -16,9 +16,11 @@ namespace {
 constexpr Colour White{1, 1, 1, 1}, Unseen{0, 0, 0, 0}, Glass{0.055f, 0.065f, 0.08f, 0.96f};
 constexpr Colour Metal{0.12f, 0.14f, 0.16f, 1}, Bezel{0.018f, 0.022f, 0.028f, 1};
 constexpr Vec2 Middle{0.5f, 0.5f};
-constexpr float ScreenHeight = 864;                         // units of the sheet, as wide as the screen is
-constexpr float LargestPhone = 1.2f, AboveAndBelow = 76;    // units that it leaves free
-constexpr float LargestHeld = 1.25f, AroundHeld = 12;       // where one plays on a phone: letters are small there
+constexpr float ScreenHeight = 864;    // units of the sheet, as wide as the screen is
+constexpr float LargestPhone = 1.2f;
+// Units over and under it, and how many of them are under it. On a phone's screen letters are small, but a swipe from its
+// upper edge is the system's own.
+constexpr Vec2 Free{76, 18}, FreeOnPhone{46, 6};
 constexpr float Corner = 28;
 constexpr float StatusRow = 36;
 constexpr float Offered = 35, Beside = 222;    // where buttons stand in the middle: above the edge, from each other
@@ -168,15 +170,14 @@ float DeviceShell::BesidePhone() const
 void DeviceShell::PlacePhone()
 {
     const Vec2 room = safe->Size(), size = phone->extra;
-    const float free = Held() && !lying ? AroundHeld : AboveAndBelow;
-    float scale = std::min({Held() ? LargestHeld : LargestPhone, (room.x - 48) / size.x, (room.y - free) / size.y});
+    const Vec2 free = Held() && !lying ? FreeOnPhone : Free;
+    float scale = std::min({LargestPhone, (room.x - 48) / size.x, (room.y - free.x) / size.y});
     if (lying && Character::Moment::Of(life.world).Is(Busy::Driving)) scale = std::min(scale, 0.45f * room.x / size.x);
     if (page && page->FillsScreen()) scale = std::min((room.x - 12) / size.x, (room.y - 12) / size.y);
     scale = std::max(scale, 0.1f);
     phoneSheet->fit = Ui::Fit::Pixels(sheet->Scale() * scale);
     const float away = (1 - reveal) * (1 - reveal);    // it arrives gently
-    const float above = std::min(18.f, free / 2);
-    phone->position = Vec2{-20, above - away * (scale * size.y + 70)} / scale;
+    phone->position = Vec2{-20, free.y - away * (scale * size.y + 70)} / scale;
 }
 
 Engine::Area DeviceShell::PhoneScreenBounds() const
