@@ -15,6 +15,7 @@ public:
     void Regroup();             // the same among those who are there
     bool Bury();                // who is gone for good; true when there was one
     bool Follow(float seconds, const Patience& patience);    // what they have changed; true: nothing is missing
+    bool NearIsThere() const { return nearIsThere; }         // nor was anything missing near a camera
 
     void Clear() { all.clear(); }
 
@@ -30,6 +31,7 @@ public:
     void Keep(Body& body) { dressed.push_back(&body); }    // he comes along in the next choice, too
 
 private:
+    bool IsNear(const Body& body) const;
     void FindStandIns();
     void Rouse();
     void Join(Body& body);    // to the group where it rests
@@ -52,6 +54,7 @@ private:
     std::vector<Body*> dressed, chosen;
     std::vector<Glance::StandIn> standIns;
     std::uint64_t choices = 0;
+    bool nearIsThere = false;
 };
 
 }

@@ -37,7 +37,8 @@ public:
 
     std::size_t TexturesWaiting() const;    // pictures of models that are still being loaded
 
-    bool draws = true;    // each frame; Read does in any case
+    bool draws = true;       // each frame; Read does in any case
+    bool hurries = false;    // nobody sees it: what is new in it comes in a few long frames
 
     /// Around the picture of each camera. What its owner hides or shows in Before, shadows included, holds for this one
     /// alone if he puts it back in After, which always comes.
@@ -50,6 +51,7 @@ public:
         std::uint32_t triangles = 0, draws = 0;    // in view
         std::uint64_t drawn = 0;                   // pictures so far; slow machines skip some
         std::uint64_t pictures = 0;                // those on which nothing was missing that is still being loaded
+        std::uint64_t near = 0;                    // those on which nothing near was missing
     };
     const Figures& Last() const { return figures; }
 
