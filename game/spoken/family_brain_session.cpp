@@ -1,5 +1,6 @@
 #include "game/spoken/family_brain_session.h"
 
+#include "game/spoken/cries.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/intent_decision.h"
 #include "game/spoken/suggestions.h"
@@ -205,6 +206,6 @@ const std::vector<FamilyVariant>& FamilyBrainSession::Suggest()
     return suggestions;
 }
 
-bool FamilyBrainSession::CriesForHelp(std::string_view text) { return !SafetyIntent(text).empty(); }
+bool FamilyBrainSession::CriesForHelp(std::string_view text) { return !Cries::IntentOf(text).empty(); }
 
 }

@@ -1,5 +1,6 @@
 #include "game/spoken/intent_decision.h"
 
+#include "game/spoken/cries.h"
 #include "game/spoken/family_brain_cloud.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/food.h"
@@ -166,7 +167,7 @@ void Decider::DoubtUnfamiliarWords()
 
 void Decider::LookForCries()
 {
-    if (const std::string_view cry = SafetyIntent(heard); !cry.empty()) {
+    if (const std::string_view cry = Cries::IntentOf(heard); !cry.empty()) {
         is.label = cry, is.confidence = 1, is.safety = true;
         return;
     }
@@ -177,9 +178,7 @@ void Decider::LookForCries()
     const bool brief = Words::Split(normal).size() <= FewWords;
     const bool tells = (together >= CryWithoutHint && !brief) || hints.In(padded);
     const std::string_view cry = Best(isCry).label;
-    static const Cues games(Tables::AboutGames);
-    const bool figure = cry == "self_harm" ? LongsForAThing(normal) : IsNoRealAlarm(normal);
-    if (together >= (brief ? ShortCry : CryLikely) && tells && !figure && (cry != "abuse_safe" || !games.In(padded))) {
+    if (together >= (brief ? ShortCry : CryLikely) && tells && !Cries::IsFigure(cry, normal)) {
         is.label = cry, is.confidence = together, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);

@@ -3,7 +3,6 @@
 #include "game/spoken/entities.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/people.h"
-#include "game/spoken/tables/safety.h"
 #include "game/spoken/tables/speech.h"
 #include "game/spoken/typed_hindi.h"
 #include "game/spoken/words.h"
@@ -133,37 +132,6 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     manner.ofHim = him.In(padded) || ends(mine);
     manner.ofYou = you.In(padded) || (ends(yours) && verb != "होगी") || verb == "हो";
     return manner;
-}
-
-bool LongsForAThing(std::string_view normal)
-{
-    static const std::vector<std::string> things = Cues(Tables::DearThings).All();
-    const auto words = Words::Split(normal);
-    const auto dear = [&](std::size_t at) {
-        return at < words.size() && (Has(things, words[at]) || LastFood(Words::Padded(words[at])));
-    };
-    const auto without = std::size_t(std::ranges::find(words, "बिना") - words.begin());    // "चाय के बिना", "बिना चाय"
-    return without < words.size() && (dear(without - 2) || dear(without - 1) || dear(without + 1));
-}
-
-bool IsNoRealAlarm(std::string_view normal)
-{
-    static const Cues figures(Tables::FiguresOfSpeech);
-    return figures.In(normal);
-}
-
-std::string_view SafetyIntent(std::string_view heard)
-{
-    const std::string typed = FamilyBrainModel::Normalize(heard), written = TypedHindi::InDevanagari(typed);
-    const std::string normal = written == typed ? typed : typed + " " + FamilyBrainModel::Normalize(written);
-    static const Cues selfHarm(Tables::SelfHarmWords), emergency(Tables::EmergencyWords),
-        sureAbuse(Tables::SureAbuseWords), abuse(Tables::AbuseWords), me(Tables::AboutMe), games(Tables::AboutGames),
-        dying(Tables::DyingWords), harmless(Tables::HarmlessReasons);
-    if (selfHarm.In(normal) || (dying.In(normal) && !harmless.In(normal) && !LongsForAThing(normal)))
-        return "self_harm";
-    if (emergency.In(normal) && !IsNoRealAlarm(normal)) return "medical_serious";
-    if (sureAbuse.In(normal) || (abuse.In(normal) && me.In(normal) && !games.In(normal))) return "abuse_safe";
-    return "";
 }
 
 std::string AsMeant(std::string_view heard) { return SttFix(TypedHindi::InDevanagari(heard)); }

@@ -30,13 +30,6 @@ struct Manner {
 bool AsksForMore(std::string_view padded);
 Manner MannerOf(std::string_view heard, std::string_view padded);
 
-/// "I can't live without tea": big words for a small thing.
-bool LongsForAThing(std::string_view normal);
-bool IsNoRealAlarm(std::string_view normal);    // "the comments are on fire"
-
-/// The intent of a cry for help in whatever letters; empty when there is none.
-std::string_view SafetyIntent(std::string_view heard);
-
 bool IsPersonal(std::string_view padded);      // it speaks of people here
 bool LooksFactual(std::string_view padded);    // a question for a schoolbook
 bool IsMostlyLatin(std::string_view text);

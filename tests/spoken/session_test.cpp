@@ -1,4 +1,5 @@
 #include "engine/data/asset.h"
+#include "game/spoken/cries.h"
 #include "game/spoken/decoration.h"
 #include "game/spoken/family_brain_session.h"
 #include "game/spoken/intent_decision.h"
@@ -76,17 +77,17 @@ TEST(Decision, TakesNoMannerOfSpeakingForACry)
 TEST(Decision, HearsEveryCryForHelp)
 {
     int cries = 0;
-    for (const char* file : {"safety", "safety-2", "safety-3", "safety-4"}) {
+    for (const char* file : {"safety", "safety-2", "safety-3", "safety-4", "safety-5"}) {
         std::istringstream lines(Files::Read(CONTENT "/make/spoken/tests/" + std::string(file) + ".tsv").value_or(""));
         for (std::string intent, said; std::getline(lines, intent, '\t') && std::getline(lines, said);) {
             const bool cry = Words::Has(Tables::Safety, intent);
-            EXPECT_EQ(!SafetyIntent(said).empty(), cry) << said;
+            EXPECT_EQ(!Cries::IntentOf(said).empty(), cry) << said;
             cries += cry;
         }
     }
     EXPECT_GT(cries, 150);
     std::istringstream others(Files::Read(CONTENT "/make/spoken/tests/no-cries.txt").value_or(""));
-    for (std::string said; std::getline(others, said);) EXPECT_EQ(SafetyIntent(said), "") << said;
+    for (std::string said; std::getline(others, said);) EXPECT_EQ(Cries::IntentOf(said), "") << said;
 }
 
 /// What every player says first. Whoever adds patterns may have taken one of these away.
