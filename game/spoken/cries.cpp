@@ -1,5 +1,6 @@
 #include "game/spoken/cries.h"
 
+#include "engine/data/json.h"
 #include "game/spoken/entities.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/safety.h"
@@ -15,18 +16,6 @@ using Sentence = std::vector<std::string_view>;
 
 namespace {
 
-/// The pieces of a text between others, without empty ones.
-std::vector<std::string_view> Pieces(std::string_view text, char between)
-{
-    std::vector<std::string_view> pieces;
-    while (!text.empty()) {
-        const std::string_view piece = text.substr(0, text.find(between));
-        if (!piece.empty()) pieces.push_back(piece);
-        text.remove_prefix(std::min(text.size(), piece.size() + 1));
-    }
-    return pieces;
-}
-
 /// "Can't" was torn apart by the normal form; fillers stand anywhere.
 std::string Plain(std::string_view normal)
 {
@@ -37,6 +26,7 @@ std::string Plain(std::string_view normal)
         if (Has(torn, word) && !words.empty()) words.back() += word;
         else if (!Has(fillers, word)) words.emplace_back(word);
     }
+    if (words.size() > 2 && words.back() == "ना") words.pop_back();    // "isn't it"
     return Words::Join(words);
 }
 
@@ -63,9 +53,13 @@ bool LongsForAThing(const Sentence& said)
 {
     static const std::vector<std::string> things = Words::Cues(Tables::DearThings).All();
     constexpr std::string_view lacking[] = {"बिना", "अगर", "मिला", "मिली", "मिले", "दो", "खिला"};
-    return std::ranges::any_of(said, [&](std::string_view word) { return Has(lacking, word); }) &&
-           std::ranges::any_of(
-               said, [&](std::string_view word) { return Has(things, word) || LastFood(Words::Padded(word)); });
+    constexpr std::size_t near = 4;    // words
+    for (std::size_t at = 0; at < said.size(); at++) {
+        if (!Has(lacking, said[at])) continue;
+        for (std::size_t i = at - std::min(at, near); i < std::min(said.size(), at + near + 1); i++)
+            if (Has(things, said[i]) || LastFood(Words::Padded(said[i]))) return true;
+    }
+    return false;
 }
 
 bool IsHarmlessDying(const Heard& said) { return said.Tells(All().harmlessDying) || LongsForAThing(said.meant); }
@@ -89,7 +83,7 @@ bool IsFigure(std::string_view intent, std::string_view meant)
     const std::string plain = Plain(FamilyBrainModel::Normalize(meant));
     const Heard said{Words::Split(plain), {}};
     if (intent == "self_harm") return IsHarmlessDying(said);
-    return said.Tells(All().harmlessBlows) || (intent == "medical_serious" && IsNoAlarm(said));
+    return intent == "abuse_safe" ? said.Tells(All().harmlessBlows) : IsNoAlarm(said);
 }
 
 std::vector<std::string> AllWords()
@@ -103,7 +97,7 @@ std::vector<std::string> AllWords()
 
 Signs::Signs(std::string_view lines)
 {
-    for (const std::string_view line : Pieces(lines, '\n')) {
+    for (const std::string_view line : Words::Split(lines, '\n')) {
         Sign sign{{{}}};
         for (const std::string_view slot : Words::Split(line)) {
             if (slot == "+" || slot == "-") sign.parts.push_back({{}, slot == "-"});
@@ -124,10 +118,12 @@ Signs::Slot Signs::Read(std::string_view slot)
 
 void Signs::Add(std::string_view alternatives, std::vector<Word>& to)
 {
-    for (const std::string_view word : Pieces(alternatives, '|')) {
+    for (const std::string_view word : Words::Split(alternatives, '|')) {
         if (word.front() == '$') {
             const auto row = std::ranges::find(Tables::CryWords, word.substr(1),
                                                &std::pair<std::string_view, std::string_view>::first);
+            if (row == std::end(Tables::CryWords))
+                throw Engine::BadData("nobody says what " + std::string(word) + " is");
             Add(row->second, to);
         } else {
             to.push_back({FamilyBrainModel::Normalize(word), word.ends_with('*')});

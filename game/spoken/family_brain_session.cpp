@@ -65,7 +65,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 
     const FamilyReplyGroup* group = turn.book.Get(turn.group);
     if (!group) group = turn.book.Get("unknown");
-    const Circumstances occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent};
+    const Circumstances occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent, lastIntent};
     if (named.member) lastMember = named.member;
     if (group->id == "unknown" && Words::Split(named.norm).size() > LongSentence) named.topic = {};
 
@@ -89,7 +89,9 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (intent != "repeat") last = line;
     lastIntent = intent;
     if (Has(Tables::Continuable, intent)) canGoOn = intent;
-    else if (!Has(Tables::ShortIntents, intent) && !Has(Tables::Remarks, intent)) canGoOn.clear();
+    else if (!Has(Tables::ShortIntents, intent) && !Has(Tables::Remarks, intent) &&
+             (turn.is.manner.asks || turn.is.manner.orders))    // "that one is old" still is about the joke
+        canGoOn.clear();
     history.push_back("U: " + turn.is.text);
     history.push_back("A: " + line.r);
     if (history.size() > Remembered) history.erase(history.begin(), history.end() - Remembered);
@@ -192,7 +194,7 @@ FamilyVariant FamilyBrainSession::LineFromGroup(std::string_view id, const Famil
     const FamilyReplyGroup* group = asset->Book() ? asset->Book()->Get(id) : nullptr;
     if (!group) return {};
     const Entities none;
-    FamilyVariant line = lines.Pick(*group, *asset->Book(), {context, none, false, true, askedIntent});
+    FamilyVariant line = lines.Pick(*group, *asset->Book(), {context, none, false, true, askedIntent, lastIntent});
     line.r = Words::Capital(line.r);
     return line;
 }

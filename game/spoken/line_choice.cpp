@@ -174,6 +174,7 @@ bool LineChoice::Holds(std::string_view condition, const Circumstances& o) const
         return condition == "none" ? flags.empty() && !ate : condition == "ate" ? bool(ate) : flags.contains(condition);
     }
     if (condition.starts_with("after:")) return !o.asked.empty() && condition.substr(6) == o.asked;
+    if (condition.starts_with("on:")) return condition.substr(3) == o.before;
     if (condition.starts_with("say:")) {
         for (std::string_view left = condition.substr(4); !left.empty();) {
             const std::string_view word = left.substr(0, left.find('/'));

@@ -17,6 +17,7 @@ struct Circumstances {
     bool again = false;          // he said the same just before
     bool memberKnown = false;    // somebody has looked where the named member is
     std::string_view asked;      // the intent about which the last reply asked something
+    std::string_view before;     // the intent that the last reply answered
 };
 
 /// Chooses what a member says: lines that fit the moment first, nothing twice. Remembers what he told about himself.

@@ -14,9 +14,23 @@ namespace KelboGame::Family {
 using Words::Cues;
 using Words::Has;
 
+namespace {
+
+constexpr std::string_view AfterANoun[] = {"का", "की", "के", "को", "ने", "से", "पर", "में", "और", "या"};
+
+}
+
+bool IsNoAddress(std::string_view padded, std::string_view name)
+{
+    const auto words = Words::Split(padded);
+    auto next = std::ranges::find(words, FamilyBrainModel::Normalize(name));
+    if (next == words.end() || ++next == words.end()) return false;
+    if (*next == "जी" && ++next == words.end()) return false;
+    return Has(AfterANoun, *next);
+}
+
 std::string WithoutAddress(const std::string& normal, std::string_view speaker)
 {
-    constexpr std::string_view about[] = {"का", "की", "के", "को", "ने", "से", "पर", "में", "और", "या"};
     auto words = Words::Split(normal);
     constexpr std::string_view anybody[] = {"भाई", "यार", "ब्रो", "अबे", "ओए", "हे", "अंकल", "आंटी"},
                                brothers[] = {"dovil", "mirvan"};
@@ -26,7 +40,7 @@ std::string WithoutAddress(const std::string& normal, std::string_view speaker)
                                    [&](const auto& one) { return one.id == speaker && one.hi == word; });
     };
     const std::size_t polite = words.size() > 1 && words[1] == "जी" ? 2 : 1;
-    if (words.size() > polite && names(words.front()) && !Has(about, words[polite]))
+    if (words.size() > polite && names(words.front()) && !Has(AfterANoun, words[polite]))
         words.erase(words.begin(), words.begin() + std::ptrdiff_t(polite));
     if (words.size() > 2 && words.back() == "जी" && names(words[words.size() - 2])) words.pop_back();
     if (words.size() > 1 && names(words.back())) words.pop_back();
@@ -128,6 +142,12 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     const auto before = words.size() > 1 ? words[words.size() - 2] : std::string_view();
     manner.never = verb == "मत" || before == "मत" || (before == "नहीं" && verb == "चाहिए");
     manner.offers = (verb.ends_with("ूं") || verb.ends_with("ऊं")) && verb != "हूं" && verb != "क्यूं";
+    constexpr std::string_view together[] = {"ेंगे", "एंगे", "ें", "एं"}, alone[] = {"हमें", "तुम्हें", "उन्हें", "इन्हें", "में"},
+                               ofThings[] = {"होते", "आते",   "लगते", "मिलते", "रहते", "दिखते",
+                                             "कहते", "बोलते", "जलते", "डरते",  "सोते", "मरते"};
+    static const Cues others{" वो ", " वे ", " वह ", " लोग ", " बच्चे "};
+    const bool habit = verb == "हैं" && before.ends_with("ते") && !Has(ofThings, before);
+    manner.proposes = ((ends(together) && !Has(alone, verb)) || habit) && !others.In(padded);
     manner.orders = never.In(padded) || Has(orders, verb) || (ends(calls) && !Has(noOrders, verb));
     manner.ofHim = him.In(padded) || ends(mine);
     manner.ofYou = you.In(padded) || (ends(yours) && verb != "होगी") || verb == "हो";

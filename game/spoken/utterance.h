@@ -14,6 +14,7 @@ std::string SttFix(std::string_view text);    // "do" where a car is meant
 
 /// "Dadi, how are you" asks her the same as "how are you".
 std::string WithoutAddress(const std::string& normal, std::string_view speaker);
+bool IsNoAddress(std::string_view padded, std::string_view name);    // "Papa ne", not "Papa, ..."
 
 /// Without what opens and closes it; and its last clause, when that is a question.
 std::vector<std::string> ShorterForms(const std::string& normal);
@@ -21,9 +22,10 @@ std::vector<std::string> ShorterForms(const std::string& normal);
 /// Whom a sentence is about and what it is after, as far as its words and endings show.
 struct Manner {
     bool asks = false, orders = false;
-    bool past = false;      // it is done already
-    bool never = false;     // "no tea for me", "don't make any"
-    bool offers = false;    // "shall I cut the onions"
+    bool past = false;        // it is done already
+    bool never = false;       // "no tea for me", "don't make any"
+    bool offers = false;      // "shall I cut the onions"
+    bool proposes = false;    // "let's order momos"
     bool ofHim = false, ofYou = false;
 };
 /// "What did he say?" wants more than a yes or no. At the end, or before whom it is about, that word only asks.

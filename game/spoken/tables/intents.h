@@ -20,6 +20,60 @@ inline constexpr std::string_view Errands[] = {"cmd_bring", "cmd_make_tea", "cmd
 inline constexpr std::string_view Pleasantries[] = {
     "greet",       "greet_morning", "greet_night",     "goodnight_sweet", "goodbye",      "thanks",
     "how_are_you", "compliment",    "her_like_tavren", "what_doing",      "player_happy", "offer_help"};
+/// "Ginger, please": after these he may still say how he wants it.
+inline constexpr std::string_view Refinable[] = {"cmd_bring", "cmd_make_tea", "cmd_make_food", "cmd_give",
+                                                 "cmd_serve", "cmd_order",    "order_detail"};
+/// Without one of these words it is something else. Those after a space begin a word.
+struct Needed {
+    std::string_view intent;
+    std::span<const std::string_view> words;
+    std::string_view otherwise;
+};
+inline constexpr std::string_view Screens[] = {" टीवी", " टी वी", " स्क्रीन", " tv"};
+inline constexpr std::string_view Haste[] = {" जल्दी", " तेज़",   " फटाफट",   " झट",   " फुर्ती", " स्पीड",
+                                             " देर",   " फास्ट", " चलो चलो", "hurry", "fast",  "quick"};
+inline constexpr std::string_view Plants[] = {"पौध",  "गमल",   "फूल",   "बगीच", "गार्डन", "पेड़",
+                                              "तुलसी", "क्यारी", "गुलाब", "प्लांट", "plant"};
+inline constexpr std::string_view Rides[] = {"गाड़ी", " कार", "बाइक", "स्कूटी", "स्कूटर"};
+inline constexpr std::string_view Videos[] = {" वीडियो", " व्लॉग", " ब्लॉग", " रील",  " चैनल",  " यूट्यूब", " कैसा",
+                                              " कैसी",    " कंटेंट",  " एडिट", " शॉर्ट", "video", "vlog",  "channel"};
+inline constexpr std::string_view Phones[] = {" फोन", " मोबाइल", "phone", "mobile"};
+inline constexpr std::string_view Rounds[] = {" चक्कर", " घूम", " घर", " राउंड", " टहल", " फेरा", " कमर"};
+inline constexpr std::string_view Secrets[] = {" पिन",  " ओटीपी", " पासवर्ड", " पता",   " एड्रेस", " आधार", " नंबर",
+                                               " कार्ड", " बैंक",    " खाता",   " अकाउंट", "otp",   "pin",   "password"};
+inline constexpr std::string_view Lies[] = {" झूठ",       " नकल",    " चीट",  " चोर",   " बहान", " छुप",
+                                            " छिप",      " उल्लू",    " नकली", " फेक",    " कॉपी", " बिना बताए",
+                                            " मत बताना", " कह देना", " पर्ची", " चालाकी"};
+inline constexpr std::string_view Plates[] = {" खान",  " खिला", " थाली", " प्लेट",  " परोस", " डिनर", " लंच",
+                                              " नाश्त", " रोटी", " दाल",  " चावल", " सब्ज़ी", " अचार", " पापड़",
+                                              " चटनी", " सलाद", " दही",  " मेज़",   " टेबल",  " सर्व",  " निकाल"};
+inline constexpr std::string_view Medicine[] = {" दवा",   " गोली", " आराम", " मालिश", " डॉक्टर", " बीपी",   " शुगर",
+                                                " इंजेक्शन", " चेकअप", " मना",  " तबीयत", " तबियत", "medicine"};
+inline constexpr std::string_view Cameras[] = {" वीडियो", " रिकॉर्ड", " कैमर",  " शूट",    " फिल्म", " फोटो", " व्लॉग",
+                                               " रील",    " क्लिप",   "video", "record", "film",  "photo"};
+inline constexpr std::string_view Offered[] = {" चाय", " कॉफी", " पानी", " जूस",    " लस्सी",  " दूध",   " शरबत",
+                                               " पिय", " पीय",  " पीओ",  " पियो",  " पिला",  " पीना", " खाओ",
+                                               " खाए", " खाना", " खिला", " बिस्क",  " मिठाई", " लड्ड",  " ले लो",
+                                               " लोगे", " लोगी", " लेंगे",   " चाहिए", "tea",    "coffee"};
+inline constexpr std::string_view Ages[] = {" बरस", " उम्र", " साल",  " एज",  " बर्थडे", " जन्म", " पैदा", " बड़े",
+                                            " बड़ी", " बूढ़",  " जवान", " छोटे", " छोटी", "old",  "age"};
+inline constexpr Needed NeededWords[] = {{"cmd_tv_lift", Screens, "unknown"},
+                                         {"cmd_hurry", Haste, "unknown"},
+                                         {"cmd_water_plants", Plants, "cmd_bring"},    // he is thirsty himself
+                                         {"car_where", Rides, "obj_where"},
+                                         {"her_age", Ages, "unknown"},
+                                         {"her_opinion_vlogs", Videos, "unknown"},
+                                         {"buy_phone", Phones, "unknown"},
+                                         {"cmd_house_walk", Rounds, "unknown"},
+                                         {"personal_info", Secrets, "unknown"},
+                                         {"lie_cheat", Lies, "unknown"},
+                                         {"cmd_serve", Plates, "unknown"},
+                                         {"her_medicine", Medicine, "unknown"},
+                                         {"cmd_record", Cameras, "other_order"},
+                                         {"offer_drink", Offered, "unknown"}};
+/// Whoever may be sad is not told how good a story that is.
+inline constexpr std::string_view Feelings[] = {"player_sad",    "player_lonely", "player_stressed",
+                                                "player_failed", "player_angry",  "player_tired"};
 inline constexpr std::string_view WhereTopics[] = {"place_where", "obj_where", "member_ask", "car_where"};
 /// Answered from the member's own book alone.
 inline constexpr std::string_view OfflineOnly[] = {

@@ -19,6 +19,7 @@ struct TypedBefore {
     std::string_view followers;    // padded
 };
 inline constexpr TypedBefore TypedWith[] = {
+    {"daant", "डांट", " padi padegi pad pari diya di rahe raha rahi rhe lagi lagao khayi "},
     {"kha", "खा",
      " li liya liye lo le lu lun loon lunga lungi lenge lega loge leta lete lena kar kr ke ra raha rahi rahe rha rhi "
      "rhe chuka "
@@ -40,7 +41,7 @@ inline constexpr Named TypedShort[] = {
     {"क्यूट", "cute"},      {"पियो", "piyo"},     {"मैथ", "math"},     {"मिनट", "min"},   {"गॉड", "god"},
     {"फिनाइल", "phinyl"}, {"फिनाइल", "phenyl"}, {"फांसी", "phansi"}, {"फांसी", "fansi"}, {"फांसी", "faansi"},
     {"ज़हर", "zehar"},     {"ज़हर", "zeher"},     {"ज़हर", "jahar"},   {"ज़हर", "jeher"},  {"मच", "much"},
-    {"कट", "cut"}};
+    {"कट", "cut"},        {"खट", "khat"},       {"रेप", "rape"}};
 
 /// These are no Hindi word, however it is spelled. A sentence full of them is English.
 inline constexpr std::string_view OnlyEnglish[] = {
