@@ -103,6 +103,16 @@ TEST(Traffic, WhoWaitsFirstCrossesFirst)
     EXPECT_EQ(first.Collisions() + second.Collisions(), 0);
 }
 
+TEST(Traffic, WhoStandsBehindAnotherLeavesTheJunctionFree)
+{
+    Road road(Crossing(), {"Traffic/saloon"}, 3);
+    TrafficAgent &first = road.Start(0, 0, 91), &behind = road.Start(1, 0, 85), &across = road.Start(2, 2, 91);
+    EXPECT_FALSE(road.traffic.Reserve(1, behind));
+    EXPECT_TRUE(road.traffic.Reserve(1, across));
+    road.traffic.Release(across);
+    EXPECT_TRUE(road.traffic.Reserve(1, first));
+}
+
 TEST(Traffic, TellsWithItsLampsWhatItDoes)
 {
     using KelboGame::Vehicles::VehicleSignal;

@@ -94,6 +94,7 @@ private:
     void RestUnnoticed();
 
     bool Visible(Engine::Vec3 point, float size) const { return onlookers.See(point + Engine::Up, size / 2); }
+    bool FirstOnLane(const TrafficAgent& agent) const;
     bool ExitAvailable(const TrafficAgent& agent) const;
     bool GoesFirst(int junction, const TrafficAgent& other, const TrafficAgent& asking) const;
 

@@ -29,7 +29,7 @@ bool CityTraffic::Reserve(int junction, TrafficAgent& agent)
         if (lease.owner.Get() == &agent) return true;
         if (lease.owner->CrossingJunction() || now < lease.expires) return false;
     }
-    if (!ExitAvailable(agent)) return false;
+    if (!FirstOnLane(agent) || !ExitAvailable(agent)) return false;
     for (const auto& other : agents)
         if (other.Get() != &agent && GoesFirst(junction, *other, agent)) return false;
     lease = {agent, now + LeaseSeconds};
@@ -43,6 +43,15 @@ bool CityTraffic::GoesFirst(int junction, const TrafficAgent& other, const Traff
     const Town::TrafficLane& lane = Lane(other.LaneIndex());
     return lane.end == junction && other.JunctionWaitSince() < asking.JunctionWaitSince() &&
            other.Clearance() > Moves && lane.Length() - other.Progress() < AtTheLine && ExitAvailable(other);
+}
+
+/// Else he would keep the junction from all who could go, until whoever stands before him goes.
+bool CityTraffic::FirstOnLane(const TrafficAgent& agent) const
+{
+    return std::ranges::none_of(agents, [&](const auto& other) {
+        return other->object.InPlay() && !other->Wrecked() && other->LaneIndex() == agent.LaneIndex() &&
+               other->Progress() > agent.Progress();
+    });
 }
 
 bool CityTraffic::ExitAvailable(const TrafficAgent& agent) const
