@@ -2,6 +2,7 @@
 
 #include "game/spoken/cries.h"
 #include "game/spoken/family_brain_model.h"
+#include "game/spoken/family_roman.h"
 #include "game/spoken/intent_decision.h"
 #include "game/spoken/suggestions.h"
 #include "game/spoken/tables/intents.h"
@@ -55,6 +56,9 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     std::string& intent = turn.is.label;
     Entities& named = turn.is.entities;
     lines.Remember(named.norm, intent);
+    if (intent.starts_with("player_") || Has(Tables::News, intent))
+        if (std::string told = SayBackAs(turn.is.text, asset->actorId); !told.empty())
+            lines.RememberTold({told, FamilyRoman::Romanize(told)});
     turn.group = GroupFor(turn);
     LookForMember(turn, context);
     if (intent == "repeat" && !last) turn.group = "unknown";

@@ -305,7 +305,7 @@ void Decider::SettleByManner()
     else if (manner.asks || done) is.label = "other_question";
     else if (manner.orders) is.label = "other_order";
     else if (manner.ofYou && !manner.ofHim && is.label != "other_question") is.label = "about_you";
-    else if (manner.ofHim && is.label != "other_order") is.label = "player_share";
+    else if (manner.ofHim && is.label != "other_order") is.label = manner.will ? "player_will_do" : "player_share";
     else if (doubtful) is.label = words.hindi > 2 ? "player_share" : "unknown";
 }
 

@@ -33,6 +33,7 @@ public:
     FamilyVariant Fill(const FamilyVariant& variant, const Circumstances& occasion, FamilySpokenPlace memberPlace);
 
     void Remember(std::string_view padded, std::string_view intent);
+    void RememberTold(FamilyVariant sentence) { told = std::move(sentence); }
 
     bool WasSaid(const std::string& text) const { return RecentIndex(text) >= 0; }
     void Mark(const std::string& text);
@@ -49,6 +50,7 @@ private:
     std::deque<std::string> recent;
     std::set<std::string, std::less<>> flags;    // "happy", "sad", "angry", "sick", "bored", "tired"
     FamilyVariant ate;
+    FamilyVariant told;    // his last news, as it is said back to him
     FamilyVariant todayDish;
     int dishDay = -1, dishPart = -1;
 };

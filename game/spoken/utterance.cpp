@@ -141,6 +141,7 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     manner.past = verb.ends_with("ाया") || Has(done, verb);
     const auto before = words.size() > 1 ? words[words.size() - 2] : std::string_view();
     manner.never = verb == "मत" || before == "मत" || (before == "नहीं" && verb == "चाहिए");
+    manner.will = (verb.ends_with("ूंगा") || verb.ends_with("ऊंगा")) && padded.find(" नहीं ") == padded.npos;
     manner.offers = (verb.ends_with("ूं") || verb.ends_with("ऊं")) && verb != "हूं" && verb != "क्यूं";
     constexpr std::string_view together[] = {"ेंगे", "एंगे", "ें", "एं"}, alone[] = {"हमें", "तुम्हें", "उन्हें", "इन्हें", "में"},
                                ofThings[] = {"होते", "आते",   "लगते", "मिलते", "रहते", "दिखते",

@@ -24,6 +24,7 @@ struct Manner {
     bool asks = false, orders = false;
     bool past = false;        // it is done already
     bool never = false;       // "no tea for me", "don't make any"
+    bool will = false;        // "I'll bring it back"
     bool offers = false;      // "shall I cut the onions"
     bool proposes = false;    // "let's order momos"
     bool ofHim = false, ofYou = false;

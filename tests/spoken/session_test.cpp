@@ -50,6 +50,9 @@ TEST(Decision, HearsWhatWordsSay)
         {"mujhe pani de do", "cmd_bring"},
         {"mujhe chai nahi chahiye", "no"},
         {"चाय मत बनाओ", "no"},
+        {"मिर्ची ज्यादा मत डालना", "order_not"},
+        {"neela pehnu ya peela", "either_or"},
+        {"kitni sundar photo aayi hai", "exclaims"},
         {"papa ko chai de do", "other_order"}};    // nobody wakes him, and it isn't for the player
     const auto dadi = Member("dadi");
     for (const auto& [said, intent] : cases) EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
@@ -59,7 +62,7 @@ TEST(Decision, HearsWhatWordsSay)
 TEST(Decision, SendsNobodyWhoIsOnlyAsked)
 {
     const auto dadi = Member("dadi");
-    for (const char* said : {"आज पौधों को पानी दिया", "jhadu kaha hai", "kya banaogi", "pocha laga du", "papa ko chai de do"})
+    for (const char* said : {"कान बंद कर", "दूरबीन बना सकते हो", "आज पौधों को पानी दिया", "jhadu kaha hai", "kya banaogi", "pocha laga du", "papa ko chai de do"})
         EXPECT_FALSE(Decide(said, *dadi, {}).label.starts_with("cmd_")) << said;
 }
 
@@ -140,6 +143,18 @@ TEST(Session, RemembersForFourMinutes)
     EXPECT_EQ(talk.History().size(), 2u);
 }
 
+TEST(Session, SaysBackWhatHeTold)
+{
+    for (const auto& [who, told] : {std::pair("dadi", "तूने नई जीप ली है"), std::pair("oskira", "आपने नई जीप ली है")}) {
+        FamilyBrainSession talk(Plain(who), Random(1));
+        EXPECT_EQ(talk.Respond("याद है मैंने क्या बताया", {}).speech.find("जीप"), std::string::npos);
+        talk.Respond("मैंने नई जीप ली है", {});
+        talk.Respond("मौसम कैसा है", {});
+        const std::string answer = talk.Respond("याद है मैंने क्या बताया", {}).speech;
+        EXPECT_NE(answer.find(told), std::string::npos) << answer;
+    }
+}
+
 TEST(Session, FollowsWhomOneTalksAbout)
 {
     FamilyBrainSession talk(Plain("dadi"), Random(1));
@@ -178,7 +193,7 @@ TEST(Session, HearsWhatIsLeftOut)
         const char *first, *then, *intent;
     } cases[] = {{"एक जोक सुनाओ", "dusra sunao", "joke"},        {"गाना सुनाओ", "और कोई", "sing"},
                  {"500 रुपये दे दो", "kyun nahi", "why"},       {"डांस करो", "ek baar aur", "cmd_dance"},
-                 {"एक कप चाय बना दो", "biscuit bhi", "cmd_make_food"}, {"मौसम कैसा है", "haan batao", "tell_more"}};
+                 {"एक कप चाय बना दो", "biscuit bhi", "cmd_make_food"}, {"एक कप चाय बना दो", "adrak wali", "order_detail"}, {"मौसम कैसा है", "haan batao", "tell_more"}};
     for (const auto& [first, then, intent] : cases) {
         FamilyBrainSession talk(Plain("papa"), Random(1));
         talk.Respond(first, {});

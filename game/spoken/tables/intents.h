@@ -6,6 +6,10 @@
 /// What intents are like, and what one says on hearing them.
 namespace KelboGame::Family::Tables {
 
+/// What he tells of himself besides all that begins with "player_".
+inline constexpr std::string_view News[] = {"buy_car",      "buy_bike",    "buy_phone",  "car_trouble",
+                                            "fireworks",    "drone",       "shoot_talk", "publish",
+                                            "thing_broken", "future_plan", "trip_plan"};
 /// "Yes" brings another one.
 inline constexpr std::string_view Continuable[] = {"joke", "story", "riddle", "fun_fact", "sing"};
 inline constexpr std::string_view ShortIntents[] = {"yes",       "no",        "ack",         "small_hmm", "never_mind",
