@@ -231,13 +231,15 @@ void Decider::DoubtOrders()
         }
 
     // "shut your ears" switches nothing off
-    constexpr std::string_view switches[] = {"cmd_turn_on", "cmd_turn_off"};
-    static const Cues verbs{" बंद", " चालू", " ऑन", " ऑफ", " जला", " चला"};
+    constexpr std::string_view switches[] = {"cmd_turn_on", "cmd_turn_off", "cmd_close", "cmd_open"};
+    constexpr std::string_view verbs[] = {"बंद", "चालू", "ऑन", "ऑफ", "जला", "चला", "खोल"};
+    if (!Has(switches, is.label) || is.entities.dev || is.entities.door) return;
     const std::string topic = FamilyBrainModel::Normalize(is.entities.topic.t);
-    if (!Has(switches, is.label) || is.entities.dev || is.entities.door || topic.empty()) return;
-    if (std::ranges::any_of(verbs.All(),
-                            [&](const std::string& verb) { return padded.find(" " + topic + verb) != padded.npos; }))
-        is.label = "unknown";
+    const auto said = Words::Split(normal), named = Words::Split(topic);
+    for (std::size_t i = 1; i < said.size(); i++)
+        if (Has(named, said[i - 1]) && !Has(verbs, said[i - 1]) &&
+            std::ranges::any_of(verbs, [&](std::string_view verb) { return said[i].starts_with(verb); }))
+            is.label = "unknown";
 }
 
 void Decider::TellHerFromHim()
@@ -424,12 +426,13 @@ void Decider::SortWhatIsLeft()
         broken{" टूट गय", " टूट गई", " फट गय", " फट गई", " खो गय", " खो गई"};
     static const Cues goesOn{" फिर क्या "}, remember{" मत भूल", " भूलना मत ", " भूलना नहीं "},
         marvels{" कितना ", " कितनी ", " कितने "},
-        like{" सुंदर", " बड़ा", " बड़ी", " बड़े", " छोटा", " छोटी",  " अच्छ", " प्यार", " साफ", " शैतान", " मोट",  " तेज",
-             " महंग", " मीठ", " गंद",  " ठंड", " गरम",  " मज़ेदार", " क्यूट", " लंब",   " ऊंच",  " पुरान", " भारी", " मस्त"};
+        like{" सुंदर", " बड़ा",  " बड़ी",  " बड़े",  " छोटा", " छोटी",  " अच्छ",  " प्यार",  " साफ", " शैतान",
+             " मोट", " तेज",   " महंग",  " मीठ", " गंद",   " ठंड",    " गरम",  " मज़ेदार", " क्यूट", " लंब",
+             " ऊंच",  " पुरान", " भारी", " मस्त", " नरम",  " मुलायम", " टाइट", " लाल"};
     if (is.label == "laugh" && goesOn.In(padded)) is.label = "what_next";
     if (!Has(left, is.label)) return;
     const Entities& in = is.entities;
-    const bool others = in.member && !in.self;
+    const bool others = in.member && !in.self && padded.find(" को ") == padded.npos;    // "surprise Bhabhi"
     if (choice.In(padded) && !orNot.In(padded)) is.label = "either_or";
     else if (remember.In(padded)) is.label = "order_detail";    // "I shall remember"
     else if (marvels.In(padded) && like.In(padded) && heard.find('?') == heard.npos) is.label = "exclaims";

@@ -143,7 +143,8 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     manner.never = verb == "मत" || before == "मत" || (before == "नहीं" && verb == "चाहिए");
     manner.will = (verb.ends_with("ूंगा") || verb.ends_with("ऊंगा")) && padded.find(" नहीं ") == padded.npos;
     manner.offers = (verb.ends_with("ूं") || verb.ends_with("ऊं")) && verb != "हूं" && verb != "क्यूं";
-    constexpr std::string_view together[] = {"ेंगे", "एंगे", "ें", "एं"}, alone[] = {"हमें", "तुम्हें", "उन्हें", "इन्हें", "में"},
+    constexpr std::string_view together[] = {"ेंगे", "एंगे", "ें", "एं"},
+                               alone[] = {"हमें", "तुम्हें", "उन्हें", "इन्हें", "में", "इसमें", "उसमें", "किसमें", "जिसमें"},
                                ofThings[] = {"होते", "आते",   "लगते", "मिलते", "रहते", "दिखते",
                                              "कहते", "बोलते", "जलते", "डरते",  "सोते", "मरते"};
     static const Cues others{" वो ", " वे ", " वह ", " लोग ", " बच्चे "};

@@ -59,6 +59,15 @@ inline constexpr std::string_view Offered[] = {" चाय", " कॉफी", " 
                                                " पिय", " पीय",  " पीओ",  " पियो",  " पिला",  " पीना", " खाओ",
                                                " खाए", " खाना", " खिला", " बिस्क",  " मिठाई", " लड्ड",  " ले लो",
                                                " लोगे", " लोगी", " लेंगे",   " चाहिए", "tea",    "coffee"};
+inline constexpr std::string_view Closing[] = {" बंद",  " लगा",  " खींच",   " गिरा", " ढक",  " भेड़",
+                                               " मूंद",  " डाल",  " सरका",  " ताला", " कुंडी", " लॉक",
+                                               " सटा", " क्लोज़", " किवाड़", "close", "shut"};
+inline constexpr std::string_view Opening[] = {" खोल",  " खुल",  " हटा", " उठा",   " सरका", " साइड",
+                                               " चौड़ी", " पल्ले", " ओपन", " आने दो", "open"};
+inline constexpr std::string_view Sleepy[] = {" नींद", " सो ", " सोन",   " सोय", " सोऊ", " झपक",
+                                              " जम्ह", " ऊंघ",  " बिस्तर", " आंख",  "sleep"};
+inline constexpr std::string_view Films[] = {" सिनेमा", " फिल्म", " मूवी",  " पिक्चर", " टिकट",  " शो", " पॉपकॉर्न",
+                                             " थिएटर", " मल्टी", " सिनेम", "movie",  "cinema", "film"};
 inline constexpr std::string_view Ages[] = {" बरस", " उम्र", " साल",  " एज",  " बर्थडे", " जन्म", " पैदा", " बड़े",
                                             " बड़ी", " बूढ़",  " जवान", " छोटे", " छोटी", "old",  "age"};
 inline constexpr Needed NeededWords[] = {{"cmd_tv_lift", Screens, "unknown"},
@@ -74,7 +83,11 @@ inline constexpr Needed NeededWords[] = {{"cmd_tv_lift", Screens, "unknown"},
                                          {"cmd_serve", Plates, "unknown"},
                                          {"her_medicine", Medicine, "unknown"},
                                          {"cmd_record", Cameras, "other_order"},
-                                         {"offer_drink", Offered, "unknown"}};
+                                         {"offer_drink", Offered, "unknown"},
+                                         {"cmd_close", Closing, "other_order"},
+                                         {"cmd_open", Opening, "other_order"},
+                                         {"sleep", Sleepy, "unknown"},
+                                         {"cinema", Films, "unknown"}};
 /// Whoever may be sad is not told how good a story that is.
 inline constexpr std::string_view Feelings[] = {"player_sad",    "player_lonely", "player_stressed",
                                                 "player_failed", "player_angry",  "player_tired"};
