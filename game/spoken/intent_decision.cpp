@@ -24,12 +24,11 @@ constexpr float Sure = 0.9f;           // a guess that unknown words don't shake
 constexpr float ShorterSure = 0.6f;    // of a shorter form that replaces the whole sentence
 constexpr float ClearlyBetter = 0.15f;
 constexpr std::size_t FewWords = 4;
-constexpr float CryLikely = 0.44f;    // of a cry for help: a false alarm does less harm than a missed one
-constexpr float ShortCry = 0.8f;      // a few words look like anything
+constexpr float CryLikely = 0.5f;    // of a cry for help: a false alarm does less harm than a missed one
+constexpr float ShortCry = 0.8f;     // a few words look like anything
 constexpr float CryWithoutHint = 0.6f;
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
-constexpr float LikelyTalk = 0.72f;         // a guess below it is wrong more often than right
-constexpr float LikelyFeeling = 0.6f;
+constexpr float LikelyTalk = 0.55f;         // a guess below it is wrong more often than right
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
 
@@ -285,13 +284,9 @@ void Decider::SortTopics()
 void Decider::SettleByManner()
 {
     constexpr std::string_view open[] = {"unknown", "player_share", "other_question", "other_order"};
-    const bool doubtful = is.confidence < (IsCommand(is.label)               ? LikelyOrder
-                                           : is.label == "rude"              ? Sure
-                                           : Has(Tables::Feelings, is.label) ? LikelyFeeling
-                                                                             : LikelyTalk) &&
-                          !Has(Tables::ShortIntents, is.label) && is.label != "personal_info" &&
-                          (is.confidence < LikelyFeeling || !Has(Tables::Pleasantries, is.label)) &&
-                          !Has(Tables::WhereTopics, is.label) && is.label != "offtopic";
+    const float least = IsCommand(is.label) ? LikelyOrder : is.label == "rude" ? Sure : LikelyTalk;
+    const bool doubtful = is.confidence < least && !Has(Tables::ShortIntents, is.label) &&
+                          is.label != "personal_info" && !Has(Tables::WhereTopics, is.label) && is.label != "offtopic";
     // "did you water the plants", "shall I mop" and "what will you cook" send nobody
     const bool asksWhat =
         manner.asks && !manner.orders && words.hindi < int(FewWords) && is.label != "cmd_guide" && AsksForMore(padded);
@@ -480,7 +475,8 @@ void Decider::HearWhatIsLeftOut()
     }
     if (is.label == "yes" && !soFar.asked && tell.In(padded)) is.label = "tell_more";    // "yes, tell me"
 
-    if (is.label == "yes" && words.hindi > 2 && normal.starts_with("क्यों नहीं ")) is.label = "why";
+    if (is.label == "yes" && words.hindi > 2 && padded.find(" क्यों नहीं ") != padded.npos)
+        is.label = normal.starts_with("क्यों नहीं ") ? "why" : "other_question";
 
     static const std::vector<std::string> fill = Cues(Tables::YnFill).All(),
                                           asks = Cues(Tables::AnyQuestionWords).All();

@@ -88,9 +88,6 @@ inline constexpr Needed NeededWords[] = {{"cmd_tv_lift", Screens, "unknown"},
                                          {"cmd_open", Opening, "other_order"},
                                          {"sleep", Sleepy, "unknown"},
                                          {"cinema", Films, "unknown"}};
-/// Whoever may be sad is not told how good a story that is.
-inline constexpr std::string_view Feelings[] = {"player_sad",    "player_lonely", "player_stressed",
-                                                "player_failed", "player_angry",  "player_tired"};
 inline constexpr std::string_view WhereTopics[] = {"place_where", "obj_where", "member_ask", "car_where"};
 /// Answered from the member's own book alone.
 inline constexpr std::string_view OfflineOnly[] = {
