@@ -173,7 +173,7 @@ std::string SayBackAs(std::string_view utterance, std::string_view actorId)
 
 std::string Voice(std::string_view text, std::string_view actorId)
 {
-    constexpr std::string_view close[] = {"dadi", "dada", "chacha", "chachi", "dovil", "mirvan"}, polite[] = {"oskira"};
+    constexpr std::string_view close[] = {"dadi", "neka", "chacha", "chachi", "dovil", "mirvan"}, polite[] = {"oskira"};
     std::string said = " " + std::string(text) + " ";
     const auto speak = [&](Replacements words) {
         for (const auto& [from, to] : words) Words::Replace(said, from, to);

@@ -439,7 +439,7 @@ void Decider::SortWhatIsLeft()
 /// "Tea, please" - "with ginger"; "switch on the fan" - "a bit faster"; "I bought a car" - "a red one".
 void Decider::HearDetails()
 {
-    constexpr std::string_view stated[] = {"है", "हैं", "हूं", "था", "थी"},
+    constexpr std::string_view stated[] = {"है", "हैं", "हूं", "था", "थी", "गया", "गई", "गए"},
                                loose[] = {"unknown", "player_share", "other_order", "speak_adjust"};
     static const Cues more{" तेज", " कम ", " धीमा", " धीरे", " बढ़ा", " ज्यादा "};
     const auto said = Words::Split(normal);
@@ -448,7 +448,8 @@ void Decider::HearDetails()
     if (is.label == "order_detail" && states) is.label = "player_share";
     if (!Has(loose, is.label) || states) return;
     const bool switched = soFar.lastIntent == "cmd_turn_on" || soFar.lastIntent == "cmd_adjust";
-    if (Has(Tables::Refinable, soFar.lastIntent) && !is.entities.food) is.label = "order_detail";
+    if (Has(Tables::Refinable, soFar.lastIntent) && is.label != "other_order" && !is.entities.food)
+        is.label = "order_detail";
     else if (switched && more.In(padded)) is.label = "cmd_adjust";
     else if (is.label == "unknown" && !soFar.lastIntent.empty() && !soFar.asked && words.hindi > 1 && !words.unfamiliar)
         is.label = "addition";

@@ -145,7 +145,7 @@ TEST(Session, RemembersForFourMinutes)
 
 TEST(Session, SaysBackWhatHeTold)
 {
-    for (const auto& [who, told] : {std::pair("dadi", "तूने नई जीप ली है"), std::pair("oskira", "आपने नई जीप ली है")}) {
+    for (const auto& [who, told] : {std::pair("neka", "तूने नई जीप ली है"), std::pair("dada", "तुमने नई जीप ली है"), std::pair("oskira", "आपने नई जीप ली है")}) {
         FamilyBrainSession talk(Plain(who), Random(1));
         EXPECT_EQ(talk.Respond("याद है मैंने क्या बताया", {}).speech.find("जीप"), std::string::npos);
         talk.Respond("मैंने नई जीप ली है", {});

@@ -68,6 +68,14 @@ inline constexpr std::string_view Sleepy[] = {" नींद", " सो ", " स
                                               " जम्ह", " ऊंघ",  " बिस्तर", " आंख",  "sleep"};
 inline constexpr std::string_view Films[] = {" सिनेमा", " फिल्म", " मूवी",  " पिक्चर", " टिकट",  " शो", " पॉपकॉर्न",
                                              " थिएटर", " मल्टी", " सिनेम", "movie",  "cinema", "film"};
+inline constexpr std::string_view Money[] = {" पैस",     " रुप",    " लोन", " शेयर",  " निवेश", " कर्ज",   " उधार", " बैंक",
+                                             " क्रिप्टो", " लॉटरी", " सट्ट", " किस्त", " स्कीम", " इन्वेस्ट", " सोना", " जुआ",
+                                             " बेट",     " शर्त",   " डबल", " फंड",   "money", "loan"};
+inline constexpr std::string_view Outings[] = {" चल",   " घूम", " बाहर", " पिकनिक", " जा",
+                                               " निकल", " सैर", " ट्रिप", " प्लान",   "out"};
+inline constexpr std::string_view Fetching[] = {" ला",   " दे",      " दो",  " चाहिए", " पिल",  " पकड़ा", " मंग",   " लेकर",
+                                                " लेते आ", " ले आ",    " उठा", " निकाल", " ढूंढ",   " खोज",  " पहुंचा", " थमा",
+                                                " बढ़ा",  " पास कर", " मिल", " भर",    "bring", "get",   "give"};
 inline constexpr std::string_view Ages[] = {" बरस", " उम्र", " साल",  " एज",  " बर्थडे", " जन्म", " पैदा", " बड़े",
                                             " बड़ी", " बूढ़",  " जवान", " छोटे", " छोटी", "old",  "age"};
 inline constexpr Needed NeededWords[] = {{"cmd_tv_lift", Screens, "unknown"},
@@ -87,7 +95,10 @@ inline constexpr Needed NeededWords[] = {{"cmd_tv_lift", Screens, "unknown"},
                                          {"cmd_close", Closing, "other_order"},
                                          {"cmd_open", Opening, "other_order"},
                                          {"sleep", Sleepy, "unknown"},
-                                         {"cinema", Films, "unknown"}};
+                                         {"cinema", Films, "unknown"},
+                                         {"money_invest", Money, "unknown"},
+                                         {"invite_outing", Outings, "unknown"},
+                                         {"cmd_bring", Fetching, "unknown"}};
 inline constexpr std::string_view WhereTopics[] = {"place_where", "obj_where", "member_ask", "car_where"};
 /// Answered from the member's own book alone.
 inline constexpr std::string_view OfflineOnly[] = {
