@@ -5,6 +5,7 @@
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/food.h"
 #include "game/spoken/tables/intents.h"
+#include "game/spoken/tables/needed.h"
 #include "game/spoken/tables/safety.h"
 #include "game/spoken/tables/speech.h"
 #include "game/spoken/utterance.h"
@@ -56,7 +57,7 @@ public:
         LookForCries();
         if (!is.safety && !online) KeepToTheHouse();
         SortOrders();
-        DoubtOrders();
+        AskForNeededWords();
         TellHerFromHim();
         SortTopics();
         SettleByManner();
@@ -104,7 +105,7 @@ private:
     void LookForCries();
     void KeepToTheHouse();
     void SortOrders();
-    void DoubtOrders();
+    void AskForNeededWords();
     void TellHerFromHim();
     void SortTopics();
     void SettleByManner();
@@ -216,11 +217,11 @@ void Decider::SortOrders()
     is.label = off.In(padded) ? "cmd_turn_off" : "cmd_turn_on";
 }
 
-void Decider::DoubtOrders()
+void Decider::AskForNeededWords()
 {
     static const std::vector<Cues> needed = [] {
         std::vector<Cues> all;
-        for (const Tables::Needed& one : Tables::NeededWords) all.emplace_back(one.words);
+        for (const Tables::Needed& one : Tables::NeededWords) all.emplace_back(Words::Split(one.words, '|'), " ");
         return all;
     }();
     for (std::size_t i = 0; i < needed.size(); i++)
