@@ -19,6 +19,7 @@ struct TypedBefore {
     std::string_view followers;    // padded
 };
 inline constexpr TypedBefore TypedWith[] = {
+    {"let", "लेट", " jau jaun jaunga jaungi jana jao ja gaya gayi "},
     {"daant", "डांट", " padi padegi pad pari diya di rahe raha rahi rhe lagi lagao khayi "},
     {"kha", "खा",
      " li liya liye lo le lu lun loon lunga lungi lenge lega loge leta lete lena kar kr ke ra raha rahi rahe rha rhi "
