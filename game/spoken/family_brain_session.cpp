@@ -147,6 +147,7 @@ bool FamilyBrainSession::IsAnswer(const Turn& turn) const
     const std::string& intent = turn.is.label;
     const Manner& manner = turn.is.manner;
     if (askedIntent.empty() || !turn.book.Get("answer_ack") || manner.asks || manner.orders) return false;
+    if (intent == "either_or") return false;    // "shall we go?" - "by rickshaw or by car"
     if (intent == "unknown") return true;
     return !turn.is.safety && pending.empty() && turn.is.confidence < ClearIntent && !intent.starts_with("cmd_") &&
            !Has(Tables::ShortIntents, intent) && !Has(Tables::OfflineOnly, intent) && intent != "member_ask";

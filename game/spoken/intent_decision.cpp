@@ -435,6 +435,7 @@ void Decider::SortWhatIsLeft()
     else if (manner.proposes && !manner.asks && !manner.ofYou && !others) is.label = "lets";
     else if (broken.In(padded) && !manner.asks) is.label = "thing_broken";
     else if (is.label == "other_order" && manner.never && !manner.asks) is.label = "order_not";
+    else if (manner.bids && !manner.never) is.label = padded.find(" चलना ") == padded.npos ? "other_order" : "lets";
 }
 
 /// "Tea, please" - "with ginger"; "switch on the fan" - "a bit faster"; "I bought a car" - "a red one".

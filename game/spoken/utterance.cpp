@@ -150,7 +150,12 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     static const Cues others{" वो ", " वे ", " वह ", " लोग ", " बच्चे "};
     const bool habit = verb == "हैं" && before.ends_with("ते") && !Has(ofThings, before);
     manner.proposes = ((ends(together) && !Has(alone, verb)) || habit) && !others.In(padded);
-    manner.orders = never.In(padded) || Has(orders, verb) || (ends(calls) && !Has(noOrders, verb));
+    constexpr std::string_view called[] = {"तू", "तुम", "आप"};
+    constexpr std::string_view nouns[] = {"खाना", "गाना",  "अपना", "कितना", "इतना", "उतना",  "सोना", "पुराना",
+                                          "दाना", "ज़माना", "सपना", "नाना",  "बिना", "जितना", "थाना", "रोज़ाना"};
+    manner.bids = Has(called, words.empty() ? verb : words.front()) && verb.size() > std::string_view("ना").size() &&
+                  verb.ends_with("ना") && !Has(nouns, verb) && !manner.asks;
+    manner.orders = manner.bids || never.In(padded) || Has(orders, verb) || (ends(calls) && !Has(noOrders, verb));
     manner.ofHim = him.In(padded) || ends(mine);
     manner.ofYou = you.In(padded) || (ends(yours) && verb != "होगी") || verb == "हो";
     return manner;

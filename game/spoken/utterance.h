@@ -22,6 +22,7 @@ std::vector<std::string> ShorterForms(const std::string& normal);
 /// Whom a sentence is about and what it is after, as far as its words and endings show.
 struct Manner {
     bool asks = false, orders = false;
+    bool bids = false;        // "you come along tomorrow"
     bool past = false;        // it is done already
     bool never = false;       // "no tea for me", "don't make any"
     bool will = false;        // "I'll bring it back"
