@@ -1,4 +1,5 @@
 #include "engine/render/camera.h"
+#include "game/character/pavement_walker.h"
 #include "game/street/traffic/traffic_appearance.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/lights/vehicle_lights.h"
@@ -23,6 +24,17 @@ std::vector<Road::Lane> Crossing()
             Road::Way(3, 1, {{-100, 0, 0}, {-4, 0, 0}}, {3}), Road::Way(1, 4, {{4, 0, 0}, {300, 0, 0}}, {5}),
             Road::Way(2, 5, {{0, 0, 304}, {0, 0, 400}}),      Road::Way(4, 6, {{304, 0, 0}, {400, 0, 0}})};
 }
+
+/// Crosses the road without a look at it.
+class Walker final : public Character::PavementWalker {
+public:
+    float HopLift() const override { return 0; }
+    bool OnMesh() const override { return true; }
+    Vec3 Velocity() const override { return way; }
+    void PhysicsStep() override { object.SetPosition(object.Position() + way * Clock().Delta()); }
+    Vec3 way;
+    FIELDS(Walker)
+};
 
 float Speed(const TrafficAgent& agent) { return agent.Vehicle().SpeedKph() / 3.6f; }
 
@@ -211,6 +223,23 @@ TEST(Traffic, WaitsForWhoeverCrossesTheRoadItTurnsInto)
         });
         EXPECT_GT(nearest, 0.6f);
         EXPECT_EQ(agent.Collisions(), 0);
+        EXPECT_EQ(agent.JunctionsCrossed(), 1);
+    }
+}
+
+TEST(Traffic, LetsWhoeverStepsOnTheZebraCross)
+{
+    for (const float side : {-1.f, 1.f}) {
+        SCOPED_TRACE(side);
+        Road road(Crossing(), {"Traffic/saloon"});
+        TrafficAgent& agent = road.Start(0, 0, 88);
+        Object& body = road.Solid({3.3f * side, 0.9f, -7}, {0.5f, 1.8f, 0.5f});
+        body.Get<Physics::Collider>()->SetTrigger(true);
+        body.Add<Walker>().way = Right * (-1.4f * side);
+        const auto* hull = agent.object.Get<Physics::Collider>();
+        float nearest = 9;
+        road.Run(12, [&](double) { nearest = std::min(nearest, Distance(hull->Closest(body.Position()), body.Position())); });
+        EXPECT_GT(nearest, 0.5f);
         EXPECT_EQ(agent.JunctionsCrossed(), 1);
     }
 }

@@ -41,7 +41,6 @@ struct InTown : Yard {
         map.nodes = {{0, 0}, {0, 100}, {100, 100}};
         map.edges = {{0, 1, "Mill Lane"}, {1, 2, "High Street"}};
         map.locations = {mill};
-        map.grounds = {{"Old Mill", {50, 70}, {70, 90}}};
         map.Check();
         way.data = Asset<CityMapData>(std::move(map));
         way.player = motor;
@@ -117,17 +116,6 @@ TEST(CityNavigation, ArrivesOnce)
     EXPECT_EQ(world.notices.all, std::vector<std::string>{"Arrived: Old Mill"});
     world.way.ClearRoute();
     EXPECT_EQ(world.way.Guidance().instruction, "Explore the city");
-}
-
-TEST(CityNavigation, CallsEachPlaceByItsName)
-{
-    InTown world;
-    const std::pair<Vec2, const char*> cases[] = {
-        {{60, 75}, "Old Mill"}, {{60, 89}, "Old Mill"}, {{60, 91}, "High Street"}, {{60, 60}, "Off road"}};
-    for (const auto& [at, name] : cases) {
-        world.Stand(at);
-        EXPECT_EQ(world.way.Street(), name);
-    }
 }
 
 TEST(CityNavigation, TheMapGivesBackWhatItTook)

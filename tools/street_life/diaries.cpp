@@ -99,7 +99,7 @@ bool WalkerDiaries::Has(Fault fault, const StreetPedestrian& one, const CityPede
         return !floor || std::fabs(floor.distance - Chest) > Feet;
     }
     return std::ranges::any_of(people.Out(), [&](const StreetPedestrian* other) {
-        return other != &one && GroundDistance(other->object.Position(), one.object.Position()) < TooNear;
+        return other != &one && GroundDistance(other->WorldPosition(), one.object.Position()) < TooNear;
     });
 }
 

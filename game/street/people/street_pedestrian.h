@@ -80,6 +80,7 @@ public:
 
     float HopLift() const override;
     bool OnMesh() const override { return agent && agent->OnMesh(); }
+    Engine::Vec3 Velocity() const override { return agent ? agent->Velocity() : Engine::Vec3{}; }
 
     using Needs = Engine::Types<Engine::Navigation::Agent>;
     static constexpr bool OnePerObject = true;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/data/asset.h"
-#include "engine/maths/plane.h"
+#include "engine/maths/vector.h"
 
 namespace KelboGame::Town {
 
@@ -11,15 +11,6 @@ struct CityMapEdge {
     std::string name;
 
     FIELDS(CityMapEdge, a, b, name)
-};
-
-/// What people call by a name and isn't a street: a house with its garden, a park, a shop.
-struct CityMapGround {
-    std::string name;
-    Engine::Vec2 least, most;    // corners
-    bool Holds(Engine::Vec2 at) const { return Engine::Area{least, most}.Contains(at); }
-
-    FIELDS(CityMapGround, name, least, most)
 };
 
 struct CityMapLocation {
@@ -42,7 +33,6 @@ public:
     std::vector<std::int32_t> nextHop;    // [from * nodes + to]: the node to go to first; below 0: there is no way
     std::vector<float> costs;             // the same for the length of the way in metres
     std::vector<CityMapLocation> locations;
-    std::vector<CityMapGround> grounds;
     std::string atlas;    // the picture, which only the map's screen loads
 
     Engine::Vec2 WorldToUV(Engine::Vec2 world) const { return (world - worldMin) * (1 / worldSize); }
@@ -50,7 +40,7 @@ public:
 
     void Check();    // a file without both tables gets them here, for streets that lead both ways
 
-    FIELDS(CityMapData, worldMin, worldSize, nodes, edges, nextHop, costs, locations, grounds, atlas)
+    FIELDS(CityMapData, worldMin, worldSize, nodes, edges, nextHop, costs, locations, atlas)
 
 private:
     void FindWays();

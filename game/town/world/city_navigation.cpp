@@ -84,15 +84,6 @@ float CityNavigation::Speed() const
     return vehicle ? vehicle->SpeedKph() : 0;
 }
 
-const std::string& CityNavigation::NameOf(Vec2 at) const
-{
-    static const std::string OffRoad = "Off road";
-    const auto ground = std::ranges::find_if(data->grounds, [at](const CityMapGround& g) { return g.Holds(at); });
-    if (ground != data->grounds.end()) return ground->name;
-    const auto road = router->NearestEdge(at);
-    return road.distance < OnStreet ? data->edges[std::size_t(road.edge)].name : OffRoad;
-}
-
 bool CityNavigation::UnderRoof() const
 {
     if (!family || Vehicle()) return false;
@@ -203,7 +194,8 @@ void CityNavigation::LateFrame()
     nextRefresh = now + RefreshPause;
     indoors = UnderRoof();
     const Vec2 at = Position();
-    street = NameOf(at);
+    const auto road = router->NearestEdge(at);
+    street = road.distance < OnStreet ? data->edges[std::size_t(road.edge)].name : "Off road";
     if (destination && !arrived) {
         if (Length(at - destination->position) < There) Arrive();
         else if (now >= nextRoute && (Length(at - routedFrom) > Stray || !HasRoute())) Recalculate();

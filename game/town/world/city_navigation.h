@@ -47,11 +47,11 @@ public:
     const CityGuidance& Guidance() const { return guidance; }
 
     // where he is
-    Engine::Vec2 Position() const;                          // on the map
-    float Heading() const;                                  // degrees
-    float Speed() const;                                    // km/h; 0 on foot
-    const std::string& Street() const { return street; }    // or what else people call the place
-    bool Indoors() const { return indoors; }                // under a roof of the family's house
+    Engine::Vec2 Position() const;    // on the map
+    float Heading() const;            // degrees
+    float Speed() const;              // km/h; 0 on foot
+    const std::string& Street() const { return street; }
+    bool Indoors() const { return indoors; }    // under a roof of the family's house
 
     // the large map
     bool OpenMap();    // false while something else has the player
@@ -76,7 +76,6 @@ private:
     void Recalculate();
     void Arrive();
     bool UnderRoof() const;
-    const std::string& NameOf(Engine::Vec2 at) const;    // of the ground or street there
     void RefreshLabels();
 
     std::optional<CityRoadRouter> router;
