@@ -157,6 +157,7 @@ void Bodies::Join(Body& body)
     if (found->members.empty()) *found = {std::move(place), body.box, length, std::move(found->members)};
     found->box = Joined(found->box, body.box);
     found->largest = std::max(found->largest, length);
+    found->judged = 0;
     found->members.push_back(&body);
     body.group = int(found - groups.begin());
     body.awake = false;
@@ -222,7 +223,7 @@ void Bodies::Travel()
     }
 }
 
-std::span<Body* const> Bodies::Choose(const Glance& glance, const Casts& casts)
+std::span<Body* const> Bodies::Choose(const Glance& glance, std::uint64_t look, const Casts& casts)
 {
     choices++;
     chosen.clear();
@@ -239,9 +240,11 @@ std::span<Body* const> Bodies::Choose(const Glance& glance, const Casts& casts)
     }
     for (Body* body : chosen)
         if (body->late) body->CatchUp();
-    for (const Group& group : groups)
-        if (glance.MayShow(group) || (group.place.casts && casts(group.box, group.place.rooms)))
+    for (Group& group : groups) {
+        if (std::exchange(group.judged, look) != look) group.shows = glance.MayShow(group);
+        if (group.shows || (group.place.casts && casts(group.box, group.place.rooms)))
             std::ranges::for_each(group.members, add);
+    }
     std::ranges::for_each(dressed, add);
     dressed.clear();
     return chosen;

@@ -27,7 +27,7 @@ public:
 
     using Casts = std::function<bool(const Box& box, std::span<const int> rooms)>;    // from there into the picture
     /// Whoever may show to a camera, is still dressed for an earlier picture, or casts a shadow that moves.
-    std::span<Body* const> Choose(const Glance& glance, const Casts& casts);
+    std::span<Body* const> Choose(const Glance& glance, std::uint64_t look, const Casts& casts);
     void Keep(Body& body) { dressed.push_back(&body); }    // he comes along in the next choice, too
 
 private:

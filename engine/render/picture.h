@@ -19,9 +19,10 @@ public:
     ~Picture() override;
     static Picture& Of(World& world) { return world.Use<Picture>(world); }
 
-    // One of the two, once. False when there is no display or GPU: the game goes on without pictures.
+    // One of the three, once. False when there is no display or GPU: the game goes on without pictures.
     bool Open(void* nativeWindow, int width, int height);    // what NativeWindow() gives; the window outlives this
     bool OpenHidden(int width, int height);                  // for screenshots and tests
+    bool OpenBlind(int width, int height);    // all is made ready and nothing drawn: what pictures cost besides the GPU
     bool IsOpen() const { return bool(stage); }
 
     void Resize(int width, int height);
@@ -39,6 +40,7 @@ public:
 
     bool draws = true;       // each frame; Read does in any case
     bool hurries = false;    // nobody sees it: what is new in it comes in a few long frames
+    bool IsBusy() const;     // with older pictures: a new one would be left out
 
     /// Around the picture of each camera. What its owner hides or shows in Before, shadows included, holds for this one
     /// alone if he puts it back in After, which always comes.
@@ -66,7 +68,7 @@ private:
     friend Camera;
     struct Stage;    // all that needs the library
 
-    bool Start(void* nativeWindow, int width, int height);
+    bool Start(void* nativeWindow, int width, int height, bool blind = false);
 
     World& world;
     std::unique_ptr<Stage> stage;

@@ -94,7 +94,6 @@ void Picture::Stage::Take(const RenderProfile& wanted)
 
 bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
 {
-    gpu->Thread().Wait();
     if (IsBusy()) return false;
     const bool complete = Gather(read != nullptr, figures);
     for (Camera* camera : Camera::Drawing(world))
@@ -149,6 +148,7 @@ void Picture::Stage::SendOff()
 
 bool Picture::Stage::IsBusy()
 {
+    gpu->Thread().Wait();
     while (!unfinished.empty()) {
         if (unfinished.front()->wait(F::Fence::Mode::DONT_FLUSH, 0) == F::Fence::FenceStatus::TIMEOUT_EXPIRED) break;
         gpu->engine.destroy(unfinished.front());
