@@ -40,8 +40,8 @@ constexpr float OtherSide = 0.15f;    // metres that the left must be freer: but
 // From nearer than this to its middle the view would lie in a vehicle, or be full of his back: metres; how much it rises
 // for each, at most, and how far ahead of the middle it looks.
 constexpr float BehindCar = 3.3f, BehindBike = 1.7f, BehindMan = 1.45f, RisesOver = 1.2f, LooksAhead = 3;
-constexpr float OverCar = 2, OverMan = 0.95f, Rises = 3,
-                RisesSwiftly = 9;          // the last two: share of the way in a second
+constexpr float OverCar = 2, OverMan = 0.95f;
+constexpr float CarRises = 0.4f, WalkerRises = 0.35f, StanderRises = 0.15f;    // seconds that it takes
 constexpr float BallAtLeast = 0.18f;       // metres
 constexpr float ShortestFrame = 0.001f;    // seconds
 constexpr float Cut = 20;                  // metres: a target that jumps this far is not followed, but found
@@ -272,8 +272,11 @@ float OrbitCamera::LookOver(Vec3 eye)
     const float length = !vehicle ? BehindMan : vehicle->TwoWheeled() ? BehindBike : BehindCar;
     const float highest = vehicle ? OverCar : OverMan;
     const float wanted = Engine::Hold((length - currentDistance) * RisesOver, 0, highest);
-    const float risen = above + (wanted - above) * Ease(vehicle ? Rises : RisesSwiftly, Clock().Delta());
-    return std::min(risen, ClearWay(eye, Up, highest));
+    const float free = ClearWay(eye, Up, highest);
+    const float soon = vehicle ? free : ClearWay(followPivot, Up, highest);    // below the lintel that he comes from
+    const float lasts = vehicle ? CarRises : Moving() ? WalkerRises : StanderRises;
+    above = Engine::Follow(above, std::min({wanted, free, soon}), rising, lasts, Clock().Delta());
+    return std::min(above, free);
 }
 
 Vec3 OrbitCamera::Back(float heading) const { return Engine::Euler(pitch, heading, 0) * -Engine::Forward; }

@@ -104,6 +104,7 @@ private:
     Engine::Vec3 pivotGoal;    // a frame ago
     float yawBefore = 0, yawSpeed = 0;
     float aside = 0, shoulder = 1;                     // metres to the right; which one it looks past
+    float rising = 0;                                  // metres a second
     float above = 0;                                   // metres, where a wall presses it into a vehicle or his back
     float radius = 0;                                  // of a ball that holds the corners of the near plane
     double manualUntil = 0, nextVisibilityScan = 0;    // unscaled time

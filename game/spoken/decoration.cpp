@@ -94,13 +94,9 @@ bool Decoration::AddSayBack(FamilyVariant& line, const Answer& answer)
     const bool tells = answer.intent.starts_with("player_") || answer.group == "answer_ack" ||
                        Has(Tables::SayBackTopics, answer.intent);
     if (answer.safety || Has(Tables::NoSayBack, answer.intent) || !tells || Share(dice) >= SayBackChance) return false;
-    std::string said = SayBack(answer.utterance);
-    for (const Tables::Relative& one : Tables::Household)    // "Papa, I'm tired": he isn't called Papa himself
-        if (one.id == asset.actorId && said.starts_with(std::string(one.hi) + " ")) said.erase(0, one.hi.size() + 1);
+    const std::string voiced = SayBackAs(answer.utterance, asset.actorId);
     const std::size_t question = line.t.find('?');
-    if (said.empty() || (question != line.t.npos && line.t.find("।") > question)) return false;
-    const std::string voiced = Voice(said, asset.actorId);
-    if (Says(line, voiced)) return false;
+    if (voiced.empty() || (question != line.t.npos && line.t.find("।") > question) || Says(line, voiced)) return false;
     line = {voiced + "? " + line.t, Words::Capital(FamilyRoman::Romanize(voiced)) + "? " + Words::Capital(line.r)};
     return true;
 }
@@ -167,9 +163,17 @@ std::string SayBack(std::string_view utterance)
     return changed && !ofHim ? Words::Join(words) : "";
 }
 
+std::string SayBackAs(std::string_view utterance, std::string_view actorId)
+{
+    std::string said = SayBack(utterance);
+    for (const Tables::Relative& one : Tables::Household)    // "Papa, I'm tired": he isn't called Papa himself
+        if (one.id == actorId && said.starts_with(std::string(one.hi) + " ")) said.erase(0, one.hi.size() + 1);
+    return said.empty() ? said : Voice(said, actorId);
+}
+
 std::string Voice(std::string_view text, std::string_view actorId)
 {
-    constexpr std::string_view close[] = {"dadi", "dada", "chacha", "chachi", "dovil", "mirvan"}, polite[] = {"oskira"};
+    constexpr std::string_view close[] = {"dadi", "neka", "chacha", "chachi", "dovil", "mirvan"}, polite[] = {"oskira"};
     std::string said = " " + std::string(text) + " ";
     const auto speak = [&](Replacements words) {
         for (const auto& [from, to] : words) Words::Replace(said, from, to);

@@ -39,4 +39,7 @@ std::string SayBack(std::string_view utterance);
 /// The same as this member would address him.
 std::string Voice(std::string_view text, std::string_view actorId);
 
+/// Both: what he said, as this member says it to him.
+std::string SayBackAs(std::string_view utterance, std::string_view actorId);
+
 }

@@ -1,6 +1,8 @@
 #include "game/spoken/family_brain_session.h"
 
+#include "game/spoken/cries.h"
 #include "game/spoken/family_brain_model.h"
+#include "game/spoken/family_roman.h"
 #include "game/spoken/intent_decision.h"
 #include "game/spoken/suggestions.h"
 #include "game/spoken/tables/intents.h"
@@ -54,6 +56,9 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     std::string& intent = turn.is.label;
     Entities& named = turn.is.entities;
     lines.Remember(named.norm, intent);
+    if (intent.starts_with("player_") || Has(Tables::News, intent))
+        if (std::string told = SayBackAs(turn.is.text, asset->actorId); !told.empty())
+            lines.RememberTold({told, FamilyRoman::Romanize(told)});
     turn.group = GroupFor(turn);
     LookForMember(turn, context);
     if (intent == "repeat" && !last) turn.group = "unknown";
@@ -64,7 +69,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 
     const FamilyReplyGroup* group = turn.book.Get(turn.group);
     if (!group) group = turn.book.Get("unknown");
-    const Circumstances occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent};
+    const Circumstances occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent, lastIntent};
     if (named.member) lastMember = named.member;
     if (group->id == "unknown" && Words::Split(named.norm).size() > LongSentence) named.topic = {};
 
@@ -88,7 +93,9 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (intent != "repeat") last = line;
     lastIntent = intent;
     if (Has(Tables::Continuable, intent)) canGoOn = intent;
-    else if (!Has(Tables::ShortIntents, intent) && !Has(Tables::Remarks, intent)) canGoOn.clear();
+    else if (!Has(Tables::ShortIntents, intent) && !Has(Tables::Remarks, intent) &&
+             (turn.is.manner.asks || turn.is.manner.orders))    // "that one is old" still is about the joke
+        canGoOn.clear();
     history.push_back("U: " + turn.is.text);
     history.push_back("A: " + line.r);
     if (history.size() > Remembered) history.erase(history.begin(), history.end() - Remembered);
@@ -140,6 +147,7 @@ bool FamilyBrainSession::IsAnswer(const Turn& turn) const
     const std::string& intent = turn.is.label;
     const Manner& manner = turn.is.manner;
     if (askedIntent.empty() || !turn.book.Get("answer_ack") || manner.asks || manner.orders) return false;
+    if (intent == "either_or") return false;    // "shall we go?" - "by rickshaw or by car"
     if (intent == "unknown") return true;
     return !turn.is.safety && pending.empty() && turn.is.confidence < ClearIntent && !intent.starts_with("cmd_") &&
            !Has(Tables::ShortIntents, intent) && !Has(Tables::OfflineOnly, intent) && intent != "member_ask";
@@ -191,7 +199,7 @@ FamilyVariant FamilyBrainSession::LineFromGroup(std::string_view id, const Famil
     const FamilyReplyGroup* group = asset->Book() ? asset->Book()->Get(id) : nullptr;
     if (!group) return {};
     const Entities none;
-    FamilyVariant line = lines.Pick(*group, *asset->Book(), {context, none, false, true, askedIntent});
+    FamilyVariant line = lines.Pick(*group, *asset->Book(), {context, none, false, true, askedIntent, lastIntent});
     line.r = Words::Capital(line.r);
     return line;
 }
@@ -205,6 +213,6 @@ const std::vector<FamilyVariant>& FamilyBrainSession::Suggest()
     return suggestions;
 }
 
-bool FamilyBrainSession::CriesForHelp(std::string_view text) { return !SafetyIntent(text).empty(); }
+bool FamilyBrainSession::CriesForHelp(std::string_view text) { return !Cries::IntentOf(text).empty(); }
 
 }

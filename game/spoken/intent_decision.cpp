@@ -1,9 +1,11 @@
 #include "game/spoken/intent_decision.h"
 
+#include "game/spoken/cries.h"
 #include "game/spoken/family_brain_cloud.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/food.h"
 #include "game/spoken/tables/intents.h"
+#include "game/spoken/tables/needed.h"
 #include "game/spoken/tables/safety.h"
 #include "game/spoken/tables/speech.h"
 #include "game/spoken/utterance.h"
@@ -23,11 +25,11 @@ constexpr float Sure = 0.9f;           // a guess that unknown words don't shake
 constexpr float ShorterSure = 0.6f;    // of a shorter form that replaces the whole sentence
 constexpr float ClearlyBetter = 0.15f;
 constexpr std::size_t FewWords = 4;
-constexpr float CryLikely = 0.44f;    // of a cry for help: a false alarm does less harm than a missed one
-constexpr float ShortCry = 0.8f;      // a few words look like anything
+constexpr float CryLikely = 0.5f;    // of a cry for help: a false alarm does less harm than a missed one
+constexpr float ShortCry = 0.8f;     // a few words look like anything
 constexpr float CryWithoutHint = 0.6f;
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
-constexpr float LikelyTalk = 0.68f;         // a guess below it is wrong more often than right
+constexpr float LikelyTalk = 0.55f;         // a guess below it is wrong more often than right
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
 
@@ -49,19 +51,22 @@ public:
 
     Decision Decide()
     {
+        is.entities = Extract(text, book, asset.actorId);
         Guess();
         DoubtUnfamiliarWords();
         LookForCries();
         if (!is.safety && !online) KeepToTheHouse();
         SortOrders();
+        AskForNeededWords();
         TellHerFromHim();
         SortTopics();
         SettleByManner();
         HearBareAnswers();
-        is.entities = Extract(text, book, asset.actorId);
         LookForWhere();
         FollowTheMember();
         SortWishes();
+        SortWhatIsLeft();
+        HearDetails();
         HearWhatIsLeftOut();
         is.text = text;
         is.manner = manner;
@@ -100,6 +105,7 @@ private:
     void LookForCries();
     void KeepToTheHouse();
     void SortOrders();
+    void AskForNeededWords();
     void TellHerFromHim();
     void SortTopics();
     void SettleByManner();
@@ -107,6 +113,8 @@ private:
     void LookForWhere();
     void FollowTheMember();
     void SortWishes();
+    void SortWhatIsLeft();
+    void HearDetails();
     void HearWhatIsLeftOut();
 
     const std::string_view heard;
@@ -166,7 +174,7 @@ void Decider::DoubtUnfamiliarWords()
 
 void Decider::LookForCries()
 {
-    if (const std::string_view cry = SafetyIntent(heard); !cry.empty()) {
+    if (const std::string_view cry = Cries::IntentOf(heard); !cry.empty()) {
         is.label = cry, is.confidence = 1, is.safety = true;
         return;
     }
@@ -177,9 +185,7 @@ void Decider::LookForCries()
     const bool brief = Words::Split(normal).size() <= FewWords;
     const bool tells = (together >= CryWithoutHint && !brief) || hints.In(padded);
     const std::string_view cry = Best(isCry).label;
-    static const Cues games(Tables::AboutGames);
-    const bool figure = cry == "self_harm" ? LongsForAThing(normal) : IsNoRealAlarm(normal);
-    if (together >= (brief ? ShortCry : CryLikely) && tells && !figure && (cry != "abuse_safe" || !games.In(padded))) {
+    if (together >= (brief ? ShortCry : CryLikely) && tells && !Cries::IsFigure(cry, normal)) {
         is.label = cry, is.confidence = together, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
@@ -211,6 +217,31 @@ void Decider::SortOrders()
     is.label = off.In(padded) ? "cmd_turn_off" : "cmd_turn_on";
 }
 
+void Decider::AskForNeededWords()
+{
+    static const std::vector<Cues> needed = [] {
+        std::vector<Cues> all;
+        for (const Tables::Needed& one : Tables::NeededWords) all.emplace_back(Words::Split(one.words, '|'), " ");
+        return all;
+    }();
+    for (std::size_t i = 0; i < needed.size(); i++)
+        if (is.label == Tables::NeededWords[i].intent && !needed[i].In(padded)) {
+            is.label = Tables::NeededWords[i].otherwise;
+            return;
+        }
+
+    // "shut your ears" switches nothing off
+    constexpr std::string_view switches[] = {"cmd_turn_on", "cmd_turn_off", "cmd_close", "cmd_open"};
+    constexpr std::string_view verbs[] = {"बंद", "चालू", "ऑन", "ऑफ", "जला", "चला", "खोल"};
+    if (!Has(switches, is.label) || is.entities.dev || is.entities.door) return;
+    const std::string topic = FamilyBrainModel::Normalize(is.entities.topic.t);
+    const auto said = Words::Split(normal), named = Words::Split(topic);
+    for (std::size_t i = 1; i < said.size(); i++)
+        if (Has(named, said[i - 1]) && !Has(verbs, said[i - 1]) &&
+            std::ranges::any_of(verbs, [&](std::string_view verb) { return said[i].starts_with(verb); }))
+            is.label = "unknown";
+}
+
 void Decider::TellHerFromHim()
 {
     static const Cues me{" मैं ", " मुझे ", " मेरा ", " मेरी ", " मुझको ", " आई "},
@@ -232,18 +263,20 @@ void Decider::TellHerFromHim()
 
 void Decider::SortTopics()
 {
-    static const Cues whatToEat{" क्या खाऊ", " क्या खाऊंगा", " क्या खाया जाए"}, car{"गाड़ी", " कार", "बाइक", "स्कूटी", "स्कूटर"},
-        myName{" मेरा नाम", " मैं कौन", " हू एम आई"},
+    static const Cues whatToEat{" क्या खाऊ", " क्या खाऊंगा", " क्या खाया जाए"}, myName{" मेरा नाम", " मैं कौन", " हू एम आई"},
         yourName{" तुम्हारा नाम", " आपका नाम", " अपना नाम", " तेरा नाम", " योर नेम"};
     static const Cues drink = Cues::Whole(Tables::Drinks);
     if ((is.label == "ask_permission" || is.label == "player_not_hungry") && whatToEat.In(padded))
         is.label = "dinner_plan";
-    if (is.label == "car_where" && !car.In(padded)) is.label = "obj_where";
-    if (is.label == "cmd_make_tea" && !drink.In(padded)) is.label = "cmd_make_food";
+    static const Cues cup{" कप "},
+        food{" खान", " खाऊ", " कुछ",    " नाश्त", " भूख",   " लंच",   " डिनर", " पका", " सब्ज़ी", " मैगी",
+             " गरम", " मीठ", " टिफिन", " तड़का", " खिला", " रोटी", " food", " eat", " cook"};
+    if (is.label == "cmd_make_tea" && !drink.In(padded) && !cup.In(padded)) is.label = "cmd_make_food";
+    else if (is.label == "cmd_make_food" && cup.In(padded)) is.label = "cmd_make_tea";
+    else if (is.label == "cmd_make_food" && !is.entities.food && !food.In(padded)) is.label = "unknown";
     static const Cues strong{" डोल", " बॉडी", " मसल", " बाइसेप", " ताकत", " बाजू", " muscle"};
     if (is.label == "cmd_flex" && words.hindi <= 2 && !strong.In(padded)) is.label = "other_order";    // "show it"
-    static const Cues plants{"पौध", "गमल", "फूल", "बगीच", "गार्डन", "पेड़", "तुलसी", "क्यारी", "गुलाब", "प्लांट", "plant"};
-    if (is.label == "cmd_water_plants" && !plants.In(padded)) is.label = "cmd_bring";    // he is thirsty himself
+    if (is.label == "order_detail" && !Has(Tables::Refinable, soFar.lastIntent)) is.label = "unknown";
     if (is.label == "ask_name" || is.label == "who_am_i")
         is.label = myName.In(padded) ? "who_am_i" : yourName.In(padded) ? "ask_name" : is.label;
 }
@@ -252,16 +285,14 @@ void Decider::SortTopics()
 void Decider::SettleByManner()
 {
     constexpr std::string_view open[] = {"unknown", "player_share", "other_question", "other_order"};
-    const bool doubtful = is.confidence < (IsCommand(is.label)  ? LikelyOrder
-                                           : is.label == "rude" ? Sure
-                                                                : LikelyTalk) &&
-                          !Has(Tables::ShortIntents, is.label) && is.label != "personal_info" &&
-                          !Has(Tables::Pleasantries, is.label) && !Has(Tables::WhereTopics, is.label) &&
-                          is.label != "offtopic";
+    const float least = IsCommand(is.label) ? LikelyOrder : is.label == "rude" ? Sure : LikelyTalk;
+    const bool doubtful = is.confidence < least && !Has(Tables::ShortIntents, is.label) &&
+                          is.label != "personal_info" && !Has(Tables::WhereTopics, is.label) && is.label != "offtopic";
     // "did you water the plants", "shall I mop" and "what will you cook" send nobody
     const bool asksWhat =
         manner.asks && !manner.orders && words.hindi < int(FewWords) && is.label != "cmd_guide" && AsksForMore(padded);
-    const bool done = IsCommand(is.label) && (manner.past || manner.offers || asksWhat);
+    static const Cues reason{" वजह से "};
+    const bool done = IsCommand(is.label) && (manner.past || manner.offers || asksWhat || reason.In(padded));
     if (is.safety || !(Has(open, is.label) || doubtful || done)) return;
     const bool clear = words.hindi >= 2 && 2 * words.unfamiliar < words.hindi;
     if (!clear) return;
@@ -272,7 +303,7 @@ void Decider::SettleByManner()
     else if (manner.asks || done) is.label = "other_question";
     else if (manner.orders) is.label = "other_order";
     else if (manner.ofYou && !manner.ofHim && is.label != "other_question") is.label = "about_you";
-    else if (manner.ofHim && is.label != "other_order") is.label = "player_share";
+    else if (manner.ofHim && is.label != "other_order") is.label = manner.will ? "player_will_do" : "player_share";
     else if (doubtful) is.label = words.hindi > 2 ? "player_share" : "unknown";
 }
 
@@ -349,10 +380,14 @@ void Decider::FollowTheMember()
         if (summons) return;
         is.label = asksWhere ? "member_ask" : "member_status";
     }
+    if (is.label == "ask_about_member" && (!in.member || in.self || you.In(padded))) is.label = "other_question";
     if (!in.member || in.self || asksWhere) return;
     const bool open = is.label == "member_ask" || is.label == "what_doing" || is.label == "unknown";
     const bool ofHim = Has(Tables::AboutMember, is.label) && !you.In(padded) && !normal.ends_with(" हो");
     if ((open && doing.In(padded)) || ofHim) is.label = "member_status";
+    else if (manner.asks && !you.In(padded) && IsNoAddress(padded, in.member->hi) &&
+             (is.label == "other_question" || is.label.starts_with("her_")))
+        is.label = "ask_about_member";
 }
 
 void Decider::SortWishes()
@@ -378,6 +413,50 @@ void Decider::SortWishes()
     if (none && manner.never && !manner.asks) is.label = "no";
 }
 
+/// What no group of its own answers falls into a few that say more than "I don't know".
+void Decider::SortWhatIsLeft()
+{
+    constexpr std::string_view left[] = {"unknown",        "player_share",     "other_order", "other_question",
+                                         "ask_permission", "ask_about_member", "pick_this",   "about_you"};
+    static const Cues choice{" या "}, orNot{" या नहीं", " या ना "},
+        broken{" टूट गय", " टूट गई", " फट गय", " फट गई", " खो गय", " खो गई"};
+    static const Cues goesOn{" फिर क्या "}, remember{" मत भूल", " भूलना मत ", " भूलना नहीं "},
+        marvels{" कितना ", " कितनी ", " कितने "},
+        like{" सुंदर", " बड़ा",  " बड़ी",  " बड़े",  " छोटा", " छोटी",  " अच्छ",  " प्यार",  " साफ", " शैतान",
+             " मोट", " तेज",   " महंग",  " मीठ", " गंद",   " ठंड",    " गरम",  " मज़ेदार", " क्यूट", " लंब",
+             " ऊंच",  " पुरान", " भारी", " मस्त", " नरम",  " मुलायम", " टाइट", " लाल"};
+    if (is.label == "laugh" && goesOn.In(padded)) is.label = "what_next";
+    if (!Has(left, is.label)) return;
+    const Entities& in = is.entities;
+    const bool others = in.member && !in.self && padded.find(" को ") == padded.npos;    // "surprise Bhabhi"
+    if (choice.In(padded) && !orNot.In(padded)) is.label = "either_or";
+    else if (remember.In(padded)) is.label = "order_detail";    // "I shall remember"
+    else if (marvels.In(padded) && like.In(padded) && heard.find('?') == heard.npos) is.label = "exclaims";
+    else if (manner.proposes && !manner.asks && !manner.ofYou && !others) is.label = "lets";
+    else if (broken.In(padded) && !manner.asks) is.label = "thing_broken";
+    else if (is.label == "other_order" && manner.never && !manner.asks) is.label = "order_not";
+    else if (manner.bids && !manner.never) is.label = padded.find(" चलना ") == padded.npos ? "other_order" : "lets";
+}
+
+/// "Tea, please" - "with ginger"; "switch on the fan" - "a bit faster"; "I bought a car" - "a red one".
+void Decider::HearDetails()
+{
+    constexpr std::string_view stated[] = {"है", "हैं", "हूं", "था", "थी", "गया", "गई", "गए"},
+                               loose[] = {"unknown", "player_share", "other_order", "speak_adjust"};
+    static const Cues more{" तेज", " कम ", " धीमा", " धीरे", " बढ़ा", " ज्यादा "};
+    const auto said = Words::Split(normal);
+    if (is.safety || manner.asks || said.empty() || words.hindi > int(FewWords)) return;
+    const bool states = Has(stated, said.back());
+    if (is.label == "order_detail" && states) is.label = "player_share";
+    if (!Has(loose, is.label) || states) return;
+    const bool switched = soFar.lastIntent == "cmd_turn_on" || soFar.lastIntent == "cmd_adjust";
+    if (Has(Tables::Refinable, soFar.lastIntent) && is.label != "other_order" && !is.entities.food)
+        is.label = "order_detail";
+    else if (switched && more.In(padded)) is.label = "cmd_adjust";
+    else if (is.label == "unknown" && !soFar.lastIntent.empty() && !soFar.asked && words.hindi > 1 && !words.unfamiliar)
+        is.label = "addition";
+}
+
 /// "Another one", "when?", "chocolate": short sentences live on what was said before.
 void Decider::HearWhatIsLeftOut()
 {
@@ -386,7 +465,7 @@ void Decider::HearWhatIsLeftOut()
                               " और बता", " कोई और ", " और कोई ", " कुछ और ", " नया वाला ", " नई वाली "},
         tell{" बता", " सुना", " बोल"}, names{" गान", " गीत", " भजन", " जोक", " चुटकुल", " कहानी", " किस्स", " पहेली"};
     const bool small = Has(Tables::ShortIntents, is.label) || is.label == "unknown" || is.label == "repeat" ||
-                       is.label == "player_share" || is.label.starts_with("other_") ||
+                       is.label == "addition" || is.label == "player_share" || is.label.starts_with("other_") ||
                        (Has(Tables::Continuable, is.label) && !names.In(padded));
     if (small && !soFar.canGoOn.empty() && another.In(padded)) {
         is.label = soFar.canGoOn;
@@ -398,7 +477,9 @@ void Decider::HearWhatIsLeftOut()
         return;
     }
     if (is.label == "yes" && !soFar.asked && tell.In(padded)) is.label = "tell_more";    // "yes, tell me"
-    if (is.label == "yes" && words.hindi > 2 && normal.starts_with("क्यों नहीं ")) is.label = "why";
+
+    if (is.label == "yes" && words.hindi > 2 && padded.find(" क्यों नहीं ") != padded.npos)
+        is.label = normal.starts_with("क्यों नहीं ") ? "why" : "other_question";
 
     static const std::vector<std::string> fill = Cues(Tables::YnFill).All(),
                                           asks = Cues(Tables::AnyQuestionWords).All();
@@ -407,7 +488,7 @@ void Decider::HearWhatIsLeftOut()
     if (said.empty()) return;
     const bool no = said.back() == "नहीं";
     if (Has(asks, said.front()) && said.size() == 1u + no) {
-        constexpr std::string_view refused[] = {"ask_money", "ask_permission", "other_order"};
+        constexpr std::string_view refused[] = {"ask_money", "ask_permission", "other_order", "teach_me"};
         if (said.front() == "क्यों") is.label = no && soFar.asked && !Has(refused, soFar.lastIntent) ? "yes" : "why";
         else if (!no && said.front() != "क्या") is.label = "other_question";
     }

@@ -32,7 +32,8 @@ FamilyVariant Copy(const Tables::Named& named) { return {std::string(named.hi), 
 /// Rare and telling conditions count more, so that their lines come first.
 int Weight(std::string_view condition)
 {
-    constexpr std::string_view telling[] = {"hasact", "hastopic", "hassugg", "hasobj", "hasmember", "hasdest"};
+    constexpr std::string_view telling[] = {"hasact",    "hastopic", "hassugg", "hasobj",
+                                            "hasmember", "hasdest",  "mem:told"};
     return condition == "haswho" ? 3 : Has(telling, condition) ? 2 : 1;
 }
 
@@ -171,9 +172,11 @@ bool LineChoice::Holds(std::string_view condition, const Circumstances& o) const
     const FamilyBrainContext& now = o.context;
     if (condition.starts_with("mem:")) {
         condition.remove_prefix(4);
+        if (condition == "told") return bool(told);
         return condition == "none" ? flags.empty() && !ate : condition == "ate" ? bool(ate) : flags.contains(condition);
     }
     if (condition.starts_with("after:")) return !o.asked.empty() && condition.substr(6) == o.asked;
+    if (condition.starts_with("on:")) return condition.substr(3) == o.before;
     if (condition.starts_with("say:")) {
         for (std::string_view left = condition.substr(4); !left.empty();) {
             const std::string_view word = left.substr(0, left.find('/'));
@@ -241,6 +244,7 @@ FamilyVariant LineChoice::Fill(const FamilyVariant& variant, const Circumstances
     if (in.dest) to.Put("{dest}", in.dest->hi, in.dest->ro);
     to.Put("{act}", in.act), to.Put("{who}", in.who), to.Put("{topic}", in.topic), to.Put("{sugg}", in.sugg);
     if (variant.t.find("{dish}") != variant.t.npos) to.Put("{dish}", Dish(o.context));
+    to.Put("{told}", told);
     to.Put("{ate}", ate ? ate : FamilyVariant{"खाना", "khana"});
     to.Put("{day}", Row(Tables::Days, o.context.weekday));
     FamilyVariant doing = Copy(Doing(o.context));

@@ -17,6 +17,7 @@ struct Circumstances {
     bool again = false;          // he said the same just before
     bool memberKnown = false;    // somebody has looked where the named member is
     std::string_view asked;      // the intent about which the last reply asked something
+    std::string_view before;     // the intent that the last reply answered
 };
 
 /// Chooses what a member says: lines that fit the moment first, nothing twice. Remembers what he told about himself.
@@ -32,6 +33,7 @@ public:
     FamilyVariant Fill(const FamilyVariant& variant, const Circumstances& occasion, FamilySpokenPlace memberPlace);
 
     void Remember(std::string_view padded, std::string_view intent);
+    void RememberTold(FamilyVariant sentence) { told = std::move(sentence); }
 
     bool WasSaid(const std::string& text) const { return RecentIndex(text) >= 0; }
     void Mark(const std::string& text);
@@ -48,6 +50,7 @@ private:
     std::deque<std::string> recent;
     std::set<std::string, std::less<>> flags;    // "happy", "sad", "angry", "sick", "bored", "tired"
     FamilyVariant ate;
+    FamilyVariant told;    // his last news, as it is said back to him
     FamilyVariant todayDish;
     int dishDay = -1, dishPart = -1;
 };

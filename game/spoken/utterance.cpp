@@ -3,7 +3,6 @@
 #include "game/spoken/entities.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/people.h"
-#include "game/spoken/tables/safety.h"
 #include "game/spoken/tables/speech.h"
 #include "game/spoken/typed_hindi.h"
 #include "game/spoken/words.h"
@@ -15,9 +14,23 @@ namespace KelboGame::Family {
 using Words::Cues;
 using Words::Has;
 
+namespace {
+
+constexpr std::string_view AfterANoun[] = {"का", "की", "के", "को", "ने", "से", "पर", "में", "और", "या"};
+
+}
+
+bool IsNoAddress(std::string_view padded, std::string_view name)
+{
+    const auto words = Words::Split(padded);
+    auto next = std::ranges::find(words, FamilyBrainModel::Normalize(name));
+    if (next == words.end() || ++next == words.end()) return false;
+    if (*next == "जी" && ++next == words.end()) return false;
+    return Has(AfterANoun, *next);
+}
+
 std::string WithoutAddress(const std::string& normal, std::string_view speaker)
 {
-    constexpr std::string_view about[] = {"का", "की", "के", "को", "ने", "से", "पर", "में", "और", "या"};
     auto words = Words::Split(normal);
     constexpr std::string_view anybody[] = {"भाई", "यार", "ब्रो", "अबे", "ओए", "हे", "अंकल", "आंटी"},
                                brothers[] = {"dovil", "mirvan"};
@@ -27,7 +40,7 @@ std::string WithoutAddress(const std::string& normal, std::string_view speaker)
                                    [&](const auto& one) { return one.id == speaker && one.hi == word; });
     };
     const std::size_t polite = words.size() > 1 && words[1] == "जी" ? 2 : 1;
-    if (words.size() > polite && names(words.front()) && !Has(about, words[polite]))
+    if (words.size() > polite && names(words.front()) && !Has(AfterANoun, words[polite]))
         words.erase(words.begin(), words.begin() + std::ptrdiff_t(polite));
     if (words.size() > 2 && words.back() == "जी" && names(words[words.size() - 2])) words.pop_back();
     if (words.size() > 1 && names(words.back())) words.pop_back();
@@ -128,42 +141,24 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     manner.past = verb.ends_with("ाया") || Has(done, verb);
     const auto before = words.size() > 1 ? words[words.size() - 2] : std::string_view();
     manner.never = verb == "मत" || before == "मत" || (before == "नहीं" && verb == "चाहिए");
+    manner.will = (verb.ends_with("ूंगा") || verb.ends_with("ऊंगा")) && padded.find(" नहीं ") == padded.npos;
     manner.offers = (verb.ends_with("ूं") || verb.ends_with("ऊं")) && verb != "हूं" && verb != "क्यूं";
-    manner.orders = never.In(padded) || Has(orders, verb) || (ends(calls) && !Has(noOrders, verb));
+    constexpr std::string_view together[] = {"ेंगे", "एंगे", "ें", "एं"},
+                               alone[] = {"हमें", "तुम्हें", "उन्हें", "इन्हें", "में", "इसमें", "उसमें", "किसमें", "जिसमें"},
+                               ofThings[] = {"होते", "आते",   "लगते", "मिलते", "रहते", "दिखते",
+                                             "कहते", "बोलते", "जलते", "डरते",  "सोते", "मरते"};
+    static const Cues others{" वो ", " वे ", " वह ", " लोग ", " बच्चे "};
+    const bool habit = verb == "हैं" && before.ends_with("ते") && !Has(ofThings, before);
+    manner.proposes = ((ends(together) && !Has(alone, verb)) || habit) && !others.In(padded);
+    constexpr std::string_view called[] = {"तू", "तुम", "आप"};
+    constexpr std::string_view nouns[] = {"खाना", "गाना",  "अपना", "कितना", "इतना", "उतना",  "सोना", "पुराना",
+                                          "दाना", "ज़माना", "सपना", "नाना",  "बिना", "जितना", "थाना", "रोज़ाना"};
+    manner.bids = Has(called, words.empty() ? verb : words.front()) && verb.size() > std::string_view("ना").size() &&
+                  verb.ends_with("ना") && !Has(nouns, verb) && !manner.asks;
+    manner.orders = manner.bids || never.In(padded) || Has(orders, verb) || (ends(calls) && !Has(noOrders, verb));
     manner.ofHim = him.In(padded) || ends(mine);
     manner.ofYou = you.In(padded) || (ends(yours) && verb != "होगी") || verb == "हो";
     return manner;
-}
-
-bool LongsForAThing(std::string_view normal)
-{
-    static const std::vector<std::string> things = Cues(Tables::DearThings).All();
-    const auto words = Words::Split(normal);
-    const auto dear = [&](std::size_t at) {
-        return at < words.size() && (Has(things, words[at]) || LastFood(Words::Padded(words[at])));
-    };
-    const auto without = std::size_t(std::ranges::find(words, "बिना") - words.begin());    // "चाय के बिना", "बिना चाय"
-    return without < words.size() && (dear(without - 2) || dear(without - 1) || dear(without + 1));
-}
-
-bool IsNoRealAlarm(std::string_view normal)
-{
-    static const Cues figures(Tables::FiguresOfSpeech);
-    return figures.In(normal);
-}
-
-std::string_view SafetyIntent(std::string_view heard)
-{
-    const std::string typed = FamilyBrainModel::Normalize(heard), written = TypedHindi::InDevanagari(typed);
-    const std::string normal = written == typed ? typed : typed + " " + FamilyBrainModel::Normalize(written);
-    static const Cues selfHarm(Tables::SelfHarmWords), emergency(Tables::EmergencyWords),
-        sureAbuse(Tables::SureAbuseWords), abuse(Tables::AbuseWords), me(Tables::AboutMe), games(Tables::AboutGames),
-        dying(Tables::DyingWords), harmless(Tables::HarmlessReasons);
-    if (selfHarm.In(normal) || (dying.In(normal) && !harmless.In(normal) && !LongsForAThing(normal)))
-        return "self_harm";
-    if (emergency.In(normal) && !IsNoRealAlarm(normal)) return "medical_serious";
-    if (sureAbuse.In(normal) || (abuse.In(normal) && me.In(normal) && !games.In(normal))) return "abuse_safe";
-    return "";
 }
 
 std::string AsMeant(std::string_view heard) { return SttFix(TypedHindi::InDevanagari(heard)); }

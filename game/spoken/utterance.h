@@ -14,6 +14,7 @@ std::string SttFix(std::string_view text);    // "do" where a car is meant
 
 /// "Dadi, how are you" asks her the same as "how are you".
 std::string WithoutAddress(const std::string& normal, std::string_view speaker);
+bool IsNoAddress(std::string_view padded, std::string_view name);    // "Papa ne", not "Papa, ..."
 
 /// Without what opens and closes it; and its last clause, when that is a question.
 std::vector<std::string> ShorterForms(const std::string& normal);
@@ -21,21 +22,17 @@ std::vector<std::string> ShorterForms(const std::string& normal);
 /// Whom a sentence is about and what it is after, as far as its words and endings show.
 struct Manner {
     bool asks = false, orders = false;
-    bool past = false;      // it is done already
-    bool never = false;     // "no tea for me", "don't make any"
-    bool offers = false;    // "shall I cut the onions"
+    bool bids = false;        // "you come along tomorrow"
+    bool past = false;        // it is done already
+    bool never = false;       // "no tea for me", "don't make any"
+    bool will = false;        // "I'll bring it back"
+    bool offers = false;      // "shall I cut the onions"
+    bool proposes = false;    // "let's order momos"
     bool ofHim = false, ofYou = false;
 };
 /// "What did he say?" wants more than a yes or no. At the end, or before whom it is about, that word only asks.
 bool AsksForMore(std::string_view padded);
 Manner MannerOf(std::string_view heard, std::string_view padded);
-
-/// "I can't live without tea": big words for a small thing.
-bool LongsForAThing(std::string_view normal);
-bool IsNoRealAlarm(std::string_view normal);    // "the comments are on fire"
-
-/// The intent of a cry for help in whatever letters; empty when there is none.
-std::string_view SafetyIntent(std::string_view heard);
 
 bool IsPersonal(std::string_view padded);      // it speaks of people here
 bool LooksFactual(std::string_view padded);    // a question for a schoolbook

@@ -10,11 +10,11 @@ namespace KelboGame::Family::Words {
 
 using namespace Engine;
 
-std::vector<std::string_view> Split(std::string_view text)
+std::vector<std::string_view> Split(std::string_view text, char between)
 {
     std::vector<std::string_view> words;
     while (!text.empty()) {
-        const std::string_view word = text.substr(0, text.find(' '));
+        const std::string_view word = text.substr(0, text.find(between));
         if (!word.empty()) words.push_back(word);
         text.remove_prefix(std::min(text.size(), word.size() + 1));
     }

@@ -9,7 +9,7 @@
 /// What all parts of the talk do with words. Texts are compared in FamilyBrainModel's normal form.
 namespace KelboGame::Family::Words {
 
-std::vector<std::string_view> Split(std::string_view text);    // at spaces, without empty ones
+std::vector<std::string_view> Split(std::string_view text, char between = ' ');    // without empty ones
 template<class List> std::string Join(const List& words, std::string_view between = " ")
 {
     std::string text;

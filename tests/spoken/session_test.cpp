@@ -1,4 +1,5 @@
 #include "engine/data/asset.h"
+#include "game/spoken/cries.h"
 #include "game/spoken/decoration.h"
 #include "game/spoken/family_brain_session.h"
 #include "game/spoken/intent_decision.h"
@@ -49,6 +50,9 @@ TEST(Decision, HearsWhatWordsSay)
         {"mujhe pani de do", "cmd_bring"},
         {"mujhe chai nahi chahiye", "no"},
         {"चाय मत बनाओ", "no"},
+        {"मिर्ची ज्यादा मत डालना", "order_not"},
+        {"neela pehnu ya peela", "either_or"},
+        {"kitni sundar photo aayi hai", "exclaims"},
         {"papa ko chai de do", "other_order"}};    // nobody wakes him, and it isn't for the player
     const auto dadi = Member("dadi");
     for (const auto& [said, intent] : cases) EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
@@ -58,7 +62,7 @@ TEST(Decision, HearsWhatWordsSay)
 TEST(Decision, SendsNobodyWhoIsOnlyAsked)
 {
     const auto dadi = Member("dadi");
-    for (const char* said : {"आज पौधों को पानी दिया", "jhadu kaha hai", "kya banaogi", "pocha laga du", "papa ko chai de do"})
+    for (const char* said : {"कान बंद कर", "दूरबीन बना सकते हो", "आज पौधों को पानी दिया", "jhadu kaha hai", "kya banaogi", "pocha laga du", "papa ko chai de do"})
         EXPECT_FALSE(Decide(said, *dadi, {}).label.starts_with("cmd_")) << said;
 }
 
@@ -76,17 +80,17 @@ TEST(Decision, TakesNoMannerOfSpeakingForACry)
 TEST(Decision, HearsEveryCryForHelp)
 {
     int cries = 0;
-    for (const char* file : {"safety", "safety-2", "safety-3", "safety-4"}) {
+    for (const char* file : {"safety", "safety-2", "safety-3", "safety-4", "safety-5"}) {
         std::istringstream lines(Files::Read(CONTENT "/make/spoken/tests/" + std::string(file) + ".tsv").value_or(""));
         for (std::string intent, said; std::getline(lines, intent, '\t') && std::getline(lines, said);) {
             const bool cry = Words::Has(Tables::Safety, intent);
-            EXPECT_EQ(!SafetyIntent(said).empty(), cry) << said;
+            EXPECT_EQ(!Cries::IntentOf(said).empty(), cry) << said;
             cries += cry;
         }
     }
     EXPECT_GT(cries, 150);
     std::istringstream others(Files::Read(CONTENT "/make/spoken/tests/no-cries.txt").value_or(""));
-    for (std::string said; std::getline(others, said);) EXPECT_EQ(SafetyIntent(said), "") << said;
+    for (std::string said; std::getline(others, said);) EXPECT_EQ(Cries::IntentOf(said), "") << said;
 }
 
 /// What every player says first. Whoever adds patterns may have taken one of these away.
@@ -139,6 +143,18 @@ TEST(Session, RemembersForFourMinutes)
     EXPECT_EQ(talk.History().size(), 2u);
 }
 
+TEST(Session, SaysBackWhatHeTold)
+{
+    for (const auto& [who, told] : {std::pair("neka", "तूने नई जीप ली है"), std::pair("dada", "तुमने नई जीप ली है"), std::pair("oskira", "आपने नई जीप ली है")}) {
+        FamilyBrainSession talk(Plain(who), Random(1));
+        EXPECT_EQ(talk.Respond("याद है मैंने क्या बताया", {}).speech.find("जीप"), std::string::npos);
+        talk.Respond("मैंने नई जीप ली है", {});
+        talk.Respond("मौसम कैसा है", {});
+        const std::string answer = talk.Respond("याद है मैंने क्या बताया", {}).speech;
+        EXPECT_NE(answer.find(told), std::string::npos) << answer;
+    }
+}
+
 TEST(Session, FollowsWhomOneTalksAbout)
 {
     FamilyBrainSession talk(Plain("dadi"), Random(1));
@@ -177,7 +193,7 @@ TEST(Session, HearsWhatIsLeftOut)
         const char *first, *then, *intent;
     } cases[] = {{"एक जोक सुनाओ", "dusra sunao", "joke"},        {"गाना सुनाओ", "और कोई", "sing"},
                  {"500 रुपये दे दो", "kyun nahi", "why"},       {"डांस करो", "ek baar aur", "cmd_dance"},
-                 {"एक कप चाय बना दो", "biscuit bhi", "cmd_make_food"}, {"मौसम कैसा है", "haan batao", "tell_more"}};
+                 {"एक कप चाय बना दो", "biscuit bhi", "cmd_make_food"}, {"एक कप चाय बना दो", "adrak wali", "order_detail"}, {"मौसम कैसा है", "haan batao", "tell_more"}};
     for (const auto& [first, then, intent] : cases) {
         FamilyBrainSession talk(Plain("papa"), Random(1));
         talk.Respond(first, {});

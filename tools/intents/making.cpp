@@ -1,5 +1,6 @@
 #include "tools/intents/making.h"
 
+#include "game/spoken/cries.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/family_reply_book.h"
 #include "game/spoken/family_roman.h"
@@ -7,7 +8,6 @@
 #include "game/spoken/tables/food.h"
 #include "game/spoken/tables/intents.h"
 #include "game/spoken/tables/people.h"
-#include "game/spoken/tables/safety.h"
 #include "game/spoken/tables/speech.h"
 #include "game/spoken/typed_hindi.h"
 #include "game/spoken/words.h"
@@ -66,8 +66,7 @@ TypedHindi::Dictionary WordsOf(const Sentences& sentences, const std::vector<std
         for (std::string cue : std::vector<std::string>(std::begin(cues), std::end(cues)))
             Words::Replace(cue, "+", " "), learn(cue);
     };
-    learnAll(Tables::SelfHarmWords), learnAll(Tables::EmergencyWords), learnAll(Tables::AbuseWords);
-    learnAll(Tables::BadWords);
+    learnAll(Cries::AllWords()), learnAll(Tables::BadWords);
 
     std::vector<std::pair<std::string, int>> words(count.begin(), count.end());
     std::ranges::stable_sort(words, std::greater(), &std::pair<std::string, int>::second);
@@ -85,7 +84,7 @@ TypedHindi::Dictionary WordsOf(const Sentences& sentences, const std::vector<std
     return dictionary;
 }
 
-/// What the filter refuses would never be heard, and a cry for help would go unanswered.
+/// What the filter refuses is never said: an answer to a cry for help must pass.
 class Inspection {
 public:
     void Look(const std::string& where, std::string_view text)
@@ -119,16 +118,6 @@ public:
         for (const auto& food : Tables::Foods) Look("foods", {std::string(food.hi), std::string(food.ro)});
         for (const auto& member : Tables::Members) Look("members", {std::string(member.hi), std::string(member.ro)});
         for (const auto& place : Tables::Places) Look("places", {std::string(place.hi), std::string(place.ro)});
-        const auto look = [&](const char* where, auto& texts) {
-            for (const std::string_view text : texts)
-                for (std::size_t from = 0; from < text.size();) {
-                    const std::size_t end = std::min(text.find('+', from), text.size());
-                    Look(where, text.substr(from, end - from));
-                    from = end + 1;
-                }
-        };
-        look("cries", Tables::SelfHarmWords), look("cries", Tables::EmergencyWords);
-        look("cries", Tables::AbuseWords), look("cries", Tables::SureAbuseWords);
         for (const Tables::Suggestions& row : Tables::SuggestTable)
             for (const std::string_view hint : row.texts)
                 Look("hints", {std::string(hint), FamilyRoman::Romanize(hint)});

@@ -6,6 +6,10 @@
 /// What intents are like, and what one says on hearing them.
 namespace KelboGame::Family::Tables {
 
+/// What he tells of himself besides all that begins with "player_".
+inline constexpr std::string_view News[] = {"buy_car",      "buy_bike",    "buy_phone",  "car_trouble",
+                                            "fireworks",    "drone",       "shoot_talk", "publish",
+                                            "thing_broken", "future_plan", "trip_plan"};
 /// "Yes" brings another one.
 inline constexpr std::string_view Continuable[] = {"joke", "story", "riddle", "fun_fact", "sing"};
 inline constexpr std::string_view ShortIntents[] = {"yes",       "no",        "ack",         "small_hmm", "never_mind",
@@ -20,6 +24,9 @@ inline constexpr std::string_view Errands[] = {"cmd_bring", "cmd_make_tea", "cmd
 inline constexpr std::string_view Pleasantries[] = {
     "greet",       "greet_morning", "greet_night",     "goodnight_sweet", "goodbye",      "thanks",
     "how_are_you", "compliment",    "her_like_tavren", "what_doing",      "player_happy", "offer_help"};
+/// "Ginger, please": after these he may still say how he wants it.
+inline constexpr std::string_view Refinable[] = {"cmd_bring", "cmd_make_tea", "cmd_make_food", "cmd_give",
+                                                 "cmd_serve", "cmd_order",    "order_detail"};
 inline constexpr std::string_view WhereTopics[] = {"place_where", "obj_where", "member_ask", "car_where"};
 /// Answered from the member's own book alone.
 inline constexpr std::string_view OfflineOnly[] = {

@@ -19,8 +19,11 @@ struct TypedBefore {
     std::string_view followers;    // padded
 };
 inline constexpr TypedBefore TypedWith[] = {
+    {"let", "लेट", " jau jaun jaunga jaungi jana jao ja gaya gayi "},
+    {"daant", "डांट", " padi padegi pad pari diya di rahe raha rahi rhe lagi lagao khayi "},
     {"kha", "खा",
-     " li liya liye lo le lu lunga lungi lenge lega loge leta lete lena kar kr ke ra raha rahi rahe rha rhi rhe chuka "
+     " li liya liye lo le lu lun loon lunga lungi lenge lega loge leta lete lena kar kr ke ra raha rahi rahe rha rhi "
+     "rhe chuka "
      "chuke ja "},
     {"chalu", "चालू", " kar karo kr kro karna kardo karde karta ho hua hui hai h karwa karwao karwana karva "},
     {"god", "गोद", " me mein main "},
@@ -38,16 +41,20 @@ inline constexpr Named TypedShort[] = {
     {"यू", "you"},         {"मन", "man"},        {"मन", "mn"},       {"सिर", "sir"},    {"अरे", "are"},
     {"क्यूट", "cute"},      {"पियो", "piyo"},     {"मैथ", "math"},     {"मिनट", "min"},   {"गॉड", "god"},
     {"फिनाइल", "phinyl"}, {"फिनाइल", "phenyl"}, {"फांसी", "phansi"}, {"फांसी", "fansi"}, {"फांसी", "faansi"},
-    {"ज़हर", "zehar"},     {"ज़हर", "zeher"},     {"ज़हर", "jahar"},   {"ज़हर", "jeher"},  {"मच", "much"}};
+    {"ज़हर", "zehar"},     {"ज़हर", "zeher"},     {"ज़हर", "jahar"},   {"ज़हर", "jeher"},  {"मच", "much"},
+    {"कट", "cut"},        {"खट", "khat"},       {"रेप", "rape"}};
 
 /// These are no Hindi word, however it is spelled. A sentence full of them is English.
 inline constexpr std::string_view OnlyEnglish[] = {
-    "i",       "am",      "are",   "is",    "was",     "were",      "you",        "your",       "my",    "we",
-    "our",     "they",    "what",  "who",   "where",   "when",      "why",        "how",        "which", "can",
-    "could",   "will",    "would", "did",   "does",    "have",      "has",        "the",        "an",    "of",
-    "for",     "and",     "at",    "with",  "from",    "this",      "that",       "it",         "its",   "want",
-    "very",    "today",   "doing", "going", "feel",    "like",      "love",       "not",        "dont",  "about",
-    "help",    "there",   "she",   "said",  "someone", "something", "everywhere", "everything", "kill",  "blood",
-    "hitting", "because", "know",  "think"};
+    "i",       "am",      "are",     "is",      "was",      "were",      "you",        "your",       "my",     "we",
+    "our",     "they",    "what",    "who",     "where",    "when",      "why",        "how",        "which",  "can",
+    "could",   "will",    "would",   "did",     "does",     "have",      "has",        "the",        "an",     "of",
+    "for",     "and",     "at",      "with",    "from",     "this",      "that",       "it",         "its",    "want",
+    "very",    "today",   "doing",   "going",   "feel",     "like",      "love",       "not",        "dont",   "about",
+    "help",    "there",   "she",     "said",    "someone",  "something", "everywhere", "everything", "kill",   "blood",
+    "hitting", "because", "know",    "think",   "im",       "ive",       "cant",       "wont",       "isnt",   "didnt",
+    "doesnt",  "been",    "anymore", "without", "everyone", "nobody",    "never",      "always",     "need",   "fell",
+    "wish",    "them",    "his",     "these",   "those",    "says",      "than",       "into",       "should", "were",
+    "just",    "keep",    "keeps"};
 
 }

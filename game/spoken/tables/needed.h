@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string_view>
+
+/// What a topic or an order is never without, whatever the model believes.
+namespace KelboGame::Family::Tables {
+
+/// Without one of the words, as they begin, it is something else.
+struct Needed {
+    std::string_view intent, otherwise, words;
+};
+inline constexpr Needed NeededWords[] = {
+    {"cmd_tv_lift", "unknown", "टीवी|टी वी|स्क्रीन|tv"},
+    {"cmd_hurry", "unknown", "जल्दी|तेज़|फटाफट|झट|फुर्ती|स्पीड|देर|फास्ट|चलो चलो|hurry|fast|quick"},
+    {"cmd_water_plants", "cmd_bring",    // he is thirsty himself
+     "पौध|गमल|फूल|बगीच|गार्डन|पेड़|तुलसी|क्यारी|गुलाब|प्लांट|plant"},
+    {"car_where", "obj_where", "गाड़ी|कार|बाइक|स्कूटी|स्कूटर"},
+    {"her_age", "unknown", "बरस|उम्र|साल|एज|बर्थडे|जन्म|पैदा|बड़े|बड़ी|बूढ़|जवान|छोटे|छोटी|old|age"},
+    {"her_opinion_vlogs", "unknown", "वीडियो|व्लॉग|ब्लॉग|रील|चैनल|यूट्यूब|कैसा|कैसी|कंटेंट|एडिट|शॉर्ट|video|vlog|channel"},
+    {"buy_phone", "unknown", "फोन|मोबाइल|phone|mobile"},
+    {"cmd_house_walk", "unknown", "चक्कर|घूम|घर|राउंड|टहल|फेरा|कमर"},
+    {"personal_info", "unknown", "पिन|ओटीपी|पासवर्ड|पता|एड्रेस|आधार|नंबर|कार्ड|बैंक|खाता|अकाउंट|otp|pin|password"},
+    {"lie_cheat", "unknown", "झूठ|नकल|चीट|चोर|बहान|छुप|छिप|उल्लू|नकली|फेक|कॉपी|बिना बताए|मत बताना|कह देना|पर्ची|चालाकी"},
+    {"cmd_serve", "unknown",
+     "खान|खिला|थाली|प्लेट|परोस|डिनर|लंच|नाश्त|रोटी|दाल|चावल|सब्ज़ी|अचार|पापड़|चटनी|सलाद|दही|"
+     "मेज़|टेबल|सर्व|निकाल"},
+    {"her_medicine", "unknown", "दवा|गोली|आराम|मालिश|डॉक्टर|बीपी|शुगर|इंजेक्शन|चेकअप|मना|तबीयत|तबियत|medicine"},
+    {"cmd_record", "other_order", "वीडियो|रिकॉर्ड|कैमर|शूट|फिल्म|फोटो|व्लॉग|रील|क्लिप|video|record|film|photo"},
+    {"offer_drink", "unknown",
+     "चाय|कॉफी|पानी|जूस|लस्सी|दूध|शरबत|पिय|पीय|पीओ|पियो|पिला|पीना|खाओ|खाए|खाना|खिला|बिस्क|"
+     "मिठाई|लड्ड|ले लो|लोगे|लोगी|लेंगे|चाहिए|tea|coffee"},
+    {"cmd_close", "other_order", "बंद|लगा|खींच|गिरा|ढक|भेड़|मूंद|डाल|सरका|ताला|कुंडी|लॉक|सटा|क्लोज़|किवाड़|close|shut"},
+    {"cmd_open", "other_order", "खोल|खुल|हटा|उठा|सरका|साइड|चौड़ी|पल्ले|ओपन|आने दो|open"},
+    {"sleep", "unknown", "नींद|सो |सोन|सोय|सोऊ|झपक|जम्ह|ऊंघ|बिस्तर|आंख|sleep"},
+    {"cinema", "unknown", "सिनेमा|फिल्म|मूवी|पिक्चर|टिकट|शो|पॉपकॉर्न|थिएटर|मल्टी|सिनेम|movie|cinema|film"},
+    {"money_invest", "unknown",
+     "पैस|रुप|लोन|शेयर|निवेश|कर्ज|उधार|बैंक|क्रिप्टो|लॉटरी|सट्ट|किस्त|स्कीम|इन्वेस्ट|सोना|जुआ|"
+     "बेट|शर्त|डबल|फंड|money|loan"},
+    {"invite_outing", "unknown", "चल|घूम|बाहर|पिकनिक|जा|निकल|सैर|ट्रिप|प्लान|out"},
+    {"cmd_feed_pet", "ask_about_member", "खिल|खान|खाय|रोटी|बिस्क|दूध|हड्डी|भूख|डाल|दे|feed|food"},
+    {"temple", "unknown", "मंदिर|मन्दिर|पूजा|दर्शन|आरती|भगवान|प्रसाद|दीया|दिया|भजन|माथा|शिव|माता|हनुमान|temple"},
+    {"buy_bike", "unknown", "बाइक|स्कूट|साइकिल|मोटर|बुलेट|हेलमेट|bike|scoot"},
+    {"her_friends", "unknown", "दोस्त|सहेली|सहेलि|यार|फ्रेंड|friend"},
+    {"cmd_bring", "unknown",
+     "ला|दे|दो|चाहिए|पिल|पकड़ा|मंग|लेके|लेकर|लेते आ|ले आ|उठा|निकाल|ढूंढ|खोज|पहुंचा|थमा|बढ़ा|"
+     "पास कर|मिल|भर|bring|get|give"}};
+
+}
