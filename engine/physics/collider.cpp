@@ -77,14 +77,14 @@ const Solid* Collider::Here() const
 {
     if (!solid) return nullptr;
     solid->matter.Refresh();
-    return solid->leaf ? solid.get() : nullptr;
+    return solid->IsFound() ? solid.get() : nullptr;
 }
 
 Box Collider::Bounds() const
 {
     const Solid* here = Here();
     if (!here) return {object.ToWorld().Point(centre), {}};
-    return {Out(here->leaf->volume.Center()), Out(here->leaf->volume.Extents())};
+    return {Out(here->Reach().Center()), Out(here->Reach().Extents())};
 }
 
 Hit Collider::Ray(Vec3 from, Vec3 direction, float length) const

@@ -87,7 +87,7 @@ void Matter::Join(Rigid& rigid)
     rigid.Put(Finite(rigid.written) ? In(rigid.written) : btTransform::getIdentity());
     Changed(rigid);
     for (const Collider* collider : rigid.owner.object.AllBelow<Collider>())
-        if (collider->solid && collider->solid->leaf) Changed(*collider->solid);
+        if (collider->solid && collider->solid->IsFound()) Changed(*collider->solid);
     for (Link* link : rigid.links) Tie(*link);
 }
 
@@ -150,7 +150,7 @@ void Matter::Read(Rigid& rigid)
                           moved ? there.getOrigin() : rigid.now.getOrigin()));
     rigid.body.activate();
     if (rigid.body.isInWorld()) updateSingleAabb(&rigid.body);
-    for (const Solid* solid : rigid.solids) Wake(solid->leaf->volume);
+    for (const Solid* solid : rigid.solids) Wake(solid->Reach());
     Follow(rigid);
     Bring(rigid, from, false);
 }
@@ -170,7 +170,7 @@ void Matter::Read(Solid& solid)
 
     Body* body = form.kind == Shape::Walker ? nullptr : collider.object.Above<Body>();
     Rigid* rigid = body && body->rigid->matter ? body->rigid.get() : nullptr;
-    const bool anew = !solid.leaf || form != solid.form || rigid != solid.rigid;
+    const bool anew = !solid.IsFound() || form != solid.form || rigid != solid.rigid;
     if (anew) {
         Exit(solid);
         if (form != solid.form || (!solid.shape && !form.trigger)) Build(solid, form);
@@ -188,7 +188,7 @@ void Matter::Read(Solid& solid)
         }
         pose = rigid->now * solid.inBody;
     } else if (!anew && Near(pose, solid.pose)) return;
-    if (solid.leaf && !rigid && !form.trigger) Wake(solid.leaf->volume);    // nothing rests on a trigger
+    if (solid.IsFound() && !rigid && !form.trigger) Wake(solid.Reach());    // nothing rests on a trigger
     solid.pose = pose;
     Settle(solid);
     if (!solid.alone) return;
@@ -203,7 +203,7 @@ void Matter::Enter(Solid& solid, Rigid* rigid)
     solid.rigid = rigid;
     if (rigid) rigid->solids.push_back(&solid);
     const bool walks = solid.form.kind == Shape::Walker;
-    solid.tree = &trees[rigid ? 0 : walks ? 1 : 2];
+    solid.tree = solid.form.trigger ? &triggers : rigid ? &moving : walks ? &walkers : &standing;
     if (!walks) return;
     solid.alone = std::make_unique<btRigidBody>(0.f, nullptr, solid.shape.get());
     solid.alone->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
@@ -213,9 +213,9 @@ void Matter::Enter(Solid& solid, Rigid* rigid)
 
 void Matter::Exit(Solid& solid)
 {
-    if (solid.leaf) {
-        const btDbvtVolume bounds = solid.leaf->volume;
-        solid.tree->remove(std::exchange(solid.leaf, nullptr));
+    if (solid.IsFound()) {
+        const btDbvtVolume bounds = solid.Reach();
+        solid.tree->Take(std::exchange(solid.leaf, -1));
         Wake(bounds);    // what rested on it must notice
     }
     for (Tyre* tyre : tyres)
@@ -234,9 +234,8 @@ void Matter::Exit(Solid& solid)
 
 void Matter::Settle(Solid& solid)
 {
-    btDbvtVolume bounds = Bounds(solid);
-    if (solid.leaf) solid.tree->update(solid.leaf, bounds);
-    else solid.leaf = solid.tree->insert(bounds, &solid);
+    if (solid.IsFound()) solid.tree->Move(solid.leaf, Bounds(solid));
+    else solid.leaf = solid.tree->Add(Bounds(solid), solid);
 }
 
 void Matter::Follow(const Rigid& rigid)
@@ -277,7 +276,7 @@ void Matter::Wake(const btDbvtVolume& near)
         if (!solid.rigid->body.isStaticOrKinematicObject()) solid.rigid->body.activate();
         return false;
     };
-    if (trees[0].m_root) Walk(*trees[0].m_root, passage, wake);
+    moving.Walk(passage, wake);
     for (const Tyre* tyre : tyres)
         if (tyre->rigid && tyre->ground && passage.Meets(tyre->point, tyre->point)) tyre->rigid->body.activate();
 }

@@ -94,12 +94,12 @@ public:
     bool Writes(const Solid& solid) const { return solid.rigid && Writes(*solid.rigid); }
     bool Writes(const Rigid& rigid) const { return writing && (writing == &rigid || rigid.Moves()); }
 
+    Tree triggers;
+
     /// Calls visit(solid) for all whose bounds lie on the way, those with a body first, until it returns true.
     template<class F> bool Walk(const Passage& passage, F&& visit) const
     {
-        for (const btDbvt& tree : trees)
-            if (tree.m_root && Walk(*tree.m_root, passage, visit)) return true;
-        return false;
+        return moving.Walk(passage, visit) || walkers.Walk(passage, visit) || standing.Walk(passage, visit);
     }
 
 private:
@@ -116,13 +116,6 @@ private:
             return std::less<>()(first, b.first) || (first == b.first && std::less<>()(second, b.second));
         }
     };
-
-    template<class F> static bool Walk(const btDbvtNode& node, const Passage& passage, F& visit)
-    {
-        if (!passage.Meets(node.volume.Mins(), node.volume.Maxs())) return false;
-        if (node.isleaf()) return visit(*static_cast<Solid*>(node.data));
-        return Walk(*node.childs[0], passage, visit) || Walk(*node.childs[1], passage, visit);
-    }
 
     void ReadChanges();
     void Read(Rigid& rigid);
@@ -156,8 +149,8 @@ private:
     void integrateTransforms(btScalar time) override;
     void solveConstraints(btContactSolverInfo& info) override;
 
-    btDbvt trees[3];               // of what has a body, of walkers, of all that stands
-    std::vector<Solid*> solids;    // that have changed
+    Tree moving, walkers, standing;    // what has a body, whoever walks, and all else
+    std::vector<Solid*> solids;        // that have changed
     std::vector<Rigid*> rigids;
     std::vector<Rigid*> bodies;
     std::vector<Link*> links;    // that hold

@@ -2,8 +2,8 @@
 
 #include "engine/physics/collider.h"
 #include "engine/physics/exact.h"
+#include "engine/physics/tree.h"
 
-#include <BulletCollision/BroadphaseCollision/btDbvt.h>
 #include <btBulletCollisionCommon.h>
 
 /// Between our vectors and those of the library. Both are left-handed here; nothing is turned round.
@@ -41,9 +41,6 @@ public:
 class Matter;
 struct Rigid;
 
-class Matter;
-struct Rigid;
-
 /// What a collider is made of, in the size in which it stands.
 struct Form {
     Shape kind = Shape::Box;
@@ -73,8 +70,10 @@ struct Solid {
     Rigid* rigid = nullptr;    // the body that it is a part of
     btTransform inBody = btTransform::getIdentity();
 
-    btDbvtNode* leaf = nullptr;    // in the search tree; none: it is switched off
-    btDbvt* tree = nullptr;
+    Tree* tree = nullptr;
+    int leaf = -1;    // there; -1: it is switched off
+    bool IsFound() const { return leaf >= 0; }
+    const btDbvtVolume& Reach() const { return tree->Of(leaf); }
     bool stale = false;    // must be read from its object before the next question
 
     std::unique_ptr<btCollisionShape> shape;     // in the simulation; triggers have none
@@ -116,26 +115,5 @@ bool Pierce(const V3& from, const V3& move, const Solid& solid, Meeting& meeting
 bool Leave(RoundBox volume, const Solid& solid, V3& direction, float& depth);
 
 V3 Closest(const V3& point, const Solid& solid);
-
-/// A travelling bounding box against resting ones. Rays and resting volumes are special cases.
-struct Passage {
-    V3 high, low, inverse;
-    const float& limit;    // shrinks with every nearer hit, so that farther boxes stay closed
-
-    Passage(const V3& from, const V3& move, const V3& extent, const float& limit)
-        : high(from + extent), low(from - extent), limit(limit)
-    {
-        for (int i = 0; i < 3; i++) inverse[i] = std::fabs(move[i]) > 1e-12f ? 1 / move[i] : 1e12f;
-    }
-    bool Meets(const V3& lo, const V3& hi) const
-    {
-        float a = 0, b = limit;
-        for (int i = 0; i < 3; i++) {
-            const float t0 = (lo[i] - high[i]) * inverse[i], t1 = (hi[i] - low[i]) * inverse[i];
-            a = std::max(a, std::min(t0, t1)), b = std::min(b, std::max(t0, t1));
-        }
-        return a <= b;
-    }
-};
 
 }

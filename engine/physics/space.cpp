@@ -32,6 +32,11 @@ Hit Found(const Solid& solid, const Meeting& meeting, float length)
             meeting.time * length, 0};
 }
 
+template<class F> void Walk(const Matter& matter, const Among& among, const Passage& passage, const F& visit)
+{
+    if (!matter.Walk(passage, visit) && among.triggers) matter.triggers.Walk(passage, visit);
+}
+
 /// What a sweep touches before it starts: the way out counts, and how far.
 Hit Touched(const RoundBox& volume, const Solid& solid)
 {
@@ -72,7 +77,7 @@ Hit Space::Ray(Vec3 from, Vec3 direction, float length, const Among& among) cons
     const V3 start = Physics::In(from), move = Physics::In(Normal(direction) * length);
     Meeting nearest;
     const Solid* met = nullptr;
-    matter->Walk(Passage(start, move, V3(0, 0, 0), nearest.time), [&](const Solid& solid) {
+    Walk(*matter, among, Passage(start, move, V3(0, 0, 0), nearest.time), [&](const Solid& solid) {
         if (Takes(among, solid) && Pierce(start, move, solid, nearest)) met = &solid;
         return false;
     });
@@ -86,7 +91,7 @@ std::size_t Space::Rays(Vec3 from, Vec3 direction, float length, const Among& am
     const V3 start = Physics::In(from), move = Physics::In(Normal(direction) * length);
     Nearest nearest(found);
     float limit = 1;
-    matter->Walk(Passage(start, move, V3(0, 0, 0), limit), [&](const Solid& solid) {
+    Walk(*matter, among, Passage(start, move, V3(0, 0, 0), limit), [&](const Solid& solid) {
         Meeting meeting{limit, {}, {}};
         if (Takes(among, solid) && Pierce(start, move, solid, meeting))
             nearest.Add(Found(solid, meeting, length), limit, length);
@@ -110,7 +115,7 @@ Hit Space::Sweep(const Volume& volume, Vec3 direction, float length, const Among
     const V3 move = Physics::In(Normal(direction) * length);
     Meeting nearest;
     const Solid* met = nullptr;
-    matter->Walk(Passage(start.centre, move, start.Extent(), nearest.time), [&](const Solid& solid) {
+    Walk(*matter, among, Passage(start.centre, move, start.Extent(), nearest.time), [&](const Solid& solid) {
         Meeting meeting = nearest;
         if (Takes(among, solid) && Physics::Sweep(start, move, solid, meeting) == Way::Meets)
             nearest = meeting, met = &solid;
@@ -128,7 +133,7 @@ std::size_t Space::Sweeps(const Volume& volume, Vec3 direction, float length, co
     const V3 move = Physics::In(Normal(direction) * length);
     Nearest nearest(found);
     float limit = 1;
-    matter->Walk(Passage(start.centre, move, start.Extent(), limit), [&](const Solid& solid) {
+    Walk(*matter, among, Passage(start.centre, move, start.Extent(), limit), [&](const Solid& solid) {
         Meeting meeting{limit, {}, {}};
         if (!Takes(among, solid)) return false;
         const Way way = Physics::Sweep(start, move, solid, meeting);
@@ -145,7 +150,7 @@ std::size_t Space::Touching(const Volume& volume, const Among& among, std::span<
     matter->Refresh();
     const RoundBox core = In(volume);
     std::size_t count = 0;
-    matter->Walk(Passage(core.centre, V3(0, 0, 0), core.Extent(), whole), [&](const Solid& solid) {
+    Walk(*matter, among, Passage(core.centre, V3(0, 0, 0), core.Extent(), whole), [&](const Solid& solid) {
         if (Takes(among, solid) && Touches(core, solid)) found[count++] = &solid.owner;
         return count == found.size();
     });
@@ -248,10 +253,10 @@ void Space::TellTriggers()
     for (const Rigid* rigid : matter->Bodies()) {    // there are far fewer of them than triggers
         if (rigid->owner.Kinematic()) continue;
         for (const Solid* solid : rigid->solids) {
-            if (!solid->shape || !solid->leaf) continue;
-            const btDbvtVolume& bounds = solid->leaf->volume;
-            matter->Walk(Passage(bounds.Center(), V3(0, 0, 0), bounds.Extents(), whole), [&](const Solid& trigger) {
-                if (!trigger.form.trigger || !matter->Meet(trigger, *solid)) return false;
+            if (!solid->shape || !solid->IsFound()) continue;
+            const Passage passage(solid->Reach().Center(), V3(0, 0, 0), solid->Reach().Extents(), whole);
+            matter->triggers.Walk(passage, [&](const Solid& trigger) {
+                if (!matter->Meet(trigger, *solid)) return false;
                 if (std::ranges::none_of(trigger.owner.object.Components(), hears)) return false;
                 if (trigger.Plain() ? Touches(trigger.Core(trigger.pose), *solid)
                                     : Touches(solid->Core(solid->pose), trigger))

@@ -62,7 +62,7 @@ void Matter::Surround(const Rigid& rigid)
         addCollisionObject(solid.alone.get());
         return false;
     };
-    if (trees[2].m_root) Walk(*trees[2].m_root, passage, enlist);
+    standing.Walk(passage, enlist);
 }
 
 void Matter::Step(const V3& gravity)

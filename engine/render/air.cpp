@@ -20,7 +20,7 @@ constexpr float Pleasant = 0.7f;                     // light of rooms that eyes
 constexpr float FromNextDoor = 0.12f;                // of its lamplight that a room keeps when its lamps are out
 constexpr float SkinTakes = 0.6f, FacesShow = 0.6f;    // of the colour around it; in the dark
 // How far eyes make up for the dark on people, the light that needs none of that, and the share of the night's violet.
-constexpr float FacesOutside = 0.6f, FacesInside = 0.4f, ReadableFace = 0.6f, OfTheNight = 0.3f;
+constexpr float FacesOutside = 0.6f, FacesInside = 0.4f, FacesInDark = 0.6f, ReadableFace = 0.6f, OfTheNight = 0.3f;
 constexpr float DayStored = 2, LampsStored = 4;    // what 1 in a lightmap stands for
 
 float Strength(Vec3 light) { return std::max({light.x, light.y, light.z}); }
@@ -132,7 +132,7 @@ struct Ambience {
         daylight = blend(h.outdoorsAbove, h.roomDay), lamplight = blend(h.lampLight, h.roomLamps * lamps);
         const float colour = h.roomColour * (spot.person ? SkinTakes : 1);
         const float evenness = h.roomEvenness + air.buildings->Evenness(spot.room);
-        const float even = spot.person ? Lerp(evenness, 1, lamps < 1 ? FacesShow / 2 : FacesShow) : evenness;
+        const float even = spot.person && lamps == 1 ? Lerp(evenness, 1, FacesShow) : evenness;
         eased = mix(float3(1, 0, 1), float3(colour, even, Pleasant), spot.inside);
         for (std::size_t i = 0; i < Sides.size(); i++) {
             const float up = Sides[i].y / 2 + 0.5f, sunward = std::max(Dot(Sides[i], h.toSun) * 0.6f + 0.4f, 0.f);
@@ -182,7 +182,8 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot)
     surface.setParameter("daylight", light.daylight * DayStored);
     surface.setParameter("lamplight", light.lamplight * LampsStored);
     const float readable = ReadableFace / h.exposure;    // what a room gives somebody is eased already
-    const float3 outside{OfTheNight, FacesOutside, readable}, inside{1, FacesInside, readable};
+    const float eyesDo = air.buildings->IsDark(room) ? FacesInDark : FacesInside;
+    const float3 outside{OfTheNight, FacesOutside, readable}, inside{1, eyesDo, readable};
     surface.setParameter("eased", spot.person ? mix(outside, inside, spot.inside) : light.eased);
     surface.setParameter("mirrorAbove", blend(h.zenith * h.reflections, h.indoorsAbove * 0.6f));
     surface.setParameter("mirrorLevel", blend(h.horizon * h.reflections, h.indoorsBelow * 0.35f));

@@ -6,6 +6,7 @@ namespace Engine::Render {
 
 namespace {
 
+constexpr float Near = 40;             // metres
 constexpr std::size_t Turns = 16;      // pictures in which all that rest or move out of sight are asked once
 constexpr std::size_t Boarding = 8;    // and those that may begin to
 constexpr float Carries = 8;           // metres: from farther away nothing is carried, but goes its own way
@@ -94,23 +95,31 @@ void Bodies::Rouse()
     shop.woken.clear();
 }
 
+bool Bodies::IsNear(const Body& body) const
+{
+    const Box box = body.drawable->Bounds();
+    return std::ranges::any_of(shop.eyes, [&](const Workshop::Eye& eye) { return Distance(box, eye.at) < Near; });
+}
+
 bool Bodies::Follow(float seconds, const Patience& patience)
 {
     const auto waits = [&](const Body* body) {
         return patience.Over() || (!patience.Endless() && !body->drawable->IsRead());
     };
     std::erase_if(unread, [&](const Body* body) { return !waits(body); });
-    bool complete = unread.empty();
+    bool complete = nearIsThere = unread.empty();
     Travel();
     Rouse();
     const auto follow = [&](Body* body) {
-        if (!body->IsFinished() && waits(body)) complete = false;
-        else complete &= body->Follow(seconds, patience) || !shop.gpu.HasRoom(Gpu::ForSurfaces);
+        const bool there = (body->IsFinished() || !waits(body)) &&
+                           (body->Follow(seconds, patience) || !shop.gpu.HasRoom(Gpu::ForSurfaces));
+        complete &= there;
+        if (!there && nearIsThere) nearIsThere = !IsNear(*body);
     };
     const bool all = patience.Endless();
     std::ranges::for_each(awake, follow);
     for (Body* body : lamps) body->Burn();
-    const std::size_t turns = all ? 1 : shop.moment > shop.eyesMoved + Turns ? 2 * Turns : Turns;
+    const std::size_t turns = patience.Thorough() ? 1 : shop.moment > shop.eyesMoved + Turns ? 2 * Turns : Turns;
     for (std::size_t i = shop.moment % turns; i < live.size(); i += turns) {
         Body& body = *live[i];
         if (body.awake) continue;
@@ -148,6 +157,7 @@ void Bodies::Join(Body& body)
     if (found->members.empty()) *found = {std::move(place), body.box, length, std::move(found->members)};
     found->box = Joined(found->box, body.box);
     found->largest = std::max(found->largest, length);
+    found->judged = 0;
     found->members.push_back(&body);
     body.group = int(found - groups.begin());
     body.awake = false;
@@ -213,7 +223,7 @@ void Bodies::Travel()
     }
 }
 
-std::span<Body* const> Bodies::Choose(const Glance& glance, const Casts& casts)
+std::span<Body* const> Bodies::Choose(const Glance& glance, std::uint64_t look, const Casts& casts)
 {
     choices++;
     chosen.clear();
@@ -230,9 +240,11 @@ std::span<Body* const> Bodies::Choose(const Glance& glance, const Casts& casts)
     }
     for (Body* body : chosen)
         if (body->late) body->CatchUp();
-    for (const Group& group : groups)
-        if (glance.MayShow(group) || (group.place.casts && casts(group.box, group.place.rooms)))
+    for (Group& group : groups) {
+        if (std::exchange(group.judged, look) != look) group.shows = glance.MayShow(group);
+        if (group.shows || (group.place.casts && casts(group.box, group.place.rooms)))
             std::ranges::for_each(group.members, add);
+    }
     std::ranges::for_each(dressed, add);
     dressed.clear();
     return chosen;

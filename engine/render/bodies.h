@@ -15,6 +15,7 @@ public:
     void Regroup();             // the same among those who are there
     bool Bury();                // who is gone for good; true when there was one
     bool Follow(float seconds, const Patience& patience);    // what they have changed; true: nothing is missing
+    bool NearIsThere() const { return nearIsThere; }         // nor was anything missing near a camera
 
     void Clear() { all.clear(); }
 
@@ -26,10 +27,11 @@ public:
 
     using Casts = std::function<bool(const Box& box, std::span<const int> rooms)>;    // from there into the picture
     /// Whoever may show to a camera, is still dressed for an earlier picture, or casts a shadow that moves.
-    std::span<Body* const> Choose(const Glance& glance, const Casts& casts);
+    std::span<Body* const> Choose(const Glance& glance, std::uint64_t look, const Casts& casts);
     void Keep(Body& body) { dressed.push_back(&body); }    // he comes along in the next choice, too
 
 private:
+    bool IsNear(const Body& body) const;
     void FindStandIns();
     void Rouse();
     void Join(Body& body);    // to the group where it rests
@@ -52,6 +54,7 @@ private:
     std::vector<Body*> dressed, chosen;
     std::vector<Glance::StandIn> standIns;
     std::uint64_t choices = 0;
+    bool nearIsThere = false;
 };
 
 }

@@ -67,6 +67,8 @@ void Body::Clear()
 {
     for (const Draw& draw : draws) Drop(draw);
     draws.clear();
+    judged = 0;
+    if (still) shop.arranged++;
     parts.clear();
     fine.reset();
     bending = nullptr;
@@ -97,6 +99,7 @@ void Body::Compare()
     const bool same = madeOf == file && part == wanted && !(made && file && IsRemade());
     if (same && valueChanges == drawable->values.Changes() && materialChanges == drawable->materialChanges) return;
     valueChanges = drawable->values.Changes(), materialChanges = drawable->materialChanges;
+    judged = 0;
     std::vector<bool> own;
     for (int slot = 0; file && slot < int(file->materials.size()); slot++) own.push_back(HasOwn(slot, *file));
     if (same && own != ownSlots && model && finished && !building) {
@@ -325,6 +328,7 @@ bool Body::FetchParts(const Patience& patience)
         Put(draw.entity = shop.gpu.NewEntity(), *draw.mesh, draw.mesh->ranges[0], Surface(draw));
         shop.gpu.Move(draw.entity, drawable->object.ToWorld() * draw.mesh->grid);
         draw.range = 0, draw.dressed = 0, draw.ruler->away--;
+        judged = 0, shop.arranged++;
     }
     fetching = !complete || goes > 0;
     return complete;
@@ -336,6 +340,7 @@ void Body::SendAway(Draw& draw)
     draw.entity = draw.caster = {}, draw.surface = nullptr, draw.shown = false;
     draw.mesh->Go(shop.gpu);
     draw.ruler->away++;
+    judged = 0, shop.arranged++;
 }
 
 void Body::Add(Part& of, const Patience& patience)
@@ -377,6 +382,8 @@ void Body::Stand()
 {
     const Affine place = drawable->object.ToWorld();
     drawable->moved = settled = false;
+    judged = 0;
+    if (still) shop.arranged++;
     if (std::exchange(stood, true) && still) {
         still = false, shop.ShadowsChanged(), Regroup();
         if (building) Unite();    // it is no part of it after all
@@ -425,6 +432,7 @@ void Body::Vary()
 void Body::Rest()
 {
     settled = false;    // it may come back elsewhere
+    judged = 0;
     for (Draw& draw : draws) {
         Show(draw, false);
         for (Surroundings& around : shop.surroundings)

@@ -56,8 +56,9 @@ struct Workshop {
     };
     std::vector<Posed> posed;    // since something was drawn: who draws lets the library know
     std::vector<mat4f> joints;
-    std::vector<Body*> woken;    // since they were last asked
-    bool regrouped = true;       // somebody came into or out of play, or began to move
+    std::vector<Body*> woken;      // since they were last asked
+    bool regrouped = true;         // somebody came into or out of play, or began to move
+    std::uint64_t arranged = 0;    // so often has something that stands still changed what others show
 
     void ShadowsChanged()    // of something that stands still
     {
@@ -139,10 +140,12 @@ public:
     bool replaceable = false;     // by such a model
     bool replaced = false;        // to the camera at hand
 
-    bool shows = false;         // any of it to the camera at hand
-    bool idle = false;          // none of it does, nor is dressed for that
-    bool castBefore = false;    // anew in the last picture
-    std::size_t dressed = 0;    // draws with a surface
+    bool shows = false;          // any of it to the camera at hand
+    bool idle = false;           // none of it does, nor is dressed for that
+    bool castBefore = false;     // anew in the last picture
+    std::size_t dressed = 0;     // draws with a surface
+    std::uint64_t judged = 0;    // at that look: what it shows stays as it is until somebody looks elsewhere
+    Drawable::Cost costs;        // of that
     bool live = false;
     std::size_t number = 0;    // in the order of those that are
 

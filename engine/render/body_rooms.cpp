@@ -54,6 +54,7 @@ void Body::CatchUp()
 void Body::Settle()
 {
     settled = true;
+    judged = 0;
     box = drawable->Bounds();
     if (building) {
         for (Draw& draw : draws) draw.arriving = shop.buildings.LightAt(draw.room, draw.box.centre);

@@ -152,6 +152,17 @@ void Picture::Stage::Thin(Glance& glance, std::span<Body* const> among) const
     glance.least = shares[most];
 }
 
+/// What shows of it, and what may still be dressed.
+void Picture::Stage::Count(Body& body, const Camera& camera, std::uint64_t picture, Drawable::Cost& all)
+{
+    const Drawable::Cost cost = body.costs;
+    if (!body.idle || body.castBefore) bodies.Keep(body);
+    if (!cost.draws) return;
+    if (body.skin || (body.model && body.model->shades > 0)) grounded.push_back(&body);
+    body.Mark(picture + 1, camera.target ? Drawable::Cost{} : cost);
+    all.draws += cost.draws, all.triangles += cost.triangles;
+}
+
 /// Puts into the scene what a camera sees, dressed for its light. Returns what that costs.
 Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, std::uint64_t picture)
 {
@@ -159,9 +170,11 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
     Surroundings& around = *view.around;
     Glance& glance = view.glance;
     view.Aim(camera);
-    glance.Look(camera, bodies.StandIns(), view.Height());
+    const bool elsewhere = glance.Look(camera, bodies.StandIns(), view.Height());
+    const Look now{&view, around.air.version, view.finish, shop.arranged};
+    if (std::exchange(look, now) != now || elsewhere || glance.least > 0 || !gpu->HasRoom()) looks++;
     const auto reaches = [&](const Box& box, std::span<const int> rooms) { return Reaches(box, rooms, around); };
-    const std::span<Body* const> chosen = bodies.Choose(glance, reaches);
+    const std::span<Body* const> chosen = bodies.Choose(glance, looks, reaches);
     for (Body* body : chosen) {
         body->shows = !body->late && body->IsFinished() && glance.Shows(*body);
         if (body->shows && body->IsOverlooked()) body->Compare();
@@ -170,6 +183,7 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
     if (skyFinish != view.finish) Grade(*skySurface, around.air.hour, skyFinish = view.finish);
 
     Thin(glance, chosen);
+    if (glance.least > 0) looks++;
     const std::uint64_t kept = !gpu->HasRoom() ? 0 : surfaces > Crowded ? SoonForgotten : Forgotten;
     surfaces = wanted = 0;
     Drawable::Cost all;
@@ -177,6 +191,11 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
     for (Body* body : chosen) {
         if (!body->IsFinished()) continue;
         const bool shows = body->shows;
+        if (shows && body->judged == looks) {
+            wanted += body->costs.draws, surfaces += body->dressed;
+            Count(*body, camera, picture, all);
+            continue;
+        }
         const bool casts = !body->late && !body->CastsOnce() && body->Casts() && reaches(body->box, body->rooms);
         if (!shows && !casts && !body->castBefore && !body->IsWatched()) {
             if (body->skin) body->Pose(0, INFINITY);
@@ -188,12 +207,14 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
             }
         }
         const int level = glance.LevelOf(*body);
-        Drawable::Cost cost;
+        Drawable::Cost& cost = body->costs = {};
+        bool stays = shows && !body->awake && body->CastsOnce() && !body->castBefore;
         body->idle = true;
         for (Body::Draw& draw : body->draws) {
+            if (draw.shown) draw.seen = picture;    // nobody has asked since
             const bool due = shows && draw.entity && glance.Shows(*body, draw, level),
                        on = due && (draw.surface || gpu->HasRoom());
-            wanted += due;
+            wanted += due, stays &= on || !due;
             body->Show(draw, on);
             if (!on && draw.surface && picture > draw.seen + kept) body->Undress(draw);
             surfaces += on || draw.surface;
@@ -207,11 +228,8 @@ Drawable::Cost Picture::Stage::Choose(CameraView& view, const Camera& camera, st
         if (casts || body->castBefore) CastMoving(*body, level, casts, around);
         around.movers |= casts;
         if (body->skin) body->Pose(level, cost.draws || casts ? glance.Fineness(body->box) : INFINITY);
-        if (!body->idle || body->castBefore) bodies.Keep(*body);
-        if (!cost.draws) continue;
-        if (body->skin || (body->model && body->model->shades > 0)) grounded.push_back(body);
-        body->Mark(picture + 1, camera.target ? Drawable::Cost{} : cost);
-        all.draws += cost.draws, all.triangles += cost.triangles;
+        body->judged = stays ? looks : 0;
+        Count(*body, camera, picture, all);
     }
     std::ranges::sort(grounded, {}, &Body::number);    // there is room for some: always the same ones
     for (const Body* body : grounded) body->skin ? Ground(*body, glance.Eye()) : Shade(*body->model, glance.Eye());

@@ -35,35 +35,48 @@ View Through(const Camera& camera, const Area& part)
 
 }
 
-void Glance::Look(const Camera& from, std::span<const StandIn> standIns, float pixels)
+bool Glance::Look(const Camera& from, std::span<const StandIn> standIns, float pixels)
 {
     eye = from.object.Position(), whole = from.Sees(), layers = from.layers;
     slope = std::tan(from.fieldOfView / DegreesPerRadian / 2);
     // coarser shapes are made for pictures of a phone's size
     fineness = shop.profile.detail * std::max(pixels / UsualHeight, from.target ? Smallest : 1) * (UsualView / slope);
 
-    TakeBuildings();
+    bool anew = TakeBuildings();
+    Outlook now{from.object.WorldPlace(),
+                from.fieldOfView,
+                from.Aspect(),
+                from.closest,
+                from.farthest,
+                fineness,
+                shop.profile.detail,
+                layers,
+                {}};
     for (const StandIn& coarse : standIns) coarse.fine->replaced = false;
     for (const StandIn& coarse : standIns) {
         if (Distance(coarse.fine->IsFinished() ? coarse.fine->box : coarse.fine->drawable->Bounds(), eye) <=
             coarse.beyond)
             continue;
         coarse.fine->replaced = true;
-        for (Inside& inside : insides) inside.closed |= inside.building.get() == coarse.of;
+        if (coarse.of) now.closed.push_back(coarse.of);
     }
+    anew |= std::exchange(outlook, now) != now;
+    if (!anew) return false;
+    for (Inside& inside : insides)
+        inside.closed = std::ranges::find(now.closed, inside.building.get()) != now.closed.end();
     LookInto(from);
     FindSolids();
+    return true;
 }
 
-void Glance::TakeBuildings()
+bool Glance::TakeBuildings()
 {
     const std::span<const BuildingRef> all = shop.buildings.All();
     const auto isKnown = [](const Inside& inside, const BuildingRef& building) { return inside.building == building; };
-    if (!std::ranges::equal(insides, all, isKnown)) {
-        insides.clear();
-        for (const BuildingRef& building : all) insides.push_back({building, Sight(building->passages)});
-    }
-    for (Inside& inside : insides) inside.closed = false;
+    if (std::ranges::equal(insides, all, isKnown)) return false;
+    insides.clear();
+    for (const BuildingRef& building : all) insides.push_back({building, Sight(building->passages)});
+    return true;
 }
 
 /// From a room one sees others, and the open through its doors and windows; through those, other buildings.

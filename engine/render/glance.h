@@ -22,6 +22,8 @@ struct Group {
     Box box;
     float largest = 0;    // half of its diagonal
     std::vector<Body*> members;
+    std::uint64_t judged = 0;    // at that look
+    bool shows = false;          // then
 };
 
 /// Bodies that one object carries along out of sight, such as all of a car: they are where it is.
@@ -51,7 +53,7 @@ public:
         float beyond;
         const Building* of;    // which it shows from outside: then nobody looks into it
     };
-    void Look(const Camera& from, std::span<const StandIn> standIns, float pixels);    // as high is its picture
+    bool Look(const Camera& from, std::span<const StandIn> standIns, float pixels);    // so high; false: as last time
     void Crowd(std::span<const Body* const> people);    // then: which few of them are drawn as finely as can be
 
     bool MayShow(const Group& group) const;
@@ -78,7 +80,15 @@ private:
         bool around = true;     // the eye is out of doors, and not on its roof
         std::vector<Range> rooms;
     };
-    void TakeBuildings();
+    /// What decides about everything that doesn't move.
+    struct Outlook {
+        Place eye;
+        float fieldOfView = 0, aspect = 1, closest = 0, farthest = 0, fineness = 0, detail = 0;
+        std::uint32_t layers = 0;
+        std::vector<const Building*> closed;
+        bool operator==(const Outlook&) const = default;
+    };
+    bool TakeBuildings();    // true: others than last time
     void LookInto(const Camera& from);
     void FindSolids();
     Range Open(const Camera& from, std::span<const Area> seen, std::span<const Area> walls);
@@ -92,6 +102,7 @@ private:
     bool IsHidden(const Box& box) const;
 
     const Workshop& shop;
+    Outlook outlook;
     Vec3 eye;
     View whole{{}, 60, 1, 0.1f, 1};
     std::uint32_t layers = 0;

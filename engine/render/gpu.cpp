@@ -38,9 +38,9 @@ std::size_t BitsOf(F::Texture::InternalFormat format)    // a pixel
 
 namespace Engine::Render {
 
-std::unique_ptr<Gpu> Gpu::Create(void* nativeWindow, int width, int height)
+std::unique_ptr<Gpu> Gpu::Create(void* nativeWindow, int width, int height, bool blind)
 {
-    if (!DisplayAnswers()) return nullptr;
+    if (!blind && !DisplayAnswers()) return nullptr;
     // Mesa's software driver offers to read back what it draws, and returns garbage for it.
     setenv("MESA_EXTENSION_OVERRIDE", "-GL_EXT_shader_framebuffer_fetch -GL_EXT_shader_framebuffer_fetch_non_coherent",
            0);
@@ -48,7 +48,7 @@ std::unique_ptr<Gpu> Gpu::Create(void* nativeWindow, int width, int height)
     F::Engine* engine = nullptr;
     thread->Do([&] {    // only the thread that makes it may draw
         creating = true;
-        engine = F::Engine::create(F::Engine::Backend::OPENGL);
+        engine = F::Engine::create(blind ? F::Engine::Backend::NOOP : F::Engine::Backend::OPENGL);
         creating = false;
     });
     if (!engine) return nullptr;

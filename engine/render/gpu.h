@@ -51,8 +51,8 @@ inline float3 ToNumbers(Vec3 v) { return {v.x, v.y, v.z}; }
 /// Owns the library's engine, counts what lives in it, and gives things back when no picture needs them any more.
 class Gpu {
 public:
-    /// None when there is no display that answers: the library would end the process.
-    static std::unique_ptr<Gpu> Create(void* nativeWindow, int width, int height);
+    /// None when there is no display that answers: the library would end the process. A blind one needs none.
+    static std::unique_ptr<Gpu> Create(void* nativeWindow, int width, int height, bool blind = false);
     ~Gpu();
 
     F::Engine& engine;

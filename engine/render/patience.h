@@ -8,14 +8,17 @@ namespace Engine::Render {
 class Patience {
 public:
     Patience() = default;    // as long as it takes, workers included
-    explicit Patience(std::chrono::microseconds longest) : endless(false), end(Watch::now() + longest) {}
+    explicit Patience(std::chrono::microseconds longest, bool thorough = false)
+        : endless(false), thorough(thorough), end(Watch::now() + longest)
+    {}
 
     bool Endless() const { return endless; }
+    bool Thorough() const { return thorough; }    // whoever rests is asked, too
     bool Over() const { return !endless && Watch::now() > end; }
 
 private:
     using Watch = std::chrono::steady_clock;
-    bool endless = true;
+    bool endless = true, thorough = true;
     Watch::time_point end;
 };
 

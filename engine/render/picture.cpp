@@ -14,11 +14,12 @@ bool Picture::Open(void* nativeWindow, int width, int height)
 }
 
 bool Picture::OpenHidden(int width, int height) { return Start(nullptr, width, height); }
+bool Picture::OpenBlind(int width, int height) { return Start(nullptr, width, height, true); }
 
-bool Picture::Start(void* nativeWindow, int width, int height)
+bool Picture::Start(void* nativeWindow, int width, int height, bool blind)
 {
     if (stage) return true;
-    auto gpu = Gpu::Create(nativeWindow, width, height);
+    auto gpu = Gpu::Create(nativeWindow, width, height, blind);
     if (!gpu) {
         Log::Warning("There is no display to draw on: the game goes on without pictures.");
         return false;
@@ -50,6 +51,8 @@ void Picture::SetProfile(const RenderProfile& wanted)
 }
 
 std::size_t Picture::TexturesWaiting() const { return stage ? stage->TexturesWaiting() : 0; }
+
+bool Picture::IsBusy() const { return stage && stage->IsBusy(); }
 
 Picture::Memory Picture::OnGpu() const { return stage ? stage->OnGpu() : Memory{}; }
 

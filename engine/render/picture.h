@@ -19,9 +19,10 @@ public:
     ~Picture() override;
     static Picture& Of(World& world) { return world.Use<Picture>(world); }
 
-    // One of the two, once. False when there is no display or GPU: the game goes on without pictures.
+    // One of the three, once. False when there is no display or GPU: the game goes on without pictures.
     bool Open(void* nativeWindow, int width, int height);    // what NativeWindow() gives; the window outlives this
     bool OpenHidden(int width, int height);                  // for screenshots and tests
+    bool OpenBlind(int width, int height);    // all is made ready and nothing drawn: what pictures cost besides the GPU
     bool IsOpen() const { return bool(stage); }
 
     void Resize(int width, int height);
@@ -37,7 +38,9 @@ public:
 
     std::size_t TexturesWaiting() const;    // pictures of models that are still being loaded
 
-    bool draws = true;    // each frame; Read does in any case
+    bool draws = true;       // each frame; Read does in any case
+    bool hurries = false;    // nobody sees it: what is new in it comes in a few long frames
+    bool IsBusy() const;     // with older pictures: a new one would be left out
 
     /// Around the picture of each camera. What its owner hides or shows in Before, shadows included, holds for this one
     /// alone if he puts it back in After, which always comes.
@@ -50,6 +53,7 @@ public:
         std::uint32_t triangles = 0, draws = 0;    // in view
         std::uint64_t drawn = 0;                   // pictures so far; slow machines skip some
         std::uint64_t pictures = 0;                // those on which nothing was missing that is still being loaded
+        std::uint64_t near = 0;                    // those on which nothing near was missing
     };
     const Figures& Last() const { return figures; }
 
@@ -64,7 +68,7 @@ private:
     friend Camera;
     struct Stage;    // all that needs the library
 
-    bool Start(void* nativeWindow, int width, int height);
+    bool Start(void* nativeWindow, int width, int height, bool blind = false);
 
     World& world;
     std::unique_ptr<Stage> stage;

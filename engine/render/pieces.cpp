@@ -262,7 +262,8 @@ private:
         const Colour paint = own ? Colour{1, 1, 1, material.colour.a} : material.colour;
         const auto normal = [](float v) { return std::int8_t(std::lround(v * 127)); };
         const bool panes = material.name.ends_with("panes"), shop = material.name == "town lights" || panes;
-        const int special = material.name == "skin" || material.name.ends_with("lights") ? 127 : panes ? 64 : 0;
+        const bool flesh = material.name == "skin" || material.name == "eyes";
+        const int special = flesh || material.name.ends_with("lights") ? 127 : panes ? 64 : 0;
         std::vector<Corner> corners(part.positions.size());
         for (std::size_t i = 0; i < corners.size(); i++) {
             Corner& c = corners[i];

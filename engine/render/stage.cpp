@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::size_t MostUnfinished = 2;    // pictures: more would only make the game answer late
 // What is new comes a little at a time, so that loading screens keep moving and a running game doesn't stall.
-constexpr std::chrono::microseconds LoadingTime{8000}, PlayingTime{1500};    // of a frame
+constexpr std::chrono::microseconds LoadingTime{8000}, PlayingTime{1500}, UnseenTime{60000};    // of a frame
 constexpr float Leap = 50;             // metres between two pictures: he was put elsewhere
 constexpr float FineFrom = 12;         // metres, when one walks up to somebody: there is time to make his finest meshes
 constexpr float UsualView = 0.577f;    // the tangent of half its angle
@@ -94,7 +94,6 @@ void Picture::Stage::Take(const RenderProfile& wanted)
 
 bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
 {
-    gpu->Thread().Wait();
     if (IsBusy()) return false;
     const bool complete = Gather(read != nullptr, figures);
     for (Camera* camera : Camera::Drawing(world))
@@ -116,7 +115,7 @@ bool Picture::Stage::Draw(Figures& figures, std::vector<std::uint8_t>* read)
     gpu->Thread().Begin([this, seen = bool(camera), read] { DrawFrame(seen, read); });
     if (read) gpu->Thread().Wait();
     if (read && read->empty()) return false;    // the GPU had no time for it
-    figures.drawn++, figures.pictures += complete;
+    figures.drawn++, figures.pictures += complete, figures.near += bodies.NearIsThere();
     return true;
 }
 
@@ -149,6 +148,7 @@ void Picture::Stage::SendOff()
 
 bool Picture::Stage::IsBusy()
 {
+    gpu->Thread().Wait();
     while (!unfinished.empty()) {
         if (unfinished.front()->wait(F::Fence::Mode::DONT_FLUSH, 0) == F::Fence::FenceStatus::TIMEOUT_EXPIRED) break;
         gpu->engine.destroy(unfinished.front());
@@ -172,7 +172,9 @@ void Picture::Stage::Read(std::vector<std::uint8_t>& rgb)
 bool Picture::Stage::Gather(bool all, const Figures& figures, const Camera* told)
 {
     const Marker timing("Picture.Gather");
-    const Patience patience = all ? Patience() : Patience(figures.pictures > 0 && !leapt ? PlayingTime : LoadingTime);
+    const bool unseen = Of(world).hurries;
+    const auto longest = unseen ? UnseenTime : figures.pictures > 0 && !leapt ? PlayingTime : LoadingTime;
+    const Patience patience = all ? Patience() : Patience(longest, unseen);
     const double now = world.clock.Real();
     shop.moment++;
     if (all) MakeRoom();

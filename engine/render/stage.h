@@ -27,7 +27,8 @@ struct Picture::Stage {
 
     Memory OnGpu() const { return gpu->Thread().Wait(), Memory{gpu->TextureBytes(), gpu->meshBytes}; }
 
-    bool Draw(Figures& figures, std::vector<std::uint8_t>* read);    // false: the GPU is busy with older pictures
+    bool IsBusy();                                                   // the GPU, with older pictures
+    bool Draw(Figures& figures, std::vector<std::uint8_t>* read);    // false: it is
     void DrawTarget(Camera& camera, const Figures& figures);         // now, whatever the GPU does
     SnapshotRef Read(Camera& camera, const Figures& figures);        // the target's last picture, or a new one
     void Wait(const Snapshot& snapshot);
@@ -81,12 +82,12 @@ private:
     void Forget();
     void Thin(Glance& glance, std::span<Body* const> among) const;
     Drawable::Cost Choose(CameraView& view, const Camera& camera, std::uint64_t picture);    // what is drawn
+    void Count(Body& body, const Camera& camera, std::uint64_t picture, Drawable::Cost& all);
     void Ground(const Body& body, Vec3 eye);
     void Shade(const Model& model, Vec3 eye);
     void TakePoses();
     void DrawFrame(bool seen, std::vector<std::uint8_t>* read);
     void SendOff();    // what was drawn
-    bool IsBusy();
     void Read(std::vector<std::uint8_t>& rgb);
 
     World& world;
@@ -114,8 +115,17 @@ private:
     Films films;
     Bodies bodies;
     std::vector<const Body*> grounded;    // those in view below whom it is darker
-    std::size_t surfaces = 0;             // that bodies had in the last picture
-    std::size_t wanted = 0;               // draws that it had, or would have had if there had been room
+    struct Look {
+        const CameraView* by = nullptr;
+        std::uint32_t air = 0;
+        Finish finish;
+        std::uint64_t arranged = 0;
+        bool operator==(const Look&) const = default;
+    };
+    Look look;
+    std::uint64_t looks = 0;     // others than the last one: what doesn't move shows the same until the next
+    std::size_t surfaces = 0;    // that bodies had in the last picture
+    std::size_t wanted = 0;      // draws that it had, or would have had if there had been room
 
     CameraView screen;
     std::vector<Lens> lenses;    // cameras that have a target

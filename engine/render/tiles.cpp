@@ -11,8 +11,9 @@ namespace {
 
 constexpr auto Colours = GpuPicture::Use::Colours;
 constexpr int SharedLayers = 32;
-constexpr unsigned Turns = 32;                            // pictures from one look at who has gone to the next
-constexpr int StripPixels = 1 << 18, StripsAtOnce = 3;    // a megabyte each: larger pictures come over several frames
+constexpr unsigned Turns = 32;    // pictures from one look at who has gone to the next
+constexpr int StripPixels = 1 << 18, StripsAtOnce = 3,
+              StripsUnseen = 30;    // a megabyte each: larger pictures come over several frames
 
 }
 
@@ -89,7 +90,9 @@ void Tiles::Upload(const Patience& patience)
 {
     if (patience.Endless() || ++uploads % Turns == 0) GiveBack();
     std::vector<int> changed;
-    int strips = patience.Endless() ? std::numeric_limits<int>::max() : StripsAtOnce;
+    int strips = patience.Endless()    ? std::numeric_limits<int>::max()
+                 : patience.Thorough() ? StripsUnseen
+                                       : StripsAtOnce;
     std::erase_if(decoding, [&](Decoding& d) {
         if (!patience.Endless() && (!d.picture.Done() || patience.Over())) return false;
         try {

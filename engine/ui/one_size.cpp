@@ -6,28 +6,29 @@ namespace Engine::Ui {
 
 void OneSize::Add(Label& label)
 {
-    std::erase_if(labels, [](const Ref<Label>& gone) { return !gone; });
-    labels.emplace_back(label);
+    std::erase_if(members, [](const Member& gone) { return !gone.label; });
+    members.push_back({label});
 }
 
 /// Nor do smaller ones outgrow larger ones: what belongs to a heading never looks like one. Whoever had to shrink is none.
 float OneSize::Of(const Label& label)
 {
-    const auto shown = [](const Ref<Label>& other) {
-        return other && other->object.InPlay() && !other->text().empty();
+    const float height = label.box.Size().y;
+    const auto shown = [](const Member& other) {
+        return other.label && other.label->object.InPlay() && !other.label->text().empty();
     };
     const auto counts = [&](Label& other) {
-        return other.size() == label.size() || (other.size() > label.size() && other.Alone() >= other.size());
+        if (other.size() == label.size()) return other.box.Size().y == height;
+        return other.size() > label.size() && other.Alone() >= other.size();
     };
     float size = Typesetter::Endless;
-    for (const auto& other : labels)
-        if (shown(other) && counts(*other)) size = std::min(size, other->Alone());
+    for (const Member& other : members)
+        if (shown(other) && counts(*other.label)) size = std::min(size, other.label->Alone());
 
-    auto set = std::ranges::find(sets, label.size(), &Set::wished);
-    if (set == sets.end()) set = sets.insert(set, {label.size(), size});
-    if (std::exchange(set->size, size) != size)
-        for (const auto& other : labels)
-            if (shown(other) && other->size() <= label.size()) other->Redraw();
+    const auto own = std::ranges::find(members, &label, [](const Member& member) { return member.label.Get(); });
+    if (std::exchange(own->size, size) != size)
+        for (const Member& other : members)
+            if (shown(other) && other.label->size() <= label.size()) other.label->Redraw();
     return size;
 }
 

@@ -12,6 +12,7 @@ public:
     virtual bool Ready() const = 0;                      // what was saved is there
     virtual void Notify(const std::string& text) = 0;    // a line for some seconds, in place of the last one
     virtual std::optional<float> PhoneLeftEdge() const { return {}; }    // pixels; none while it is put away
+    virtual void KeepLeftOf(std::optional<float>) {}                     // pixels: a panel that notices leave free
 };
 
 }

@@ -37,9 +37,11 @@ constexpr float HairHeight = 1.83f, HighestRise = 0.4f;
 constexpr float Shoulder = 1.6f, PastShoulder = 0.55f;
 constexpr float FarthestAside = 0.55f, StepsAside = 3;    // metres; share of the way in a second
 constexpr float OtherSide = 0.15f;    // metres that the left must be freer: buttons lie at the right
-// From nearer than this to its middle the view would lie in a vehicle: metres; how much it rises for each, at most, and
-// how far ahead of the middle it looks.
-constexpr float BehindCar = 3.3f, BehindBike = 1.7f, RisesOver = 1.2f, HighestOver = 2, LooksAhead = 3;
+// From nearer than this to its middle the view would lie in a vehicle, or be full of his back: metres; how much it rises
+// for each, at most, and how far ahead of the middle it looks.
+constexpr float BehindCar = 3.3f, BehindBike = 1.7f, BehindMan = 1.45f, RisesOver = 1.2f, LooksAhead = 3;
+constexpr float OverCar = 2, OverMan = 0.95f;
+constexpr float CarRises = 0.4f, WalkerRises = 0.35f, StanderRises = 0.15f;    // seconds that it takes
 constexpr float BallAtLeast = 0.18f;       // metres
 constexpr float ShortestFrame = 0.001f;    // seconds
 constexpr float Cut = 20;                  // metres: a target that jumps this far is not followed, but found
@@ -229,17 +231,11 @@ void OrbitCamera::ShowOrbit()
     MovePivot(FindPivot(speed));
     KeepClear();
     Vec3 eye = followPivot + Back(yaw) * currentDistance;
-    if (!vehicle) {
-        eye += Up * ClearWay(eye, Up, MissingAbove(eye));
-        eye += StepAside(eye);
-    }
-    float down = pitch;
-    if (vehicle) {
-        above = OverRoof(eye);
-        eye += Up * above;
-        down += std::atan2(above, currentDistance + LooksAhead) * Engine::DegreesPerRadian;
-    }
-    object.SetPlace({eye, Engine::Euler(down, yaw, 0)});
+    above = LookOver(eye);
+    eye += Up * (vehicle ? above : std::max(above, ClearWay(eye, Up, MissingAbove(eye))));
+    if (!vehicle) eye += StepAside(eye);
+    const float down = std::atan2(above, currentDistance + LooksAhead) * Engine::DegreesPerRadian;
+    object.SetPlace({eye, Engine::Euler(pitch + down, yaw, 0)});
     UpdateTargetVisibility();
     HideWhoHoldsTheCamera();
 }
@@ -270,12 +266,17 @@ Vec3 OrbitCamera::StepAside(Vec3 eye)
     return right * aside;
 }
 
-/// With a wall behind his vehicle he looks over its roof, not into the backs of its seats.
-float OrbitCamera::OverRoof(Vec3 eye)
+/// With a wall behind him he looks over his own head, or his vehicle's roof, not at a back or into the backs of seats.
+float OrbitCamera::LookOver(Vec3 eye)
 {
-    const float length = vehicle->TwoWheeled() ? BehindBike : BehindCar;
-    const float wanted = Engine::Hold((length - currentDistance) * RisesOver, 0, HighestOver);
-    return std::min(above + (wanted - above) * Ease(StepsAside, Clock().Delta()), ClearWay(eye, Up, HighestOver));
+    const float length = !vehicle ? BehindMan : vehicle->TwoWheeled() ? BehindBike : BehindCar;
+    const float highest = vehicle ? OverCar : OverMan;
+    const float wanted = Engine::Hold((length - currentDistance) * RisesOver, 0, highest);
+    const float free = ClearWay(eye, Up, highest);
+    const float soon = vehicle ? free : ClearWay(followPivot, Up, highest);    // below the lintel that he comes from
+    const float lasts = vehicle ? CarRises : Moving() ? WalkerRises : StanderRises;
+    above = Engine::Follow(above, std::min({wanted, free, soon}), rising, lasts, Clock().Delta());
+    return std::min(above, free);
 }
 
 Vec3 OrbitCamera::Back(float heading) const { return Engine::Euler(pitch, heading, 0) * -Engine::Forward; }

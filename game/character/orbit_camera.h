@@ -83,7 +83,7 @@ private:
     void MovePivot(Engine::Vec3 to);
     float MissingAbove(Engine::Vec3 eye) const;
     Engine::Vec3 StepAside(Engine::Vec3 eye);
-    float OverRoof(Engine::Vec3 eye);
+    float LookOver(Engine::Vec3 eye);
     Engine::Vec3 Back(float heading) const;
 
     // orbit_camera_room.cpp: what is in its way
@@ -104,7 +104,8 @@ private:
     Engine::Vec3 pivotGoal;    // a frame ago
     float yawBefore = 0, yawSpeed = 0;
     float aside = 0, shoulder = 1;                     // metres to the right; which one it looks past
-    float above = 0;                                   // metres, where a wall presses it into a vehicle
+    float rising = 0;                                  // metres a second
+    float above = 0;                                   // metres, where a wall presses it into a vehicle or his back
     float radius = 0;                                  // of a ball that holds the corners of the near plane
     double manualUntil = 0, nextVisibilityScan = 0;    // unscaled time
     float baseFov = 60, baseNear = 0.1f;

@@ -24,6 +24,7 @@ constexpr float KeepsOff = 0.08f;                      // metres
 constexpr float Glimpse = 0.08f, Foresight = 0.41f;    // seconds
 constexpr float Stands = 0.02f, Rests = 0.5f;          // metres and degrees a second
 constexpr float DrawsIn = 5, DrawsInGently = 1;        // metres a second
+constexpr float Along = -0.05f;                        // of a way that leads along a wall: part of it into that
 constexpr float BeforeSight = 1.3f;                    // metres round it, where somebody's head would hide a sight
 constexpr float SideGives = 0.055f;                    // metres for each degree that something is off the line of sight
 
@@ -70,7 +71,7 @@ float OrbitCamera::ClearWay(Vec3 from, Vec3 direction, float length, bool people
         Space::Of(world).Sweeps(Volume::Ball(from, radius), direction, length, {layers, true, other}, hits);
     for (std::size_t i = 0; i < count; i++) {
         const bool leaves =
-            hits[i].depth > 0 && Dot(direction, hits[i].normal) > 0;    // it only touches what is behind
+            hits[i].depth > 0 && Dot(direction, hits[i].normal) > Along;    // it only touches what is behind or beside
         if (!leaves) length = std::min(length, hits[i].distance);
     }
     return length;

@@ -180,10 +180,11 @@ void DigitalLife::ClosePhone()
     if (PhoneOpen()) state->ClosePhone();
 }
 
-std::optional<float> DigitalLife::PhoneLeftEdge() const
+std::optional<float> DigitalLife::PhoneLeftEdge() const { return PhoneOpen() ? shell->PhoneLeftEdge() : std::nullopt; }
+
+void DigitalLife::KeepLeftOf(std::optional<float> panel)
 {
-    const Area bounds = PhoneOpen() ? shell->PhoneScreenBounds() : Area{};
-    return bounds.Empty() ? std::nullopt : std::optional(bounds.low.x);
+    if (shell) shell->panelLeft = panel;
 }
 
 bool DigitalLife::MayUseLaptop() const

@@ -59,6 +59,7 @@ public:
     void TogglePhone() override;
     void ClosePhone() override;
     std::optional<float> PhoneLeftEdge() const override;
+    void KeepLeftOf(std::optional<float> panel) override;
     bool CallsForHelp() const override { return PhoneOpen() && App() == "Roadside"; }
     void OpenCamera();
 

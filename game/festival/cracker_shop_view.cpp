@@ -81,9 +81,7 @@ void CrackerShopView::BuildFilters()
         const Place place{30, 138 + 56 * float(filters.size()), 168, 48};
         auto& button = kit.Button(
             *surface, name, place, [this, shows] { Choose(shows); }, Other);
-        auto& label = kit.LabelOf(button);
-        label.least = 13;
-        label.wraps = false;
+        kit.LabelOf(button).least = 13;
         filters.push_back({shows, button});
     };
     add("All", {});

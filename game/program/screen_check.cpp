@@ -54,7 +54,8 @@ Visible Left(Ui::Box& box, const Area& part)
 bool StandTogether(const Label& a, const Label& b)
 {
     const auto around = [](const Label& label) { return label.object.Parent()->Parent(); };
-    return around(a) == around(b) && a.object.Parent() != b.object.Parent() && a.size() == b.size();
+    return around(a) == around(b) && a.object.Parent() != b.object.Parent() && a.size() == b.size() &&
+           a.box.Size().y == b.box.Size().y;
 }
 
 std::string NameOf(const Object& object)

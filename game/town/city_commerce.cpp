@@ -136,6 +136,8 @@ Ui::SpriteRef CityCommerce::VehicleBadge(const Vehicle& vehicle)
 /// The button for it belongs to the driving controls.
 void CityCommerce::OfferToLeave()
 {
+    const auto phoneLeft = phone ? phone->PhoneLeftEdge() : std::nullopt;
+    for (TownPrompt* each : {&prompt, &servicePrompt}) each->StandBeside(phoneLeft);
     const bool tells = Clock().Unscaled() < feedbackUntil;
     const auto here = std::ranges::find_if(points, [&](const Ref<CityPoint>& point) {
         return point && IsService(*point) && StandsAt(*point, *drive->vehicle);
@@ -159,8 +161,8 @@ void CityCommerce::OfferService(const CityPoint* point)
                        : point->kind == CityPointKind::Repair ? "Repair service"
                                                               : "Wash service",
                        fuel ? "fuel" : "wrench", true);
-    const auto& devices = world.Use<Input>();
-    if (devices.Pressed(Key::R) || devices.Pressed(Key::PadStart)) TryOpenPoint(*nearest);
+    auto& devices = world.Use<Input>();
+    if (devices.Pressed(Key::R) || devices.Take(Key::PadStart)) TryOpenPoint(*nearest);
 }
 
 void CityCommerce::HidePrompts()

@@ -4,6 +4,7 @@
 #include "game/town/dashboard_parts.h"
 #include "game/town/vehicle_hold_control.h"
 #include "game/town/vehicle_hud.h"
+#include "game/ui/reading_zoom.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/riding/bike_ride.h"
 #include "game/vehicles/riding/motorcycle_exhaust_pop.h"
@@ -16,15 +17,16 @@ using Character::Busy;
 namespace {
 
 constexpr Colour PopBack{0.035f, 0.042f, 0.05f, 0.88f}, Fire{1, 0.66f, 0.24f, 0.92f};
+constexpr float Letters = 10, MostZoom = 1.4f;                  // on a small phone
 constexpr Colour White{1, 1, 1, 1}, Lit{0.42f, 1, 0.69f, 1};    // while it does what the button says
 
 }
 
-RidingControls::Held RidingControls::BuildHeld(Ui::Box& safe, VehicleHud& hud, const char* caption, const char* icon,
+RidingControls::Held RidingControls::BuildHeld(Ui::Box& row, VehicleHud& hud, const char* caption, const char* icon,
                                                float across, int control)
 {
-    Ui::Picture& back = Plate(safe, caption, {0, 1}, {across, -110}, {68, 56});
-    Words(back.box, "Label", {0, -18}, {64, 16}, 10).text = caption;
+    Ui::Picture& back = Plate(row, caption, {0, 0.5f}, {across, 0}, {68, 56});
+    Words(back.box, "Label", {0, -18}, {64, 16}, Letters).text = caption;
     auto& hold = back.box.Add<VehicleHoldControl>();
     hold.hud = hud;
     hold.control = control;
@@ -39,8 +41,9 @@ void RidingControls::Held::Show(bool on, bool lit) const
 
 void RidingControls::Build(Ui::Box& safe, VehicleHud& hud)
 {
-    burnout = BuildHeld(safe, hud, "BURNOUT", "engine-outline", 422, VehicleHud::Burnout);
-    wheelie = BuildHeld(safe, hud, "WHEELIE", "rotate-ccw", 498, VehicleHud::Wheelie);
+    tricks = safe.New("Tricks").Pin({0, 1}, {388, -82}, {144, 56}).MovePivot({1, 1});    // they grow towards the map
+    burnout = BuildHeld(*tricks, hud, "BURNOUT", "engine-outline", 34, VehicleHud::Burnout);
+    wheelie = BuildHeld(*tricks, hud, "WHEELIE", "rotate-ccw", 110, VehicleHud::Wheelie);
     BuildPop(safe);
 }
 
@@ -65,6 +68,7 @@ void RidingControls::Show(const Vehicles::CityVehicle& vehicle, bool deviceOpen)
 {
     const auto* ride = vehicle.Ride();
     const bool rides = ride && !deviceOpen;
+    tricks->scale = Vec2{1, 1} * ReadingZoom(*tricks, Letters, MostZoom);
     burnout.Show(rides, rides && ride->Burnout());
     wheelie.Show(rides, rides && ride->Wheelie());
     exhaust = vehicle.object.Get<Vehicles::MotorcycleExhaustPop>();

@@ -26,10 +26,11 @@ private:
 
         void Show(bool on, bool lit) const;
     };
-    static Held BuildHeld(Engine::Ui::Box& safe, VehicleHud& hud, const char* caption, const char* icon, float across,
+    static Held BuildHeld(Engine::Ui::Box& row, VehicleHud& hud, const char* caption, const char* icon, float across,
                           int control);
     void BuildPop(Engine::Ui::Box& safe);
 
+    Engine::Ref<Engine::Ui::Box> tricks;
     Held wheelie, burnout;
     Engine::Ref<Engine::Ui::Button> pop;
     Engine::Ref<Engine::Ui::Picture> charge;

@@ -13,6 +13,7 @@ constexpr Vec2 Size{280, 64}, Sign{36, 36}, Photo{62, 48}, NextRow{0, 76};
 // On foot over the thumb that jumps, like the buttons of the house; in a vehicle between the upper buttons, which reach
 // farther in from the left.
 constexpr Vec2 OnFoot{1, 0.5f}, OnFootAt{-20, -114}, Driving{0.5f, 1}, DrivingAt{44, -64};
+constexpr float BelowButtons = -84;
 
 }
 
@@ -63,9 +64,17 @@ void TownPrompt::Place(bool photo, bool driving)
     sign->colour = photo ? Colour{1, 1, 1, 1} : Ink;
     sign->box.Pin({0, 0.5f}, {photo ? 8.f : 14.f, 0}, photo ? Photo : Sign);
     label->box.SetOffsets({photo ? 78.f : 62.f, 4}, {-14, -4});
-    if (driving) button->box.Pin(Driving, DrivingAt, Size);
+    if (driving) button->box.Pin(Driving, covered > 0 ? Vec2{-covered / 2, BelowButtons} : DrivingAt, Size);
     else button->box.Pin(OnFoot, OnFootAt + NextRow * float(row), Size);
     button->object.SetActive(true);
+}
+
+void TownPrompt::StandBeside(std::optional<float> phoneLeft)
+{
+    if (!button) return;
+    Ui::Box& screen = *button->box.Outer();
+    Vec2 edge;
+    covered = phoneLeft && screen.ToLocal({*phoneLeft, 0}, edge) ? screen.Local().high.x - edge.x : 0;
 }
 
 void TownPrompt::Hide()

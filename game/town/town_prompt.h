@@ -13,6 +13,7 @@ public:
     void Show(std::string_view text, const std::string& icon, bool driving);
     void Show(std::string_view text, const Engine::Ui::SpriteRef& badge);    // a picture of what stands there
     void Hide();
+    void StandBeside(std::optional<float> phoneLeft);    // pixels; in a vehicle, where buttons make room for it, too
 
 private:
     void Place(bool photo, bool driving);
@@ -22,6 +23,7 @@ private:
     Engine::Ref<Engine::Ui::Picture> sign;
     std::string shown;    // its picture
     int row = 0;          // on foot, over other prompts
+    float covered = 0;    // by the phone, from the right
 };
 
 }

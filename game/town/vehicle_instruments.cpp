@@ -43,7 +43,7 @@ void VehicleInstruments::Build(Ui::Box& parent, bool onPhone)
     gear = Words(*all, "Gear", {70, 47}, {40, 26}, 18, true);
     rpm = Words(*all, "Engine RPM", {-75, -44}, {150, 18}, 12);
     name = Words(*all, "Vehicle name", {0, -67}, {300, 22}, 12);
-    condition = Words(*all, "Vehicle condition", {70, -44}, {140, 18}, 11);
+    condition = Words(*all, "Vehicle condition", {70, -44}, {168, 18}, 11);
     BuildFuel();
 }
 

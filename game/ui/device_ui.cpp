@@ -155,7 +155,7 @@ Ui::Button& DeviceUI::Button(Ui::Box& parent, std::string_view name, const Place
     button.tints.pressed = {0.7f, 0.76f, 0.9f, 1};
     button.tints.disabled = {0.48f, 0.48f, 0.48f, 0.65f};
     if (!icon.empty()) {
-        Icon(panel.box, icon, (w - 24) / 2, (h - 24) / 2, 24, White);
+        Icon(panel.box, icon, (w - 24) / 2, (h - 24) / 2, 24, InkOn(panel.colour));
         AddHint(panel.box, name);
         return button;
     }

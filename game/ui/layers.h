@@ -17,6 +17,7 @@ inline constexpr int Visit = 198;
 inline constexpr int Challenge = 205;
 inline constexpr int Fuel = 210;
 inline constexpr int Recovery = 220;
+inline constexpr int Arrival = 230;    // hides the town until it stands there
 inline constexpr int Settings = 260;
 inline constexpr int News = 500;
 inline constexpr int Loading = 1000;

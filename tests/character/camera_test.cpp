@@ -137,7 +137,8 @@ TEST(OrbitCamera, LooksForRoomWhenAWallPressesItIntoHisBack)
     EXPECT_FALSE(world.camera.IsTargetHidden());
     world.input.AddLook({-world.camera.Yaw() / 1.15f, 0});    // he wants to see it all the same
     world.Run(1);
-    EXPECT_TRUE(world.camera.IsTargetHidden());
+    EXPECT_GT(world.eye.Position().y, 2) << "it looks over his head";
+    EXPECT_FALSE(world.camera.IsTargetHidden());
 }
 
 TEST(OrbitCamera, LooksHimInTheFaceInACorner)

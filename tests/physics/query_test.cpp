@@ -1,5 +1,6 @@
 #include "tests/physics/test_space.h"
 
+#include "engine/maths/random.h"
 #include "engine/physics/exact.h"
 
 namespace {
@@ -32,6 +33,44 @@ TEST(Queries, SeeWhatHasChangedInTheLineBefore)
     box.object.SetActive(true);
     Destroy(box);
     EXPECT_FALSE(world.space.Ray({}, Forward, 20, all));
+}
+
+TEST(Queries, FindAllOfManyWhoComeMoveAndGo)
+{
+    TestSpace world;
+    SeededRandom chance(7);
+    const auto share = [&] { return float(chance.Share()); };
+    const auto somewhere = [&] { return Vec3{share(), share() / 10, share()} * 100; };
+    std::vector<Collider*> boxes;
+    for (int round = 0; round < 3000; round++) {
+        if (boxes.size() < 100 || share() < 0.4f) {
+            boxes.push_back(&world.AddBox(somewhere(), One * (share() < 0.05f ? 30 : 1 + share())));
+            continue;
+        }
+        Collider*& box = boxes[std::size_t(chance.Below(int(boxes.size())))];
+        if (share() < 0.7f) {
+            box->object.SetPosition(share() < 0.5f ? somewhere() : box->object.Position() + One * 0.01f);
+            continue;
+        }
+        Destroy(box->object);
+        std::swap(box, boxes.back());
+        boxes.pop_back();
+    }
+    for (int i = 0; i < 200; i++) {
+        const Vec3 at = somewhere(), half = One * (2 + 8 * share());
+        std::vector<Collider*> found(boxes.size());
+        found.resize(world.space.Touching(Volume::Box({at, {}}, half), all, found));
+        std::vector<Collider*> expected;
+        for (Collider* box : boxes) {
+            const Box bounds = box->Bounds();
+            const Vec3 off = at - bounds.centre, reach = half + bounds.half;
+            if (std::max({std::fabs(off.x) - reach.x, std::fabs(off.y) - reach.y, std::fabs(off.z) - reach.z}) < -0.01f)
+                expected.push_back(box);
+        }
+        std::ranges::sort(found), std::ranges::sort(expected);
+        EXPECT_TRUE(std::ranges::includes(found, expected)) << i;
+        EXPECT_LE(found.size(), expected.size() + 2) << i;    // grazes
+    }
 }
 
 TEST(Queries, AskOnlyWhomTheCallerNames)

@@ -453,6 +453,34 @@ TEST(Picture, PackedOnesLookLikePlainOnes)
     EXPECT_EQ(folder.Files(), 1u);
 }
 
+TEST(Picture, WhatChangesBeforeEyesThatHaveRestedShowsAtOnce)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 0, -4}, {}});
+    Model& wall = stage.Add("wall", {{{-1, -1, 2}, {0, 2, 0}, {2, 0, 0}, {0.2f, 0.2f, 0.2f, 1}}});
+    const auto now = [&] {    // red or green; 0: nothing stands there
+        for (int i = 0; i < 50; i++) stage.Play();
+        const auto pixel = stage.At(stage.Take(), {0, 0, 2});
+        return pixel[0] > pixel[1] + 50 ? 'r' : pixel[1] > pixel[0] + 50 ? 'g' : wall.Costs().draws ? '?' : '0';
+    };
+    EXPECT_EQ(now(), '?');
+    wall.values.Set("_BaseColor", Colour{0, 1, 0, 1});
+    EXPECT_EQ(now(), 'g');
+    wall.hidden = true;
+    stage.Play();
+    EXPECT_EQ(wall.Costs().draws, 0u);
+    wall.hidden = false;
+    stage.Play();
+    EXPECT_EQ(wall.Costs().draws, 1u);
+    Model& before = stage.Add("before", {{{-1, -1, 1}, {0, 2, 0}, {2, 0, 0}, {0.9f, 0.1f, 0.1f, 1}}});
+    EXPECT_EQ(now(), 'r');
+    before.object.SetPosition({3, 0, 0});
+    EXPECT_EQ(now(), 'g');
+    wall.object.SetActive(false);
+    EXPECT_EQ(now(), '0');
+}
+
 TEST(Picture, WhatComesIntoSightShowsAtOnce)
 {
     Theatre stage(Plain());

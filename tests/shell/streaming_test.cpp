@@ -1,5 +1,7 @@
 #include "engine/platform/device.h"
 #include "game/base/mobile_device_quality.h"
+#include "game/base/loading.h"
+#include "game/shell/streaming/arrival.h"
 #include "game/shell/streaming/world_stream_controller.h"
 #include "tests/test_world.h"
 
@@ -161,4 +163,23 @@ TEST(WorldStreaming, TakesItsCellsAlongWhenItGoes)
     Destroy(world.player);    // the second is on its way
     world.Run(1);
     EXPECT_EQ(world.scenes.All().size(), 1u);
+}
+
+TEST(Arrival, HidesTheTownUntilItStandsThere)
+{
+    struct { const char* name; float to; bool hidden, there; } cases[] = {
+        {"walks", 40, false, false}, {"was put there", 600, true, true}, {"nobody builds it", 1200, true, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        StreamWorld world({{"Market", 600}, {"Lost", 1200}});
+        auto& arrival = world.Add<KelboGame::Streaming::Arrival>();
+        world.Run(0.5);
+        world.Move(c.to);
+        world.Step(TestWorld::Frame);
+        EXPECT_EQ(arrival.Covers(), c.hidden);
+        EXPECT_EQ(KelboGame::Loading, c.hidden) << "he stands still";
+        for (int i = 0; i < 600 && arrival.Covers(); i++) world.Step(TestWorld::Frame);
+        EXPECT_EQ(world.There(0), c.there);
+        EXPECT_FALSE(arrival.Covers() || KelboGame::Loading);
+    }
 }

@@ -285,6 +285,30 @@ TEST(Focus, ArrowsAndStickGoToAllSidesOfAWindow)
     EXPECT_EQ(pressed, "243");
 }
 
+/// As in the settings: a slider in the middle, a switch at the right edge, and a button at the left one.
+TEST(Focus, GoesFromRowToRowAndMovesSliders)
+{
+    ScreenWorld world;
+    Box& window = Panel(world.NewCanvas(), "window", {}, {600, 300});
+    window.Add<Spread>().rows = true;
+    auto& tab = Panel(window, "tab", {0, 250}, {100, 50}).Add<Button>();
+    auto& slider = Panel(window, "slider", {200, 180}, {200, 40}).Add<Slider>();
+    slider.value = 0.5f;
+    slider.changed = [](float) {};
+    Panel(window, "switch", {550, 120}, {50, 40}).Add<Button>();
+    Panel(window, "reset", {0, 0}, {100, 50}).Add<Button>();
+    world.Next();
+    world.screens.focus.Set(&tab);
+    for (const char* next : {"slider", "switch", "reset"}) {
+        world.Type(Key::PadDown);
+        EXPECT_EQ(world.screens.focus.On()->object.name, next);
+    }
+    world.screens.focus.Set(&slider);
+    world.Type(Key::PadRight);
+    EXPECT_EQ(world.screens.focus.On(), &slider);
+    EXPECT_GT(slider.value, 0.5f);
+}
+
 TEST(Focus, TheCrossSkipsWhatIsCoveredAndScrollsToWhatIsNot)
 {
     ScreenWorld world;

@@ -2,7 +2,6 @@
 
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
-#include "engine/render/skin.h"
 #include "game/character/character_ground_contact.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/pet/family_pet.h"
@@ -58,6 +57,7 @@ public:
 
 private:
     static constexpr int Faults = 5;
+    static constexpr float PawHeight = 0.026f;    // metres, of its joint over the sole
     static constexpr const char* Complaints[Faults] = {"stands in something", "runs among legs", "paws off the ground",
                                                        "jumps to a place", "trembles"};
 
@@ -90,10 +90,10 @@ private:
     {
         if (pet->BusyPerforming() || pet->Activity() == KelboGame::Family::PetActivity::Rest)
             return false;    // he may leap, sit or lie
-        const auto* skin = pet->object.Below<Engine::Render::Skin>();
         int low = 0;
-        for (const Engine::Vec3 sole : skin->Soles()) {
-            const float above = sole.y - Ground({sole.x, at.y + 0.35f, sole.z});
+        for (const char* name : {"LeftPaw", "RightPaw", "LeftToes", "RightToes"}) {
+            const Engine::Vec3 paw = pet->animator->Bone(name)->Position();
+            const float above = paw.y - PawHeight - Ground({paw.x, at.y + 0.35f, paw.z});
             low += above < 0.04f && above > -0.05f;
         }
         return low < 2;

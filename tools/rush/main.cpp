@@ -48,8 +48,9 @@ constexpr Spot Spots[] = {{"lane", {64, 0.05f, -14.4f}},       {"gate", {4, 0.05
 constexpr int Vehicles = 30, Groups = 17, Stalls = 6;    // on the best phones
 constexpr float Fills = 60;                              // seconds
 constexpr float EyeHeight = 1.6f, Ahead = 1.75f;         // metres; the player stands before the camera
-constexpr int Directions = 8, Frames = 100;
+constexpr int Directions = 8, Frames = 300;
 constexpr double Step = 1 / 60., Worth = 0.03;    // seconds; milliseconds
+constexpr std::size_t Caches = 64 << 20;          // bytes: more than any processor has
 constexpr float Noon = 12.5f;
 
 constexpr const char* ToTheCar = R"(
@@ -79,7 +80,7 @@ public:
         Render::RenderProfile profile = picture.Profile();
         profile.packed = true;
         picture.SetProfile(profile);
-        if (!picture.OpenHidden(seen ? 1280 : 64, seen ? 720 : 36)) std::exit(1);
+        if (seen ? !picture.OpenHidden(1280, 720) : !picture.OpenBlind(1280, 720)) std::exit(1);
         const SceneTask& opening = world.scenes.Open("HouseRefinementV9");
         while (!opening.Done()) world.Step(Step);
         if (!opening.Error().empty()) std::exit((std::fprintf(stderr, "%s\n", opening.Error().c_str()), 1));
@@ -152,15 +153,14 @@ public:
         for (Tour drive(world, ToTheMarket, "to the market"); !drive.Over(); frames++) {
             drive.Play();
             times.Begin();
-            world.Step(Step);
-            Draw();
+            Frame(true);
             times.Add();
             triangles += picture.Last().triangles;
             heaviest = std::max(heaviest, double(picture.OnGpu().meshes));
         }
         std::printf("drive to the market: %.0f triangles a picture, meshes take at most %.0f MB, %.0f MB there\n",
                     triangles / frames, heaviest / 1e6, double(picture.OnGpu().meshes) / 1e6);
-        Tell(frames);
+        Tell(frames, true);
         std::fputs(times.Worst().c_str(), stdout);
     }
 
@@ -176,34 +176,31 @@ private:
     void Measure()
     {
         const Restore work(Marker::onlyWork, true);
-        world.Step(Step);
-        Marker::all.clear();
-        for (int i = 0; i < Frames; i++) {
-            world.Step(Step);
-            Draw();
+        for (const bool cold : {false, true}) {
+            Frame(cold);
+            Marker::all.clear();
+            for (int i = 0; i < Frames; i++) Frame(cold);
+            Tell(Frames, cold);
         }
-        Tell(Frames);
     }
 
-    void Draw()
+    /// It comes after a rest, as on a phone. Cold: meanwhile others had the processor, and nothing is left in its caches.
+    void Frame(bool cold)
     {
+        do std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        while (picture.IsBusy());
+        for (std::size_t i = 0; cold && i < others.size(); i += 64)
+            [[maybe_unused]] volatile const char read = others[i];
         const Restore draws(picture.draws, true);
-        double took = 0;    // of the call that draws; the others found the GPU at the last picture
-        for (const std::uint64_t before = picture.Last().drawn; picture.Last().drawn == before;) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            const double began = Marker::Now();
-            picture.Show();
-            took = Marker::Now() - began;
-        }
-        Marker::all["Picture"].total += took;
+        world.Step(Step);
     }
 
     /// What the main thread did. The fixed loop tells how fast it was just now.
-    static void Tell(int frames)
+    static void Tell(int frames, bool cold)
     {
-        const double whole = Marker::all["Frame"].total + Marker::all["Picture"].total, yardstick = Yardstick();
-        std::printf("    main thread %.2f ms a frame, %.2f fixed loops of %.2f ms\n", whole / frames,
-                    whole / frames / yardstick, yardstick);
+        const double whole = Marker::all["Frame"].total, yardstick = Yardstick();
+        std::printf("    main thread, caches %s: %.2f ms a frame, %.2f fixed loops of %.2f ms\n",
+                    cold ? "cold" : "warm", whole / frames, whole / frames / yardstick, yardstick);
         std::vector<std::pair<double, std::string_view>> sorted;
         for (const auto& [name, times] : Marker::all) sorted.emplace_back(times.total / frames, name);
         std::sort(sorted.rbegin(), sorted.rend());
@@ -213,6 +210,7 @@ private:
     }
 
     const std::string folder;
+    const std::vector<char> others = std::vector<char>(Caches, 1);
     World world;
     Render::Picture& picture;
     Ref<Render::Camera> players, eye;

@@ -139,7 +139,8 @@ private:
             stick.knob = knob.box;
             stick.steer = [this, input](Vec2 to) { (*drone).*input = to; };
             stick.steer({});
-            ui.Text(on, label, {x, h - 20, size, 16}, {11, Faint, true, Middle});
+            ui.Text(on, label, {x < w / 2 ? x : x - size, h - 20, 2 * size, 16},
+                    {11, Faint, true, {x < w / 2 ? 0.f : 1.f, 0.5f}});
         };
         add("Height and turn stick", "drone-stick-left", "UP / DOWN · TURN", 12, &DroneFlight::Lift);
         add("Move stick", "drone-stick-right", "MOVE", w - size - 12, &DroneFlight::Move);

@@ -244,18 +244,17 @@ class StudioPage final : public CreatorPage {
     void Tabs(Ui::Box& on, float w, float h)
     {
         ui.Panel(on, "Studio navigation", {0, h - Bar, w, Bar}, ui.Surface);
-        const auto add = [&](Tab to, const char* name, const char* icon) {
-            const auto turn = [this, to] {
-                tab = to;
-                if (to != Analytics) chosen.clear();
+        const auto to = [this](Tab other, const char* name, const char* icon) {
+            const auto turn = [this, other] {
+                tab = other;
+                if (other != Analytics) chosen.clear();
                 shell.Render();
             };
-            shell.BottomTab(on, name, icon, w / 4 * float(to), h - Bar + 2, w / 4, tab == to, turn);
+            return DeviceShell::BottomTab{name, icon, tab == other, turn};
         };
-        add(Dashboard, "Dashboard", "home");
-        add(Content, "Content", "video");
-        add(Analytics, "Analytics", "chart-no-axes-combined");
-        add(Revenue, "Revenue", "wallet");
+        shell.BottomTabs(on, h - Bar + 2, w,
+                         {to(Dashboard, "Dashboard", "home"), to(Content, "Content", "video"),
+                          to(Analytics, "Analytics", "chart-no-axes-combined"), to(Revenue, "Revenue", "wallet")});
     }
 
     Tab tab = Dashboard;

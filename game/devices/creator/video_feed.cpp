@@ -153,17 +153,13 @@ class VideoFeedPage final : public CreatorPage {
     void Tabs(Ui::Box& on, float w, float h)
     {
         ui.Panel(on, "VIzev navigation", {0, h - Bar, w, Bar}, ui.Surface);
-        float x = 0;
-        const auto add = [&](const char* name, const char* icon, bool chosen, DeviceUI::Action open) {
-            shell.BottomTab(on, name, icon, x, h - Bar + 2, w / 5, chosen, std::move(open));
-            x += w / 5;
-        };
         const auto turn = [this](Tab to) { return [this, to] { Turn(to); }; };
-        add("Home", "home", tab == Home, turn(Home));
-        add("Shorts", "video", tab == Shorts, turn(Shorts));
-        add("Create", "plus", false, [this] { shell.Open("Upload", ""); });
-        add("Following", "heart", tab == Following, turn(Following));
-        add("You", "user-round", tab == You, turn(You));
+        shell.BottomTabs(on, h - Bar + 2, w,
+                         {{"Home", "home", tab == Home, turn(Home)},
+                          {"Shorts", "video", tab == Shorts, turn(Shorts)},
+                          {"Create", "plus", false, [this] { shell.Open("Upload", ""); }},
+                          {"Following", "heart", tab == Following, turn(Following)},
+                          {"You", "user-round", tab == You, turn(You)}});
     }
 
     void Turn(Tab to)

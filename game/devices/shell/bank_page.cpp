@@ -35,12 +35,12 @@ class BankPage final : public DevicePage {
     void Navigation(Ui::Box& on, float w, float h)
     {
         ui.Panel(on, "Bank navigation", {0, h - 60, w, 60}, ui.Surface);
-        const auto add = [&](Tab to, const char* name, const char* icon) {
-            shell.BottomTab(on, name, icon, w / 3 * float(to), h - 58, w / 3, tab == to, [this, to] { Turn(to); });
+        const auto to = [this](Tab other, const char* name, const char* icon) {
+            return DeviceShell::BottomTab{name, icon, tab == other, [this, other] { Turn(other); }};
         };
-        add(Home, "Home", "home");
-        add(Transfer, "Transfer", "arrow-up-right");
-        add(Activity, "Activity", "clock");
+        shell.BottomTabs(
+            on, h - 58, w,
+            {to(Home, "Home", "home"), to(Transfer, "Transfer", "arrow-up-right"), to(Activity, "Activity", "clock")});
     }
 
     void Turn(Tab to)

@@ -9,6 +9,7 @@
 #include "game/devices/digital_life.h"
 #include "game/devices/shell/device_shell.h"
 #include "game/ui/layers.h"
+#include "game/ui/reading_zoom.h"
 
 /// The laptop's screen in the room, and what stays on it whatever runs.
 namespace KelboGame::Devices {
@@ -18,9 +19,10 @@ namespace {
 constexpr Colour Unseen{0, 0, 0, 0}, Dusk{0.02f, 0.035f, 0.07f, 0.2f};
 constexpr Colour Bar{0.94f, 0.96f, 0.98f, 0.98f}, BarInk{0.09f, 0.11f, 0.14f, 1}, Running{0.05f, 0.4f, 0.85f, 1};
 constexpr float Width = 1080, Height = 790, ContentHeight = 740;
-constexpr float ReadHeight = 837;         // units of the whole view while he reads the screen
-constexpr float Finer = 1.5f;             // than those pixels, since letters lie between them
-constexpr float BeforeGlass = 0.0012f;    // metres
+constexpr float ReadHeight = 837;                 // units of the whole view while he reads the screen
+constexpr float Finer = 1.5f;                     // than those pixels, since letters lie between them
+constexpr float BeforeGlass = 0.0012f;            // metres
+constexpr float Letters = 17, MostZoom = 1.5f;    // of the buttons, on a small phone
 constexpr std::size_t OnTaskbar = 4;
 
 }
@@ -138,6 +140,7 @@ void DeviceDesktop::OpenApp(const std::string& app)
 void DeviceDesktop::Frame()
 {
     const std::string& app = shell.life.State().CurrentApp();
+    controls->scale = Vec2{1, 1} * ReadingZoom(*controls, Letters, MostZoom);
     focusLabel->text = station->Focused() ? "Room view" : "Focus screen";
     restore->SetUsable(app != "Home");
     for (const auto& [name, mark] : indicators) mark->object.SetActive(name == app);

@@ -4,6 +4,7 @@
 #include "game/devices/creator/tripod_camera_experiment.h"
 #include "game/devices/shell/device_page.h"
 #include "game/ui/layers.h"
+#include "game/ui/reading_zoom.h"
 
 /// What lies around the page: the phone itself, and what one sees while it is away.
 namespace KelboGame::Devices {
@@ -17,13 +18,17 @@ constexpr Colour Metal{0.12f, 0.14f, 0.16f, 1}, Bezel{0.018f, 0.022f, 0.028f, 1}
 constexpr Vec2 Middle{0.5f, 0.5f};
 constexpr float ScreenHeight = 864;    // units of the sheet, as wide as the screen is
 constexpr float LargestPhone = 1.2f;
+// Units over and under it, and how many of them are under it. On a phone's screen letters are small, but a swipe from its
+// upper edge is the system's own.
+constexpr Vec2 Free{76, 18}, FreeOnPhone{46, 6};
 constexpr float Corner = 28;
 constexpr float StatusRow = 36;
 constexpr float Offered = 35, Beside = 222;    // where buttons stand in the middle: above the edge, from each other
-constexpr float Notice = 600;                  // is wide
-constexpr Vec2 Offer{210, 52};                 // such a button
-constexpr float OverWords = 130;               // of the family
-constexpr float BelowDashboard = 246;          // a notice, under all buttons and prompts that a driver has above
+constexpr float Notice = 600, Lined = 46;      // is wide; and high for each line
+constexpr float NoticeLetters = 18;
+constexpr Vec2 Offer{210, 52};           // such a button
+constexpr float OverWords = 130;         // of the family
+constexpr float BelowDashboard = 246;    // a notice, under all buttons and prompts that a driver has above
 
 }
 
@@ -64,8 +69,9 @@ void DeviceShell::BuildSheets()
     takePhone->offered = true;
 
     toastRoot = ui.Panel(*safe, "Notification", {}, Glass, DeviceUI::Rounded).box;
-    toastRoot->Pin({0.5f, 0}, {0, 94}, {Notice, 46});
-    toast = ui.Text(*toastRoot, "", {12, 0, 576, 46}, {18, White, true, Middle, 15});
+    toastRoot->Pin({0.5f, 0}, {0, 94}, {Notice, Lined});
+    toast = ui.Text(*toastRoot, "", {}, {NoticeLetters, White, true, Middle, 15});
+    toast->box.Fill().SetOffsets({12, 0}, {-12, 0});
     hint = ui.Text(*safe, "", {}, {15, White, false, Middle});
     hint->box.Pin({1, 0}, {-26, 0}, {310, 18});
     ui.Hint = [this](std::string_view text) { hint->text = text; };
@@ -95,10 +101,15 @@ void DeviceShell::BuildPhone()
     BuildNavigation(on);
     dim = ui.Panel(on, "Brightness", {0, 0, c, d}, Unseen);
 
-    ui.Button(
-        *phone, "Put phone away", {w - 40, -40, 40, 30}, [this] { life.State().ClosePhone(); },
-        Colour{0.06f, 0.07f, 0.08f, 0.9f}, "x");
+    const DeviceUI::Place away =
+        Held() && !lying ? DeviceUI::Place{-48, 2, 42, 42} : DeviceUI::Place{w - 40, -40, 40, 30};
+    const Colour back{0.06f, 0.07f, 0.08f, 0.9f};
+    putAway = ui.Button(
+                    *phone, "Put phone away", away, [this] { life.State().ClosePhone(); }, back, "x")
+                  .box;
 }
+
+bool DeviceShell::Held() const { return Ui::Screens::Of(life.world).millimetre > 0; }
 
 void DeviceShell::BuildStatusRow(Ui::Box& on)
 {
@@ -131,16 +142,26 @@ void DeviceShell::ShowAround()
     const auto* tripod = life.Tripod();
     takePhone->object.SetActive(tripod && reveal <= 0 && !moment.Is(Busy::Talk) && tripod->CanPickup());
     takePhone->box.position = Vec2{sitDown->object.IsActive() ? Beside : 0, Offered};
-    toast->text = life.State().Toast();
+    if (toast->text() != life.State().Toast()) Tell(life.State().Toast());
     const bool covered = moment.Is(Busy::Shop) && !moment.Is(Busy::Driving);    // by the shop's own screen
     toastRoot->object.SetActive(!toast->text->empty() && !covered);
     toastRoot->position = Vec2{BesidePhone(), moment.Is(Busy::Driving) ? safe->Size().y - BelowDashboard : OverWords};
 }
 
+/// Where letters are small, a long notice has two lines.
+void DeviceShell::Tell(const std::string& notice)
+{
+    toast->text = notice;
+    const float wanted = toast->Wanted(Ui::Typesetter::Endless).x * ReadingZoom(*toastRoot, NoticeLetters, 2);
+    toastRoot->extra = Vec2{Notice, wanted > Notice - 24 ? 1.6f * Lined : Lined};
+}
+
 float DeviceShell::BesidePhone() const
 {
-    const float left = PhoneScreenBounds().low.x, whole = safe->Size().x;
-    if (!phone->object.InPlay() || (page && page->FillsScreen())) return 0;
+    const bool out = phone->object.InPlay() && !(page && page->FillsScreen());
+    if (!out && !panelLeft) return 0;
+    const float left = std::min(out ? PhoneScreenBounds().low.x : INFINITY, panelLeft.value_or(INFINITY));
+    const float whole = safe->Size().x;
     const float free = (left - safe->Corners()[0].x) / safe->OnCanvas()->Scale();
     return std::clamp(free - (whole + Notice) / 2, (Notice - whole) / 2, 0.f);
 }
@@ -149,13 +170,14 @@ float DeviceShell::BesidePhone() const
 void DeviceShell::PlacePhone()
 {
     const Vec2 room = safe->Size(), size = phone->extra;
-    float scale = std::min({LargestPhone, (room.x - 48) / size.x, (room.y - 76) / size.y});
+    const Vec2 free = Held() && !lying ? FreeOnPhone : Free;
+    float scale = std::min({LargestPhone, (room.x - 48) / size.x, (room.y - free.x) / size.y});
     if (lying && Character::Moment::Of(life.world).Is(Busy::Driving)) scale = std::min(scale, 0.45f * room.x / size.x);
     if (page && page->FillsScreen()) scale = std::min((room.x - 12) / size.x, (room.y - 12) / size.y);
     scale = std::max(scale, 0.1f);
     phoneSheet->fit = Ui::Fit::Pixels(sheet->Scale() * scale);
     const float away = (1 - reveal) * (1 - reveal);    // it arrives gently
-    phone->position = Vec2{-20, 18 - away * (scale * size.y + 70)} / scale;
+    phone->position = Vec2{-20, free.y - away * (scale * size.y + 70)} / scale;
 }
 
 Engine::Area DeviceShell::PhoneScreenBounds() const
@@ -163,6 +185,12 @@ Engine::Area DeviceShell::PhoneScreenBounds() const
     if (!phone->object.InPlay()) return {};
     const auto corners = phone->Corners();
     return {corners[0], corners[2]};
+}
+
+std::optional<float> DeviceShell::PhoneLeftEdge() const
+{
+    if (!phone->object.InPlay()) return {};
+    return std::min(phone->Corners()[0].x, putAway->Corners()[0].x);
 }
 
 void DeviceShell::ShowClock()

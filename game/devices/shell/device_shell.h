@@ -34,6 +34,8 @@ public:
     bool InternetCovered() const;                  // something lies over the pages
     DevicePage* PageOf(const std::string& app);    // none: it has no page
     Engine::Area PhoneScreenBounds() const;        // pixels that it covers, frame included; empty when it is away
+    std::optional<float> PhoneLeftEdge() const;    // with the button beside it
+    std::optional<float> panelLeft;                // pixels: of somebody else's, which notices leave free
 
     // device_parts.cpp: what pages have in common
     static constexpr const char* PhoneApps[] = {"Camera", "Drone",   "Gallery",    "VIzev",    "Weather",
@@ -59,8 +61,12 @@ public:
     /// A text that is asked for anew each second.
     Ui::Label& LiveText(Ui::Box& on, std::function<std::string()> text, const DeviceUI::Place& place,
                         const DeviceUI::Look& look);
-    void BottomTab(Ui::Box& on, std::string_view name, const std::string& icon, float x, float y, float w,
-                   bool selected, DeviceUI::Action click);
+    struct BottomTab {
+        const char *name, *icon;
+        bool selected;
+        DeviceUI::Action click;
+    };
+    void BottomTabs(Ui::Box& on, float top, float w, std::initializer_list<BottomTab> tabs);
 
 private:
     void AppPlate(Ui::Box& on, const std::string& app, float x, float y, float size);
@@ -71,7 +77,9 @@ private:
     void BuildStatusRow(Ui::Box& display);
     void BuildNavigation(Ui::Box& display);
     void ShowAround();
+    void Tell(const std::string& notice);
     float BesidePhone() const;    // how far notices give way to it
+    bool Held() const;            // the game is played on a phone itself
     void PlacePhone();
     void ShowClock();
     void ShowStatus();
@@ -89,7 +97,7 @@ private:
     Ref<Ui::Button> sitDown;      // to the laptop
     Ref<Ui::Label> toast, hint;
 
-    Ref<Ui::Box> phone, body;
+    Ref<Ui::Box> phone, putAway, body;
     Ref<Ui::Fade> arriving;
     Ref<Ui::Picture> display, tone, dim, wifi, signal, battery;
     Ref<Ui::TextureView> wallpaper;

@@ -1,9 +1,13 @@
 #include "game/devices/shell/device_shell.h"
 
+#include <cstring>
+
 /// Parts of pages that many of them have, and that change by themselves.
 namespace KelboGame::Devices {
 
 namespace {
+
+constexpr float Beside = 3, Rim = 4;    // letters of room with each name; units
 
 class EachSecondCall final : public Engine::Component {
 public:
@@ -37,12 +41,20 @@ Ui::Label& DeviceShell::LiveText(Ui::Box& on, std::function<std::string()> text,
     return label;
 }
 
-void DeviceShell::BottomTab(Ui::Box& on, std::string_view name, const std::string& icon, float x, float y, float w,
-                            bool selected, DeviceUI::Action click)
+/// In a small phone's letters long names need more room than short ones.
+void DeviceShell::BottomTabs(Ui::Box& on, float top, float w, std::initializer_list<BottomTab> tabs)
 {
-    const Colour& colour = selected ? ui.Ink : ui.Muted;
-    ui.Symbol(on, name, icon, {x, y, w, 31}, std::move(click), colour);
-    ui.Text(on, name, {x + 1, y + 30, w - 2, 22}, {11, colour, selected, {0.5f, 0.5f}});
+    const auto share = [this](const BottomTab& tab) { return Held() ? Beside + float(std::strlen(tab.name)) : 1; };
+    float all = 0, x = Held() ? Rim : 0;
+    w -= 2 * x;
+    for (const BottomTab& tab : tabs) all += share(tab);
+    for (const BottomTab& tab : tabs) {
+        const float wide = w * share(tab) / all;
+        const Colour& colour = tab.selected ? ui.Ink : ui.Muted;
+        ui.Symbol(on, tab.name, tab.icon, {x, top, wide, 31}, tab.click, colour);
+        ui.Text(on, tab.name, {x + 1, top + 30, wide - 2, 22}, {11, colour, tab.selected, {0.5f, 0.5f}});
+        x += wide;
+    }
 }
 
 std::string DeviceShell::FormatTime(double seconds)

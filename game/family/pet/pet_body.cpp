@@ -16,10 +16,14 @@ namespace {
 constexpr float ForePaws = 0.13f, HindPaws = -0.21f;    // metres ahead of his middle
 constexpr float Reach = 0.35f;                          // metres up and down that he looks for ground
 constexpr float Steepest = 0.65f;                       // up component of a normal that paws stand on
-constexpr float Lifted = 0.012f, StepAhead = 0.09f;     // metres: a lifted paw looks where it will come down
-constexpr float RiseSpeed = 22, FallSpeed = 12;         // how fast a paw follows the ground, per second
-constexpr float WidestYaw = 65, WidestPitch = 30;       // degrees of the head
-constexpr float Jump = 0.5f;                            // metres in a frame: he was put elsewhere
+constexpr float Lifted = 0.012f, StepAhead = 0.12f;     // metres: a lifted paw looks where it will come down
+constexpr float LandsAhead = 0.05f, Slips = 0.12f;
+constexpr float Catches = 15;        // how fast a lifted paw comes back to where the clip has it, per second
+constexpr float Folded = 0.75f;      // share of a leg's length while he stands
+constexpr float Stretch = 0.015f;    // metres that a leg grows longer than in the clip
+constexpr float RiseSpeed = 30, FallSpeed = 25;      // how fast a paw follows the ground, per second
+constexpr float WidestYaw = 65, WidestPitch = 30;    // degrees of the head
+constexpr float Jump = 0.5f;                         // metres in a frame: he was put elsewhere
 
 }
 
@@ -35,7 +39,10 @@ void PetBody::Created()
         legs[i++] = {{bone(side + "UpperLeg"), bone(side + "LowerLeg"), bone(side + "Foot")}, bone(side + "Toes")};
     }
     for (Leg& leg : legs)
-        if (leg.paw) leg.sole = leg.paw->Position().y - object.Position().y;
+        if (leg.paw) {
+            leg.sole = leg.paw->Position().y - object.Position().y;
+            leg.length = Distance(leg.paw->Position(), leg.joints[0]->Position());
+        }
 }
 
 /// Stairs carry a ramp for whoever walks, and treads below it for feet.
@@ -91,24 +98,46 @@ void PetBody::Lean(float seconds)
     const float height = (fore * -HindPaws + hind * ForePaws) / (ForePaws - HindPaws) - dog.position.y + low;
     pitch = known ? Follow(pitch, rise, pitching, 0.12f, seconds) : rise;
     sink = known ? Follow(sink, height, sinking, 0.12f, seconds) : height;
-    object.SetLocalPlace({{0, sink, 0}, Turn(-pitch, Right)});
+    float deepest = 0;
+    for (const Leg& leg : legs)
+        if (leg.lift < Lifted) deepest = std::max(deepest, leg.lacks + crouch);
+    crouch = known ? Follow(crouch, deepest, crouching, 0.08f, seconds) : 0;
+    object.SetLocalPlace({{0, sink - crouch, 0}, Turn(-pitch, Right)});
+}
+
+/// A paw that stands stays where it came down. One that walks rises before an edge and sinks behind it.
+Vec3 PetBody::Tread(Leg& leg, Vec3 paw, float lift, float seconds) const
+{
+    const bool falls = lift < leg.lift;
+    const bool walks = lift > Lifted;
+    const Vec3 held{leg.spot.x - paw.x, 0, leg.spot.z - paw.z};    // by the ground
+    const bool slips = !known || Length(held) > Slips;
+    if (!known) leg.away = {};
+    else if (walks) leg.away -= leg.away * Ease(Catches, seconds);
+    else leg.away = Shorten(held, Slips);
+    leg.spot = paw + leg.away;
+    if (walks) {
+        const Vec3 ahead = Flat(object.Parent()->Rotation() * Forward);
+        const float here = Floor(leg.spot, true), there = Floor(leg.spot + ahead * StepAhead, true);
+        leg.tread = there > here || !falls ? std::max(here, there) : Floor(leg.spot + ahead * LandsAhead, true);
+    } else if (leg.lift > Lifted || slips) leg.tread = Floor(leg.spot, true);
+    if (Distance(leg.joints[0]->Position(), paw) < Folded * leg.length)    // he sits, and lets none hang down a step
+        leg.tread = std::max(leg.tread, Floor(object.Parent()->Position(), true));
+    leg.lift = lift;
+    const float speed = leg.tread > leg.ground ? RiseSpeed : FallSpeed;
+    leg.ground = known ? leg.ground + (leg.tread - leg.ground) * Ease(speed, seconds) : leg.tread;
+    return {leg.spot.x, leg.ground + leg.sole + std::max(lift, 0.f), leg.spot.z};
 }
 
 /// Each joint in turn brings the paw nearer to where it shall stand, the lowest first.
 void PetBody::Stand(Leg& leg, float seconds)
 {
     const Vec3 paw = leg.paw->Position(), up = object.Rotation() * Up;
-    const Vec3 from = paw - object.Position();
-    const float lift = Dot(from, up) - leg.sole;    // over the plane on which the clip stands
-    float ground = Floor(paw, true);
-    if (lift > Lifted)
-        ground = std::max(ground, Floor(paw + Flat(object.Parent()->Rotation() * Forward) * StepAhead, true));
-    leg.ground = known ? leg.ground + (ground - leg.ground) * Ease(ground > leg.ground ? RiseSpeed : FallSpeed, seconds)
-                       : ground;
-    const float wanted = leg.ground + leg.sole + std::max(lift, 0.f);
-    if (std::fabs(wanted - paw.y) < 0.002f) return;
+    const float lift = Dot(paw - object.Position(), up) - leg.sole;    // over the plane on which the clip stands
+    const Vec3 goal = Tread(leg, paw, lift, seconds);
+    leg.lacks = Distance(leg.joints[0]->Position(), goal) - leg.length - Stretch;
+    if (Distance(goal, paw) < 0.002f) return;
 
-    const Vec3 goal{paw.x, wanted, paw.z};
     const Quat sole = FromTo(up, Up) * leg.paw->Rotation();
     for (int round = 0; round < 4; round++)
         for (auto joint = leg.joints.rbegin(); joint != leg.joints.rend(); ++joint) {

@@ -186,10 +186,10 @@ void PetPanel::Layout()
     const float most = Hold(width - (compact ? 124.f : wide + 340), 120, 480);
     const float bubbleWidth = std::min(most, std::max(std::min(most, 300.f), text->Wanted(most - 36).x + 40));
     const float bubbleHeight = Hold(text->Wanted(bubbleWidth - 36).y + 52, 92, compact ? 154 : 164);
-    const float height = compact ? bubbleHeight + 232 : 252;
+    const float height = replies.Height() + (compact ? bubbleHeight + 16 : 36);
     stage->extra = Vec2{width, height};
 
-    bubbleAt = {compact ? 112.f : 144.f, compact ? 0.f : 228 - bubbleHeight};
+    bubbleAt = {compact ? 112.f : 144.f, compact ? 0.f : height - 24 - bubbleHeight};
     PlaceIn(*bubble, bubbleAt.x, bubbleAt.y, bubbleWidth, bubbleHeight);
     PlaceIn(*bubbleShadow, bubbleAt.x, bubbleAt.y + 5, bubbleWidth, bubbleHeight);
     PlaceIn(name->box, 18, 8, replies.PlaceSymbols(*close, *drive, bubbleWidth) - 22, 24);
@@ -206,7 +206,7 @@ void PetPanel::Layout()
     const float top = compact ? bubbleHeight + 12 : 32;
     replies.Layout(repliesWidth, 18);
     replies.box->position =
-        Vec2{(compact ? 12 : width - wide - 176) + repliesWidth / 2, height - top - ComicReplies::Height / 2};
+        Vec2{(compact ? 12 : width - wide - 176) + repliesWidth / 2, height - top - replies.Height() / 2};
 }
 
 void PetPanel::Animate()

@@ -1,7 +1,7 @@
 #include "game/family/screen/comic_replies.h"
 
-#include "engine/ui/screens.h"
 #include "game/family/screen/comic_motion.h"
+#include "game/ui/reading_zoom.h"
 
 namespace KelboGame::Family {
 
@@ -11,16 +11,14 @@ using Engine::Vec2;
 namespace {
 
 constexpr float RowStep = 64, FirstRow = 28, RowHeight = 56, StackHeight = 184, Depth = 6;
-constexpr float EnlargedRow = 60;    // two lines of letters that must not shrink
+constexpr float EnlargedStep = 76, EnlargedRow = 70;    // a fingertip, and two lines of letters that must not shrink
 constexpr Vec2 Symbol{44, 42}, FingerSymbol{70, 64};
 constexpr float Sign = 22;
 constexpr float Heading = 15, EnlargedHeading = 19;
-constexpr float Letters = 21, ReadableMillimetres = 1.93f, MostZoom = 1.6f;
+constexpr float Letters = 21, MostZoom = 1.6f;
 constexpr Colour White{1, 1, 1, 1}, Suggested{1, 0.92f, 0.72f, 1}, Selected{0.72f, 0.95f, 0.87f, 1};
 constexpr Colour PlateColour{0.055f, 0.07f, 0.08f, 0.62f};
 constexpr Colour SelectedBadge{0.18f, 0.59f, 0.45f, 1};
-
-float TopOf(int row) { return RowStep * float(row) + FirstRow; }
 
 }
 
@@ -34,7 +32,7 @@ std::string ReplyHeading(std::string_view who, int suggested)
 void ComicReplies::Build(DeviceUI& kit, Ui::Box& parent, std::string_view title, std::function<void(int)> choose)
 {
     who = title;
-    box = parent.New("Replies of " + who).Pin({0, 0}, {}, {380, Height});
+    box = parent.New("Replies of " + who).Pin({0, 0}, {}, {});
     box->pivot = Vec2{0.5f, 0.5f};
     fade = box->Add<Ui::Fade>();
     plate = kit.Panel(*box, "Heading plate", {}, PlateColour, 8).box;    // the picture behind may be white
@@ -53,7 +51,7 @@ ComicReplies::Row ComicReplies::BuildRow(DeviceUI& kit, int i, const std::functi
 {
     Row made;
     const std::string number = std::to_string(i + 1);
-    made.shadow = kit.Rect(*box, "Reply depth " + number, {0, TopOf(i) + Depth, 380, RowHeight});
+    made.shadow = kit.Rect(*box, "Reply depth " + number, {});
     made.depth = made.shadow->Add<ComicReplyRibbon>();
     made.depth->outlineWidth = 0;
     made.depth->colour = Colour{0.015f, 0.025f, 0.03f, 0.6f};
@@ -61,7 +59,7 @@ ComicReplies::Row ComicReplies::BuildRow(DeviceUI& kit, int i, const std::functi
     made.shadowFade = made.shadow->Add<Ui::Fade>();
     made.shadowFade->blocks = false;
 
-    made.box = kit.Rect(*box, "Reply " + number, {0, TopOf(i), 380, RowHeight});
+    made.box = kit.Rect(*box, "Reply " + number, {});
     made.ribbon = made.box->Add<ComicReplyRibbon>();
     made.ribbon->colour = ComicPaper;
     made.fade = made.box->Add<Ui::Fade>();
@@ -85,11 +83,11 @@ ComicReplies::Row ComicReplies::BuildRow(DeviceUI& kit, int i, const std::functi
     return made;
 }
 
-float ComicReplies::Zoom() const
-{
-    const float millimetre = Ui::Screens::Of(box->world).millimetre;    // 0 on a desk
-    return Engine::Hold(ReadableMillimetres * millimetre / (Letters * box->OnCanvas()->Scale()), 1, MostZoom);
-}
+float ComicReplies::Zoom() const { return ReadingZoom(*box, Letters, MostZoom); }
+
+float ComicReplies::TopOf(int row) const { return (Zoom() > 1 ? EnlargedStep : RowStep) * float(row) + FirstRow; }
+
+float ComicReplies::Height() const { return TopOf(Most) - 4; }
 
 /// In the upper right corner of a bubble; on a small phone as large as a fingertip.
 float ComicReplies::PlaceSymbols(Ui::Button& close, Ui::Button& drive, float width) const
@@ -115,7 +113,7 @@ void ComicReplies::Layout(float width, float curve)
     const float tall = Zoom() > 1 ? EnlargedRow : RowHeight, badge = tall / 2 - 15;
     for (int i = 0; i < Most; i++) {
         const Row& row = rows[std::size_t(i)];
-        const float high = TopOf(i) / StackHeight, middle = (TopOf(i) + tall / 2) / StackHeight;
+        const float high = (RowStep * float(i) + FirstRow) / StackHeight, middle = high + RowHeight / 2 / StackHeight;
         row.ribbon->Configure(i, curve);
         row.depth->Configure(i, curve);
         PlaceIn(*row.box, 0, TopOf(i), width, tall);

@@ -15,11 +15,11 @@ using Engine::Ref;
 class ComicReplies {
 public:
     static constexpr int Most = 3;
-    static constexpr float Height = 216;
 
     void Build(DeviceUI& kit, Ui::Box& parent, std::string_view heading, std::function<void(int)> choose);
     void Layout(float width, float curve);
-    float Tall() const { return Height + below; }
+    float Height() const;    // of heading and answers
+    float Tall() const { return Height() + below; }
     float Zoom() const;    // of all around them, for their letters to be read on a small phone
     float PlaceSymbols(Ui::Button& close, Ui::Button& drive, float width) const;    // gives what is left beside them
 
@@ -42,6 +42,7 @@ private:
         Ref<Ui::Fade> fade, shadowFade;
     };
     Row BuildRow(DeviceUI& kit, int index, const std::function<void(int)>& choose);
+    float TopOf(int row) const;
 
     std::array<Row, Most> rows;
     Ref<Ui::Label> heading;

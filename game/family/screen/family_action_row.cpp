@@ -1,6 +1,7 @@
 #include "game/family/screen/family_action_row.h"
 
 #include "game/family/screen/comic_motion.h"
+#include "game/ui/reading_zoom.h"
 
 namespace KelboGame::Family {
 
@@ -10,7 +11,8 @@ using Engine::Vec2;
 namespace {
 
 constexpr float Width = 540, Height = 58, ButtonWidth = 170, ButtonHeight = 54, Gap = 12;
-constexpr Vec2 Aside{-20, -40};    // from the middle of the right edge
+constexpr float Letters = 19, MostZoom = 1.25f;    // on a small phone
+constexpr Vec2 Aside{-20, -40};                    // from the middle of the right edge
 constexpr Colour Primary{0.12f, 0.46f, 0.37f, 0.96f}, Other{0.18f, 0.21f, 0.23f, 0.94f};
 
 }
@@ -41,6 +43,7 @@ void FamilyActionRow::Update(const Actions::FamilyPlayerActions* actions, float 
     const bool aside = count < Most;    // beside him, as at cars and shops; all three reach too far in
     if (aside) row->Pin({1, 0.5f}, Aside, {Width, Height});
     else row->Pin({0.5f, 0}, {0, fromBelow}, {Width, Height});
+    row->scale = Vec2{1, 1} * ReadingZoom(*row, Letters, MostZoom);
     if (version == actions->Version()) return;
     version = actions->Version();
     const float step = ButtonWidth + Gap, left = (Width - (step * float(count) - Gap)) / (aside ? 1 : 2);

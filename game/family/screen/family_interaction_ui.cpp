@@ -6,6 +6,7 @@
 #include "game/character/moment.h"
 #include "game/character/third_person_motor.h"
 #include "game/character/touch_control.h"
+#include "game/family/house/house_wardrobe.h"
 #include "game/family/household/family_life.h"
 #include "game/family/household/outings.h"
 #include "game/family/members/family_npc.h"
@@ -35,6 +36,7 @@ void FamilyInteractionUI::Started()
     ui->Hint = [this](std::string_view text) { card.SetHint(text); };
     outings = world.First<Outings>();
     phone = world.First<PhoneNotices>();
+    wardrobe = world.First<House::HouseWardrobe>();
     portraits.player = world.First<Character::ModularCharacter>();
     FindTouchControls();
 
@@ -248,7 +250,8 @@ void FamilyInteractionUI::FitSafeArea()
 /// Where the line stands depends on what else is there: a card, a phone, the speedometer.
 void FamilyInteractionUI::UpdateSubtitle()
 {
-    subtitle.Show(!Busy() && !life->ConversationActor() && !life->Subtitle().empty());
+    const bool covers = Busy() || life->ConversationActor() || (wardrobe && wardrobe->IsOpen());
+    subtitle.Show(!covers && !life->Subtitle().empty());
     const float width = subtitle.Layout(*safe);
     const auto& moment = Character::Moment::Of(world);
     const bool device = moment.Is(Character::AnyDevice);

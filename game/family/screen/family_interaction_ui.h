@@ -12,6 +12,9 @@
 namespace KelboGame {
 class PhoneNotices;
 }
+namespace KelboGame::House {
+class HouseWardrobe;
+}
 
 namespace KelboGame::Family {
 
@@ -62,6 +65,7 @@ private:
     std::optional<DeviceUI> ui;
     Engine::Ref<Outings> outings;    // none: nobody drives
     Engine::Ref<PhoneNotices> phone;
+    Engine::Ref<House::HouseWardrobe> wardrobe;
     Engine::Ref<Actions::FamilyPlayerActions> playerActions;
     Engine::Ref<Ui::Canvas> canvas;
     Engine::Ref<Ui::Box> safe;

@@ -13,7 +13,7 @@ using Engine::Colour;
 
 namespace {
 
-constexpr float Top = ComicReplies::Height + 8, Height = 88;
+constexpr float Gap = 8, Height = 88;
 constexpr Colour OpenerColour{0.12f, 0.38f, 0.33f, 0.94f}, NoticeInk{0.26f, 0.36f, 0.33f, 1};
 constexpr Colour On{0.12f, 0.48f, 0.35f, 1}, Off{0.24f, 0.34f, 0.35f, 1};
 constexpr double PulseStep = 0.05;            // seconds
@@ -53,7 +53,7 @@ void VoiceRow::BuildVoiceControls(DeviceUI& kit, Ui::Box& safe, ComicConversatio
 
 void VoiceRow::BuildRow(DeviceUI& kit, Ui::Box& parent)
 {
-    auto& panel = kit.Panel(parent, "Voice input row", {0, Top, 380, Height}, ComicPaper, kit.Rounded);
+    auto& panel = kit.Panel(parent, "Voice input row", {}, ComicPaper, kit.Rounded);
     row = panel.box;
     auto& rim = row->Add<Ui::Outline>();
     rim.colour = ComicInk;
@@ -150,7 +150,7 @@ void VoiceRow::UpdateVoiceControls(FamilyNpc* whoseCard)
 
     const bool shows = VoiceConversation::HasVoice(*member);
     row->object.SetActive(shows);
-    overlay->MakeRoom(shows ? Top + Height - ComicReplies::Height : 0);
+    overlay->MakeRoom(shows ? Gap + Height : 0);
     if (!shows) return;
     Layout(row->Outer()->Size().x);
     close->object.SetActive(IsOpen() && talk->VoiceResponse().empty());
@@ -166,7 +166,7 @@ void VoiceRow::Layout(float wide)
 {
     if (wide == width) return;
     width = wide;
-    PlaceIn(*row, 0, Top, width, Height);
+    row->Pin({0, 0}, {}, {width, Height});
     PlaceIn(heard->box, 78, 6, width - 120, 44);
     PlaceIn(notice->box, 78, 50, width - 94, 34);
     PlaceIn(close->box, width - 30, 2, 28, 28);

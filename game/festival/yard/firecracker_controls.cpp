@@ -3,6 +3,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
+#include "game/base/phone_notices.h"
 #include "game/character/moment.h"
 #include "game/character/player_controls.h"
 #include "game/character/third_person_motor.h"
@@ -34,6 +35,7 @@ void FirecrackerControls::Started()
 {
     hub = world.First<RadodoEvent>();
     family = world.First<Family::FamilyLife>();
+    phone = world.First<PhoneNotices>();
     if (!hub || !family) SetEnabled(false);
 }
 
@@ -118,6 +120,7 @@ void FirecrackerControls::Close()
 {
     if (!IsOpen()) return;
     panel->Hide();
+    if (phone) phone->KeepLeftOf({});
     if (fireworks) fireworks->SetUiOpen(false);
 }
 
@@ -142,6 +145,7 @@ void FirecrackerControls::Frame()
     if (can && input.Pressed(Key::K)) Open();
     else if (IsOpen()) {
         panel->Frame();
+        if (phone) phone->KeepLeftOf(panel->Left());
         if (input.Take(Key::Escape) || input.Pressed(Key::PadEast) || input.Pressed(Key::K) ||
             Moment::Of(world).Is(Character::Anything))
             Close();

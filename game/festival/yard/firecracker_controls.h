@@ -4,6 +4,10 @@
 #include "game/festival/yard/firecracker_panel.h"
 #include "game/town/town_prompt.h"
 
+namespace KelboGame {
+class PhoneNotices;
+}
+
 namespace KelboGame::Family {
 class FamilyLife;
 }
@@ -42,6 +46,7 @@ private:
     Engine::Ref<PurchasedFireworkWorld> fireworks;    // none: not yet
     Engine::Ref<RadodoGathering> gathering;           // none: nobody to call
     Engine::Ref<Family::FamilyLife> family;
+    Engine::Ref<PhoneNotices> phone;
     FireworkThumbnails pictures;
     Town::TownPrompt prompt;
     std::optional<FirecrackerPanel> panel;

@@ -3,6 +3,7 @@
 #include "engine/ui/column.h"
 #include "engine/ui/groups.h"
 #include "engine/ui/one_size.h"
+#include "game/ui/reading_zoom.h"
 
 namespace KelboGame::Festival {
 
@@ -14,6 +15,7 @@ constexpr float Width = 460, Inner = 436, Edge = 12;    // canvas units
 constexpr float Header = 60, LongestList = 330, FamilyHeight = 210, FamilyHead = 42, RowTall = 64, AllTall = 46,
                 Headline = 26, Gap = 8;
 constexpr int HeadsInARow = 5;
+constexpr float Letters = 17, MostZoom = 1.35f;    // on a small phone
 constexpr Vec2 Tile{84, 80};
 constexpr Area FaceInPicture{{0.2f, 0.5f}, {0.86f, 0.99f}};
 
@@ -64,15 +66,18 @@ void FirecrackerPanel::Show(const Content& content)
     LinkButtons(before);
 }
 
-/// No higher than it must be; a long list scrolls.
+/// No higher than it must be or the screen is; a long list scrolls.
 void FirecrackerPanel::Fit(const Content& content)
 {
     const std::size_t rows = content.standing.size() + content.owned.size();
     const int headlines = !content.standing.empty() + !content.owned.empty();
     const float wanted =
         (RowTall + Gap) * float(rows) + (Headline + Gap) * float(headlines) + (content.together ? AllTall + Gap : 0);
-    const float length = std::min(wanted, LongestList), family = content.family.empty() ? 0 : FamilyHeight + Edge;
-    panel->Pin({1, 0.5f}, {-20, 0}, {Width, Header + length + family + Edge});
+    const float family = content.family.empty() ? 0 : FamilyHeight + Edge, others = Header + family + Edge;
+    const float zoom = ReadingZoom(*panel, Letters, MostZoom), room = panel->Outer()->Size().y / zoom - 2 * Edge;
+    const float length = std::min({wanted, LongestList, room - others});
+    panel->Pin({1, 0.5f}, {-20, 0}, {Width, others + length});
+    panel->scale = Vec2{zoom, zoom};
     for (Box* box = list.Get(); box != panel.Get(); box = box->Outer()) box->extra = Vec2{Inner, length};
     heads->position = Vec2{Edge, -(Header + length + Edge)};
 }

@@ -46,6 +46,7 @@ public:
     void Frame();                         // while it shows
     void Hide();
     bool Shows() const { return panel->object.IsActive(); }
+    float Left() const { return panel->Corners()[0].x; }    // pixels
 
 private:
     using Box = Engine::Ui::Box;

@@ -12,6 +12,7 @@
 #include "game/base/phone_notices.h"
 #include "game/character/third_person_motor.h"
 #include "game/shell/settings/mobile_whats_new.h"
+#include "game/ui/reading_zoom.h"
 
 namespace KelboGame::Shell {
 
@@ -25,6 +26,7 @@ namespace {
 const AtStart reset(AtStart::Reset, [] { MobileGameSettings::IsOpen = false; });
 
 constexpr double ShadowCheckSeconds = 0.2;
+constexpr float Letters = 17, MostZoom = 1.4f;            // of the panel, on a small phone
 constexpr float ComesIn = 0.16f, SmallAtFirst = 0.96f;    // seconds; scale of the panel when it appears
 
 }
@@ -64,6 +66,7 @@ bool MobileGameSettings::Open()
     fade->blocks = true;
     sceneryComing = Background([] { return ReadPhoto("LoadingViews/01-home"); });
     Layout();
+    Ui::Screens::Of(world).focus.Set(tabButtons[std::size_t(selectedTab)]->Get<Ui::Button>());
     return true;
 }
 
@@ -83,6 +86,7 @@ void MobileGameSettings::FinishClose()
 {
     if (!taken) return;
     DismissPerformanceWarning();
+    Ui::Screens::Of(world).focus.Set(nullptr);
     IsOpen = false;
     taken.reset();
     fade->blocks = false;    // the game goes on while the menu fades
@@ -97,7 +101,8 @@ void MobileGameSettings::Frame()
     OfferPrivacy();
     if (AdRuns()) return;
     PlaceButton();
-    if (Input& input = world.Use<Input>(); input.Pressed(Key::Escape)) {
+    const Input& input = world.Use<Input>();
+    if (input.Pressed(Key::Escape) || input.Pressed(Key::PadStart) || (taken && input.Pressed(Key::PadEast))) {
         if (performanceWarning && performanceWarning->object.IsActive()) DismissPerformanceWarning();
         else if (taken) Close();
         else Open();
@@ -105,6 +110,7 @@ void MobileGameSettings::Frame()
     const Ui::Screens& screens = Ui::Screens::Of(world);
     if (screens.Size() != lastSize || screens.Safe() != lastArea) Layout();
     Animate();
+    focus.Follow(modal->object);
 }
 
 void MobileGameSettings::PlaceButton()
@@ -117,7 +123,7 @@ void MobileGameSettings::PlaceButton()
     openButton->position = driving ? Vec2{-248, -46} : Vec2{-44, -44};
 }
 
-/// The panel keeps its proportions and shrinks on narrow screens.
+/// The panel keeps its proportions, shrinks on narrow screens, and grows on small ones.
 void MobileGameSettings::Layout()
 {
     const Ui::Screens& screens = Ui::Screens::Of(world);
@@ -128,7 +134,7 @@ void MobileGameSettings::Layout()
         const Vec2 part{std::min(wide, 1.f), std::min(1 / wide, 1.f)}, low = (Vec2{1, 1} - part) * 0.5f;
         scenery->part = Area{low, low + part};
     }
-    fitted = std::min({1.f, room.x / panel->extra->x, room.y / panel->extra->y});
+    fitted = std::min({ReadingZoom(*panel, Letters, MostZoom), room.x / panel->extra->x, room.y / panel->extra->y});
 }
 
 void MobileGameSettings::Animate()

@@ -8,6 +8,7 @@
 #include "game/base/vibration.h"
 #include "game/character/moment.h"
 #include "game/ui/device_ui.h"
+#include "game/ui/focus_rim.h"
 
 #include <array>
 
@@ -77,6 +78,7 @@ private:
     void Reset();
     void UpdateGraphicsDescription();
     void ShowPerformanceWarning();
+    void BuildPerformanceWarning();
     void DismissPerformanceWarning();
     void UseBestSettings();
 
@@ -116,6 +118,7 @@ private:
     Engine::Ref<Engine::Ui::Label> actionCaption, graphicsDescription;
     std::array<Engine::Ref<Box>, 3> tabs, tabButtons;
     int selectedTab = 0;
+    FocusRim focus;
     float fitted = 1, shown = 0;    // scale of the panel on this screen; share of its way in
     Engine::Vec2 lastSize;
     Engine::Area lastArea;

@@ -55,6 +55,7 @@ void MobileGameSettings::Build()
     shield.colour = Back;
     modal = shield.box;
     fade = modal->Add<Ui::Fade>();
+    modal->Add<Ui::Spread>().rows = true;
     auto& view = modal->New("Scenery").Fill().Add<Ui::TextureView>();
     view.colour = Scenery;
     view.touchable = false;
@@ -169,7 +170,13 @@ void MobileGameSettings::UpdateGraphicsDescription()
 void MobileGameSettings::ShowPerformanceWarning()
 {
     if (!Quality::NeedsPerformanceWarning()) return;
-    if (performanceWarning) return performanceWarning->object.SetActive(true);
+    if (performanceWarning) performanceWarning->object.SetActive(true);
+    else BuildPerformanceWarning();
+    Ui::Screens::Of(world).focus.Set(performanceWarning->object.Below<Ui::Button>());
+}
+
+void MobileGameSettings::BuildPerformanceWarning()
+{
     auto& veil = ui->Panel(*panel, "Performance warning", {0, 0, 760, 526}, Colour{0, 0, 0, 0.7f}, 22);
     veil.touchable = true;
     performanceWarning = veil.box;
@@ -194,7 +201,9 @@ void MobileGameSettings::ShowPerformanceWarning()
 
 void MobileGameSettings::DismissPerformanceWarning()
 {
-    if (performanceWarning) performanceWarning->object.SetActive(false);
+    if (!performanceWarning || !performanceWarning->object.IsActive()) return;
+    performanceWarning->object.SetActive(false);
+    Ui::Screens::Of(world).focus.Set(tabButtons[std::size_t(selectedTab)]->Get<Ui::Button>());
 }
 
 void MobileGameSettings::UseBestSettings()

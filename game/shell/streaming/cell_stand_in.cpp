@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
 #include "engine/render/model_file.h"
+#include "engine/render/picture.h"
 
 using Engine::Render::Model;
 
@@ -39,7 +40,8 @@ void CellStandIn::LateFrame()
     for (const Engine::Vec3 eye : eyes) distance = std::min(distance, Distance(box, eye));
     if (distance > beyond + (real->hidden ? 0 : Slack)) own->hidden = false, real->hidden = true;
     else real->hidden = false;
-    if (real->Seen()) own->hidden = true;    // it is read and drawn some frames after its scene has opened
+    // It is drawn some frames after its scene has opened, but whole in a picture that is taken only now and then.
+    if (real->Seen() || (!real->hidden && !Engine::Render::Picture::Of(world).draws)) own->hidden = true;
 }
 
 }

@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "game/character/third_person_motor.h"
 #include "game/town/world/city_navigation.h"
+#include "game/ui/reading_zoom.h"
 
 namespace KelboGame::Town {
 
@@ -14,11 +15,12 @@ COMPONENT(CityMapView)
 namespace {
 
 constexpr float FarthestZoom = 0.8f, NearestZoom = 12, OpenedAt = 1.5f, ChosenAt = 1.5f, FoundAt = 2;
-constexpr float Edge = 700;                     // metres from the middle of the town that the view's middle may go
-constexpr float DistrictsUpTo = 4;              // zoom
-constexpr float SticksPan = 900;                // canvas units a second
-constexpr float TriggersZoom = 4;               // times a second
-constexpr float PinReaches = 16, RowRim = 4;    // canvas units beyond the middle; beyond the row
+constexpr float Edge = 700;                       // metres from the middle of the town that the view's middle may go
+constexpr float DistrictsUpTo = 4;                // zoom
+constexpr float SticksPan = 900;                  // canvas units a second
+constexpr float TriggersZoom = 4;                 // times a second
+constexpr float Letters = 17, MostZoom = 1.3f;    // of rows; on a small phone
+constexpr float PinReaches = 16, RowRim = 4;      // canvas units beyond the middle; beyond the row
 constexpr Colour RowColour{0.1f, 0.13f, 0.14f, 1}, ChosenRow{0.21f, 0.32f, 0.29f, 1};
 
 }
@@ -111,6 +113,7 @@ void CityMapView::ShowAll()
 
 void CityMapView::LateFrame()
 {
+    safe->OnCanvas()->fit = ReadableFit(world, UsualFit, Letters, MostZoom);
     if (!(safe->Size() == arranged)) Arrange(safe->Size());
     Steer(Clock().UnscaledDelta());
     FollowFocus();

@@ -33,6 +33,7 @@ public:
 
 private:
     using Action = std::function<void()>;
+    static constexpr Engine::Ui::Fit UsualFit{{1280, 720}, 0.5f, 0};
     static constexpr float ScaleBar = 100, ButtonZoom = 1.4f;    // canvas units; times
 
     // city_map_view.cpp
@@ -54,6 +55,7 @@ private:
     void BuildTools();
     void BuildFooter();
     void Arrange(Engine::Vec2 room);
+    void ArrangeFilters();
     Engine::Ui::Label& Text(Engine::Ui::Box& on, std::string_view text, Engine::Vec2 at, Engine::Vec2 size,
                             float letters, const Engine::Colour& colour);    // beginning there, from the left middle
     Engine::Ui::Button& Button(Engine::Ui::Box& on, const char* name, const char* icon, Engine::Vec2 anchor,

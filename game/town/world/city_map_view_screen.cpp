@@ -22,6 +22,7 @@ constexpr Colour DistrictColour{0.96f, 0.98f, 0.97f, 0.9f}, Black{0, 0, 0, 1};
 constexpr Vec2 LeftMiddle{0, 0.5f}, RightMiddle{1, 0.5f};
 constexpr float HeaderHeight = 62, FooterHeight = 76, UprightFooter = 130;
 constexpr float ListWidth = 304, Margin = 8, RowHeight = 58, RowGap = 4;
+constexpr float FiltersHeight = 46, FiltersWidth = 288;
 constexpr float StreetFrom = 720;    // a narrower header has no room for it
 
 struct Filter {
@@ -101,7 +102,6 @@ void CityMapView::BuildPlaces()
     sidebar = safe->New("Locations");
     Ui::Box& content = ui->Scroll(*sidebar, "Location list", {0, 0, ListWidth, 100});
     Ui::Box &window = *content.Outer(), &frame = *window.Outer();
-    frame.Fill().SetOffsets({12, Margin}, {-12, -56});
     window.Fill();
     content.anchorHigh = Vec2{1, 1};
     content.extra = Vec2{0, 100};
@@ -110,10 +110,13 @@ void CityMapView::BuildPlaces()
     list->wheelStep = 30;
     for (std::size_t i = 0; i < navigation->data->locations.size(); i++) BuildRow(content, i);
 
-    Ui::Box& bar = Centred(*sidebar, "Location categories", {0.5f, 1}, {0, -23}, {288, 46});
-    for (std::size_t i = 0; i < std::size(Filters); i++)
-        filters.emplace_back(Button(bar, Filters[i].label, Filters[i].icon, Middle, {-123 + 41 * float(i), 0}, {38, 42},
-                                    [this, i] { SetFilter(i); }));
+    Ui::Box& bar = sidebar->New("Location categories");
+    for (std::size_t i = 0; i < std::size(Filters); i++) {
+        auto& filter =
+            Button(bar, Filters[i].label, Filters[i].icon, Middle, {}, {38, 42}, [this, i] { SetFilter(i); });
+        filter.object.Below<Ui::Picture>(true)->box.Pin(Middle, {}, {24, 24});
+        filters.emplace_back(filter);
+    }
 }
 
 void CityMapView::BuildRow(Ui::Box& content, std::size_t index)
@@ -142,6 +145,18 @@ void CityMapView::SetFilter(std::size_t index)
         filters[i]->target->colour = i == index ? ChosenFilter : FilterColour;
     list->Glide(0);
     list->SetPlace(0);
+}
+
+/// In two rows where one would be too narrow for fingertips.
+void CityMapView::ArrangeFilters()
+{
+    const std::size_t lines = safe->OnCanvas()->Scale() > UsualFit.For(Ui::Screens::Of(world).Size()) ? 2 : 1;
+    const std::size_t across = (filters.size() + lines - 1) / lines;
+    const float step = FiltersWidth / float(across), height = FiltersHeight * float(lines);
+    filters.front()->box.Outer()->Pin({0.5f, 1}, {}, {FiltersWidth, height});
+    for (std::size_t i = 0; i < filters.size(); i++)
+        filters[i]->box.Pin({0, 1}, {step * float(i % across), -FiltersHeight * float(i / across) - 2}, {step - 3, 42});
+    list->object.Get<Ui::Box>()->Fill().SetOffsets({12, Margin}, {-12, -height - 10});
 }
 
 // The map.
@@ -231,6 +246,7 @@ void CityMapView::Arrange(Vec2 room)
     footer->Pin({0.5f, 0}, {}, {room.x, low});
     const Vec2 places = upright ? Vec2{room.x - 2 * Margin, 0.32f * between} : Vec2{ListWidth, between};
     sidebar->Pin({}, {Margin, low}, places);
+    ArrangeFilters();
     const Vec2 corner = upright ? Vec2{Margin, low + places.y} : Vec2{ListWidth + 20, low};
     viewport->Pin({}, corner, {room.x - corner.x - (upright ? Margin : 12), room.y - corner.y - HeaderHeight - Margin});
     viewport->MovePivot(Middle);

@@ -7,6 +7,7 @@
 #include "game/town/dashboard_parts.h"
 #include "game/town/world/city_navigation.h"
 #include "game/ui/layers.h"
+#include "game/ui/reading_zoom.h"
 
 namespace KelboGame::Town {
 
@@ -20,6 +21,7 @@ constexpr float Size = 0.76f;                // of its units on the screen
 constexpr Vec2 Corner{134, -166};            // of the safe area, to its middle
 constexpr float Disc = 95, PinnedAt = 79;    // radii: of the map; up to where the destination lies at its place
 constexpr float NorthAt = 87;
+constexpr float ReadoutLetters = 16, MostReadoutZoom = 1.45f;
 constexpr float NearRange = 100, FastRange = 90;    // metres; and what full speed adds
 constexpr float FullSpeed = 130;                    // km/h
 constexpr float Easing = 4, Settled = 0.0002f;
@@ -91,7 +93,7 @@ void CityRadar::BuildDisc(Ui::Box& root)
 
 void CityRadar::BuildReadout(Ui::Box& root)
 {
-    readout = Centred(root, "Route readout", Middle, {36, -112}, {284, 62});
+    readout = Centred(root, "Route readout", Middle, {36, -112}, {284, 62}).MovePivot({0, 1});
     auto& back = readout->Add<Ui::Picture>();
     back.colour = Faded(MapInk, 0.9f);
     back.radius = DeviceUI::Rounded;
@@ -113,6 +115,7 @@ void CityRadar::RefreshLabels()
 {
     const CityMapLocation* place = navigation->Destination();
     readout->object.SetActive(place);
+    readout->scale = Vec2{1, 1} * ReadingZoom(*readout, ReadoutLetters, MostReadoutZoom);
     street->text = navigation->Street();
     if (!place) return;
     instruction->text = navigation->Guidance().instruction;
