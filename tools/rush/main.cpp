@@ -33,6 +33,7 @@ constexpr const char* Help = R"(The town at its fullest: what it costs the main 
     TIMES     1 to 4 times as many vehicles and people on the street; the family at home stays as it is
     GRAPHICS  0 to 2: low, balanced, high; 2 without it
     PICTURES  a folder for one of each heaviest view, instead of what it costs
+Caches are warm right after another frame, and cold when others had the processor meanwhile: phones are in between.
 )";
 
 struct Spot {
@@ -48,7 +49,7 @@ constexpr Spot Spots[] = {{"lane", {64, 0.05f, -14.4f}},       {"gate", {4, 0.05
 constexpr int Vehicles = 30, Groups = 17, Stalls = 6;    // on the best phones
 constexpr float Fills = 60;                              // seconds
 constexpr float EyeHeight = 1.6f, Ahead = 1.75f;         // metres; the player stands before the camera
-constexpr int Directions = 8, Frames = 300;
+constexpr int Directions = 8, Frames = 500;
 constexpr double Step = 1 / 60., Worth = 0.03;    // seconds; milliseconds
 constexpr std::size_t Caches = 64 << 20;          // bytes: more than any processor has
 constexpr float Noon = 12.5f;
