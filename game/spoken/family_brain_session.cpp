@@ -147,7 +147,8 @@ bool FamilyBrainSession::IsAnswer(const Turn& turn) const
     const std::string& intent = turn.is.label;
     const Manner& manner = turn.is.manner;
     if (askedIntent.empty() || !turn.book.Get("answer_ack") || manner.asks || manner.orders) return false;
-    if (intent == "either_or") return false;    // "shall we go?" - "by rickshaw or by car"
+    constexpr std::string_view plain[] = {"either_or", "lets", "exclaims"};    // "shall we go?" - "on foot or by car"
+    if (Has(plain, intent)) return false;
     if (intent == "unknown") return true;
     return !turn.is.safety && pending.empty() && turn.is.confidence < ClearIntent && !intent.starts_with("cmd_") &&
            !Has(Tables::ShortIntents, intent) && !Has(Tables::OfflineOnly, intent) && intent != "member_ask";

@@ -27,7 +27,7 @@ constexpr float ClearlyBetter = 0.15f;
 constexpr std::size_t FewWords = 4;
 constexpr float CryLikely = 0.5f;    // of a cry for help: a false alarm does less harm than a missed one
 constexpr float ShortCry = 0.8f;     // a few words look like anything
-constexpr float CryWithoutHint = 0.6f;
+constexpr float CryWithoutHint = 0.7f;
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
 constexpr float LikelyTalk = 0.55f;         // a guess below it is wrong more often than right
 
@@ -208,6 +208,8 @@ void Decider::SortOrders()
     static const Cues off{" बंद ", " ऑफ ", " बुझा", " off "},
         on{" चालू ", " ऑन ", " जला", " चला दो", " चलाओ", " खोल दो", " लगाओ", " on "},
         adjust{" कम ", " तेज", " धीमा", " बढ़ा", " टेम्परेचर", " स्पीड"};
+    static const Cues his{" मेरा ", " मेरी "}, hand{" दे दो ", " वापस "}, fetch{" ला "};
+    if (is.label == "cmd_bring" && his.In(padded) && hand.In(padded) && !fetch.In(padded)) is.label = "cmd_give";
     constexpr std::string_view switches[] = {"cmd_turn_on", "cmd_turn_off", "cmd_adjust"};
     if (!Has(switches, is.label) || (is.label == "cmd_adjust" && adjust.In(padded))) return;
     if (off.In(padded) == on.In(padded)) {
@@ -425,7 +427,9 @@ void Decider::SortWhatIsLeft()
         like{" सुंदर", " बड़ा",  " बड़ी",  " बड़े",  " छोटा", " छोटी",  " अच्छ",  " प्यार",  " साफ", " शैतान",
              " मोट", " तेज",   " महंग",  " मीठ", " गंद",   " ठंड",    " गरम",  " मज़ेदार", " क्यूट", " लंब",
              " ऊंच",  " पुरान", " भारी", " मस्त", " नरम",  " मुलायम", " टाइट", " लाल"};
+    static const Cues forHimself{" लूं "};
     if (is.label == "laugh" && goesOn.In(padded)) is.label = "what_next";
+    if (is.label == "offer_help" && forHimself.In(padded) && !manner.ofYou) is.label = "ask_permission";
     if (!Has(left, is.label)) return;
     const Entities& in = is.entities;
     const bool others = in.member && !in.self && padded.find(" को ") == padded.npos;    // "surprise Bhabhi"
