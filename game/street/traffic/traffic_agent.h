@@ -150,7 +150,7 @@ private:
     void DrawCurve(Engine::Vec3 from, Engine::Vec3 forward, int exit, float aside);
     bool CurveClear(bool swings) const;
     void WatchCurve();
-    void WatchZebra();
+    void WatchRoadside(float range);
     void LeaveJunction();
     void LetGoOfJunction();
 

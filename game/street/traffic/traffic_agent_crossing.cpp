@@ -19,6 +19,7 @@ constexpr float Asides[] = {0, 1.5f, -1.5f, 3, -3, 4.5f, -4.5f, 6, -6};
 
 constexpr float Watches = 10, Bumper = 0.4f, Beside = 0.5f;    // metres ahead, for people on foot
 constexpr float Steps = 1.4f;                                  // beside it: they will be there when it comes
+constexpr float Crosses = 0.3f;                                // m/s towards its way
 constexpr std::size_t Crowd = 16;
 constexpr float Room = 0.4f, Middle = 0.9f, HalfHeight = 0.5f;    // metres beside it; above the road
 
@@ -106,18 +107,20 @@ void TrafficAgent::WatchCurve()
     }
 }
 
-/// Who is about to step before it, while it drives up to the junction.
-void TrafficAgent::WatchZebra()
+/// Who is about to step before it, as far as it needs to stop.
+void TrafficAgent::WatchRoadside(float range)
 {
     const Vec3 ahead = Ahead(), right = Cross(Up, ahead);
-    const Vec3 middle = object.Position() + Up * Middle + ahead * ((length + Watches) / 2);
-    const Volume zebra = Volume::Box({middle, object.Rotation()}, {width / 2 + Steps, HalfHeight, Watches / 2});
+    const Vec3 middle = object.Position() + Up * Middle + ahead * ((length + range) / 2);
+    const Volume road = Volume::Box({middle, object.Rotation()}, {width / 2 + Steps, HalfHeight, range / 2});
     const auto steps = [&](const Physics::Collider& c) {
         const auto* walker = c.object.Above<KelboGame::Character::PavementWalker>();
-        return walker && Dot(walker->Velocity(), right) * Dot(walker->object.Position() - middle, right) < 0;
+        if (!walker) return false;
+        const float side = Dot(walker->object.Position() - middle, right);
+        return Dot(walker->Velocity(), right) * -std::copysign(1.f, side) > Crosses;
     };
     std::array<Physics::Collider*, Crowd> people;
-    const std::size_t count = Physics::Space::Of(world).Touching(zebra, {Physics::AllLayers, true, steps}, people);
+    const std::size_t count = Physics::Space::Of(world).Touching(road, {Physics::AllLayers, true, steps}, people);
     for (const auto* who : std::span(people).first(count)) {
         const float metres = Dot(who->object.Position() - object.Position(), ahead) - length / 2;
         if (metres >= clearance || metres < 0) continue;

@@ -52,7 +52,7 @@ void TrafficAgent::Sense(float range)
     }
     if (count == Most) clearance = obstacleSpeed = 0;    // a crowd that can't be counted
     if (joining) WatchCurve();
-    else if (heldJunction == Lane().end) WatchZebra();
+    else WatchRoadside(range);
 }
 
 bool TrafficAgent::ShoulderClear() const
