@@ -227,21 +227,23 @@ TEST(Traffic, WaitsForWhoeverCrossesTheRoadItTurnsInto)
     }
 }
 
-TEST(Traffic, LetsWhoeverStepsOnTheZebraCross)
+TEST(Traffic, LetsWhoeverStepsOnTheRoadCross)
 {
-    for (const float side : {-1.f, 1.f}) {
-        SCOPED_TRACE(side);
-        Road road(Crossing(), {"Traffic/saloon"});
-        TrafficAgent& agent = road.Start(0, 0, 88);
-        Object& body = road.Solid({3.3f * side, 0.9f, -7}, {0.5f, 1.8f, 0.5f});
-        body.Get<Physics::Collider>()->SetTrigger(true);
-        body.Add<Walker>().way = Right * (-1.4f * side);
-        const auto* hull = agent.object.Get<Physics::Collider>();
-        float nearest = 9;
-        road.Run(12, [&](double) { nearest = std::min(nearest, Distance(hull->Closest(body.Position()), body.Position())); });
-        EXPECT_GT(nearest, 0.5f);
-        EXPECT_EQ(agent.JunctionsCrossed(), 1);
-    }
+    struct { float start, zebra, from; } cases[] = {{88, -7, 3.3f}, {20, -30, 9.25f}};    // he drives up to a junction; at full speed
+    for (auto [start, zebra, from] : cases)
+        for (const float side : {-1.f, 1.f}) {
+            SCOPED_TRACE(start * side);
+            Road road(Crossing(), {"Traffic/saloon"});
+            TrafficAgent& agent = road.Start(0, 0, start);
+            Object& body = road.Solid({from * side, 0.9f, zebra}, {0.5f, 1.8f, 0.5f});
+            body.Get<Physics::Collider>()->SetTrigger(true);
+            body.Add<Walker>().way = Right * (-1.4f * side);
+            const auto* hull = agent.object.Get<Physics::Collider>();
+            float nearest = 9;
+            road.Run(25, [&](double) { nearest = std::min(nearest, Distance(hull->Closest(body.Position()), body.Position())); });
+            EXPECT_GT(nearest, 0.5f);
+            EXPECT_EQ(agent.JunctionsCrossed(), 1);
+        }
 }
 
 TEST(Traffic, StandsStillWhereSomethingIsShown)
