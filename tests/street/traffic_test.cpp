@@ -185,6 +185,20 @@ TEST(Traffic, DrivesRoundWhatIsParked)
     }
 }
 
+TEST(Traffic, PassesOnWhenSomebodyGetsInMeanwhile)
+{
+    Road road(Straight(), {"Traffic/saloon"});
+    auto& parked = KelboGame::Vehicles::Make(road, "tavren-velano", {{-0.7f, 0.1f, 80}, {}});
+    TrafficAgent& agent = road.Start(0, 0, 30);
+    auto& player = road.player.Add<Character::PlayerControls>();
+    road.Run(40, [&](double) {
+        if (agent.object.Position().z > 73) parked.driver = player;
+    });
+    EXPECT_TRUE(parked.driver);
+    EXPECT_GT(agent.object.Position().z, 100);
+    EXPECT_EQ(agent.Collisions(), 0);
+}
+
 TEST(Traffic, DrivesRoundWhatWasLeftInAJunction)
 {
     struct { Vec3 at; float yaw; } cases[] = {{{0, 0.1f, 0}, 0}, {{0, 0.1f, 0}, 90}, {{0, 0.1f, 0}, 45}, {{-2.2f, 0.1f, 2.2f}, 0}, {{-2.2f, 0.1f, 0}, 90}};

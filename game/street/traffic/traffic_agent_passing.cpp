@@ -19,6 +19,7 @@ constexpr float Middle = 0.9f, HalfHeight = 0.5f;    // metres above the road, o
 constexpr float Oncoming = 0.75f;                    // share of the road to the right of the lane's middle
 constexpr float TurnsIn = 5;                         // metres behind it, to leave the pavement
 constexpr float Pavement = 2.5f;                     // metres of it that it drives over when the road is barred
+constexpr float DrivesOff = 3;                       // km/h; who only gets in is passed all the same
 
 }
 
@@ -26,7 +27,8 @@ void TrafficAgent::PassParked()
 {
     if (passed) {
         const auto* what = passed->what ? passed->what->Get<Vehicles::CityVehicle>() : nullptr;
-        if (what && !what->driver && (joining || progress < passed->until)) return;
+        const bool leaves = what && what->driver && what->SpeedKph() > DrivesOff;
+        if (what && !leaves && (joining || progress < passed->until)) return;
         passed.reset();
         nextSense = 0;
     }
