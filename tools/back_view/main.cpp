@@ -1,14 +1,10 @@
-#include "engine/animation/figures.h"
-#include "engine/data/scene_file.h"
 #include "engine/maths/random.h"
 #include "engine/navigation/navigation.h"
-#include "engine/physics/space.h"
-#include "engine/platform/device.h"
 #include "engine/render/camera.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
+#include "tools/unseen_house.h"
 
-#include <filesystem>
 #include <iomanip>
 #include <iostream>
 
@@ -101,15 +97,7 @@ int main(int count, char** arguments)
 {
     const float apart = count > 1 ? std::stof(arguments[1]) : 2;
     Dice = Random(1);
-    Platform::Device::given.dataFolder = std::filesystem::temp_directory_path() / "back-view";
-    std::filesystem::remove_all(Platform::Device::given.dataFolder);
-    const auto files = std::make_shared<SceneFiles>();
-    files->onlyKnown = true;
-    World world(files);
-    Physics::Space::Of(world);
-    Animation::Figures::Of(world);
-    const SceneTask scene = world.scenes.Open("HouseRefinementV9");
-    while (!scene.Done()) world.Step(0);
+    UnseenHouse world("back-view");
     auto* life = world.First<Family::FamilyLife>();
     if (!life) return std::cerr << "the scene has no household\n", 1;
     for (int i = 0; i < 600; i++) world.Step(1 / 60.);    // until all rooms are there

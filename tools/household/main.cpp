@@ -1,12 +1,8 @@
-#include "engine/animation/figures.h"
 #include "engine/core/log.h"
 #include "engine/core/marker.h"
 #include "engine/data/files.h"
-#include "engine/data/scene_file.h"
 #include "engine/maths/random.h"
-#include "engine/physics/space.h"
 #include "engine/physics/walker.h"
-#include "engine/platform/device.h"
 #include "game/base/day_light.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
@@ -14,8 +10,8 @@
 #include "game/family/members/family_npc.h"
 #include "tools/household/pet_diary.h"
 #include "tools/household/wishes.h"
+#include "tools/unseen_house.h"
 
-#include <filesystem>
 #include <iomanip>
 #include <iostream>
 
@@ -51,15 +47,7 @@ int main(int count, char** arguments)
 {
     const double hours = count > 1 ? std::stod(arguments[1]) : 24, start = count > 2 ? std::stod(arguments[2]) : 6;
     Dice = Random(count > 3 ? std::stoul(arguments[3]) : 1);
-    Platform::Device::given.dataFolder = std::filesystem::temp_directory_path() / "household";    // a new family
-    std::filesystem::remove_all(Platform::Device::given.dataFolder);
-    const auto files = std::make_shared<SceneFiles>();
-    files->onlyKnown = true;
-    World world(files);
-    Physics::Space::Of(world);
-    Animation::Figures::Of(world);
-    const SceneTask scene = world.scenes.Open("HouseRefinementV9");
-    while (!scene.Done()) world.Step(0);
+    UnseenHouse world("household");
     auto* life = world.First<Family::FamilyLife>();
     if (!life) return std::cerr << "the scene has no household\n", 1;
     if (auto* cycle = world.First<DayLight>()) cycle->SetEnabled(false);    // days of its own
