@@ -12,8 +12,6 @@ public:
 
     House() : TestWorld(Source())
     {
-        Engine::Assets::folder = CONTENT;
-        Engine::Assets::made = MADE;
         Engine::Physics::Space::Of(*this);
         scenes.Open("HouseRefinementV9");
         Step(0);

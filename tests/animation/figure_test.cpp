@@ -34,8 +34,6 @@ public:
 
 class FigureTest : public testing::Test {
 protected:
-    FigureTest() { Assets::folder = CONTENT; }
-
     Figure& Person(std::function<void(Figure&)> pose = nullptr, const char* motions = "motions/person",
                    const char* model = "motions/people")
     {

@@ -51,7 +51,6 @@ struct AtThePlace : TestWorld {
 private:
     static std::shared_ptr<const Engine::SceneSource> Source()
     {
-        Engine::Assets::folder = CONTENT, Engine::Assets::made = MADE;
         auto files = std::make_shared<Engine::SceneFiles>(MADE);
         files->onlyKnown = true;
         return files;

@@ -46,7 +46,6 @@ struct Park : TestWorld, BadmintonCourt::Umpire {
 private:
     static std::shared_ptr<const SceneSource> Source()
     {
-        Assets::folder = CONTENT, Assets::made = MADE;
         return std::make_shared<SceneFiles>(MADE);
     }
     BadmintonCourt& Court()

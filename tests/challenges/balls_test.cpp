@@ -216,7 +216,6 @@ TEST(Nets, HoldABallAndRippleForAMoment)
     struct { const char* name; bool plays; float back, along; } cases[] = {{"a challenge's ball", true, 1.1f, 0.56f}, {"any other", false, 0, 2}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        Assets::folder = CONTENT;
         Ball ball;
         Object& hangs = ball.Create("Net");
         hangs.Add<Render::Model>().model = "models/town/goal-net";
@@ -257,7 +256,6 @@ TEST(SportsFeedback, TremblesOnlyWhereHeLikesIt)
     for (const bool on : {true, false}) {
         TestWorld world;
         const TempFolder folder;
-        Assets::folder = CONTENT;
         world.Use<Preferences>(folder / "store");
         Vibration::Set(world, on);
         auto& feedback = world.Add<SportsFeedback>();

@@ -11,7 +11,6 @@ class Face : public TestWorld {
 public:
     Face()
     {
-        Engine::Assets::folder = CONTENT;
         Engine::Object& man = Create("Tavren");
         man.SetActive(false);
         skin = man.Add<Engine::Render::Skin>();

@@ -9,7 +9,6 @@ using KelboGame::Character::CharacterGroundContact;
 
 TEST(CharacterGroundContact, SetsFeetOnTheTreadsUnderARamp)
 {
-    Engine::Assets::folder = CONTENT;
     OnFoot world;
     Engine::Animation::Figures::Of(world);
     const float run = 0.28f, rise = 0.165f;

@@ -9,7 +9,6 @@ class InPerson : public OnFoot {
 public:
     explicit InPerson(std::shared_ptr<const Engine::SceneSource> source = nullptr) : OnFoot(std::move(source))
     {
-        Engine::Assets::folder = CONTENT;
         Engine::Animation::Figures::Of(*this);
         figure.model = "models/people/tavren_himalayan-tee";
         figure.motions = "motions/person";

@@ -26,7 +26,6 @@ class FilmSet : public SavesHere, public TestWorld {
 public:
     FilmSet() : TestWorld(std::make_shared<Engine::SceneFiles>(MADE))
     {
-        Engine::Assets::folder = CONTENT;
         Engine::Ui::Screens::Of(*this).Resize({1280, 720});
         Engine::Animation::Figures::Of(*this);
         Engine::Platform::Device::Of(*this).dataFolder = folder / "";

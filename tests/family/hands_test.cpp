@@ -15,8 +15,6 @@ constexpr Arms::Cup Mug{0.041f, 0.046f, 0.094f}, Glass{0.034f, 0.046f, 0.11f};
 
 class HandsTest : public testing::Test {
 protected:
-    HandsTest() { Assets::folder = CONTENT; }
-
     Arms& Somebody(const std::string& model = "tavren_himalayan-tee")
     {
         Object& object = world.Create("Somebody");

@@ -24,7 +24,6 @@ class Household : public TestWorld {
 public:
     Household() : TestWorld(std::make_shared<Engine::SceneFiles>(MADE))    // for templates
     {
-        Engine::Assets::folder = CONTENT;
         Engine::Assets::made = "";    // whatever voices this machine has
         Engine::Physics::Space::Of(*this);
         Engine::Animation::Figures::Of(*this);

@@ -30,7 +30,6 @@ public:
         world.Add<Engine::Render::Daylight>().hours = Engine::Load<Engine::Render::Hours>("hours");
         camera = &world.Add<Engine::Render::Camera>();
     }
-    ~Theatre() { Engine::Assets::folder = before; }
 
     bool Opens() { return picture.OpenHidden(Width, Height); }
 
@@ -136,7 +135,7 @@ private:
         word(data.size()), file.write("BIN\0", 4), file << data;
     }
 
-    std::string before = Engine::Assets::folder, nodes;
+    std::string nodes;
     int count = 0;
 };
 

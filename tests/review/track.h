@@ -34,7 +34,6 @@ struct ReviewScene : TestWorld {
 private:
     static std::shared_ptr<const Engine::SceneSource> Source()
     {
-        Engine::Assets::folder = CONTENT, Engine::Assets::made = MADE;
         return std::make_shared<Engine::SceneFiles>(MADE);
     }
 };

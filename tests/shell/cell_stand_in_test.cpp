@@ -10,7 +10,6 @@ using KelboGame::Streaming::CellStandIn;
 
 TEST(CellStandIn, GivesWayOnlyToACellThatIsThereAndNear)
 {
-    Assets::folder = CONTENT;
     const Restore<bool> filesCome{Jobs::atOnce, true};
     const auto files = std::make_shared<SceneFiles>(MADE);
     files->onlyKnown = true;

@@ -22,7 +22,6 @@ public:
 
     Pavement() : TestWorld(std::make_shared<Engine::SceneFiles>(MADE))
     {
-        Engine::Assets::folder = CONTENT, Engine::Assets::made = MADE;
         Engine::Physics::Space::Of(*this);
         Solid({0, -0.5f, 0}, {80, 1, 80});
         Engine::Object& area = Create("Area");

@@ -72,7 +72,6 @@ public:
 private:
     static Engine::Asset<KelboGame::Town::TrafficNetwork> Publish(std::vector<Lane> lanes)
     {
-        Engine::Assets::folder = CONTENT, Engine::Assets::made = MADE;
         KelboGame::Town::TrafficNetwork made;
         made.lanes = std::move(lanes), made.junctionCount = 8;
         made.Check();

@@ -39,7 +39,6 @@ public:
         voice.object.SetActive(true);
         Run(0.1);
     }
-    ~Talk() { Assets::made = MADE; }
 
 private:
     StreetCrowdVoice& AddVoice()

@@ -96,7 +96,6 @@ TEST(Driving, InAGarageOneGetsOutOnItsOwnFloor)
 
 TEST(Driving, SomeCarsWantAnAdvertisementFirst)
 {
-    Assets::folder = CONTENT;
     KelboGame::Town::CityWallet::StartDrivingSession();
     for (const bool shown : {false, true}) {
         SCOPED_TRACE(shown);

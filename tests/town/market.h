@@ -59,7 +59,6 @@ struct Market : OnFoot {
 private:
     static std::shared_ptr<const Engine::SceneSource> Source()
     {
-        Engine::Assets::folder = CONTENT, Engine::Assets::made = MADE;
         return std::make_shared<Engine::SceneFiles>(MADE);
     }
 };

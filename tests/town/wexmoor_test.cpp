@@ -14,7 +14,6 @@ class Villa : public TestWorld {
 public:
     Villa()
     {
-        Assets::folder = CONTENT;
         Ui::Screens::Of(*this).Resize({1280, 720});
         player.Add<Character::PlayerControls>();
         gate.SetLocalPosition({6, 0, -7});

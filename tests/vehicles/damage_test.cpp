@@ -238,7 +238,7 @@ TEST(Damage, OnlyTheMetalStaysAsItWasWhereNoPanelIsListed)
 
 TEST(Damage, TheBuildListsAllPanels)
 {
-    for (const char* id : Cars) {
+    for (const std::string& id : Cars) {
         SCOPED_TRACE(id);
         Wreck car(id);
         auto& source = VehicleMeshSource::Of(car);

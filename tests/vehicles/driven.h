@@ -1,10 +1,13 @@
 #pragma once
 
+#include "engine/data/files.h"
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "game/character/player_controls.h"
 #include "game/vehicles/city_vehicle.h"
 #include "tests/test_world.h"
+
+#include <filesystem>
 
 /// One of the game's cars on an endless floor, and thumbs that press what a test says.
 class Driven : public TestWorld {
@@ -58,7 +61,6 @@ public:
 private:
     KelboGame::Vehicles::CityVehicle& SetDown(const std::string& id, const char* ground, Engine::Quat slope, float yaw)
     {
-        Engine::Assets::folder = CONTENT, Engine::Assets::made = MADE;
         Engine::Physics::Space::Of(*this);
         Solid(slope * Engine::Vec3{0, -1, 0}, {8000, 2, 8000}, slope, ground);
         return KelboGame::Vehicles::Make(*this, id, {slope * Engine::Vec3{0, 0.02f, 0}, slope * Engine::Turn(yaw, Engine::Up)});
@@ -90,17 +92,28 @@ inline void Within(const std::string& what, float value, float least, float most
     EXPECT_LE(value, most) << what;
 }
 
-inline constexpr const char* Cars[] = {"family-trekker", "family-ridgeback", "tavren-velano", "velora-volt", "tavren-fortavan", "tavren-porvanta",
-                                       "tavren-k580", "tavren-atv", "rocket-roadster"};
-inline constexpr const char* Motorcycles[] = {"baraati", "raijin-hx", "raijin-kr10", "varnok-2000"};
+/// All that one can drive, as the models tell; whoever draws a new one has it tested.
+inline std::vector<std::string> Driveable(bool motorcycles)
+{
+    std::vector<std::string> found;
+    for (const auto& record : std::filesystem::directory_iterator(CONTENT "/vehicles")) {
+        if (!record.is_regular_file()) continue;
+        const std::string id = record.path().stem();
+        const auto drawn = Engine::Files::Read(CONTENT "/models/vehicles/" + id + ".json");
+        if (drawn && (drawn->find("\"kind\": \"motorcycle\"") != drawn->npos) == motorcycles) found.push_back(id);
+    }
+    std::ranges::sort(found);
+    return found;
+}
+inline const std::vector<std::string> Cars = Driveable(false), Motorcycles = Driveable(true);
 
-class EachCar : public testing::TestWithParam<const char*> {
+class EachCar : public testing::TestWithParam<std::string> {
 protected:
     const std::string id = GetParam();
     const bool quad = id == "tavren-atv";
     const float fast = quad ? 75 : 100;    // km/h
 };
-inline std::string CarName(const testing::TestParamInfo<const char*>& info)
+inline std::string CarName(const testing::TestParamInfo<std::string>& info)
 {
     std::string name = info.param;
     std::erase(name, '-');

@@ -15,7 +15,6 @@ constexpr std::pair<Role, Role> Limbs[] = {{Role::LeftUpperArm, Role::LeftLowerA
 struct Yard : TestWorld {
     Yard()
     {
-        Assets::folder = CONTENT, Assets::made = MADE;
         Physics::Space::Of(*this);
         Solid({0, -0.1f, 0}, {300, 0.2f, 300});
         for (const float side : {-1.f, 1.f}) Solid({5 * side, 1.5f, 0}, {0.2f, 3, 11}), Solid({0, 1.5f, 5 * side}, {11, 3, 0.2f});

@@ -7,7 +7,6 @@ using namespace KelboGame::Vehicles;
 
 TEST(Footprints, AlternateAlongTheWayAndStayOutWhereOneLands)
 {
-    Assets::folder = CONTENT, Assets::made = MADE;
     FrontPlotMud::Reset();
     OnFoot world;
     Object& field = world.Create("Uneven open muddy field");

@@ -15,7 +15,6 @@ class MudTest : public testing::Test {
 protected:
     MudTest()
     {
-        Engine::Assets::folder = folder / "";
         std::filesystem::create_directories(folder / "Offroad");
         std::string softness;
         for (int i = 0; i < 24576; i++) softness += char(i % 128 == 127 ? 255 : i % 128 * 2);
@@ -24,11 +23,11 @@ protected:
             {"x":15,"y":0,"z":-22}],"corners":[0,1,2]})");
         Define(R"({"ground":"Offroad/Field","softness":"Offroad/Softness"})");
     }
-    ~MudTest() override { Engine::Assets::folder = CONTENT; }
 
     void Define(const std::string& text) { Engine::Files::Replace(folder / "Offroad/FrontPlotMud.json", text); }
 
     const TempFolder folder;
+    const Engine::Restore<std::string> there{Engine::Assets::folder, folder / ""};
 };
 
 }

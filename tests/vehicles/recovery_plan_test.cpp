@@ -1,11 +1,10 @@
+#include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/front_plot_mud.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "tests/test_world.h"
-
-#include <chrono>
 
 using namespace Engine;
 using namespace KelboGame::Vehicles;
@@ -32,7 +31,6 @@ struct Plain : TestWorld {
     }
     static std::shared_ptr<const SceneSource> Source()
     {
-        Assets::folder = CONTENT, Assets::made = MADE;
         return std::make_shared<SceneFiles>(MADE);
     }
     static constexpr Vec3 Roof{0, 1.5f, 0};
@@ -99,10 +97,11 @@ TEST(RecoveryPlan, AnswersSoon)
         SCOPED_TRACE(c.name);
         Plain plain("tavren-velano", c.at);
         for (const auto& [middle, size] : c.walls) plain.Solid(middle, size);
-        const auto began = std::chrono::steady_clock::now();
+        const Restore work(Engine::Marker::onlyWork, true);    // others may keep the machine busy
+        const double began = Engine::Marker::Now();
         const auto plan = plain.planner.TryRecovery(plain.car);
-        const double took = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
+        const double took = Engine::Marker::Now() - began;
         EXPECT_EQ(plan.has_value(), c.found);
-        EXPECT_LT(took, 0.2);
+        EXPECT_LT(took, 200);    // milliseconds
     }
 }

@@ -6,7 +6,7 @@ using Animation::Role;
 
 namespace {
 
-class EachMotorcycle : public testing::TestWithParam<const char*> {};
+class EachMotorcycle : public testing::TestWithParam<std::string> {};
 
 }
 
@@ -38,7 +38,7 @@ TEST_P(EachMotorcycle, HasItsRiderWithHandsOnTheBarsAndFeetOnThePegs)
 }
 INSTANTIATE_TEST_SUITE_P(Motorcycles, EachMotorcycle, testing::ValuesIn(Motorcycles), CarName);
 
-class EachSaddle : public testing::TestWithParam<const char*> {};
+class EachSaddle : public testing::TestWithParam<std::string> {};
 INSTANTIATE_TEST_SUITE_P(Motorcycles, EachSaddle, testing::ValuesIn(Motorcycles), CarName);
 INSTANTIATE_TEST_SUITE_P(Quad, EachSaddle, testing::Values("tavren-atv"), CarName);
 

@@ -116,7 +116,7 @@ TEST_P(OnRoads, NeverSpinsUnderWildThumbs)
 }
 
 /// As on the ramp of the house's garage.
-class OnARamp : public testing::TestWithParam<const char*> {};
+class OnARamp : public testing::TestWithParam<std::string> {};
 INSTANTIATE_TEST_SUITE_P(Vehicles, OnARamp, testing::ValuesIn(Cars), CarName);
 INSTANTIATE_TEST_SUITE_P(Motorcycles, OnARamp, testing::ValuesIn(Motorcycles), CarName);
 

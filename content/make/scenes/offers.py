@@ -28,7 +28,15 @@ def vehicle(name):
     silent = [sound for sound in sounds if not there(sound + ".ogg")]
     if silent: return f"there is no {silent[0]}: effects/engines.py needs an engine for it, then effects/make makes its sounds"
     if name in SOLD and not all(there(f"models/vehicles/{name}.{shown}.glb") for shown in ("exhibit", "far.exhibit")): return f"the showroom has no model of it: content/make/build vehicles {drawing}"
-    return picture(name) if name in SOLD else None
+    return unknown(name, json.loads((CONTENT/f"models/vehicles/{name}.json").read_text())["kind"]) or picture(name) if name in SOLD else None
+
+
+def unknown(name, kind):
+    from review import CARS
+    rides = json.loads((CONTENT/"CodeVehicles/ShopRides.json").read_text())["rides"]
+    if not there(f"CodeVehicles/{name}.json") or f"CodeVehicles/{name}" not in [ride["resource"] for ride in rides]:
+        return f"the phone can't call it: CodeVehicles/{name}.json, and a row in ShopRides.json beside it"
+    if kind not in ("motorcycle", "quad") and name not in CARS: return "the test track doesn't know it: CARS in scenes/review.py"
 
 
 def clothing(name):
