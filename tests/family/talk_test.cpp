@@ -191,22 +191,27 @@ TEST(FamilyLife, KnowsWhereATalkTakesPlace)
     for (const auto& c : cases) EXPECT_EQ(house.life.ConversationPlaceAt(c.at), c.place) << c.name;
 }
 
-TEST(FamilyLife, LetsHimOverhearTwo)
+TEST(FamilyLife, LetsHimOverhearTwoOnHisFloor)
 {
-    AtHome house;
-    house.life.AutoConversations = false;
-    house.Open();
-    house.Stand({5, 0, 0});
-    std::vector<std::string> speakers;
-    house.Run(60, [&](double) {
-        for (FamilyNpc* member : {&house.dadi, &house.mirvan})    // they'd like to stay
-            if (member->Phase() == FamilyPhase::Waiting) member->GoTo(member->home.Get());
-        const std::string& now = house.life.Speaker();
-        if (!now.empty() && (speakers.empty() || speakers.back() != now)) speakers.push_back(now);
-    });
-    EXPECT_EQ(house.life.CompletedSmallTalks(), 1);
-    std::ranges::sort(speakers);
-    EXPECT_EQ(speakers, (std::vector<std::string>{"Dadi", "Mirvan"}));
+    struct { const char* name; Vec3 at; std::vector<std::string> heard; } cases[] = {
+        {"some steps away", {5, 0, 0}, {"Dadi", "Mirvan"}}, {"in the room above them", {2, 3.1f, 0}, {}}};
+    for (const auto& c : cases) {
+        AtHome house;
+        house.Solid({2, 3, 0}, {6, 0.2f, 6});
+        house.life.AutoConversations = false;
+        house.Open();
+        house.Stand(c.at);
+        std::vector<std::string> speakers;
+        house.Run(60, [&](double) {
+            for (FamilyNpc* member : {&house.dadi, &house.mirvan})    // they'd like to stay
+                if (member->Phase() == FamilyPhase::Waiting) member->GoTo(member->home.Get());
+            const std::string& now = house.life.Speaker();
+            if (!now.empty() && (speakers.empty() || speakers.back() != now)) speakers.push_back(now);
+        });
+        std::ranges::sort(speakers);
+        EXPECT_EQ(speakers, c.heard) << c.name;
+        EXPECT_EQ(house.life.CompletedSmallTalks(), int(!c.heard.empty())) << c.name;
+    }
 }
 
 TEST(FamilyQuestion, BorrowsAGoodbyeThatItDoesNotHave)

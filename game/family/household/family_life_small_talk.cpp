@@ -1,5 +1,6 @@
 #include "game/family/household/family_life.h"
 
+#include "engine/maths/ground.h"
 #include "engine/maths/random.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_festival_settings.h"
@@ -12,7 +13,14 @@ using namespace Engine;
 namespace {
 
 constexpr float BeginsWithin = 7, HeardWithin = 9;    // metres from the player
+constexpr float SameFloor = 1.4f;                     // and above or below him: ceilings keep talk in
 constexpr double Search = 6;                          // seconds
+
+bool Hears(const Character::ThirdPersonMotor& player, const FamilyNpc& member, float within)
+{
+    const Vec3 there = member.object.Position(), here = player.object.Position();
+    return Distance(there, here) <= within && HeightBetween(there, here) < SameFloor;
+}
 
 }
 
@@ -32,7 +40,7 @@ void FamilyLife::TickSmallTalk()
     }
     const auto& [first, second, answer, answered, goesOn] = smallTalk;
     if (PlayerInteractionBlocked() || talk || !first || !second || !first->CanContinueChatWith(*second) ||
-        Distance(first->object.Position(), player->object.Position()) > HeardWithin)
+        !Hears(*player, *first, HeardWithin))
         return EndSmallTalk();
     if (!subtitle.empty() || now < goesOn) return;
     if (answered) completedSmallTalks++;
@@ -55,7 +63,7 @@ void FamilyLife::SeekSmallTalk()
     for (std::size_t i = 0; i < count; i++) {
         const std::size_t slot = (nextSocialActor + i) % count;
         const Ref<FamilyNpc> first = actors[slot];
-        if (!willing(first) || Distance(first->object.Position(), player->object.Position()) > BeginsWithin) continue;
+        if (!willing(first) || !Hears(*player, *first, BeginsWithin)) continue;
         for (std::size_t j = 1; j < count; j++) {
             const Ref<FamilyNpc> second = actors[(slot + j) % count];
             if (!willing(second) || !first->CanChatWith(*second) || !TrySmallTalk(*first, *second)) continue;
