@@ -13,12 +13,13 @@ COMPONENT(StandingIdleVariation)
 
 namespace {
 
-constexpr const char* Layer = "Standing idle variation";
+constexpr const char *Layer = "Standing idle variation", *Style = "IdleStyle", *Relaxed = "Relaxed variation";
 constexpr const char* Gestures[] = {"Rest",         "Look around",  "Shoulder ease",   "Hand fidget",
                                     "Glance right", "Breath reset", "Other hand relax"};
 constexpr int WithHands = 3, Count = int(std::size(Gestures));
 constexpr float Comes = 2.5f, Goes = 12;    // shares of its weight a second
 constexpr float PlayedOut = 0.96f;          // share of a gesture
+constexpr float StyleLasts[] = {9, 15};     // seconds, from and to
 
 }
 
@@ -33,14 +34,16 @@ void StandingIdleVariation::Enabled()
     figure = motor ? motor->animator : nullptr;
     layer = figure ? figure->LayerIndex(Layer) : -1;
     if (layer < 0) return;
+    varied = figure->Has(Gestures[0], layer);
     weight = 0;
     wasStanding = social = false;
     gesture = 0;
     previousGesture = int(initialPhase * 6) + 1;
     nextChange = initialPhase * 1.1f + 0.7f;
+    figure->SetNumber(Style, initialStyle);
     figure->SetNumber("IdlePlayback", IdleRate());
     figure->SetLayerWeight(layer, 0);
-    figure->Play(Gestures[0], layer, initialPhase);
+    figure->Play(varied ? Gestures[0] : Relaxed, layer, initialPhase);
 }
 
 void StandingIdleVariation::Disabled()
@@ -61,12 +64,13 @@ void StandingIdleVariation::Frame()
     const bool standing = Standing() && !BusyHands::Of(figure->object);
     weight = Engine::Towards(weight, standing ? 1 : 0, (standing ? Comes : Goes) * dt);
     figure->SetLayerWeight(layer, weight);
-    const bool begins = standing && !std::exchange(wasStanding, standing);
+    const bool stood = std::exchange(wasStanding, standing);
     if (!standing) return;
-    if (begins) {
-        Play(0, 0.3f);
+    if (!stood) {
+        if (varied) Play(0, 0.3f);
         nextChange = std::max(nextChange, 0.65f);
     }
+    if (!varied) return ChangeStyle(dt);
     if (!talker) talker = object.Below<Talker>(true);
     if (talker && talker->Talking()) return Converse();
     if (std::exchange(social, false)) Rest();
@@ -79,6 +83,14 @@ void StandingIdleVariation::Frame()
     previousGesture = ChooseGesture();
     Play(previousGesture, 0.36f);
     if (gesture == 0) nextChange = 1.5f;
+}
+
+void StandingIdleVariation::ChangeStyle(float seconds)
+{
+    nextChange -= seconds;
+    if (nextChange > 0) return;
+    figure->SetNumber(Style, 1 - figure->Number(Style));
+    nextChange = Dice.Between(StyleLasts[0], StyleLasts[1]);
 }
 
 void StandingIdleVariation::Converse()

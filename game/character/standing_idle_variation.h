@@ -16,6 +16,7 @@ class StandingIdleVariation final : public Engine::Component {
 public:
     // set in the scene
     float initialPhase = 0;    // 0 to 1: so that not all do the same at once
+    float initialStyle = 0;    // of a layer that knows no gestures: 0 or 1
     float playbackRate = 1;
 
     float IdleRate() const;
@@ -27,6 +28,7 @@ public:
 
 private:
     bool Standing() const;
+    void ChangeStyle(float seconds);
     void Converse();
     void Play(int next, float seconds);
     void Rest();
@@ -37,10 +39,11 @@ private:
     Engine::Ref<Talker> talker;
     int layer = -1, gesture = 0, previousGesture = 0;
     float weight = 0, nextChange = 0;    // seconds
+    bool varied = false;                 // the layer has gestures, with a rest between them
     bool wasStanding = false, social = false;
 
 public:
-    FIELDS(StandingIdleVariation, initialPhase, playbackRate, CurrentGesture)
+    FIELDS(StandingIdleVariation, initialPhase, initialStyle, playbackRate, CurrentGesture)
 };
 
 }
