@@ -42,9 +42,9 @@ constexpr float OtherSide = 0.15f;    // metres that the left must be freer: but
 constexpr float BehindCar = 3.3f, BehindBike = 1.7f, BehindMan = 1.45f, RisesOver = 1.2f, LooksAhead = 3;
 constexpr float OverCar = 2, OverMan = 0.95f;
 constexpr float CarRises = 0.4f, WalkerRises = 0.35f, StanderRises = 0.15f;    // seconds that it takes
-constexpr float BallAtLeast = 0.18f;       // metres
-constexpr float ShortestFrame = 0.001f;    // seconds
-constexpr float Cut = 20;                  // metres: a target that jumps this far is not followed, but found
+constexpr float BallAtLeast = 0.18f;                                           // metres
+constexpr float ShortestFrame = 0.001f;                                        // seconds
+constexpr float Cut = 20;    // metres: a target that jumps this far is not followed, but found
 
 Vec3 DriversEye(const Engine::Object* head, const DriverPlace* cabin, const Engine::Object& vehicle)
 {
@@ -190,6 +190,7 @@ float OrbitCamera::WithRoom(float heading) const
 
 void OrbitCamera::ShowCabin()
 {
+    others.Lift();
     const Vec3 ahead = target->Rotation() * Engine::Forward;
     const float heading = Heading(ahead);
     yaw = Wrapped(heading + Engine::Hold(Engine::Wrap(yaw - heading), -100, 100));

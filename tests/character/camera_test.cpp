@@ -1,6 +1,7 @@
 #include "engine/physics/space.h"
 #include "engine/render/model.h"
 #include "game/character/posts.h"
+#include "game/character/road_vehicle.h"
 #include "tests/character/on_foot.h"
 
 using Engine::Key;
@@ -181,6 +182,28 @@ TEST(OrbitCamera, LetsPeoplePassWithoutAJump)
         EXPECT_TRUE(body.hidden || !within || t < 2.1);
     });
     EXPECT_TRUE(vanished);
+    EXPECT_FALSE(body.hidden);
+}
+
+TEST(OrbitCamera, ShowsFromTheCabinWhomItHidBehindTheCar)
+{
+    struct Cart final : KelboGame::Character::RoadVehicle {
+        float SpeedKph() const override { return 0; }
+        bool TwoWheeled() const override { return false; }
+        bool Strikes() const override { return false; }
+    };
+    OnFoot world;
+    world.camera.target = world.Add<Cart>().object;
+    world.Run(0.5);
+    Engine::Object& aunt = world.Create("Aunt");
+    aunt.Add<Engine::Physics::Walker>().SetCapsule(0.25f, 1.6f, {0, 0.8f, 0});
+    const auto& body = world.Create("Body", &aunt).Add<Engine::Render::Model>();
+    const auto stand = [&](double) { aunt.SetPosition(world.eye.Position() - Engine::Up * 1.2f); };
+    world.Run(0.2, stand);
+    EXPECT_TRUE(body.hidden);
+    world.camera.CycleVehicleView(), world.camera.CycleVehicleView();
+    world.Run(0.2);
+    ASSERT_TRUE(world.camera.InCabin());
     EXPECT_FALSE(body.hidden);
 }
 
