@@ -84,7 +84,7 @@ bool PlayerControls::VehicleSpotTurn() const
 {
     const auto* other = world.First<TurnKeyOwner>();
     const bool key = Devices().Held(Key::G) && !(other && other->OwnsTurnKey());
-    return readDevices && !Loading && (TouchVehicleSpotTurn || key || Devices().Held(Key::PadNorth));
+    return readDevices && !Loading && (TouchVehicleSpotTurn || key);
 }
 
 bool PlayerControls::ConsumeJump()
