@@ -1,7 +1,10 @@
 #include "game/family/members/occasion.h"
 
 #include "at_home.h"
+#include "game/character/character_face_controls.h"
 #include "game/family/actions/family_arm_ik.h"
+#include "game/family/members/celebration.h"
+#include "game/family/speech/family_mouth_rig.h"
 #include "game/family/tasks/family_task_queue.h"
 
 using namespace Engine;
@@ -186,5 +189,28 @@ TEST(Occasion, WalksOnWithHimAfterAWish)
         EXPECT_EQ(ends, 1);
         EXPECT_EQ(house.dadi.Following(), c.walksOn);
         EXPECT_EQ(house.life.Follower() == &house.dadi, c.walksOn);
+    }
+}
+
+TEST(Celebration, SmilesWithTheFaceOrElseWithTheMouth)
+{
+    for (const bool face : {true, false}) {
+        SCOPED_TRACE(face);
+        AtHome house;
+        house.life.AutoConversations = false;
+        const auto& mouth = house.dadi.object.Below<Animation::Figure>(true)->object.Add<FamilyMouthRig>();
+        auto* eyes = face ? &house.dadi.object.Add<KelboGame::Character::CharacterFaceControls>() : nullptr;
+        if (eyes) eyes->smile = 10;
+        auto& lawn = house.Place("lawn", FamilyActivity::Leisure, {-2, 0, 2});
+        house.Open();
+        const auto smile = [&] { return eyes ? eyes->smile : mouth.CurrentPose()[1]; };
+        const float before = smile();
+        ASSERT_TRUE(Celebration::Join(house.dadi, lawn));
+        house.Run(15);
+        ASSERT_TRUE(house.dadi.AtCelebrationSpot());
+        EXPECT_GT(smile(), 20);
+        house.dadi.ReturnHome();
+        house.Run(1);
+        EXPECT_EQ(smile(), before);
     }
 }

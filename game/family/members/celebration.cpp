@@ -6,6 +6,7 @@
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_activity_point.h"
 #include "game/family/members/family_npc.h"
+#include "game/family/speech/family_mouth_rig.h"
 
 namespace KelboGame::Family {
 
@@ -76,12 +77,14 @@ void Celebration::Pose()
                   npc.Clock().Now());
 }
 
+/// Where no face can smile, the mouth does.
 void Celebration::Beam(bool on)
 {
-    auto* face = npc.object.Get<Character::CharacterFaceControls>();
-    if (!face || on == smileBefore.has_value()) return;
-    if (on) smileBefore = std::exchange(face->smile, std::max(face->smile, Smile));
-    else face->smile = *std::exchange(smileBefore, std::nullopt);
+    if (std::exchange(beams, on) == on) return;
+    if (auto* face = npc.object.Get<Character::CharacterFaceControls>()) {
+        if (on) smileBefore = std::exchange(face->smile, std::max(face->smile, Smile));
+        else face->smile = smileBefore;
+    } else if (auto* mouth = npc.object.Below<FamilyMouthRig>(true)) mouth->SetCelebrationSmile(on);
 }
 
 bool FamilyNpc::Celebrating() const

@@ -5,8 +5,6 @@
 
 #include "engine/core/ref.h"
 
-#include <optional>
-
 namespace Engine::Animation {
 class Figure;
 }
@@ -39,7 +37,8 @@ private:
 
     Engine::Ref<FamilyActivityPoint> place;
     Engine::Ref<Engine::Animation::Figure> figure;
-    std::optional<float> smileBefore;    // while it beams
+    bool beams = false;
+    float smileBefore = 0;    // of its face
     FestiveGestures gestures;
 };
 
