@@ -132,6 +132,18 @@ TEST(MirvanRoomRoutine, GoesToTheBathroomOnEveryThirdBreak)
     EXPECT_EQ(bathrooms, std::vector<int>{3});
 }
 
+TEST(MirvanRoomRoutine, SitsDownAgainWhereHisWayEndsAtTheStop)
+{
+    Room room;
+    room.routine.bathroomRoute.erase(room.routine.bathroomRoute.begin());
+    room.body.SetActive(true);
+    room.Step(room.Frame);
+    ASSERT_TRUE(room.routine.RequestBathroomBreak());
+    room.Run(60);
+    EXPECT_EQ(room.routine.CompletedBreaks(), 1);
+    EXPECT_EQ(room.routine.Current(), MirvanRoomRoutine::Activity::Gaming);
+}
+
 TEST(MirvanRoomRoutine, SitsAsTheFamilySays)
 {
     Room room;

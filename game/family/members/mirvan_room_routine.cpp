@@ -151,8 +151,7 @@ void MirvanRoomRoutine::TakeTurn(float dt)
         if (bathroomLook) TurnTo(bathroomLook->Position() - object.Position(), 100 * dt);
         if (elapsed < bathroomWait) break;
         returning = true;
-        waypoint++;
-        Enter(Activity::Walking);
+        Enter(++waypoint < ActiveRoute().size() ? Activity::Walking : Activity::SittingDown);
     }
 }
 
