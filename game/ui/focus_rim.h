@@ -4,7 +4,8 @@
 
 namespace KelboGame {
 
-/// Whoever goes through a window with keys or a gamepad sees where he is. Fingers see nothing of it.
+/// Whoever goes through a window with keys or a gamepad sees where he is, also where the window itself leads him on.
+/// Fingers see nothing of it.
 class FocusRim {
 public:
     bool Follow(const Engine::Object& window);    // in each frame; true when it has moved
@@ -12,6 +13,7 @@ public:
 
 private:
     Engine::Ref<Engine::Ui::Control> seen;
+    bool marks = false;
 };
 
 }
