@@ -70,6 +70,11 @@ TEST(MobileBoot, StaysUntilEverybodyIsReady)
     EXPECT_EQ(rail, 1);
     EXPECT_NEAR(came, 1 + 2 + 0.4, 0.4);    // the household, a steady window, the fade
     EXPECT_EQ(world.Find("Camera")->Rotation(), Quat());
+    const double parts = MobileBoot::UpdateCheckSeconds + MobileBoot::SceneLoadSeconds + MobileBoot::CityReadySeconds +
+                         MobileBoot::GraphicsSeconds + MobileBoot::SettleSeconds;
+    EXPECT_NEAR(parts, came - 0.4, 0.2) << "all of its time is accounted for";
+    EXPECT_NEAR(MobileBoot::CityReadySeconds, 1, 0.2);
+    EXPECT_NEAR(MobileBoot::FamilyReadySeconds, 0, 0.1) << "there is none";
 }
 
 TEST(MobileBoot, SaysWhenTheTownIsMissing)

@@ -14,10 +14,15 @@
 #include "engine/render/probes.h"
 #include "game/base/mobile_preferences.h"
 #include "game/base/preparing.h"
+#include "game/family/house/house_wardrobe.h"
+#include "game/family/household/family_life.h"
 #include "game/family/speech/voice_reading.h"
 #include "game/shell/boot/mobile_startup_gate.h"
 #include "game/shell/budget/mobile_frame_budget.h"
 #include "game/shell/budget/mobile_memory_policy.h"
+#include "game/shell/streaming/world_stream_controller.h"
+#include "game/street/people/city_pedestrians.h"
+#include "game/street/traffic/city_traffic.h"
 #include "game/ui/wallpaper.h"
 
 namespace KelboGame::Shell {
@@ -28,12 +33,19 @@ COMPONENT(MobileBoot)
 
 namespace {
 
-// The rail: most of it for reading the scene, then a slow creep, so that it never stands still.
-constexpr float RailOpened = 0.91f, RailWaited = 0.98f, RailCreep = 0.003f;    // creep: a second
+// The rail: most of it for reading, first ahead and then the scene, then a slow creep, so that it never stands still.
+constexpr float RailRead = 0.7f, RailOpened = 0.91f, RailWaited = 0.98f, RailCreep = 0.003f;    // creep: a second
 constexpr float FadeSeconds = 0.4f;
 constexpr double ViewSeconds = 1;    // that one of them may take
 
-const AtStart reset(AtStart::Reset, [] { Loading = MobileBoot::SamplingFrames = false; });
+bool Waits(const Preparing& one) { return !one.VisibleReady() && dynamic_cast<const Component&>(one).Live(); }
+
+const AtStart reset(AtStart::Reset, [] {
+    using B = MobileBoot;
+    Loading = B::SamplingFrames = false;
+    B::UpdateCheckSeconds = B::SceneLoadSeconds = B::CityReadySeconds = B::GraphicsSeconds = B::SettleSeconds = 0;
+    B::TrafficReadySeconds = B::PeopleReadySeconds = B::FamilyReadySeconds = B::CellsReadySeconds = -1;
+});
 
 /// Phones draw at the pace that their player has chosen, from the first picture on.
 const AtStart orientation(AtStart::BeforeScene, [](World& world) {
@@ -62,12 +74,17 @@ Sequence MobileBoot::Boot()
 {
     co_await NextFrame();
     ReadAhead();    // workers begin while the store thinks
+    double began = Clock().Real();
     co_await CheckRequiredUpdate();
+    UpdateCheckSeconds = float(Clock().Real() - std::exchange(began, Clock().Real()));
     if (!world.scenes.CanOpen(gameplayScene)) {
         status->text = "City data missing. Please reinstall this build.";
         co_return;
     }
-    co_await Until([this] { return ReadAhead(); });
+    for (float there = 0; (there = ReadAhead()) < 1;) {
+        SetProgress(RailRead * there);
+        co_await NextFrame();
+    }
     for (const std::string& speaker : voices) {
         banks.push_back(Family::FamilyVoiceBank::Made(speaker));
         co_await NextFrame();
@@ -83,13 +100,14 @@ Sequence MobileBoot::Boot()
     }
     const SceneTask opening = world.scenes.Open(gameplayScene);
     while (!opening.Done()) {
-        SetProgress(opening.Progress());
+        SetProgress(Lerp(RailRead, RailOpened, opening.Progress()));
         co_await NextFrame();
     }
     if (!opening.Opened()) {
         status->text = "City data missing. Please reinstall this build.";
         co_return;
     }
+    SceneLoadSeconds = float(Clock().Real() - began);
     status->text = "Preparing city";
     SetProgress(RailOpened);
     co_await NextFrame();
@@ -110,36 +128,46 @@ Sequence MobileBoot::Boot()
     Destroy(object);
 }
 
-bool MobileBoot::ReadAhead() const
+float MobileBoot::ReadAhead() const
 {
-    bool all = wallpaper.empty() || PrepareWallpaper(wallpaper);
-    all &= probes.empty() || Prepare<Render::Probes>(probes);
-    for (const std::string& model : bodies) all &= Prepare<Render::ModelFile>(model);
-    for (const std::string& clips : motions) all &= Prepare<Animation::Clips>(clips);
-    for (const std::string& mesh : grounds) all &= Prepare<Navigation::Walkable>(mesh);
-    for (const std::string& speaker : voices) all &= Family::PrepareVoices(speaker);
-    return all;
+    int there = 0, wanted = 0;
+    const auto count = [&](bool read) { there += read, wanted++; };
+    if (!wallpaper.empty()) count(PrepareWallpaper(wallpaper));
+    if (!probes.empty()) count(Prepare<Render::Probes>(probes));
+    for (const std::string& model : bodies) count(Prepare<Render::ModelFile>(model));
+    for (const std::string& clips : motions) count(Prepare<Animation::Clips>(clips));
+    for (const std::string& mesh : grounds) count(Prepare<Navigation::Walkable>(mesh));
+    for (const std::string& speaker : voices) count(Family::PrepareVoices(speaker));
+    return wanted ? float(there) / float(wanted) : 1;
 }
 
-bool MobileBoot::Prepared()
+bool MobileBoot::Prepared(float seconds)
 {
-    for (const Preparing* one : world.All<Preparing>())
-        if (!one->VisibleReady() && dynamic_cast<const Component&>(*one).Live()) return false;
-    return Render::Camera::Main(world);
+    const auto note = [seconds](float& record, std::initializer_list<const Preparing*> those) {
+        const auto waits = [](const Preparing* one) { return one && Waits(*one); };
+        if (record < 0 && std::ranges::none_of(those, waits)) record = seconds;
+    };
+    note(TrafficReadySeconds, {world.First<Street::CityTraffic>()});
+    note(PeopleReadySeconds, {world.First<Street::CityPedestrians>()});
+    note(FamilyReadySeconds, {world.First<Family::FamilyLife>(), world.First<House::HouseWardrobe>()});
+    note(CellsReadySeconds, {world.First<Streaming::WorldStreamController>()});
+    return std::ranges::none_of(world.All<Preparing>(), [](const Preparing* one) { return Waits(*one); }) &&
+           Render::Camera::Main(world);
 }
 
 Sequence MobileBoot::Warmup()
 {
     MobileStartupGate gate;
     const double started = Clock().Real();
-    double ready = 0, seen = 0;    // seconds until then
+    bool seen = false;
     while (true) {
-        const bool prepared = Prepared();
+        const bool prepared = Prepared(float(Clock().Real() - started));
         if (prepared && !seen) {
-            ready = Clock().Real() - started;
+            CityReadySeconds = float(Clock().Real() - started);
             co_await WarmNearbyViews();
             co_await ReleaseUnusedSlides();
-            seen = Clock().Real() - started;
+            seen = true;
+            GraphicsSeconds = float(Clock().Real() - started) - CityReadySeconds;
         }
         SamplingFrames = prepared && seen;
         const bool uploading = Render::Picture::Of(world).TexturesWaiting() > 0;
@@ -151,10 +179,14 @@ Sequence MobileBoot::Warmup()
         SetProgress(std::min(RailOpened + RailCreep * float(Clock().Real() - started), RailWaited));
         co_await NextFrame();
     }
-    Log::Development("[MobileBoot] Town ready after " + Text::Decimal(ready, 2) + " s, seen after " +
-                     Text::Decimal(seen, 2) + " s, " + (gate.WarmupExpired() ? "not steady" : "steady") + " after " +
-                     Text::Decimal(Clock().Real() - started, 2) + " s at " +
-                     Text::Decimal(gate.Window.Mean() * 1000, 1) + " ms a frame");
+    const double whole = Clock().Real() - started;
+    SettleSeconds = float(whole) - CityReadySeconds - GraphicsSeconds;
+    const auto* budget = world.First<MobileFrameBudget>();
+    Log::Development("[MobileBoot] City warmup " + Text::Decimal(whole, 2) +
+                     "s; exit=" + (gate.WarmupExpired() ? "initialized; background streaming" : "stable") +
+                     "; targetFPS=" + std::to_string(Clock().targetRate) +
+                     "; frameMs=" + Text::Decimal(gate.Window.Mean() * 1000, 1) +
+                     "; scale=" + Text::Decimal(budget ? budget->RenderScale() : 1, 3));
 }
 
 /// What stands around the player is drawn once behind the pictures, so that his first turn doesn't stutter.

@@ -29,6 +29,13 @@ public:
 
     static inline bool SamplingFrames = false;    // frames are being judged
 
+    // What the last start spent its time on, in seconds. Those who get ready side by side count from the scene's opening;
+    // below 0: not yet.
+    static inline float UpdateCheckSeconds = 0, SceneLoadSeconds = 0, CityReadySeconds = 0, GraphicsSeconds = 0,
+                        SettleSeconds = 0;
+    static inline float TrafficReadySeconds = -1, PeopleReadySeconds = -1, FamilyReadySeconds = -1,
+                        CellsReadySeconds = -1;
+
     void Created() override;
     void Started() override;
     void Frame() override;
@@ -47,8 +54,8 @@ private:
     Engine::Sequence Warmup();
     Engine::Sequence WarmNearbyViews();
     Engine::Sequence ShowView();
-    bool ReadAhead() const;    // true when all is there
-    bool Prepared();           // everybody in the scene, and there is a camera
+    float ReadAhead() const;         // the share that is there; 1: all
+    bool Prepared(float seconds);    // everybody in the scene, and there is a camera
     void RestoreCamera();
     void FinishLoading();
 
