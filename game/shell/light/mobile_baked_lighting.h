@@ -13,6 +13,9 @@ struct LightmapBinding {
     int map = 0;
     Engine::Vec2 scale{1, 1}, offset;
 
+    bool Fits(std::size_t maps) const { return renderer && map >= 0 && std::size_t(map) < maps; }
+    void Bind(std::size_t first = 0) const;    // the component's own first lightmap
+
     FIELDS(LightmapBinding, renderer, map, scale, offset)
 };
 
