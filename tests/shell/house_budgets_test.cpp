@@ -2,8 +2,10 @@
 #include "engine/render/picture.h"
 #include "game/base/day_light.h"
 #include "game/base/mobile_preferences.h"
+#include "game/shell/budget/mobile_ground_geometry.h"
 #include "game/shell/budget/mobile_render_budget.h"
 #include "game/shell/streaming/house_gpu_quality_budget.h"
+#include "game/shell/streaming/hide_bands.h"
 #include "game/shell/streaming/house_sun_shadow_budget.h"
 #include "tests/render/theatre.h"
 
@@ -71,15 +73,15 @@ TEST(MobileRenderBudget, HidesSmallThingsOutdoorsFromADistanceOn)
     };
     const Render::Model &bollard = add("OUTDOOR - bollard", 0.5f, 40), &wall = add("OUTDOOR - wall", 60, 600),
                         &indoors = add("House", 0.5f, 40);
-    Render::Model& off = add("OUTDOOR - gone", 0.5f, 1);
+    Render::Model &off = add("OUTDOOR - gone", 0.5f, 1), &sign = add("OUTDOOR - sign", 0.5f, 40);
     off.hidden = true;
     auto& budget = stage.world.Add<MobileRenderBudget>();
-    budget.Initialize();
+    budget.Initialize({sign});
     budget.SetQuality(0);
     stage.world.Step(TestWorld::Frame);
     EXPECT_EQ(budget.ManagedCount(), 2);
     EXPECT_EQ(budget.HiddenCount(), 1);
-    EXPECT_TRUE(bollard.hidden && off.hidden && !wall.hidden && !indoors.hidden);
+    EXPECT_TRUE(bollard.hidden && off.hidden && !wall.hidden && !indoors.hidden && !sign.hidden);
     budget.SetQuality(1);
     stage.world.Step(TestWorld::Frame);
     EXPECT_FALSE(bollard.hidden);
@@ -88,6 +90,46 @@ TEST(MobileRenderBudget, HidesSmallThingsOutdoorsFromADistanceOn)
     budget.SetEnabled(false);
     EXPECT_TRUE(!bollard.hidden && off.hidden);
     EXPECT_FALSE(Render::Picture::Of(stage.world).globals.Get(MobileRenderBudget::GrassDistance));
+}
+
+TEST(MobileRenderBudget, HidesGrassWhereItHasFadedOut)
+{
+    Theatre stage({});
+    const auto patch = [&](float metres) -> Render::Model& {
+        Render::Model& model = stage.Add("patch", {{{}, {2, 0, 0}, {0, 2, 0}}});
+        model.object.name = "OUTDOOR - patch";
+        model.object.SetPosition({0, 0, metres});
+        return model;
+    };
+    const Render::Model& bush = patch(70);
+    Render::Model &grass = patch(70), &nearer = patch(60);
+    Render::ModelFile green = *bush.File();
+    green.materials[0].name = Streaming::GrassSurface;
+    const auto kept = Replace("grass", std::move(green));
+    grass.model = nearer.model = "grass";
+    auto& budget = stage.world.Add<MobileRenderBudget>();
+    budget.Initialize({});
+    budget.SetQuality(0);
+    stage.world.Step(TestWorld::Frame);
+    EXPECT_TRUE(grass.hidden && !nearer.hidden && !bush.hidden);
+    budget.SetQuality(1);
+    stage.world.Step(TestWorld::Frame);
+    EXPECT_FALSE(grass.hidden);
+}
+
+TEST(MobileGroundGeometry, ShowsAllPiecesInOneWay)
+{
+    TestWorld world;
+    auto &hill = world.Add<Render::Model>(), &gone = world.Add<Render::Model>();
+    auto& ground = world.Add<Shell::MobileGroundGeometry>();
+    ground.bindings = {{gone, "pond", "puddle"}, {hill, "hill", "plane"}};
+    Destroy(gone.object);
+    world.Step(TestWorld::Frame);
+    for (const bool simple : {false, true}) {
+        ground.SetSimplified(simple);
+        EXPECT_EQ(ground.Simplified(), simple);
+        EXPECT_EQ(hill.model, simple ? "plane" : "hill");
+    }
 }
 
 TEST(HouseSunShadowBudget, WhatLiesInTheShadowOfARoofThrowsNone)
@@ -118,6 +160,8 @@ TEST(HouseSunShadowBudget, WhatLiesInTheShadowOfARoofThrowsNone)
     for (int i = 0; i < 20; i++) stage.world.Step(TestWorld::Frame);
     EXPECT_TRUE(chair.castsShadow);
     roof.hidden = false;
+    budget.renderersPerFrame = 1;
     for (int i = 0; i < 40; i++) stage.world.Step(TestWorld::Frame);
     EXPECT_FALSE(chair.castsShadow);
+    EXPECT_NEAR(budget.LastPassMilliseconds(), 2 * 1000 * TestWorld::Frame, 0.1) << "three of them";
 }

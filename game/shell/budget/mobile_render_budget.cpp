@@ -49,7 +49,7 @@ void MobileRenderBudget::Collect(const Scene& scene)
             const Box box = model->Bounds();
             const float radius = Length(box.half);
             if (radius >= Streaming::LeastRadius && radius <= Streaming::MostRadius)
-                surfaces.push_back({*model, model->hidden, Streaming::HideBand(radius), box.centre});
+                surfaces.push_back({*model, model->hidden, Streaming::HideBand(*model, radius), box.centre});
         }
     }
 }

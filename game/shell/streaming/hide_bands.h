@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/render/model.h"
+
 #include <array>
 
 /// From how far away small things outdoors are only specks, and need not be drawn.
@@ -13,7 +15,19 @@ inline const std::array<float, 5>& HideDistances(int tier)    // metres, where t
     return tier == 0 ? Low : Usual;
 }
 
+/// What grass wears. It ends where it has faded out, however large a patch is.
+inline constexpr std::string_view GrassSurface = "Kelbo/Environment/Imported Grass 34";
+
+inline bool IsGrass(const Engine::Render::Model& model)
+{
+    const Engine::Render::ModelFile* file = model.File();
+    return file && std::ranges::count(file->materials, GrassSurface, &Engine::Render::ModelFile::Material::name) > 0;
+}
+
 /// The first band in which a thing of that size is hidden.
-inline int HideBand(float radius) { return radius < 0.7f ? 1 : radius < 3 ? 3 : radius < 12 ? 4 : 5; }
+inline int HideBand(const Engine::Render::Model& model, float radius)
+{
+    return radius < 0.7f ? 1 : IsGrass(model) ? 2 : radius < 3 ? 3 : radius < 12 ? 4 : 5;
+}
 
 }

@@ -1,5 +1,6 @@
 #include "game/shell/streaming/house_sun_shadow_budget.h"
 
+#include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
 #include "game/base/day_light.h"
 
@@ -51,7 +52,10 @@ void HouseSunShadowBudget::LateFrame()
     }
     const Vec3 toSun = sun->Now().toSun;
     if ((dirty || Distance(toSun, evaluatedSun) > SameSun) && CastersAreRead()) Rebuild(toSun);
+    if (cursor == targets.size()) return;
+    const Marker timing("Kelbo.HouseSunShadowBudget");
     for (int i = 0; i < renderersPerFrame && cursor < targets.size(); i++) Evaluate(targets[cursor++]);
+    if (cursor == targets.size()) lastPass = (Clock().Real() - passStarted) * 1000;
 }
 
 /// How large they are stands in their files, and no frame waits for those.
@@ -111,6 +115,7 @@ void HouseSunShadowBudget::Rebuild(Vec3 toSun)
                 targets.push_back({caster, caster->Bounds(), caster->object.ToWorld()});
     evaluatedSun = toSun;
     cursor = 0;
+    passStarted = Clock().Real();
     dirty = false;
 }
 

@@ -16,6 +16,7 @@ public:
     int EligibleCount() const { return int(targets.size()); }
     int SurfaceCount() const { return int(surfaces.size()); }
     int SuppressedCount() const;
+    double LastPassMilliseconds() const { return lastPass; }    // from a change until all casters were looked at
     bool Settled() const { return !dirty && cursor == targets.size(); }
 
     static constexpr int Order = 320;
@@ -60,10 +61,12 @@ private:
     Engine::Vec3 evaluatedSun;
     std::size_t cursor = 0;    // the next target
     bool dirty = true, shadowing = false;
-    double nextBlockerCheck = 0;    // unscaled time
+    double passStarted = 0, lastPass = 0;    // real time; milliseconds
+    double nextBlockerCheck = 0;             // unscaled time
 
 public:
-    FIELDS(HouseSunShadowBudget, sun, renderersPerFrame, safetyMargin, EligibleCount, SuppressedCount, Settled)
+    FIELDS(HouseSunShadowBudget, sun, renderersPerFrame, safetyMargin, EligibleCount, SuppressedCount,
+           LastPassMilliseconds, Settled)
 };
 
 }

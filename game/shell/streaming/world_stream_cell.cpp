@@ -48,7 +48,7 @@ std::vector<WorldStreamCell::Surface> WorldStreamCell::CollectSurfaces() const
             const Box box = model->Bounds();
             const float radius = Length(box.half);
             if (radius >= LeastRadius && radius <= MostRadius)
-                surfaces.push_back({*model, box.centre, radius, HideBand(radius)});
+                surfaces.push_back({*model, box.centre, radius, HideBand(*model, radius)});
         }
     return surfaces;
 }
