@@ -9,7 +9,7 @@ def build(scenes):
     house.add("Streaming")
     for x, y, z, yaw in town["roadside_returns"]: house.add("Streaming/Roadside return", (x, y, z), yaw, roadside=True)
     house.on("Streaming", "WorldStreamController", player=To("Tavren"), view=To("Main camera", "Camera"),
-             cells=lambda _: [cell(path, b, scenes[path.removeprefix("scenes/")]) for path, b in town["cells"]])
+             reclaimUnusedAssets=True, cells=lambda _: [cell(path, b, scenes[path.removeprefix("scenes/")]) for path, b in town["cells"]])
     house.on("Streaming", "Arrival")
     house.on("Streaming", "HouseGpuQualityBudget", singleLowCascade=True, lowSoftShadows=True, simpleMatteLighting=True,
              simpleFoliageLighting=True)
