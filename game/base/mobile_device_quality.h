@@ -21,6 +21,10 @@ public:
     static std::string NormalizeGpu(std::string_view gpu);
     static bool UseBasicHardwareProfile(int memoryMb, std::string_view gpu, bool android);
 
+    // What a tier may choose at most. Every device may have everything; the weak ones are warned.
+    static int GraphicsLimit(int, bool) { return MaxGraphics; }
+    static int FrameRateLimit(int, bool) { return MaxFrameRate; }
+
     static int RecommendedFrameRate(int tier) { return tier == High ? 60 : 30; }
     static bool NeedsPerformanceWarning() { return Recommended() == Low; }
     static bool WarnForSelection(int tier, int graphics, int frameRate)

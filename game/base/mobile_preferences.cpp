@@ -15,6 +15,7 @@ using Quality = MobileDeviceQuality;
 namespace {
 
 constexpr int NewestDisplay = 1;
+constexpr int SixGb = 6144;
 constexpr float LeastLook = 0.35f, MostLook = 2.5f;
 
 }
@@ -118,6 +119,11 @@ MobilePreferences::Values MobilePreferences::DeviceDefaults()
     RecommendedDisplay(values, tier);
     values.msaa2x = tier > Quality::Low;
     return values;
+}
+
+int MobilePreferences::DefaultGraphics(int memoryMb, bool phone)
+{
+    return phone && memoryMb > 0 && memoryMb <= SixGb ? Quality::Low : Quality::Balanced;
 }
 
 void MobilePreferences::RecommendedDisplay(Values& values, int tier)

@@ -34,6 +34,7 @@ public:
     static float Finite(float value, float least, float most, float otherwise);
     static void Validate(Values& values);
     static Values DeviceDefaults();
+    static int DefaultGraphics(int memoryMb, bool phone);    // by the memory alone
     static void RecommendedDisplay(Values& values, int tier);
     static bool UpgradeDisplay(Values& values, int tier);    // true when it was an old record
 

@@ -63,6 +63,13 @@ TEST(DayNightCycle, KnowsHowDarkItIs)
     for (const auto& c : cases) EXPECT_NEAR(DayNightCycle::NightAt(c.hour), c.night, 1e-3f) << c.hour;
 }
 
+TEST(DayNightCycle, FindsNoonAndNightOfAnyDay)
+{
+    struct { double minutes; bool night; double at; } cases[] = {
+        {0, false, 720}, {1439, true, 1320}, {1440, false, 2160}, {4000, true, 4200}, {-5, true, 1320}, {NAN, false, 720}};
+    for (const auto& c : cases) EXPECT_EQ(DayNightCycle::SelectHour(c.minutes, c.night), c.at) << c.minutes;
+}
+
 TEST(DayNightCycle, FollowsTheDevicesClockOrThePlayersWish)
 {
     Town town(18);
@@ -81,8 +88,8 @@ TEST(DayNightCycle, FollowsTheDevicesClockOrThePlayersWish)
     settings.Close();
 
     const auto& controls = *settings.player;
-    ASSERT_TRUE(town.cycle->RequestMode(TimeOfDayMode::Day));
-    EXPECT_FALSE(town.cycle->RequestMode(TimeOfDayMode::Night)) << "one after the other";
+    ASSERT_TRUE(town.cycle->RequestTime(false));
+    EXPECT_FALSE(town.cycle->RequestTime(true)) << "one after the other";
     EXPECT_FALSE(controls.readDevices);
     town.world->Run(0.7);
     EXPECT_TRUE(controls.readDevices);

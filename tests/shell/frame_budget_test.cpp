@@ -67,6 +67,19 @@ TEST(FrameBudget, NeverDrawsFinerAgainWhenMemoryWasShort)
     EXPECT_NEAR(world.picture.Scale(), 0.4667f, 1e-3f);
 }
 
+TEST(FrameBudget, TellsWhatItHasMadeOfAPhone)
+{
+    EXPECT_NEAR(MobileFrameBudget::MinimumScale({2400, 1080}), 0.5333f, 1e-3f);
+    BudgetWorld world({2400, 1080}, 0);
+    Engine::Platform::Device::Of(world).heat = 3;
+    world.Frames(1 / 60., 6);
+    world.budget.Report(0.0213f, 0.12f);
+    EXPECT_NE(world.log.back().find("[MobileBudget] frameMs=21.3 late=0.12 scale=0.533 size=2400x1080 trafficLimit=0 "
+                                    "requestedFPS=60 effectiveFPS=30 thermal=3 allocatedMiB="),
+              std::string::npos)
+        << world.log.back();
+}
+
 TEST(FrameBudget, HalvesThePaceOfAHotPhone)
 {
     BudgetWorld world({2400, 1080}, 2);

@@ -3,6 +3,7 @@
 #include "engine/platform/device.h"
 #include "game/base/mobile_device_quality.h"
 #include "game/base/mobile_preferences.h"
+#include "game/shell/budget/mobile_memory_policy.h"
 #include "tests/temp_folder.h"
 #include "tests/test_world.h"
 
@@ -59,6 +60,22 @@ TEST(MobileDeviceQuality, KnowsTheMostBasicPhones)
         {8192, "Mali-G57 MC2", true, false}, {4096, "Mali-G57 MC5", true, false}, {4096, "Adreno (TM) 610", false, false}};
     for (const auto& c : cases)
         EXPECT_EQ(MobileDeviceQuality::UseBasicHardwareProfile(c.memoryMb, c.gpu, c.android), c.basic) << c.gpu;
+}
+
+TEST(MobileDeviceQuality, LimitsWhatIsKeptAndNothingThatIsChosen)
+{
+    using KelboGame::Shell::MobileMemoryPolicy;
+    struct { int memoryMb; bool phone; int graphics; bool entry; int chunks; } cases[] = {
+        {0, true, 1, false, 2}, {6144, true, 0, false, 2}, {6145, true, 1, false, 2}, {4096, false, 1, false, 2},
+        {6657, true, 1, false, 8}, {8192, true, 1, true, 2}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(MobilePreferences::DefaultGraphics(c.memoryMb, c.phone), c.graphics) << c.memoryMb;
+        EXPECT_EQ(MobileMemoryPolicy::ShaderChunkLimit(c.memoryMb, c.entry), c.chunks) << c.memoryMb;
+    }
+    for (const int tier : {0, 1, 2}) {
+        EXPECT_EQ(MobileDeviceQuality::GraphicsLimit(tier, true), 2);
+        EXPECT_EQ(MobileDeviceQuality::FrameRateLimit(tier, true), 60);
+    }
 }
 
 TEST(MobilePreferences, StartAsTheDeviceNeedsThem)

@@ -90,7 +90,7 @@ TEST(Settings, HoldTheGameWhileTheyAreOpen)
     EXPECT_TRUE(MobileGameSettings::IsOpen);
     EXPECT_EQ(s.world->clock.scale, 0);
     EXPECT_TRUE(Audio::Mixer::Of(*s.world).paused);
-    EXPECT_FALSE(s.controls->readDevices);
+    EXPECT_FALSE(s.settings->GameControlsEnabled());
     s.world->Type(Key::Escape);
     EXPECT_FALSE(MobileGameSettings::IsOpen);
     EXPECT_EQ(s.world->clock.scale, 1);
@@ -149,6 +149,25 @@ TEST(Settings, WarnOnWeakPhones)
     EXPECT_TRUE(MobileGameSettings::IsOpen);
     const MobilePreferences::Values& now = MobilePreferences::Current();
     EXPECT_TRUE(now.autoGraphics && now.frameRate == 30 && !now.msaa2x);
+}
+
+TEST(Settings, MarkTheirButtonsForKeysAndNeverForFingers)
+{
+    for (const bool keys : {false, true}) {
+        SCOPED_TRACE(keys);
+        SettingsWorld s(3000);
+        const auto marked = [&](const char* name) {
+            const auto* rim = s.Box(name).object.Above<Ui::Button>()->target->object.Get<Ui::Outline>();
+            return rim && rim->colour->a > 0;
+        };
+        s.settings->Open();
+        s.Tap("Display");
+        if (keys) s.world->Type(Key::Down);
+        s.Tap("Balanced");
+        EXPECT_EQ(marked("Keep selected settings"), keys);
+        s.Tap("Keep selected settings");
+        EXPECT_EQ(marked("Display"), keys);
+    }
 }
 
 TEST(Settings, LeaveRoomForAds)
@@ -247,9 +266,13 @@ TEST(Settings, PutBackWhatTheyFoundInTheRendering)
     room.exposure = 0.5f;
     MobilePreferences::Current().brightness = -0.35f;
 
+    const Restore told(Log::development, true);
     Object& again = s.world->Create("Settings");
     again.Add<MobileGameSettings>().player = s.controls;
     s.world->Next();
+    for (const char* line : {"[MobileRenderer] Forward fallback api=OpenGL", "[MobileAntiAliasing] msaa=2 fxaa=off",
+                             "[MobileViewDistance] quality=1 far=120 fogStart=48 fogEnd=120"})
+        EXPECT_TRUE(std::ranges::any_of(s.world->log, [&](auto& l) { return l.find(line) != l.npos; })) << line;
     EXPECT_NE(picture.Profile(), before);
     EXPECT_TRUE(picture.globals.Get(MobileGameSettings::SurfaceBudget));
     EXPECT_NEAR(room.exposure.value, 0.15f, 1e-6f);

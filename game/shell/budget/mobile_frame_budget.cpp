@@ -1,9 +1,13 @@
 #include "game/shell/budget/mobile_frame_budget.h"
 
+#include "engine/core/log.h"
 #include "engine/data/scene_file.h"
+#include "engine/data/text.h"
 #include "engine/platform/device.h"
 #include "engine/render/picture.h"
 #include "game/shell/boot/mobile_boot.h"
+#include "game/shell/budget/mobile_memory_policy.h"
+#include "game/street/traffic/city_traffic.h"
 
 namespace KelboGame::Shell {
 
@@ -90,6 +94,19 @@ void MobileFrameBudget::Frame()
     if (!changed) return;
     picture.SetScale(resolution.Scale());
     revision++;
+}
+
+void MobileFrameBudget::Report(float frameTime, float lateFraction) const
+{
+    const auto* traffic = world.First<Street::CityTraffic>();
+    const MobileMemoryPolicy::Held memory = MobileMemoryPolicy::HeldNow();
+    Log::Message(
+        "[MobileBudget] frameMs=" + Text::Decimal(frameTime * 1000, 1) + " late=" + Text::Decimal(lateFraction, 2) +
+        " scale=" + Text::Decimal(RenderScale(), 3) + " size=" + std::to_string(int(screen.x)) + "x" +
+        std::to_string(int(screen.y)) + " trafficLimit=" + std::to_string(traffic ? traffic->BudgetPopulation() : 0) +
+        " requestedFPS=" + std::to_string(targetFrameRate) + " effectiveFPS=" + std::to_string(Clock().targetRate) +
+        " thermal=" + std::to_string(thermal.Status()) + " allocatedMiB=" + Text::Decimal(memory.allocated, 1) +
+        " heapMiB=" + Text::Decimal(memory.heap, 1));
 }
 
 void MobileFrameBudget::PollThermal()

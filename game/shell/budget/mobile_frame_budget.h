@@ -20,6 +20,11 @@ public:
 
     static float MaximumScale(Engine::Vec2 screen);    // about 720 lines
     static float AdaptiveMinimumScale(int quality, Engine::Vec2 screen);
+    static float MinimumScale(Engine::Vec2 screen) { return MaximumScale(screen); }    // where no tier may go below it
+
+    /// Into the log, for who measures a phone: how long frames take, which share of them comes late, and all that this
+    /// budget has made of it.
+    void Report(float frameTime, float lateFraction) const;
 
     void Enabled() override;
     void Frame() override;

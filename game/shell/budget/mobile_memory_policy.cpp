@@ -17,4 +17,11 @@ void MobileMemoryPolicy::ApplyStartupTextureBudget(Engine::World& world)
 
 void MobileMemoryPolicy::ReturnUnused() { malloc_trim(0); }
 
+MobileMemoryPolicy::Held MobileMemoryPolicy::HeldNow()
+{
+    constexpr double MiB = 1 << 20;
+    const auto heap = mallinfo2();
+    return {double(heap.arena + heap.hblkhd) / MiB, double(heap.uordblks + heap.hblkhd) / MiB};
+}
+
 }

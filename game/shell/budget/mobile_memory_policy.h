@@ -21,11 +21,22 @@ struct MobileMemoryPolicy {
         return UseConservativeRenderer(memoryMb, cores, gpu) ? 0 : QuarterTurns;
     }
 
+    /// Decompressed shaders that a phone may keep at once, in the pieces that they are packed in.
+    static int ShaderChunkLimit(int memoryMb, bool entryLevelGpu)
+    {
+        return entryLevelGpu || memoryMb <= MobileDeviceQuality::SixGbClassMaxMb ? 2 : 8;
+    }
+
     /// The first scene comes with coarser pictures on its models; what comes later follows the settings.
     static void ApplyStartupTextureBudget(Engine::World& world);
 
     /// What loading needed and nobody needs any more goes back to the system, which else ends games in the background.
     static void ReturnUnused();
+
+    struct Held {
+        double allocated = 0, heap = 0;    // MiB that the program has from the system, and that it uses of them
+    };
+    static Held HeldNow();
 };
 
 }

@@ -42,6 +42,7 @@ bool MobileResolutionPolicy::Observe(float delta, int frameRate, bool loading, b
 void MobileThermalPolicy::Observe(int status, double now)
 {
     if (status < 0) return;
+    last = status;
     if (status >= Severe) limited = true;
     if (status >= Moderate) coolSince = -1;
     else if (limited && coolSince < 0) coolSince = now;

@@ -32,11 +32,13 @@ public:
     static constexpr double SecondsToCool = 30;
 
     bool Limited() const { return limited; }
+    int Status() const { return last; }      // as last told; -1: never
     void Observe(int status, double now);    // now: seconds
     int FrameRate(int requested) const { return limited && requested > 30 ? 30 : requested; }
 
 private:
     bool limited = false;
+    int last = -1;
     double coolSince = -1;
 };
 

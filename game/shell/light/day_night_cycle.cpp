@@ -22,6 +22,7 @@ namespace {
 const AtStart reset(AtStart::Reset, [] { DayLight::Instance = nullptr; });
 
 constexpr float NoonHour = 12, NightHour = 22;
+constexpr double DayMinutes = 24 * 60;
 constexpr double TickSeconds = 0.25, ClockSeconds = 1;
 constexpr float LeastStep = 0.025f / 15;    // hours: a fortieth of a degree of the sun's way
 constexpr float AskingSeconds = 0.55f, DarkenSeconds = 0.22f, LightenSeconds = 0.32f;
@@ -39,6 +40,12 @@ float DayNightCycle::NightAt(float hour)
 TimeOfDayMode DayNightCycle::NormalizeMode(int stored)
 {
     return stored >= 0 && stored <= int(TimeOfDayMode::Night) ? TimeOfDayMode(stored) : TimeOfDayMode::DeviceTime;
+}
+
+double DayNightCycle::SelectHour(double minutes, bool night)
+{
+    const double now = std::isfinite(minutes) ? std::max(minutes, 0.) : 0;
+    return std::floor(now / DayMinutes) * DayMinutes + (night ? NightHour : NoonHour) * 60;
 }
 
 float DayNightCycle::Hour() const

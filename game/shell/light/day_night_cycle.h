@@ -23,6 +23,7 @@ public:
 
     TimeOfDayMode Mode() const override { return mode; }
     bool RequestMode(TimeOfDayMode wanted) override;
+    bool RequestTime(bool night) { return RequestMode(night ? TimeOfDayMode::Night : TimeOfDayMode::Day); }
     bool Ready() const override;
     bool Transitioning() const override { return transition; }
     bool GettingDeviceTime() const override { return asking; }
@@ -30,6 +31,7 @@ public:
 
     static float NightAt(float hour);
     static TimeOfDayMode NormalizeMode(int stored);
+    static double SelectHour(double minutes, bool night);    // of that day: the minute of its noon or its night
 
     static constexpr int Order = 200;
     void Started() override { Begin(); }

@@ -51,9 +51,11 @@ bool MobileGameSettings::PlayerBusy() const
     return Character::Moment::Of(world).Is(Character::AnyDevice | Busy::Activity | Busy::Recovery);
 }
 
+bool MobileGameSettings::GameControlsEnabled() const { return player && player->readDevices; }
+
 bool MobileGameSettings::Open()
 {
-    if (AdRuns() || IsOpen || Loading || !player || !player->readDevices || PlayerBusy()) return false;
+    if (AdRuns() || IsOpen || Loading || !GameControlsEnabled() || PlayerBusy()) return false;
     if (Character::Moment::Of(world).Is(Character::AnyErrand)) return false;
     openedValues = Write(MobilePreferences::Current());
     openedVibration = Vibration::On(world);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/render/grading.h"
-#include "engine/render/material.h"
+#include "engine/render/model.h"
 #include "engine/render/render_profile.h"
 #include "engine/ui/groups.h"
 #include "game/base/mobile_preferences.h"
@@ -30,7 +30,8 @@ class MobileGameSettings final : public Engine::Component {
 public:
     // set in the scene
     Engine::Ref<Character::PlayerControls> player;
-    bool previewMobile = false;    // computers draw as phones do
+    bool previewMobile = false;                                        // computers draw as phones do
+    std::vector<Engine::Ref<Engine::Render::Model>> bakedOccluders;    // shown however far away they are
 
     /// A global value: 1 while surfaces do with less.
     static constexpr const char* SurfaceBudget = "_KelboMobileSurfaceBudget";
@@ -38,6 +39,7 @@ public:
     static inline bool IsOpen = false;
     bool Shown() const { return taken.has_value(); }
     bool GameReadyForReturn() const;    // somebody plays
+    bool GameControlsEnabled() const;
 
     bool Open();    // false while something else has the player
     void Close() { CloseMenu(false); }
@@ -147,7 +149,7 @@ private:
     bool openedVibration = true;
 
 public:
-    FIELDS(MobileGameSettings, player, previewMobile, Shown)
+    FIELDS(MobileGameSettings, player, previewMobile, bakedOccluders, Shown, GameControlsEnabled)
 };
 
 }

@@ -1,3 +1,4 @@
+#include "engine/core/log.h"
 #include "engine/platform/device.h"
 #include "engine/render/camera.h"
 #include "engine/render/daylight.h"
@@ -52,6 +53,9 @@ void MobileGameSettings::ApplyGraphicsPreset(int quality)
     if (Render::Camera* camera = orbit ? orbit->object.Get<Render::Camera>() : nullptr) camera->farthest = view;
     if (Render::Daylight* daylight = world.First<Render::Daylight>())
         daylight->fogStart = Device::FogStart(view), daylight->fogEnd = view;
+    const auto metres = [](float far) { return std::to_string(int(far)); };
+    Log::Development("[MobileViewDistance] quality=" + std::to_string(quality) + " far=" + metres(view) +
+                     " fogStart=" + metres(Device::FogStart(view)) + " fogEnd=" + metres(view));
 }
 
 /// The sun's shadows reach farther indoors, where they are seen through doors and windows, and are paler there.

@@ -1,4 +1,5 @@
 #include "engine/audio/mixer.h"
+#include "engine/core/log.h"
 #include "engine/platform/device.h"
 #include "engine/render/camera.h"
 #include "engine/render/daylight.h"
@@ -14,6 +15,7 @@ using namespace Engine;
 
 namespace {
 
+constexpr const char* Api = "OpenGL";            // on all devices
 constexpr float LongestFrame = 0.08f;            // seconds
 constexpr float Warmth = 5, Vignette = 0.18f;    // of the play scene
 constexpr float LookPriority = 100, BrightnessPriority = -10000;
@@ -34,7 +36,8 @@ void MobileGameSettings::Apply()
         ConfigureRendering();
         Render::Picture& picture = Render::Picture::Of(world);
         Render::RenderProfile profile = picture.Profile();
-        profile.samples = now.msaa2x ? 2 : 1;
+        if (const int samples = now.msaa2x ? 2 : 1; std::exchange(profile.samples, samples) != samples)
+            Log::Development("[MobileAntiAliasing] msaa=" + std::to_string(samples) + " fxaa=off");
         picture.SetProfile(profile);
         const int quality = MobilePreferences::EffectiveGraphics();
         if (quality != appliedQuality) ApplyGraphicsPreset(quality);
@@ -64,7 +67,8 @@ void MobileGameSettings::ConfigureRendering()
     look->priority = LookPriority;
     look->warmth = Warmth, look->vignette = Vignette;
     object.Add<MobileFrameBudget>();
-    object.Add<MobileRenderBudget>().Initialize();
+    object.Add<MobileRenderBudget>().Initialize(bakedOccluders);
+    Log::Development(std::string("[MobileRenderer] Forward fallback api=") + Api);
 }
 
 void MobileGameSettings::ConfigureBrightness()
