@@ -54,6 +54,13 @@ public:
     /// Clothes that come with a model of their own; false, and the reason, when they don't fit this body.
     bool AddCompatibleOutfit(const std::string& id, const std::string& model, std::string& error);
 
+    // By hand, for whoever looks at him.
+    void GlassesOn() { SetGlasses(true); }
+    void GlassesOff() { SetGlasses(false); }
+    void Boxer() { SetOutfit("boxer"); }
+    void Mobile() { SetDetail(CharacterDetail::Mobile); }
+    void Desktop() { SetDetail(CharacterDetail::Desktop); }
+
     const std::string& OutfitId() const { return outfitId; }
     std::string EyewearId() const { return wearGlasses ? eyewearId : "none"; }
     const CharacterOutfit* Outfit(std::string_view id) const;

@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/skin.h"
 #include "game/character/character_face_controls.h"
+#include "game/character/face_visemes.h"
 #include "tests/test_world.h"
 
 using KelboGame::Character::CharacterFaceControls;
@@ -72,4 +73,22 @@ TEST(CharacterFaceControls, RestsFarFromTheCamera)
     face.eye->object.SetPosition({0, 1.6f, 1});
     face.Run(0.1);
     EXPECT_FLOAT_EQ(face.Weight("Smile"), 0.5f);
+}
+
+TEST(FaceVisemes, ShapeTheMouthAsFarAsOneSpeaks)
+{
+    using Shapes = KelboGame::Character::FaceVisemes;
+    struct { const char* name; Shapes::Viseme viseme; float weight, open, wide, round, shut, teeth; } cases[] = {
+        {"ah", Shapes::aa, 1, 1, 0.2f, 0, 0, 0}, {"a soft ooh", Shapes::U, 0.5f, 0.125f, 0, 0.5f, 0, 0},
+        {"m", Shapes::PP, 1, 0, 0, 0, 1, 0},     {"half an f", Shapes::FF, 0.5f, 0.04f, 0.05f, 0, 0, 50},
+        {"s", Shapes::SS, 1, 0.1f, 0.6f, 0, 0.2f, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const Shapes::Pose pose = Shapes::MouthPose(c.viseme, c.weight);
+        EXPECT_FLOAT_EQ(pose.x, c.open);
+        EXPECT_FLOAT_EQ(pose.y, c.wide);
+        EXPECT_FLOAT_EQ(pose.z, c.round);
+        EXPECT_FLOAT_EQ(pose.w, c.shut);
+        EXPECT_EQ(Shapes::FV(c.viseme, c.weight), c.teeth);
+    }
 }

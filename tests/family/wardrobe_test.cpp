@@ -70,9 +70,25 @@ TEST(ModularCharacter, TakesOnlyClothesThatFitItsBones)
         EXPECT_EQ(world.character->AddCompatibleOutfit(c.id, c.model, error), !*c.error);
         EXPECT_EQ(error, c.error);
     }
+    world.character->Boxer();
+    EXPECT_EQ(world.character->OutfitId(), "boxer");
     EXPECT_TRUE(world.character->SetOutfit("kurta"));
     EXPECT_FALSE(world.character->SetOutfit("fur"));
     EXPECT_EQ(world.character->OutfitId(), "kurta");
+}
+
+TEST(ModularCharacter, CanBeLookedAtByHand)
+{
+    Dressing world;
+    const auto finest = [&] { return world.character->object.Get<Render::Skin>()->finest; };
+    world.character->Mobile();
+    const int onPhones = finest();
+    world.character->Desktop();
+    EXPECT_LT(finest(), onPhones);
+    world.character->GlassesOff();
+    EXPECT_EQ(world.character->EyewearId(), "none");
+    world.character->GlassesOn();
+    EXPECT_EQ(world.character->EyewearId(), "default");
 }
 
 TEST(HouseWardrobe, RestoresOnlyWhatHeOwnsAndNeverTheBareBody)
