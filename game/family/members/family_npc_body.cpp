@@ -17,6 +17,7 @@ namespace {
 constexpr float Attentive = 0.55f;    // how much the head looks
 constexpr float Turned = 0.85f;       // of who sits and can't turn round, or looks up into the sky
 constexpr float InTheSky = 5;         // metres
+constexpr float Away = 0.01f;         // times the size of a foot
 
 // Clips are made for an adult of 1.76 m, who sits on a chair of 0.45 m behind the place where he stood.
 constexpr float ClipHips = 0.954f;
@@ -98,13 +99,15 @@ void FamilyNpc::MeetThings()
 
 bool FamilyNpc::Asleep() const { return busyAt && busyAt->reclined; }
 
-/// As soon as the head is on the pillow.
+/// As soon as the head is on the pillow and the blanket lies on the feet: nobody goes to bed in his shoes.
 void FamilyNpc::FallAsleep()
 {
     if (!face || asleep == Asleep()) return;
     asleep = !asleep;
     face->blinkLeft = face->blinkRight = asleep ? 100.f : 0.f;
     if (spectacled) spectacled->part = asleep ? "Body" : "";
+    for (const Role foot : {Role::LeftFoot, Role::RightFoot})
+        animator->Bone(foot)->SetLocalScale(One * (asleep ? Away : 1));
 }
 
 void FamilyNpc::PoseSeated()
