@@ -15,7 +15,7 @@ public:
         float reach = 6;                     // metres of road that they light
     };
 
-    static constexpr float OwnReach = 16;    // of whom the player drives: his bonnet hides the rest from him
+    static constexpr float OwnReach = 26;    // of whom the player drives: his bonnet hides the rest from him
 
     /// False when there is no ground, or no place left for it.
     bool Feel(const Engine::Object& vehicle, const Lamps& lamps, float speed, bool traffic);
@@ -24,7 +24,7 @@ public:
     bool Shows() const { return place >= 0; }
 
 private:
-    static constexpr std::size_t Spots = 22;
+    static constexpr std::size_t Spots = 34;
     struct Spot {
         float height, tilt;    // metres, and metres that it rises for each one to the right
     };
