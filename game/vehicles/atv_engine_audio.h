@@ -17,6 +17,7 @@ public:
     void Enter() { ignitionPending = true; }
     void Mix(const CityVehicle& vehicle, float engineSpeed, float step, float outside);    // 0 to 1; seconds; a gain
     void Stop();
+    Engine::Ref<Engine::Audio::Sound> Second() const { return pull; }    // which other vehicles lack
 
 private:
     enum { Idle, Pull, Start };

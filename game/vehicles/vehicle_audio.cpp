@@ -52,6 +52,7 @@ std::vector<Engine::Ref<Engine::Audio::Sound>> VehicleAudio::All() const
 {
     std::vector<Engine::Ref<Sound>> all = layers;
     for (const auto& sound : {engine, skid, start}) all.push_back(sound);
+    if (atv) all.push_back(atv->Second());
     return all;
 }
 

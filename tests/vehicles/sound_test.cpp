@@ -42,6 +42,20 @@ TEST(VehicleAudio, FadesBetweenRecordingsOfTheEngine)
     for (const Sound* sound : car.car.object.AllBelow<Sound>()) EXPECT_FALSE(sound->loop && sound->Playing());
 }
 
+TEST(VehicleAudio, BothVoicesOfTheQuadComeFromWhereItsDriverSits)
+{
+    Driven quad("tavren-atv");
+    quad.Go({0, 1}, 2.f);
+    int voices = 0;
+    for (const Sound* sound : quad.car.object.AllBelow<Sound>()) {
+        if (!sound->loop || !sound->clip || sound->clip.Get() == quad.profile.tyreSkid.Get()) continue;
+        voices++;
+        EXPECT_FLOAT_EQ(sound->placed, 0.2f);
+        EXPECT_EQ(sound->priority, 8);
+    }
+    EXPECT_GE(voices, 2);
+}
+
 TEST(VehicleAudio, TyresSquealOnlyWhenTheyLoseTheirHold)
 {
     Driven car("tavren-velano");
