@@ -29,11 +29,13 @@ constexpr float HoldsAfter = 0.3f;          // seconds until it does with all it
 struct Tyre {    // how many times as much it holds
     float ahead, aside;
 };
-Tyre Backwards(const VehicleProfile& profile, std::size_t wheel)
+Tyre Backwards(const VehicleProfile& profile, std::size_t wheel, bool loose)
 {
+    constexpr Tyre OnGrass{2.2f, 1.1f};    // or wheels that spin there would slide aside
     const float aside = profile.rear.sideways.peak / profile.front.sideways.peak;
     if (wheel >= 2) return {1, 1 / aside};
-    return {std::max(profile.rear.forward.peak / profile.front.forward.peak, 1.f), aside};
+    const float ahead = std::max(profile.rear.forward.peak / profile.front.forward.peak, 1.f);
+    return loose ? Tyre{ahead * OnGrass.ahead, aside * OnGrass.aside} : Tyre{ahead, aside};
 }
 
 }
@@ -183,7 +185,7 @@ void CityVehicle::DriveWheel(std::size_t index, float throttle, float torque, fl
     const bool held = handbraking && index >= 2;
     const bool loose = ground && corners[index].surface == TyreSurfaceKind::Loose;
     const float grip = loose ? profile->dirtGrip : profile->roadGrip;
-    const Tyre holds = reverse ? Backwards(*profile, index) : Tyre{1, 1};
+    const Tyre holds = reverse ? Backwards(*profile, index, loose) : Tyre{1, 1};
     wheels[index]->forward.stiffness = grip * holds.ahead;
     wheels[index]->sideways.stiffness = grip * holds.aside * (held ? profile->driftRearGrip : 1);
 

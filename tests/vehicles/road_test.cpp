@@ -98,11 +98,13 @@ TEST_P(OnRoads, NeverSpinsUnderWildThumbs)
             float most = 0;
             for (int run = 0; run < 12; run++) {
                 Driven car(id, ground);
-                if (reverses) car.Go({0, -1}, 3.f);
+                const bool held = reverses && run % 2;    // the pedal, from rest on
+                if (held) car.Go({}, 1.f);
+                else if (reverses) car.Go({0, -1}, 3.f);
                 else car.At(random.Between(20, quad ? 80 : 110));
                 const float frame = run % 2 ? 1 / 30.f : 1 / 60.f;
                 for (float t = 0; t < 12;) {
-                    const float pedal = std::round(random.Between(-1, 1.6f));
+                    const float pedal = held ? 1 : std::round(random.Between(-1, 1.6f));
                     car.thumbs.TouchMove = {Hold(std::round(random.Between(-1.4f, 1.4f)), -1, 1), Hold(reverses ? -pedal : pedal, -1, 1)};
                     for (const float end = t + random.Between(0.1f, 1.2f); t < end; t += frame) {
                         car.World::Step(frame);
