@@ -13,6 +13,7 @@ constexpr float Sliver = 1e-16f;    // of a triangle's squared area
 constexpr float Longest = 0.6f;     // metres of a triangle's edges
 constexpr float Flush = 0.08f;      // metres that a number plate may be off the skin
 constexpr float Follows = 0.93f;    // share of the skin's way that it goes along, or it would sink in
+enum { Skin, Frame, Sheet };        // that lie on each other
 constexpr float Crumples = 0.3f;    // strength above which the metal folds, and how much
 const Vec3 Folds{31, 19, 23};       // radians a metre
 constexpr float Inwards = 0.2f, Wider = 1.25f, Deeper = 1.4f;    // what looks that way; how much more it gives way
@@ -81,14 +82,15 @@ bool DentedPanel::Dent(const VehicleDent& dent, float deepest)
     for (const Rider& rider : riders) {
         Vec3 way;
         for (int i = 0; i < 3; i++) way += (mesh->positions[rider.below[i]] - rest[rider.below[i]]) * rider.shares[i];
-        mesh->positions[rider.corner] = rest[rider.corner] + way * Follows;
+        mesh->positions[rider.corner] = rest[rider.corner] + way * rider.follows;
     }
     TurnNormals();
     mesh->Update();
     return true;
 }
 
-/// Number plates lie on the metal and have corners elsewhere: bent by themselves, they would sink into it.
+/// Number plates lie on the metal and have corners elsewhere: bent by themselves, they would sink into it, and the white
+/// sheet into its dark frame.
 void DentedPanel::FindPlates()
 {
     std::vector<std::uint32_t> next(rest.size());    // towards the corner that stands for all that hang together
@@ -106,30 +108,44 @@ void DentedPanel::FindPlates()
         const std::uint32_t all = find(i);
         low[all] = Least(low[all], rest[i]), high[all] = Most(high[all], rest[i]);
     }
-    std::vector<bool> plates(rest.size());
-    for (std::uint32_t i = 0; i < rest.size(); i++) plates[i] = IsPlate(high[find(i)] - low[find(i)]);
+    std::vector<std::uint32_t> plates;
     for (std::uint32_t i = 0; i < rest.size(); i++)
-        if (plates[i]) Ride(i, plates);
+        if (find(i) == i && IsPlate(high[i] - low[i])) plates.push_back(i);
+    std::vector<int> layers(rest.size(), Skin);
+    for (std::uint32_t i = 0; i < rest.size(); i++) {
+        const std::uint32_t all = find(i);
+        if (std::ranges::find(plates, all) == plates.end()) continue;
+        layers[i] = std::ranges::any_of(plates, [&](std::uint32_t other) {
+            return high[other].x - low[other].x > high[all].x - low[all].x &&
+                   Distance(low[other] + high[other], low[all] + high[all]) < 2 * Flush;
+        })
+                        ? Sheet
+                        : Frame;
+    }
+    for (const int layer : {Frame, Sheet})
+        for (std::uint32_t i = 0; i < rest.size(); i++)
+            if (layers[i] == layer) Ride(i, layers);
 }
 
 /// Finds the triangle below a corner of a plate.
-void DentedPanel::Ride(std::uint32_t corner, const std::vector<bool>& plates)
+void DentedPanel::Ride(std::uint32_t corner, const std::vector<int>& layers)
 {
     const Vec3 from = rest[corner];
+    const int below = layers[corner] - 1;
     float nearest = Flush;
-    Rider rider{corner, {}, {}};
+    Rider rider{corner, {}, {}, 0};
     for (const auto& part : mesh->parts)
         for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
             const Vec3 a = rest[part[i]], b = rest[part[i + 1]], c = rest[part[i + 2]], normal = Cross(b - a, c - a);
             const float area = Dot(normal, normal);
-            if (plates[part[i]] || area < Sliver || std::fabs(Dot(from - a, normal)) > nearest * std::sqrt(area))
+            if (layers[part[i]] != below || area < Sliver || std::fabs(Dot(from - a, normal)) > nearest * std::sqrt(area))
                 continue;
             const Vec3 on = NearestOnTriangle(a, b, c, normal, from);
             if (Distance(on, from) >= nearest) continue;
             nearest = Distance(on, from);
             const float second = Dot(Cross(on - a, c - a), normal) / area,
                         third = Dot(Cross(b - a, on - a), normal) / area;
-            rider = {corner, {part[i], part[i + 1], part[i + 2]}, {1 - second - third, second, third}};
+            rider = {corner, {part[i], part[i + 1], part[i + 2]}, {1 - second - third, second, third}, below == Skin ? Follows : 1};
         }
     if (nearest < Flush) riders.push_back(rider);
 }

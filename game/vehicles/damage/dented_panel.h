@@ -24,7 +24,7 @@ private:
     std::vector<Engine::Vec3> Facing() const;    // of the triangles at each corner, larger ones weigh more
     void TurnNormals();
     void FindPlates();
-    void Ride(std::uint32_t corner, const std::vector<bool>& plates);
+    void Ride(std::uint32_t corner, const std::vector<int>& layers);
 
     Engine::Render::MeshRef mesh;
     Engine::Affine toVehicle, back;
@@ -33,7 +33,7 @@ private:
 
     struct Rider {    // a corner of a number plate, which moves as the skin below it
         std::uint32_t corner, below[3];
-        float shares[3];
+        float shares[3], follows;
     };
     std::vector<Rider> riders;
 };

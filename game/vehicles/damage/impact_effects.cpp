@@ -105,19 +105,20 @@ void ImpactEffects::Shatter(const Engine::Render::Mesh* pane, Vec3 point, Vec3 i
                     .turn = AnyTurn()});
 }
 
-void ImpactEffects::Smoke(Vec3 point, int puffs, bool rises)
+void ImpactEffects::Smoke(Vec3 point, int puffs, bool vented)
 {
     Emitter& steam = Make(smoke, "Pooled coolant smoke", "particles/smoke", 28);
-    if (rises) steam.gravity = -0.025f, steam.growth.keys = {{0, 0.75f}, {1, 1.7f}};
+    steam.gravity = -0.025f;    // it rises
+    if (vented) steam.growth.keys = {{0, 0.75f}, {1, 1.7f}};
     const Vec3 aside = owner.object.Rotation() * Engine::Right * 0.09f;
     for (int i = 0; i < puffs; i++) {
-        const Vec3 way = Up * Dice.Between(0.3f, 0.6f) + (rises ? Up * 0.29f + aside : Vec3{});
-        steam.Emit({.position = point + Dice.InBall() * (rises ? 0.12f : 0.14f),
+        const Vec3 way = Up * Dice.Between(0.3f, 0.6f) + (vented ? Up * 0.29f + aside : Vec3{});
+        steam.Emit({.position = point + Dice.InBall() * (vented ? 0.12f : 0.14f),
                     .velocity = way,
                     .life = 2.8f,
                     .size = One * Dice.Between(0.22f, 0.45f),
                     .turn = {0, 0, Dice.Between(0, 360)},
-                    .colour = rises ? Steam : Haze});
+                    .colour = vented ? Steam : Haze});
     }
 }
 

@@ -12,7 +12,7 @@ public:
 
     void Strike(Engine::Vec3 point, Engine::Vec3 inward, float strength);    // in the world; strength from 0 to 1
     void Shatter(const Engine::Render::Mesh* pane, Engine::Vec3 point, Engine::Vec3 inward);    // chips of its shape
-    void Smoke(Engine::Vec3 point, int puffs, bool rises);    // it grows as it rises, and drifts aside
+    void Smoke(Engine::Vec3 point, int puffs, bool vented);    // then it grows as it rises, and drifts aside
     void Stop();
     int Count() const;
     int SmokeCount() const { return smoke ? smoke->Count() : 0; }
