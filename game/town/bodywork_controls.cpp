@@ -58,6 +58,7 @@ void BodyworkControls::BuildSpotTurn(Ui::Box& safe, VehicleHud& hud)
     back.radius = 16;
     turnSign = Sign(back.box, "rotate-ccw", {0, 7}, {28, 28});
     Words(back.box, "Label", {0, -18}, {64, 16}, 10).text = "SPOT TURN";
+    Explain(back.box, "Spot Turn", *hint);
     auto& hold = back.box.Add<VehicleHoldControl>();
     hold.hud = hud;
     hold.control = VehicleHud::SpotTurn;

@@ -15,7 +15,7 @@ constexpr float Shown = 0.9f, Fades = 5;                       // alpha, and its
 
 }
 
-void CraneCall::Build(Ui::Box& safe, std::function<void()> calls)
+void CraneCall::Build(Ui::Box& safe, Ui::Label& hint, std::function<void()> calls)
 {
     Ui::Picture& back = Plate(safe, "Call crane", At, {0, 20}, {122, 90});
     back.colour = Back;
@@ -23,6 +23,7 @@ void CraneCall::Build(Ui::Box& safe, std::function<void()> calls)
     fade->alpha = 0;
     Sign(back.box, "tow-truck", {0, 9}, {40, 40});
     Words(back.box, "Call crane label", {0, -25}, {100, 22}, 12).text = "CALL CRANE";
+    Explain(back.box, "Call crane", hint);
     button = back.box.Add<Ui::Button>();
     button->target = back;
     button->clicked = std::move(calls);

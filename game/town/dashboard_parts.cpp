@@ -1,6 +1,6 @@
 #include "game/town/dashboard_parts.h"
 
-#include "game/ui/device_art.h"
+#include "game/ui/device_ui.h"
 
 namespace KelboGame::Town {
 
@@ -24,6 +24,13 @@ Ui::Label& Words(Ui::Box& parent, std::string_view name, Vec2 at, Vec2 size, flo
     label.touchable = false;
     label.box.Add<Ui::DropShadow>().colour = Colour{0, 0, 0, 0.85f};
     return label;
+}
+
+void Explain(Ui::Box& button, std::string_view what, Ui::Label& hint)
+{
+    auto& tells = button.Add<DeviceHint>();
+    tells.text = what;
+    tells.show = [hint = Ref(hint)](std::string_view text) { hint->text = std::string(text); };
 }
 
 Ui::Picture& Sign(Ui::Box& parent, const std::string& icon, Vec2 at, Vec2 size, const Colour& colour)

@@ -24,6 +24,7 @@ Engine::Ui::Picture& Plate(Engine::Ui::Box& parent, std::string_view name, Engin
 /// White letters that can be read before any road.
 Engine::Ui::Label& Words(Engine::Ui::Box& parent, std::string_view name, Engine::Vec2 at, Engine::Vec2 size,
                          float letters, bool bold = false);
+void Explain(Engine::Ui::Box& button, std::string_view what, Engine::Ui::Label& hint);    // to a mouse over it
 Engine::Ui::Picture& Sign(Engine::Ui::Box& parent, const std::string& icon, Engine::Vec2 at, Engine::Vec2 size,
                           const Engine::Colour& colour = {1, 1, 1, 1});
 

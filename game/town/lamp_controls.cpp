@@ -2,7 +2,6 @@
 
 #include "engine/ui/control.h"
 #include "game/town/dashboard_parts.h"
-#include "game/ui/device_ui.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/lights/vehicle_lights.h"
 
@@ -66,9 +65,7 @@ void LampControls::Build(Ui::Box& safe, Ui::Label& hint)
         button.clicked = [this, press = made.press] {
             if (lights) press(*lights);
         };
-        auto& tells = back.box.Add<DeviceHint>();
-        tells.text = made.name;
-        tells.show = [hint = Ref(hint)](std::string_view text) { hint->text = std::string(text); };
+        Explain(back.box, made.name, hint);
     }
 }
 

@@ -39,11 +39,13 @@ void RidingControls::Held::Show(bool on, bool lit) const
     icon->colour = lit ? Lit : White;
 }
 
-void RidingControls::Build(Ui::Box& safe, VehicleHud& hud)
+void RidingControls::Build(Ui::Box& safe, Ui::Label& hint, VehicleHud& hud)
 {
     tricks = safe.New("Tricks").Pin({0, 1}, {388, -82}, {144, 56}).MovePivot({1, 1});    // they grow towards the map
     burnout = BuildHeld(*tricks, hud, "BURNOUT", "engine-outline", 34, VehicleHud::Burnout);
     wheelie = BuildHeld(*tricks, hud, "WHEELIE", "rotate-ccw", 110, VehicleHud::Wheelie);
+    Explain(*burnout.box, "Burnout", hint);
+    Explain(*wheelie.box, "Wheelie", hint);
     BuildPop(safe);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/control.h"
+#include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 
 namespace KelboGame::Vehicles {
@@ -16,7 +17,7 @@ class VehicleHud;
 /// crack.
 class RidingControls {
 public:
-    void Build(Engine::Ui::Box& safe, VehicleHud& hud);
+    void Build(Engine::Ui::Box& safe, Engine::Ui::Label& hint, VehicleHud& hud);
     void Show(const Vehicles::CityVehicle& vehicle, bool deviceOpen);
 
 private:

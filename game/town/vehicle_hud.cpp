@@ -52,11 +52,12 @@ void VehicleHud::LateFrame()
     if (input->readDevices && (devices.Pressed(Key::V) || devices.Pressed(Key::PadLookStick))) CycleView();
     instruments.Show(*active, Clock().Unscaled());
     lamps.Show(*active);
-    riding.Show(*active, Character::Moment::Of(world).Is(Character::AnyDevice));
+    const bool elsewhere = credits.Shows() || Character::Moment::Of(world).Is(Character::AnyDevice);
+    riding.Show(*active, elsewhere);
     ShowFuel();
     crane.Show(CraneOffered());
     if (CraneOffered() && devices.Pressed(Key::Enter)) CallCrane();
-    bodywork.Show(*active, Character::Moment::Of(world).Is(Character::AnyDevice));
+    bodywork.Show(*active, elsewhere);
 }
 
 void VehicleHud::Bind(CityVehicle* vehicle)
@@ -69,6 +70,7 @@ void VehicleHud::Bind(CityVehicle* vehicle)
     if (input->touchRoot) input->touchRoot->SetActive(false);
     const bool fingers = Platform::Device::Of(world).phone || input->showTouchInEditor;
     touch->object.SetActive(fingers || showDesktopPedals);
+    credits.Hide();
     look->object.SetActive(fingers);
     look->input = input;
 }
@@ -146,7 +148,7 @@ void VehicleHud::CallCrane()
 bool VehicleHud::CraneOffered() const
 {
     constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Advertisement | Busy::Activity | Busy::Repair;
-    return commerce->RecoverySuggested() && input->readDevices &&
+    return commerce->RecoverySuggested() && input->readDevices && !credits.Shows() &&
            !Character::Moment::Of(world).Is(Elsewhere | Character::AnyDevice);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/picture.h"
 #include "game/town/bodywork_controls.h"
 #include "game/town/crane_call.h"
+#include "game/town/credits_sheet.h"
 #include "game/town/lamp_controls.h"
 #include "game/town/riding_controls.h"
 #include "game/town/vehicle_instruments.h"
@@ -38,6 +39,7 @@ public:
     };
     void SetHeld(int control, bool down);    // the only way from a finger to the vehicle
     bool Shows() const;
+    static Engine::Colour PedalColor(int control, bool pressed);    // of what its sign lies on
 
     static constexpr int Order = 110;
     static constexpr bool OnePerObject = true;
@@ -54,6 +56,7 @@ private:
     void Exit();
     void CycleView();
     void TogglePhone();
+    void ToggleCredits() { credits.Toggle(); }
     void ShakeCamera();    // after a blow
     void FindFuel();
     void CallCrane();
@@ -88,6 +91,7 @@ private:
     RidingControls riding;
     CraneCall crane;
     BodyworkControls bodywork;
+    CreditsSheet credits;
 
 public:
     FIELDS(VehicleHud, showDesktopPedals, Shows)

@@ -1,6 +1,7 @@
 #include "engine/platform/device.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
+#include "game/character/third_person_motor.h"
 #include "game/character/touch_control.h"
 #include "game/character/touch_disc.h"
 #include "game/town/dashboard_parts.h"
@@ -25,7 +26,9 @@ constexpr Vec2 Left{0, 0}, Right{1, 0};                    // lower corners
 /// Where their middle is above the lower edge, and how large they are: on a small screen as large as there is room.
 constexpr struct {
     float height, scale;
-} Instruments[2][2] = {{{103, 0.76f}, {232, 0.58f}}, {{132, 1}, {262, 0.8f}}};    // on a phone; with his own open
+} Instruments[2][2] = {{{103, 0.76f}, {232, 0.58f}}, {{62, 1}, {232, 0.76f}}};    // on a phone; with his own open
+
+constexpr Vec2 OverThumb[] = {{162, 262}, {236, 228}}, InCorner{162, 103};    // for who sits in the car; on a phone
 
 struct Look {    // of a pedal, and while it is held
     Colour back, backHeld, ink, inkHeld;
@@ -59,20 +62,22 @@ void VehicleHud::Build()
     canvas.order = Layer::Driving;
     safe = canvas.box.New("Safe area").Fill();
     safe->Add<Character::TouchSafeArea>();
-    BuildPedals();
-    instruments.Build(*safe, Platform::Device::Of(world).phone);
     hint = Words(*safe, "Control hint", {}, {280, 30}, 16);
     hint->box.anchorLow = hint->box.anchorHigh = Vec2{0.5f, 1};
     hint->box.position = Vec2{0, -38};
+    BuildPedals();
+    instruments.Build(*safe, Platform::Device::Of(world).phone);
     lamps.Build(*safe, *hint);
     bodywork.Build(*safe, *hint, *this);
     AddButton("Exit vehicle", "car-door", &VehicleHud::Exit);
     AddButton("Camera", "switch-camera", &VehicleHud::CycleView);
     if (phone) AddButton("Phone", "smartphone", &VehicleHud::TogglePhone);
-    riding.Build(*safe, *this);
+    riding.Build(*safe, *hint, *this);
     AddButton("Fuel station", "fuel", &VehicleHud::FindFuel);
     fuel = buttons.back();
-    crane.Build(*safe, [this] { CallCrane(); });
+    AddButton("Audio credits", "info", &VehicleHud::ToggleCredits);
+    crane.Build(*safe, *hint, [this] { CallCrane(); });
+    credits.Build(*safe);
     safe->object.SetActive(false);
 }
 
@@ -94,6 +99,7 @@ void VehicleHud::BuildPedals()
         auto& hold = box.Add<VehicleHoldControl>();
         hold.hud = *this;
         hold.control = i;
+        Explain(box, place.name, *hint);
         if (place.look.back.a <= 0) {
             auto& shadow = pedal.icon->box.Add<Ui::DropShadow>();
             shadow.colour = Colour{0, 0, 0, 0.65f};
@@ -110,17 +116,21 @@ void VehicleHud::AddButton(const char* name, const char* icon, Action press)
     auto& button = back.box.Add<Ui::Button>();
     button.target = back;
     button.clicked = [this, press] { (this->*press)(); };
-    auto& tells = back.box.Add<DeviceHint>();
-    tells.text = name;
-    tells.show = [this](std::string_view text) { hint->text = std::string(text); };
+    Explain(back.box, name, *hint);
     buttons.push_back(back.box);
+}
+
+Colour VehicleHud::PedalColor(int control, bool pressed)
+{
+    const Look& look = Places[control].look;
+    return pressed ? look.backHeld : look.back;
 }
 
 void VehicleHud::Tint(int control)
 {
     const Look& look = Places[control].look;
     const Pedal& pedal = pedals[std::size_t(control)];
-    pedal.back->colour = pedal.held ? look.backHeld : look.back;
+    pedal.back->colour = PedalColor(control, pedal.held);
     pedal.icon->colour = pedal.held ? look.inkHeld : look.ink;
     const float scale = pedal.held ? PressedScale : 1;
     pedal.icon->box.scale = Vec2{scale, scale};
@@ -156,7 +166,11 @@ void VehicleHud::Arrange()
     }
     const bool small = Platform::Device::Of(world).phone, beside = edge && touch->object.IsActive();
     const auto& [height, scale] = Instruments[small][beside];
-    instruments.Stand({beside ? std::max(160.f, std::min(0.46f * room, room - 180)) : 0.52f * room, height}, scale);
+    const auto* motor = input->object.Get<Character::ThirdPersonMotor>();
+    if (motor && motor->orbit && motor->orbit->InCabin())    // the car has its own, behind the wheel
+        instruments.Stand(touch->object.IsActive() ? OverThumb[small] : InCorner, scale);
+    else
+        instruments.Stand({beside ? std::max(160.f, std::min(0.46f * room, room - 180)) : 0.52f * room, height}, scale);
 }
 
 }

@@ -21,8 +21,8 @@ public:
     void Show(const Vehicles::CityVehicle& vehicle, double now);
 
 private:
-    void BuildDial();
-    void BuildFuel();
+    void BuildDial(Engine::Vec2 at, float scale);
+    void BuildFuel(Engine::Vec2 at, float width);
     void ShowDial(const Vehicles::CityVehicle& vehicle);
     void ShowCondition(const Vehicles::CityVehicle& vehicle);
     void ShowFuel(const Vehicles::CityVehicle& vehicle);

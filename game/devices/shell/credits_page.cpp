@@ -1,11 +1,9 @@
 #include "game/devices/shell/device_page.h"
+#include "game/ui/credits.h"
 
 namespace KelboGame::Devices {
 
 namespace {
-
-constexpr const char* Thanks = "Pictograms\nLucide, ISC licence\n\n"
-                               "Letters\nNoto Sans and Noto Sans Devanagari, SIL Open Font Licence";
 
 class CreditsPage final : public DevicePage {
     using DevicePage::DevicePage;
@@ -13,7 +11,7 @@ class CreditsPage final : public DevicePage {
     void Draw(Ui::Box& on, float w, float h) override
     {
         shell.Header(on, "Asset credits", w);
-        ui.Text(on, Thanks, {20, 100, w - 40, h - 130}, {17, {}, false, {0, 1}});
+        ui.Text(on, Credits, {20, 100, w - 40, h - 130}, {17, {}, false, {0, 1}});
     }
 };
 
