@@ -1,12 +1,14 @@
 #include "game/town/city_commerce.h"
 
 #include "engine/data/scene_file.h"
+#include "engine/data/text.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "game/base/phone_notices.h"
 #include "game/character/moment.h"
 #include "game/character/third_person_motor.h"
 #include "game/character/touch_disc.h"
+#include "game/family/household/family_life.h"
 #include "game/town/companions/drive_companions.h"
 #include "game/town/phone_in_car.h"
 #include "game/town/services/fuel_service.h"
@@ -26,8 +28,7 @@ namespace {
 
 constexpr const char* NotSaved = "Your game can't be saved. Free some space on this device.";
 constexpr double BetweenSaves = 20, FeedbackLasts = 1.5;    // seconds
-// Pibo's talk gives way.
-constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Advertisement | Busy::Talk | Character::AnyDevice;
+constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Advertisement | Character::AnyDevice;
 
 }
 
@@ -110,13 +111,13 @@ void CityCommerce::OfferWhatIsNear()
     const bool free = controls->readDevices && player->Live() && !moment.Is(Elsewhere);
     Vehicle* vehicle = free ? NearestVehicle() : nullptr;
     const CityPoint* point = free && !vehicle ? nearest.Get() : nullptr;
-    OfferService(vehicle ? nearest.Get() : nullptr);
+    OfferService(free ? nearest.Get() : nullptr, vehicle);
+    prompt.StandAbove(moment.Is(Busy::Talk | Busy::PetTalk));
     if (Clock().Unscaled() < feedbackUntil) prompt.Show(feedback, "info", false);
     else if (vehicle && NeedsPass(*vehicle)) prompt.Show("Unlock driving\n" + vehicle->DisplayName(), "play", false);
     else if (vehicle) {
         if (promptVehicle.Get() != vehicle) promptVehicle = vehicle, badge = VehicleBadge(*vehicle);
-        const std::string text = "Drive " + vehicle->DisplayName();
-        badge ? prompt.Show(text, badge) : prompt.Show(text, "car-door", false);
+        prompt.Show("Drive " + vehicle->DisplayName(), badge);
     } else if (point) prompt.Show(point->title, "hand", false);
     else return prompt.Hide();
     const Object* thing = vehicle ? &vehicle->object : point ? &point->object : nullptr;
@@ -125,12 +126,14 @@ void CityCommerce::OfferWhatIsNear()
 
 Ui::SpriteRef CityCommerce::VehicleBadge(const Vehicle& vehicle)
 {
+    if (Text::Lower(vehicle.DisplayName()).find("atv") != std::string::npos) return DeviceArt::Packaged("quad-bike");
     for (const Ref<CityPoint>& point : points) {
         if (!point) continue;
         for (const CityOffer* offer : point->AllOffers())
-            if (offer->id == vehicle.offerId || offer->title == vehicle.DisplayName()) return badges.Of(offer->preview);
+            if (offer->id == vehicle.offerId || offer->title == vehicle.DisplayName())
+                if (const Ui::SpriteRef photo = badges.Of(offer->preview)) return photo;
     }
-    return nullptr;
+    return DeviceArt::Packaged("car-front");
 }
 
 /// The button for it belongs to the driving controls.
@@ -143,7 +146,7 @@ void CityCommerce::OfferToLeave()
         return point && IsService(*point) && StandsAt(*point, *drive->vehicle);
     });
     nearest = here == points.end() ? Ref<CityPoint>() : *here;
-    OfferService(!tells && controls->readDevices ? nearest.Get() : nullptr);
+    OfferService(!tells && controls->readDevices ? nearest.Get() : nullptr, true);
     if (tells) prompt.Show(feedback, "info", true);
     else prompt.Hide();
     if (!drive->pose) player->object.SetPosition(drive->vehicle->object.Position());    // where the world looks for him
@@ -152,15 +155,17 @@ void CityCommerce::OfferToLeave()
     if (leaves && !burns) TryExitVehicle();    // a gamepad has one button for both
 }
 
-/// Beside what else he could do there: with a button of its own.
-void CityCommerce::OfferService(const CityPoint* point)
+/// With a key of its own, and beside what else he could do there with a button, too.
+void CityCommerce::OfferService(const CityPoint* point, bool button)
 {
     if (!point || !IsService(*point)) return servicePrompt.Hide();
     const bool fuel = point->kind == CityPointKind::Fuel;
-    servicePrompt.Show(fuel                                   ? "Fuel / charging"
-                       : point->kind == CityPointKind::Repair ? "Repair service"
-                                                              : "Wash service",
-                       fuel ? "fuel" : "wrench", true);
+    if (!button) servicePrompt.Hide();
+    else
+        servicePrompt.Show(fuel                                   ? "Fuel / charging"
+                           : point->kind == CityPointKind::Repair ? "Repair service"
+                                                                  : "Wash service",
+                           fuel ? "fuel" : "wrench", true);
     auto& devices = world.Use<Input>();
     if (devices.Pressed(Key::R) || devices.Take(Key::PadStart)) TryOpenPoint(*nearest);
 }
@@ -175,6 +180,11 @@ Render::Camera* CityCommerce::View() const
 {
     auto* own = orbit ? orbit->object.Get<Render::Camera>() : nullptr;
     return own ? own : Render::Camera::Main(world);
+}
+
+void CityCommerce::EndTalk() const
+{
+    if (auto* family = world.First<Family::FamilyLife>()) family->CancelConversation();
 }
 
 void CityCommerce::Notify(const std::string& text) const

@@ -44,6 +44,7 @@ public:
     OwnVehicles& Own() const { return *vehicles; }    // from Created on
     void Notify(const std::string& text) const;       // by phone
     void Feedback(std::string_view message);          // for a moment, in place of what he could do; empty: no more
+    void EndTalk() const;                             // with the family: he turns to something else
 
     // city_commerce_driving.cpp: getting in and out
     static constexpr float Reach = 3.5f, ReachUpwards = 1.25f;    // metres
@@ -52,6 +53,8 @@ public:
     Vehicles::CityVehicle* NearestVehicle() const;                                        // within reach
     bool TryEnterVehicle(Vehicles::CityVehicle& vehicle, bool allowThisEntry = false);    // that: without a pass
     bool TryExitVehicle();
+    bool EnterVehicle();    // the bought one that he drove last
+    bool ExitVehicle() { return TryExitVehicle(); }
     void EndDrive(const Engine::Place& to, bool goesOn = false);                       // with whoever came along
     static bool StandsAt(const CityPoint& point, const Vehicles::CityVehicle& car);    // to be served
     Vehicles::CityVehicle* VehicleAt(const CityPoint& point) const;                    // his own
@@ -61,6 +64,9 @@ public:
     // city_commerce_shop.cpp: what he looks at and buys
     static bool IsService(const CityPoint& point) { return point.kind >= CityPointKind::Repair; }
     bool TryOpenPoint(CityPoint& point);
+    bool Open(CityPoint& point) { return TryOpenPoint(point); }
+    void ClosePoint() { Close(); }
+    bool TryBuyOffer(const std::string& id) { return !drive && SelectOffer(id) && Purchase(); }
     bool SelectOffer(const std::string& id);
     bool Purchase();    // the selected one; an owned vehicle is brought again
     void Close();
@@ -98,8 +104,8 @@ private:
     void BuildScreen();
     void HidePrompts();
     void OfferWhatIsNear();
-    void OfferService(const CityPoint* point);
-    Engine::Ui::SpriteRef VehicleBadge(const Vehicle& vehicle);    // none: its shop has no picture of it
+    void OfferService(const CityPoint* point, bool button);
+    Engine::Ui::SpriteRef VehicleBadge(const Vehicle& vehicle);
     void OfferToLeave();
     void Interact();
     void KeepSaving();

@@ -86,8 +86,15 @@ bool CityCommerce::TryEnterVehicle(CityVehicle& vehicle, bool allowThisEntry)
     return true;
 }
 
+bool CityCommerce::EnterVehicle()
+{
+    Vehicle* last = vehicles->Current();
+    return last && TryEnterVehicle(*last);
+}
+
 void CityCommerce::BeginDrive(CityVehicle& vehicle)
 {
+    EndTalk();
     feedbackUntil = nextSave = 0;
     drive.emplace();
     drive->vehicle = vehicle;

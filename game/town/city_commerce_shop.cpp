@@ -45,6 +45,7 @@ bool CityCommerce::TryOpenPoint(CityPoint& point)
     if (!known || !comes || !wallet || !controls->readDevices || Character::Moment::Of(world).Is(Elsewhere) ||
         !point.Contains((car ? car->object : player->object).Position()))
         return false;
+    EndTalk();
     if (point.kind == CityPointKind::Fuel) return object.Get<FuelService>()->TryOpen(point);
     if (IsService(point)) return object.Get<GarageService>()->Open(point), true;
     std::vector<const CityOffer*> offers = point.AvailableOffers(*wallet);

@@ -14,6 +14,7 @@ constexpr Vec2 Size{280, 64}, Sign{36, 36}, Photo{62, 48}, NextRow{0, 76};
 // farther in from the left.
 constexpr Vec2 OnFoot{1, 0.5f}, OnFootAt{-20, -114}, Driving{0.5f, 1}, DrivingAt{44, -64};
 constexpr float BelowButtons = -84;
+constexpr Vec2 OverTalk{0, 116};
 
 }
 
@@ -65,7 +66,7 @@ void TownPrompt::Place(bool photo, bool driving)
     sign->box.Pin({0, 0.5f}, {photo ? 8.f : 14.f, 0}, photo ? Photo : Sign);
     label->box.SetOffsets({photo ? 78.f : 62.f, 4}, {-14, -4});
     if (driving) button->box.Pin(Driving, covered > 0 ? Vec2{-covered / 2, BelowButtons} : DrivingAt, Size);
-    else button->box.Pin(OnFoot, OnFootAt + NextRow * float(row), Size);
+    else button->box.Pin(OnFoot, OnFootAt + NextRow * float(row) + (talks ? OverTalk : Vec2{}), Size);
     button->object.SetActive(true);
 }
 

@@ -17,10 +17,12 @@ public:
     virtual Answer TrySpawnCodeVehicleById(const std::string& id) = 0;
 
     /// The codes that need no server.
+    static inline bool LegacyDialCodes = true;    // off: there are none
     static bool IsVehicleCode(std::string_view number)
     {
-        return number == "71537153" ||
-               (number == "86498649" && !Engine::Assets::Find("CodeVehicles/RocketRoadster", ".json").empty());
+        return LegacyDialCodes && (number == "71537153" ||
+                                   (number == "86498649" &&
+                                    !Engine::Assets::Find("CodeVehicles/RocketRoadster", ".json").empty()));
     }
 };
 

@@ -27,6 +27,7 @@ public:
 
     bool Has(const Vehicle& vehicle) const;
     Vehicle* Nearest(Engine::Vec3 to, const std::function<bool(const Vehicle&)>& fits) const;
+    Vehicle* Current() const { return current.Get(); }    // the bought one that he drove last
     bool IsVarnok(const Vehicle& vehicle) const { return called[0].Get() == &vehicle; }
 
     // own_vehicles.cpp: how they are kept in the wallet's record. Saving that is up to the caller
@@ -40,6 +41,7 @@ public:
     // own_vehicles_called.cpp
     Answer TrySpawnCodeVehicle(const std::string& number) override;
     Answer TrySpawnCodeVehicleById(const std::string& id) override;
+    static bool KnowsCodeVehicle(const std::string& id);
 
     static constexpr bool OnePerObject = true;
     void Started() override;

@@ -79,6 +79,12 @@ VehicleDelivery::Answer OwnVehicles::TrySpawnCodeVehicleById(const std::string& 
     return {false, "Update Kelbo Ji to get this vehicle."};
 }
 
+bool OwnVehicles::KnowsCodeVehicle(const std::string& id)
+{
+    return std::ranges::any_of(CodeVehicles, [&](const CodeVehicle& known) { return id == known.id; }) ||
+           FindCodeRide(id);
+}
+
 /// They all share one place: a new one sends the last one away.
 VehicleDelivery::Answer OwnVehicles::DeliverShopRide(const CodeShopRides::Ride& ride)
 {

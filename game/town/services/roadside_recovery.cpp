@@ -7,7 +7,6 @@
 #include "game/base/advertisements.h"
 #include "game/base/world_edge.h"
 #include "game/character/third_person_motor.h"
-#include "game/family/household/family_life.h"
 #include "game/town/city_commerce.h"
 #include "game/town/companions/drive_companions.h"
 #include "game/town/edge_landings.h"
@@ -168,7 +167,7 @@ std::string RoadsideRecovery::BeginRecovery(CityVehicle& vehicle, const Vehicles
     if (auto* phone = world.First<PhoneInCar>()) phone->ClosePhone();
     if (Moment::Of(world).Is(Busy::Phone)) return StopFirst;
 
-    if (auto* family = world.First<Family::FamilyLife>()) family->CancelConversation();
+    town->EndTalk();
     if (auto* companions = object.Get<DriveCompanions>()) companions->StopRideConversation();
     recovery.emplace(vehicle, end, point, *controls);
     if (!driving) recovery->onFoot.emplace(*town->player);
