@@ -16,10 +16,9 @@ using Ui::Picture;
 
 namespace {
 
-constexpr Colour Unseen{0, 0, 0, 0}, Dimming{0, 0, 0, 0.08f}, Rim{0.59f, 0.73f, 0.73f, 0.18f};
+constexpr Colour Unseen{0, 0, 0, 0}, Rim{0.59f, 0.73f, 0.73f, 0.18f};
 constexpr Colour Face{0.15f, 0.22f, 0.24f, 1}, Hint{1, 1, 1, 0.78f}, Shade{0, 0, 0, 0.8f};
 constexpr float CardHeight = 102, BetweenCards = 8, WheelStep = 42;    // canvas units
-constexpr float Notch = 300;    // units round the safe area that may still be screen
 constexpr const char* TabNames[] = {"All", "Budget", "Mid", "Premium"};
 
 Ui::Graphic& Panel(Ui::Box& box, const Colour& colour)
@@ -38,9 +37,7 @@ void CityCommerceView::Build(Box& parent, Ref<DeviceArt> from, Actions actions)
     art = from;
     does = std::move(actions);
     root = Rect(parent, "Commerce overlay", {{0, 0}, {1, 1}});
-    Box& dimming = Rect(*root, "Dimming", {{0, 0}, {1, 1}});
-    dimming.SetOffsets({-Notch, -Notch}, {Notch, Notch});
-    dimming.Add<Picture>().colour = Dimming;
+    Dim(*root, 0.08f);
     window = Rect(*root, "Shop", {{0.025f, 0.035f}, {0.975f, 0.965f}});
     appearance = window->Add<Ui::Fade>();
 
@@ -78,6 +75,7 @@ void CityCommerceView::BuildCatalogue()
     filters = Rect(*listShell, "Price filters", {{0.04f, 0.78f}, {0.96f, 0.88f}});
     for (int i = 0; i < int(std::size(TabNames)); i++)
         tabs.push_back(Command(*filters, TabNames[i], "", {}, [this, i] { Filter(i); }));
+    for (const auto& tab : tabs) tab->object.Below<Label>(true)->wraps = false;
 
     listPane = Rect(*listShell, "Catalogue", {});
     Ui::Box& sight = Rect(*listPane, "Viewport", {{0, 0}, {1, 1}});

@@ -1,5 +1,7 @@
 #include "game/town/panel_parts.h"
 
+#include "engine/ui/picture.h"
+
 namespace KelboGame::Town::PanelParts {
 
 using namespace Engine;
@@ -10,6 +12,15 @@ Ui::Box& Rect(Ui::Box& parent, std::string_view name, const Area& at)
     box.anchorLow = at.low;
     box.anchorHigh = at.high;
     return box;
+}
+
+Ui::Box& Dim(Ui::Box& parent, float alpha)
+{
+    constexpr float Notch = 300;    // units round the safe area that may still be screen
+    Ui::Box& dimming = Rect(parent, "Dimming", {{0, 0}, {1, 1}});
+    dimming.SetOffsets({-Notch, -Notch}, {Notch, Notch});
+    dimming.Add<Ui::Picture>().colour = Colour{0, 0, 0, alpha};
+    return dimming;
 }
 
 Ui::Label& Text(Ui::Box& parent, std::string_view name, const Area& at, const Look& look)

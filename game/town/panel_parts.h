@@ -10,6 +10,7 @@ namespace KelboGame::Town::PanelParts {
 inline constexpr float Left = 0, Centre = 0.5f, Right = 1;
 
 Engine::Ui::Box& Rect(Engine::Ui::Box& parent, std::string_view name, const Engine::Area& at);
+Engine::Ui::Box& Dim(Engine::Ui::Box& parent, float alpha);    // the whole screen behind a window
 
 struct Look {
     float size;

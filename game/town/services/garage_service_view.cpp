@@ -105,10 +105,10 @@ void GarageServiceView::Refresh(const Order& order)
     status->text = order.message;
     status->colour = needed ? Amber : Accent;
 
-    const float now = car ? car->condition : -1;
-    if (car == shownCar.Get() && now == shownCondition) return;
+    const float now = car ? car->condition : -1, dirt = car ? car->dirt : 0;
+    if (car == shownCar.Get() && now == shownCondition && dirt == shownDirt) return;
     shownCar = car;
-    shownCondition = now;
+    shownCondition = now, shownDirt = dirt;
     Capture();
 }
 
@@ -161,6 +161,7 @@ void GarageServiceView::Capture()
 void GarageServiceView::Busy(bool on)
 {
     window->object.SetActive(!on);
+    dimming->object.SetActive(!on);
     sequence->object.SetActive(on);
 }
 

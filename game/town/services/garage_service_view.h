@@ -67,7 +67,7 @@ private:
     Actions does;
     Engine::Ref<DeviceArt> art;    // none: the packaged icons
 
-    Engine::Ref<Box> root, window, header, vehiclePane, jobPane, bottom, sequence;
+    Engine::Ref<Box> root, dimming, window, header, vehiclePane, jobPane, bottom, sequence;
     Engine::Ref<Label> title, funds, model, condition, quote, action, summary, phase, progressText, status;
     std::array<Check, 4> checks;
     Engine::Ref<Picture> health, progress;
@@ -76,7 +76,7 @@ private:
 
     Engine::TextureRef carTexture;
     Engine::Ref<const Vehicles::CityVehicle> shownCar;
-    float shownCondition = -1;
+    float shownCondition = -1, shownDirt = 0;
     Engine::Vec2 arrangedFor;    // size of the screen
     FocusRim focus;
 };

@@ -42,6 +42,7 @@ void GarageServiceView::Build(Box& parent, Ref<DeviceArt> from, Actions actions)
     art = from;
     does = std::move(actions);
     root = Rect(parent, "Workshop service", All);
+    dimming = PanelParts::Dim(*root, 0.62f);
     window = Rect(*root, "Service order", All);
     window->Add<ArcadePanel>().colour = Dark;
     Plain(*window, "Pit lane stripe", {{0.008f, 0.05f}, {0.013f, 0.95f}}, Accent);
