@@ -108,8 +108,7 @@ const std::vector<Tour::Command> Tour::own = {
      [](Tour& tour, const std::vector<std::string>& words) { tour.Press(tour.PixelsOf(words), Tap); }},
     {"press", "SECONDS X Y, or a name as for `tap`: a finger stays there; on a phone there may be several", 2,
      [](Tour& tour, const std::vector<std::string>& words) {
-         const int finger = Thumb + 1 + int(tour.held.size());
-         tour.Press(tour.PixelsOf({words.begin() + 1, words.end()}), tour.Number(words[0]), finger);
+         tour.Press(tour.PixelsOf({words.begin() + 1, words.end()}), tour.Number(words[0]), tour.FreeFinger());
      }},
     {"write", "TEXT, into the field that was tapped", 1,
      [](Tour& tour, const std::vector<std::string>& words) {
@@ -359,9 +358,17 @@ void Tour::Steer(Vec2 push, bool runs)
     steers = pushes;
 }
 
-void Tour::Hold(double seconds, std::function<void()> release)
+void Tour::Hold(double seconds, std::function<void()> release, int finger)
 {
-    held.push_back({Now() + seconds, std::move(release)});
+    held.push_back({Now() + seconds, std::move(release), finger});
+}
+
+/// Besides those that walk and drive.
+int Tour::FreeFinger() const
+{
+    int finger = Thumb + 3;
+    while (std::ranges::count(held, finger, &Held::finger) > 0) finger++;
+    return finger;
 }
 
 float Tour::Number(const std::string& word) const
@@ -382,7 +389,8 @@ void Tour::Press(Vec2 at, double seconds, int finger)
 {
     if (Platform::Device::Of(world).phone) {
         input.FeedTouch(finger, PointerStep::Kind::Pressed, at);
-        Hold(seconds, [this, at, finger] { input.FeedTouch(finger, PointerStep::Kind::Lifted, at); });
+        Hold(
+            seconds, [this, at, finger] { input.FeedTouch(finger, PointerStep::Kind::Lifted, at); }, finger);
     } else {
         input.FeedMouse(at);
         input.FeedMouse(PointerStep::MouseLeft, true);

@@ -51,6 +51,7 @@ private:
     struct Held {
         double until;
         std::function<void()> release;
+        int finger = 0;    // that lies there; 0: something else
     };
     struct Repeated {
         double seconds, due;
@@ -81,8 +82,9 @@ private:
     };
     Test Drive(Engine::Vec3 goal, Journey journey);    // these two in tour_driving.cpp
     void Pedals(Engine::Vec2 wanted, float wheel, bool keys);
-    void Hold(double seconds, std::function<void()> release);
+    void Hold(double seconds, std::function<void()> release, int finger = 0);
     void Press(Engine::Vec2 at, double seconds, int finger = 1);
+    int FreeFinger() const;
     const Engine::Ui::Label* FindLabel(const std::string& text) const;
     Engine::Vec2 PixelsOf(const std::vector<std::string>& words) const;
 

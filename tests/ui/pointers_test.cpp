@@ -218,6 +218,35 @@ TEST(Pointers, OnAHandheldScreenAFingerNeedNotHitExactly)
     }
 }
 
+TEST(Pointers, OnAHandheldScreenNoThumbLosesItsButton)
+{
+    struct { const char *name, *instead, *pressed; bool handheld; } cases[] = {
+        {"the page is drawn anew", "right", "left right ", true},
+        {"another one comes", "other", "left ", true},
+        {"a window that isn't used in passing", "right", "left ", false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ScreenWorld world;
+        Box& screen = Panel(world.NewCanvas(), "screen", {}, {300, 100});
+        if (c.handheld) screen.Add<Handheld>();
+        std::string pressed;
+        std::function<void(const char*)> draw = [&](const char* right) {
+            while (!screen.object.Children().empty()) Destroy(*screen.object.Children().back());
+            for (const char* name : {"left", right})
+                Panel(screen, name, {name == right ? 200.f : 0.f, 0}, {100, 100}).Add<Button>().clicked = [&, name] {
+                    pressed += name + std::string(" ");
+                    draw(c.instead);
+                };
+        };
+        draw("right");
+        world.Press({50, 50}, 1);
+        world.Press({250, 50}, 2);
+        world.Lift({50, 50}, 1);
+        world.Lift({250, 50}, 2);
+        EXPECT_EQ(pressed, c.pressed);
+    }
+}
+
 TEST(Pointers, AFingerFindsWhatIsSmallerThanItself)
 {
     // A small button lies on a pad for thumbs, at the edge of a key that no finger misses.

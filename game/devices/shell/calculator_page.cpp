@@ -17,12 +17,13 @@ class CalculatorPage final : public DevicePage {
     {
         const float left = (w - Wide) / 2;
         shell.Header(on, "Calculator", w);
-        ui.Text(on, calculator.Display(), {left, 88, Wide, 65}, {38, {}, true, {1, 0.5f}, 30}).wraps = false;
+        display = ui.Text(on, calculator.Display(), {left, 88, Wide, 65}, {38, {}, true, {1, 0.5f}, 30});
+        display->wraps = false;
         for (int i = 0; const char* key : Keys) {
             const DeviceUI::Place place{left + 70 * float(i % 4), 174 + 65 * float(i / 4), 64, 56};
             const auto press = [this, key] {
                 calculator.Press(key);
-                shell.Render();
+                display->text = calculator.Display();
             };
             ui.Button(on, key, place, press, *key == '=' ? ui.Accent : KeyColour);
             i++;
@@ -30,6 +31,7 @@ class CalculatorPage final : public DevicePage {
     }
 
     Calculator calculator;
+    Ref<Ui::Label> display;
 };
 
 const DevicePage::Of<CalculatorPage> page("Calculator");

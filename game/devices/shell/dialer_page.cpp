@@ -25,27 +25,28 @@ class DialerPage final : public DevicePage {
             on, "Paste code", "clipboard-paste", paste, [this] { Paste(); }, ui.Muted);
         Pad(on, left);
 
-        contact.clear();
-        shell.Input(on, "Contact name", "", {left, 458, a, 42}, [this](const std::string& name) { contact = name; });
-        ui.Button(on, "Save contact", {left, 514, a, 40}, [this] { state.SaveContact(contact, number); });
+        contact = shell.Input(on, "Contact name", "", {left, 458, a, 42});
+        ui.Button(on, "Save contact", {left, 514, a, 40}, [this] { state.SaveContact(contact->text(), number); });
+    }
+
+    /// By a key. Another thumb may be on the next one: nothing is drawn anew.
+    void Dial(std::string dialled)
+    {
+        number = std::move(dialled);
+        field->text = number;
+        contact->text = std::string();    // this number is somebody else's
     }
 
     void Pad(Ui::Box& on, float left)
     {
         for (std::size_t i = 0; i < Keys.size(); i++) {
             const DeviceUI::Place place{left + 91 * float(i % 3), 151 + 60 * float(i / 3), 84, 52};
-            const auto press = [this, key = Keys[i]] {
-                if (number.size() < LongestNumber) number += key;
-                shell.Render();
-            };
+            const auto press = [this, key = Keys[i]] { Dial(number.size() < LongestNumber ? number + key : number); };
             ui.Button(on, Keys.substr(i, 1), place, press, KeyColour);
         }
         ui.Button(
             on, "Call", {left + 98, 399, 76, 42}, [this] { state.Dial(number); }, CallGreen, "phone");
-        const auto erase = [this] {
-            if (!number.empty()) number.pop_back();
-            shell.Render();
-        };
+        const auto erase = [this] { Dial(number.substr(0, number.size() - !number.empty())); };
         ui.Button(on, "Backspace", {left + 210, 399, 62, 42}, erase, {}, "arrow-left");
     }
 
@@ -58,8 +59,8 @@ class DialerPage final : public DevicePage {
         state.Notify("Code pasted.");
     }
 
-    std::string number, contact;    // as typed
-    Ref<Ui::Field> field;
+    std::string number;    // as typed
+    Ref<Ui::Field> field, contact;
 };
 
 const DevicePage::Of<DialerPage> page("Dialer");
