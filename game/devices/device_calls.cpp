@@ -80,7 +80,7 @@ void DeviceState::SaveContact(const std::string& name, const std::string& number
 
 void DeviceState::Deliver(const Town::VehicleDelivery::Answer& answer)
 {
-    if (answer.delivered) ClosePhone();
+    if (answer.delivered && !Writes()) ClosePhone();    // the server may have taken its time
     Notify(answer.message);
 }
 

@@ -20,9 +20,7 @@ bool IsPassing(std::string_view app)
 
 DeviceState::DeviceState(const Engine::Clocks& clock, DeviceLibrary& library, VehicleCodeServer& codes)
     : Creator(library), clock(clock), library(library), codes(codes)
-{
-    if (!library.error.empty()) Notify(library.error);
-}
+{}
 
 void DeviceState::Frame()
 {
@@ -147,20 +145,21 @@ void DeviceState::StepUpload()
     if (Uploading() && !library.data.Online()) {
         uploadClip.reset();
         Notify("Upload stopped. No connection.");
-        Redraw();
+        UploadChanged();
     } else if (Uploading()) {
         uploadProgress = Engine::Hold01(float((clock.Unscaled() - uploadStarted) / UploadLasts));
         if (uploadProgress == 1) {
             const bool published = library.Publish(std::exchange(uploadClip, nullptr), uploadTitle);
             if (published) uploadSuccessUntil = clock.Unscaled() + SuccessShows;
             else Notify(library.error);
-            Redraw();
+            UploadChanged();
             if (published) Uploaded();
         }
     }
     if (uploadSuccessUntil > 0 && !UploadJustCompleted()) {
         uploadSuccessUntil = 0;
         if (currentApp != "Upload") return;
+        if (Writes()) return UploadChanged();    // the next one's title
         history.clear();
         OpenApp(VideoApp, false);
     }

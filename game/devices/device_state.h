@@ -77,7 +77,9 @@ protected:
     // for those who hold it, draw and sound
     virtual void Turned(const std::string&) {}    // from that app to the present one
     virtual void Redraw() {}
+    virtual void UploadChanged() {}    // by itself, whatever he does meanwhile
     virtual void Uploaded() {}
+    virtual bool Writes() const { return false; }    // he does, and wants to go on
     virtual void AfterAd(const char*, const char*, std::function<void()> then) { then(); }    // reward, placement
     virtual void Ring() {}
 

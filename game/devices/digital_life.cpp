@@ -60,6 +60,8 @@ private:
     {
         if (life.shell) life.shell->Render();
     }
+    void UploadChanged() override { life.shell->UploadChanged(); }
+    bool Writes() const override { return life.Typing(); }
     void Uploaded() override
     {
         UploadNotice::Show(*life.shell);
@@ -94,8 +96,10 @@ void DigitalLife::Started()
     click = Asset(Tone(800, 0.035f));
     ring = Asset(Tone(440, 0.45f));
 
-    library.emplace(Platform::Device::Of(world).dataFolder + "/" + DeviceLibrary::Folder);
-    codes.emplace(*store);
+    const auto& device = Platform::Device::Of(world);
+    library.emplace(device.dataFolder + "/" + DeviceLibrary::Folder);
+    damage = library->error;
+    codes.emplace(*store, VehicleCodeServer::Endpoint(*store, device.development));
     state = std::make_unique<Held>(*this);
     clips.emplace(*state, *library);
     internet = object.Add<DeviceWebBrowser>();
@@ -227,7 +231,9 @@ void DigitalLife::OpenCamera()
 void DigitalLife::Frame()
 {
     if (!state) return;
-    if (!Character::Moment::Of(world).Is(Busy::Advertisement)) {
+    const auto& moment = Character::Moment::Of(world);
+    if (!damage.empty() && !moment.Is(Busy::Loading)) Notify(std::exchange(damage, ""));
+    if (!moment.Is(Busy::Advertisement)) {
         TakeKeys();
         WatchPose();
         WatchLaptop();

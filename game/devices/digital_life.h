@@ -103,6 +103,7 @@ private:
     Engine::Asset<Engine::Audio::Clip> click, ring;
 
     std::optional<DeviceLibrary> library;
+    std::string damage;    // of it, that he is told about once he sees something
     std::optional<VehicleCodeServer> codes;
     std::optional<Town::CityWallet> ownWallet;    // where there is no town
     std::unique_ptr<DeviceState> state;

@@ -29,6 +29,11 @@ struct VehicleCodeServer::RedeemResponse {
     FIELDS(RedeemResponse, ok, id, name, type, validUntil, serverTime, error)
 };
 
+std::string VehicleCodeServer::Endpoint(Engine::Preferences& store, bool development)
+{
+    return development ? store.Text(EditorEndpointKey, ProductionEndpoint) : ProductionEndpoint;
+}
+
 VehicleCodeServer::VehicleCodeServer(Engine::Preferences& store, std::string address)
     : store(store), endpoint(std::move(address))
 {

@@ -9,6 +9,7 @@ namespace KelboGame::Devices {
 class VehicleCodeServer {
 public:
     static constexpr const char* ProductionEndpoint = "";    // there is none yet, so that codes are unavailable
+    static constexpr const char* EditorEndpointKey = "KelboCodeServer.Endpoint";    // a preference of developers
     static constexpr const char* CacheKey = "kelbo.vehicleCodes.v1";
     static constexpr int VehicleSet = 12;    // the vehicles that this build knows
     static constexpr double TimeoutSeconds = 8;
@@ -19,6 +20,8 @@ public:
         std::string id, name;    // of the vehicle
     };
 
+    /// Where codes are asked for: a developer's game may ask a server of his own.
+    static std::string Endpoint(Engine::Preferences& store, bool development);
     explicit VehicleCodeServer(Engine::Preferences& store, std::string endpoint = ProductionEndpoint);
 
     static bool LooksLikeCode(std::string_view number);

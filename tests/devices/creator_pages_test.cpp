@@ -158,6 +158,34 @@ TEST_F(CreatorPages, AVideoGoesOnlineOnceItIsSaved)
     EXPECT_FALSE(Shown("Video Uploaded Successfully"));
 }
 
+TEST_F(CreatorPages, WhoWritesWhileAnUploadEndsGoesOn)
+{
+    const struct { const char *app, *field, *after; } cases[] = {
+        {"Notes", "Write a note...", "Notes"}, {"VIzev", "Search your videos", "VIzev"}, {"Upload", "Video title", "Upload"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.app);
+        const auto clip = Film("Dadi", {});
+        Open();
+        life.Shell().Open("Upload", clip->id);
+        Press("Publish");
+        life.State().OpenApp(c.app, true);
+        if (!world.Find(c.field)) Press("Search videos");
+        const Engine::Ref field = world.Find(c.field)->Get<Engine::Ui::Field>();
+        world.screens.focus.Set(field.Get());
+        for (const double moment : {4.1, 1.7}) {
+            Run(moment);
+            ASSERT_TRUE(field && life.Typing());
+        }
+        EXPECT_TRUE(clip->published);
+        world.screens.focus.Set(nullptr);
+        world.Next();
+        EXPECT_EQ(life.App(), c.after);
+        EXPECT_NE(bool(field), life.App() != "Notes") << "what shows uploads is drawn anew";
+        EXPECT_FALSE(Button("Cancel upload"));
+        life.State().ClosePhone();
+    }
+}
+
 TEST_F(CreatorPages, AnAdvertisementThatIsLeftPublishesNothing)
 {
     auto& ads = world.Add<TestAds>();

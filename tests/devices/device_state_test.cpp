@@ -228,6 +228,13 @@ TEST_F(PhoneTest, RedeemsCodes)
     EXPECT_FALSE(phone.CheckingCode());
 }
 
+TEST_F(PhoneTest, ADevelopersGameMayAskAServerOfHisOwn)
+{
+    store.Set(VehicleCodeServer::EditorEndpointKey, server.address);
+    EXPECT_EQ(VehicleCodeServer::Endpoint(store, true), server.address);
+    EXPECT_EQ(VehicleCodeServer::Endpoint(store, false), VehicleCodeServer::ProductionEndpoint);
+}
+
 TEST_F(PhoneTest, TrustsTheServersClock)
 {
     const std::int64_t ours = (now - Engine::Dates::Unix) / 10'000, theirs = ours + 7'200'000;

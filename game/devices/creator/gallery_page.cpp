@@ -10,6 +10,8 @@ constexpr Vec2 Middle{0.5f, 0.5f};
 class GalleryPage final : public DevicePage {
     using DevicePage::DevicePage;
 
+    bool ShowsUploads() const override { return true; }
+
     void Draw(Ui::Box& on, float w, float h) override
     {
         shell.Header(on, "Gallery", w);

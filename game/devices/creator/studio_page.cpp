@@ -27,6 +27,7 @@ class StudioPage final : public CreatorPage {
     }
 
     const Colour& Card() const override { return ui.Surface; }
+    bool ShowsUploads() const override { return true; }
 
     Studio::Scope Scope() const
     {

@@ -12,6 +12,8 @@ constexpr Colour Red{0.85f, 0.09f, 0.13f, 1};
 class UploadPage final : public DevicePage {
     using DevicePage::DevicePage;
 
+    bool ShowsUploads() const override { return true; }
+
     void Show(const std::string& id) override
     {
         const auto found =

@@ -21,6 +21,8 @@ class VideoFeedPage final : public CreatorPage {
     using CreatorPage::CreatorPage;
     enum Tab { Home, Shorts, Following, You };
 
+    bool ShowsUploads() const override { return true; }
+
     void DrawPage(Ui::Box& on, float w, float h) override
     {
         ui.Panel(on, "VIzev surface", {0, 0, w, h}, ui.Surface);

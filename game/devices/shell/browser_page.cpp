@@ -46,12 +46,11 @@ public:
     void Frame() override
     {
         if (status) status->text = web.Status();
-        if (refusal && !web.Error().empty() != refusal->object.IsActive())
-            refusal->object.SetActive(!web.Error().empty());
-        if (refused) refused->text = web.Error();
+        if (refusal) ShowRefusal();
         if (inner) inner->Frame();
     }
     bool Back() override { return inner && inner->Back(); }
+    bool ShowsUploads() const override { return inner && inner->ShowsUploads(); }
     void Left() override
     {
         if (inner) inner->Left();
@@ -67,7 +66,7 @@ private:
         if (state.CurrentApp() != "Browser" || lists != Lists::None) return;
         BrowserTab& tab = tabs.Current();
         if (tab.Address() != address) tab.Navigate(address);
-        if (field) field->text = address;
+        if (field && !field->Editing()) field->text = address;    // nor does it replace what he writes
         if (back) back->SetUsable(tab.GoesBack());
         if (forward) forward->SetUsable(tab.GoesForward());
     }
@@ -252,22 +251,30 @@ private:
     /// The system lays its view over the panel. Where it can't, one reads why.
     void Website(Ui::Box& area, float b, float g, const std::string& address)
     {
-        auto& panel = ui.Panel(area, "Live website", {0, 0, b, g - StatusLine}, White);
-        panel.touchable = true;
-        web.Attach(panel.box, address);
-        refusal = ui.Panel(panel.box, "No website", {0, 0, b, g - StatusLine}, ui.Surface, DeviceUI::Rounded).box;
+        website = ui.Panel(area, "Live website", {0, 0, b, g - StatusLine}, White);
+        website->touchable = true;
+        web.Attach(website->box, address);
+        refusal = ui.Panel(website->box, "No website", {0, 0, b, g - StatusLine}, ui.Surface, DeviceUI::Rounded).box;
         const float middle = (g - StatusLine) / 2;
         ui.Icon(*refusal, "wifi-off", b / 2 - 22, middle - 92, 44, ui.Muted);
-        refused = ui.Text(*refusal, web.Error(), {20, middle - 40, b - 40, 56}, {17, {}, false, Middle});
+        refused = ui.Text(*refusal, "", {20, middle - 40, b - 40, 56}, {17, {}, false, Middle});
         const float wide = std::min(b - 40, 240.f);
         ui.Button(*refusal, "Favourites", {(b - wide) / 2, middle + 30, wide, 42},
                   [this] { Navigate(DeviceWebBrowser::OwnHomeAddress); });
-        refusal->object.SetActive(!web.Error().empty());
+        ShowRefusal();
 
         status = ui.Text(area, web.Status(), {2, g - 32, b - 36, 30}, {12, ui.Muted, false, {0, 0.5f}, 10});
         status->wraps = false;
         ui.Symbol(
             area, "Retry website", "refresh-cw", {b - 33, g - 32, 32, 30}, [this] { web.Reload(); }, ui.Ink);
+    }
+
+    void ShowRefusal()
+    {
+        const bool fails = !web.Error().empty();
+        refusal->object.SetActive(fails);
+        refused->text = web.Error();
+        website->colour = Engine::Faded(White, fails ? 0 : 1);    // its corners would show
     }
 
     DeviceWebBrowser& web;
@@ -278,6 +285,7 @@ private:
     Ref<Ui::Field> field;
     Ref<Ui::Button> back, forward;
     Ref<Ui::Label> status, refused;
+    Ref<Ui::Picture> website;
     Ref<Ui::Box> refusal;
 };
 

@@ -26,6 +26,7 @@ public:
     virtual void Show(const std::string&) {}                 // another page wants this seen: `shell.Open`
     virtual bool Back() { return false; }                    // closed something of its own, so one stays here
     virtual void Left() {}                                   // for another app, or the pocket
+    virtual bool ShowsUploads() const { return false; }      // so it changes when one begins, ends or fails
 
     // How the phone looks around it.
     enum class Ground { Paper, Wallpaper, DimWallpaper, Night };

@@ -72,6 +72,7 @@ bool DeviceShell::TurnTo(const std::string& app)
 void DeviceShell::Render()
 {
     if (!shown) return;
+    outdated = false;
     hint->text = "";
     life.Internet().Detach();
     if (!life.PhoneOpen() && !life.LaptopOpen()) return;    // it slides away with what it showed
@@ -98,8 +99,11 @@ void DeviceShell::Render()
     if (page) page->Draw(*body, body->extra->x, body->extra->y);
 }
 
+void DeviceShell::UploadChanged() { outdated = page && page->ShowsUploads(); }
+
 void DeviceShell::Frame()
 {
+    if (outdated && !life.Typing()) Render();
     const float seconds = life.Clock().UnscaledDelta();
     reveal = Engine::Towards(reveal, life.PhoneOpen() ? 1 : 0, 4 * seconds);
     phone->object.SetActive(reveal > 0);

@@ -24,7 +24,8 @@ public:
     DeviceDesktop desktop;
 
     // device_shell.cpp
-    void Render();    // the page anew, after what it shows has changed: the last thing that a callback does
+    void Render();           // the page anew, after what it shows has changed: the last thing that a callback does
+    void UploadChanged();    // a page that shows it is drawn anew, once nobody writes there
     void Frame();
     void Open(const std::string& app, const std::string& what);    // a clip, or whatever its page can show
     bool Back();                                                   // within the page; false: it had nothing open
@@ -89,6 +90,7 @@ private:
     DevicePage* page = nullptr;                                  // the one that is seen; none: the app has no page
     std::string drawn;                                           // its app
     bool pageSeen = false;                                       // the laptop's window may be put down
+    bool outdated = false;                                       // what it shows has changed by itself
 
     bool shown = false;
     Ref<Ui::Canvas> sheet, phoneSheet;    // the phone's own has its scale, so that letters stay sharp
