@@ -26,6 +26,7 @@ public:
     std::string opponentPrefab;            // the vehicle of his rival, by its id
     float opponentKph = 47;                // that one's, on the straights
     std::string ballPrefab, coinPrefab;    // templates, by their scenes
+    std::vector<Engine::Ref<Engine::Object>> sportsPlayers;    // who stand about there
     Engine::Ref<BadmintonCourt> badminton;
     float gateWidth = 5;    // metres, to either side of the route
     int reward = 1500;      // coins, for a win, or for each goal, basket or pickup
@@ -33,7 +34,7 @@ public:
     bool Driven() const { return kind == ActivityKind::Circuit || kind == ActivityKind::StuntRun; }
 
     FIELDS(ActivityPoint, kind, title, radius, start, finish, route, coins, opponentPrefab, opponentKph, ballPrefab,
-           coinPrefab, badminton, gateWidth, reward)
+           coinPrefab, sportsPlayers, badminton, gateWidth, reward)
 };
 
 }

@@ -20,6 +20,7 @@ constexpr float LeansAhead = 0.045f;                      // metres, when he rea
 constexpr float SwaysUp = 0.004f, SwaysAside = 0.002f;    // metres
 constexpr float SeesHands = 4;                            // degrees farther down, until he reads
 constexpr float NoHead = 0.001f;
+constexpr float PictureBeforeGlass = 0.0006f;    // metres: behind the screen of who works there
 
 }
 
@@ -54,6 +55,41 @@ bool LaptopStation::Enter(ThirdPersonMotor& player)
     focused = false;
     SitDown();
     return true;
+}
+
+void LaptopStation::Cover(Render::Board& board, float metresBefore) const
+{
+    const auto mesh = Render::ReadMesh(screen->model, screen->part);
+    const Affine toWorld = screen->object.ToWorld();
+    Vec3 across;    // of the largest triangle
+    for (const auto& part : mesh->parts)
+        for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
+            const auto corner = [&](std::size_t k) { return toWorld.Point(mesh->positions[part[i + k]]); };
+            const Vec3 normal = Cross(corner(1) - corner(0), corner(2) - corner(0));
+            if (Length(normal) > Length(across)) across = normal;
+        }
+    const Vec3 centre = screen->Bounds().centre;
+    Vec3 normal = Normal(across);
+    if (Dot(normal, seat->Position() - centre) < 0) normal = -normal;
+    const Vec3 up = Normal(OnPlane(Up, normal)), right = Cross(normal, up);
+
+    Vec2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
+    for (const Vec3 point : mesh->positions) {
+        const Vec3 way = toWorld.Point(point) - centre;
+        const Vec2 own{Dot(right, way), Dot(up, way)};
+        low = Least(low, own), high = Most(high, own);
+    }
+    board.size = high - low;
+    board.object.SetPlace({centre + normal * metresBefore, Look(-normal, up)});
+}
+
+void LaptopStation::ShowPicture(TextureRef shown)
+{
+    if (!picture) {
+        picture = world.Create("Laptop picture", &object).Add<Render::Board>();
+        Cover(*picture, PictureBeforeGlass);
+    }
+    picture->texture = std::move(shown);
 }
 
 void LaptopStation::SitDown()

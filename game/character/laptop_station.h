@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/board.h"
 #include "engine/render/model.h"
 #include "game/character/moment.h"
 #include "game/character/veil.h"
@@ -36,7 +37,10 @@ public:
     bool Nearby(const Engine::Object& player) const;    // on the same floor
     bool Enter(ThirdPersonMotor& player);               // false: he isn't near, or sits there already
     void Exit();
-    void SetFocused(bool on) { focused = on; }    // he leans towards the screen
+    void SetFocused(bool on) { focused = on; }       // he leans towards the screen
+    void ShowPicture(Engine::TextureRef picture);    // on its screen, for all in the room; none: its own
+    /// Lays it exactly over the screen, however the laptop stands.
+    void Cover(Engine::Render::Board& board, float metresBefore = 0.0012f) const;
     bool Occupied() const { return sitter.has_value(); }
     bool Focused() const { return focused; }
 
@@ -63,6 +67,7 @@ private:
     std::optional<Sitter> sitter;
     std::optional<TakenOver> taken;
     Veil body;    // while the camera travels through it
+    Engine::Ref<Engine::Render::Board> picture;
     bool focused = false;
     float blend = 0, focusBlend = 0;
 

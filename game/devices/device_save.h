@@ -42,6 +42,7 @@ struct DeviceCall {
 
 struct DeviceSave {
     static constexpr std::int32_t Version = 1;
+    static constexpr float Darkest = 0.15f;    // brightness that one can choose
     static constexpr std::size_t MostCalls = 30, MostContacts = 40, MostVideos = 1000;
 
     std::int32_t version = Version;

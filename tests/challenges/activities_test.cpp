@@ -1,3 +1,4 @@
+#include "game/challenges/badminton/badminton_court.h"
 #include "game/challenges/bonus_receipt.h"
 #include "game/challenges/race/circuit_opponent.h"
 #include "tests/challenges/at_the_place.h"
@@ -21,6 +22,16 @@ void Collect(AtThePlace& town)
     }
 }
 
+}
+
+TEST(Activities, TakeThePlayersOfTheirPlaceAlong)
+{
+    TestWorld world;
+    auto& spot = world.Add<Challenges::ActivityPoint>();
+    spot.sportsPlayers = {world.Create("Keeper", &spot.object)};
+    const auto& copy = *world.Copy(spot.object).Get<Challenges::ActivityPoint>();
+    ASSERT_EQ(copy.sportsPlayers.size(), 1u);
+    EXPECT_EQ(copy.sportsPlayers[0].Get(), copy.object.Child("Keeper"));
 }
 
 TEST(Activities, WantACarThatCanDrive)

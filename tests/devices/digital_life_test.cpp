@@ -2,6 +2,7 @@
 
 #include "engine/data/dates.h"
 #include "engine/ui/field.h"
+#include "game/base/loading.h"
 #include "game/character/player_controls.h"
 
 using namespace KelboGame;
@@ -88,6 +89,56 @@ TEST_F(PhoneInHand, WhoTypesStandsStillAndHisCarToo)
     world.Next();
     EXPECT_FALSE(car.ServiceBrake());
     EXPECT_TRUE(controls.readDevices);
+}
+
+TEST_F(PhoneInHand, TwoThumbsLoseNoDigit)
+{
+    const auto shows = [&](const std::string& digits) {
+        return std::ranges::any_of(world.All<Engine::Ui::Label>(), [&](auto* label) { return label->text() == digits; });
+    };
+    const auto key = [&](char digit) -> Engine::Ui::Box& {
+        for (auto* button : world.All<Engine::Ui::Button>())
+            if (button->object.name == std::string(1, digit)) return button->box;
+        throw std::runtime_error("there is no such key");
+    };
+    for (const char* app : {"Calculator", "Dialer"}) {
+        Open(app);
+        for (const char* pair : {"12", "34", "56"}) {
+            for (int i : {0, 1}) world.Press(ScreenWorld::Centre(key(pair[i])), i + 1);
+            for (int i : {0, 1}) world.Lift(ScreenWorld::Centre(key(pair[i])), i + 1);
+        }
+        EXPECT_TRUE(shows("123456")) << app;
+        life.State().ClosePhone();
+    }
+}
+
+TEST_F(PhoneInHand, TellsOfDamageOnceHeSeesIt)
+{
+    Engine::Files::Replace(folder / "DigitalLife-v1/library.json", "{");
+    const Engine::Restore loading(KelboGame::Loading, true);
+    auto& next = world.Add<DigitalLife>();
+    next.player = life.player, next.phone = life.phone, next.art = life.art;
+    Run(5);
+    EXPECT_EQ(next.Toast(), "");
+    KelboGame::Loading = false;
+    world.Next();
+    EXPECT_EQ(next.Toast(), "Recovered media library. Original save retained.");
+}
+
+TEST_F(PhoneInHand, TheShadesSidesAreAlsoPages)
+{
+    Open("Bank");
+    life.State().Call("Mirvan");
+    for (const char* app : {"Notifications", "Quick"}) {
+        life.State().DeviceState::OpenApp(app, true);
+        EXPECT_FALSE(life.Shell().shade.IsOpen());
+        const auto told = [&] { return world.Find(app[0] == 'N' ? "Mirvan - Calling..." : "Mirvan") != nullptr; };
+        EXPECT_TRUE(told()) << app;
+    }
+    world.Find("Flight mode")->Get<Engine::Ui::Button>()->Submit();
+    EXPECT_TRUE(life.Library().data.airplane);
+    EXPECT_FALSE(life.State().Calling());
+    EXPECT_TRUE(world.Find("Tavren's Deveza"));
 }
 
 TEST_F(PhoneInHand, ClipsPlayToTheirEnd)

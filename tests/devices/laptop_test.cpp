@@ -108,6 +108,22 @@ TEST(Laptop, KeepsItsWindowOnTheScreenAndWhereItWasLeft)
     EXPECT_EQ(place(), (Vec2{166, -90}));
 }
 
+TEST(Laptop, ShowsAnyPictureBehindItsDesktop)
+{
+    AtLaptop world;
+    using Engine::Render::Board;
+    const auto picture = world.life.art->Wallpaper();
+    world.station.ShowPicture(picture);
+    const Board &shown = *world.Find("Laptop picture")->Get<Board>(),
+                &desktop = *world.Find("Laptop working display")->Get<Board>();
+    EXPECT_EQ(shown.texture, picture);
+    EXPECT_EQ(shown.size, desktop.size);
+    EXPECT_LT(Distance(desktop.object.Position(), world.station.view->Position()),
+              Distance(shown.object.Position(), world.station.view->Position()));
+    world.station.ShowPicture({});
+    EXPECT_FALSE(shown.texture);
+}
+
 TEST(Laptop, FindsAppsByTheNamesThatOneReads)
 {
     AtLaptop world;

@@ -61,10 +61,13 @@ private:
         turn = ui.Button(
             on, Lying() ? "Rotate to portrait" : "Rotate to landscape", {left + wide - 46, 10, 34, 34},
             [this] { Turn(); }, Glass, "rotate-ccw");
-        if (tripod && tripod->Available())
+        if (tripod && tripod->Available()) {
+            const bool mounted = tripod->Mounted();
             stand = ui.Button(
-                on, tripod->Mounted() ? "Take phone" : "Tripod camera", {left + 8, 52, 186, 40},
+                on, mounted ? "Take phone" : "Tripod camera", {left + 8, 52, 186, 40},
                 [this] { tripod->Mounted() ? tripod->TryPickup() : tripod->TryPlace(); }, Glass);
+            ui.AddHint(stand->box, mounted ? "Take phone" : "Tripod camera (experimental)");
+        }
         ui.Button(
             on, "1x", {middle - 60, high - 44, 39, 29}, [this] { camera->SetZoom(1); }, Glass);
         ui.Button(

@@ -139,8 +139,9 @@ private:
             stick.knob = knob.box;
             stick.steer = [this, input](Vec2 to) { (*drone).*input = to; };
             stick.steer({});
-            ui.Text(on, label, {x < w / 2 ? x : x - size, h - 20, 2 * size, 16},
-                    {11, Faint, true, {x < w / 2 ? 0.f : 1.f, 0.5f}});
+            const bool isLong = x < w / 2;    // on a small phone it needs more than the stick's width
+            ui.Text(on, label, {isLong ? x : x - size / 2, h - 20, 2 * size, 16},
+                    {11, Faint, true, {isLong ? 0 : 0.5f, 0.5f}});
         };
         add("Height and turn stick", "drone-stick-left", "UP / DOWN · TURN", 12, &DroneFlight::Lift);
         add("Move stick", "drone-stick-right", "MOVE", w - size - 12, &DroneFlight::Move);

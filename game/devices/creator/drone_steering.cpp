@@ -42,9 +42,7 @@ void DroneFlight::Frame()
     if (phase == Phase::Returning && Engine::Distance(at, Player().ToWorld().Point(Home)) < Lands) return Land();
     Place(phase == Phase::Launching ? Rise(at) : phase == Phase::Flying ? Steer(at, dt) : Return(at, dt));
     Measure();
-    if (phase != Phase::Launching || flown < InHand + Rising) return;
-    phase = Phase::Flying;
-    life->Shell().Render();
+    if (phase == Phase::Launching && flown >= InHand + Rising) phase = Phase::Flying;
 }
 
 void DroneFlight::Land()

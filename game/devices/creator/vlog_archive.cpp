@@ -103,12 +103,10 @@ void VlogWriter::Add(float seconds, std::string_view picture)
 
 std::int64_t VlogWriter::Length() const { return ftello(file.get()); }
 
-bool VlogWriter::Drop()
+void VlogWriter::Drop()
 {
-    const bool blank = Length() == std::int64_t(Header.size());
     file.reset();
-    if (blank) Files::Delete(path + ".pending");
-    return blank;
+    Files::Delete(path + ".pending");
 }
 
 std::int64_t VlogWriter::Finish()

@@ -48,7 +48,7 @@ public:
     void Add(float seconds, std::string_view picture);
     std::int64_t Length() const;    // bytes so far
     std::int64_t Finish();          // gives its length
-    bool Drop();                    // deletes it while it has no pictures; else it stays, unfinished
+    void Drop();                    // deletes it
 
 private:
     void Put(const void* from, std::size_t bytes);

@@ -114,8 +114,8 @@ void VlogCamera::StopRecording()
         const std::unique_ptr<Take> done = std::move(take);
         if (!done->clip->photo) done->clip->duration = std::max(length, ShortestVideo);
         if (done->clip->frames > 0) return Keep(*done);
-        Message(done->writer.Drop() ? "Recording stopped before the first frame. No video was saved."
-                                    : "Recording stopped before the first frame. Incomplete media file retained.");
+        done->writer.Drop();
+        Message("Recording stopped before the first frame. No video was saved.");
     } catch (const std::exception& e) {
         take.reset();
         Message(std::string("Could not finish recording: ") + e.what());
@@ -127,7 +127,7 @@ void VlogCamera::Keep(Take& done)
     const Shared<DeviceClip> clip = done.clip;
     clip->bytes = done.writer.Finish();
     if (done.sampler) clip->content = std::make_shared<VlogContentProfile>(done.sampler->Finish());
-    if (!library->Add(clip)) return Message(library->error + ". Media file retained.");
+    if (!library->Add(clip)) return Message(library->error);
     Saved(clip);
     Message(clip->photo ? "Photo saved to Gallery" : "Video saved to Gallery");
 }

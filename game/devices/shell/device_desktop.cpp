@@ -21,8 +21,8 @@ constexpr Colour Bar{0.94f, 0.96f, 0.98f, 0.98f}, BarInk{0.09f, 0.11f, 0.14f, 1}
 constexpr float Width = 1080, Height = 790, ContentHeight = 740;
 constexpr float ReadHeight = 837;                 // units of the whole view while he reads the screen
 constexpr float Finer = 1.5f;                     // than those pixels, since letters lie between them
-constexpr float BeforeGlass = 0.0012f;            // metres
 constexpr float Letters = 17, MostZoom = 1.5f;    // of the buttons, on a small phone
+constexpr float BelowScreen = 64;                 // units up to the laptop's screen, also while he reads it
 constexpr std::size_t OnTaskbar = 4;
 
 }
@@ -33,7 +33,7 @@ void DeviceDesktop::Build(Character::LaptopStation& at)
     auto& display = shell.life.world.Create("Laptop working display", &shell.life.object);
     board = display.Add<Engine::Render::Board>();
     canvas = display.Add<Ui::Canvas>();
-    FitLaptopDisplay(at);
+    at.Cover(*board);
     canvas->fit = Ui::Fit::Match(1536, ReadHeight / Finer, 1);
     canvas->finer = Finer;
     canvas->LieOn(*board, {Width, Height});
@@ -49,33 +49,6 @@ void DeviceDesktop::Build(Character::LaptopStation& at)
     BuildTaskbar();
     dim = ui.Panel(*desktop, "Display brightness", {0, 0, Width, Height}, Unseen);
     BuildControls();
-}
-
-/// Exactly over the picture of the laptop's model, however that stands.
-void DeviceDesktop::FitLaptopDisplay(const Character::LaptopStation& at)
-{
-    const auto mesh = Engine::Render::ReadMesh(at.screen->model, at.screen->part);
-    const Engine::Affine toWorld = at.screen->object.ToWorld();
-    Engine::Vec3 across;    // of the largest triangle
-    for (const auto& part : mesh->parts)
-        for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
-            const auto corner = [&](std::size_t k) { return toWorld.Point(mesh->positions[part[i + k]]); };
-            const Engine::Vec3 normal = Cross(corner(1) - corner(0), corner(2) - corner(0));
-            if (Length(normal) > Length(across)) across = normal;
-        }
-    const Engine::Vec3 centre = at.screen->Bounds().centre;
-    Engine::Vec3 normal = Engine::Normal(across);
-    if (Dot(normal, at.seat->Position() - centre) < 0) normal = -normal;
-    const Engine::Vec3 up = Engine::Normal(Engine::OnPlane(Engine::Up, normal)), right = Cross(normal, up);
-
-    Vec2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
-    for (const Engine::Vec3 point : mesh->positions) {
-        const Engine::Vec3 way = toWorld.Point(point) - centre;
-        const Vec2 own{Dot(right, way), Dot(up, way)};
-        low = Engine::Least(low, own), high = Engine::Most(high, own);
-    }
-    board->size = high - low;
-    board->object.SetPlace({centre + normal * BeforeGlass, Engine::Look(-normal, up)});
 }
 
 void DeviceDesktop::BuildTaskbar()
@@ -140,7 +113,9 @@ void DeviceDesktop::OpenApp(const std::string& app)
 void DeviceDesktop::Frame()
 {
     const std::string& app = shell.life.State().CurrentApp();
-    controls->scale = Vec2{1, 1} * ReadingZoom(*controls, Letters, MostZoom);
+    const float zoom = ReadingZoom(*controls, Letters, MostZoom);
+    controls->scale = Vec2{1, 1} * zoom;
+    controls->position = Vec2{24, std::max(4.f, BelowScreen - 40 * zoom)};
     focusLabel->text = station->Focused() ? "Room view" : "Focus screen";
     restore->SetUsable(app != "Home");
     for (const auto& [name, mark] : indicators) mark->object.SetActive(name == app);

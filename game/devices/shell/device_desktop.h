@@ -34,7 +34,6 @@ public:
 private:
     // device_desktop.cpp: what stays
     void Build(Character::LaptopStation& station);
-    void FitLaptopDisplay(const Character::LaptopStation& station);
     void BuildTaskbar();
     void BuildControls();
     void Redraw();

@@ -21,6 +21,7 @@ constexpr float LargestPhone = 1.2f;
 // Units over and under it, and how many of them are under it. On a phone's screen letters are small, but a swipe from its
 // upper edge is the system's own.
 constexpr Vec2 Free{76, 18}, FreeOnPhone{46, 6};
+constexpr float Rim = 6;    // units around it when it has the whole screen
 constexpr float Corner = 28;
 constexpr float StatusRow = 36;
 constexpr float Offered = 35, Beside = 222;    // where buttons stand in the middle: above the edge, from each other
@@ -145,7 +146,10 @@ void DeviceShell::ShowAround()
     if (toast->text() != life.State().Toast()) Tell(life.State().Toast());
     const bool covered = moment.Is(Busy::Shop) && !moment.Is(Busy::Driving);    // by the shop's own screen
     toastRoot->object.SetActive(!toast->text->empty() && !covered);
-    toastRoot->position = Vec2{BesidePhone(), moment.Is(Busy::Driving) ? safe->Size().y - BelowDashboard : OverWords};
+    const float top = safe->Size().y;
+    toastRoot->position = Vec2{BesidePhone(), life.LaptopOpen() ? top - toastRoot->extra->y - Rim    // not on a field
+                                              : moment.Is(Busy::Driving) ? top - BelowDashboard
+                                                                         : OverWords};
 }
 
 /// Where letters are small, a long notice has two lines.
@@ -171,13 +175,17 @@ void DeviceShell::PlacePhone()
 {
     const Vec2 room = safe->Size(), size = phone->extra;
     const Vec2 free = Held() && !lying ? FreeOnPhone : Free;
+    Vec2 corner{20, free.y};
     float scale = std::min({LargestPhone, (room.x - 48) / size.x, (room.y - free.x) / size.y});
     if (lying && Character::Moment::Of(life.world).Is(Busy::Driving)) scale = std::min(scale, 0.45f * room.x / size.x);
-    if (page && page->FillsScreen()) scale = std::min((room.x - 12) / size.x, (room.y - 12) / size.y);
+    if (page && page->FillsScreen()) {
+        corner = {Rim, Rim};
+        scale = std::min((room.x - 2 * Rim) / size.x, (room.y - 2 * Rim) / size.y);
+    }
     scale = std::max(scale, 0.1f);
     phoneSheet->fit = Ui::Fit::Pixels(sheet->Scale() * scale);
     const float away = (1 - reveal) * (1 - reveal);    // it arrives gently
-    phone->position = Vec2{-20, free.y - away * (scale * size.y + 70)} / scale;
+    phone->position = Vec2{-corner.x, corner.y - away * (scale * size.y + 70)} / scale;
 }
 
 Engine::Area DeviceShell::PhoneScreenBounds() const

@@ -1,6 +1,7 @@
 #include "engine/data/dates.h"
 #include "game/devices/shell/device_gesture.h"
 #include "game/devices/shell/device_page.h"
+#include "game/devices/shell/quick_switch.h"
 
 /// What the shade shows.
 namespace KelboGame::Devices {
@@ -10,7 +11,6 @@ namespace {
 constexpr Colour White{1, 1, 1, 1}, Quiet{0.77f, 0.82f, 0.89f, 1}, Unseen{0, 0, 0, 0};
 constexpr Colour On{0.15f, 0.43f, 0.9f, 1}, Off{0.21f, 0.24f, 0.29f, 1}, Card{0.17f, 0.195f, 0.23f, 1};
 constexpr Vec2 Middle{0.5f, 0.5f};
-constexpr float Darkest = 0.15f, UsualVolume = 0.7f;
 
 }
 
@@ -77,19 +77,9 @@ void DeviceShade::QuickSettings(float w, float h)
 void DeviceShade::Tiles(float w)
 {
     DeviceSave& data = shell.life.Library().data;
-    const struct {
-        const char *name, *icon;
-        bool on;
-        void (*toggle)(DeviceSave&);
-    } tiles[] = {
-        {"Wi-Fi", "wifi", data.Online(), [](DeviceSave& d) { d.wifi = !d.wifi; }},
-        {"Flight mode", "plane", data.airplane, [](DeviceSave& d) { d.airplane = !d.airplane; }},
-        {"Sound", "volume-2", data.volume > 0, [](DeviceSave& d) { d.volume = d.volume > 0 ? 0 : UsualVolume; }},
-        {"Dark mode", "moon", data.dark, [](DeviceSave& d) { d.dark = !d.dark; }},
-    };
     const int columns = w > 400 ? 4 : 2;
     const float width = (w - 36 - 8 * float(columns - 1)) / float(columns);
-    for (int i = 0; const auto& tile : tiles) {
+    for (int i = 0; const QuickSwitch& tile : QuickSwitches) {
         const DeviceUI::Place place{18 + (width + 8) * float(i % columns), 92 + 75 * float(i / columns), width, 67};
         const auto toggle = [this, change = tile.toggle] {
             DeviceSave& data = shell.life.Library().data;
@@ -99,7 +89,7 @@ void DeviceShade::Tiles(float w)
             if (data.dark != dark) shell.Render();
             Render();
         };
-        Ui::Box& on = shell.TapPanel(*content, tile.name, place, tile.on ? On : Off, toggle).box;
+        Ui::Box& on = shell.TapPanel(*content, tile.name, place, tile.on(data) ? On : Off, toggle).box;
         shell.ui.Icon(on, tile.icon, 12, 9, 25, White);
         shell.ui.Text(on, tile.name, {12, 36, width - 20, 26}, {13, White, true});
         i++;
@@ -116,7 +106,7 @@ void DeviceShade::Levels(float w, bool tall)
                                        [&value, least](float to) { value = std::max(to, least); });
         slider.object.Add<DeviceCommitOnRelease>().commit = [this] { shell.life.State().SaveSettings(); };
     };
-    add("Brightness", "sun", top + 5, data.brightness, Darkest);
+    add("Brightness", "sun", top + 5, data.brightness, DeviceSave::Darkest);
     if (tall) add("Device volume", "volume-2", top + 57, data.volume, 0);
 }
 

@@ -5,7 +5,7 @@ namespace KelboGame::Devices {
 
 namespace {
 
-constexpr float Wide = 600, Darkest = 0.15f;
+constexpr float Wide = 600;
 
 class SettingsPage final : public DevicePage {
     using DevicePage::DevicePage;
@@ -41,7 +41,7 @@ class SettingsPage final : public DevicePage {
     {
         ui.Text(on, "Display brightness", {20, 284, width, 27}, {17});
         ui.Slider(on, "Brightness", 20, 318, width, data.brightness,
-                  [this](float to) { data.brightness = std::max(to, Darkest); });
+                  [this](float to) { data.brightness = std::max(to, DeviceSave::Darkest); });
         ui.Text(on, "Device volume", {20, 355, width, 27}, {17});
         ui.Slider(on, "Volume", 20, 390, width, data.volume, [this](float to) { data.volume = to; });
     }
