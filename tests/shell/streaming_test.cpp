@@ -40,10 +40,11 @@ struct StreamWorld : TestWorld {
         player.SetActive(true);
     }
     bool There(int cell) const { return controller->cells[std::size_t(cell)].Loaded(); }
-    void Move(float x)
+    void Move(float x) { Move(x, x); }
+    void Move(float x, float eye)
     {
         player.SetPosition({x, 0, 0});
-        controller->view->object.SetPosition({x, 0, 0});
+        controller->view->object.SetPosition({eye, 0, 0});
     }
     Object& player = Sleeping();
     WorldStreamController* controller;
@@ -167,18 +168,24 @@ TEST(WorldStreaming, TakesItsCellsAlongWhenItGoes)
 
 TEST(Arrival, HidesTheTownUntilItStandsThere)
 {
-    struct { const char* name; float to; bool hidden, there; } cases[] = {
-        {"walks", 40, false, false}, {"was put there", 600, true, true}, {"nobody builds it", 1200, true, false}};
+    struct { const char* name; float to, looks, lookedBefore; bool hidden, there; } cases[] = {
+        {"walks", 40, 40, 0, false, false},       {"was put there", 600, 600, 0, true, true},
+        {"only looks there", 0, 600, 0, false, true}, {"has seen it already", 600, 600, 590, false, true},
+        {"nobody builds it", 1200, 1200, 0, true, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         StreamWorld world({{"Market", 600}, {"Lost", 1200}});
         auto& arrival = world.Add<KelboGame::Streaming::Arrival>();
+        arrival.player = world.player;
         world.Run(0.5);
-        world.Move(c.to);
+        world.Move(0, c.lookedBefore);
+        world.Run(0.5);
+        world.Move(c.to, c.looks);
         world.Step(TestWorld::Frame);
         EXPECT_EQ(arrival.Covers(), c.hidden);
         EXPECT_EQ(KelboGame::Loading, c.hidden) << "he stands still";
         for (int i = 0; i < 600 && arrival.Covers(); i++) world.Step(TestWorld::Frame);
+        if (!c.hidden) world.Run(0.5);
         EXPECT_EQ(world.There(0), c.there);
         EXPECT_FALSE(arrival.Covers() || KelboGame::Loading);
     }

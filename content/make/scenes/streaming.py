@@ -10,7 +10,7 @@ def build(scenes):
     for x, y, z, yaw in town["roadside_returns"]: house.add("Streaming/Roadside return", (x, y, z), yaw, roadside=True)
     house.on("Streaming", "WorldStreamController", player=To("Tavren"), view=To("Main camera", "Camera"),
              reclaimUnusedAssets=True, cells=lambda _: [cell(path, b, scenes[path.removeprefix("scenes/")]) for path, b in town["cells"]])
-    house.on("Streaming", "Arrival")
+    house.on("Streaming", "Arrival", player=To("Tavren"))
     house.on("Streaming", "HouseGpuQualityBudget", singleLowCascade=True, lowSoftShadows=True, simpleMatteLighting=True,
              simpleFoliageLighting=True)
     house.on("Streaming", "HouseSunShadowBudget", sun=To("Day and night", "Daylight"))

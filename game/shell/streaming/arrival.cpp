@@ -49,11 +49,11 @@ void Arrival::LateFrame()
 
 bool Arrival::Leapt()
 {
+    if (!player) return false;
     const auto* camera = Render::Camera::Main(world);
-    if (!camera) return false;
-    const Vec3 now = camera->object.Position();
-    const Vec3 before = std::exchange(eye, now).value_or(now);
-    return Distance(now, before) > leap;
+    const Vec3 now = player->Position(), sees = camera ? camera->object.Position() : now;
+    const Vec3 before = std::exchange(feet, now).value_or(now), saw = std::exchange(eye, sees).value_or(now);
+    return Distance(now, before) > leap && Distance(now, saw) > leap;
 }
 
 void Arrival::Cover()

@@ -8,10 +8,12 @@
 namespace KelboGame::Streaming {
 
 /// Whoever is put far off at once sees nothing until all that is near him stands there: coarse houses would give the town
-/// away. Meanwhile he stands still, as behind the loading screen.
+/// away. Meanwhile he stands still, as behind the loading screen. Who only looks from afar, or has looked there before,
+/// goes on seeing.
 class Arrival final : public Engine::Component {
 public:
     // set in the scene
+    Engine::Ref<Engine::Object> player;
     float leap = 50;                 // metres between two frames
     float longestWaitSeconds = 8;    // then he sees what is there
 
@@ -36,11 +38,11 @@ private:
         std::uint64_t pictures;    // that were whole before
     };
     std::optional<Wait> waits;
-    std::optional<Engine::Vec3> eye;    // a frame ago
+    std::optional<Engine::Vec3> feet, eye;    // a frame ago
     Engine::Ref<Engine::Ui::Picture> dark;
 
 public:
-    FIELDS(Arrival, leap, longestWaitSeconds, Covers)
+    FIELDS(Arrival, player, leap, longestWaitSeconds, Covers)
 };
 
 }
