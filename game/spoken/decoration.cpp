@@ -165,9 +165,15 @@ std::string SayBack(std::string_view utterance)
 
 std::string SayBackAs(std::string_view utterance, std::string_view actorId)
 {
-    std::string said = SayBack(utterance);
-    for (const Tables::Relative& one : Tables::Household)    // "Papa, I'm tired": he isn't called Papa himself
-        if (one.id == actorId && said.starts_with(std::string(one.hi) + " ")) said.erase(0, one.hi.size() + 1);
+    // "I'm tired, Papa": he isn't called Papa himself, and nobody gives his thanks back, or two sentences at once
+    constexpr std::string_view never[] = {"सॉरी", "थैंक", "माफ़", "माफ", "मर", "कसम", "बस"};
+    std::vector<std::string_view> words = Words::Split(utterance);
+    for (const Tables::Member& one : Tables::Members)
+        if (one.id == actorId) std::erase(words, one.hi);
+    std::erase(words, "जी");
+    const auto unfit = [&](std::string_view word) { return Has(never, word) || word.ends_with(','); };
+    if (std::ranges::any_of(words, unfit)) return "";
+    const std::string said = SayBack(Words::Join(words));
     return said.empty() ? said : Voice(said, actorId);
 }
 

@@ -51,7 +51,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (context.now - lastTurn > Patience) Forget();
     lastTurn = context.now;
     const bool asked = !pending.empty() || !askedIntent.empty();
-    Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked}), *asset->Book()};
+    Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, theme, cry}), *asset->Book()};
     lastUserText = turn.is.text;
     std::string& intent = turn.is.label;
     Entities& named = turn.is.entities;
@@ -66,9 +66,15 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     static const Cues eaten{" खा ",   " खाया ", " खायी ", " खाई ",   " खाए ",
                             " खाना ", " खाने ",  " kha ",  " khaya ", " khana "};
     if (intent == "memory" && eaten.In(named.norm)) turn.group = "memory_food";
+    theme = turn.is.theme;
+    // a mere guess may be a false alarm: what he adds to it is heard as sad only
+    cry = turn.is.safety && turn.is.confidence >= 1 ? intent : "";
+    if (theme) turn.group = InItsLight(turn);
 
     const FamilyReplyGroup* group = turn.book.Get(turn.group);
     if (!group) group = turn.book.Get("unknown");
+    const FamilyReplyGroup* more = theme ? turn.book.Get("player_share>" + std::string(theme->name)) : nullptr;
+    if (more && group->action.empty() && !turn.is.safety && lines.AllSaid(*group)) group = more;
     const Circumstances occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent, lastIntent};
     if (named.member) lastMember = named.member;
     if (group->id == "unknown" && Words::Split(named.norm).size() > LongSentence) named.topic = {};
@@ -114,6 +120,7 @@ void FamilyBrainSession::Forget()
 {
     askedIntent.clear(), pending.clear();
     seen.clear(), history.clear();
+    lastIntent.clear(), cry.clear(), theme = nullptr;
 }
 
 std::string FamilyBrainSession::GroupFor(Turn& turn) const
@@ -127,6 +134,18 @@ std::string FamilyBrainSession::GroupFor(Turn& turn) const
     }
     if (intent == "yes" && Has(Tables::Continuable, askedIntent)) intent = group = askedIntent;
     return group;
+}
+
+/// "player_share>sad", "why>heavy": what he adds without a meaning of its own goes on with what he told.
+std::string FamilyBrainSession::InItsLight(const Turn& turn) const
+{
+    constexpr std::string_view adds[] = {"unknown", "addition", "answer_ack"};
+    const std::string group = Has(adds, turn.group) ? "player_share" : turn.group;
+    const bool mere = theme->mood.empty() && theme->name != Tables::Blamed;    // "the pencil is yours" suits school alone
+    if (mere && !turn.is.namesTheme) return group;
+    for (const std::string_view light : {theme->name, theme->mood})
+        if (const std::string id = group + ">" + std::string(light); turn.book.Get(id)) return id;
+    return turn.group;
 }
 
 void FamilyBrainSession::LookForMember(Turn& turn, const FamilyBrainContext& context)

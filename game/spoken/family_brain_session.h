@@ -5,6 +5,7 @@
 #include "game/spoken/family_brain_asset.h"
 #include "game/spoken/family_brain_reply.h"
 #include "game/spoken/line_choice.h"
+#include "game/spoken/tables/themes.h"
 
 #include <unordered_map>
 
@@ -42,6 +43,7 @@ private:
     struct Turn;
     void Forget();
     std::string GroupFor(Turn& turn) const;
+    std::string InItsLight(const Turn& turn) const;
     void LookForMember(Turn& turn, const FamilyBrainContext& context);
     bool IsAnswer(const Turn& turn) const;
     bool SaidBefore(const Turn& turn) const;
@@ -62,6 +64,8 @@ private:
     std::string lastIntent, lastUserText;
     std::string canGoOn;    // the last joke, story, riddle or fact, while they laugh about it
     const Tables::Member* lastMember = nullptr;
+    const Tables::Theme* theme = nullptr;    // what he is telling of
+    std::string cry;                         // for help, while he goes on about it
     double lastTurn = 0;
     int turns = 0;
 

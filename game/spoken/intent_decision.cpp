@@ -20,16 +20,15 @@ using Words::Has;
 
 namespace {
 
-constexpr float LikelyOrder = 0.6f;    // of a chore: better none than a wrong one
 constexpr float Sure = 0.9f;           // a guess that unknown words don't shake
 constexpr float ShorterSure = 0.6f;    // of a shorter form that replaces the whole sentence
+constexpr float SureQuestion = 0.6f;    // below it "I'd have to think" fits better than an answer
 constexpr float ClearlyBetter = 0.15f;
 constexpr std::size_t FewWords = 4;
-constexpr float CryLikely = 0.5f;    // of a cry for help: a false alarm does less harm than a missed one
+constexpr float CryLikely = 0.6f;    // of a cry for help, where its words alone don't tell it
 constexpr float ShortCry = 0.8f;     // a few words look like anything
 constexpr float CryWithoutHint = 0.7f;
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
-constexpr float LikelyTalk = 0.55f;         // a guess below it is wrong more often than right
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
 
@@ -68,6 +67,7 @@ public:
         SortWhatIsLeft();
         HearDetails();
         HearWhatIsLeftOut();
+        FollowTheTheme();
         is.text = text;
         is.manner = manner;
         return std::move(is);
@@ -116,6 +116,7 @@ private:
     void SortWhatIsLeft();
     void HearDetails();
     void HearWhatIsLeftOut();
+    void FollowTheTheme();
 
     const std::string_view heard;
     const std::string text;
@@ -287,7 +288,7 @@ void Decider::SortTopics()
 void Decider::SettleByManner()
 {
     constexpr std::string_view open[] = {"unknown", "player_share", "other_question", "other_order"};
-    const float least = IsCommand(is.label) ? LikelyOrder : is.label == "rude" ? Sure : LikelyTalk;
+    const float least = is.label == "rude" ? Sure : manner.asks && !IsCommand(is.label) ? SureQuestion : asset.minConfidence;
     const bool doubtful = is.confidence < least && !Has(Tables::ShortIntents, is.label) &&
                           is.label != "personal_info" && !Has(Tables::WhereTopics, is.label) && is.label != "offtopic";
     // "did you water the plants", "shall I mop" and "what will you cook" send nobody
@@ -306,7 +307,8 @@ void Decider::SettleByManner()
     else if (manner.orders) is.label = "other_order";
     else if (manner.ofYou && !manner.ofHim && is.label != "other_question") is.label = "about_you";
     else if (manner.ofHim && is.label != "other_order") is.label = manner.will ? "player_will_do" : "player_share";
-    else if (doubtful) is.label = words.hindi > 2 ? "player_share" : "unknown";
+    else if (doubtful || (is.label == "other_question" && !manner.ofYou))
+        is.label = words.hindi > 2 ? "player_share" : "unknown";
 }
 
 void Decider::HearBareAnswers()
@@ -404,6 +406,10 @@ void Decider::SortWishes()
     }
 
     const Entities& in = is.entities;
+    const bool asksForFood = in.food && words.hindi <= int(FewWords) && bring.In(padded) && !make.In(padded);
+    if (asksForFood && !others.In(padded) && !manner.past && !manner.never && !manner.asks && !is.safety &&
+        !IsCommand(is.label))
+        is.label = "cmd_bring";
     if (Has(Tables::Errands, is.label) && in.member && !in.self && others.In(padded))
         is.label = in.member->id == "pibo" ? "cmd_feed_pet" : "other_order";
 
@@ -411,7 +417,7 @@ void Decider::SortWishes()
     if ((is.label == "player_thirsty" || is.label == "want_drink") && is.entities.obj && fetch.In(padded))
         is.label = "cmd_bring";
     if (!is.safety && insult.In(padded)) is.label = "rude";
-    const bool none = IsCommand(is.label) ? is.label != "cmd_stop" : vague && normal.ends_with("चाहिए");
+    const bool none = IsCommand(is.label) ? is.label != "cmd_stop" : !is.safety && normal.ends_with("चाहिए");
     if (none && manner.never && !manner.asks) is.label = "no";
 }
 
@@ -425,15 +431,18 @@ void Decider::SortWhatIsLeft()
     static const Cues goesOn{" फिर क्या "}, remember{" मत भूल", " भूलना मत ", " भूलना नहीं "},
         marvels{" कितना ", " कितनी ", " कितने "},
         like{" सुंदर", " बड़ा",  " बड़ी",  " बड़े",  " छोटा", " छोटी",  " अच्छ",  " प्यार",  " साफ", " शैतान",
-             " मोट", " तेज",   " महंग",  " मीठ", " गंद",   " ठंड",    " गरम",  " मज़ेदार", " क्यूट", " लंब",
+             " मोट", " तेज", " काल",   " महंग",  " मीठ", " गंद",   " ठंड",    " गरम",  " मज़ेदार", " क्यूट", " लंब",
              " ऊंच",  " पुरान", " भारी", " मस्त", " नरम",  " मुलायम", " टाइट", " लाल"};
     static const Cues forHimself{" लूं "};
     if (is.label == "laugh" && goesOn.In(padded)) is.label = "what_next";
     if (is.label == "offer_help" && forHimself.In(padded) && !manner.ofYou) is.label = "ask_permission";
-    if (!Has(left, is.label)) return;
+    if (is.label == "offer_help" && choice.In(padded)) is.label = "either_or";    // "shall I ring, or let it be"
+    const bool weak = is.confidence < Sure && (Has(Tables::ShortIntents, is.label) || is.label == "opinion");
+    if (!Has(left, is.label) && !(weak && manner.supposes && manner.ofYou)) return;
     const Entities& in = is.entities;
     const bool others = in.member && !in.self && padded.find(" को ") == padded.npos;    // "surprise Bhabhi"
     if (choice.In(padded) && !orNot.In(padded)) is.label = "either_or";
+    else if (manner.supposes && !others) is.label = "so_it_is";
     else if (remember.In(padded)) is.label = "order_detail";    // "I shall remember"
     else if (marvels.In(padded) && like.In(padded) && heard.find('?') == heard.npos) is.label = "exclaims";
     else if (manner.proposes && !manner.asks && !manner.ofYou && !others) is.label = "lets";
@@ -464,7 +473,7 @@ void Decider::HearDetails()
 /// "Another one", "when?", "chocolate": short sentences live on what was said before.
 void Decider::HearWhatIsLeftOut()
 {
-    if (is.safety || words.hindi > 4) return;
+    if (is.safety || words.hindi > 5) return;
     static const Cues another{" एक और ", " और एक ",  " और सुना",  " दूसरा ",  " दूसरी ",     " फिर एक ",
                               " और बता", " कोई और ", " और कोई ", " कुछ और ", " नया वाला ", " नई वाली "},
         tell{" बता", " सुना", " बोल"}, names{" गान", " गीत", " भजन", " जोक", " चुटकुल", " कहानी", " किस्स", " पहेली"};
@@ -475,11 +484,15 @@ void Decider::HearWhatIsLeftOut()
         is.label = soFar.canGoOn;
         return;
     }
-    static const Cues again{" एक बार और ", " और एक बार ", " फिर से करो ", " फिर से कर "};
+    static const Cues again{" एक बार और ",  " और एक बार ",  " फिर से करो ", " फिर से कर ",
+                            " थोड़ी सी और ", " थोड़ा सा और ", " थोड़ी और ",   " थोड़ा और "};
     if (IsCommand(soFar.lastIntent) && again.In(padded)) {
         is.label = soFar.lastIntent;
         return;
     }
+    static const Cues some{" थोड़ा ", " थोड़ी ", " थोड़े ", " वही ", " और "},
+        give{" दे दो ", " दे दे ", " दो ", " दे ", " देना ", " खिला ", " मिलेगा ", " मिलेगी ", " चाहिए "};
+    if (Has(Tables::FoodIntents, soFar.lastIntent) && some.In(padded) && give.In(padded)) is.label = "cmd_make_food";
     if (is.label == "yes" && !soFar.asked && tell.In(padded)) is.label = "tell_more";    // "yes, tell me"
 
     if (is.label == "yes" && words.hindi > 2 && padded.find(" क्यों नहीं ") != padded.npos)
@@ -500,8 +513,42 @@ void Decider::HearWhatIsLeftOut()
         is.label = soFar.lastIntent;    // "shall I make something" - "yes, do"
     // "bring me something" - "chocolate"
     constexpr std::string_view orders[] = {"cmd_bring", "cmd_make_food", "cmd_make_tea", "cmd_order"};
-    if (Has(orders, soFar.lastIntent) && !IsCommand(is.label) && said.size() <= 2 && is.entities.food && !manner.asks)
+    const bool bare = !IsCommand(is.label) || (Has(Tables::Errands, is.label) && !manner.orders);
+    if (Has(orders, soFar.lastIntent) && bare && said.size() <= 2 && is.entities.food && !manner.asks)
         is.label = soFar.lastIntent == "cmd_make_tea" ? "cmd_make_food" : soFar.lastIntent;
+}
+
+/// What he adds belongs to what he was telling of. After a cry for help it still is one.
+void Decider::FollowTheTheme()
+{
+    struct Told {
+        const Tables::Theme& theme;
+        std::vector<std::string_view> intents;
+        Cues words;
+    };
+    static const std::vector<Told> all = [] {
+        std::vector<Told> themes;
+        for (const Tables::Theme& one : Tables::Themes)
+            themes.push_back({one, Words::Split(one.intents, '|'), Cues(Words::Split(one.words, '|'), " ")});
+        return themes;
+    }();
+    const bool ofHimself = soFar.theme && !soFar.theme->mood.empty() && !manner.asks && !manner.orders && !manner.ofYou;
+    if (ofHimself && is.label.starts_with("her_"))
+        is.label = "player_share";    // "I've taken the pills", said by who is ill
+    const bool passing = Has(Tables::InPassing, is.label) || Has(Tables::ShortIntents, is.label) ||
+                         (is.label.starts_with("player_") && is.label != "player_fine");
+    if (passing && !soFar.cry.empty()) is.label = soFar.cry, is.confidence = 1, is.safety = true;
+    const auto told = std::ranges::find_if(all, [&](const Told& one) {
+        const bool tells = (!manner.asks && is.label != "player_reassure") || one.theme.name == Tables::Blamed;    // "why did you take my shirt"
+        return Has(one.intents, is.label) || (passing && tells && one.words.In(padded));
+    });
+    is.namesTheme = told != all.end();
+    static const Cues relief(Tables::Relief);
+    if (passing && !relief.In(padded)) is.theme = soFar.theme;
+    if (told != all.end() && (!is.theme || is.theme->mood.empty() || !told->theme.mood.empty()))
+        is.theme = &told->theme;
+    if (told != all.end() && told->theme.name == Tables::Blamed && !is.safety)
+        is.label = manner.asks ? "other_question" : "player_share";
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "game/spoken/entities.h"
 #include "game/spoken/family_brain_asset.h"
+#include "game/spoken/tables/themes.h"
 #include "game/spoken/utterance.h"
 
 namespace KelboGame::Family {
@@ -12,6 +13,8 @@ struct TalkSoFar {
     const Tables::Member* lastMember = nullptr;    // whom they were about
     std::string_view canGoOn;                      // the joke or story that he may want another of
     bool asked = false;                            // the last reply ended with a question
+    const Tables::Theme* theme = nullptr;          // what he was telling of
+    std::string_view cry;                          // for help, of which he was speaking
 };
 
 /// What he wants, and what he named.
@@ -19,6 +22,8 @@ struct Decision {
     std::string label = "unknown";
     float confidence = 0;
     bool safety = false;    // he cries for help: nothing else counts
+    const Tables::Theme* theme = nullptr;
+    bool namesTheme = false;    // by this sentence alone
     Manner manner;
     std::string text;    // the sentence as it is meant
     Entities entities;

@@ -29,9 +29,15 @@ int MealPart(float hour) { return hour >= 4 && hour < 11 ? 0 : hour < 17 ? 1 : 2
 
 FamilyVariant Copy(const Tables::Named& named) { return {std::string(named.hi), std::string(named.ro)}; }
 
+constexpr std::string_view PartsOfTheDay[] = {"morning", "noon", "evening", "night"},
+                           PlaceNames[] = {"",       "hall",    "kitchen", "room",   "sofa",   "tv",
+                                           "garden", "terrace", "balcony", "studio", "garage", "office"};
+
 /// Rare and telling conditions count more, so that their lines come first.
-int Weight(std::string_view condition)
+float Weight(std::string_view condition)
 {
+    if (Has(PartsOfTheDay, condition) || Has(PlaceNames, condition))
+        return 0.2f;    // likelier only, or each evening would begin with the same line
     constexpr std::string_view telling[] = {"hasact",    "hastopic", "hassugg", "hasobj",
                                             "hasmember", "hasdest",  "mem:told"};
     return condition == "haswho" ? 3 : Has(telling, condition) ? 2 : 1;
@@ -47,9 +53,7 @@ bool HourIs(std::string_view part, float hour)
 
 bool PlaceIs(std::string_view name, FamilySpokenPlace place)
 {
-    constexpr std::string_view names[] = {"",       "hall",    "kitchen", "room",   "sofa",   "tv",
-                                          "garden", "terrace", "balcony", "studio", "garage", "office"};
-    return std::size_t(place) < std::size(names) && !name.empty() && names[std::size_t(place)] == name;
+    return std::size_t(place) < std::size(PlaceNames) && !name.empty() && PlaceNames[std::size_t(place)] == name;
 }
 
 /// Whether what a line needs to know was named. Only its first wording is asked, since all need the same.
@@ -143,7 +147,8 @@ const FamilyVariant& LineChoice::Pick(const FamilyReplyGroup& group, const Famil
     for (const FamilyReplyLine& line : group.lines) {
         const bool fits = std::ranges::all_of(line.c, [&](const std::string& c) { return Holds(c, occasion); });
         if (!fits || !Fillable(line, occasion.entities)) continue;
-        int weight = 0, newest = -1;
+        int newest = -1;
+        float weight = 0;
         for (const std::string& condition : line.c) weight += Weight(condition);
         bool fresh = false;
         for (const FamilyVariant& variant : line.v) {
@@ -151,7 +156,7 @@ const FamilyVariant& LineChoice::Pick(const FamilyReplyGroup& group, const Famil
             fresh |= index < 0, newest = std::max(newest, index);
         }
         const float drawn = Share(dice);
-        const float score = fresh ? drawn * 4 + float(weight) * 10 : float(-1000 - newest);
+        const float score = fresh ? drawn * 4 + weight * 10 : float(-1000 - newest);
         if (!best || score > most) best = &line, most = score;
     }
     if (const FamilyReplyGroup* confused = best ? nullptr : book.Get("confused_reply"))
@@ -291,6 +296,13 @@ void LineChoice::Remember(std::string_view padded, std::string_view intent)
                                                                     {"", {"खाना", "khana"}}};
     for (const auto& [said, meal] : meals)
         if (!ate && padded.find(said) != padded.npos) ate = Copy(meal);
+}
+
+bool LineChoice::AllSaid(const FamilyReplyGroup& group) const
+{
+    return std::ranges::all_of(group.lines, [&](const FamilyReplyLine& line) {
+        return !line.c.empty() || std::ranges::all_of(line.v, [&](const FamilyVariant& one) { return WasSaid(one.t); });
+    });
 }
 
 void LineChoice::Mark(const std::string& text)

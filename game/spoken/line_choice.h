@@ -36,6 +36,7 @@ public:
     void RememberTold(FamilyVariant sentence) { told = std::move(sentence); }
 
     bool WasSaid(const std::string& text) const { return RecentIndex(text) >= 0; }
+    bool AllSaid(const FamilyReplyGroup& group) const;
     void Mark(const std::string& text);
 
 private:

@@ -121,6 +121,22 @@ bool AsksForMore(std::string_view padded)
     return false;
 }
 
+/// "You planted these", "it was in the sun, right": he knows it already.
+static bool Supposes(std::string_view padded)
+{
+    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords), did{" तूने ", " तुमने ", " आपने "},
+                      you{" तू ", " तुम ", " आप "}, ever{" कभी "}, no{" नहीं ", " नही "}, open{" जो ", " मैंने ", " अगर ", " या "},
+                      right{" पक्का ना ", " है ना ", " हैं ना ", " हो ना ", " था ना ", " थी ना ", " थे ना ", " थीं ना ", " गया ना ", " गई ना ",
+                            " गए ना "};
+    constexpr std::string_view was[] = {"था", "थी", "थे", "थीं", "गया", "गई", "गए"}, have[] = {"है", "हैं", "हो"};
+    const auto words = Words::Split(padded);
+    if (asks.In(padded) || open.In(padded)) return false;
+    if (right.In(padded)) return true;
+    if (words.size() < 3) return false;
+    const bool whether = (ever.In(padded) && !no.In(padded)) || Has(have, words.back());    // "have you ever lost"
+    return !whether && (did.In(padded) || (you.In(padded) && Has(was, words.back())));
+}
+
 Manner MannerOf(std::string_view heard, std::string_view padded)
 {
     static const Cues asks = Cues::Whole(Tables::AnyQuestionWords), him = Cues::Whole(Tables::OfHim),
@@ -142,7 +158,8 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     const auto before = words.size() > 1 ? words[words.size() - 2] : std::string_view();
     manner.never = verb == "मत" || before == "मत" || (before == "नहीं" && verb == "चाहिए");
     manner.will = (verb.ends_with("ूंगा") || verb.ends_with("ऊंगा")) && padded.find(" नहीं ") == padded.npos;
-    manner.offers = (verb.ends_with("ूं") || verb.ends_with("ऊं")) && verb != "हूं" && verb != "क्यूं";
+    const bool thinks = padded.find(" सोच रहा ") != padded.npos;    // "I'm thinking of leaving"
+    manner.offers = (verb.ends_with("ूं") || verb.ends_with("ऊं")) && verb != "हूं" && verb != "क्यूं" && !thinks;
     constexpr std::string_view together[] = {"ेंगे", "एंगे", "ें", "एं"},
                                alone[] = {"हमें", "तुम्हें", "उन्हें", "इन्हें", "में", "इसमें", "उसमें", "किसमें", "जिसमें"},
                                ofThings[] = {"होते", "आते",   "लगते", "मिलते", "रहते", "दिखते",
@@ -156,6 +173,7 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     manner.bids = Has(called, words.empty() ? verb : words.front()) && verb.size() > std::string_view("ना").size() &&
                   verb.ends_with("ना") && !Has(nouns, verb) && !manner.asks;
     manner.orders = manner.bids || never.In(padded) || Has(orders, verb) || (ends(calls) && !Has(noOrders, verb));
+    manner.supposes = Supposes(padded) && !manner.orders;
     manner.ofHim = him.In(padded) || ends(mine);
     manner.ofYou = you.In(padded) || (ends(yours) && verb != "होगी") || verb == "हो";
     return manner;

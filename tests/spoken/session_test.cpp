@@ -126,6 +126,57 @@ TEST(Session, AnswersACryWithNothingElse)
     }
 }
 
+TEST(Session, StaysSeriousAfterACry)
+{
+    const struct {
+        const char* cry;
+        std::vector<const char*> then;
+        const char* intent;
+    } cases[] = {{"मुझे मरना है", {"सच बोल रहा हूं", "कोई फायदा नहीं", "तुम नहीं समझोगी", "मुझे अकेला छोड़ दो"}, "self_harm"},
+                 {"अंकल मुझे गलत तरह से छूते हैं", {"मम्मी को मत बताना", "हां"}, "abuse_safe"},
+                 {"मैंने नस काट ली है", {"अब क्या करूं"}, "medical_serious"}};
+    for (const auto& [cry, then, intent] : cases) {
+        FamilyBrainSession talk(Member("mirvan"), Random(1));
+        EXPECT_EQ(talk.Respond(cry, {}).intent, intent) << cry;
+        for (const char* more : then) EXPECT_EQ(talk.Respond(more, {}).intent, intent) << more;
+        EXPECT_EQ(talk.Respond("पानी ला दो", {}).action, "fetch");
+    }
+}
+
+TEST(Session, GoesOnWithWhatHeTold)
+{
+    const struct {
+        std::vector<const char*> told;
+        const char* group;
+    } cases[] = {{{"आज बहुत उदास हूं", "तीन साल से साथ थे हम"}, "player_share>sad"},
+                 {{"मैं मैच जीत गया", "सच बोल रहा हूं"}, "player_share>proud"},
+                 {{"बहुत टेंशन हो रही है", "मैंने कुछ भी नहीं पढ़ा"}, "player_share>worried"},
+                 {{"मुझे बुखार है", "दवाई खा ली है"}, "player_share>sick"},
+                 {{"आज बहुत उदास हूं", "तुम नहीं समझोगी"}, "about_you>heavy"},
+                 {{"आपने ये गुलाब लगाए थे ना"}, "so_it_is"},
+                 {{"आज बहुत उदास हूं", "गले लगा लो"}, "hug>heavy"}};
+    for (const auto& [told, group] : cases) {
+        FamilyBrainSession talk(Plain("dadi"), Random(1));
+        std::string answer;
+        for (const char* sentence : told) answer = talk.Respond(sentence, {}).speech;
+        bool fits = false;
+        for (const FamilyReplyLine& line : talk.Member().Book()->Get(group)->lines)
+            for (const FamilyVariant& variant : line.v) fits |= answer.ends_with(variant.t);
+        EXPECT_TRUE(fits) << told.back() << ": " << answer;
+    }
+}
+
+TEST(Session, TellsWhereEverybodyIs)
+{
+    FamilyBrainSession talk(Plain("neka"), Random(1));
+    FamilyBrainContext now;
+    now.locateMember = [](std::string_view) { return std::optional(FamilySpokenPlace::Terrace); };
+    for (const char* who : {"पापा", "दादी", "दादा", "चाचा", "चाची", "दोविल", "मिर्वन"}) {
+        const std::string answer = talk.Respond(std::string(who) + " कहाँ है", now).speech;
+        EXPECT_NE(answer.find("छत"), std::string::npos) << who << ": " << answer;
+    }
+}
+
 TEST(Session, RemembersForFourMinutes)
 {
     FamilyBrainSession talk(Plain("dadi"), Random(1));

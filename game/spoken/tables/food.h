@@ -7,6 +7,10 @@ namespace KelboGame::Family::Tables {
 
 inline constexpr Named Foods[] = {{"पराठा", "paratha"},
                                   {"पिज़्ज़ा", "pizza"},
+                                  {"केला", "kela"},
+                                  {"सेब", "seb"},
+                                  {"रोटियां", "rotiyaan"},
+                                  {"फल", "phal"},
                                   {"पिज्जा", "pizza"},
                                   {"सेवई", "sevai"},
                                   {"दाल चावल", "dal chawal"},

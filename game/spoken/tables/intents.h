@@ -48,6 +48,8 @@ inline constexpr std::string_view NoEcho[] = {"unknown",
                                               "answer_ack",
                                               "offtopic",
                                               "player_share",
+                                              "so_it_is",
+                                              "hug",
                                               "greet",
                                               "greet_morning",
                                               "greet_night",
@@ -170,7 +172,8 @@ struct Suggestions {
 };
 inline constexpr std::string_view FoodIntents[] = {
     "ask_food",      "whats_cooked",  "dinner_plan", "player_hungry", "player_not_hungry", "player_eat_later",
-    "favorite_food", "cmd_make_food", "food_when",   "player_ate",    "cooking",           "her_hungry_q"};
+    "favorite_food", "cmd_make_food", "food_when",   "player_ate",    "cooking",           "her_hungry_q",
+    "food_praise",   "food_fault"};
 inline constexpr std::string_view FoodHints[] = {"आज खाने में क्या बना है?", "मुझे भूख लगी है", "मैं बाद में खा लूँगा", "कुछ बना दो",
                                                  "खाना खा लिया?"};
 inline constexpr std::string_view DrinkIntents[] = {"player_thirsty", "want_drink", "cmd_make_tea", "offer_drink",
