@@ -3,6 +3,7 @@
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/family_roman.h"
 #include "game/spoken/line_choice.h"
+#include "game/spoken/own_verb.h"
 #include "game/spoken/tables/intents.h"
 #include "game/spoken/tables/people.h"
 #include "game/spoken/tables/speech.h"
@@ -17,7 +18,7 @@ using Replacements = std::initializer_list<std::pair<std::string_view, std::stri
 
 namespace {
 
-constexpr float AskBackChance = 0.55f, SayBackChance = 0.45f;
+constexpr float AskBackChance = 0.55f, SayBackChance = 0.45f, RepeatChance = 0.7f;
 
 bool EchoWorthy(const Answer& answer)
 {
@@ -93,8 +94,12 @@ bool Decoration::AddSayBack(FamilyVariant& line, const Answer& answer)
 {
     const bool tells = answer.intent.starts_with("player_") || answer.group == "answer_ack" ||
                        Has(Tables::SayBackTopics, answer.intent);
-    if (answer.safety || Has(Tables::NoSayBack, answer.intent) || !tells || Share(dice) >= SayBackChance) return false;
-    const std::string voiced = SayBackAs(answer.utterance, asset.actorId);
+    const bool plain = answer.group.starts_with("player_share") || answer.group == "addition" || answer.group == "answer_ack";
+    if (answer.safety || Has(Tables::NoSayBack, answer.intent) || !(tells || plain) ||
+        Share(dice) >= (plain ? RepeatChance : SayBackChance))
+        return false;
+    std::string voiced = SayBackAs(answer.utterance, asset.actorId);
+    if (voiced.empty() && plain) voiced = Repeated(answer.utterance, answer.manner, asset.actorId);
     const std::size_t question = line.t.find('?');
     if (voiced.empty() || (question != line.t.npos && line.t.find("।") > question) || Says(line, voiced)) return false;
     line = {voiced + "? " + line.t, Words::Capital(FamilyRoman::Romanize(voiced)) + "? " + Words::Capital(line.r)};
@@ -107,7 +112,7 @@ void Decoration::AddName(FamilyVariant& line, const Answer& answer)
         "yes", "no",        "repeat",    "laugh",           "joke",      "ask_name", "rude",
         "ack", "small_hmm", "self_harm", "medical_serious", "abuse_safe"};
     const auto calls = [&](std::string_view name) { return line.t.find(name) != line.t.npos; };
-    if (Has(never, answer.intent) || asset.addressHi.empty() || calls(asset.addressHi) || calls("तव्रेन")) return;
+    if (Has(never, answer.intent) || asset.addressHi.empty() || calls(asset.addressHi) || calls("तव्रेन") || answer.group.starts_with("own>")) return;
     if (Share(dice) >= asset.nameChance) return;
     const std::string& who = answer.entities.who.r;
     const bool name = !who.empty() && line.r.starts_with(who);

@@ -3,6 +3,7 @@
 #include "engine/maths/random.h"
 #include "game/spoken/entities.h"
 #include "game/spoken/family_brain_asset.h"
+#include "game/spoken/utterance.h"
 
 namespace KelboGame::Family {
 
@@ -10,6 +11,7 @@ namespace KelboGame::Family {
 struct Answer {
     std::string_view intent, group;
     std::string_view utterance;
+    const Manner& manner;
     bool safety = false;
     const Entities& entities;
 };

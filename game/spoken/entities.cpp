@@ -128,21 +128,11 @@ bool VerbLike(std::string_view word)
     return std::ranges::any_of(endings, [&](std::string_view ending) { return word.ends_with(ending); });
 }
 
-/// "खो", "देखी", "सुनाओ": a topic is what these are about.
-bool IsForm(std::string_view word)
-{
-    constexpr std::string_view endings[] = {"",   "ा",   "ी",  "े",   "ो", "या", "यी", "ई",  "ए",  "ओ",
-                                            "ाओ", "ाया", "ाई", "कर", "के", "ूं",   "नी", "वा", "वाओ"};
-    return std::ranges::any_of(Tables::Verbs, [&](std::string_view verb) {
-        return word.starts_with(verb) && Has(endings, word.substr(verb.size()));
-    });
-}
-
 bool MeansSomething(std::string_view word)
 {
     static const std::vector<std::string> never = Cues(Tables::NoTopic).All();
     return !IsStop(word) && !Has(never, word) && !Has(Tables::AnyQuestionWords, word) && !VerbLike(word) &&
-           !IsForm(word) && Text::Length(word) > 1 && Words::HasDevanagari(word.substr(0, 3));
+           !IsVerb(word) && Text::Length(word) > 1 && Words::HasDevanagari(word.substr(0, 3));
 }
 
 /// The normal form drops dots that one hears: a topic is said back as it was written.
@@ -235,6 +225,16 @@ Sentence TopicIn(Sentence words, std::string_view speaker)
     return longest;
 }
 
+}
+
+/// "खो", "देखी", "सुनाओ": a topic is what these are about.
+bool IsVerb(std::string_view word)
+{
+    constexpr std::string_view endings[] = {"",   "ा",   "ी",  "े",   "ो", "या", "यी", "ई",  "ए",  "ओ",
+                                            "ाओ", "ाया", "ाई", "कर", "के", "ूं",   "नी", "वा", "वाओ"};
+    return std::ranges::any_of(Tables::Verbs, [&](std::string_view verb) {
+        return word.starts_with(verb) && Has(endings, word.substr(verb.size()));
+    });
 }
 
 FamilyVariant LastFood(std::string_view padded)

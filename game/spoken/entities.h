@@ -31,6 +31,8 @@ Entities Extract(std::string_view text, const FamilyReplyBook& book, std::string
 /// Words that stand for a member only where one is looked for. None when there is none.
 const Tables::Member* WeakMember(std::string_view padded);
 
+bool IsVerb(std::string_view word);    // in any of its forms
+
 FamilyVariant LastFood(std::string_view padded);    // the one named last
 
 }

@@ -21,6 +21,8 @@ using Words::Has;
 namespace {
 
 constexpr float ClearIntent = 0.7f;        // below it, what he says may as well answer a question
+constexpr float Trusted = 0.75f;           // of a topic; below it, his own verb is the better answer
+constexpr int ThemeLasts = 3;               // turns, unless he names it again
 constexpr int SoonAgain = 4;               // turns
 constexpr std::size_t LongSentence = 5;    // words; beyond it, three of them are no topic
 
@@ -51,6 +53,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (context.now - lastTurn > Patience) Forget();
     lastTurn = context.now;
     const bool asked = !pending.empty() || !askedIntent.empty();
+    if (turns - themeNamed > ThemeLasts && cry.empty()) theme = nullptr;
     Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, theme, cry}), *asset->Book()};
     lastUserText = turn.is.text;
     std::string& intent = turn.is.label;
@@ -67,15 +70,18 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
                             " खाना ", " खाने ",  " kha ",  " khaya ", " khana "};
     if (intent == "memory" && eaten.In(named.norm)) turn.group = "memory_food";
     theme = turn.is.theme;
+    if (turn.is.namesTheme) themeNamed = turns;
     // a mere guess may be a false alarm: what he adds to it is heard as sad only
     cry = turn.is.safety && turn.is.confidence >= 1 ? intent : "";
     if (theme) turn.group = InItsLight(turn);
+
+    if (const std::string_view own = ByHisOwnVerb(turn); !own.empty()) turn.group = own;
 
     const FamilyReplyGroup* group = turn.book.Get(turn.group);
     if (!group) group = turn.book.Get("unknown");
     const FamilyReplyGroup* more = theme ? turn.book.Get("player_share>" + std::string(theme->name)) : nullptr;
     if (more && group->action.empty() && !turn.is.safety && lines.AllSaid(*group)) group = more;
-    const Circumstances occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent, lastIntent};
+    const Circumstances occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent, lastIntent, turn.is.own};
     if (named.member) lastMember = named.member;
     if (group->id == "unknown" && Words::Split(named.norm).size() > LongSentence) named.topic = {};
 
@@ -92,7 +98,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 
     FamilyBrainReply reply;
     AskOn(turn, *group, chosen.t.find('?') != chosen.t.npos, line, reply);
-    decoration.Add(line, {intent, group->id, turn.is.text, turn.is.safety, named});
+    decoration.Add(line, {intent, group->id, turn.is.text, turn.is.manner, turn.is.safety, named});
     turns++;
     line.r = Words::Capital(line.r);
 
@@ -142,10 +148,31 @@ std::string FamilyBrainSession::InItsLight(const Turn& turn) const
     constexpr std::string_view adds[] = {"unknown", "addition", "answer_ack"};
     const std::string group = Has(adds, turn.group) ? "player_share" : turn.group;
     const bool mere = theme->mood.empty() && theme->name != Tables::Blamed;    // "the pencil is yours" suits school alone
-    if (mere && !turn.is.namesTheme) return group;
+    const bool wasNice = theme->mood == "light" && group == "player_share";    // plain answers suit what he adds to good news
+    if ((mere || wasNice) && !turn.is.namesTheme) return group;
     for (const std::string_view light : {theme->name, theme->mood})
         if (const std::string id = group + ">" + std::string(light); turn.book.Get(id)) return id;
     return turn.group;
+}
+
+/// Where nothing special answers, or it isn't sure what would, "yes, take it along" always does.
+std::string_view FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
+{
+    constexpr std::string_view open[] = {"offer_help", "ask_permission", "player_will_do", "lets", "other_order", "order_not", "care", "other_question",
+                                         "so_it_is", "keep_secret", "player_reassure", "about_you", "ask_about_member", "player_joins", "unknown", "player_share", "addition"};
+    const std::string_view own = GroupOf(turn.is.own);
+    const FamilyReplyGroup* answers = own.empty() || turn.is.safety ? nullptr : turn.book.Get(own);
+    const std::string& intent = turn.is.label;
+    const bool plain = Has(open, intent);
+    const bool told = intent.starts_with("cmd_") && (turn.is.manner.orders || turn.is.manner.asks);
+    const bool weak = turn.is.confidence < Trusted && !told && !Has(Tables::ShortIntents, intent) &&
+                      !Has(Tables::OfflineOnly, intent) && !Has(Tables::WhereTopics, intent) && !IsYesOrNo(intent);
+    if (answers && (plain || weak) && !lines.AllSaid(*answers)) return own;
+    if (turn.is.safety || turn.group != intent) return "";
+    const Manner& manner = turn.is.manner;
+    const bool odd = (intent == "other_question" && !manner.asks && !manner.supposes && !manner.ofYou) || (intent == "other_order" && !manner.orders);
+    if (!weak && !odd) return "";
+    return manner.asks ? "other_question" : manner.orders ? "other_order" : manner.ofYou && !manner.ofHim ? "about_you" : "player_share";
 }
 
 void FamilyBrainSession::LookForMember(Turn& turn, const FamilyBrainContext& context)

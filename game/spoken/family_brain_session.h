@@ -44,6 +44,7 @@ private:
     void Forget();
     std::string GroupFor(Turn& turn) const;
     std::string InItsLight(const Turn& turn) const;
+    std::string_view ByHisOwnVerb(const Turn& turn) const;
     void LookForMember(Turn& turn, const FamilyBrainContext& context);
     bool IsAnswer(const Turn& turn) const;
     bool SaidBefore(const Turn& turn) const;
@@ -65,6 +66,7 @@ private:
     std::string canGoOn;    // the last joke, story, riddle or fact, while they laugh about it
     const Tables::Member* lastMember = nullptr;
     const Tables::Theme* theme = nullptr;    // what he is telling of
+    int themeNamed = 0;                      // the turn that named it
     std::string cry;                         // for help, while he goes on about it
     double lastTurn = 0;
     int turns = 0;

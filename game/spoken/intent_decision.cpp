@@ -27,7 +27,7 @@ constexpr float ClearlyBetter = 0.15f;
 constexpr std::size_t FewWords = 4;
 constexpr float CryLikely = 0.6f;    // of a cry for help, where its words alone don't tell it
 constexpr float ShortCry = 0.8f;     // a few words look like anything
-constexpr float CryWithoutHint = 0.7f;
+constexpr float CryWithoutHint = 0.95f;
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
@@ -70,6 +70,7 @@ public:
         FollowTheTheme();
         is.text = text;
         is.manner = manner;
+        is.own = OwnVerbIn(text, manner, asset);
         return std::move(is);
     }
 
@@ -279,6 +280,8 @@ void Decider::SortTopics()
     else if (is.label == "cmd_make_food" && !is.entities.food && !food.In(padded)) is.label = "unknown";
     static const Cues strong{" डोल", " बॉडी", " मसल", " बाइसेप", " ताकत", " बाजू", " muscle"};
     if (is.label == "cmd_flex" && words.hindi <= 2 && !strong.In(padded)) is.label = "other_order";    // "show it"
+    static const Cues busStop{" बस स्टॉप", " बस स्टैंड", " बस अड्डे"};
+    if (is.label == "cmd_stop" && busStop.In(padded)) is.label = "unknown";
     if (is.label == "order_detail" && !Has(Tables::Refinable, soFar.lastIntent)) is.label = "unknown";
     if (is.label == "ask_name" || is.label == "who_am_i")
         is.label = myName.In(padded) ? "who_am_i" : yourName.In(padded) ? "ask_name" : is.label;
@@ -433,7 +436,8 @@ void Decider::SortWhatIsLeft()
         like{" सुंदर", " बड़ा",  " बड़ी",  " बड़े",  " छोटा", " छोटी",  " अच्छ",  " प्यार",  " साफ", " शैतान",
              " मोट", " तेज", " काल",   " महंग",  " मीठ", " गंद",   " ठंड",    " गरम",  " मज़ेदार", " क्यूट", " लंब",
              " ऊंच",  " पुरान", " भारी", " मस्त", " नरम",  " मुलायम", " टाइट", " लाल"};
-    static const Cues forHimself{" लूं "};
+    static const Cues forHimself{" लूं "}, looks{" कैसे लग", " कैसा लग", " कैसी लग", " कैसा है ", " कैसी है ", " कैसा बना", " कैसी बनी"};
+    if (is.label == "other_question" && looks.In(padded)) is.label = "opinion";
     if (is.label == "laugh" && goesOn.In(padded)) is.label = "what_next";
     if (is.label == "offer_help" && forHimself.In(padded) && !manner.ofYou) is.label = "ask_permission";
     if (is.label == "offer_help" && choice.In(padded)) is.label = "either_or";    // "shall I ring, or let it be"
@@ -544,7 +548,8 @@ void Decider::FollowTheTheme()
     });
     is.namesTheme = told != all.end();
     static const Cues relief(Tables::Relief);
-    if (passing && !relief.In(padded)) is.theme = soFar.theme;
+    const bool ofSomethingElse = is.entities.topic && !manner.ofHim && !manner.asks && !manner.orders && words.hindi > 2;    // "there is an inn on the way"
+    if (passing && !relief.In(padded) && !ofSomethingElse) is.theme = soFar.theme;
     if (told != all.end() && (!is.theme || is.theme->mood.empty() || !told->theme.mood.empty()))
         is.theme = &told->theme;
     if (told != all.end() && told->theme.name == Tables::Blamed && !is.safety)

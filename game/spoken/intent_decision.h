@@ -2,6 +2,7 @@
 
 #include "game/spoken/entities.h"
 #include "game/spoken/family_brain_asset.h"
+#include "game/spoken/own_verb.h"
 #include "game/spoken/tables/themes.h"
 #include "game/spoken/utterance.h"
 
@@ -27,6 +28,7 @@ struct Decision {
     Manner manner;
     std::string text;    // the sentence as it is meant
     Entities entities;
+    OwnVerb own;
 };
 
 /// The model's guess, corrected by what the words themselves say.

@@ -56,10 +56,19 @@ bool PlaceIs(std::string_view name, FamilySpokenPlace place)
     return std::size_t(place) < std::size(PlaceNames) && !name.empty() && PlaceNames[std::size_t(place)] == name;
 }
 
-/// Whether what a line needs to know was named. Only its first wording is asked, since all need the same.
-bool Fillable(const FamilyReplyLine& line, const Entities& in)
+using OwnWord = std::pair<std::string_view, const FamilyVariant&>;
+std::array<OwnWord, 6> OwnWords(const OwnVerb& own)
 {
+    return {OwnWord{"{may}", own.may}, {"{plan}", own.plan}, {"{will}", own.will}, {"{let}", own.let}, {"{so}", own.so}, {"{guess}", own.guess}};
+}
+
+/// Whether what a line needs to know was named. Only its first wording is asked, since all need the same.
+bool Fillable(const FamilyReplyLine& line, const Circumstances& occasion)
+{
+    const Entities& in = occasion.entities;
     const std::string& text = line.v.front().t;
+    for (const auto& [placeholder, said] : OwnWords(occasion.own))
+        if (!said && text.find(placeholder) != text.npos) return false;
     if (text.find('{') == text.npos) return true;
     const std::pair<std::string_view, bool> needs[] = {{"{obj}", in.obj},           {"{objwhere}", in.obj},
                                                        {"{dev}", in.dev},           {"{door}", in.door},
@@ -146,7 +155,7 @@ const FamilyVariant& LineChoice::Pick(const FamilyReplyGroup& group, const Famil
     float most = 0;
     for (const FamilyReplyLine& line : group.lines) {
         const bool fits = std::ranges::all_of(line.c, [&](const std::string& c) { return Holds(c, occasion); });
-        if (!fits || !Fillable(line, occasion.entities)) continue;
+        if (!fits || !Fillable(line, occasion)) continue;
         int newest = -1;
         float weight = 0;
         for (const std::string& condition : line.c) weight += Weight(condition);
@@ -161,7 +170,7 @@ const FamilyVariant& LineChoice::Pick(const FamilyReplyGroup& group, const Famil
     }
     if (const FamilyReplyGroup* confused = best ? nullptr : book.Get("confused_reply"))
         for (const FamilyReplyLine& line : confused->lines)
-            if (!best && line.c.empty() && Fillable(line, occasion.entities)) best = &line;
+            if (!best && line.c.empty() && Fillable(line, occasion)) best = &line;
     if (!best) best = &group.lines[std::size_t(dice.Below(int(group.lines.size())))];
 
     const std::size_t count = best->v.size(), start = std::size_t(dice.Below(int(count)));
@@ -247,6 +256,7 @@ FamilyVariant LineChoice::Fill(const FamilyVariant& variant, const Circumstances
     if (in.dev) to.Put("{dev}", in.dev->hi, in.dev->ro);
     if (in.door) to.Put("{door}", in.door->hi, in.door->ro);
     if (in.dest) to.Put("{dest}", in.dest->hi, in.dest->ro);
+    for (const auto& [placeholder, said] : OwnWords(o.own)) to.Put(placeholder, said);
     to.Put("{act}", in.act), to.Put("{who}", in.who), to.Put("{topic}", in.topic), to.Put("{sugg}", in.sugg);
     if (variant.t.find("{dish}") != variant.t.npos) to.Put("{dish}", Dish(o.context));
     to.Put("{told}", told);

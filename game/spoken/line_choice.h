@@ -4,6 +4,7 @@
 #include "game/spoken/entities.h"
 #include "game/spoken/family_brain_asset.h"
 #include "game/spoken/family_brain_reply.h"
+#include "game/spoken/own_verb.h"
 
 #include <deque>
 #include <set>
@@ -18,6 +19,7 @@ struct Circumstances {
     bool memberKnown = false;    // somebody has looked where the named member is
     std::string_view asked;      // the intent about which the last reply asked something
     std::string_view before;     // the intent that the last reply answered
+    OwnVerb own{};
 };
 
 /// Chooses what a member says: lines that fit the moment first, nothing twice. Remembers what he told about himself.

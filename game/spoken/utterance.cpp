@@ -151,7 +151,7 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     };
     constexpr std::string_view calls[] = {"ओ", "ो", "इए", "िए"}, mine[] = {"ूंगा", "ऊंगा", "ूं", "ऊं"},
                                yours[] = {"ओगे", "ोगे", "ओगी", "ोगी"};
-    constexpr std::string_view done[] = {"किया", "दिया", "लिया", "पिया", "किए", "धोया", "खोला", "रखा"};
+    constexpr std::string_view done[] = {"किया", "दिया", "लिया", "पिया", "किए", "दिए", "लिए", "पिए", "धोया", "खोला", "रखा"};
     Manner manner;
     manner.asks = heard.find('?') != heard.npos || asks.In(padded);
     manner.past = verb.ends_with("ाया") || Has(done, verb);
@@ -172,7 +172,8 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
                                           "दाना", "ज़माना", "सपना", "नाना",  "बिना", "जितना", "थाना", "रोज़ाना"};
     manner.bids = Has(called, words.empty() ? verb : words.front()) && verb.size() > std::string_view("ना").size() &&
                   verb.ends_with("ना") && !Has(nouns, verb) && !manner.asks;
-    manner.orders = manner.bids || never.In(padded) || Has(orders, verb) || (ends(calls) && !Has(noOrders, verb));
+    static const Cues please{" दो ना ", " दे ना ", " करो ना ", " दीजिए ना "};
+    manner.orders = manner.bids || never.In(padded) || please.In(padded) || Has(orders, verb) || (ends(calls) && !Has(noOrders, verb) && !Has(done, verb));
     manner.supposes = Supposes(padded) && !manner.orders;
     manner.ofHim = him.In(padded) || ends(mine);
     manner.ofYou = you.In(padded) || (ends(yours) && verb != "होगी") || verb == "हो";

@@ -149,11 +149,11 @@ TEST(Session, GoesOnWithWhatHeTold)
         std::vector<const char*> told;
         const char* group;
     } cases[] = {{{"आज बहुत उदास हूं", "तीन साल से साथ थे हम"}, "player_share>sad"},
-                 {{"मैं मैच जीत गया", "सच बोल रहा हूं"}, "player_share>proud"},
+                 {{"मैं मैच जीत गया"}, "player_share>proud"},
                  {{"बहुत टेंशन हो रही है", "मैंने कुछ भी नहीं पढ़ा"}, "player_share>worried"},
                  {{"मुझे बुखार है", "दवाई खा ली है"}, "player_share>sick"},
                  {{"आज बहुत उदास हूं", "तुम नहीं समझोगी"}, "about_you>heavy"},
-                 {{"आपने ये गुलाब लगाए थे ना"}, "so_it_is"},
+                 {{"आपने ये गुलाब लगाए थे ना"}, "own>so"},
                  {{"आज बहुत उदास हूं", "गले लगा लो"}, "hug>heavy"}};
     for (const auto& [told, group] : cases) {
         FamilyBrainSession talk(Plain("dadi"), Random(1));

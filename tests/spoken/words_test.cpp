@@ -1,9 +1,12 @@
+#include "engine/data/asset.h"
 #include "engine/data/kept_file.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/family_context_dialogue.h"
 #include "game/spoken/family_roman.h"
+#include "game/spoken/own_verb.h"
 #include "game/spoken/typed_hindi.h"
 #include "game/spoken/whereabouts.h"
+#include "game/spoken/words.h"
 
 #include <gtest/gtest.h>
 
@@ -135,4 +138,56 @@ TEST(ContextLines, SayTheMostFittingAndNothingTwice)
     EXPECT_EQ(say(Food, kitchen, false), "here");    // said just now, and still better than elsewhere
     EXPECT_EQ(say(Food, kitchen, true), "on the way");
     EXPECT_EQ(say(Vlog, kitchen, true), "");
+}
+
+TEST(OwnVerb, AnswersWithWhatHeSaid)
+{
+    const struct {
+        const char *who, *said, *answer;
+    } cases[] = {{"neka", "थोड़ी देर यहीं बैठ जाऊं", "यहीं बैठ जा"},
+                 {"papa", "छाता ले जाऊं फिर", "छाता ले जाओ"},
+                 {"mirvan", "तेरी फोटो हटा दूं क्या", "हटा दे"},
+                 {"dada", "सॉरी बोल दूं क्या", "बोल दो"},
+                 {"papa", "मैं टिकट देख लेता हूं", "देख लो"},
+                 {"chacha", "शाम को भरवा दूंगा", "भरवा देना"},
+                 {"dadi", "कल से पक्का रोज आऊंगा", "आना"},
+                 {"dorwenna", "घर में किसी को मत बताना अभी", "नहीं बताऊँगी"},
+                 {"chachi", "हंसो मत", "नहीं हंसूँगी"},
+                 {"dadi", "दवाई टाइम पे लिया करो", "लिया करूँगी"},
+                 {"papa", "कभी छुट्टी भी ले लिया करो", "ले लिया करूँगा"},
+                 {"chachi", "कोई आए तो मना कर देना", "मना कर दूँगी"},
+                 {"dada", "शतरंज खेलें", "खेलते हैं"},
+                 {"chachi", "उनको चाय पे बुला लें", "बुला लेते हैं"},
+                 {"dorwenna", "सरप्राइज देते हैं", "सरप्राइज देते हैं"},
+                 {"dada", "दादा आपने लड़ाई देखी थी क्या", "देखी थी"},
+                 {"chacha", "पेट्रोल है ना उसमें", "पेट्रोल है"},
+                 {"papa", "आप साथ दोगे ना", "साथ दूँगा"},
+                 {"dada", "आप तो रोज जाते हो", "जाता हूँ"},
+                 {"mirvan", "तू साथ चलेगा ना", "चलूँगा"},
+                 {"dorwenna", "मैं छोड़ आऊं इस संडे को", "छोड़ आओ"},
+                 {"dada", "कल फिर सुनाना", "सुनाऊँगा"},
+                 {"dada", "आप डरे नहीं", ""},
+                 {"papa", "एसी की वजह से", ""}};
+    for (const auto& [who, said, answer] : cases) {
+        const auto speaker = Load<FamilyBrainAsset>("spoken/" + std::string(who));
+        const OwnVerb own = OwnVerbIn(said, MannerOf(said, Words::Padded(said)), *speaker);
+        std::string all;
+        for (const FamilyVariant* one : {&own.may, &own.plan, &own.will, &own.let, &own.so, &own.guess}) all += one->t;
+        EXPECT_EQ(all, answer) << said;
+    }
+}
+
+TEST(OwnVerb, RepeatsWhatHeTells)
+{
+    const struct {
+        const char *who, *said, *back;
+    } cases[] = {{"dadi", "नाई ने थोड़े ज्यादा काट दिए", "नाई ने थोड़े ज्यादा काट दिए"},
+                 {"mirvan", "सीढ़ियों से गिर गया था", "सीढ़ियों से गिर गया था"},
+                 {"papa", "सीढ़ियों से गिर गया था", "सीढ़ियों से गिर गए थे"},
+                 {"papa", "फोन टूट गया", "फोन टूट गया"},
+                 {"neka", "मेरे दोस्त के भाई की", "तेरे दोस्त के भाई की"},
+                 {"dadi", "तूने क्या किया", ""},
+                 {"dadi", "थैंक यू दादी", ""}};
+    for (const auto& [who, said, back] : cases)
+        EXPECT_EQ(Repeated(said, MannerOf(said, Words::Padded(said)), who), back) << said;
 }

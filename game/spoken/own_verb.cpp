@@ -1,0 +1,267 @@
+#include "game/spoken/own_verb.h"
+
+#include "game/spoken/decoration.h"
+#include "game/spoken/entities.h"
+#include "game/spoken/family_brain_model.h"
+#include "game/spoken/family_roman.h"
+#include "game/spoken/tables/intents.h"
+#include "game/spoken/tables/people.h"
+#include "game/spoken/tables/speech.h"
+#include "game/spoken/words.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace KelboGame::Family {
+
+using Words::Has;
+using Sentence = std::vector<std::string>;
+
+namespace {
+
+constexpr std::size_t LongestVerb = 4, LongestRepeated = 6;    // words
+
+/// Verbs that join another one: "ले जाना", "कर देना".
+constexpr std::string_view Irregular[] = {
+    "दे",   "दो",   "दूं",  "दें",   "देना", "देने",  "दूंगा", "दूंगी", "देगा",  "देगी",  "दोगे", "दोगी", "देंगे", "देता",  "देती", "देते", "दिया", "दी", "दिए",
+    "ले",   "लो",   "लूं",  "लें",   "लेना", "लेने",  "लूंगा", "लूंगी", "लेगा",  "लेगी",  "लोगे", "लोगी", "लेंगे", "लेता",  "लेती", "लेते", "लिया", "ली", "लिए",
+    "जा",   "जाओ", "जाऊं", "जाएं", "जाना", "जाने",  "जाऊंगा", "जाऊंगी", "जाएगा", "जाएगी", "जाओगे", "जाओगी", "जाएंगे", "जाता", "जाती", "जाते", "जाए", "गया", "गई", "गए", "गयी",
+    "हो",   "हूं",   "है",   "हैं",   "होना", "होगा",  "होगी", "होंगे", "होता",  "होती",  "होते", "हुआ",  "हुई",  "हुए",   "था",   "थी",  "थे", "थीं",
+    "किया", "की",   "किए",  "चाहिए", "आया", "आई", "आए", "आओ", "आना", "आऊंगा", "आएगा", "आएगी", "आओगे", "आ", "आऊं", "आते", "आता", "आती", "बैठ"};
+constexpr std::string_view Joining[] = {"कर", "रह", "सक", "चुक", "पड़", "पड", "डाल", "लग", "रख"};
+constexpr std::string_view Endings[] = {"",   "ा",   "ी",    "े",    "ो",   "ना",  "ने",  "नी",  "ता",  "ती",
+                                        "ते", "ूं", "ूंगा", "ूंगी", "ेगा", "ेगी", "ोगे", "ोगी", "ेंगे", "ें"};
+/// What a verb never takes along.
+constexpr std::string_view Bounds[] = {
+    "को",  "से",   "में",   "पर",  "पे",   "का",   "के",    "ने",   "भी",  "तो",   "ही",   "तक",    "और",  "या",    "कि",   "वाला", "वाली", "वाले",
+    "मैं",  "मैंने", "मुझे", "मुझको", "मेरा", "मेरी", "मेरे", "हम",   "हमें", "हमने", "तू",   "तूने",  "तुझे", "तुम",   "तुमने", "तुम्हें", "आप", "आपने", "आपको",
+    "वो",  "ये",   "वह",   "यह",  "उसे",   "इसे",  "उसको", "इसको", "सब",  "सबको", "कोई",  "कुछ",   "जो",  "नहीं",  "मत",   "क्या", "कब", "कैसे", "कहां", "क्यों", "कौन",
+    "अब",  "अभी",  "आज",   "कल",  "फिर",  "बहुत", "थोड़ा", "थोड़ी", "ज्यादा", "ज़्यादा", "जल्दी", "रोज", "रोज़", "साथ में", "वहां", "यहां", "बस", "एक", "इतना", "इतनी", "इतने",
+    "शाम", "सुबह", "रात",  "अच्छा", "चलो", "चल",   "अरे",  "हां",  "ओके", "शायद",  "पक्का", "लिए"};
+constexpr std::string_view After[] = {"को", "से", "में", "पर", "पे", "का", "की", "के", "ने", "तक", "वाला", "वाली", "वाले"};
+/// What may stand behind it.
+constexpr std::string_view Behind[] = {"क्या", "ना",   "न",     "यार",  "प्लीज़", "प्लीज", "भाई",  "भैया", "अभी", "आज", "कल", "शायद", "बस",
+                                       "फिर",  "तो",   "सही",   "ज़रा",  "जरा",   "जल्दी",  "पक्का", "जी",   "अब",  "तब", "भाभी", "मम्मी", "पापा",
+                                       "दादी", "दादा", "चाचा", "चाची", "बार",   "एक"};
+
+enum class Address { Close, Usual, Polite };    // तू, तुम, आप
+Address AddressBy(std::string_view speaker)
+{
+    constexpr std::string_view close[] = {"dadi", "neka", "chacha", "chachi", "dovil", "mirvan"};
+    return Has(close, speaker) ? Address::Close : speaker == "oskira" ? Address::Polite : Address::Usual;
+}
+
+Sentence Read(std::string_view text)
+{
+    std::string plain(text);
+    for (const char* mark : {"।", ",", ".", "?", "!"}) Words::Replace(plain, mark, " ");
+    Words::Replace(plain, "ँ", "ं");
+    const auto words = Words::Split(plain);
+    return {words.begin(), words.end()};
+}
+
+bool Joins(std::string_view word)
+{
+    return Has(Irregular, word) || std::ranges::any_of(Joining, [&](std::string_view stem) {
+               return word.starts_with(stem) && Has(Endings, word.substr(stem.size()));
+           });
+}
+
+/// "बैठ", "खेलें", "देखूंगा": no "इस बार".
+bool IsVerbal(const std::string& word)
+{
+    constexpr std::string_view future[] = {"ूंगा", "ूंगी", "ेगा", "ेगी", "ोगे", "ोगी", "ेंगे", "ऊंगा", "ऊंगी", "एगा", "एगी", "ओगे", "ओगी", "एंगे", "ें", "एं", "ूं", "ऊं",
+                                           "ता",  "ती",  "ते",  "ना",  "नी",  "ाया", "ाई",  "ाए",  "ाओ"};
+    constexpr std::string_view never[] = {"में", "उसमें", "इसमें", "जिसमें", "हमें", "तुम्हें", "उन्हें", "इन्हें", "कितना", "इतना", "अपना", "सोना", "नाना"};
+    if (Has(never, word)) return false;
+    const std::string normal = FamilyBrainModel::Normalize(word);
+    return Joins(word) || IsVerb(normal) || std::ranges::any_of(future, [&](std::string_view ending) { return word.size() > ending.size() + 3 && word.ends_with(ending); });
+}
+
+/// "पेट्रोल है ना उसमें" says the same as "उसमें पेट्रोल है".
+void EndWithTheVerb(Sentence& words)
+{
+    std::size_t end = words.size();
+    while (end > 0 && words.size() - end < 4 && !IsVerbal(words[end - 1])) end--;
+    if (end > 0 && IsVerbal(words[end - 1])) words.resize(end);
+    else words.clear();
+}
+
+/// Where the verb at the end of a sentence begins.
+std::size_t VerbFrom(const Sentence& words)
+{
+    std::size_t from = words.size() - 1;
+    while (from > 0 && words.size() - from < LongestVerb && Joins(words[from]) && !Has(Bounds, words[from - 1])) from--;
+    constexpr std::string_view how[] = {"कम", "ज्यादा", "ज़्यादा", "साफ", "साफ़", "ठीक", "खराब", "ख़राब", "याद", "बंद", "पूरा", "वापस"};
+    return from > 0 && Has(how, words[from - 1]) ? from - 1 : from;
+}
+
+std::optional<std::string> Without(std::string_view word, std::initializer_list<std::string_view> endings)
+{
+    for (const std::string_view ending : endings)
+        if (word.size() > ending.size() && word.ends_with(ending)) return std::string(word.substr(0, word.size() - ending.size()));
+    return std::nullopt;
+}
+
+/// "दूं" comes of "दे".
+std::string Whole(std::string stem) { return stem == "द" ? "दे" : stem == "ल" ? "ले" : stem == "पि" ? "पी" : stem; }
+
+bool EndsInVowel(std::string_view stem)
+{
+    return std::ranges::any_of(std::initializer_list<std::string_view>{"ा", "ो", "आ", "ू"},
+                               [&](std::string_view vowel) { return stem.ends_with(vowel); });
+}
+
+std::string Order(const std::string& stem, Address to)
+{
+    if (to == Address::Close) return stem;
+    if (stem == "दे") return "दो";
+    if (stem == "ले") return "लो";
+    if (stem == "पी") return "पियो";
+    return stem + (EndsInVowel(stem) ? "ओ" : "ो");
+}
+std::string Promise(const std::string& stem, bool male)
+{
+    const std::string ending = male ? "गा" : "गी";
+    if (stem == "दे") return "दूँ" + ending;
+    if (stem == "ले") return "लूँ" + ending;
+    if (stem == "पी") return "पिऊँ" + ending;
+    return stem + (EndsInVowel(stem) ? "ऊँ" : "ूँ") + ending;
+}
+
+/// Of what one tells somebody to do.
+std::string StemOfOrder(std::string_view verb)
+{
+    if (verb == "दो" || verb == "दीजिए") return "दे";
+    if (verb == "लो" || verb == "लीजिए") return "ले";
+    if (verb == "पियो") return "पी";
+    if (verb == "सो" || verb == "हो" || verb == "रो") return std::string(verb);
+    return Whole(Without(verb, {"ना", "ोगे", "ोगी", "ओगे", "ओगी", "ओ", "ो", "इए", "िए"}).value_or(std::string(verb)));
+}
+
+FamilyVariant InBoth(std::string text)
+{
+    std::string roman = FamilyRoman::Romanize(text);
+    return {std::move(text), std::move(roman)};
+}
+
+/// "आप गए थे": गई थी. What she has done to a thing agrees with that and stays.
+void SpeakOfMyself(Sentence& verb, bool male)
+{
+    for (std::string& word : verb) {
+        if (word == "हो" || word == "हैं" || word == "है") word = "हूँ";
+        else if (word == "थे" || word == "थीं") word = male ? "था" : "थी";
+        else if (word == "गए") word = male ? "गया" : "गई";
+        else if (word == "हुए") word = male ? "हुआ" : "हुई";
+        else if (word.ends_with("े") && word != "के" && word != "ले" && word != "दे") word.replace(word.size() - 3, 3, male ? "ा" : "ी");
+    }
+}
+
+}
+
+std::string_view GroupOf(const OwnVerb& own)
+{
+    for (const auto& [said, group] : std::initializer_list<std::pair<const FamilyVariant&, std::string_view>>{
+             {own.may, "own>may"}, {own.plan, "own>plan"}, {own.will, "own>will"}, {own.let, "own>let"}, {own.so, "own>so"}, {own.guess, "own>guess"}})
+        if (said) return group;
+    return "";
+}
+
+OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrainAsset& speaker)
+{
+    OwnVerb own;
+    Sentence words = Read(text);
+    const bool never = std::erase(words, "मत") > 0, denies = Has(words, "नहीं") || Has(words, "नही");
+    while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
+    EndWithTheVerb(words);
+    while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
+    if (words.empty()) return own;
+    Sentence verb(words.begin() + std::ptrdiff_t(VerbFrom(words)), words.end());
+    const Address address = AddressBy(speaker.actorId);
+    const auto with = [&](std::string last) {
+        Sentence all = verb;
+        all.back() = std::move(last);
+        return InBoth(Words::Join(all));
+    };
+    const std::string last = verb.back();
+
+    if (const auto plan = Without(last, {"ूंगा", "ऊंगा"}); plan && !denies) {
+        own.plan = with(Whole(*plan) + "ना");
+        return own;
+    }
+    if (last == "हूं" && verb.size() > 1 && !denies) {    // "देख लेता हूं": ले
+        constexpr std::string_view soon[] = {"दे", "ले", "आ", "जा", "चल", "बैठ", "रुक", "कर", "ला"};    // "मैं टीवी देखता हूं" is a habit
+        if (const auto doing = Without(verb[verb.size() - 2], {"ता"}); doing && Has(soon, *doing)) {
+            verb.pop_back();
+            own.may = with(Order(*doing, address));
+        }
+        return own;
+    }
+    const bool thinks = Has(words, "सोच");
+    if (const auto offer = Without(last, {"ूं", "ऊं"}); offer && last != "क्यूं" && !thinks && !denies) {
+        own.may = with(Order(Whole(*offer), address));
+        return own;
+    }
+    const auto later = Without(last, {"ना"});    // "कल फिर सुनाना"
+    if (manner.orders || never || (later && (IsVerb(*later) || Joins(last)))) {
+        const std::string stem = StemOfOrder(last);
+        if (last != "चाहिए" && last != "है" && last != "हो" && stem.size() > 3) {
+            own.will = with(Promise(stem, speaker.male));
+            if (never) own.will = {"नहीं " + own.will.t, "nahi " + own.will.r};
+        }
+        return own;
+    }
+    if (manner.proposes && !AsksForMore(Words::Padded(text))) {
+        const auto wish = Without(last, {"ें", "एं"});
+        own.let = wish && !last.ends_with("हैं") ? InBoth(with(Whole(*wish) + "ते").t + " हैं") : with(last);
+        return own;
+    }
+    if (denies || AsksForMore(Words::Padded(text)) || verb.size() < 1) return own;
+
+    const bool did = Has(words, "आपने") || Has(words, "तूने") || Has(words, "तुमने");
+    const auto mine = last == "होगी" || last == "होगे" ? std::nullopt : Without(last, {"ोगे", "ओगे", "ोगी", "ओगी"});
+    const bool asks = manner.asks || manner.supposes;
+    if (mine) own.so = with(Promise(Whole(*mine), speaker.male));
+    else if (const auto yours = Without(last, {"एगा", "ेगा", "एगी", "ेगी"}); yours && (Has(words, "तू") || Has(words, "साथ") || Has(words, "मुझे")))
+        own.so = with(Promise(Whole(*yours), speaker.male));
+    else if (manner.ofYou && !did && (Has(words, "आप") || Has(words, "तू") || Has(words, "तुम"))) {
+        SpeakOfMyself(verb, speaker.male);
+        own.so = InBoth(Words::Join(verb));
+    } else if (asks && !manner.ofHim) {
+        (manner.supposes ? own.so : own.guess) = with(last);
+    }
+    return own;
+}
+
+std::string Repeated(std::string_view text, const Manner& manner, std::string_view speaker)
+{
+    if (manner.asks || manner.orders || manner.offers || manner.proposes || manner.ofYou) return "";
+    constexpr std::string_view opens[] = {"जी", "अच्छा", "अरे", "यार", "और", "तो", "हां", "नहीं", "मतलब", "लेकिन", "पर", "बस", "वैसे", "अब", "चलो", "चल", "सुनो", "भाई", "फिर"},
+                               never[] = {"सॉरी", "थैंक", "थैंक्स", "शुक्रिया", "माफ", "माफ़", "मर", "कसम", "बाय", "ओके", "वाह", "हाहा", "प्लीज", "प्लीज़"};
+    Sentence words = Read(text);
+    for (const Tables::Member& one : Tables::Members)
+        if (one.id == speaker && !words.empty() && words.front() == one.hi) words.erase(words.begin());
+    while (words.size() > 1 && Has(opens, words.front())) words.erase(words.begin());
+    while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
+    if (words.empty() || words.size() > LongestRepeated) return "";
+    if (std::ranges::any_of(words, [&](const std::string& word) { return Has(never, word); })) return "";
+    const std::string_view end = words.back();
+    if (end.ends_with("ूं") || end.ends_with("ऊं") || end.ends_with("गा") || end.ends_with("ेंगे") || end.ends_with("एंगे")) return "";
+
+    bool him = Has(words, "मैं");
+    const std::size_t verb = VerbFrom(words);
+    if (!him && !Has(words, "मैंने") && !Has(words, "ने")) {    // who fell? A word that nothing follows would tell
+        him = true;
+        for (std::size_t i = 0; i < verb && him; i++) him = Has(Bounds, words[i]) || (i + 1 < words.size() && Has(After, words[i + 1]));
+    }
+    if (him && AddressBy(speaker) != Address::Close)
+        for (std::size_t i = verb; i < words.size(); i++) {
+            if (words[i] == "गया") words[i] = "गए";
+            else if (words[i].ends_with("ा")) words[i].replace(words[i].size() - 3, 3, "े");
+        }
+    for (std::string& word : words)
+        if (const auto flip = std::ranges::find(Tables::FlipWords, std::string_view(word), &Tables::Flip::from); flip != std::end(Tables::FlipWords)) word = flip->to;
+    return Voice(Words::Join(words), speaker);
+}
+
+}
