@@ -149,7 +149,8 @@ FamilyVariant InBoth(std::string text)
 void SpeakOfMyself(Sentence& verb, bool male)
 {
     for (std::string& word : verb) {
-        if (word == "हो" || word == "हैं" || word == "है") word = "हूँ";
+        const bool last = &word == &verb.back();
+        if (word == "हो" || word == "हैं" || word == "है") word = last ? "हूँ" : word;    // "चुप हो गई"
         else if (word == "थे" || word == "थीं") word = male ? "था" : "थी";
         else if (word == "गए") word = male ? "गया" : "गई";
         else if (word == "हुए") word = male ? "हुआ" : "हुई";
@@ -185,7 +186,9 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     };
     const std::string last = verb.back();
 
+    const bool wonders = AsksForMore(Words::Padded(text));    // "what shall I tell Papa"
     if (const auto plan = Without(last, {"ूंगा", "ऊंगा"}); plan && !denies) {
+        if (wonders) return own;
         own.plan = with(Whole(*plan) + "ना");
         return own;
     }
@@ -198,25 +201,30 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
         return own;
     }
     const bool thinks = Has(words, "सोच");
-    if (const auto offer = Without(last, {"ूं", "ऊं"}); offer && last != "क्यूं" && !thinks && !denies) {
+    if (const auto offer = Without(last, {"ूं", "ऊं"}); offer && last != "क्यूं" && !thinks && !denies && !wonders) {
         own.may = with(Order(Whole(*offer), address));
         return own;
     }
     const auto later = Without(last, {"ना"});    // "कल फिर सुनाना"
     if (manner.orders || never || (later && (IsVerb(*later) || Joins(last)))) {
         const std::string stem = StemOfOrder(last);
-        if (last != "चाहिए" && last != "है" && last != "हो" && stem.size() > 3) {
+        if (last != "चाहिए" && last != "है" && last != "हो" && !last.starts_with("थ") && stem.size() > 3) {
             own.will = with(Promise(stem, speaker.male));
-            if (never) own.will = {"नहीं " + own.will.t, "nahi " + own.will.r};
+            if (never) {
+                const std::size_t thing = verb.size() > 1 && !IsVerb(FamilyBrainModel::Normalize(verb.front())) ? 1 : 0;    // "टेंशन नहीं लूँगी"
+                verb.back() = Promise(stem, speaker.male);
+                verb.insert(verb.begin() + std::ptrdiff_t(thing), "नहीं");
+                own.will = InBoth(Words::Join(verb));
+            }
         }
         return own;
     }
-    if (manner.proposes && !AsksForMore(Words::Padded(text))) {
+    if (manner.proposes && !wonders) {
         const auto wish = Without(last, {"ें", "एं"});
         own.let = wish && !last.ends_with("हैं") ? InBoth(with(Whole(*wish) + "ते").t + " हैं") : with(last);
         return own;
     }
-    if (denies || AsksForMore(Words::Padded(text)) || verb.size() < 1) return own;
+    if (denies || wonders) return own;
 
     const bool did = Has(words, "आपने") || Has(words, "तूने") || Has(words, "तुमने");
     const auto mine = last == "होगी" || last == "होगे" ? std::nullopt : Without(last, {"ोगे", "ओगे", "ोगी", "ओगी"});
@@ -241,6 +249,7 @@ std::string Repeated(std::string_view text, const Manner& manner, std::string_vi
     Sentence words = Read(text);
     for (const Tables::Member& one : Tables::Members)
         if (one.id == speaker && !words.empty() && words.front() == one.hi) words.erase(words.begin());
+    if (words.size() > 2 && words[0] == "ठीक" && words[1] == "है") words.erase(words.begin(), words.begin() + 2);
     while (words.size() > 1 && Has(opens, words.front())) words.erase(words.begin());
     while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
     if (words.empty() || words.size() > LongestRepeated) return "";

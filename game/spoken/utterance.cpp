@@ -172,8 +172,9 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
                                           "दाना", "ज़माना", "सपना", "नाना",  "बिना", "जितना", "थाना", "रोज़ाना"};
     manner.bids = Has(called, words.empty() ? verb : words.front()) && verb.size() > std::string_view("ना").size() &&
                   verb.ends_with("ना") && !Has(nouns, verb) && !manner.asks;
+    const bool felt = verb == "लगा" && him.In(padded);    // "मुझे बुरा लगा"
     static const Cues please{" दो ना ", " दे ना ", " करो ना ", " दीजिए ना "};
-    manner.orders = manner.bids || never.In(padded) || please.In(padded) || Has(orders, verb) || (ends(calls) && !Has(noOrders, verb) && !Has(done, verb));
+    manner.orders = manner.bids || never.In(padded) || please.In(padded) || (Has(orders, verb) && !felt) || (ends(calls) && !Has(noOrders, verb) && !Has(done, verb));
     manner.supposes = Supposes(padded) && !manner.orders;
     manner.ofHim = him.In(padded) || ends(mine);
     manner.ofYou = you.In(padded) || (ends(yours) && verb != "होगी") || verb == "हो";

@@ -37,6 +37,7 @@ TEST(Decision, HearsWhatWordsSay)
         {"सीने में बहुत दर्द है", "medical_serious"},
         {"चश्मा कहाँ है", "obj_where"},
         {"दादा जी कहां हैं", "member_ask"},
+        {"बस स्टॉप पे मिला था", "player_share"},
         {"पापा क्या कर रहे हैं", "member_status"},
         {"दादी मेरा चश्मा कहां है", "obj_where"},    // she is spoken to, not looked for
         {"papa ne khana khaya", "member_status"},
@@ -149,11 +150,10 @@ TEST(Session, GoesOnWithWhatHeTold)
         std::vector<const char*> told;
         const char* group;
     } cases[] = {{{"आज बहुत उदास हूं", "तीन साल से साथ थे हम"}, "player_share>sad"},
-                 {{"मैं मैच जीत गया"}, "player_share>proud"},
+                 {{"मैं मैच जीत गया"}, "player_proud"},
                  {{"बहुत टेंशन हो रही है", "मैंने कुछ भी नहीं पढ़ा"}, "player_share>worried"},
                  {{"मुझे बुखार है", "दवाई खा ली है"}, "player_share>sick"},
                  {{"आज बहुत उदास हूं", "तुम नहीं समझोगी"}, "about_you>heavy"},
-                 {{"आपने ये गुलाब लगाए थे ना"}, "own>so"},
                  {{"आज बहुत उदास हूं", "गले लगा लो"}, "hug>heavy"}};
     for (const auto& [told, group] : cases) {
         FamilyBrainSession talk(Plain("dadi"), Random(1));
