@@ -108,9 +108,8 @@ bool Decoration::AddSayBack(FamilyVariant& line, const Answer& answer)
 
 void Decoration::AddName(FamilyVariant& line, const Answer& answer)
 {
-    constexpr std::string_view never[] = {
-        "yes", "no",        "repeat",    "laugh",           "joke",      "ask_name", "rude",
-        "ack", "small_hmm", "self_harm", "medical_serious", "abuse_safe"};
+    constexpr std::string_view never[] = {"yes", "no", "repeat", "laugh", "joke", "ask_name", "rude", "ack", "small_hmm"};
+    if (answer.safety) return;
     const auto calls = [&](std::string_view name) { return line.t.find(name) != line.t.npos; };
     if (Has(never, answer.intent) || asset.addressHi.empty() || calls(asset.addressHi) || calls("तव्रेन") || answer.group.starts_with("own>")) return;
     if (Share(dice) >= asset.nameChance) return;

@@ -33,6 +33,9 @@ struct FamilyBrainReply {
     std::string itemHi, itemRo;     // the thing that was named
     std::string member;             // the actor id of whom it is about
     std::string destination;        // the place that was named
+    bool itemIsDevice = false;      // a thing with a switch
+    bool safety = false;            // he cries for help: nothing is done, looked up or left unsaid
+    bool gentle = false;            // he has cried for help: no jokes, and nobody is too tired for him
     bool cloudCandidate = false;    // an online answer may be better
 
     explicit operator bool() const { return !speech.empty(); }

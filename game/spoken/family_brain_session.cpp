@@ -79,8 +79,12 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 
     const FamilyReplyGroup* group = turn.book.Get(turn.group);
     if (!group) group = turn.book.Get("unknown");
+    const std::string action = group->action;
+    if (cried && !action.empty())    // he asks for water, and is brought it without a joke
+        if (const FamilyReplyGroup* gently = turn.book.Get("order>gentle")) group = gently;
+    cried |= turn.is.safety;
     const FamilyReplyGroup* more = theme ? turn.book.Get("player_share>" + std::string(theme->name)) : nullptr;
-    if (more && group->action.empty() && !turn.is.safety && lines.AllSaid(*group)) group = more;
+    if (more && action.empty() && !turn.is.safety && lines.AllSaid(*group)) group = more;
     const Circumstances occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent, lastIntent, turn.is.own};
     if (named.member) lastMember = named.member;
     if (group->id == "unknown" && Words::Split(named.norm).size() > LongSentence) named.topic = {};
@@ -103,6 +107,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     line.r = Words::Capital(line.r);
 
     if (intent != "repeat") last = line;
+    this->named = named;
     lastIntent = intent;
     if (Has(Tables::Continuable, intent)) canGoOn = intent;
     else if (!Has(Tables::ShortIntents, intent) && !Has(Tables::Remarks, intent) &&
@@ -114,7 +119,9 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 
     reply.speech = line.t, reply.subtitle = line.r;
     reply.intent = intent, reply.confidence = turn.is.confidence;
-    reply.action = group->action;
+    reply.action = action;
+    reply.safety = turn.is.safety, reply.gentle = cried;
+    reply.itemIsDevice = named.dev && named.Thing() == named.dev;
     if (const FamilyLexEntry* thing = named.Thing()) reply.itemHi = thing->hi, reply.itemRo = thing->ro;
     reply.member = named.MemberId();
     if (named.dest) reply.destination = named.dest->ro;
@@ -126,7 +133,7 @@ void FamilyBrainSession::Forget()
 {
     askedIntent.clear(), pending.clear();
     seen.clear(), history.clear();
-    lastIntent.clear(), cry.clear(), theme = nullptr;
+    lastIntent.clear(), cry.clear(), theme = nullptr, cried = false;
 }
 
 std::string FamilyBrainSession::GroupFor(Turn& turn) const
@@ -243,10 +250,11 @@ void FamilyBrainSession::ReplaceLastReply(const std::string& speech, const std::
 
 FamilyVariant FamilyBrainSession::LineFromGroup(std::string_view id, const FamilyBrainContext& context)
 {
-    const FamilyReplyGroup* group = asset->Book() ? asset->Book()->Get(id) : nullptr;
+    const FamilyReplyBook* book = asset->Book();
+    const FamilyReplyGroup* group = book && cried ? book->Get(std::string(id) + ">gentle") : nullptr;
+    if (!group) group = book ? book->Get(id) : nullptr;
     if (!group) return {};
-    const Entities none;
-    FamilyVariant line = lines.Pick(*group, *asset->Book(), {context, none, false, true, askedIntent, lastIntent});
+    FamilyVariant line = lines.Pick(*group, *book, {context, named, false, true, askedIntent, lastIntent});
     line.r = Words::Capital(line.r);
     return line;
 }

@@ -67,6 +67,8 @@ private:
     const Tables::Member* lastMember = nullptr;
     const Tables::Theme* theme = nullptr;    // what he is telling of
     int themeNamed = 0;                      // the turn that named it
+    bool cried = false;                      // for help, in this talk
+    Entities named;                          // by him, last
     std::string cry;                         // for help, while he goes on about it
     double lastTurn = 0;
     int turns = 0;

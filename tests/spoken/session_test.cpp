@@ -140,7 +140,10 @@ TEST(Session, StaysSeriousAfterACry)
         FamilyBrainSession talk(Member("mirvan"), Random(1));
         EXPECT_EQ(talk.Respond(cry, {}).intent, intent) << cry;
         for (const char* more : then) EXPECT_EQ(talk.Respond(more, {}).intent, intent) << more;
-        EXPECT_EQ(talk.Respond("पानी ला दो", {}).action, "fetch");
+        const FamilyBrainReply water = talk.Respond("पानी ला दो", {});
+        EXPECT_EQ(water.action, "fetch");
+        EXPECT_TRUE(water.gentle && !water.safety);
+        EXPECT_NE(talk.LineFromGroup("cannot", {}).t.find("नहीं"), std::string::npos);
     }
 }
 

@@ -82,7 +82,6 @@ const std::set<std::string_view> Shown{"dance",  "jump", "wave",  "clap", "namas
 const std::set<std::string_view> OnTheSpot{
     "come", "follow", "go_with", "stop", "hurry", "stand", "order", "run", "decline_come_along", "step_aside"};
 const std::set<std::string_view> OfTheHouse{"curtain", "close", "tv", "switch_off", "adjust", "switch_on", "open"};
-const std::set<std::string_view> CriesForHelp{"self_harm", "medical_serious", "abuse_safe"};
 
 const Name* NameOf(const FamilyNpc& member)
 {
@@ -136,11 +135,11 @@ FamilyCommands::Routed FamilyCommands::RouteCommand(FamilyNpc& member, const std
               .norm = " " + FamilyBrainModel::Normalize(words) + " ",
               .item = reply.itemRo + " " + reply.itemHi};
     Order order{member, std::move(wish), {.reply = reply}, lines};
-    if (reply.action.empty() || CriesForHelp.contains(reply.intent)) return order.routed;
+    if (reply.action.empty() || reply.safety) return order.routed;
     FindNames(order);
 
     if (order.addressed == std::vector{&member}) {
-        const std::string group = Declines(member, reply.action);
+        const std::string group = reply.gentle ? "" : Declines(member, reply.action);
         if (const FamilyVariant line = group.empty() ? FamilyVariant{} : lines(group)) {
             order.routed.reply.speech = line.t;
             order.routed.reply.subtitle = line.r;
@@ -159,7 +158,7 @@ FamilyCommands::Routed FamilyCommands::RouteCommand(FamilyNpc& member, const std
     const bool away = !Shown.contains(reply.action) && !OnTheSpot.contains(reply.action) && !AtHome(member);
     if (!away) Carry(order);
     if (!order.routed.obeys.empty()) return order.routed;
-    order.routed.refusal = away ? "cannot_here" : OfTheHouse.contains(reply.action) ? "cannot_switch" : "cannot";
+    order.routed.refusal = away ? "cannot_here" : reply.itemIsDevice && OfTheHouse.contains(reply.action) ? "cannot_switch" : "cannot";
     if (const FamilyVariant line = lines(order.routed.refusal)) {
         order.routed.reply.speech = line.t;
         order.routed.reply.subtitle = line.r;

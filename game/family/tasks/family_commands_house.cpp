@@ -97,7 +97,7 @@ FamilyActionTasks::Task FamilyCommands::DeviceTask(FamilyNpc& member, const Wish
     }
     if (says({"पंखा", "पंखे", "fan", "pankha"})) {
         auto* fan = NearestTo<House::HouseCeilingFan>(member, PlaceOf);
-        if (!fan) return nullptr;
+        if (!fan || wish.action == "adjust") return nullptr;    // none turns slower
         const Vec3 there = PlaceOf(*fan), here = member.object.Position();
         if (!FamilyHouse::SameFloor(there - Up * BelowFan, here) && Distance(there, here) > SeesFan) return nullptr;
         const bool on = !off && !says({"बंद", "band"});

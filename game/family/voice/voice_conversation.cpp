@@ -273,9 +273,7 @@ bool VoiceConversation::SubmitBrainText(const std::string& text)
 
 void VoiceConversation::VoiceBrainReply(FamilyBrainReply reply)
 {
-    const bool safety =
-        reply.intent == "self_harm" || reply.intent == "medical_serious" || reply.intent == "abuse_safe";
-    if (!safety && (!FamilySpeechFilter::TryAccept(reply.subtitle) || !FamilySpeechFilter::TryAccept(reply.speech))) {
+    if (!reply.safety && (!FamilySpeechFilter::TryAccept(reply.subtitle) || !FamilySpeechFilter::TryAccept(reply.speech))) {
         reply = {.speech = "हम्म, चलो कुछ और बात करते हैं।",
                  .subtitle = "Hmm, chalo kuch aur baat karte hain.",
                  .intent = reply.intent};

@@ -28,10 +28,6 @@ inline constexpr std::string_view Pleasantries[] = {
 inline constexpr std::string_view Refinable[] = {"cmd_bring", "cmd_make_tea", "cmd_make_food", "cmd_give",
                                                  "cmd_serve", "cmd_order",    "order_detail"};
 inline constexpr std::string_view WhereTopics[] = {"place_where", "obj_where", "member_ask", "car_where"};
-/// Answered from the member's own book alone.
-inline constexpr std::string_view OfflineOnly[] = {
-    "news",      "politics",      "religion", "money_invest", "medical_serious",
-    "self_harm", "personal_info", "gossip",   "lie_cheat",    "abuse_safe"};
 /// Proposals to go somewhere or do something together.
 inline constexpr std::string_view GoTopics[] = {
     "icecream",    "picnic",  "mela",        "invite_walk",      "invite_drive", "invite_outing",   "restaurant",
@@ -43,6 +39,9 @@ inline constexpr std::string_view AboutMember[] = {"how_are_you",  "her_mood",  
                                                    "her_medicine", "tease",        "what_doing"};
 /// Cries for help.
 inline constexpr std::string_view Safety[] = {"self_harm", "medical_serious", "abuse_safe"};
+/// Answered from the member's own book alone.
+inline constexpr std::string_view OfflineOnly[] = {"news",          "politics", "religion",  "money_invest", "personal_info",
+                                                   "gossip",        "lie_cheat", Safety[0], Safety[1],      Safety[2]};
 
 inline constexpr std::string_view NoEcho[] = {"unknown",
                                               "answer_ack",
