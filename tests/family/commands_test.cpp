@@ -1,5 +1,7 @@
 #include "game/family/tasks/family_commands.h"
 
+#include "engine/data/asset.h"
+#include "game/spoken/family_brain_asset.h"
 #include "tests/family/at_home.h"
 
 #include <set>
@@ -65,6 +67,15 @@ TEST(Commands, FindWhoIsMeant)
         EXPECT_EQ(routed.reply.subtitle, c.answer);
         EXPECT_EQ(routed.closes, obey.contains("dadi")) << "she can't go while she talks";
     }
+}
+
+TEST(Commands, WhateverTheyPromiseIsADeed)
+{
+    const Restore made(Assets::made, MADE);
+    const auto dadi = Load<FamilyBrainAsset>("spoken/dadi");
+    ASSERT_TRUE(dadi && dadi->Book());
+    for (const FamilyReplyGroup& group : dadi->Book()->groups)
+        EXPECT_TRUE(group.action.empty() || Deed::Named(group.action)) << group.id << " promises " << group.action;
 }
 
 TEST(Commands, FarOutsideNobodyPromisesWhatTheHouseHolds)

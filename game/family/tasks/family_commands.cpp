@@ -44,44 +44,6 @@ const Name Names[] = {{"dorwenna", "दोर्वेना", "Dorwenna", {"द
                       {"chachi", "चाची", "Chachi", {"चाची", "chachi"}}};
 constexpr std::string_view Everybody[] = {"सब", "सभी", "सबलोग", "sab"};
 
-// An order that one relative passes on to others.
-struct Relayed {
-    std::string_view action, hi, ro;
-};
-constexpr Relayed Relay[] = {
-    {"jump", "एक बार कूदकर दिखाओ!", "ek baar koodkar dikhao!"},
-    {"wave", "हाथ हिलाओ!", "haath hilao!"},
-    {"flex", "ज़रा डोले दिखाओ!", "zara dole dikhao!"},
-    {"feed_pet", "डॉगी को खाना दे दो!", "doggy ko khaana de do!"},
-    {"exercise", "चलो, थोड़ी एक्सरसाइज़ करके दिखाओ!", "chalo, thodi exercise karke dikhao!"},
-    {"dance", "चलो, डांस करो! तव्रेन देखना चाहता है!", "chalo, dance karo! Tavren dekhna chahta hai!"},
-    {"house_walk", "एक चक्कर लगा के आओ!", "ek chakkar laga ke aao!"},
-    {"come", "इधर आओ, तव्रेन बुला रहा है!", "idhar aao, Tavren bula raha hai!"},
-    {"spin", "एक बार घूम के दिखाओ!", "ek baar ghoom ke dikhao!"},
-    {"namaste", "नमस्ते करो!", "namaste karo!"},
-    {"thumbs_up", "थम्स अप करो!", "thumbs up karo!"},
-    {"run", "एक दौड़ लगाओ!", "ek daud lagao!"},
-    {"clap", "ताली बजाओ!", "taali bajao!"},
-    {"shake_hands", "तव्रेन से हाथ मिलाओ!", "Tavren se haath milao!"},
-    {"salute", "सैल्यूट करो!", "salute karo!"},
-    {"", "सुना? तव्रेन क्या कह रहा है!", "suna? Tavren kya keh raha hai!"},
-};
-
-// How little they feel like it, when they are tired; all else they always do.
-struct Effort {
-    std::string_view action;
-    float unwilling;
-};
-constexpr Effort Efforts[] = {{"run", 0.55f},          {"clean", 0.6f},    {"make_bed", 0.35f}, {"jump", 0.5f},
-                              {"water_plants", 0.45f}, {"exercise", 0.6f}, {"dance", 0.5f},     {"house_walk", 0.65f}};
-
-// One wants to see these: whoever is far away comes first.
-const std::set<std::string_view> Shown{"dance",  "jump", "wave",  "clap", "namaste",  "high_five", "smile", "thumbs_up",
-                                       "salute", "flex", "cheer", "spin", "exercise", "look",      "record"};
-// All else takes somebody through the house.
-const std::set<std::string_view> OnTheSpot{
-    "come", "follow", "go_with", "stop", "hurry", "stand", "order", "run", "decline_come_along", "step_aside"};
-const std::set<std::string_view> OfTheHouse{"curtain", "close", "tv", "switch_off", "adjust", "switch_on", "open"};
 
 const Name* NameOf(const FamilyNpc& member)
 {
@@ -146,7 +108,7 @@ FamilyCommands::Routed FamilyCommands::RouteCommand(FamilyNpc& member, const std
             order.routed.refusal = group;
             if (group == "decline_come_along") {
                 order.wish.action = group;
-                Give(order, member, Deed(member, order.wish));
+                Give(order, member, Deed::Make(member, order.wish));
                 order.routed.closes = true;
             }
             Log::Development("[FamilyAction] " + member.profile->actorId + " declines " + reply.action + " (" + group +
@@ -155,10 +117,12 @@ FamilyCommands::Routed FamilyCommands::RouteCommand(FamilyNpc& member, const std
         }
     }
 
-    const bool away = !Shown.contains(reply.action) && !OnTheSpot.contains(reply.action) && !AtHome(member);
+    const Deed* deed = Deed::Named(reply.action);
+    const bool away = (!deed || deed->where == Deed::InTheHouse || deed->where == Deed::AtAFitting) && !AtHome(member);
     if (!away) Carry(order);
     if (!order.routed.obeys.empty()) return order.routed;
-    order.routed.refusal = away ? "cannot_here" : reply.itemIsDevice && OfTheHouse.contains(reply.action) ? "cannot_switch" : "cannot";
+    const bool switches = deed && deed->where == Deed::AtAFitting && reply.itemIsDevice;
+    order.routed.refusal = away ? "cannot_here" : switches ? "cannot_switch" : "cannot";
     if (const FamilyVariant line = lines(order.routed.refusal)) {
         order.routed.reply.speech = line.t;
         order.routed.reply.subtitle = line.r;
@@ -220,10 +184,10 @@ std::string FamilyCommands::Declines(FamilyNpc& member, const std::string& actio
         declinedAt.erase(before);
         return "";
     }
-    const auto effort = std::ranges::find(Efforts, std::string_view(action), &Effort::action);
-    if (effort == std::end(Efforts)) return "";
+    const Deed* deed = Deed::Named(action);
+    if (!deed || !deed->unwilling) return "";
     const float tired = 1 - Hold01(member.Energy()), late = life->Hour() >= 23 || life->Hour() < 6 ? 0.25f : 0;
-    if (Dice.Between(0, 1) >= Hold(effort->unwilling * (0.65f * tired + 0.14f + late), 0, 0.55f)) return "";
+    if (Dice.Between(0, 1) >= Hold(deed->unwilling * (0.65f * tired + 0.14f + late), 0, 0.55f)) return "";
     declinedAt[key] = now;
     return action == "house_walk" && Dice.Between(0, 1) < 0.5f ? "decline_come_along" : "decline_tired";
 }
@@ -247,7 +211,9 @@ void FamilyCommands::Carry(Order& order)
         order.routed.closes = order.ToMember() && Holds(order.routed.obeys, Ref(member));
     };
 
-    if (OfTheHouse.contains(action)) order.routed.closes = Give(order, member, DeviceTask(member, order.wish));
+    const Deed* deed = Deed::Named(action);
+    if (deed && deed->where == Deed::AtAFitting)
+        order.routed.closes = Give(order, member, DeviceTask(member, order.wish));
     else if (action == "stop") Stop(order);
     else if (action == "hurry")
         each([&](FamilyNpc& who) {
@@ -272,12 +238,12 @@ void FamilyCommands::Carry(Order& order)
             });
             return task;
         });
-    else if (action == "stand") together([&](FamilyNpc& who) { return Deed(who, order.wish); });
-    else if (action == "guide") order.routed.closes = Give(order, member, Deed(member, order.wish));
+    else if (action == "stand") together([&](FamilyNpc& who) { return Deed::Make(who, order.wish); });
+    else if (action == "guide") order.routed.closes = Give(order, member, Deed::Make(member, order.wish));
     else if (action == "wake" || action == "call") {
         if (action == "call" && !order.wish.target && (order.everybody || order.wish.Has({"सबको", "sabko"}))) {
             order.wish.targetHi = "सब लोग", order.wish.targetRo = "Sab log";
-            order.routed.closes = Give(order, member, Deed(member, order.wish));
+            order.routed.closes = Give(order, member, Deed::Make(member, order.wish));
             return;
         }
         if (!order.wish.target || order.wish.target == &member) return;
@@ -288,13 +254,13 @@ void FamilyCommands::Carry(Order& order)
         if (action == "call" &&
             (!NearPlayer(*order.wish.target, CallsOut) || HeightBetween(there, member.object.Position()) >= OneFloor))
             order.wish.action = "phone";    // too far to be heard
-        order.routed.closes = Give(order, member, Deed(member, order.wish));
+        order.routed.closes = Give(order, member, Deed::Make(member, order.wish));
     } else {
         int given = 0;
         each([&](FamilyNpc& who) {
             order.wish.delay = &who == &member ? 0 : FirstDelay + Apart * float(given);
-            FamilyActionTasks::Task task = Deed(who, order.wish);
-            if (task && Shown.contains(action) && !NearPlayer(who, Watches)) {
+            FamilyActionTasks::Task task = Deed::Make(who, order.wish);
+            if (task && deed->where == Deed::Shown && !NearPlayer(who, Watches)) {
                 const auto come = FamilyActionTasks::Come(who, "", "", FamilyActionTasks::ShowsFrom);
                 come->Then("then " + task->name, [task](FamilyNpc& m, float) {
                     FamilyTaskQueue::Of(m).Queue(task);
@@ -333,10 +299,9 @@ void FamilyCommands::Tell(Order& order)
         hi += (i == 0 ? "" : last ? " और " : ", ") + std::string(name ? name->hi : others[i]->profile->displayName);
         ro += (i == 0 ? "" : last ? " aur " : ", ") + std::string(name ? name->ro : others[i]->profile->displayName);
     }
-    const auto relayed = std::ranges::find_if(
-        Relay, [&](const Relayed& r) { return r.action.empty() || r.action == order.wish.action; });
-    order.routed.reply.speech = hi + ", " + std::string(relayed->hi);
-    order.routed.reply.subtitle = ro + ", " + std::string(relayed->ro);
+    const Deed& deed = *Deed::Named(order.wish.action);
+    order.routed.reply.speech = hi + ", " + std::string(deed.passedOnHi);
+    order.routed.reply.subtitle = ro + ", " + std::string(deed.passedOnRo);
 }
 
 namespace {

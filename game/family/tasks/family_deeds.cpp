@@ -15,7 +15,6 @@ using namespace Engine;
 namespace {
 
 using Tasks = FamilyActionTasks;
-using Make = Tasks::Task (*)(FamilyNpc&, const Wish&);
 
 Tasks::Task ToPlace(FamilyNpc& m, const Wish& wish)
 {
@@ -117,50 +116,79 @@ Tasks::Task MakeBed(FamilyNpc& m, const Wish&)
     return best ? Tasks::MakeBed(m, best->approach->Position(), best->seat->Position()) : nullptr;
 }
 
-const std::unordered_map<std::string_view, Make> Deeds{
-    {"clean", [](FamilyNpc& m, const Wish&) { return Tasks::Clean(m); }},
-    {"come", [](FamilyNpc& m, const Wish&) { return Tasks::Come(m); }},
-    {"cook", Bring},
-    {"feed_pet", [](FamilyNpc& m, const Wish&) { return Tasks::FeedPet(m); }},
-    {"fetch", Bring},
-    {"give",
-     [](FamilyNpc& m, const Wish& wish) -> Tasks::Task {
+const std::unordered_map<std::string_view, Deed> Deeds{
+    {"clean", {[](FamilyNpc& m, const Wish&) { return Tasks::Clean(m); }, Deed::InTheHouse, 0.6f}},
+    {"come",
+     {[](FamilyNpc& m, const Wish&) { return Tasks::Come(m); }, Deed::OnTheSpot, 0, "इधर आओ, तव्रेन बुला रहा है!",
+      "idhar aao, Tavren bula raha hai!"}},
+    {"cook", {Bring}},
+    {"feed_pet",
+     {[](FamilyNpc& m, const Wish&) { return Tasks::FeedPet(m); }, Deed::InTheHouse, 0, "डॉगी को खाना दे दो!",
+      "doggy ko khaana de do!"}},
+    {"fetch", {Bring}},
+    {"give", {[](FamilyNpc& m, const Wish& wish) -> Tasks::Task {
          const Tasks::Item* item = Tasks::ItemFor(wish.norm);
          return item ? Tasks::GiveItem(m, *item) : nullptr;
-     }},
-    {"go", ToPlace},
-    {"look", [](FamilyNpc& m, const Wish&) { return Tasks::Look(m); }},
-    {"make_bed", MakeBed},
-    {"record", [](FamilyNpc& m, const Wish&) { return Tasks::Record(m); }},
-    {"serve", [](FamilyNpc& m, const Wish& wish) { return Tasks::ServeFood(m, DishFrom(wish)); }},
-    {"step_aside", [](FamilyNpc& m, const Wish&) { return Tasks::StepAside(m); }},
+     }}},
+    {"go", {ToPlace}},
+    {"look", {[](FamilyNpc& m, const Wish&) { return Tasks::Look(m); }, Deed::Shown}},
+    {"make_bed", {MakeBed, Deed::InTheHouse, 0.35f}},
+    {"record", {[](FamilyNpc& m, const Wish&) { return Tasks::Record(m); }, Deed::Shown}},
+    {"serve", {[](FamilyNpc& m, const Wish& wish) { return Tasks::ServeFood(m, DishFrom(wish)); }}},
+    {"step_aside", {[](FamilyNpc& m, const Wish&) { return Tasks::StepAside(m); }, Deed::OnTheSpot}},
     {"wake",
-     [](FamilyNpc& m, const Wish& wish) { return Tasks::WakeMember(m, *wish.target, wish.targetHi, wish.targetRo); }},
-    {"water_plants", [](FamilyNpc& m, const Wish&) { return Tasks::WaterPlants(m); }},
-
-    {"wave", Makes<GestureKind::Wave>},
-    {"clap", Makes<GestureKind::Clap>},
-    {"cheer", Makes<GestureKind::Cheer>},
-    {"flex", Makes<GestureKind::Flex>},
-    {"high_five", Makes<GestureKind::HighFive>},
-    {"salute", Makes<GestureKind::Salute>},
-    {"thumbs_up", Makes<GestureKind::ThumbsUp>},
-    {"namaste", Greets},
-    {"smile", Smiles},
-    {"stand", [](FamilyNpc& m, const Wish&) { return Tasks::Nod(m, true); }},
-    {"shake_hands", [](FamilyNpc& m, const Wish&) { return Tasks::ShakeHands(m); }},
-    {"order", [](FamilyNpc& m, const Wish&) { return Tasks::PhoneCall(m, 5); }},
-    {"call", Calls},
-    {"phone", Telephones},
-    {"guide", ShowsTheWay},
-
-    {"spin", [](FamilyNpc& m, const Wish&) { return Tasks::Spin(m); }},
-    {"run", [](FamilyNpc& m, const Wish&) { return Tasks::RunAround(m); }},
-    {"jump", [](FamilyNpc& m, const Wish&) { return Tasks::Jump(m); }},
-    {"exercise", [](FamilyNpc& m, const Wish&) { return Tasks::Exercise(m); }},
-    {"house_walk", [](FamilyNpc& m, const Wish&) { return Tasks::HouseWalk(m, false); }},
-    {"decline_come_along", [](FamilyNpc& m, const Wish&) { return Tasks::HouseWalk(m, true); }},
-    {"dance", [](FamilyNpc& m, const Wish& wish) { return Tasks::Dance(m, Dice.Between(5.8f, 6.8f), wish.delay); }},
+     {[](FamilyNpc& m, const Wish& wish) { return Tasks::WakeMember(m, *wish.target, wish.targetHi, wish.targetRo); }}},
+    {"water_plants", {[](FamilyNpc& m, const Wish&) { return Tasks::WaterPlants(m); }, Deed::InTheHouse, 0.45f}},
+    {"wave", {Makes<GestureKind::Wave>, Deed::Shown, 0, "हाथ हिलाओ!", "haath hilao!"}},
+    {"clap", {Makes<GestureKind::Clap>, Deed::Shown, 0, "ताली बजाओ!", "taali bajao!"}},
+    {"cheer", {Makes<GestureKind::Cheer>, Deed::Shown}},
+    {"flex", {Makes<GestureKind::Flex>, Deed::Shown, 0, "ज़रा डोले दिखाओ!", "zara dole dikhao!"}},
+    {"high_five", {Makes<GestureKind::HighFive>, Deed::Shown}},
+    {"salute", {Makes<GestureKind::Salute>, Deed::Shown, 0, "सैल्यूट करो!", "salute karo!"}},
+    {"thumbs_up", {Makes<GestureKind::ThumbsUp>, Deed::Shown, 0, "थम्स अप करो!", "thumbs up karo!"}},
+    {"namaste", {Greets, Deed::Shown, 0, "नमस्ते करो!", "namaste karo!"}},
+    {"smile", {Smiles, Deed::Shown}},
+    {"stand", {[](FamilyNpc& m, const Wish&) { return Tasks::Nod(m, true); }, Deed::OnTheSpot}},
+    {"shake_hands",
+     {[](FamilyNpc& m, const Wish&) { return Tasks::ShakeHands(m); }, Deed::InTheHouse, 0, "तव्रेन से हाथ मिलाओ!",
+      "Tavren se haath milao!"}},
+    {"order", {[](FamilyNpc& m, const Wish&) { return Tasks::PhoneCall(m, 5); }, Deed::OnTheSpot}},
+    {"call", {Calls}},
+    {"phone", {Telephones}},
+    {"guide", {ShowsTheWay}},
+    {"spin",
+     {[](FamilyNpc& m, const Wish&) { return Tasks::Spin(m); }, Deed::Shown, 0, "एक बार घूम के दिखाओ!",
+      "ek baar ghoom ke dikhao!"}},
+    {"run",
+     {[](FamilyNpc& m, const Wish&) { return Tasks::RunAround(m); }, Deed::OnTheSpot, 0.55f, "एक दौड़ लगाओ!",
+      "ek daud lagao!"}},
+    {"jump",
+     {[](FamilyNpc& m, const Wish&) { return Tasks::Jump(m); }, Deed::Shown, 0.5f, "एक बार कूदकर दिखाओ!",
+      "ek baar koodkar dikhao!"}},
+    {"exercise",
+     {[](FamilyNpc& m, const Wish&) { return Tasks::Exercise(m); }, Deed::Shown, 0.6f, "चलो, थोड़ी एक्सरसाइज़ करके दिखाओ!",
+      "chalo, thodi exercise karke dikhao!"}},
+    {"house_walk",
+     {[](FamilyNpc& m, const Wish&) { return Tasks::HouseWalk(m, false); }, Deed::InTheHouse, 0.65f,
+      "एक चक्कर लगा के आओ!", "ek chakkar laga ke aao!"}},
+    {"decline_come_along", {[](FamilyNpc& m, const Wish&) { return Tasks::HouseWalk(m, true); }, Deed::OnTheSpot}},
+    {"dance",
+     {[](FamilyNpc& m, const Wish& wish) { return Tasks::Dance(m, Dice.Between(5.8f, 6.8f), wish.delay); }, Deed::Shown,
+      0.5f, "चलो, डांस करो! तव्रेन देखना चाहता है!", "chalo, dance karo! Tavren dekhna chahta hai!"}},
+    {"follow", {nullptr, Deed::OnTheSpot}},
+    {"go_with", {nullptr, Deed::OnTheSpot}},
+    {"stop", {nullptr, Deed::OnTheSpot}},
+    {"hurry", {nullptr, Deed::OnTheSpot}},
+    {"sit", {nullptr}},
+    {"sit_with", {nullptr}},
+    {"watch_tv", {nullptr}},
+    {"curtain", {nullptr, Deed::AtAFitting}},
+    {"close", {nullptr, Deed::AtAFitting}},
+    {"tv", {nullptr, Deed::AtAFitting}},
+    {"switch_off", {nullptr, Deed::AtAFitting}},
+    {"adjust", {nullptr, Deed::AtAFitting}},
+    {"switch_on", {nullptr, Deed::AtAFitting}},
+    {"open", {nullptr, Deed::AtAFitting}},
 };
 
 }
@@ -172,10 +200,16 @@ bool Wish::Has(std::initializer_list<std::string_view> words) const
     });
 }
 
-Tasks::Task Deed(FamilyNpc& member, const Wish& wish)
+const Deed* Deed::Named(std::string_view action)
 {
-    const auto found = Deeds.find(wish.action);
-    return found == Deeds.end() ? nullptr : found->second(member, wish);
+    const auto found = Deeds.find(action);
+    return found == Deeds.end() ? nullptr : &found->second;
+}
+
+Tasks::Task Deed::Make(FamilyNpc& member, const Wish& wish)
+{
+    const Deed* deed = Named(wish.action);
+    return deed && deed->make ? deed->make(member, wish) : nullptr;
 }
 
 }

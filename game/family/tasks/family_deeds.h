@@ -18,7 +18,19 @@ struct Wish {
     bool Has(std::initializer_list<std::string_view> words) const;    // one of them begins a word of the sentence
 };
 
-/// The deeds by the word of their action. None when there is no such deed, or when something for it is missing.
-FamilyActionTasks::Task Deed(FamilyNpc& member, const Wish& wish);
+/// All that one can ask for, one row a deed: a new one needs no other list.
+struct Deed {
+    enum Where { InTheHouse, OnTheSpot, Shown, AtAFitting };    // Shown: whoever is far away comes first
+
+    FamilyActionTasks::Task (*make)(FamilyNpc& member,
+                                    const Wish& wish) = nullptr;    // none: FamilyCommands sees to it
+    Where where = InTheHouse;
+    float unwilling = 0;    // how little they feel like it when they are tired
+    std::string_view passedOnHi = "सुना? तव्रेन क्या कह रहा है!", passedOnRo = "suna? Tavren kya keh raha hai!";
+
+    static const Deed* Named(std::string_view action);    // may be none
+    /// None when there is no such deed, or when something for it is missing.
+    static FamilyActionTasks::Task Make(FamilyNpc& member, const Wish& wish);
+};
 
 }
