@@ -42,10 +42,11 @@ private:
         while (true) {
             news.wait(lock, [this] { return ending || !waiting.empty(); });
             if (waiting.empty()) return;
-            const std::function<void()> work = std::move(waiting.front());
+            std::function<void()> work = std::move(waiting.front());
             waiting.pop_front();
             lock.unlock();
             work();
+            work = nullptr;    // what it took along may be large
             lock.lock();
         }
     }

@@ -121,16 +121,16 @@ bool Body::Follow(float seconds, const Patience& patience)
     if (!finished || !madeOf || made || patience.Endless() || due) Compare();
     if (!madeOf) return true;
     if (!finished && !Complete(patience)) return false;
-    const bool complete = (!fine || TakeFine(patience)) && FetchParts(patience);
+    const bool complete = !fine || TakeFine(patience);
     if (made && meshChanges != mesh->Changes()) Rewrite();
-    if (model && !building) Bend(patience);
+    const bool bent = model && !building && Bend(patience);
     const bool anew = std::exchange(late, false) || !stood;
     const float change = anew ? 1 : seconds / ThroughDoor;    // who first shows has the light of his room
     calm = drawable->moved ? 0 : std::min<std::uint8_t>(calm + 1, Rests);
     if (drawable->moved || anew) Stand();
     if (!settled || skin) Settle();
     if (!still) Adapt(change);
-    return complete;
+    return FetchParts(bent ? Patience() : patience) && complete;
 }
 
 void Body::Burn()
@@ -191,12 +191,12 @@ std::vector<NodeChange> Body::TakeChanges()
     return changes;
 }
 
-/// A dent shows at once; the coarser shapes for those farther off come when there is time.
-void Body::Bend(const Patience& patience)
+/// A dent shows at once; the coarser shapes for those farther off come when there is time. True when it has another shape.
+bool Body::Bend(const Patience& patience)
 {
     const bool anew = recuts || IsChanged();
     if (anew && !rough) bending = nullptr;    // what is on its way is outdated
-    if (!bending && !anew && !rough) return;
+    if (!bending && !anew && !rough) return false;
     std::vector<Layer> layers = parts[0].layers;
     if (!bending) {
         rough = anew && std::ranges::any_of(model->changes, [](const NodeChange& c) { return bool(c.bent); });
@@ -206,11 +206,11 @@ void Body::Bend(const Patience& patience)
         how.changes = TakeChanges(), how.atOnce = rough;
         bending = shop.meshes.Find("", drawable->model, drawable->file, how, {});
     }
-    if (!bending->IsReady(patience)) return;
+    if (!bending->IsReady(patience)) return false;
     const std::shared_ptr<MeshSet> next = std::exchange(bending, nullptr);
     Clear(), Regroup();
     parts.push_back({next, std::move(layers), -1});
-    Complete(Patience());
+    return Complete(Patience());
 }
 
 /// Sets the workers to it.
@@ -293,36 +293,44 @@ bool Body::Complete(const Patience& patience)
     if (model) fileLamps = Lamps(*madeOf, part), mappable = shop.buildings.Fit(drawable->model, *madeOf);
     drawable->LetGo();
     madeOf = drawable->File();
-    drawable->moved = finished = true;
+    drawable->moved = finished = arrives = true;
     Regroup();
-    if (still) shop.ShadowsChanged();
     return true;
 }
 
 /// Parts that only show nearby are on the GPU only there. False while one is missing that somebody may soon see.
 bool Body::FetchParts(const Patience& patience)
 {
-    if (parts.size() != 1 || !stood || !parts[0].set->stores || shop.eyes.empty()) return true;
-    const bool alone = parts[0].set.use_count() == 1;    // else others show them elsewhere
+    const bool some = parts.size() == 1 && parts[0].set->stores && !shop.eyes.empty();
     const bool calm = !fetching && shop.moment > shop.eyesMoved + Calm;
     const std::uint64_t every = calm ? Calm : LookedAfter;
-    if (!patience.Endless() && shop.moment < fetched + every) return true;
+    if (!arrives && (!some || (!patience.Endless() && shop.moment < fetched + every))) return !lacking;
     fetched = shop.moment;
-    bool complete = true;
-    int goes = 0;
+    lacking = false;
+    const int gone = some ? Exchange(patience) : 0;
+    fetching = lacking || gone > 0;
+    if (!lacking && std::exchange(arrives, false) && still) shop.ShadowsChanged();
+    return !lacking;
+}
+
+/// Sends away and fetches what is due. Gives how many parts have gone.
+int Body::Exchange(const Patience& patience)
+{
+    const bool alone = parts[0].set.use_count() == 1;    // else others show them elsewhere
+    int gone = 0;
     for (Draw& draw : draws) {
         const Piece& piece = draw.mesh->piece;
-        if (!draw.mesh->stored || !draw.ruler) continue;
+        if (!draw.mesh->space) continue;
         const Box& whole = piece.vanishes ? draw.box : draw.ruler->box;
         float distance = INFINITY;
         for (const Workshop::Eye& eye : shop.eyes) distance = std::min(distance, Distance(whole, eye.at));
         distance -= piece.to * std::max(shop.profile.detail, 1.f);
         if (!piece.vanishes && !draw.ruler->twin) distance = 0;    // nothing stands in for it
-        if (alone && draw.entity && distance > GoesBeyond && !draw.shown && goes < MostGoing && draw.mesh->MayGo())
-            SendAway(draw), goes++;
+        if (alone && draw.entity && distance > GoesBeyond && !draw.shown && gone < MostGoing) SendAway(draw), gone++;
+        if (!draw.entity && distance > ComesWithin) draw.mesh->content = nullptr;
         if (draw.entity || distance > ComesWithin) continue;
-        if (!draw.mesh->Comes(shop.gpu, patience)) {
-            complete = false;
+        if (patience.Over() || !draw.mesh->Comes(shop.gpu, patience)) {
+            lacking = true;
             continue;
         }
         Put(draw.entity = shop.gpu.NewEntity(), *draw.mesh, draw.mesh->ranges[0], Surface(draw));
@@ -330,8 +338,7 @@ bool Body::FetchParts(const Patience& patience)
         draw.range = 0, draw.dressed = 0, draw.ruler->away--;
         judged = 0, shop.arranged++;
     }
-    fetching = !complete || goes > 0;
-    return complete;
+    return gone;
 }
 
 void Body::SendAway(Draw& draw)
@@ -347,11 +354,13 @@ void Body::Add(Part& of, const Patience& patience)
 {
     for (; of.added < of.set->meshes.size() && !patience.Over() && shop.gpu.HasRoom(Gpu::ForSurfaces); of.added++) {
         GpuMesh& mesh = of.set->meshes[of.added];
-        if (!mesh.Comes(shop.gpu, patience)) return;    // somebody else was too far away to show it
+        const bool waits = mesh.space && of.set.use_count() == 1;    // until somebody is near
+        if (!waits && !mesh.Comes(shop.gpu, patience)) return;
         const int level = std::max(of.level, 0) + mesh.piece.level;
-        Draw draw{.mesh = &mesh, .level = level, .entity = shop.gpu.NewEntity()};
+        Draw draw{.mesh = &mesh, .level = level};
         if (building) Assign(draw);
-        Put(draw.entity, mesh, mesh.ranges[0], Surface(draw));
+        if (waits) draw.ruler = &shop.rulers[mesh.piece.ruler], draw.ruler->away++;
+        else Put(draw.entity = shop.gpu.NewEntity(), mesh, mesh.ranges[0], Surface(draw));
         draws.push_back(draw);
     }
 }

@@ -177,10 +177,11 @@ private:
     std::shared_ptr<MeshSet> FindMeshes(const Cutting& how, const Asset<Rooms>& rooms = {});
     bool TakeFine(const Patience& patience);
     bool FetchParts(const Patience& patience);
+    int Exchange(const Patience& patience);
     void SendAway(Draw& draw);
     bool IsRemade() const;    // by code
     void Rewrite();
-    void Bend(const Patience& patience);    // as code has bent the model
+    bool Bend(const Patience& patience);    // as code has bent the model
     std::vector<NodeChange> TakeChanges();
     bool IsChanged() const;                         // since then
     std::uint8_t Turn(const Piece& piece) const;    // to be drawn: what is likely to hide others goes first
@@ -216,7 +217,9 @@ private:
     std::vector<Part> parts;
     std::optional<Part> fine;    // of a person, until it joins the others; without a set until somebody comes near
     bool finished = false;       // all parts are on the GPU
-    bool fetching = false;       // some of them still have to come or go
+    bool arrives = false;        // what shows only nearby hasn't been asked for yet
+    bool fetching = false;       // some of it still has to come or go
+    bool lacking = false;        // somebody may soon see what is still to come
     std::vector<FileLamp> fileLamps;
     std::vector<Hinge> hinges;    // of a person
     Ref<Skeleton> skeleton;

@@ -35,10 +35,10 @@ bool Depot::Space::Write(const std::string& bytes) const
     return pwrite(fileno(depot->file), bytes.data(), bytes.size(), off_t(at)) == ssize_t(bytes.size());
 }
 
-std::optional<std::string> Depot::Space::Read(std::size_t bytes) const
+std::shared_ptr<const std::string> Depot::Space::Read(std::size_t bytes) const
 {
-    std::string text(bytes, 0);
-    if (pread(fileno(depot->file), text.data(), bytes, off_t(at)) != ssize_t(bytes)) return {};
+    auto text = std::make_shared<std::string>(bytes, 0);
+    if (pread(fileno(depot->file), text->data(), bytes, off_t(at)) != ssize_t(bytes)) return nullptr;
     return text;
 }
 

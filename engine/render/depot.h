@@ -4,7 +4,6 @@
 #include <map>
 #include <memory>
 #include <mutex>
-#include <optional>
 #include <string>
 
 namespace Engine::Render {
@@ -26,7 +25,7 @@ public:
         Space(const Space&) = delete;
 
         bool Write(const std::string& bytes) const;    // false: the disk is full, say
-        std::optional<std::string> Read(std::size_t bytes) const;
+        std::shared_ptr<const std::string> Read(std::size_t bytes) const;    // none: it can't be read
 
     private:
         const std::shared_ptr<Depot> depot;

@@ -67,6 +67,14 @@ public:
         return {kept->data(), count * sizeof(T),
                 [](void*, std::size_t, void* v) { delete static_cast<std::vector<T>*>(v); }, kept};
     }
+    /// A part of what others hold, too, until the driver has it.
+    static F::backend::BufferDescriptor Part(const std::shared_ptr<const std::string>& of, std::size_t from,
+                                             std::size_t bytes)
+    {
+        auto* kept = new std::shared_ptr<const std::string>(of);
+        return {of->data() + from, bytes,
+                [](void*, std::size_t, void* v) { delete static_cast<std::shared_ptr<const std::string>*>(v); }, kept};
+    }
     F::IndexBuffer* Indices(const std::vector<std::uint32_t>& indices);
     F::Texture* Build(F::Texture::Builder& how);    // every texture: so we know what all of them take
     bool ReadsPacked() const;                       // pictures

@@ -84,10 +84,10 @@ public:
             .normalized(F::UV1);
     }
 
-    std::vector<std::uint8_t> Pack() const
+    std::string Pack() const
     {
-        std::vector<std::uint8_t> bytes(corners.size() * stride);
-        std::uint8_t* to = bytes.data();
+        std::string bytes(corners.size() * stride, 0);
+        char* to = bytes.data();
         if (whole) return std::memcpy(to, corners.data(), bytes.size()), bytes;
         for (const Corner& c : corners) {
             const auto put = [&](std::size_t at, const auto& what) {
@@ -127,6 +127,68 @@ private:
     std::size_t stride;
 };
 
+/// Ready for the GPU. Corners with a face, and those that code writes, will be written anew.
+GpuMesh Packed(PieceMesh& mesh, bool rewritten, float step)
+{
+    using Kind = F::VertexBuffer::AttributeType;
+    GpuMesh made;
+    if (!mesh.shapes.empty()) made.face = std::make_unique<Face>(mesh);
+    const Layout layout(mesh, rewritten || made.face, step);
+    made.piece = mesh.piece, made.bounds = mesh.bounds, made.grid = layout.Grid();
+
+    const bool skinned = !mesh.joints.empty();
+    for (const Bones& bones : mesh.joints)
+        for (const std::uint8_t joint : bones.joints) made.joints = std::max(made.joints, std::uint8_t(joint + 1));
+    made.corners.vertexCount(std::uint32_t(mesh.corners.size())).bufferCount(skinned ? 2 : 1);
+    layout.Describe(made.corners);
+    if (skinned)
+        made.corners.attribute(F::BONE_INDICES, 1, Kind::UBYTE4, offsetof(Bones, joints), sizeof(Bones))
+            .attribute(F::BONE_WEIGHTS, 1, Kind::UBYTE4, offsetof(Bones, weights), sizeof(Bones))
+            .normalized(F::BONE_WEIGHTS);
+    std::string content = layout.Pack();
+    made.cornerBytes = content.size(), made.jointBytes = mesh.joints.size() * sizeof(Bones);
+    Put(content, mesh.joints.data(), mesh.joints.size());
+
+    std::vector<std::uint32_t>& all = mesh.indices;
+    made.ranges.push_back({0, 0, std::uint32_t(all.size() / 3)});
+    for (const PieceMesh::Coarser& coarser : mesh.coarser) {
+        made.ranges.push_back({coarser.from, std::uint32_t(all.size() / 3), std::uint32_t(coarser.indices.size() / 3)});
+        all.insert(all.end(), coarser.indices.begin(), coarser.indices.end());
+    }
+    const bool small = mesh.corners.size() < 0xffff;
+    made.order.indexCount(std::uint32_t(all.size()))
+        .bufferType(small ? F::IndexBuffer::IndexType::USHORT : F::IndexBuffer::IndexType::UINT);
+    if (small) {
+        const std::vector<std::uint16_t> halves(all.begin(), all.end());
+        Put(content, halves.data(), halves.size());
+    } else Put(content, all.data(), all.size());
+    content.shrink_to_fit();
+    made.bytes = content.size();
+    made.content = std::make_shared<const std::string>(std::move(content));
+    return made;
+}
+
+/// Of a model, in a worker. What only shows nearby gets a copy in the depot, for when nobody is there.
+std::vector<GpuMesh> Packed(const ModelFile& file, const Cutting& how, Depot& depot)
+{
+    std::vector<PieceMesh> pieces = Cut(file, how);
+    const std::vector<Hinge> hinges = Hinges(file);
+    const float step = StepFor(pieces);
+    std::vector<GpuMesh> meshes;
+    meshes.reserve(pieces.size());
+    for (PieceMesh& piece : pieces) {
+        for (std::size_t i = 0; i < piece.joints.size(); i++)
+            Round(hinges, file.skins[0].joints.size(), piece.corners[i].position, piece.joints[i].joints,
+                  piece.joints[i].weights);
+        GpuMesh& made = meshes.emplace_back(Packed(piece, false, step));
+        piece = {};
+        if (made.jointBytes || made.face || made.piece.to <= 0) continue;
+        made.space = depot.Find(made.bytes);
+        if (made.space && !made.space->Write(*made.content)) made.space = nullptr;
+    }
+    return meshes;
+}
+
 }
 
 std::shared_ptr<MeshSet> MeshStore::Make(const Mesh& from, Piece::Look look)
@@ -138,7 +200,9 @@ std::shared_ptr<MeshSet> MeshStore::Make(const Mesh& from, Piece::Look look)
         mesh.piece.look = look, mesh.piece.slot = int(part);
         mesh.corners = CornersOf(from), mesh.bounds = from.Bounds();
         mesh.indices = from.parts[part];
-        if (!mesh.indices.empty()) set->Add(mesh, nullptr, true);
+        if (mesh.indices.empty()) continue;
+        set->meshes.push_back(Packed(mesh, true, 0));
+        set->meshes.back().Comes(gpu, Patience());
     }
     return set;
 }
@@ -167,15 +231,18 @@ void GpuMesh::Go(Gpu& gpu)
 bool GpuMesh::Comes(Gpu& gpu, const Patience& patience)
 {
     if (vertices) return true;
-    if (stored->coming.Empty())
-        stored->coming = Background([space = stored->space, size = bytes] { return space->Read(size); });
-    if (!patience.Endless() && (!stored->coming.Done() || patience.Over())) return false;
-    const std::optional<std::string> all = stored->coming.Wait();
-    stored->coming = {};
-    if (!all) return false;    // once more in a later picture
-    vertices = stored->corners.build(gpu.engine), indices = stored->order.build(gpu.engine);
-    vertices->setBufferAt(gpu.engine, 0, gpu.Copy(all->data(), stored->cornerBytes));
-    indices->setBuffer(gpu.engine, gpu.Copy(all->data() + stored->cornerBytes, all->size() - stored->cornerBytes));
+    if (!content) {
+        if (coming.Empty()) coming = Background([space = space, size = bytes] { return space->Read(size); });
+        if (!patience.Endless() && (!coming.Done() || patience.Over())) return false;
+        content = std::exchange(coming, {}).Wait();
+        if (!content) return false;    // once more in a later picture
+    }
+    vertices = corners.build(gpu.engine), indices = order.build(gpu.engine);
+    vertices->setBufferAt(gpu.engine, 0, Gpu::Part(content, 0, cornerBytes));
+    if (jointBytes) vertices->setBufferAt(gpu.engine, 1, Gpu::Part(content, cornerBytes, jointBytes));
+    const std::size_t before = cornerBytes + jointBytes;
+    indices->setBuffer(gpu.engine, Gpu::Part(content, before, bytes - before));
+    content = nullptr;
     gpu.meshBytes += bytes;
     return true;
 }
@@ -186,103 +253,21 @@ std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const std::stri
     if (!key.empty())
         if (auto set = known[key].lock()) return set;
     auto set = std::make_shared<MeshSet>(gpu);
-    set->cutting = Background([path, file, how, rooms] {    // the cutting reads the rooms, too
+    set->cutting = Background([path, file, how, rooms, depot = depot] {    // the cutting reads the rooms, too
         const Asset<ModelFile> whole = file->outline ? Shelf<ModelFile>::Read(path) : file;
-        auto cut = std::make_shared<MeshSet::Cut>();
-        cut->pieces = Render::Cut(*whole, how);
-        const std::vector<Hinge> hinges = Hinges(*whole);
-        for (PieceMesh& mesh : cut->pieces)
-            for (std::size_t i = 0; i < mesh.joints.size(); i++)
-                Round(hinges, whole->skins[0].joints.size(), mesh.corners[i].position, mesh.joints[i].joints,
-                      mesh.joints[i].weights);
-        for (PieceMesh& mesh : cut->pieces)
-            cut->faces.push_back(mesh.shapes.empty() ? nullptr : std::make_unique<Face>(mesh));
-        return cut;
+        return std::make_shared<std::vector<GpuMesh>>(Packed(*whole, how, *depot));
     });
-    set->depot = depot;
     if (!key.empty()) known[key] = set;
     return set;
 }
 
 bool MeshSet::IsReady(const Patience& patience)
 {
-    if (!cutting.Empty()) {
-        if (!patience.Endless() && !cutting.Done()) return false;
-        cut = cutting.Wait();
-        cutting = {};
-        meshes.reserve(cut->pieces.size());
-        step = StepFor(cut->pieces);
-    }
-    while (cut && meshes.size() < cut->pieces.size()) {
-        if (patience.Over()) return false;
-        const std::size_t next = meshes.size();
-        Add(cut->pieces[next], std::move(cut->faces[next]));
-    }
-    cut = nullptr;
+    if (cutting.Empty()) return true;
+    if (!patience.Endless() && !cutting.Done()) return false;
+    meshes = std::move(*std::exchange(cutting, {}).Wait());
+    stores = std::ranges::any_of(meshes, [](const GpuMesh& mesh) { return bool(mesh.space); });
     return true;
-}
-
-void MeshSet::Add(PieceMesh& mesh, std::unique_ptr<Face> face, bool rewritten)
-{
-    using Kind = F::VertexBuffer::AttributeType;
-    const Layout layout(mesh, rewritten || face, step);
-    GpuMesh& made = meshes.emplace_back();
-    made.face = std::move(face);
-    made.piece = mesh.piece;
-    made.bounds = mesh.bounds;
-    made.grid = layout.Grid();
-
-    const bool skinned = !mesh.joints.empty();
-    for (const Bones& bones : mesh.joints)
-        for (const std::uint8_t joint : bones.joints) made.joints = std::max(made.joints, std::uint8_t(joint + 1));
-    F::VertexBuffer::Builder builder;
-    builder.vertexCount(std::uint32_t(mesh.corners.size())).bufferCount(skinned ? 2 : 1);
-    layout.Describe(builder);
-    if (skinned)
-        builder.attribute(F::BONE_INDICES, 1, Kind::UBYTE4, offsetof(Bones, joints), sizeof(Bones))
-            .attribute(F::BONE_WEIGHTS, 1, Kind::UBYTE4, offsetof(Bones, weights), sizeof(Bones))
-            .normalized(F::BONE_WEIGHTS);
-    made.vertices = builder.build(gpu.engine);
-    const std::vector<std::uint8_t> corners = layout.Pack();
-    made.vertices->setBufferAt(gpu.engine, 0, gpu.Copy(corners.data(), corners.size()));
-    if (skinned) made.vertices->setBufferAt(gpu.engine, 1, gpu.Copy(mesh.joints.data(), mesh.joints.size()));
-    std::vector<std::uint32_t> all = std::move(mesh.indices);
-    made.ranges.push_back({0, 0, std::uint32_t(all.size() / 3)});
-    for (const PieceMesh::Coarser& coarser : mesh.coarser) {
-        made.ranges.push_back({coarser.from, std::uint32_t(all.size() / 3), std::uint32_t(coarser.indices.size() / 3)});
-        all.insert(all.end(), coarser.indices.begin(), coarser.indices.end());
-    }
-    made.indices = gpu.Indices(all);
-    made.bytes =
-        corners.size() + mesh.joints.size() * sizeof(Bones) + all.size() * (mesh.corners.size() < 0xffff ? 2 : 4);
-    gpu.meshBytes += made.bytes;
-    if (!skinned && !made.face && !rewritten && made.piece.to > 0) Store(made, builder, corners, all);
-}
-
-/// A copy for when nobody is near.
-void MeshSet::Store(GpuMesh& made, const F::VertexBuffer::Builder& builder, const std::vector<std::uint8_t>& corners,
-                    const std::vector<std::uint32_t>& order)
-{
-    std::string text(corners.begin(), corners.end());
-    const bool small = std::ranges::all_of(order, [](std::uint32_t i) { return i < 0xffff; });
-    if (small) {
-        const std::vector<std::uint16_t> halves(order.begin(), order.end());
-        Put(text, halves.data(), halves.size());
-    } else Put(text, order.data(), order.size());
-    const std::shared_ptr<Depot::Space> space = depot ? depot->Find(text.size()) : nullptr;
-    if (!space) return;
-    gpu.meshBytes += text.size() - made.bytes;
-    made.bytes = text.size();
-    F::IndexBuffer::Builder indices;
-    indices.indexCount(std::uint32_t(order.size()))
-        .bufferType(small ? F::IndexBuffer::IndexType::USHORT : F::IndexBuffer::IndexType::UINT);
-    made.stored.reset(new GpuMesh::Stored{space,
-                                          Background([space, text = std::move(text)] { return space->Write(text); }),
-                                          {},
-                                          builder,
-                                          indices,
-                                          corners.size()});
-    stores = true;
 }
 
 }

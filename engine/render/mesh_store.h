@@ -21,28 +21,26 @@ struct GpuMesh {
     };
     std::vector<Range> ranges;    // the finest first
     Affine grid;                  // from the whole numbers that some corners' places are
-    F::VertexBuffer* vertices = nullptr;
-    F::IndexBuffer* indices = nullptr;
-    std::size_t bytes = 0;
     std::uint8_t joints = 0;
     std::unique_ptr<Face> face;    // when it has blend shapes
 
+    F::VertexBuffer* vertices = nullptr;    // while it is on the GPU
+    F::IndexBuffer* indices = nullptr;
+
+    /// What goes there: corners, their joints, triangles.
+    F::VertexBuffer::Builder corners;
+    F::IndexBuffer::Builder order;
+    std::size_t cornerBytes = 0, jointBytes = 0, bytes = 0;    // the last of all
+    std::shared_ptr<const std::string> content;                // until it is there, or nobody near needs it
+
     /// What only shows nearby can be sent away, and fetched again by a worker.
-    struct Stored {
-        std::shared_ptr<Depot::Space> space;
-        Job<bool> written;
-        Job<std::optional<std::string>> coming;
-        F::VertexBuffer::Builder corners;
-        F::IndexBuffer::Builder order;
-        std::size_t cornerBytes;
-    };
-    std::unique_ptr<Stored> stored;    // none: it always stays
-    bool MayGo() const { return stored && stored->written.Done() && stored->written.Wait(); }
+    std::shared_ptr<Depot::Space> space;    // none: it always stays
+    Job<std::shared_ptr<const std::string>> coming;
     void Go(Gpu& gpu);
     bool Comes(Gpu& gpu, const Patience& patience);    // false while it is on its way
 };
 
-/// All draws of a model. A worker cuts them; then they go to the GPU.
+/// All draws of a model. A worker cuts and packs them; then they go to the GPU.
 struct MeshSet {
     explicit MeshSet(Gpu& gpu) : gpu(gpu) {}
     ~MeshSet();
@@ -57,19 +55,8 @@ struct MeshSet {
 
 private:
     friend class MeshStore;
-    std::shared_ptr<Depot> depot;
-    struct Cut {
-        std::vector<PieceMesh> pieces;
-        std::vector<std::unique_ptr<Face>> faces;    // of those with blend shapes
-    };
-    void Add(PieceMesh& mesh, std::unique_ptr<Face> face, bool rewritten = false);    // by code, later on
-    void Store(GpuMesh& made, const F::VertexBuffer::Builder& builder, const std::vector<std::uint8_t>& corners,
-               const std::vector<std::uint32_t>& order);
-
-    float step = 0;    // metres between two places that corners may have; 0: any
-
-    Job<std::shared_ptr<Cut>> cutting;
-    std::shared_ptr<Cut> cut;    // until all of it is on the GPU
+    using Meshes = std::shared_ptr<std::vector<GpuMesh>>;
+    Job<Meshes> cutting;
 };
 
 /// Brings models to the GPU. Those that look alike share their corners.
