@@ -36,6 +36,18 @@ TEST(Text, CountsCharactersAsReadersDo)
     }
 }
 
+TEST(Text, LetsNobodyHeapMarksOverOtherLines)
+{
+    const auto highest = [](std::string text, const char* mark, int marks) {
+        for (int i = 0; i < marks; i++) text += mark;
+        float highest = 0;
+        for (const TextLayout::Letter& letter : Set(text, {}, {1000, 1000}).letters)
+            highest = std::max(highest, std::fabs(letter.at.y) / letter.size);
+        return highest;
+    };
+    for (const char* mark : {"\u0301", "\u0308", "\u0323"}) EXPECT_LT(highest("a", mark, 60), 2) << mark;
+}
+
 TEST(Text, BreaksWhereReadersExpectIt)
 {
     struct { const char* name; const char* text; float width; TextStyle style; size_t lines; } cases[] = {
