@@ -164,6 +164,18 @@ TEST(VoiceConversation, AsksForFriendlyWords)
     EXPECT_FALSE(house.talk.VoiceInputRejected());
 }
 
+TEST(VoiceConversation, LastsWhileHeSpeaksInAnyWords)
+{
+    Spoken house;
+    for (int i = 0; i < 4; i++) {
+        house.ear.growing("fuck you");
+        house.Run(25);
+        ASSERT_TRUE(house.talk.IsVoiceConversation()) << i;
+    }
+    house.Run(25);
+    EXPECT_FALSE(house.talk.IsVoiceConversation()) << "silence ends it";
+}
+
 TEST(VoiceConversation, ListensToWhoeverTalksLong)
 {
     Spoken house;

@@ -143,6 +143,7 @@ void VoiceConversation::RejectVoiceInput()
     listening = false;
     rejected = true;
     notice = Friendly;
+    Stay(Patience);    // he does speak
     Tell();
 }
 
