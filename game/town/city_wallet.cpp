@@ -39,6 +39,14 @@ bool Has(const std::vector<std::string>& list, std::string_view id)
     return std::ranges::find(list, id) != list.end();
 }
 
+/// Without these the city would pay once more what it has paid before. Old games wrote some records without them.
+bool IsLedger(std::string_view gap)
+{
+    static const std::vector<std::string> lists{"owned", "vehicles", "transactions", "creatorPayments",
+                                                "activityReceipts"};
+    return Has(lists, gap) || gap.starts_with("creatorPayments[");
+}
+
 }
 
 CityWallet::CityWallet(Engine::Preferences& store, std::string key, std::int32_t startingCoins)
@@ -59,6 +67,10 @@ bool CityWallet::Take(const std::string& record)
         if (!Engine::Read(record, read, reading)) throw Engine::BadData(key + " is empty");
         for (const char* vital : {"version", "coins"})
             if (Has(reading.gaps, vital)) throw Engine::BadData(key + " has no " + vital);
+        const std::string last = store.Text(key + Last);
+        const auto gap = std::ranges::find_if(reading.gaps, IsLedger);
+        if (gap != reading.gaps.end() && !last.empty() && record != last)
+            throw Engine::BadData(key + " has no " + *gap);
         if (read.version > CitySave::NewestVersion) throw Engine::BadData(key + " comes from a newer game");
         data = std::move(read);
         return true;

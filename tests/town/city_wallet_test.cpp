@@ -29,10 +29,22 @@ protected:
         store.emplace(folder / "");
         return made.emplace(*store, CityWallet::DefaultKey, coins);
     }
-    CityWallet& Start(const std::string& stored)
+    const std::string present = folder / "KelboGame%2eCityEconomy%2ev1.entry";
+    CityWallet& Start(const std::string& stored)    // as older games left it
     {
-        Engine::Files::Replace(folder / "KelboGame%2eCityEconomy%2ev1.entry", "text\n" + stored);
+        Engine::Files::Replace(present, "text\n" + stored);
         return Start();
+    }
+    std::vector<std::string> Kept() const    // damaged records
+    {
+        Engine::Preferences anew(folder / "");
+        std::vector<std::string> kept;
+        for (const auto& entry : std::filesystem::directory_iterator(folder / "")) {
+            const std::string name = entry.path().stem();
+            if (const auto mark = name.find("%2edamaged-"); mark != name.npos)
+                kept.push_back(anew.Text(CityWallet::DefaultKey + (".damaged-" + name.substr(mark + 11))));
+        }
+        return kept;
     }
 };
 
@@ -117,10 +129,7 @@ TEST_F(WalletTest, KeepsADamagedRecordAsideAndAnUnreachableOneInPlace)
     }
     ASSERT_TRUE(wallet.Buy("hat", 10, true));
     ASSERT_TRUE(wallet.Buy("cap", 10, true));
-    std::vector<std::string> kept;
-    for (const auto& file : std::filesystem::directory_iterator(folder / ""))
-        if (file.path().string().find("damaged") != std::string::npos) kept.push_back(*Engine::Files::Read(file.path()));
-    EXPECT_EQ(kept, std::vector{"text\n" + damaged});
+    EXPECT_EQ(Kept(), std::vector{damaged});
     EXPECT_EQ(Start().data.coins, 980);
 
     const std::string file = folder / "Away.entry";
@@ -138,6 +147,7 @@ TEST_F(WalletTest, StartsFromTheLastGoodRecord)
     const std::string newer = R"({"version":5,"coins":1})";
     for (const std::string& bad : {std::string(), std::string("{\"coins\":"), std::string("{}"), std::string("{\"version\":4}"), newer}) {
         SCOPED_TRACE(bad);
+        std::filesystem::remove(folder / "KelboGame%2eCityEconomy%2ev1%2elast.entry");
         CityWallet& wallet = Start(R"({"version":4,"coins":500})");
         ASSERT_TRUE(wallet.Buy("hat" + bad, 100, true) && wallet.Buy("cap", 100, true));
         Engine::Log::Reset();
@@ -302,10 +312,40 @@ TEST_F(WalletTest, LosesNothingToDamage)
         }
         next.CompleteGarageTow();
         next.Save();
-        bool kept = log.empty() || bad.empty();
-        for (const auto& file : std::filesystem::directory_iterator(folder / ""))
-            kept = kept || *Engine::Files::Read(file.path()) == "text\n" + bad;
-        EXPECT_TRUE(kept) << bad;
+        const std::vector<std::string> kept = Kept();
+        EXPECT_TRUE(log.empty() || bad.empty() || std::ranges::find(kept, bad) != kept.end()) << bad;
         log.clear();
     }
+}
+
+/// Whoever asks for all his pay once more gets what is missing, and no more.
+TEST_F(WalletTest, PaysNothingTwiceWhateverIsDamaged)
+{
+    const std::string receipt(32, 'a'), videos[] = {Video, std::string(32, '7')};
+    const auto earn = [&](CityWallet& wallet) {
+        for (const std::string& video : videos) EXPECT_TRUE(wallet.CreditCreator(video, 763));
+        EXPECT_TRUE(wallet.RewardActivity(receipt, "Race", 50));
+        return wallet.data.coins;
+    };
+    const std::int32_t all = earn(Start(1000));
+    const std::string last = folder / "KelboGame%2eCityEconomy%2ev1%2elast.entry";
+    const std::string whole = *Engine::Files::Read(present), before = *Engine::Files::Read(last);
+    const std::string old = "text\n" + whole.substr(whole.find('\n') + 1);    // without its sum
+    Engine::Random random(7);
+    int noticed = 0;
+    for (int i = 0; i < 100; i++) {
+        std::string bad = Damaged(whole, random);
+        if (i % 5 == 0) {    // a letter of a name, in an old record
+            const char* names[] = {"creatorPayments", "activityReceipts", "transactions", "owned", "video", "total"};
+            bad = old;
+            bad[old.find(names[i / 5 % 6]) + std::size_t(i / 30 % 5)] ^= 1;
+        }
+        Engine::Files::Replace(present, bad);
+        Engine::Files::Replace(last, before);
+        CityWallet& next = Start();
+        noticed += next.data.coins != all || !log.empty();
+        EXPECT_EQ(earn(next), all) << bad;
+        log.clear();
+    }
+    EXPECT_GT(noticed, 80);
 }
