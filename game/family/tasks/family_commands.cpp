@@ -44,7 +44,6 @@ const Name Names[] = {{"dorwenna", "दोर्वेना", "Dorwenna", {"द
                       {"chachi", "चाची", "Chachi", {"चाची", "chachi"}}};
 constexpr std::string_view Everybody[] = {"सब", "सभी", "सबलोग", "sab"};
 
-
 const Name* NameOf(const FamilyNpc& member)
 {
     const auto found = std::ranges::find(Names, std::string_view(member.profile->actorId), &Name::id);
