@@ -10,7 +10,8 @@ namespace Engine::Platform {
 namespace {
 
 constexpr double Updates = 0.3, UpdatesLate = 16, FormComes = 0.5, Starts = 0.4, Loads = 0.8, LoadsSlowly = 20,
-                 Lasts = 5;    // seconds
+                 Lasts = 5;                                   // seconds
+constexpr double OpensLate = 6, Glances = 2, Glance = 0.3;    // seconds
 constexpr const char *Name = "StandIn", *SaleKey = "IABUSPrivacy_String";
 
 /// As on a phone nobody knows which thread calls, and yet every run is the same.
@@ -29,7 +30,8 @@ public:
     void Show(Events events) override
     {
         shown = true;
-        service.After(0, [&service = service, format = format, events = std::move(events)] {
+        service.Open(0, [&service = service, format = format, events = std::move(events), ad = std::weak_ptr(lives)] {
+            if (ad.expired()) return;
             if (service.device.ads == Facts::Ads::Fail) Tell(events.failed, Failure{2, "The stand-in fails."});
             else service.Show({.format = format, .events = events});
         });
@@ -38,12 +40,29 @@ public:
 private:
     AdvertisingStandIn& service;
     const Format format;
+    const std::shared_ptr<bool> lives = std::make_shared<bool>();
     bool shown = false;
 };
 
 void AdvertisingStandIn::After(double seconds, std::function<void()> act)
 {
     due.push_back({world.clock.Real() + seconds, std::move(act)});
+}
+
+void AdvertisingStandIn::Open(double usuallyAfter, std::function<void()> act)
+{
+    After(usuallyAfter + opensAfter + (late ? OpensLate : 0), std::move(act));
+    if (late) After(Glances, [this] { PullDownNotifications(Glance); });
+}
+
+void AdvertisingStandIn::PullDownNotifications(double seconds)
+{
+    if (sheet) return;
+    world.Use<Input>().LoseFocus();
+    world.Focus(false);
+    After(seconds, [this] {
+        if (!sheet) world.Focus(true);
+    });
 }
 
 void AdvertisingStandIn::UpdateConsent(bool, Answer updated)
@@ -64,7 +83,7 @@ void AdvertisingStandIn::ShowForm(Answer closed)
 
 void AdvertisingStandIn::ShowOptions(Answer closed)
 {
-    After(FormComes, [this, closed = std::move(closed)] { Show({.form = true, .answered = closed}); });
+    Open(FormComes, [this, closed = std::move(closed)] { Show({.form = true, .answered = closed}); });
 }
 
 void AdvertisingStandIn::Start(std::function<void(const Adapters&)> started)

@@ -24,6 +24,9 @@ public:
 
     enum class Button { Close, Agree, Refuse };
     void Press(Button button);
+    void PullDownNotifications(double seconds);    // only the focus is gone meanwhile
+    double opensAfter = 0;                         // seconds more, what the game may show now
+    static inline bool late = false;               // six more, and a glance at the notifications before
 
     struct Told {    // by the game
         std::optional<bool> underAge, doNotSell, mixedAudience;
@@ -64,6 +67,7 @@ private:
     };
 
     void After(double seconds, std::function<void()> act);
+    void Open(double usuallyAfter, std::function<void()> act);
     void Show(Sheet next);
     void Remember(bool agreed);
 

@@ -88,7 +88,7 @@ AdCard::AdCard(Component& owner, Kind kind, const char* title, const std::string
     if (!look.inside) spinner = Sign(*card, "rotate-ccw", {SpinnerAt, 0}, Title).box;
 
     Ref<Ui::Control> first;    // where keys and gamepad begin
-    if (kind == Kind::Question) first = Undecided();
+    if (kind != Kind::Offer) first = Undecided();
     float height = look.options;
     for (const Option& option : options) {
         Button& button = AddOption(option, std::exchange(height, height - Apart));
@@ -96,6 +96,7 @@ AdCard::AdCard(Component& owner, Kind kind, const char* title, const std::string
     }
     if (close) {
         Button& way = AddWayOut(close);
+        wayOut = way.box;
         if (!first) first = way;
     }
     Ui::Screens::Of(owner.world).focus.Set(first.Get());
@@ -158,7 +159,7 @@ AdCard::Button& AdCard::AddWayOut(const Action& press)
     return cross;
 }
 
-/// Keys and gamepad begin above the answers, so that none is chosen beforehand.
+/// Keys and gamepad begin above the answers, so that none is chosen beforehand, nor by a second press on the card before.
 Ui::Control& AdCard::Undecided()
 {
     Button& nothing = AddButton("Undecided", {0, look.title}, LineSize, {});

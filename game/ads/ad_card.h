@@ -25,7 +25,8 @@ public:
     AdCard(const AdCard&) = delete;
 
     void Tell(const char* text) { status->text = text; }
-    void Hide() { card->object.SetActive(false); }    // touches still end here
+    void Commit() { wayOut->object.SetActive(false); }    // what has begun goes on
+    void Hide() { card->object.SetActive(false); }        // touches still end here
     void Frame();
 
 private:
@@ -42,7 +43,7 @@ private:
 
     const Look& look;
     Engine::Ref<Engine::Object> root;
-    Engine::Ref<Box> safe, card, spinner;
+    Engine::Ref<Box> safe, card, spinner, wayOut;
     Engine::Ref<Engine::Ui::Fade> fade;
     Engine::Ref<Engine::Ui::Label> status;
     Engine::Ref<Engine::Ui::Control> before;    // what keys and gamepad were at

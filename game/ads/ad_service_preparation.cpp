@@ -19,6 +19,7 @@ namespace {
 
 constexpr double NetworkTimeout = 15, FormTimeout = 15;    // seconds
 constexpr double AfterFocus = 0.75;                        // seconds, in which a closed form may still answer
+constexpr double Glance = 1;                               // seconds at the notifications, at most
 
 std::string Told(const char* what, const Advertising::Failure& failure)
 {
@@ -128,19 +129,25 @@ Sequence AdServicePreparation::AskWith(void (Service::*form)(Service::Answer))
     else if (*closed) error = Told("Consent form failed: ", **closed);
 }
 
-/// While it loads the game runs. It may come after everybody has given up waiting for it.
+/// While it loads the game runs. It may come after everybody has given up waiting for it, and what takes the focus
+/// before may be something else.
 Sequence AdServicePreparation::StandStill(Closed closed)
 {
     const auto comes = [&closed, this] {
         return closed.Came() || !Services().GameHasFocus() || (step == Step::Idle && HasConsent());
     };
-    co_await Until(comes);
-    if (closed.Came() || Services().GameHasFocus()) co_return;
-    const Restore seen(formSeen, true);
-    const TakenOver taken(*player, TakenOver::Time | TakenOver::Sound);
-    for (double before = Clock().Real(); !closed.Came() && !formGone; co_await NextFrame()) {
-        if (!Services().GameHasFocus()) before = Clock().Real();
-        formGone = Clock().Real() - before > AfterFocus;
+    while (true) {
+        co_await Until(comes);
+        if (closed.Came() || Services().GameHasFocus()) co_return;
+        const double came = Clock().Real();
+        double left = came;
+        {
+            const Restore seen(formSeen, true);
+            const TakenOver taken(*player, TakenOver::Time | TakenOver::Sound);
+            for (; !closed.Came() && Clock().Real() - left <= AfterFocus; co_await NextFrame())
+                if (!Services().GameHasFocus()) left = Clock().Real();
+        }
+        formGone |= left - came >= Glance;
     }
 }
 

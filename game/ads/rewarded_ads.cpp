@@ -164,9 +164,10 @@ Sequence RewardedAds::Play()
     co_await Until([this] { return world.HasFocus() || Editor(); });
     if (!ad->Usable() || !preparation->HasConsent()) co_return Fail("The loaded ad is no longer available.");
     Enter(Stage::Show);
-    attempt->card->Hide();
+    attempt->card->Commit();
     if (!Asks("Ad presentation exception: ", [&] { ad->Show([this] { Grant(); }); })) co_return;
-    co_await Until([&ad] { return ad->Over(); });
+    for (; !ad->Over(); co_await NextFrame())
+        if (ad->Displayed()) attempt->card->Hide();
     if (ad->Failed()) co_return Fail("Ad presentation failed: " + ad->Error());
 
     const double earliest = Clock().Real() + SettlesAfterwards;

@@ -13,6 +13,7 @@ using enum AdDiagnostics::Event;
 namespace {
 
 constexpr double FirstLook = 5, AfterFocus = 0.75, BetweenLooks = 1;    // seconds
+constexpr double Glance = 1, OpensWithin = 20;                          // seconds: at the notifications, at most
 
 Advertising& ServiceOf(World& world) { return *Platform::Device::Of(world).advertising; }
 
@@ -72,7 +73,7 @@ std::string ServedAd::Error() const
 
 void ServedAd::Show(std::function<void()> rewarded)
 {
-    nextLook = world.clock.Real() + FirstLook;
+    latest = world.clock.Real() + OpensWithin;
     AdDiagnostics::Record(AdDiagnostics::Event::Show, state->format, state->request, 0);
     const auto told = [this](auto happened) {
         return [&world = world, state = state, happened](const auto&... facts) {
@@ -88,6 +89,7 @@ void ServedAd::Show(std::function<void()> rewarded)
             AdDiagnostics::Record(Impression, ad.format, ad.request, 0);
         }),
         .rewarded = told([rewarded = std::move(rewarded)](State& ad) {
+            ad.displayed = true;
             if (std::exchange(ad.earned, true)) return;
             AdDiagnostics::Record(Reward, ad.format, ad.request, 0);
             rewarded();
@@ -103,17 +105,22 @@ void ServedAd::Show(std::function<void()> rewarded)
 bool ServedAd::Displayed() const { return state->displayed; }
 bool ServedAd::Failed() const { return state->failure.has_value(); }
 
-/// Not each one says that it has gone. Then the game's window has the focus again.
+/// Not each one says that it has come, or gone. Then the focus tells, which the game loses to other things, too.
 bool ServedAd::Over()
 {
     if (state->closed || state->failure) return true;
     const double now = world.clock.Real();
-    const bool returned = world.HasFocus() && !focused;
-    focused = world.HasFocus();
-    if (returned) nextLook = now + AfterFocus;
-    if (!focused || now < nextLook) return false;
+    if (state->displayed && !std::exchange(seen, true)) nextLook = now + FirstLook;
+    if (world.HasFocus() != focused) focused = !focused, turned = now, nextLook = now + AfterFocus;
+    if (!focused) {
+        covered |= now - turned >= Glance;
+        return false;
+    }
+    if (now < (seen || covered ? nextLook : latest)) return false;
     nextLook = now + BetweenLooks;
-    return ServiceOf(world).GameHasFocus();
+    if (!ServiceOf(world).GameHasFocus()) return false;
+    if (!seen) state->failure = {0, "It didn't open."};
+    return true;
 }
 
 }

@@ -32,8 +32,9 @@ private:
 
     Engine::World& world;
     const std::shared_ptr<State> state;
-    bool focused = true;    // the game, when `Over` was asked last
-    double nextLook = 0;    // at the game's window, in real time
+    // as `Over` found it, in real time
+    bool focused = true, seen = false, covered = false;    // the game; the ad; the game, by something
+    double turned = 0, nextLook = 0, latest = 0;           // focus came or went; at the game's window; to open
 };
 
 }

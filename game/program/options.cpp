@@ -1,6 +1,7 @@
 #include "game/program/options.h"
 
 #include "engine/core/marker.h"
+#include "engine/platform/advertising_stand_in.h"
 #include "game/family/speech/family_dialogue.h"
 
 #include <charconv>
@@ -105,9 +106,10 @@ const Option all[] = {
     {"--heat", "0..6", "3 is severe", [](Options& o, const std::string& v) { o.device.heat = Number(v, 0, 6); }},
     {"--store", "ok|silent|fails", "how it answers",
      [](Options& o, const std::string& v) { o.device.store = OneOf<Facts::Store>(v, {"ok", "silent", "fails"}); }},
-    {"--ads", "ok|empty|fails|hangs", "how they come on a phone; tours and --frames have none without this option",
+    {"--ads", "ok|empty|fails|hangs|late", "how they come on a phone; tours and --frames have none without this option",
      [](Options& o, const std::string& v) {
-         o.device.ads = OneOf<Facts::Ads>(v, {"ok", "empty", "fails", "hangs"});
+         Engine::Platform::AdvertisingStandIn::late = v == "late";
+         o.device.ads = OneOf<Facts::Ads>(v == "late" ? "ok" : v, {"ok", "empty", "fails", "hangs"});
      }},
     {"--consent", "none|needed|fails|silent", "to ads that know him: whether he is asked",
      [](Options& o, const std::string& v) {

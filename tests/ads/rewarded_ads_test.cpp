@@ -61,6 +61,75 @@ TEST(RewardedAds, ThatHangHoldUpNobody)
     EXPECT_EQ(phone.after, "completed");
 }
 
+TEST(RewardedAds, MayComeLate)
+{
+    struct { const char* name; double opensAfter, looksAway; bool comes; } cases[] = {
+        {"after six seconds", 6, 0, true}, {"after a glance at the notifications", 2, 0.3, true},
+        {"almost too late", 19, 0, true}, {"too late", 21, 0, false}, {"after another window", 8, 2, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        PhoneWithAds phone;
+        phone.service->opensAfter = c.opensAfter;
+        phone.Watch();
+        phone.world->Run(2.5);
+        if (c.looksAway > 0) phone.service->PullDownNotifications(c.looksAway);
+        EXPECT_EQ(phone.UntilShown(), c.comes) << "what was given up never opens";
+        if (!c.comes) {
+            EXPECT_EQ(phone.after, "went on without");
+            continue;
+        }
+        phone.world->Run(6);
+        phone.service->Press(Button::Close);
+        phone.world->Run(1);
+        EXPECT_EQ(phone.after, "completed");
+        EXPECT_EQ(phone.grants, 1);
+    }
+}
+
+TEST(RewardedAds, LoseAndDoubleNothingWhateverHappensMeanwhile)
+{
+    Engine::Random random(67);
+    PhoneWithAds phone;
+    auto& world = *phone.world;
+    const auto sometimes = [&](double seconds) { return random.Between(0, 1) < 0.1 / seconds; };    // about so often
+    int seen = 0, paid = 0;
+    for (int ad = 0; ad < 100; ad++) {
+        SCOPED_TRACE(ad);
+        Engine::Platform::Device::Of(world).ads = random.Below(6) ? Ads::Filled : Ads(random.FromTo(1, 3));
+        phone.service->opensAfter = random.Below(2) ? random.Between(0, 24) : 0;
+        phone.after.clear(), phone.grants = 0;
+        random.Below(2) ? phone.ads->Watch(phone.Prize()) : phone.ads->Offer(phone.Prize());
+        const double patience = random.Between(1, 9);
+        double watched = 0;
+        bool earned = false;
+        for (int tenth = 0; tenth < 900; tenth++) {
+            if (phone.ads->Busy() && sometimes(5)) phone.service->PullDownNotifications(random.Between(0.05, 2.5));
+            if (sometimes(1)) world.Type(Engine::Key::Enter);
+            if (sometimes(15)) world.Type(Engine::Key::Escape);
+            if (phone.service->Shown() && (watched += 0.1) > patience) {
+                seen++, earned = phone.service->Shown()->ended;
+                phone.service->Press(Button::Close);
+            }
+            world.Run(0.1);
+            ASSERT_TRUE(!phone.service->Shown() || world.clock.scale == 0) << "nothing runs beneath it";
+        }
+        ASSERT_TRUE(phone.Free());
+        ASSERT_EQ(phone.grants, earned);
+        ASSERT_EQ(phone.after == "completed", earned) << phone.after;
+        paid += earned;
+    }
+    EXPECT_GT(seen, 30);
+    EXPECT_GT(paid, 15);
+}
+
+TEST(RewardedAds, BeginTheNextCardWithNothingChosen)
+{
+    PhoneWithAds phone;
+    phone.ads->Offer(phone.Prize());
+    for (int i = 0; i < 3; i++) phone.world->Type(Engine::Key::Enter);
+    EXPECT_TRUE(phone.UntilShown());
+}
+
 TEST(RewardedAds, WaitForThePlayerToReturn)
 {
     PhoneWithAds phone;
@@ -142,6 +211,30 @@ TEST(RewardedAds, AFormThatComesLateStopsTheGameAllTheSame)
     phone.service->Press(Button::Agree);
     phone.world->Next(3);
     EXPECT_TRUE(phone.Free());
+}
+
+TEST(RewardedAds, AFormStopsTheGameAfterAFalseAlarm)
+{
+    for (const double looksAway : {0.5, 2.}) {
+        SCOPED_TRACE(looksAway);
+        PhoneWithAds phone(Ads::Filled, Consent::Needed);
+        phone.service->opensAfter = 6;
+        phone.ads->PrepareAtStartup();
+        phone.world->Run(1);
+        phone.service->PullDownNotifications(looksAway);
+        phone.world->Run(4);
+        EXPECT_TRUE(phone.Free());
+        ASSERT_TRUE(phone.UntilShown());
+        phone.world->Run(3);
+        EXPECT_EQ(phone.world->clock.scale, 0);
+        phone.service->Press(Button::Agree);
+        phone.world->Run(2);
+        EXPECT_TRUE(phone.Free());
+        phone.service->opensAfter = 0;
+        phone.Watch();
+        ASSERT_TRUE(phone.UntilShown());
+        EXPECT_FALSE(phone.service->Shown()->form);
+    }
 }
 
 TEST(RewardedAds, LetHimChangeHisMind)
