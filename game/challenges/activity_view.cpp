@@ -45,7 +45,7 @@ void ActivityView::BuildScore(std::function<void()> cancel)
     status = Label(*score, "Progress", {{0, -13}, {330, 28}}, {.size = 18, .colour = Mint});
     Ui::Button& close = Action(*score, "", {{151, 23}, {32, 32}}, std::move(cancel));
     close.object.name = "Leave challenge";
-    Icon(close.box, "x", {}, 18, White);
+    Icon(close.box, "x", {}, 18, Ink);
 }
 
 void ActivityView::Layout()
@@ -73,7 +73,8 @@ void ActivityView::Refresh(Round& round, Now now)
     score->object.SetActive(!round.result);
     title->text = round.spot.title;
     status->text = round.phase == "Countdown" ? "GRID READY  /  3 LAPS" : round.message;
-    if (round.result) result.Show(round.message, round.result->coins, now.canDouble, now.unpaid);
+    if (round.result)
+        result.Show(round.message, round.result->coins * (now.doubled ? 2 : 1), now.canDouble, now.unpaid);
 
     const ActivityKind kind = round.spot.kind;
     const bool plays = !round.result, hits = plays && kind == ActivityKind::Badminton;
@@ -82,6 +83,7 @@ void ActivityView::Refresh(Round& round, Now now)
     gate.Follow(plays ? round.gate : std::nullopt);
     countdown.Follow(round.phase, round.message);
     for (const Round::Word& word : std::exchange(round.words, {})) popup.Show(word.text, word.cheerful);
+    if (round.result) popup.Hide();    // the card tells
 }
 
 void ActivityView::Hide()

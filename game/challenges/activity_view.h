@@ -26,7 +26,7 @@ public:
     void Notice(std::string_view text) { invite.Notice(text); }
 
     struct Now {
-        bool canHit = false, canDouble = false;
+        bool canHit = false, canDouble = false, doubled = false;
         bool unpaid = false;    // a result that the bank couldn't save
     };
     void Refresh(Round& round, Now now);    // in each frame of a challenge, and behind its result

@@ -4,6 +4,7 @@
 #include "game/challenges/activity_point.h"
 
 #include <optional>
+#include <span>
 
 namespace KelboGame::Character {
 class ThirdPersonMotor;
@@ -55,6 +56,10 @@ public:
     virtual void After(float) {}             // after that, and behind the result too: the camera
     virtual bool CanShoot() const { return false; }
     virtual void Shoot() {}    // the button
+
+    // Of a shot as he aims now: where it would end, and as many points of its way. 0: no finger asks for one.
+    virtual Engine::Vec3 AimTarget() const { return {}; }
+    virtual int CopyShotPreview(std::span<Engine::Vec3>) const { return 0; }
 };
 
 }

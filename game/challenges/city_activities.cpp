@@ -3,7 +3,9 @@
 #include "engine/data/dates.h"
 #include "engine/data/scene_file.h"
 #include "engine/input/input.h"
+#include "engine/physics/space.h"
 #include "game/base/advertisements.h"
+#include "game/challenges/balls/sports_ball_flight.h"
 #include "game/challenges/balls/sports_feedback.h"
 #include "game/challenges/bonus_receipt.h"
 #include "game/challenges/kinds.h"
@@ -93,6 +95,7 @@ void CityActivities::Play()
     session->rules->After(seconds);
     view.Refresh(round, {.canHit = session->rules->CanShoot(),
                          .canDouble = CanDoubleReward(),
+                         .doubled = Doubled(),
                          .unpaid = round.result && !session->paid});
 }
 
@@ -156,6 +159,11 @@ bool CityActivities::CanBegin(const ActivityPoint* spot)
     case ActivityKind::Badminton: return bool(spot->badminton);
     default: return spot->finish && !spot->ballPrefab.empty();
     }
+}
+
+Vec3 CityActivities::ShotVelocity(Vec3 from, Vec3 target, float duration) const
+{
+    return SportsBallFlight::Velocity(from, target, duration, Physics::Space::Of(world).gravity);
 }
 
 void CityActivities::StartNearby()
@@ -229,9 +237,14 @@ void CityActivities::CloseResult()
 bool CityActivities::CanDoubleReward() const
 {
     const auto* ads = world.First<Ads::Advertisements>();
-    if (!ads || !ads->Supported() || !session || !session->paid || Earned() <= 0) return false;
+    return ads && ads->Supported() && session && session->paid && Earned() > 0 && !Doubled();
+}
+
+bool CityActivities::Doubled() const
+{
+    if (!session || !session->round.result) return false;
     const std::vector<std::string>& paid = commerce->Wallet()->data.activityReceipts;
-    return std::ranges::find(paid, BonusReceipt(session->receipt)) == paid.end();
+    return std::ranges::find(paid, BonusReceipt(session->receipt)) != paid.end();
 }
 
 /// Also when no advertisement can be shown: the bank pays each receipt once.

@@ -27,6 +27,14 @@ public:
     std::string Message() const { return session ? session->round.message : ""; }
     std::int32_t Earned() const;
 
+    // Of a ball that he is about to send off: see Challenge.
+    Engine::Vec3 AimTarget() const { return session ? session->rules->AimTarget() : Engine::Vec3{}; }
+    Engine::Vec3 ShotVelocity(Engine::Vec3 from, Engine::Vec3 target, float duration) const;
+    int CopyShotPreview(std::span<Engine::Vec3> points) const
+    {
+        return session ? session->rules->CopyShotPreview(points) : 0;
+    }
+
     void StartNearby();    // after an advertisement; at once where none can be shown
     bool TryBegin(ActivityPoint& spot);
     void Cancel();    // everything is as before; what was paid stays his
@@ -35,6 +43,7 @@ public:
     void CloseResult();    // stays open until he is paid
     bool CanDoubleReward() const;
     void DoubleReward();
+    bool Doubled() const;    // the bank has both
 
     static constexpr int Order = 140;
     static constexpr bool OnePerObject = true;

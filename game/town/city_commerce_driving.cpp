@@ -119,7 +119,8 @@ void CityCommerce::BeginDrive(CityVehicle& vehicle)
 
 bool CityCommerce::TryExitVehicle()
 {
-    if (!DrivingVehicle() || Character::Moment::Of(world).Is(Busy::Activity | Character::AnyErrand)) return false;
+    constexpr Busy Stays = Busy::Advertisement | Busy::Activity | Character::AnyErrand;
+    if (!DrivingVehicle() || Character::Moment::Of(world).Is(Stays)) return false;
     if (const auto* bike = drive->vehicle->Ride(); bike && bike->Crashed()) return false;    // he lies beside it
     if (drive->vehicle->NeedsGroundForExit()) return Feedback("Land before getting out"), false;
     if (drive->vehicle->SpeedKph() > SlowKph) return Feedback("Stop to exit"), false;

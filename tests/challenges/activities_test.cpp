@@ -176,6 +176,8 @@ TEST(Activities, DoubleTheirRewardOnceForAnAdvertisement)
     const std::int32_t coins = town.Coins();
     town.director().StartNearby();
     ASSERT_TRUE(ads.shows);
+    Character::Moment::Of(town).Ask(ads, Character::Busy::Advertisement, [&] { return ads.Busy(); });
+    EXPECT_FALSE(town.commerce().TryExitVehicle()) << "it waits for him in his car";
     EXPECT_EQ(ads.shows->placement, "mission_entry_stuntrun");
     EXPECT_FALSE(town.director().Busy());
     ads.End().unavailable();
@@ -188,4 +190,6 @@ TEST(Activities, DoubleTheirRewardOnceForAnAdvertisement)
     EXPECT_TRUE(bonus.grant()) << "already received";
     EXPECT_EQ(town.Coins(), coins + 18000);
     EXPECT_FALSE(town.director().CanDoubleReward());
+    town.Run(0.1);
+    EXPECT_EQ(town.Find("Challenge result")->Child("Reward")->Get<Ui::Label>()->text(), "+18,000 coins");
 }

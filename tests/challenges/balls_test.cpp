@@ -5,6 +5,7 @@
 #include "game/challenges/balls/sports_ball_contact.h"
 #include "game/challenges/balls/sports_goalkeeper.h"
 #include "game/challenges/balls/sports_net_surface.h"
+#include "game/challenges/balls/sports_swipe_guide.h"
 #include "tests/challenges/at_the_place.h"
 
 using namespace Engine;
@@ -137,6 +138,15 @@ TEST(Swipes, ShootOnceTheFingerLifts)
         for (int i = 1; i <= 10; i++) {
             game.Run(c.seconds / 10);
             input.FeedTouch(1, Kind::Moved, from + c.way * (float(i) / 10));
+        }
+        std::array<Vec3, 9> way;
+        const bool asks = c.way.y > 0 && c.seconds < 2;
+        game.Run(0.02);
+        EXPECT_EQ(game.director().CopyShotPreview(way), asks ? 9 : 0);
+        EXPECT_EQ(game.First<SportsSwipeGuide>()->VisiblePathPoints() > 0, asks || c.way.y < 0);
+        if (asks) {
+            EXPECT_LT(Distance(way[8], game.director().AimTarget()), 0.01f);
+            EXPECT_LT(Distance(way[0], game.First<SportsBallContact>()->object.Position()), 0.01f);
         }
         if (c.shoots) input.FeedTouch(2, Kind::Pressed, from), input.FeedTouch(2, Kind::Lifted, from + Vec2{0, 90});
         game.Run(0.02);

@@ -49,12 +49,14 @@ std::optional<Shot> ActivitySwipe::Follow(Vec2 at)
 void ActivitySwipe::Dragged(const Ui::Pointer& finger)
 {
     if (!swipe || swipe->finger != finger.id) return;
-    if (const auto shot = Follow(finger.at)) aims(*shot);
+    asked = Follow(finger.at);
+    if (asked) aims(*asked);
 }
 
 void ActivitySwipe::Released(const Ui::Pointer& finger)
 {
     if (!swipe || swipe->finger != finger.id) return;
+    asked.reset();
     const auto shot = Follow(finger.at);
     const bool farEnough = finger.at.y - swipe->origin.y >= Shortest * Height(world);
     if (!shot || !farEnough || !Holds() || !mayShoot()) return Drop();
@@ -90,7 +92,7 @@ void ActivitySwipe::Demonstrate()
 
 void ActivitySwipe::Drop()
 {
-    swipe.reset();
+    swipe.reset(), asked.reset();
     path.Clear();
     if (guide) guide->Clear();
 }

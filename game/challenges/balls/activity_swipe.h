@@ -17,6 +17,8 @@ public:
     std::function<void(const Shot&)> shoots;    // once it lifts
     Engine::Ref<SportsSwipeGuide> guide;
 
+    const std::optional<Shot>& Asked() const { return asked; }    // by a finger that is still down
+
     void Pressed(const Engine::Ui::Pointer& finger) override;
     void Released(const Engine::Ui::Pointer& finger) override;
     void Cancelled(const Engine::Ui::Pointer& finger) override;
@@ -37,6 +39,7 @@ private:
     void Demonstrate();
 
     std::optional<Swipe> swipe;
+    std::optional<Shot> asked;
     SportsSwipePath path;
     bool knows = false;      // how it goes: he has done it
     double idleSince = 0;    // unscaled; he could shoot, and doesn't

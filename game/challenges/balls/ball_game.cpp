@@ -1,5 +1,6 @@
 #include "game/challenges/balls/ball_game.h"
 
+#include "engine/physics/space.h"
 #include "engine/ui/picture.h"
 #include "game/challenges/balls/activity_swipe.h"
 #include "game/challenges/balls/sports_ball_contact.h"
@@ -35,7 +36,7 @@ BallGame::BallGame(Round& round, const Rules& rules, const View& view)
     AddSwipes();
 }
 
-BallGame::~BallGame() { Destroy(swipes); }
+BallGame::~BallGame() { EndSwipes(); }
 
 void BallGame::AddBall()
 {
@@ -55,17 +56,21 @@ void BallGame::AddSwipes()
     if (!round.court) return;
     Ui::Box& surface = round.court->New("Swipe court").Fill();
     surface.Add<Ui::Picture>().colour = Colour{0, 0, 0, 0};
-    auto& swipe = surface.Add<ActivitySwipe>();
-    swipe.mayShoot = [this] { return CanShoot(); };
-    swipe.aims = [this](const Shot& wanted) { round.aim = wanted.aim, byKeys = false; };
-    swipe.shoots = [this](const Shot& wanted) {
+    swipe = surface.Add<ActivitySwipe>();
+    swipe->mayShoot = [this] { return CanShoot(); };
+    swipe->aims = [this](const Shot& wanted) { round.aim = wanted.aim, byKeys = false; };
+    swipe->shoots = [this](const Shot& wanted) {
         round.aim = wanted.aim;
         Queue(wanted);
     };
-    swipe.guide = surface.New("Finger swipe trail").Fill().Add<SportsSwipeGuide>();
-    swipe.guide->touchable = false;
+    swipe->guide = surface.New("Finger swipe trail").Fill().Add<SportsSwipeGuide>();
+    swipe->guide->touchable = false;
     mark.Build(surface);
-    swipes = surface.object;
+}
+
+void BallGame::EndSwipes()
+{
+    if (swipe) Destroy(swipe->object);
 }
 
 void BallGame::Begin() { Reset(); }
@@ -124,10 +129,33 @@ void BallGame::Launch()
     const float seconds = SportsBallFlight::Duration(plan.seconds);
     ball->object.SetPosition(before = plan.from);
     ball->SetKinematic(false);
-    const float bend = -8 * shot.curve * rules.swerve / (seconds * seconds);    // it bows, and ends at the target
-    flight->Launch(plan.target, seconds, finish.rotation * Right * bend);
+    flight->Launch(plan.target, seconds, BendOf(shot, seconds));
     Launched(shot);
     shake = rules.kickShake;
+}
+
+/// It bows, and ends at the target all the same.
+Vec3 BallGame::BendOf(const Shot& wanted, float seconds) const
+{
+    return finish.rotation * Right * (-8 * wanted.curve * rules.swerve / (seconds * seconds));
+}
+
+Vec3 BallGame::AimTarget() const
+{
+    const bool asked = swipe && swipe->Asked();
+    return PlanOf({round.aim, asked ? swipe->Asked()->power : rules.buttonPower}).target;
+}
+
+int BallGame::CopyShotPreview(std::span<Vec3> points) const
+{
+    if (points.size() < 2 || !CanShoot() || !swipe || !swipe->Asked()) return 0;
+    const Plan plan = PlanOf(*swipe->Asked());
+    const float seconds = SportsBallFlight::Duration(plan.seconds), each = seconds / float(points.size() - 1);
+    const Vec3 pull = BendOf(*swipe->Asked(), seconds) + Physics::Space::Of(round.root.world).gravity;
+    const Vec3 speed = SportsBallFlight::Velocity(plan.from, plan.target, seconds, pull);
+    for (std::size_t i = 0; i < points.size(); i++)
+        points[i] = SportsBallFlight::Position(plan.from, speed, pull, each * float(i));
+    return int(points.size());
 }
 
 void BallGame::Follow(float seconds)
@@ -140,7 +168,7 @@ void BallGame::Follow(float seconds)
     if (shots < Tries) return Reset();
     round.result = {std::to_string(points) + " / " + std::to_string(Tries) + " " + rules.result,
                     points * round.spot.reward};
-    Destroy(swipes);
+    EndSwipes();
 }
 
 void BallGame::Score(const char* text, Vec3 point)
@@ -154,7 +182,7 @@ void BallGame::Score(const char* text, Vec3 point)
 void BallGame::After(float seconds)
 {
     const bool aims = byKeys && CanShoot();
-    mark.Follow(aims ? std::optional(PlanOf({round.aim, rules.buttonPower}).target) : std::nullopt);
+    mark.Follow(aims ? std::optional(AimTarget()) : std::nullopt);
     if (!camera) return;
     const float wanted = view.fieldOfView - (flying ? rules.zoom : 0);
     camera->fieldOfView += (wanted - camera->fieldOfView) * Ease(ZoomSpeed, seconds);

@@ -9,6 +9,8 @@
 
 namespace KelboGame::Challenges {
 
+class ActivitySwipe;
+
 /// What penalties and throws have in common: five shots, each aimed by a swipe, by keys or by stick; a swing of the player,
 /// a ball that flies to where he sent it, and a camera that stands still.
 class BallGame : public Challenge {
@@ -21,6 +23,8 @@ public:
     bool CanShoot() const final { return !round.result && !flying && windUp <= 0; }
     void Shoot() final { Queue({round.aim, rules.buttonPower}); }
     void Queue(const Shot& wanted);
+    Engine::Vec3 AimTarget() const final;
+    int CopyShotPreview(std::span<Engine::Vec3> points) const final;
 
 protected:
     struct Rules {
@@ -64,15 +68,17 @@ protected:
 private:
     void AddBall();
     void AddSwipes();
+    void EndSwipes();
     void Reset();
     void Aim(float seconds);
     void Launch();
     void Follow(float seconds);
+    Engine::Vec3 BendOf(const Shot& shot, float seconds) const;    // m/s²
 
     const Rules rules;
     const View view;
     Engine::Ref<Engine::Render::Camera> camera;
-    Engine::Ref<Engine::Object> swipes;
+    Engine::Ref<ActivitySwipe> swipe;
     Engine::Ref<SportsBallFlight> flight;
 
     AimMark mark;

@@ -10,7 +10,8 @@ namespace {
 
 constexpr const char* Goalkeeper = "Sports/Goalkeeper";
 
-constexpr float BallHeight = 0.14f, RunUp = 1.1f;                    // metres
+constexpr float BallHeight = 0.14f, RunUp = 1.1f;    // metres
+constexpr float Aslant = 25;                         // degrees: from behind, one sees the ball beside him
 constexpr float AimWidth = 4.1f, LowShot = 0.3f, HighShot = 2.4f;    // metres to the side; up, and that power adds
 constexpr float SlowShot = 0.9f, Hurry = 0.4f;                       // seconds, and that power saves
 constexpr float Rolls = 18, Spins = 16;                              // rad/s; of a full curve
@@ -32,7 +33,8 @@ Penalties::Penalties(Round& round)
                {round.spot.start->ToWorld().Point({0, 2.6f, -5.3f}), round.spot.finish->Position() + Up, 58}),
       kick(*round.player.animator)
 {
-    round.player.object.SetPlace({start.position - start.rotation * Forward * RunUp, start.rotation});
+    const Quat runs = start.rotation * Turn(Aslant, Up);
+    round.player.object.SetPlace({start.position - runs * Forward * RunUp, runs});
     kick->ball = start.position + Up * BallHeight;
     World& world = round.root.world;
     if (world.scenes.CanOpen(Goalkeeper)) {

@@ -27,6 +27,13 @@ void SportsSwipeGuide::Clear()
     if (std::exchange(path, nullptr)) Redraw();
 }
 
+int SportsSwipeGuide::VisiblePathPoints() const
+{
+    const double now = Clock().Unscaled();
+    const auto fresh = [now](const SportsSwipePath::Point& point) { return now - point.time < Lifetime; };
+    return path ? int(std::ranges::count_if(path->Points(), fresh)) : 0;
+}
+
 void SportsSwipeGuide::Disabled()
 {
     path = nullptr;

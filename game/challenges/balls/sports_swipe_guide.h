@@ -12,6 +12,9 @@ public:
     void Release() { releasedAt = Clock().Unscaled(); }
     void Clear();
 
+    int VisiblePathPoints() const;             // that haven't faded yet
+    int PreviewPoints() const { return 0; }    // of the shot: a trail is all that it draws
+
     void LateFrame() override;
     void Disabled() override;
 
