@@ -13,8 +13,15 @@ using Engine::BadData;
 namespace {
 
 constexpr const char *Schema = "radodo-shop-preview-1", *Incomplete = "Unsupported or incomplete preview save.";
+constexpr const char* First[] = {"anar", "chakri", "rockets", "skyshots", "sparklers", "crackers"};
 constexpr std::int32_t LightsVersion = 1;
 constexpr std::int32_t FirstCoins = 500;    // for a shop with a purse of its own
+
+struct Kind {    // of a record, whatever else it holds
+    std::string schema;
+
+    FIELDS(Kind, schema)
+};
 
 void ExpectSchema(const std::string& schema)
 {
@@ -46,8 +53,11 @@ PreviewProgress PreviewProgress::New()
 
 PreviewProgress PreviewProgress::Read(const std::string& text)
 {
+    Kind kind;
+    if (!Engine::Read(text, kind, nullptr, "festival save")) throw BadData("Empty preview save.");
+    ExpectSchema(kind.schema);
     PreviewProgress progress;
-    if (!Engine::Read(text, progress, nullptr, "festival save")) throw BadData("Empty preview save.");
+    Engine::Read(text, progress, nullptr, "festival save");
     return progress;
 }
 
@@ -61,8 +71,7 @@ void PreviewProgress::MigrateCatalog()
     }
     if (coins < 0 || stock.empty()) throw BadData(Incomplete);
     const std::set<std::string_view> ids = ExpectStock(stock);
-    for (const char* first : {"anar", "chakri", "rockets", "skyshots", "sparklers", "crackers"})
-        if (!ids.contains(first)) throw BadData("Incomplete legacy preview inventory.");
+    if (!HasFirst()) throw BadData("Incomplete legacy preview inventory.");
     std::vector<CrackerStock> fresh;
     for (const CrackerProduct& product : CrackerCatalog::All())
         if (!ids.contains(product.Id)) fresh.push_back({product.Id});
@@ -76,6 +85,11 @@ void PreviewProgress::Validate() const
     if (houseLightSettingsVersion != LightsVersion) throw UnsupportedSave("Unsupported house light settings.");
     if (houseLightColour < 0 || houseLightColour >= HouseLightColours) throw BadData("Invalid house light settings.");
     ExpectStock(stock);
+}
+
+bool PreviewProgress::HasFirst() const
+{
+    return std::ranges::all_of(First, [this](const char* id) { return Find(id); });
 }
 
 const CrackerStock* PreviewProgress::Find(std::string_view id) const

@@ -46,6 +46,7 @@ struct PreviewProgress {
     void MigrateCatalog();                                   // to the crackers and lights of today
     void Validate() const;                                   // throws when it can't be
 
+    bool HasFirst() const;                                  // the crackers that every version of the game knows
     const CrackerStock* Find(std::string_view id) const;    // none when it has no such line
     CrackerStock& Line(std::string_view id) { return const_cast<CrackerStock&>(*Find(id)); }    // of a known product
 

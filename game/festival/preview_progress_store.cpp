@@ -29,11 +29,14 @@ namespace {
 
 const bool tells = [] {
     Town::FirecrackersMakeSense = [](const std::string& record) {
+        PreviewProgress progress;
         try {
-            PreviewProgress progress = PreviewProgress::Read(record);
+            progress = PreviewProgress::Read(record);
             progress.MigrateCatalog();
             progress.Validate();
             return true;
+        } catch (const UnsupportedSave&) {    // a newer game's, unless what each one knows has got lost
+            return progress.stock.empty() || progress.HasFirst();
         } catch (const Engine::BadData&) {
             return false;
         }

@@ -142,6 +142,29 @@ TEST_F(ShopTest, LeavesARecordAloneThatItCantRead)
     EXPECT_EQ(wallet->data.firecrackerInventory, newer);
 }
 
+TEST_F(ShopTest, GetsBackWhatANewerGameHasSaved)
+{
+    constexpr const char* Newer[][2] = {{R"(\"stock\":[)", R"(\"stock\":[{\"id\":\"comet_9\",\"quantity\":1,\"everOwned\":true},)"},
+                                        {R"(\"houseLightSettingsVersion\":1)", R"(\"houseLightSettingsVersion\":2)"},
+                                        {"preview-1", "preview-2"},
+                                        {R"(preview-1\",\"coins\":)", R"(preview-2\",\"coins\":\"many\",\"cents\":)"}};
+    for (const auto& [from, to] : Newer) {
+        SCOPED_TRACE(to);
+        for (const char* kept : {"", ".last"}) disk.Set(std::string(Town::CityWallet::DefaultKey) + kept, "");
+        CrackerCommerce& open = Start();
+        for (int i = 0; i < 3; i++) ASSERT_TRUE(open.BuyWithCoins("anar", Shop));
+        std::string record = disk.Text(Town::CityWallet::DefaultKey);
+        ASSERT_NE(record.find(from), record.npos);
+        disk.Set(Town::CityWallet::DefaultKey, record.replace(record.find(from), std::string(from).size(), to));
+        EXPECT_THROW(Start(), UnsupportedSave);
+        const std::string newer = wallet->data.firecrackerInventory;
+        EXPECT_TRUE(wallet->Transfer("Home", 10)) << "all else goes on";
+        EXPECT_THROW(Start(), UnsupportedSave);
+        EXPECT_EQ(wallet->data.firecrackerInventory, newer);
+        EXPECT_NE(newer.find(R"("anar","quantity":3)"), newer.npos);
+    }
+}
+
 TEST_F(ShopTest, CanHaveAFileOfItsOwn)
 {
     const std::string path = folder / "shop/festival.json", backup = path + ".bak";
