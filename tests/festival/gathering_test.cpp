@@ -5,6 +5,8 @@
 
 using namespace Engine;
 using namespace KelboGame::Festival;
+using KelboGame::Character::Busy;
+using KelboGame::Character::Moment;
 
 namespace {
 
@@ -98,6 +100,23 @@ TEST(RadodoGathering, EndsWhenNothingMoreComes)
         lawn.Run(130);
         EXPECT_EQ(lawn.guests.Audience(), 0);
     }
+}
+
+TEST(RadodoGathering, WaitsWhileHeBuysTheNextOne)
+{
+    Gathering lawn({0, 0, -9});
+    const auto fountain = lawn.SetDown(lawn.Fountain);
+    lawn.guests.Toggle(0);
+    EXPECT_TRUE(lawn.fireworks.CancelPlaced(fountain));
+    bool shops = true;
+    Moment::Of(lawn).Ask(lawn.guests, Busy::Shop, [&] { return shops; });
+    lawn.Run(200);
+    EXPECT_EQ(lawn.guests.Audience(), 1);
+    shops = false;
+    lawn.Run(140);
+    EXPECT_EQ(lawn.guests.Audience(), 1);
+    lawn.Run(20);
+    EXPECT_EQ(lawn.guests.Audience(), 0);
 }
 
 TEST(RadodoGathering, SaysWhatFitsTheFirework)

@@ -233,7 +233,8 @@ void RadodoGathering::Tick()
     UpdateSpectators();
     if (audience == 0) return voices->Forget();
 
-    if (!fireworks->empty()) lastFirework = now;
+    const bool chooses = Character::Moment::Of(world).Is(Character::Busy::Shop);    // the next one, perhaps
+    if (chooses || !fireworks->empty()) lastFirework = now;
     sawFirework |= std::ranges::any_of(*fireworks, [](const auto& unit) { return unit->Lit(); });
     const bool home = NearHome(), over = Over();
     voices->Tick(home && !lighting);
