@@ -14,6 +14,7 @@ namespace {
 constexpr float Width = 460, Inner = 436, Edge = 12;    // canvas units
 constexpr float Header = 60, LongestList = 330, FamilyHeight = 210, FamilyHead = 42, RowTall = 64, AllTall = 46,
                 Headline = 26, Gap = 8;
+constexpr float LeastShare = 0.3f, MostShare = 0.8f;    // of a row that the lower edge cuts
 constexpr int HeadsInARow = 5;
 constexpr float Letters = 17, MostZoom = 1.35f;    // on a small phone
 constexpr Vec2 Tile{84, 80};
@@ -22,6 +23,18 @@ constexpr Area FaceInPicture{{0.2f, 0.5f}, {0.86f, 0.99f}};
 constexpr Colour White{1, 1, 1, 1}, Back{0.09f, 0.055f, 0.14f, 0.95f}, Rim{0.88f, 0.81f, 1, 0.25f};
 constexpr Colour RowBack{0.21f, 0.15f, 0.3f, 0.9f}, Note{0.85f, 0.78f, 0.94f, 1}, Gold{1, 0.83f, 0.36f, 1};
 constexpr Colour Places{0.43f, 0.25f, 0.68f, 1}, Lights{0.78f, 0.36f, 0.1f, 1}, Comes{0.19f, 0.48f, 0.35f, 1};
+
+/// Where there isn't room for all rows, one at the edge tells that others follow.
+float Shown(std::span<const float> rows, float room)
+{
+    float top = 0, shown = 0;
+    for (const float row : rows) {
+        if (room < top + row * LeastShare) return shown;
+        shown = std::min(room, top + row * MostShare);
+        top += row + Gap;
+    }
+    return room < top - Gap ? shown : std::min(room, top);
+}
 
 }
 
@@ -54,28 +67,29 @@ void FirecrackerPanel::Show(const Content& content)
     panel->object.SetActive(true);
     Fit(content);
 
-    if (!content.standing.empty()) Heading("On the ground");
-    for (const Standing& one : content.standing) AddStanding(one);
-    if (content.together) {
-        Box& row = kit.Row(*list, "All", Inner, AllTall);
-        Command(row, "Light all", "Light all", {0, 0, Inner, AllTall}, does.lightAll).target->colour = Lights;
+    if (!content.standing.empty()) {
+        Box& heading = Heading("On the ground", content.together ? AllTall : Headline);
+        const Place beside{Inner - 136, 0, 130, AllTall};
+        if (content.together) Command(heading, "Light all", "Light all", beside, does.lightAll).target->colour = Lights;
     }
-    if (!content.owned.empty()) Heading("In your bag");
+    for (const Standing& one : content.standing) AddStanding(one);
+    if (!content.owned.empty()) Heading("In your bag", Headline);
     for (const Owned& one : content.owned) AddOwned(one);
     AddFamily(content.family);
-    LinkButtons(before);
+    LinkButtons(before, content.together);
 }
 
 /// No higher than it must be or the screen is; a long list scrolls.
 void FirecrackerPanel::Fit(const Content& content)
 {
-    const std::size_t rows = content.standing.size() + content.owned.size();
-    const int headlines = !content.standing.empty() + !content.owned.empty();
-    const float wanted =
-        (RowTall + Gap) * float(rows) + (Headline + Gap) * float(headlines) + (content.together ? AllTall + Gap : 0);
+    std::vector<float> rows;
+    if (!content.standing.empty()) rows.push_back(content.together ? AllTall : Headline);
+    rows.insert(rows.end(), content.standing.size(), RowTall);
+    if (!content.owned.empty()) rows.push_back(Headline);
+    rows.insert(rows.end(), content.owned.size(), RowTall);
     const float family = content.family.empty() ? 0 : FamilyHeight + Edge, others = Header + family + Edge;
     const float zoom = ReadingZoom(*panel, Letters, MostZoom), room = panel->Outer()->Size().y / zoom - 2 * Edge;
-    const float length = std::min({wanted, LongestList, room - others});
+    const float length = Shown(rows, std::min(LongestList, room - others));
     panel->Pin({1, 0.5f}, {-20, 0}, {Width, others + length});
     panel->scale = Vec2{zoom, zoom};
     for (Box* box = list.Get(); box != panel.Get(); box = box->Outer()) box->extra = Vec2{Inner, length};
@@ -98,9 +112,11 @@ void FirecrackerPanel::Frame()
         if (head.face && !head.face->texture()) head.face->texture = portraits.Of(head.id);
 }
 
-void FirecrackerPanel::Heading(const char* text)
+FirecrackerPanel::Box& FirecrackerPanel::Heading(const char* text, float height)
 {
-    kit.Text(kit.Row(*list, text, Inner, Headline), text, {4, 0, Inner - 8, Headline}, {16, Gold, true});
+    Box& row = kit.Row(*list, text, Inner, height);
+    kit.Text(row, text, {4, 0, 240, height}, {16, Gold, true});
+    return row;
 }
 
 FirecrackerPanel::Box& FirecrackerPanel::Row(const std::string& name, const std::string& note,
@@ -171,14 +187,14 @@ void FirecrackerPanel::AddHead(const Guest& guest, const Place& place)
 }
 
 /// For keys and gamepads: round from top to bottom. What was chosen stays so when the list is drawn anew.
-void FirecrackerPanel::LinkButtons(const std::string& before)
+void FirecrackerPanel::LinkButtons(const std::string& before, std::size_t first)
 {
     buttons.push_back(buy);
     buttons.push_back(close);
     std::vector<Button*> order;
     for (const auto& button : buttons)
         if (button->Usable()) order.push_back(button.Get());
-    Button* chosen = order.front();
+    Button* chosen = order[first];
     for (std::size_t i = 0; i < order.size(); i++) {
         order[i]->down = order[(i + 1) % order.size()];
         order[i]->up = order[(i + order.size() - 1) % order.size()];

@@ -54,7 +54,7 @@ private:
     using Place = DeviceUI::Place;
 
     void Fit(const Content& content);
-    void Heading(const char* text);
+    Box& Heading(const char* text, float height);
     Box& Row(const std::string& name, const std::string& note, const Engine::Ui::SpriteRef& picture);
     void AddStanding(const Standing& one);
     void AddOwned(const Owned& one);
@@ -62,7 +62,7 @@ private:
     void AddHead(const Guest& guest, const Place& place);
     Button& Command(Box& parent, const std::string& name, const std::string& label, const Place& place,
                     std::function<void()> action);
-    void LinkButtons(const std::string& before);
+    void LinkButtons(const std::string& before, std::size_t first);    // where they begin, unless he was elsewhere
 
     const Actions does;
     DeviceUI kit;
