@@ -216,5 +216,38 @@ TEST(PurchasedFireworkWorld, BurnsLessWhereGraphicsHaveLittleMemory)
         const Restore before(Platform::Device::given.graphicsMb, graphics);
         EXPECT_TRUE(yard.fireworks.HasEffectCapacity(std::size_t(most))) << graphics;
         EXPECT_FALSE(yard.fireworks.HasEffectCapacity(std::size_t(most) + 1)) << graphics;
+        EXPECT_EQ(PurchasedFireworkWorld::EffectLimitFor(8192, graphics), std::size_t(most));
     }
+    EXPECT_EQ(PurchasedFireworkWorld::EffectLimitFor(6500, 4096), 2u);
+}
+
+TEST(PurchasedFireworkWorld, SetsNothingDownOnAnother)
+{
+    Yard yard;
+    const auto back = [&] {
+        yard.man.SetPlace({{-4, 0, -8}, {}});
+        yard.Step(yard.Frame);
+    };
+    const auto id = yard.SetDown(yard.Fountain);
+    ASSERT_NE(id, 0);
+    back();
+    EXPECT_EQ(yard.SetDown(yard.Rocket), 0);
+    EXPECT_EQ(yard.Last(), "Move to a clear outdoor spot");
+    ASSERT_TRUE(yard.fireworks.FlameSingle(id));
+    yard.Run(6);
+    back();
+    EXPECT_EQ(yard.fireworks.ActiveEffectCount(), 1u);
+    EXPECT_EQ(yard.SetDown(yard.Rocket), 0) << "nor in its sparks";
+    EXPECT_EQ(yard.Last(), "Move to a clear outdoor spot");
+    yard.Run(40);
+    EXPECT_NE(yard.SetDown(yard.Rocket), 0) << "it has burnt out";
+}
+
+TEST(PurchasedFireworkWorld, ShowsFireworksFromTheYardAndFromTheHall)
+{
+    Yard yard;
+    yard.fireworks.ReviewInside();
+    EXPECT_FALSE(yard.fireworks.Outdoors());
+    yard.fireworks.ReviewOutside();
+    EXPECT_TRUE(yard.fireworks.Outdoors());
 }

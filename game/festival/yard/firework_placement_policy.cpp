@@ -4,6 +4,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/space.h"
 #include "engine/render/interior.h"
+#include "game/festival/fireworks/purchased_firework_handle.h"
 
 namespace KelboGame::Festival {
 
@@ -13,7 +14,6 @@ namespace {
 
 constexpr const char* GoOutside = "Go outside to place";
 constexpr const char* Uneven = "Choose a clear, flat outdoor spot";
-constexpr const char* Taken = "Move to a clear outdoor spot";
 constexpr const char* Ready = "Ready to place";
 
 constexpr float Waist = 0.85f;                             // metres above the feet
@@ -59,13 +59,16 @@ FireworkPlacementPolicy::Spot FireworkPlacementPolicy::TryGround(const Object& p
     const Quat turn = player.Rotation();
     const Vec3 ahead = Normal(Flat(turn * Forward));
     const auto& space = Physics::Space::Of(player.world);
-    const auto down = [&](Vec3 from, float depth) { return space.Ray(from, -Up, depth, {Physics::AllLayers}); };
+    const auto ground = [](const Physics::Collider& c) { return !c.object.Above<PurchasedFireworkHandle>(); };
+    const auto down = [&](Vec3 from, float depth) {
+        return space.Ray(from, -Up, depth, {Physics::AllLayers, false, ground});
+    };
     const auto level = [](const Physics::Hit& hit) { return hit && hit.normal.y >= LeastUpright; };
 
     const float reach = std::max(footprint.z / 2 + BeforeHim, LeastReach);
-    const Physics::Hit ground = down(here + ahead * reach + turn * Right * Aside + Up * Above, Depth);
-    if (!level(ground)) return {Uneven};
-    const Vec3 point = ground.point + Up * Lift;
+    const Physics::Hit floor = down(here + ahead * reach + turn * Right * Aside + Up * Above, Depth);
+    if (!level(floor)) return {Uneven};
+    const Vec3 point = floor.point + Up * Lift;
 
     const Vec3 half{std::max(footprint.x / 2 + Margin, LeastHalf), std::max(footprint.y, LeastHeight) / 2,
                     std::max(footprint.z / 2 + Margin, LeastHalf)};
@@ -74,10 +77,10 @@ FireworkPlacementPolicy::Spot FireworkPlacementPolicy::TryGround(const Object& p
             const Vec3 probe = point + turn * Vec3{half.x * across, 0, half.z * along} + Up * ProbeAbove;
             if (InsideMainHouse(probe)) return {GoOutside};
             const Physics::Hit there = down(probe, ProbeDepth);
-            if (!level(there) || HeightBetween(there.point, ground.point) > LargestStep) return {Uneven};
+            if (!level(there) || HeightBetween(there.point, floor.point) > LargestStep) return {Uneven};
         }
 
-    const auto stands = [&](const Physics::Collider& c) { return &c != ground.collider && !c.object.IsUnder(player); };
+    const auto stands = [&](const Physics::Collider& c) { return &c != floor.collider && !c.object.IsUnder(player); };
     const Place middle{point + Up * (half.y + Lift), turn};
     if (!space.Free(Physics::Volume::Box(middle, half), {Physics::AllLayers, false, stands})) return {Taken};
     return {Ready, point, true};

@@ -14,6 +14,7 @@ public:
 
         explicit operator bool() const { return free; }
     };
+    static constexpr const char* Taken = "Move to a clear outdoor spot";
 
     void Configure(const Engine::Object* frame, std::vector<Engine::Box> rooms);    // of the house, in its own space
 

@@ -31,6 +31,7 @@ constexpr const char* Placed = "Placed! Open Firecrackers to light it when ready
 
 constexpr int LittleGraphicsMemory = 1024;                         // MB
 constexpr std::size_t Standing[] = {8, 12}, Burning[] = {2, 4};    // at most: with less memory, and with enough
+constexpr Vec3 InTheYard{6, 0.05f, -5}, InTheHall{7.1f, 0.5f, 7.25f};
 
 constexpr double Admired = 15;                              // seconds after it was set down
 constexpr float Fuse = 1.05f;                               // seconds
@@ -55,13 +56,9 @@ Manners MannersAt(CrackerCategory category)
     return {sky || category == Chains ? 4.5f : 3.2f, look, burst};
 }
 
-bool HasMemory() { return MobileDeviceQuality::MemoryMb() >= PurchasedFireworkHandle::EnoughMemory; }
+float HalfWidth(Vec3 footprint) { return std::max(footprint.x, footprint.z) / 2; }
 
-bool HasGraphicsMemory()    // as far as anybody knows
-{
-    const int known = Platform::Device::given.graphicsMb;
-    return known <= 0 || known > LittleGraphicsMemory;
-}
+bool HasMemory(int ramMb) { return ramMb >= PurchasedFireworkHandle::EnoughMemory; }
 
 /// What is carried bumps into nobody.
 class Carried {
@@ -156,6 +153,16 @@ void PurchasedFireworkWorld::RefreshLock()
     player->AllowCameraLook(busy && !uiOpen);
 }
 
+void PurchasedFireworkWorld::ReviewOutside() { Review(InTheYard); }
+void PurchasedFireworkWorld::ReviewInside() { Review(InTheHall); }
+
+void PurchasedFireworkWorld::Review(Vec3 from)
+{
+    if (busy || !player) return;
+    player->Teleport({from, Turn(180, Up)});
+    Changed();
+}
+
 bool PurchasedFireworkWorld::Refuse(const char* why)
 {
     Message(why);
@@ -190,17 +197,24 @@ std::size_t PurchasedFireworkWorld::ActiveEffectCount() const
 
 bool PurchasedFireworkWorld::HasEffectCapacity(std::size_t more) const
 {
-    return ActiveEffectCount() + more <= Burning[HasMemory() && HasGraphicsMemory()];
+    return ActiveEffectCount() + more <=
+           EffectLimitFor(MobileDeviceQuality::MemoryMb(), Platform::Device::given.graphicsMb);
+}
+
+std::size_t PurchasedFireworkWorld::EffectLimitFor(int ramMb, int graphicsMb)
+{
+    return Burning[HasMemory(ramMb) && (graphicsMb <= 0 || graphicsMb > LittleGraphicsMemory)];
 }
 
 bool PurchasedFireworkWorld::TryPlace(const std::string& productId)
 {
     if (busy || !queued.empty() || !economy || !player || !library || economy->RewardPending()) return false;
-    if (units->size() >= Standing[HasMemory()]) return Refuse(TooMany);
+    if (units->size() >= Standing[HasMemory(MobileDeviceQuality::MemoryMb())]) return Refuse(TooMany);
     const auto* const item = library->Find(productId);
     if (!item) return Refuse(NotInPack);
     const auto spot = policy.TryGround(player->object, item->footprint);
     if (!spot) return Refuse(spot.message.c_str());
+    if (BurnsAt(spot.point, HalfWidth(item->footprint))) return Refuse(FireworkPlacementPolicy::Taken);
     const auto placement = state->TryPlace(productId);
     if (!placement) return Refuse(NoStock);
     try {
@@ -214,6 +228,14 @@ bool PurchasedFireworkWorld::TryPlace(const std::string& productId)
     motion = Start(SetDown(units->back(), item->footprint));
     Changed();
     return true;
+}
+
+/// What burns stops nobody any more, but its place is still taken.
+bool PurchasedFireworkWorld::BurnsAt(Vec3 spot, float halfWidth) const
+{
+    return std::ranges::any_of(*units, [&](const auto& unit) {
+        return unit->Lit() && GroundDistance(unit->Position, spot) < unit->HalfWidth + halfWidth;
+    });
 }
 
 std::shared_ptr<PurchasedFireworkWorld::Unit> PurchasedFireworkWorld::Build(const ImportedFireworkLibrary::Item& item,
@@ -240,7 +262,8 @@ std::shared_ptr<PurchasedFireworkWorld::Unit> PurchasedFireworkWorld::Build(cons
     unit->FusePoint = category == CrackerCategory::Chains ? handle.object.Position() : ground + turn * item.fuseOffset;
     unit->FusePoint.y = ground.y + item.fuseHeight;
     const Manners manners = MannersAt(category);
-    unit->WatchRadius = manners.radius + std::max(item.footprint.x, item.footprint.z) / 2;
+    unit->HalfWidth = HalfWidth(item.footprint);
+    unit->WatchRadius = manners.radius + unit->HalfWidth;
     unit->LookHeight = manners.look;
     unit->BurstHeight = manners.burst;
     unit->AttentionUntil = Clock().Now() + Admired;

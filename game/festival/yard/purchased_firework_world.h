@@ -26,6 +26,7 @@ public:
         Engine::Vec3 Position, FusePoint;    // on the ground; where the flame must touch
         Engine::Ref<PurchasedFireworkHandle> Handle;
         bool PlacementComplete = false, WarningGiven = false;
+        float HalfWidth = 0;                              // metres
         float WatchRadius = 3.2f;                         // metres that people keep from it
         float LookHeight = 0.35f, BurstHeight = 0.35f;    // metres above it: where they look, and where then
         double AttentionUntil = 0;                        // they look at it that long, though it isn't lit
@@ -52,6 +53,10 @@ public:
     bool FlameAll();
     void SetUiOpen(bool on);    // a panel of the festival has his input
 
+    // For whoever looks at fireworks: he stands in the yard, or in the hall.
+    void ReviewOutside();
+    void ReviewInside();
+
     bool Busy() const { return busy; }    // he sets one down or lights one
     bool Outdoors() const;                // the player
     bool Prepared(std::int32_t id) const;
@@ -60,6 +65,7 @@ public:
     std::size_t ActiveEffectCount() const;                 // that burn
     bool HoldsHisEyes() const { return sight.Holds(); }    // he stands and watches them
     bool HasEffectCapacity(std::size_t more) const;
+    static std::size_t EffectLimitFor(int ramMb, int graphicsMb);    // that may burn at once; 0: nobody knows how much
     std::shared_ptr<const UnitList> Units() const { return units; }    // as it is at any time
     std::shared_ptr<Unit> Find(std::int32_t id) const;                 // none when there is none
 
@@ -78,9 +84,11 @@ private:
     class Acting;    // he is busy with it
 
     bool Refuse(const char* why);
+    void Review(Engine::Vec3 from);
     void RefreshLock();
     std::shared_ptr<Unit> Build(const ImportedFireworkLibrary::Item& item, Engine::Vec3 ground, std::int32_t id);
     Engine::Sequence SetDown(std::shared_ptr<Unit> unit, Engine::Vec3 size);
+    bool BurnsAt(Engine::Vec3 spot, float halfWidth) const;
     void Remove(std::shared_ptr<Unit> unit);
     void CancelMotion();
     void LetCarsPass();
