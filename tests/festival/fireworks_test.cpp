@@ -43,6 +43,15 @@ protected:
         return count;
     }
 
+    /// What displays tell of their shots, and of where these open.
+    struct Ears final : Component {
+        std::vector<std::pair<int, Vec3>> opened;
+        int fired = 0;
+
+        void Opened(int shot, Vec3 at) { opened.emplace_back(shot, at); }
+        void Fired(int shot, Vec3, Vec3, float) { EXPECT_EQ(shot, fired++); }
+    };
+
     TestWorld world{std::make_shared<SceneFiles>(MADE)};
     Object& lawn = world.Create("Lawn");
     Asset<ImportedFireworkLibrary> library;
@@ -172,6 +181,8 @@ TEST_F(FireworksTest, ShellsOfACakeBurstWhereAndWhenTheyAreMeantTo)
     auto& handle = Place("sky_cake_10");
     auto& cake = *handle.Root()->Get<MultiShotCake>();
     const Vec3 first = cake.tubes[0]->Position();
+    auto& ears = world.Add<Ears>();
+    cake.ShellBurst.Add<&Ears::Opened>(ears);
     handle.Ignite();
     world.Run(3.5);
     ASSERT_EQ(cake.ShotsLaunched(), 1);
@@ -182,6 +193,7 @@ TEST_F(FireworksTest, ShellsOfACakeBurstWhereAndWhenTheyAreMeantTo)
     });
     EXPECT_EQ(cake.BurstsTriggered(), 1);
     EXPECT_LT(Distance(last, cake.Shells()[0].at), 1);
+    EXPECT_EQ(ears.opened, (std::vector{std::pair{0, cake.Shells()[0].at}}));
 
     world.clock.scale = 0;
     world.Run(20);
@@ -211,18 +223,27 @@ TEST_F(FireworksTest, EveryCometOfAPeacockOpensAndTwoShareTheirDetail)
     auto& peacock = *handle.Root()->Get<PeacockCake>();
     const Ref<PeacockCake> sweep(other.Root()->Get<PeacockCake>());
     EXPECT_EQ(PeacockCake::DetailDensity(), 1);
+    auto& ears = world.Add<Ears>();
+    peacock.ShotFired.Add<&Ears::Fired>(ears);
+    peacock.TipOpened.Add<&Ears::Opened>(ears);
     handle.Ignite(), other.Ignite();
     world.Run(4);
     EXPECT_NEAR(PeacockCake::DetailDensity(), 0.71f, 0.01f);
     EXPECT_FALSE(peacock.Begin());
-    int shots = 0, tips = 0;
+    int shots = 0, tips = 0, launches = 0, crackles = 0;
     while (!handle.IsFinished()) {
         shots = peacock.ShotsLaunched(), tips = peacock.TipsTriggered();
+        launches = peacock.LaunchSounds(), crackles = peacock.CrackleSounds();
         if (sweep && sweep->ShotsLaunched() == 150) Destroy(other.object);
         world.Step(1 / 30.);
     }
     EXPECT_EQ(shots, 400);
     EXPECT_EQ(tips, 400);
+    EXPECT_EQ(ears.fired, 400);
+    std::ranges::sort(ears.opened, {}, [](const auto& tip) { return tip.first; });
+    for (int i = 0; i < 400; i++) EXPECT_EQ(ears.opened.at(std::size_t(i)).first, i);
+    EXPECT_GT(launches, crackles) << "which are farther apart";
+    EXPECT_LT(launches, 400) << "volleys sound once";
     EXPECT_EQ(PeacockCake::DetailDensity(), 1);
 }
 

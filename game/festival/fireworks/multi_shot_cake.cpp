@@ -102,6 +102,7 @@ void MultiShotCake::FireShot(double now)
     launchAudio->PlayOnce(launchAudio->clip, Loudness);
     planned[std::size_t(i)] = {now + flight, to, colour};
     finishAt = now + flight + tailSeconds;
+    ShotFired(i, from);
 }
 
 void MultiShotCake::EmitBurst(int i, double now)
@@ -109,6 +110,7 @@ void MultiShotCake::EmitBurst(int i, double now)
     const Shell& shell = planned[std::size_t(i)];
     const bool sparkles = sparkleEvery > 0 && (i + 1) % sparkleEvery == 0;
     lastBurstPattern = sparkles ? Sparkles : i % int(std::size(Stars));
+    lastBurstColour = shell.colour;
     if (sparkles) EmitAt(sparkleBurst, shell.at, SparkleStars, shell.colour);
     else {
         const auto pattern = std::size_t(lastBurstPattern);
@@ -121,6 +123,7 @@ void MultiShotCake::EmitBurst(int i, double now)
     burstAudio->object.SetPosition(shell.at);
     burstAudio->PlayOnce(burstAudio->clip, Loudness);
     if (i + 1 == shotCount) finishAt = std::max(finishAt, now + tailSeconds);
+    ShellBurst(i, shell.at);
 }
 
 void MultiShotCake::Disabled()

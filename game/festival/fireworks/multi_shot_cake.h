@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/audio/sound.h"
+#include "engine/core/event.h"
 #include "engine/particles/emitter.h"
 
 namespace KelboGame::Festival {
@@ -35,6 +36,9 @@ public:
     int ShotsLaunched() const { return shotsLaunched; }
     int BurstsTriggered() const { return nextExplosion; }
     int LastBurstPattern() const { return lastBurstPattern; }    // 3: it only sparkled; -1: none yet
+    Engine::Colour LastBurstColour() const { return lastBurstColour; }
+
+    Engine::Event<int, Engine::Vec3> ShotFired, ShellBurst;    // of which shell, and where
 
     void Frame() override;
     void Disabled() override;
@@ -48,6 +52,7 @@ private:
     bool prepared = false, started = false;
     double nextShotAt = 0, finishAt = 0;
     int shotsLaunched = 0, nextExplosion = 0, lastBurstPattern = -1;
+    Engine::Colour lastBurstColour;
 
 public:
     FIELDS(MultiShotCake, shotCount, shotInterval, flightSeconds, burstHeight, tailSeconds, sparkleEvery, tubes, shells,

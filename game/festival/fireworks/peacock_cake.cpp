@@ -155,14 +155,15 @@ void PeacockCake::FireShot(double now, int mode, int slot)
     if (place != pending.end()) {
         const Vec3 point = from + shot.velocity * flight + pull * (flight * flight / 2);
         const int style = mode == GoldFan ? Willow : mode == StarVolley || group % 4 == 3 ? Stars : Glitter;
-        *place = {true, now, now + flight, from, shot.velocity, pull, point, colour, style};
+        *place = {true, now, now + flight, from, shot.velocity, pull, point, colour, style, shotsLaunched};
         pendingCount++;
     }
     const std::pair<Emitter&, int> muzzle[] = {{*muzzleFlash, 1}, {*muzzleSmoke, 2}, {*muzzleSparks, 3}};
     for (const auto& [emitter, count] : muzzle) emitter.object.SetPosition(from), emitter.Emit(count);
-    if (now >= nextLaunchSound) Play(*launchAudio, 0.92f + 0.035f * float(group % 5), nextLaunchSound, 0.095);
-    shotsLaunched++;
+    Play(*launchAudio, 0.92f + 0.035f * float(group % 5), launches, 0.095);
+    lastMode = mode, lastPush = shot.push;
     finishAt = std::max(finishAt, now + flight + Afterglow);
+    ShotFired(shotsLaunched++, from, shot.velocity, flight);
 }
 
 void PeacockCake::OpenTip(const Break& tip, double now)
@@ -178,17 +179,15 @@ void PeacockCake::OpenTip(const Break& tip, double now)
         open(*tips[Stars - tip.style], std::max(2, Whole(CompanionParticles * density)), Gold);
         open(*aerialFlash, 1, Flash);
         open(*aerialSmoke, 1, aerialSmoke->colour);
-        if (now >= nextBurstSound) {
-            burstAudio->object.SetPosition(tip.point);
-            Play(*burstAudio, 0.9f + 0.06f * float(group % 3), nextBurstSound, 0.48);
-        }
+        if (now >= bursts.next) burstAudio->object.SetPosition(tip.point);
+        Play(*burstAudio, 0.9f + 0.06f * float(group % 3), bursts, 0.48);
     }
-    if (now >= nextCrackleSound) {
-        crackleAudio->object.SetPosition(tip.point);
-        Play(*crackleAudio, 1 + 0.045f * float(group % 4), nextCrackleSound, 0.7);
-    }
+    if (now >= crackles.next) crackleAudio->object.SetPosition(tip.point);
+    Play(*crackleAudio, 1 + 0.045f * float(group % 4), crackles, 0.7);
     FireworkLight::Of(world).Flash(tip.point, tip.style == Willow ? Gold : tip.colour, FireworkLight::Comet);
+    lastStyle = tip.style;
     tipsTriggered++;
+    TipOpened(tip.shot, tip.point);
 }
 
 /// Sparks that comets shed.
@@ -209,11 +208,13 @@ void PeacockCake::EmitFlightGlitter(double now)
     nextFlightSpark = now + 0.09 / DetailDensity();
 }
 
-void PeacockCake::Play(Sound& sound, float pitch, double& next, double pause)
+void PeacockCake::Play(Sound& sound, float pitch, Voice& voice, double pause)
 {
+    if (Clock().Now() < voice.next) return;
     sound.pitch = pitch;
     sound.PlayOnce(sound.clip);
-    next = Clock().Now() + pause;
+    voice.next = Clock().Now() + pause;
+    voice.played++;
 }
 
 void PeacockCake::Disabled()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/audio/sound.h"
+#include "engine/core/event.h"
 #include "engine/particles/emitter.h"
 
 #include <array>
@@ -30,9 +31,20 @@ public:
     static float DetailDensity();    // falls with the displays that burn at the same time
 
     int ShotCount() const { return display == Mix ? 400 : 300; }
+    int Mode() const;    // of the phrase that plays
+
+    // so far
     int ShotsLaunched() const { return shotsLaunched; }
     int TipsTriggered() const { return tipsTriggered; }
-    int Mode() const;    // of the phrase that plays
+    int LaunchSounds() const { return launches.played; }
+    int CrackleSounds() const { return crackles.played; }
+    int BurstSounds() const { return bursts.played; }
+    int LastStyle() const { return lastStyle; }    // of a tip: glitter, willow, stars
+    int LastLaunchMode() const { return lastMode; }
+    Engine::Vec3 LastLaunchAcceleration() const { return lastPush; }    // to the side, of crossing comets
+
+    Engine::Event<int, Engine::Vec3, Engine::Vec3, float> ShotFired;    // its number, from where, how fast, seconds
+    Engine::Event<int, Engine::Vec3> TipOpened;                         // of which shot, and where
 
     void Frame() override;
     void Disabled() override;
@@ -43,7 +55,7 @@ private:
         double born = 0, time = 0;    // game time
         Engine::Vec3 origin, velocity, acceleration, point;
         Engine::Colour colour;
-        int style = 0;
+        int style = 0, shot = 0;
     };
     struct Shot {
         Engine::Vec3 velocity, push;    // the second besides its weight
@@ -57,16 +69,22 @@ private:
     Shot Aim(int mode, int mouth);
     void OpenTip(const Break& tip, double now);
     void EmitFlightGlitter(double now);
-    void Play(Sound& sound, float pitch, double& next, double pause);
+    struct Voice {    // one of the three sounds, which doesn't follow itself too soon
+        double next = 0;
+        int played = 0;
+    };
+    void Play(Sound& sound, float pitch, Voice& voice, double pause);
     bool InFinale() const;
 
     std::array<Break, PoolSize> pending;
     int pendingCount = 0;
     bool prepared = false, started = false, registered = false;
-    double nextAt = 0, finishAt = 0, nextLaunchSound = 0, nextCrackleSound = 0, nextBurstSound = 0, nextFlightSpark = 0;
+    double nextAt = 0, finishAt = 0, nextFlightSpark = 0;
+    Voice launches, crackles, bursts;
     int group = 0, step = 0;                                // phrases, and shots of this one
     float groupLean = 0, groupSpeed = 0, groupDepth = 0;    // degrees; m/s
-    int shotsLaunched = 0, tipsTriggered = 0;
+    int shotsLaunched = 0, tipsTriggered = 0, lastStyle = 0, lastMode = 0;
+    Engine::Vec3 lastPush;
     std::uint32_t randomState = 1;
 
     static inline int activeDisplays = 0;
@@ -74,7 +92,7 @@ private:
 public:
     FIELDS(PeacockCake, display, mouths, comets, crossingLeft, crossingRight, flightGlitter, glitter, stars, willow,
            aerialFlash, aerialSmoke, muzzleFlash, muzzleSmoke, muzzleSparks, launchAudio, crackleAudio, burstAudio,
-           ShotsLaunched, TipsTriggered)
+           ShotsLaunched, TipsTriggered, LaunchSounds, CrackleSounds, BurstSounds, LastStyle, LastLaunchMode)
 };
 
 }
