@@ -40,7 +40,7 @@ void DeviceState::Notify(std::string message)
 void DeviceState::OpenApp(std::string app, bool remember)
 {
     if (app == "VideoSite") app = VideoApp;
-    if (app == "Firecrackers") {    // the festival has no page of its own
+    if (app == FestivalApp) {
         std::erase(recentApps, app);
         Home();
         return;

@@ -13,7 +13,7 @@ namespace KelboGame::Devices {
 /// What goes on in the phone and the laptop, whoever holds them and whatever draws them: apps, uploads, calls, codes.
 class DeviceState {
 public:
-    static constexpr const char* VideoApp = "VIzev";
+    static constexpr const char *VideoApp = "VIzev", *FestivalApp = "Firecrackers";    // the second has no page yet
     static constexpr std::size_t MostRecentApps = 6;
 
     DeviceState(const Engine::Clocks& clock, DeviceLibrary& library, VehicleCodeServer& codes);

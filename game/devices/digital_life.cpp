@@ -191,6 +191,27 @@ void DigitalLife::KeepLeftOf(std::optional<float> panel)
     if (shell) shell->panelLeft = panel;
 }
 
+bool DigitalLife::SuspendFirecrackersPhone()
+{
+    if (!PhoneOpen() || App() != DeviceState::FestivalApp) return false;
+    shell->shade.Reset();
+    Hide();
+    shell->Render();
+    return true;
+}
+
+bool DigitalLife::ResumeFirecrackersPhone()
+{
+    constexpr Busy Elsewhere = Errand | Character::AnyDevice | Busy::Driving | Busy::Settings | Busy::Advertisement;
+    if (App() != DeviceState::FestivalApp || !MayOpenPhone() || Character::Moment::Of(world).Is(Elsewhere))
+        return false;
+    controls->ResetInput();
+    phone->SetMode(PhoneMode::UsePhone);
+    lastMode = PhoneMode::UsePhone;
+    shell->Render();
+    return true;
+}
+
 bool DigitalLife::MayUseLaptop() const
 {
     return laptop && !PhoneOpen() && !LaptopOpen() && player->IsEnabled() && MayOpenPhone() &&
@@ -298,6 +319,11 @@ void DigitalLife::Close()
     if (drone) drone->Stow();
     if (camera) camera->Close();
     shell->shade.Reset();
+    Hide();
+}
+
+void DigitalLife::Hide()
+{
     phone->SetMode(PhoneMode::Hidden);
     lastMode = PhoneMode::Hidden;
     controls->ResetInput();

@@ -60,6 +60,8 @@ public:
     void ClosePhone() override;
     std::optional<float> PhoneLeftEdge() const override;
     void KeepLeftOf(std::optional<float> panel) override;
+    bool SuspendFirecrackersPhone() override;
+    bool ResumeFirecrackersPhone() override;
     bool CallsForHelp() const override { return PhoneOpen() && App() == "Roadside"; }
     void OpenCamera();
 
@@ -91,6 +93,7 @@ private:
     void HoldStill();
     void Turn();    // to another app
     void Close();
+    void Hide();    // the phone, whatever it shows
     void Keep();
 
     Engine::Ref<Character::PlayerControls> controls;

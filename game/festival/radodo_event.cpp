@@ -170,6 +170,7 @@ void RadodoEvent::Notify(const std::string& message)
 void RadodoEvent::Refresh()
 {
     if (visit) view->Refresh();
+    Changed();
 }
 
 void RadodoEvent::Buy(const CrackerProduct& product)
@@ -205,11 +206,14 @@ bool RadodoEvent::FinishBonus(PreviewAdResult result)
 
 void RadodoEvent::Paused(bool inBackground)
 {
-    if (inBackground) CloseShop();
+    if (!inBackground) return;
+    phoneReturn.Stop();
+    CloseShop();
 }
 
 void RadodoEvent::Disabled()
 {
+    phoneReturn.Stop();
     Release();
     if (gathering) gathering->SetEnabled(false);
     if (fireworks) fireworks->SetEnabled(false);

@@ -41,6 +41,7 @@ public:
     Town::ShopkeeperGreeting* Keeper() const { return keeper.Get(); }    // who serves the player
     void Notify(const std::string& message);                             // a word to him
     void Refresh();                                                      // what shows any of this
+    Engine::Event<> Changed;                                             // for whoever else does
 
     bool ShopOpen() const { return visit.has_value(); }
     bool CanBrowse() const;
@@ -64,7 +65,8 @@ public:
 private:
     void Begin();
     void BuildYard();
-    void PutPhoneAway();
+    bool LowerPhone();
+    Engine::Sequence ReturnPhone();
     bool AllStandReady() const;
     void LightTogether();
     void Scan();
@@ -91,6 +93,7 @@ private:
     std::optional<CrackerAppActionPreview> actions;
     std::optional<CrackerShopView> view;
 
+    Engine::Flow phoneReturn;
     std::string bonus;                            // that an advertisement is to bring
     std::optional<Character::TakenOver> visit;    // while the shop is open
     bool near = false;                            // he stands at the keeper

@@ -1,4 +1,5 @@
 #include "game/base/advertisements.h"
+#include "game/base/phone_notices.h"
 #include "game/festival/radodo_event.h"
 #include "game/town/phone_in_car.h"
 #include "game/town/world/city_navigation.h"
@@ -14,24 +15,39 @@ constexpr const char *NotNow = "Move close to a prepared firework and let earlie
 
 }
 
-/// Whatever he does, his hands are free for it.
-void RadodoEvent::PutPhoneAway()
+/// Whatever he does, his hands are free for it. True: it comes back afterwards, if he asks for that.
+bool RadodoEvent::LowerPhone()
 {
+    phoneReturn.Stop();
+    if (phone->SuspendFirecrackersPhone()) return true;
     if (auto* inHand = world.First<Town::PhoneInCar>()) inHand->ClosePhone();
+    return false;
+}
+
+Sequence RadodoEvent::ReturnPhone()
+{
+    do co_await NextFrame();
+    while (fireworks && fireworks->Busy());
+    if (!Character::Moment::Of(world).Is(Character::Busy::Talk)) phone->ResumeFirecrackersPhone();
 }
 
 bool RadodoEvent::Place(const std::string& product)
 {
     if (!fireworks || fireworks->Busy() || Character::Moment::Of(world).Is(Character::Busy::Driving)) return false;
-    PutPhoneAway();
-    return fireworks->TryPlace(product);
+    const bool lowered = LowerPhone();
+    const bool placed = fireworks->TryPlace(product);
+    if (lowered) phoneReturn = Start(ReturnPhone());
+    Refresh();
+    return placed;
 }
 
+/// Once one burns he watches it, without the phone.
 bool RadodoEvent::Light(std::int32_t unit)
 {
     if (!fireworks || fireworks->Busy() || Character::Moment::Of(world).Is(Character::Busy::Driving)) return false;
-    PutPhoneAway();
+    const bool lowered = LowerPhone();
     if (fireworks->FlameSingle(unit)) return true;
+    if (lowered) phoneReturn = Start(ReturnPhone());
     Notify(NotNow);
     return false;
 }
@@ -62,15 +78,17 @@ bool RadodoEvent::LightAll()
 
 void RadodoEvent::LightTogether()
 {
-    PutPhoneAway();
-    if (!fireworks->FlameAll()) Notify(NotTogether);
+    const bool lowered = LowerPhone();
+    if (fireworks->FlameAll()) return;
+    if (lowered) phoneReturn = Start(ReturnPhone());
+    Notify(NotTogether);
 }
 
 void RadodoEvent::NavigateToShop()
 {
     auto* navigation = world.First<Town::CityNavigation>();
     if (!Ready() || !navigation || !navigation->data) return;
-    PutPhoneAway();
+    if (auto* inHand = world.First<Town::PhoneInCar>()) inHand->ClosePhone();
     const Town::CityMapLocation* nearest = nullptr;
     const auto distance = [from = navigation->Position()](const auto& place) { return Length(place.position - from); };
     for (const auto& place : navigation->data->locations)

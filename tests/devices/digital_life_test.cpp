@@ -49,6 +49,18 @@ TEST_F(PhoneInHand, TheShadeFollowsAFingerFromTheStatusRow)
     }
 }
 
+TEST_F(PhoneInHand, HasNoPageForTheFestival)
+{
+    Open("Bank");
+    EXPECT_FALSE(life.SuspendFirecrackersPhone());
+    EXPECT_TRUE(life.PhoneOpen());
+    life.State().OpenApp(DeviceState::FestivalApp, true);
+    EXPECT_EQ(life.App(), "Home");
+    life.ClosePhone();
+    EXPECT_FALSE(life.ResumeFirecrackersPhone());
+    EXPECT_FALSE(life.PhoneOpen());
+}
+
 TEST_F(PhoneInHand, ACallEndsWithThePhoneWhoeverPutsItAway)
 {
     auto& controls = *man.Get<Character::PlayerControls>();

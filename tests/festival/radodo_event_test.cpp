@@ -161,6 +161,36 @@ TEST(RadodoEvent, LightsAllTogetherForAnAdvertisement)
     EXPECT_EQ(hub.Economy().Quantity("anar"), 0);
 }
 
+TEST(RadodoEvent, TakesThePhoneOutAgainOnceHisHandsAreFree)
+{
+    Fair fair("", false, true);
+    auto& hub = *fair.festival;
+    auto& fireworks = *fair.First<PurchasedFireworkWorld>();
+    fair.GoTo(-95);
+    ASSERT_TRUE(hub.OpenShop());
+    fair.PressOn("Anar 1", "Buy");
+    hub.CloseShop();
+    fair.GoTo(0);
+    fair.phone->open = fair.phone->festivalPage = true;
+    ASSERT_TRUE(hub.Place("anar"));
+    fair.Run(0.5);
+    EXPECT_FALSE(fair.phone->open);
+    for (int i = 0; i < 6000 && !fireworks.AllPrepared(); i++) {
+        if (!fireworks.Busy()) std::this_thread::yield();
+        fair.Step(Fair::Frame);
+    }
+    fair.Run(0.1);
+    EXPECT_TRUE(fair.phone->open);
+    const auto id = fireworks.Units()->front()->Id;
+    EXPECT_FALSE(hub.Light(id + 1)) << "there is none";
+    EXPECT_FALSE(fair.phone->open);
+    fair.Run(0.1);
+    EXPECT_TRUE(fair.phone->open);
+    ASSERT_TRUE(hub.Light(id));
+    fair.Run(8);
+    EXPECT_FALSE(fair.phone->open) << "he watches";
+}
+
 TEST(RadodoEvent, LeavesARecordAloneThatItCantRead)
 {
     const std::string later = R"({"schema":"radodo-shop-preview-2"})";

@@ -8,7 +8,7 @@
 
 /// The player's phone: open when a test says so; it keeps what it was to tell him.
 struct TestPhone final : Engine::Component, KelboGame::PhoneNotices {
-    bool open = false;
+    bool open = false, festivalPage = false;    // the second: on the page that the game's own phone hasn't
     std::vector<std::string> notices;
 
     void Created() override
@@ -18,4 +18,6 @@ struct TestPhone final : Engine::Component, KelboGame::PhoneNotices {
     }
     bool Ready() const override { return true; }
     void Notify(const std::string& text) override { notices.push_back(text); }
+    bool SuspendFirecrackersPhone() override { return festivalPage && std::exchange(open, false); }
+    bool ResumeFirecrackersPhone() override { return open = festivalPage; }
 };
