@@ -35,6 +35,7 @@ bool RadodoEvent::Place(const std::string& product)
 {
     if (!fireworks || fireworks->Busy() || Character::Moment::Of(world).Is(Character::Busy::Driving)) return false;
     const bool lowered = LowerPhone();
+    if (Character::Moment::Of(world).Is(Character::Busy::Phone)) return false;    // its tripod has his hands
     const bool placed = fireworks->TryPlace(product);
     if (lowered) phoneReturn = Start(ReturnPhone());
     Refresh();

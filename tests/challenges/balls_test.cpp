@@ -158,6 +158,16 @@ TEST(Swipes, ShootOnceTheFingerLifts)
     }
 }
 
+TEST(BallFlight, CanBeAskedOfTheDirector)
+{
+    AtThePlace town("West Gardens Penalties");
+    const Vec3 from{1, 0, 2}, target{0, 1.5f, 12};
+    const float seconds = 30 * StepSeconds;
+    const Vec3 speed = town.director().ShotVelocity(from, target, seconds);
+    EXPECT_LT(Distance(SportsBallFlight::Position(from, speed, {0, -9.81f, 0}, seconds + 1e-5f), target), 0.01f);
+    EXPECT_EQ(town.director().AimTarget(), Vec3{}) << "nobody plays";
+}
+
 TEST(Penalties, CountWhatGoesBetweenThePosts)
 {
     struct { const char* name; Shot shot; std::string message; } cases[] = {

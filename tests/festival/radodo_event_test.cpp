@@ -16,6 +16,11 @@ using namespace KelboGame::Festival;
 
 namespace {
 
+struct Ears final : Component {
+    int heard = 0;
+    void Hear() { heard++; }
+};
+
 /// Two stalls 190 m apart, their keepers looking south, and the player between them.
 struct Fair : InPerson {
     const TempFolder folder;
@@ -80,7 +85,10 @@ TEST(RadodoEvent, ServesWhoStandsAtTheCounter)
     EXPECT_EQ(fair.phone->notices, std::vector<std::string>{"Welcome! Take a look at our Radodo crackers."});
     ASSERT_TRUE(fair.festival->OpenShop());
     EXPECT_FALSE(fair.input.readDevices);
+    auto& ears = fair.Add<Ears>();
+    fair.festival->Changed.Add<&Ears::Hear>(ears);
     fair.PressOn("Rocket 1", "Buy");
+    EXPECT_EQ(ears.heard, 1);
     EXPECT_EQ(fair.festival->Economy().Quantity("rockets"), 1);
     EXPECT_EQ(fair.town->Wallet()->data.coins, Town::CityCommerce::FirstCoins - 100);
     fair.GoTo(95, -6);
