@@ -8,14 +8,13 @@ namespace {
 
 constexpr double ToastLasts = 4, UploadLasts = 4, SuccessShows = 1.6;    // seconds
 
-/// Pages that one doesn't come back to by the list of recent apps.
-bool IsPassing(std::string_view app)
+}
+
+bool DeviceState::IsPassing(std::string_view app)
 {
     static constexpr std::string_view pages[] = {"Home",          "Recent", "Lock",  "Apps",   "Quick",
                                                  "Notifications", "Player", "Watch", "Upload", "Call"};
     return std::ranges::find(pages, app) != std::end(pages);
-}
-
 }
 
 DeviceState::DeviceState(const Engine::Clocks& clock, DeviceLibrary& library, VehicleCodeServer& codes)

@@ -27,7 +27,7 @@ void CreditsSheet::Build(Ui::Box& safe)
     window.Add<Ui::ScrollView>().content = &content;
     text = PanelParts::Text(content, "Credits", {{0, 0}, {1, 1}}, {16});
     text->align = Vec2{0, 1};
-    text->text = Credits;
+    text->text = Credits();
     text->box.Add<Ui::RowHeight>();
     Hide();
 }

@@ -170,16 +170,18 @@ Ui::Button& DeviceUI::Button(Ui::Box& parent, std::string_view name, const Place
     return button;
 }
 
+Ui::Picture& DeviceUI::AppSign(Ui::Box& parent, const std::string& icon, float x, float y, float size)
+{
+    const float grown = icon == "app-vizev" ? size / 4 : 0;    // this one's picture has a wider margin than the others'
+    return Icon(parent, icon, x - grown / 2, y - grown / 2, size + grown, White);
+}
+
 Ui::Button& DeviceUI::AppIcon(Ui::Box& parent, std::string_view name, const std::string& icon, float x, float y,
                               float size, Action click)
 {
-    // This one's picture has a wider margin than the others'.
-    const float grown = icon == "app-vizev" ? (size - 6) * 0.25f : 0;
-    size += grown;
-    auto& tile = Panel(parent, name, {x - grown / 2, y - grown / 2, size, size}, Unseen, Rounded);
+    auto& tile = Panel(parent, name, {x, y, size, size}, Unseen, Rounded);
     tile.touchable = true;
-    auto& picture = Icon(tile.box, icon, 3, 3, size - 6, White);
-    if (icon == "sun") picture.sprite = DeviceArt::Packaged("app-sun");    // the plain one would touch its plate's edge
+    auto& picture = AppSign(tile.box, icon, 3, 3, size - 6);
     AddHint(tile.box, name);
     return Pressable(tile.box, picture, std::move(click));
 }
@@ -213,9 +215,15 @@ Ui::Box& DeviceUI::Scroll(Ui::Box& parent, std::string_view name, const Place& p
 Ui::Box& DeviceUI::Row(Ui::Box& content, std::string_view name, float w, float h)
 {
     Ui::Box& row = Rect(content, name, {0, 0, w, h});
-    auto& asked = row.Add<Ui::RowHeight>();
-    asked.least = asked.wanted = h;
+    row.Add<Ui::RowHeight>();
+    SetHeight(row, h);
     return row;
+}
+
+void DeviceUI::SetHeight(Ui::Box& row, float h)
+{
+    auto& asked = *row.Get<Ui::RowHeight>();
+    asked.least = asked.wanted = h;
 }
 
 Ui::TextureView& DeviceUI::Picture(Ui::Box& parent, const Engine::TextureRef& texture, const Place& place)

@@ -55,6 +55,7 @@ public:
     Ui::Button& Button(Ui::Box& parent, std::string_view name, const Place& place, Action click,
                        std::optional<Colour> colour = {}, const std::string& icon = "");
     static Ui::Label& LabelOf(Ui::Button& button) { return *button.box.object.Below<Ui::Label>(true); }
+    Ui::Picture& AppSign(Ui::Box& parent, const std::string& icon, float x, float y, float size);
     Ui::Button& AppIcon(Ui::Box& parent, std::string_view name, const std::string& icon, float x, float y, float size,
                         Action click);
     Ui::Button& Symbol(Ui::Box& parent, std::string_view name, const std::string& icon, const Place& place,
@@ -62,6 +63,7 @@ public:
 
     Ui::Box& Scroll(Ui::Box& parent, std::string_view name, const Place& place);    // its content: add rows there
     Ui::Box& Row(Ui::Box& content, std::string_view name, float w, float h);
+    static void SetHeight(Ui::Box& row, float h);    // once one knows what is in it
     Ui::TextureView& Picture(Ui::Box& parent, const Engine::TextureRef& texture, const Place& place);
     Ui::TextureView& PictureFit(Ui::Box& parent, const Engine::TextureRef& texture, const Place& place);
 

@@ -2,6 +2,7 @@
 
 #include "engine/data/dates.h"
 #include "engine/data/text.h"
+#include "engine/ui/one_size.h"
 #include "game/devices/shell/device_shell.h"
 #include "game/devices/shell/formats.h"
 
@@ -56,13 +57,16 @@ void CommentSheet::Draw(Ui::Box& on, float w, float h)
     shell.TapPanel(on, "Dismiss comments", {0, 0, w, h}, Shade, close, 0);
 
     const bool aside = w > Wide;
-    const float s = aside ? std::min(w / 2, 440.f) : w, top = aside ? 0 : std::min(0.17f * h, 112.f), tall = h - top;
+    const float s = aside ? std::min(w / 2, 440.f) : w;
+    large = shell.Held() && !aside;
+    const float top = aside ? 0 : large ? 36 : std::min(0.17f * h, 112.f), tall = h - top;
     auto& panel = ui.Panel(on, "Viewer comments", {w - s, top, s, tall}, ui.Surface, aside ? 0 : DeviceShell::Card);
     panel.touchable = true;
+    panel.box.Add<Ui::OneSize>();    // the page below has nothing to do with it
     if (!aside) ui.Panel(panel.box, "Square foot", {0, tall / 2, s, tall / 2}, ui.Surface);
-    DrawHead(panel.box, s);
+    const float head = DrawHead(panel.box, s);
     width = s - 24;
-    rows = ui.Scroll(panel.box, "Viewer comment list", {12, 110, width, tall - 165});
+    rows = ui.Scroll(panel.box, "Viewer comment list", {12, head + 5, width, tall - head - 60});
 
     const float half = (s - 36) / 2;
     const auto turn = [&](const char* name, const char* label, float x, void (CommentPaging::*way)(int)) {
@@ -77,7 +81,7 @@ void CommentSheet::Draw(Ui::Box& on, float w, float h)
     DeviceShell::EachSecond(panel.box, [this] { Refresh(); });
 }
 
-void CommentSheet::DrawHead(Ui::Box& sheet, float s)
+float CommentSheet::DrawHead(Ui::Box& sheet, float s)
 {
     DeviceUI& ui = shell.ui;
     ui.Panel(sheet, "Sheet handle", {s / 2 - 16, 6, 32, 3}, ui.Muted, 1.5f);
@@ -85,9 +89,13 @@ void CommentSheet::DrawHead(Ui::Box& sheet, float s)
                    {20, {}, true});
     ui.Symbol(
         sheet, "Close comments", "x", {s - 50, 12, 42, 39}, [this] { Close(); }, ui.Ink);
-    ui.Text(sheet, video->title, {16, 49, s - 32, 24}, {14, ui.Muted, false, {0, 0.5f}, 11}).wraps = false;
-    ui.Text(sheet, "Newest first", {16, 79, s - 32, 22}, {13, ui.Muted, true});
-    ui.Panel(sheet, "Header divider", {0, 105, s, 1}, Engine::Faded(ui.Muted, 0.25f));
+    auto& title = ui.Text(sheet, video->title, {16, 49, s - 32, 24}, {14, ui.Muted, false, {0, 0.5f}, 11});
+    title.wraps = large;
+    const float more = large ? DeviceShell::HeightFor(title, s - 32) - 24 : 0;    // several lines
+    title.box.extra = Vec2{s - 32, 24 + more};
+    ui.Text(sheet, "Newest first", {16, 79 + more, s - 32, 22}, {13, ui.Muted, true});
+    ui.Panel(sheet, "Header divider", {0, 105 + more, s, 1}, Engine::Faded(ui.Muted, 0.25f));
+    return 105 + more;
 }
 
 void CommentSheet::Turn(void (CommentPaging::*way)(int))
@@ -132,9 +140,18 @@ Ui::Label& CommentSheet::ViewerRow(const ViewerComment& comment)
     Ui::Box& row = ui.Row(*rows, comment.Handle, width, 73);
     Ui::Box& avatar = ui.Panel(row, "Viewer avatar", {2, 8, 30, 30}, AvatarColour(letter), 15).box;
     ui.Text(avatar, Engine::Text::Upper({&letter, 1}), {0, 0, 30, 30}, {16, White, true, Middle});
-    ui.Text(row, comment.Handle, {42, 4, width - 110, 24}, {14, {}, true}).wraps = false;
-    ui.Text(row, comment.Text, {42, 29, width - 44, 40}, {15});
-    return ui.Text(row, CommentAge(comment.UtcTicks), {width - 66, 5, 64, 23}, {12, ui.Muted, false, Right});
+    const std::string age = CommentAge(comment.UtcTicks);
+    if (!large) {
+        ui.Text(row, comment.Handle, {42, 4, width - 110, 24}, {14, {}, true}).wraps = false;
+        ui.Text(row, comment.Text, {42, 29, width - 44, 40}, {15});
+        return ui.Text(row, age, {width - 66, 5, 64, 23}, {12, ui.Muted, false, Right});
+    }
+    ui.Text(row, comment.Handle, {42, 8, width - 44, 30}, {14, {}, true}).wraps = false;
+    auto& text = ui.Text(row, comment.Text, {2, 40, width - 4, 30}, {15});
+    const float tall = DeviceShell::HeightFor(text, width - 4);
+    text.box.extra = Vec2{width - 4, tall};
+    DeviceUI::SetHeight(row, 40 + tall + 32);
+    return ui.Text(row, age, {2, 40 + tall, width - 4, 26}, {13, ui.Muted, false, Right});
 }
 
 }

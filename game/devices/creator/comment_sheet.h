@@ -25,7 +25,7 @@ private:
         std::int64_t posted;
     };
 
-    void DrawHead(Ui::Box& sheet, float w);
+    float DrawHead(Ui::Box& sheet, float w);    // gives its height
     void Refresh();
     void FillRows();
     Ui::Label& ViewerRow(const ViewerComment& comment);
@@ -41,6 +41,7 @@ private:
     int count = -1;             // of the rows that are drawn
     std::int64_t minute = 0;    // that their ages are true for
     float width = 0;            // of a row
+    bool large = false;         // letters, on a small phone
 };
 
 }

@@ -1,5 +1,6 @@
 #include "game/devices/creator/creator_page.h"
 
+#include "engine/ui/one_size.h"
 #include "game/devices/shell/formats.h"
 
 namespace KelboGame::Devices {
@@ -58,10 +59,14 @@ void CreatorPage::EngagementRow(Ui::Box& row, const Shared<CreatorVideo>& video,
 
 void CreatorPage::CommentPreview(Ui::Box& rows, float w, const Source& source, bool ofChannel)
 {
-    const float h = ofChannel ? 121 : 97;
+    // On a small phone the newest comment and its video's title take two lines each.
+    const bool large = shell.Held() && w < 600;
+    const float text = large ? 62 : 37, title = large ? 62 : 22, below = 58 + text;
+    const float h = ofChannel ? below + title + 4 : below + 2;
     Ui::Box& row = ui.Row(rows, ofChannel ? "Latest comment" : "Video comments", w, h);
     auto& card =
         shell.TapPanel(row, "View comments", {0, 0, w, h}, Card(), [this, source] { comments.Open(source()); });
+    card.box.Add<Ui::OneSize>();                // no figure on the page makes it smaller
     card.tints.disabled = card.tints.normal;    // without a video it is no button, and looks like none
     struct Parts {
         Ref<Ui::Button> card;
@@ -71,9 +76,11 @@ void CreatorPage::CommentPreview(Ui::Box& rows, float w, const Source& source, b
     } parts{.card = card,
             .heading = ui.Text(card.box, "", {12, 5, w - 53, 28}, {17, {}, true}),
             .handle = ui.Text(card.box, "", {12, 34, w - 24, 22}, {13, ui.Muted, true}),
-            .text = ui.Text(card.box, "", {12, 56, w - 24, 37}, {15, {}, false, {0, 0.5f}, 12})};
+            .text = ui.Text(card.box, "", {12, 56, w - 24, text}, {15, {}, false, {0, 0.5f}, 12})};
     ui.Icon(card.box, "chevron-right", w - 32, 10, 18, ui.Muted);
-    if (ofChannel) parts.title = ui.Text(card.box, "", {12, 95, w - 24, 22}, {12, ui.Muted, false, {0, 0.5f}, 10});
+    if (ofChannel)
+        parts.title =
+            ui.Text(card.box, "", {12, below, w - 24, title}, {large ? 13.f : 12.f, ui.Muted, false, {0, 0.5f}, 10});
 
     DeviceShell::EachSecond(card.box, [parts, source, ofChannel]() mutable {
         const Shared<CreatorVideo> video = source();

@@ -43,10 +43,12 @@ class StudioPage final : public CreatorPage {
         ui.Symbol(
             on, "Refresh analytics", "refresh-cw", {w - 56, 14, 38, 36}, [this] { shell.Render(); }, ui.Ink);
         ui.Text(on, std::string(Owner) + "  |  In-game channel", {18, 60, s, 26}, {14, ui.Muted});
-        Ui::Box& list = List(on, "Studio content", {18, 99, s, h - 164}, std::to_string(tab) + chosen);
+        const bool tall = shell.Held() && w < 600;
+        const float bar = tall ? 2 * DeviceShell::TallTab + 6 : Bar;
+        Ui::Box& list = List(on, "Studio content", {18, 99, s, h - bar - 104}, std::to_string(tab) + chosen);
         if (tab == Content) DrawContent(list, s);
         else DrawFigures(list, s);
-        Tabs(on, w, h);
+        Tabs(on, w, h, bar, tall ? &DeviceShell::TallTabs : &DeviceShell::BottomTabs);
     }
 
     void DrawContent(Ui::Box& list, float s)
@@ -54,15 +56,22 @@ class StudioPage final : public CreatorPage {
         for (std::size_t i = data.channel.size(); i-- > 0;) {
             const Shared<CreatorVideo> video = data.channel[i];
             Ui::Box& row = ui.Row(list, video->title, s, 112);
+            auto& title = ui.Text(row, video->title, {94, 0, s - 132, 40}, {16, {}, true, {0, 0.5f}, 14});
+            float y = 0;    // of what is below a title that has all the width, in a small phone's large letters
+            if (shell.Held() && s < 600) {
+                title.box.position = Vec2{};
+                title.box.extra = Vec2{s - 42, DeviceShell::HeightFor(title, s - 42)};
+                y = title.box.extra->y;
+                DeviceUI::SetHeight(row, y + 112);
+            }
             const auto clip = std::ranges::find(data.clips, video->id,
                                                 [](const auto& other) -> const std::string& { return other->id; });
-            if (clip == data.clips.end()) ui.Icon(row, "video", 22, 19, 30, ui.Muted);
-            else ui.PictureFit(row, life.Clips().Thumbnail(**clip), {0, 5, 80, 56});
-            ui.Text(row, video->title, {94, 0, s - 132, 40}, {16, {}, true, {0, 0.5f}, 14});
+            if (clip == data.clips.end()) ui.Icon(row, "video", 22, y + 19, 30, ui.Muted);
+            else ui.PictureFit(row, life.Clips().Thumbnail(**clip), {0, y + 5, 80, 56});
             const auto figures = [video] { return Count(video->views) + " views  |  " + Coins(video->earned); };
-            shell.LiveText(row, figures, {94, 40, s - 94, 28}, {13});
+            shell.LiveText(row, figures, {94, y > 0 ? y + 5 : 40, s - 94, y > 0 ? 56.f : 28.f}, {13});
             ToAnalytics(row, "Video analytics", video->id, {s - 36, 0, 36, 38});
-            EngagementRow(row, video, 0, 71, s);
+            EngagementRow(row, video, 0, y + 71, s);
         }
         if (!data.channel.empty()) return;
         Ui::Box& row = ui.Row(list, "No content", s, 100);
@@ -242,9 +251,9 @@ class StudioPage final : public CreatorPage {
         if (!all.empty()) ToAnalytics(row, "Latest video analytics", all.back()->id, {s - 39, 39, 36, 36});
     }
 
-    void Tabs(Ui::Box& on, float w, float h)
+    void Tabs(Ui::Box& on, float w, float h, float bar, decltype(&DeviceShell::BottomTabs) draw)
     {
-        ui.Panel(on, "Studio navigation", {0, h - Bar, w, Bar}, ui.Surface);
+        ui.Panel(on, "Studio navigation", {0, h - bar, w, bar}, ui.Surface);
         const auto to = [this](Tab other, const char* name, const char* icon) {
             const auto turn = [this, other] {
                 tab = other;
@@ -253,9 +262,9 @@ class StudioPage final : public CreatorPage {
             };
             return DeviceShell::BottomTab{name, icon, tab == other, turn};
         };
-        shell.BottomTabs(on, h - Bar + 2, w,
-                         {to(Dashboard, "Dashboard", "home"), to(Content, "Content", "video"),
-                          to(Analytics, "Analytics", "chart-no-axes-combined"), to(Revenue, "Revenue", "wallet")});
+        (shell.*draw)(on, h - bar + 2, w,
+                      {to(Dashboard, "Dashboard", "home"), to(Content, "Content", "video"),
+                       to(Analytics, "Analytics", "chart-no-axes-combined"), to(Revenue, "Revenue", "wallet")});
     }
 
     Tab tab = Dashboard;

@@ -120,7 +120,7 @@ class VideoFeedPage final : public CreatorPage {
 
     void Card(Ui::Box& list, const Shared<DeviceClip>& clip, float w)
     {
-        const float p = std::min(w * 9 / 16, TallestPicture);
+        float p = std::min(w * 9 / 16, TallestPicture);
         const auto video = Stats(clip->id);
         Ui::Box& row = ui.Row(list, clip->title, w, p + 119);
         const auto watch = [this, clip] { life.Clips().View(clip, true); };
@@ -130,7 +130,13 @@ class VideoFeedPage final : public CreatorPage {
         ui.Text(picture, DeviceShell::FormatTime(clip->duration), {w - 59, p - 28, 54, 22}, {12, White, true, Middle});
 
         ui.Icon(row, "user-round", 12, p + 14, 27, ui.Muted);
-        ui.Text(row, clip->title, {49, p + 5, w - 97, 43}, {17, {}, true, {0, 0.5f}, 12});
+        auto& title = ui.Text(row, clip->title, {49, p + 5, w - 97, 43}, {17, {}, true, {0, 0.5f}, 12});
+        if (shell.Held() && w < 600) {    // a long one has a third line
+            const float more = std::clamp(DeviceShell::HeightFor(title, w - 97) - 43, 0.f, 50.f);
+            title.box.extra = Vec2{w - 97, 43 + more};
+            DeviceUI::SetHeight(row, p + 119 + more);
+            p += more;
+        }
         const auto views = [video] {
             return std::string(Owner) + "  |  " + Count(video ? video->views : 0) + " views";
         };

@@ -3,6 +3,7 @@
 #include "engine/ui/groups.h"
 #include "engine/ui/one_size.h"
 #include "game/devices/digital_life.h"
+#include "game/devices/shell/apps.h"
 #include "game/devices/shell/device_page.h"
 #include "game/devices/shell/window_drag.h"
 
@@ -38,8 +39,8 @@ bool DeviceDesktop::Render(DevicePage* page)
 
 void DeviceDesktop::DrawIcons()
 {
-    for (int i = 0; const char* app : Apps) {
-        shell.AppTile(*content, app, 20 + 94 * float(i / 7), 16 + 94 * float(i % 7), White, true);
+    for (int i = 0; const App* app : App::On(true)) {
+        shell.AppTile(*content, app->id, 20 + 94 * float(i / 7), 16 + 94 * float(i % 7), White, true);
         i++;
     }
 }
@@ -111,9 +112,9 @@ void DeviceDesktop::DrawResults(const std::string& query)
     ui.Text(*results, query.empty() ? "Pinned" : "Search results", {0, 0, 440, 30}, {19, {}, true});
     const std::string wanted = Engine::Text::Lower(query);
     int found = 0;
-    for (const char* app : Apps) {
-        if (Engine::Text::Lower(DeviceShell::AppName(app, true)).find(wanted) == std::string::npos) continue;
-        shell.AppTile(*results, app, 16 + 110 * float(found % 4), 49 + 110 * float(found / 4), ui.Ink, true);
+    for (const App* app : App::On(true)) {
+        if (Engine::Text::Lower(app->laptopName).find(wanted) == std::string::npos) continue;
+        shell.AppTile(*results, app->id, 16 + 110 * float(found % 4), 49 + 110 * float(found / 4), ui.Ink, true);
         found++;
     }
     if (!found) ui.Text(*results, "No apps found", {0, 48, 440, 40}, {18, ui.Muted});

@@ -7,6 +7,7 @@
 #include "game/character/player_controls.h"
 #include "game/character/touch_disc.h"
 #include "game/devices/digital_life.h"
+#include "game/devices/shell/apps.h"
 #include "game/devices/shell/device_shell.h"
 #include "game/ui/layers.h"
 #include "game/ui/reading_zoom.h"
@@ -23,7 +24,7 @@ constexpr float ReadHeight = 837;                 // units of the whole view whi
 constexpr float Finer = 1.5f;                     // than those pixels, since letters lie between them
 constexpr float Letters = 17, MostZoom = 1.5f;    // of the buttons, on a small phone
 constexpr float BelowScreen = 64;                 // units up to the laptop's screen, also while he reads it
-constexpr std::size_t OnTaskbar = 4;
+constexpr int OnTaskbar = 4;
 
 }
 
@@ -60,12 +61,14 @@ void DeviceDesktop::BuildTaskbar()
         Redraw();
     };
     ui.AppIcon(bar, "Start", "desk-start", 340, 6, 38, start);
-    for (std::size_t i = 0; i < OnTaskbar; i++) {
-        const std::string app = Apps[i];
-        const float x = 394 + 54 * float(i);
+    float x = 394;
+    for (const App* pinned : App::On(true)) {
+        if (pinned->laptop > OnTaskbar) break;
+        const std::string app = pinned->id;
         ui.AppIcon(bar, DeviceShell::AppName(app, true), DeviceShell::AppArtwork(app, true), x, 6, 38,
                    [this, app] { OpenApp(app); });
         indicators[app] = ui.Panel(bar, app + " active", {x + 10, 45, 18, 3}, Running, 1.5f);
+        x += 54;
     }
     const auto show = [this] {
         minimized = false;

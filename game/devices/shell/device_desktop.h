@@ -20,9 +20,6 @@ class DeviceDesktop {
 public:
     explicit DeviceDesktop(DeviceShell& shell) : shell(shell) {}
 
-    static constexpr const char* Apps[] = {"Explorer", "VIzev",    "Notes",      "Browser", "Studio",
-                                           "Bank",     "Settings", "Calculator", "Clock"};
-
     void Show(bool on);               // built when he first sits down; off, the laptop's own picture is seen
     bool Render(DevicePage* page);    // icons, window and menu anew; false: the page isn't seen
     void Frame();                     // while somebody sits there

@@ -5,7 +5,7 @@
 
 namespace KelboGame::Devices {
 
-/// One page of phone and laptop. Each stands in a file of its own, under the name of its app, and nowhere else:
+/// One page of phone and laptop. Each stands in a file of its own, under the id that its app has in apps.h:
 ///
 ///     class NotesPage final : public DevicePage {
 ///         using DevicePage::DevicePage;

@@ -1,36 +1,30 @@
-#include "engine/data/text.h"
+#include "game/devices/shell/apps.h"
 #include "game/devices/shell/device_page.h"
+#include "game/ui/reading_zoom.h"
 
 /// What pages have in common.
 namespace KelboGame::Devices {
 
 namespace {
 
-constexpr Colour White{1, 1, 1, 1}, Line{0.5f, 0.55f, 0.6f, 0.2f};
-constexpr Colour BankPlate{0.08f, 0.48f, 0.34f, 1}, WeatherPlate{0.14f, 0.42f, 0.76f, 1};
+constexpr Colour Line{0.5f, 0.55f, 0.6f, 0.2f};
 constexpr float PlateRadius = 14;
+constexpr float MostZoom = 1.75f;    // of letters
 
 }
 
-std::string DeviceShell::AppName(const std::string& app, bool laptop)
+std::string DeviceShell::AppName(const std::string& id, bool laptop)
 {
-    if (app == "Studio") return "VI Studio";
-    if (app == "Dialer") return "Phone";
-    if (app == "Browser") return laptop ? "Browser" : "Internet";
-    if (app == "Explorer" || (laptop && app == "Gallery")) return "File Explorer";
-    if (laptop && app == "Notes") return "Notebook";
-    return app;
+    const App* app = App::Of(id);
+    return !app ? id : laptop ? app->laptopName : app->name;
 }
 
-std::string DeviceShell::AppArtwork(const std::string& app, bool laptop)
+std::string DeviceShell::AppArtwork(const std::string& id, bool laptop)
 {
-    if (app == "Weather") return "sun";
-    for (const char* own : {"Drone", "Code", "VIzev", "Studio", "Bank"})
-        if (app == own) return "app-" + Engine::Text::Lower(app);
-    const std::string name = app == "Dialer"                                     ? "phone"
-                             : app == "Explorer" || (laptop && app == "Gallery") ? "files"
-                                                                                 : Engine::Text::Lower(app);
-    return (laptop ? "desk-" : "mobile-") + name;
+    const App* app = App::Of(id);
+    if (!app) return "";
+    const std::string sign = laptop ? app->laptopSign : app->sign;
+    return sign.starts_with("app-") ? sign : (laptop ? "desk-" : "mobile-") + sign;
 }
 
 void DeviceShell::Header(Ui::Box& on, std::string_view title, float w, std::optional<Colour> colour)
@@ -39,33 +33,34 @@ void DeviceShell::Header(Ui::Box& on, std::string_view title, float w, std::opti
     ui.Panel(on, "Divider", {20, 73, w - 40, 1}, Line);
 }
 
-/// Three apps have a sign alone, and get its plate here.
-void DeviceShell::AppPlate(Ui::Box& on, const std::string& app, float x, float y, float size)
+void DeviceShell::AppPlate(Ui::Box& on, const std::string& id, float x, float y, float size)
 {
-    const Colour* plate = app == "Studio"    ? &White
-                          : app == "Bank"    ? &BankPlate
-                          : app == "Weather" ? &WeatherPlate
-                                             : nullptr;
-    if (!plate) return;
-    const float unit = size / 56, inset = app == "Weather" ? 0 : 2 * unit, side = size - 2 * inset;
-    ui.Panel(on, "Icon backing", {x + inset, y + inset + 2 * unit, side, side}, *plate, PlateRadius * unit);
+    const App* app = App::Of(id);
+    if (!app || app->plate.colour.a == 0) return;
+    const float unit = size / 56, side = app->plate.size * unit, inset = (size - side) / 2;
+    ui.Panel(on, "Icon backing", {x + inset, y + inset + 2 * unit, side, side}, app->plate.colour, PlateRadius * unit);
 }
 
 void DeviceShell::AppPicture(Ui::Box& on, const std::string& app, float x, float y, float size, bool laptop)
 {
     AppPlate(on, app, x, y, size);
-    const float grown = app == "VIzev" ? size / 4 : 0;    // this one's picture has a wider margin than the others'
-    ui.Icon(on, app == "Weather" ? "app-sun" : AppArtwork(app, laptop), x - grown / 2, y - grown / 2, size + grown,
-            White);
+    ui.AppSign(on, AppArtwork(app, laptop), x, y, size);
 }
 
-void DeviceShell::AppTile(Ui::Box& on, const std::string& app, float x, float y, const Colour& label, bool laptop)
+void DeviceShell::AppTile(Ui::Box& on, const std::string& app, float x, float y, const Colour& label, bool laptop,
+                          float nameWidth)
 {
     AppPlate(on, app, x + 6, y + 3, 56);
     const std::string name = AppName(app, laptop);
     const auto open = [this, app, laptop] { laptop ? desktop.OpenApp(app) : life.State().OpenApp(app, true); };
     ui.AppIcon(on, name, AppArtwork(app, laptop), x + 3, y, 62, open);
-    ui.Text(on, name, {x - 7, y + 62, 82, 32}, {13, label, false, {0.5f, 1}});
+    ui.Text(on, name, {x + 34 - nameWidth / 2, y + 62, nameWidth, 32}, {13, label, false, {0.5f, 1}});
+}
+
+float DeviceShell::HeightFor(Ui::Label& text, float w)
+{
+    const float zoom = ReadingZoom(text.box, text.size, MostZoom);
+    return text.Wanted(w / zoom).y * zoom + 2;
 }
 
 Ui::Button& DeviceShell::TapPanel(Ui::Box& on, std::string_view name, const DeviceUI::Place& place,

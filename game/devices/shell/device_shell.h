@@ -39,15 +39,13 @@ public:
     std::optional<float> panelLeft;                // pixels: of somebody else's, which notices leave free
 
     // device_parts.cpp: what pages have in common
-    static constexpr const char* PhoneApps[] = {"Camera", "Drone",   "Gallery",    "VIzev",    "Weather",
-                                                "Code",   "Browser", "Bank",       "Contacts", "Settings",
-                                                "Studio", "Notes",   "Calculator", "Clock",    "Dialer"};
     static std::string AppName(const std::string& app, bool laptop = false);       // as players read it
     static std::string AppArtwork(const std::string& app, bool laptop = false);    // its icon
     static constexpr float Card = 16;                                              // radius
     void Header(Ui::Box& on, std::string_view title, float w, std::optional<Colour> colour = {});
     void AppPicture(Ui::Box& on, const std::string& app, float x, float y, float size, bool laptop = false);
-    void AppTile(Ui::Box& on, const std::string& app, float x, float y, const Colour& label, bool laptop = false);
+    void AppTile(Ui::Box& on, const std::string& app, float x, float y, const Colour& label, bool laptop = false,
+                 float nameWidth = 82);
     Ui::Button& TapPanel(Ui::Box& on, std::string_view name, const DeviceUI::Place& place, const Colour& colour,
                          DeviceUI::Action click, float radius = Card);    // an empty button to put things on
     /// Like the kit's, and seen in the sun.
@@ -55,6 +53,9 @@ public:
                      std::function<void(const std::string&)> changed = {}, bool manyLines = false);
 
     const std::string& Time() const { return clock; }    // "19:24"
+    bool Held() const;                                   // the game is played on a phone itself, so letters are small
+    /// How high a text's box must be, in that width, for letters that one reads there.
+    static float HeightFor(Ui::Label& text, float w);
 
     // live_parts.cpp: those that change by themselves
     static std::string FormatTime(double seconds);                      // "01:05"
@@ -68,6 +69,8 @@ public:
         DeviceUI::Action click;
     };
     void BottomTabs(Ui::Box& on, float top, float w, std::initializer_list<BottomTab> tabs);
+    static constexpr float TallTab = 46;
+    void TallTabs(Ui::Box& on, float top, float w, std::initializer_list<BottomTab> tabs);    // two a row: long names
 
 private:
     void AppPlate(Ui::Box& on, const std::string& app, float x, float y, float size);
@@ -80,7 +83,6 @@ private:
     void ShowAround();
     void Tell(const std::string& notice);
     float BesidePhone() const;    // how far notices give way to it
-    bool Held() const;            // the game is played on a phone itself
     void PlacePhone();
     void ShowClock();
     void ShowStatus();

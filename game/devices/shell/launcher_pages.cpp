@@ -1,5 +1,6 @@
 #include "engine/data/dates.h"
 #include "engine/data/text.h"
+#include "game/devices/shell/apps.h"
 #include "game/devices/shell/device_page.h"
 
 /// Where one starts from: home and lock screen, recent apps, all apps.
@@ -20,8 +21,9 @@ class HomePage final : public DevicePage {
         clock = ui.Text(on, shell.Time(), {24, 30, 270, 76}, {57, White});
         ui.Text(on, Today(), {28, 112, 270, 26}, {16, White});
         VlogWidget(on);
-        for (int i = 0; i < 8; i++)
-            shell.AppTile(on, DeviceShell::PhoneApps[i], 12 + 77 * float(i % 4), 262 + 104 * float(i / 4), White);
+        const auto apps = App::On(false);
+        for (std::size_t i = 0; i < 8; i++)
+            shell.AppTile(on, apps[i]->id, 12 + 77 * float(i % 4), 262 + 104 * float(i / 4), White);
         ui.Icon(on, "circle", 153, 483, 7, White);
         Dock(on);
     }
@@ -94,6 +96,13 @@ class RecentPage final : public DevicePage {
 class DrawerPage final : public DevicePage {
     using DevicePage::DevicePage;
 
+    struct Grid {
+        int columns;
+        Vec2 start, pitch;
+        float names;    // width
+    };
+    static constexpr Grid Usual{4, {12, 12}, {77, 110}, 82}, Wide{3, {21, 2}, {102, 93}, 110};    // for large letters
+
     void Draw(Ui::Box& on, float w, float) override
     {
         results = ui.Rect(on, "App results", {0, 18, w, 469});
@@ -106,10 +115,12 @@ class DrawerPage final : public DevicePage {
     {
         DeviceUI::Clear(*results);
         const std::string wanted = Engine::Text::Lower(query);
+        const Grid& grid = shell.Held() ? Wide : Usual;
         int found = 0;
-        for (const char* app : DeviceShell::PhoneApps) {
-            if (Engine::Text::Lower(DeviceShell::AppName(app)).find(wanted) == std::string::npos) continue;
-            shell.AppTile(*results, app, 12 + 77 * float(found % 4), 12 + 110 * float(found / 4), White);
+        for (const App* app : App::On(false)) {
+            if (Engine::Text::Lower(app->name).find(wanted) == std::string::npos) continue;
+            shell.AppTile(*results, app->id, grid.start.x + grid.pitch.x * float(found % grid.columns),
+                          grid.start.y + grid.pitch.y * float(found / grid.columns), White, false, grid.names);
             found++;
         }
         if (!found) ui.Text(*results, "No apps found", {24, 24, 266, 40}, {18, Quiet});

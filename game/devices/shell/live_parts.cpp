@@ -1,3 +1,4 @@
+#include "engine/ui/one_size.h"
 #include "game/devices/shell/device_shell.h"
 
 #include <cstring>
@@ -42,8 +43,10 @@ Ui::Label& DeviceShell::LiveText(Ui::Box& on, std::function<std::string()> text,
 }
 
 /// In a small phone's letters long names need more room than short ones.
-void DeviceShell::BottomTabs(Ui::Box& on, float top, float w, std::initializer_list<BottomTab> tabs)
+void DeviceShell::BottomTabs(Ui::Box& page, float top, float w, std::initializer_list<BottomTab> tabs)
 {
+    Ui::Box& on = ui.Rect(page, "Tabs", {0, top, w, 58});
+    on.Add<Ui::OneSize>();    // with each other, not with the page
     const auto share = [this](const BottomTab& tab) { return Held() ? Beside + float(std::strlen(tab.name)) : 1; };
     float all = 0, x = Held() ? Rim : 0;
     w -= 2 * x;
@@ -51,9 +54,24 @@ void DeviceShell::BottomTabs(Ui::Box& on, float top, float w, std::initializer_l
     for (const BottomTab& tab : tabs) {
         const float wide = w * share(tab) / all;
         const Colour& colour = tab.selected ? ui.Ink : ui.Muted;
-        ui.Symbol(on, tab.name, tab.icon, {x, top, wide, 31}, tab.click, colour);
-        ui.Text(on, tab.name, {x + 1, top + 30, wide - 2, 22}, {11, colour, tab.selected, {0.5f, 0.5f}});
+        ui.Symbol(on, tab.name, tab.icon, {x, 0, wide, 31}, tab.click, colour);
+        ui.Text(on, tab.name, {x + 1, 30, wide - 2, 22}, {11, colour, tab.selected, {0.5f, 0.5f}});
         x += wide;
+    }
+}
+
+void DeviceShell::TallTabs(Ui::Box& page, float top, float w, std::initializer_list<BottomTab> tabs)
+{
+    Ui::Box& on = ui.Rect(page, "Tabs", {0, top, w, 2 * TallTab});
+    on.Add<Ui::OneSize>();
+    const float wide = (w - 2 * Rim) / 2;
+    for (int i = 0; const BottomTab& tab : tabs) {
+        const DeviceUI::Place place{Rim + wide * float(i % 2), TallTab * float(i / 2), wide, TallTab};
+        const Colour& colour = tab.selected ? ui.Ink : ui.Muted;
+        Ui::Box& button = TapPanel(on, tab.name, place, {0, 0, 0, 0}, tab.click).box;
+        ui.Icon(button, tab.icon, 3, (TallTab - 22) / 2, 22, colour);
+        ui.Text(button, tab.name, {29, 0, wide - 29, TallTab}, {13, colour, tab.selected});
+        i++;
     }
 }
 

@@ -1,0 +1,24 @@
+#include "game/devices/shell/apps.h"
+
+#include "engine/data/asset.h"
+#include "game/devices/shell/device_page.h"
+
+#include <gtest/gtest.h>
+
+using namespace KelboGame;
+using namespace KelboGame::Devices;
+
+TEST(Apps, HaveAPageAndASign)
+{
+    Engine::Assets::folder = CONTENT;
+    for (const App& app : Apps) {
+        EXPECT_TRUE(DevicePage::All().contains(app.id)) << "no page is called " << app.id;
+        for (const bool laptop : {false, true}) {
+            const std::string sign = DeviceShell::AppArtwork(app.id, laptop);
+            EXPECT_TRUE(DeviceArt::Packaged(sign)) << "content/signs.ttf has no " << sign
+                                                   << ": draw it in content/make/signs/apps.py, then run signs/build there";
+        }
+    }
+    for (const auto& [id, page] : DevicePage::All())
+        EXPECT_TRUE(App::Of(id) || DeviceState::IsPassing(id)) << id << " has no row in apps.h";
+}
