@@ -28,7 +28,12 @@ void TrafficAgent::PassParked()
     if (passed) {
         const auto* what = passed->what ? passed->what->Get<Vehicles::CityVehicle>() : nullptr;
         const bool leaves = what && what->driver && what->SpeedKph() > DrivesOff;
-        if (what && !leaves && (joining || progress < passed->until)) return;
+        if (what && !leaves && (joining || progress < passed->until)) {
+            // Its nose points over the kerb for a moment. Who stands there isn't in the way that it will go.
+            const bool beside = !joining && !obstacleVehicle && clearance < Notices;
+            if (beside && ClearBeside(passed->right, clearance + length)) clearance = Notices;
+            return;
+        }
         passed.reset();
         nextSense = 0;
     }
