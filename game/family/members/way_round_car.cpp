@@ -31,6 +31,8 @@ WayRoundCar::~WayRoundCar() = default;
 
 void WayRoundCar::Forget() { car = nullptr; }
 
+bool WayRoundCar::Leads() const { return bool(car); }
+
 Vec3 WayRoundCar::Next(const Object& walker, Vec3 goal, float radius, float eyes)
 {
     const Vec3 here = walker.Position();

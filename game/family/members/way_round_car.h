@@ -21,6 +21,7 @@ public:
     /// Where to go next; the goal itself when nothing parks before it. He keeps `radius` metres for himself and looks out
     /// for cars from `eyes` metres above his feet.
     Engine::Vec3 Next(const Engine::Object& walker, Engine::Vec3 goal, float radius, float eyes);
+    bool Leads() const;    // round one, at the moment
     void Forget();
 
 private:

@@ -26,6 +26,7 @@ constexpr float Low = 0.22f, High = 0.48f, Girth = 0.2f, Eyes = 0.4f;           
 constexpr double PlanPause = 0.33, HomeLookPause = 1;                                      // seconds
 constexpr float Away = 18, LeftBehind = 45;                                                // metres from the player
 constexpr double HeldUp = 10;                                                              // seconds
+constexpr float LastSteps = 2;                                                             // metres to his door
 constexpr float BesidePlayer = 1.25f;                                                      // metres
 
 constexpr const char *LastSpot = "Pibo is waiting at the last safe spot.", *WentHome = "Pibo has gone home.";
@@ -135,7 +136,9 @@ void FamilyPet::MoveTo(Vec3 goal, float stop)
     }
     if (Clock().Now() >= outing->nextPlan) {
         outing->nextPlan = Clock().Now() + PlanPause;
-        outing->direct = !FindFloor() || !PlanWay(goal);
+        const bool atCar = outing->boarding && left < LastSteps;    // on floors it keeps everybody off
+        if (!outing->direct && SolidInPath()) outing->round.Next(object, goal, Girth, Eyes);
+        outing->direct = atCar || outing->round.Leads() || !FindFloor() || !PlanWay(goal);
         if (outing->direct) agent->SetEnabled(false);
     }
     if (outing->direct) StepTowards(goal, speed);
