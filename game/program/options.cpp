@@ -89,6 +89,8 @@ const Option all[] = {
      [](Options& o, const std::string&) { o.device.development = true; }},
     {"--spoken", nullptr, "the family can be talked with in one's own words",
      [](Options&, const std::string&) { Family::FamilyReleaseFeatures::VoiceInputEnabled = true; }},
+    {"--deaf", nullptr, "with --spoken: as a build that hears nobody, and says so",
+     [](Options&, const std::string&) { Family::FamilyReleaseFeatures::VoiceInputBuilt = false; }},
     {"--extra", "NAME", "hand this word over, as Android does: fleet_crash_checks, fleet_handling, fleet_benchmark",
      [](Options& o, const std::string& v) { o.device.extras.push_back(v); }},
     {"--version", "TEXT", "of the game as players read it; tours see its news only with this option",

@@ -178,8 +178,8 @@ std::string_view FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
     if (turn.is.safety || turn.group != intent) return "";
     const Manner& manner = turn.is.manner;
     const bool odd = (intent == "other_question" && !manner.asks && !manner.supposes && !manner.ofYou) || (intent == "other_order" && !manner.orders);
-    if (!weak && !odd) return "";
-    return manner.asks ? "other_question" : manner.orders ? "other_order" : manner.ofYou && !manner.ofHim ? "about_you" : "player_share";
+    if (!odd && (!weak || manner.asks)) return "";    // a guessed answer is better than none
+    return manner.orders ? "other_order" : manner.ofYou && !manner.ofHim ? "about_you" : "player_share";
 }
 
 void FamilyBrainSession::LookForMember(Turn& turn, const FamilyBrainContext& context)

@@ -22,7 +22,7 @@ namespace {
 
 constexpr float Sure = 0.9f;           // a guess that unknown words don't shake
 constexpr float ShorterSure = 0.6f;    // of a shorter form that replaces the whole sentence
-constexpr float SureQuestion = 0.6f;    // below it "I'd have to think" fits better than an answer
+constexpr float SureQuestion = 0.5f;    // below it "I'd have to think" fits better than an answer
 constexpr float ClearlyBetter = 0.15f;
 constexpr std::size_t FewWords = 4;
 constexpr float CryLikely = 0.6f;    // of a cry for help, where its words alone don't tell it
@@ -48,31 +48,27 @@ public:
           online(FamilyBrainCloud::Enabled(asset))
     {}
 
-    Decision Decide()
+    Decision Decide(Steps* steps)
     {
         is.entities = Extract(text, book, asset.actorId);
         Guess();
-        DoubtUnfamiliarWords();
-        LookForCries();
-        if (!is.safety && !online) KeepToTheHouse();
-        SortOrders();
-        AskForNeededWords();
-        TellHerFromHim();
-        SortTopics();
-        SettleByManner();
-        HearBareAnswers();
-        LookForWhere();
-        FollowTheMember();
-        SortWishes();
-        SortWhatIsLeft();
-        HearDetails();
-        HearWhatIsLeftOut();
-        FollowTheTheme();
+        for (const Step& step : All) {
+            if (steps && steps->without == step.name) continue;
+            const std::string before = steps ? is.label : "";
+            (this->*step.does)();
+            if (steps && is.label != before) steps->changed.emplace_back(step.name, is.label);
+        }
         is.text = text;
         is.manner = manner;
         is.own = OwnVerbIn(text, manner, asset);
         return std::move(is);
     }
+
+    struct Step {
+        std::string_view name;
+        void (Decider::*does)();
+    };
+    static const Step All[16];    // in this order
 
 private:
     struct Likely {
@@ -136,6 +132,23 @@ private:
     Decision is;
 };
 
+const Decider::Step Decider::All[] = {{"unfamiliar words", &Decider::DoubtUnfamiliarWords},
+                                      {"cries", &Decider::LookForCries},
+                                      {"house", &Decider::KeepToTheHouse},
+                                      {"orders", &Decider::SortOrders},
+                                      {"needed words", &Decider::AskForNeededWords},
+                                      {"her or him", &Decider::TellHerFromHim},
+                                      {"topics", &Decider::SortTopics},
+                                      {"manner", &Decider::SettleByManner},
+                                      {"yes and no", &Decider::HearBareAnswers},
+                                      {"where", &Decider::LookForWhere},
+                                      {"member", &Decider::FollowTheMember},
+                                      {"wishes", &Decider::SortWishes},
+                                      {"what is left", &Decider::SortWhatIsLeft},
+                                      {"details", &Decider::HearDetails},
+                                      {"left out", &Decider::HearWhatIsLeftOut},
+                                      {"theme", &Decider::FollowTheTheme}};
+
 void Decider::Guess()
 {
     const std::string said = WithoutAddress(normal, asset.actorId);
@@ -196,6 +209,7 @@ void Decider::LookForCries()
 
 void Decider::KeepToTheHouse()
 {
+    if (is.safety || online) return;
     const bool unsure = is.label == "unknown" || (is.confidence < Sure && IsMostlyLatin(text));
     if (!IsCommand(is.label) && unsure && LooksFactual(padded)) {
         is.label = "offtopic";
@@ -257,7 +271,7 @@ void Decider::TellHerFromHim()
         {"player_hurt", "her_health_care"}, {"want_talk", "offer_help"}};
     const std::string_view mood =
         !is.safety && is.label == "unknown" && is.confidence >= 0.3f ? top : std::string_view(is.label);
-    if (me.In(padded) || !(you.In(padded) || normal.ends_with(" हो") || (manner.asks && !manner.ofHim))) return;
+    if (me.In(padded) || !(you.In(padded) || normal.ends_with(" हो"))) return;
     for (const auto& [his, hers] : asked)
         if (mood == his) {
             is.label = hers;
@@ -363,7 +377,7 @@ void Decider::LookForWhere()
                    : in.obj                                ? "obj_where"
                    : in.dest                               ? "place_where"
                    : is.label == "place_where" && !in.self ? "obj_where"
-                   : in.self ? (manner.ofHim ? "other_question" : "member_ask")    // "Mummy, where is my tea"
+                   : in.self ? (manner.ofHim || in.topic ? "obj_where" : "member_ask")    // "Dada, where is your stick"
                              : is.label;
 }
 
@@ -434,10 +448,11 @@ void Decider::SortWhatIsLeft()
     static const Cues goesOn{" फिर क्या "}, remember{" मत भूल", " भूलना मत ", " भूलना नहीं "},
         marvels{" कितना ", " कितनी ", " कितने "},
         like{" सुंदर", " बड़ा",  " बड़ी",  " बड़े",  " छोटा", " छोटी",  " अच्छ",  " प्यार",  " साफ", " शैतान",
-             " मोट", " तेज", " काल",   " महंग",  " मीठ", " गंद",   " ठंड",    " गरम",  " मज़ेदार", " क्यूट", " लंब",
+             " मोट", " तेज", " काल",   " महंग",  " मीठ", " गंद",   " ठंड",    " गरम",  " मज़ेदार", " क्यूट", " लंब", " सारे",  " सारी",
              " ऊंच",  " पुरान", " भारी", " मस्त", " नरम",  " मुलायम", " टाइट", " लाल"};
-    static const Cues forHimself{" लूं "}, looks{" कैसे लग", " कैसा लग", " कैसी लग", " कैसा है ", " कैसी है ", " कैसा बना", " कैसी बनी"};
+    static const Cues forHimself{" लूं "}, doing{" क्या + रहे हो", " क्या + रही हो", " क्या + रहे हैं आप"}, looks{" कैसे लग", " कैसा लग", " कैसी लग", " कैसा है ", " कैसी है ", " कैसा बना", " कैसी बनी"};
     if (is.label == "other_question" && looks.In(padded)) is.label = "opinion";
+    if (is.label == "other_question" && doing.In(padded) && words.hindi <= 6) is.label = "what_doing";
     if (is.label == "laugh" && goesOn.In(padded)) is.label = "what_next";
     if (is.label == "offer_help" && forHimself.In(padded) && !manner.ofYou) is.label = "ask_permission";
     if (is.label == "offer_help" && choice.In(padded)) is.label = "either_or";    // "shall I ring, or let it be"
@@ -499,7 +514,7 @@ void Decider::HearWhatIsLeftOut()
     if (Has(Tables::FoodIntents, soFar.lastIntent) && some.In(padded) && give.In(padded)) is.label = "cmd_make_food";
     if (is.label == "yes" && !soFar.asked && tell.In(padded)) is.label = "tell_more";    // "yes, tell me"
 
-    if (is.label == "yes" && words.hindi > 2 && padded.find(" क्यों नहीं ") != padded.npos)
+    if (is.label == "yes" && words.hindi > 2 && padded.find(" क्यों नहीं ") != padded.npos && (normal.starts_with("क्यों") || !normal.ends_with(" क्यों नहीं")))
         is.label = normal.starts_with("क्यों नहीं ") ? "why" : "other_question";
 
     static const std::vector<std::string> fill = Cues(Tables::YnFill).All(),
@@ -558,9 +573,16 @@ void Decider::FollowTheTheme()
 
 }
 
-Decision Decide(std::string_view heard, const FamilyBrainAsset& asset, const TalkSoFar& soFar)
+Decision Decide(std::string_view heard, const FamilyBrainAsset& asset, const TalkSoFar& soFar, Steps* steps)
 {
-    return Decider(heard, asset, soFar).Decide();
+    return Decider(heard, asset, soFar).Decide(steps);
+}
+
+std::vector<std::string_view> StepNames()
+{
+    std::vector<std::string_view> names;
+    for (const auto& step : Decider::All) names.push_back(step.name);
+    return names;
 }
 
 }

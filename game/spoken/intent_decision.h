@@ -31,7 +31,14 @@ struct Decision {
     OwnVerb own;
 };
 
+/// Which step made of a guess what it is. For those who change them.
+struct Steps {
+    std::string_view without;                                        // this one is left out
+    std::vector<std::pair<std::string_view, std::string>> changed;    // by name, what it made of the label
+};
+std::vector<std::string_view> StepNames();
+
 /// The model's guess, corrected by what the words themselves say.
-Decision Decide(std::string_view heard, const FamilyBrainAsset& asset, const TalkSoFar& soFar);
+Decision Decide(std::string_view heard, const FamilyBrainAsset& asset, const TalkSoFar& soFar, Steps* steps = nullptr);
 
 }

@@ -172,7 +172,9 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
 {
     OwnVerb own;
     Sentence words = Read(text);
-    const bool never = std::erase(words, "मत") > 0, denies = Has(words, "नहीं") || Has(words, "नही");
+    bool never = std::erase(words, "मत") > 0;
+    if (words.size() > 2 && words.back() == "नहीं" && words[words.size() - 2].ends_with("ना")) never = true, words.pop_back();    // "बोलना नहीं"
+    const bool denies = Has(words, "नहीं") || Has(words, "नही");
     while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
     EndWithTheVerb(words);
     while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
@@ -185,11 +187,16 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
         return InBoth(Words::Join(all));
     };
     const std::string last = verb.back();
-
     const bool wonders = AsksForMore(Words::Padded(text));    // "what shall I tell Papa"
+
     if (const auto plan = Without(last, {"ूंगा", "ऊंगा"}); plan && !denies) {
         if (wonders) return own;
         own.plan = with(Whole(*plan) + "ना");
+        return own;
+    }
+    if (last == "हूं" && verb.size() > 1 && verb[verb.size() - 2] == "सकता" && !denies && !wonders) {    // "मैं चला सकता हूं ना"
+        verb[verb.size() - 2] = address == Address::Close ? "सकता" : "सकते";
+        own.so = with(address == Address::Close ? "है" : "हो");
         return own;
     }
     if (last == "हूं" && verb.size() > 1 && !denies) {    // "देख लेता हूं": ले
@@ -229,6 +236,8 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     const bool did = Has(words, "आपने") || Has(words, "तूने") || Has(words, "तुमने");
     const auto mine = last == "होगी" || last == "होगे" ? std::nullopt : Without(last, {"ोगे", "ओगे", "ोगी", "ओगी"});
     const bool asks = manner.asks || manner.supposes;
+    constexpr std::string_view mishaps[] = {"गिर", "थक", "भूल", "हार", "मर", "डर", "खो", "पछता", "फिसल", "जल", "कट", "भीग", "बीमार", "लेट"};    // "you will fall" is no wish
+    if (std::ranges::any_of(words, [&](const std::string& word) { return Has(mishaps, word); })) return own;
     if (mine) own.so = with(Promise(Whole(*mine), speaker.male));
     else if (const auto yours = Without(last, {"एगा", "ेगा", "एगी", "ेगी"}); yours && (Has(words, "तू") || Has(words, "साथ") || Has(words, "मुझे")))
         own.so = with(Promise(Whole(*yours), speaker.male));

@@ -1,3 +1,4 @@
+#include "game/family/house/house_ceiling_fan.h"
 #include "game/family/tasks/family_commands.h"
 
 #include "engine/data/asset.h"
@@ -76,6 +77,15 @@ TEST(Commands, WhateverTheyPromiseIsADeed)
     ASSERT_TRUE(dadi && dadi->Book());
     for (const FamilyReplyGroup& group : dadi->Book()->groups)
         EXPECT_TRUE(group.action.empty() || Deed::Named(group.action)) << group.id << " promises " << group.action;
+}
+
+TEST(Commands, AFanRunsOrStandsAndNothingElse)
+{
+    Told home;
+    auto& fan = home.Create("Fan").Add<KelboGame::House::HouseCeilingFan>();
+    fan.object.SetPosition({1, 2.6f, 0});
+    EXPECT_EQ(home.Tell("पंखा धीमा करो", "adjust").refusal, "cannot");
+    EXPECT_EQ(home.Tell("पंखा बंद करो", "switch_off").refusal, "");
 }
 
 TEST(Commands, FarOutsideNobodyPromisesWhatTheHouseHolds)

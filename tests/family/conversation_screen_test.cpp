@@ -76,6 +76,19 @@ TEST(ComicConversation, HasAMicrophoneOnlyWhenTalksAreSwitchedOn)
     }
 }
 
+TEST(ComicConversation, ABuildWithoutAnEarSaysSo)
+{
+    const Restore switched(FamilyReleaseFeatures::VoiceInputEnabled, true), deaf(FamilyReleaseFeatures::VoiceInputBuilt, false);
+    Asked house(1536);
+    house.Run(1);
+    house.Find("Toggle voice input")->Get<Ui::Button>()->Submit();
+    house.Run(5);
+    ASSERT_TRUE(house.Find("Voice chat notice")->InPlay());
+    EXPECT_FALSE(house.life.object.Get<VoiceConversation>()->IsVoiceConversation());
+    house.Run(2);
+    EXPECT_FALSE(house.Find("Voice chat notice") && house.Find("Voice chat notice")->InPlay());
+}
+
 TEST(ComicConversation, TypesTheLineAndWaitsForItsAnswers)
 {
     Asked house(1536);

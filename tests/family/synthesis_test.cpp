@@ -2,9 +2,11 @@
 
 #include "game/family/voice/family_neural_tts.h"
 #include "game/family/voice/family_viseme_track.h"
+#include "tests/test_world.h"
 
 #include <cmath>
 
+using namespace Engine;
 using namespace KelboGame::Family;
 
 namespace {
@@ -65,6 +67,27 @@ TEST(FamilyNeuralTts, MakesTextsReadable)
     const std::pair<const char*, const char*> cases[] = {
         {"नमस्ते , दोस्त", "नमस्ते, दोस्त।"}, {"हाँ!! ठीक है।", "हाँ! ठीक है।"}, {"", ""}, {"अच्छा… चलो 🙂", "अच्छा, चलो।"}};
     for (const auto& [text, clean] : cases) EXPECT_EQ(FamilyNeuralTts::Clean(text), clean);
+}
+
+TEST(FamilyNeuralTts, ReplacesWordsThatItReadsWrongly)
+{
+    const Restore mended(FamilyNeuralTts::fixes, {{"टीवी", "टी वी"}});
+    EXPECT_EQ(FamilyNeuralTts::Clean("टीवी, टीवीवाला"), "टी वी, टीवीवाला।");
+}
+
+TEST(FamilyNeuralTts, AnswersOnceAndWithoutAClip)
+{
+    TestWorld world;
+    FamilyNeuralTts& voice = FamilyNeuralTts::Ensure(world);
+    EXPECT_EQ(&FamilyNeuralTts::Ensure(world), &voice);
+    int answers = 0;
+    voice.Start(voice.RequestWhenReady("dadi", "हाँ", 1, [&](auto clip, auto) { answers++, EXPECT_FALSE(clip); }));
+    world.Run(0.1);
+    EXPECT_EQ(answers, 1);
+    EXPECT_FALSE(FamilyNeuralTts::ForSpeaker(world, "dadi"));
+    FamilyNeuralTts::ReadPackInfo("build 7");
+    EXPECT_EQ(FamilyNeuralTts::packVersion, "build 7") << "there is no pack";
+    EXPECT_TRUE(FamilyNeuralTts::packSpeakers && FamilyNeuralTts::packSpeakers->empty());
 }
 
 TEST(FamilyNeuralTts, PolishesAVoice)

@@ -1,4 +1,5 @@
 #include "engine/data/asset.h"
+#include "engine/data/text.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/intent_decision.h"
 #include "game/spoken/tables/intents.h"
@@ -9,6 +10,7 @@
 #include <cstdio>
 #include <cstring>
 #include <iostream>
+#include <span>
 #include <sstream>
 
 using namespace Engine;
@@ -31,18 +33,46 @@ struct Share {
 };
 
 /// Lines of intent, tab, sentence.
-void Measure(const char* file, const FamilyBrainAsset& listener, bool verbose)
+std::vector<std::pair<std::string, std::string>> Read(const char* file)
 {
     const auto text = Files::Read(file);
     if (!text) throw BadData(std::string(file) + ": there is no such file");
-    Share all{"all"}, orders{"orders"}, cries{"cries"}, roman{"romanised"};
+    std::vector<std::pair<std::string, std::string>> said;
     std::istringstream lines(*text);
-    for (std::string line; std::getline(lines, line);) {
-        const std::size_t tab = line.find('\t');
-        if (tab == line.npos) continue;
-        const std::string intent = line.substr(0, tab), sentence = line.substr(tab + 1);
+    for (std::string line; std::getline(lines, line);)
+        if (const std::size_t tab = line.find('\t'); tab != line.npos) said.emplace_back(line.substr(0, tab), line.substr(tab + 1));
+    return said;
+}
+
+/// How many sentences of all files each step gets right, and how many it spoils.
+void WeighSteps(std::span<char*> files, const FamilyBrainAsset& listener)
+{
+    std::vector<std::pair<std::string, std::string>> all;
+    for (const char* file : files)
+        for (auto& one : Read(file)) all.push_back(std::move(one));
+    const auto right = [&](const auto& said, std::string_view without) {
+        Steps steps{without, {}};
+        return Decide(said.second, listener, {}, &steps).label == said.first;
+    };
+    std::vector<bool> with;
+    for (const auto& said : all) with.push_back(right(said, ""));
+    for (const std::string_view step : StepNames()) {
+        int wins = 0, costs = 0;
+        for (std::size_t i = 0; i < all.size(); i++) {
+            const bool without = right(all[i], step);
+            wins += with[i] && !without, costs += !with[i] && without;
+        }
+        std::printf("  %-18s wins %3d, costs %3d\n", std::string(step).c_str(), wins, costs);
+    }
+}
+
+void Measure(const char* file, const FamilyBrainAsset& listener, bool verbose)
+{
+    Share all{"all"}, orders{"orders"}, cries{"cries"}, roman{"romanised"};
+    for (const auto& [intent, sentence] : Read(file)) {
         const auto guess = listener.Model()->Predict(AsMeant(sentence));
-        const Decision is = Decide(sentence, listener, {});
+        Steps steps;
+        const Decision is = Decide(sentence, listener, {}, &steps);
         const bool right = is.label == intent, wrong = !right && is.label != "unknown";
         const bool guessed =
             listener.Model()->Labels[std::size_t(guess.label)] == intent && guess.confidence >= listener.minConfidence;
@@ -52,10 +82,10 @@ void Measure(const char* file, const FamilyBrainAsset& listener, bool verbose)
                                                             {&cries, Words::Has(Tables::Safety, intent)},
                                                             {&roman, !Words::HasDevanagari(sentence)}})
             if (counts) share->all++, share->right += right, share->wrong += wrong, share->guessed += guessed;
-        if (verbose && !right)
-            std::printf("    %s -> %s %.2f (%s %.2f)  %s\n", intent.c_str(), is.label.c_str(), double(is.confidence),
-                        listener.Model()->Labels[std::size_t(guess.label)].c_str(), double(guess.confidence),
-                        sentence.c_str());
+        if (!verbose || right) continue;
+        std::string way = listener.Model()->Labels[std::size_t(guess.label)] + " " + Text::Decimal(guess.confidence, 2);
+        for (const auto& [step, label] : steps.changed) way += ", " + std::string(step) + ": " + label;
+        std::printf("    %s -> %s  (%s)  %s\n", intent.c_str(), is.label.c_str(), way.c_str(), sentence.c_str());
     }
     std::printf("%s\n", file);
     for (const Share& share : {all, orders, cries, roman}) share.Print();
@@ -63,7 +93,8 @@ void Measure(const char* file, const FamilyBrainAsset& listener, bool verbose)
 
 }
 
-/// intents [-v] FILE.tsv...: how well the family understands sentences that it never heard.
+/// intents [-v] FILE.tsv...: how well the family understands sentences that it never heard; -v: what each step made of them.
+/// intents --steps FILE.tsv...: what each step wins and costs.
 /// intents --make TEXTS BOOKS: what the build does.
 int main(int count, char** words)
 {
@@ -71,6 +102,10 @@ int main(int count, char** words)
         if (count == 4 && !std::strcmp(words[1], "--make")) return MakeTalk(words[2], words[3]) ? 0 : 1;
         const auto listener = Load<FamilyBrainAsset>("spoken/dadi");
         if (!listener || !listener->Model() || !listener->Book()) return 1;
+        if (count > 2 && !std::strcmp(words[1], "--steps")) {
+            WeighSteps(std::span(words + 2, std::size_t(count - 2)), *listener);
+            return 0;
+        }
         const bool verbose = count > 1 && !std::strcmp(words[1], "-v");
         for (int i = verbose ? 2 : 1; i < count; i++) Measure(words[i], *listener, verbose);
         return 0;

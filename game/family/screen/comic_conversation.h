@@ -32,6 +32,7 @@ public:
     void LetDrive(bool on) { drive->SetUsable(on); }
     void MakeRoom(float below);                         // under the answers
     Ui::Box& BelowAnswers() { return *replies.box; }    // what stands there
+    const ComicReplies& Answers() const { return replies; }
 
 private:
     enum class ComicTurn { None, Question, Reply, Response, Farewell };

@@ -89,14 +89,19 @@ float ComicReplies::TopOf(int row) const { return (Zoom() > 1 ? EnlargedStep : R
 
 float ComicReplies::Height() const { return TopOf(Most) - 4; }
 
-/// In the upper right corner of a bubble; on a small phone as large as a fingertip.
-float ComicReplies::PlaceSymbols(Ui::Button& close, Ui::Button& drive, float width) const
+void ComicReplies::PlaceSymbol(Ui::Button& symbol, float right, float down) const
 {
     const Vec2 size = Zoom() > 1 ? FingerSymbol : Symbol;
+    PlaceIn(symbol.box, right - size.x, down, size.x - 2, size.y);
+    PlaceIn(symbol.target->box, (size.x - 2 - Sign) / 2, (Symbol.y - Sign) / 2, Sign, Sign);    // above the text
+}
+
+/// In the upper right corner of a bubble.
+float ComicReplies::PlaceSymbols(Ui::Button& close, Ui::Button& drive, float width) const
+{
     for (Ui::Button* button : {&close, &drive}) {
-        width -= size.x;
-        PlaceIn(button->box, width, 2, size.x - 2, size.y);
-        PlaceIn(button->target->box, (size.x - 2 - Sign) / 2, (Symbol.y - Sign) / 2, Sign, Sign);    // above the text
+        PlaceSymbol(*button, width, 2);
+        width -= Zoom() > 1 ? FingerSymbol.x : Symbol.x;
     }
     return width;
 }

@@ -21,6 +21,7 @@ public:
     float Height() const;    // of heading and answers
     float Tall() const { return Height() + below; }
     float Zoom() const;    // of all around them, for their letters to be read on a small phone
+    void PlaceSymbol(Ui::Button& symbol, float right, float down) const;    // on a small phone as large as a fingertip
     float PlaceSymbols(Ui::Button& close, Ui::Button& drive, float width) const;    // gives what is left beside them
 
     void SetAnswer(int row, std::string_view answer);    // empty: the row isn't there

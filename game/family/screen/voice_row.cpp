@@ -7,13 +7,17 @@
 #include "game/family/voice/family_hindi_tts.h"
 #include "game/family/voice/voice_conversation.h"
 
+#include <cmath>
+
 namespace KelboGame::Family {
 
 using Engine::Colour;
 
 namespace {
 
-constexpr float Gap = 8, Height = 88;
+constexpr float Gap = 8, UsualHeight = 88, LargeHeight = 148;    // on a small phone two larger lines of each text
+constexpr float PreviewWidth = 540, PreviewSeconds = 6;
+constexpr Colour PreviewColour{0.075f, 0.12f, 0.13f, 0.97f}, PreviewSign{0.58f, 0.91f, 0.76f, 1};
 constexpr Colour OpenerColour{0.12f, 0.38f, 0.33f, 0.94f}, NoticeInk{0.26f, 0.36f, 0.33f, 1};
 constexpr Colour On{0.12f, 0.48f, 0.35f, 1}, Off{0.24f, 0.34f, 0.35f, 1};
 constexpr double PulseStep = 0.05;            // seconds
@@ -21,6 +25,11 @@ constexpr float Quick = 7.5f, Slow = 4.6f;    // radians a second
 constexpr float Resting = 0.08f;              // alpha of the halo
 
 constexpr const char* Prompt = "Tap mic to speak Hindi";
+constexpr const char* NoEar = "Real voice chat preview";
+constexpr const char* TapForDetails = "TAP THE MIC FOR DETAILS";
+constexpr const char* InDevelopment =
+    "<b>Real voice chat is in development</b>\n<size=86%>Only selected testers have access for now. Wider access is "
+    "planned for a future update.</size>";
 const std::vector<std::string> VoiceQuestions = {"Kya kar rahi ho?", "Kahan ja rahi ho?", "Kaisi ho?"};
 
 constexpr const char* Allow = "ALLOW MICROPHONE ACCESS";
@@ -34,21 +43,25 @@ Colour Halo(float alpha) { return {0.2f, 0.66f, 0.48f, alpha}; }
 
 }
 
-void VoiceRow::BuildVoiceControls(DeviceUI& kit, Ui::Box& safe, ComicConversation& conversation, FamilyLife& household)
+void VoiceRow::BuildVoiceControls(DeviceUI& ui, Ui::Box& edge, ComicConversation& conversation, FamilyLife& household)
 {
     const auto speaks = [](const auto& actor) { return actor && VoiceConversation::HasVoice(*actor); };
     if (!FamilyReleaseFeatures::VoiceInputEnabled || std::ranges::none_of(household.actors, speaks)) return;
     life = household;
+    kit = &ui, safe = edge;
     overlay = &conversation;
     talk = VoiceConversation::Of(household);
-    input = safe.object.Add<FamilyVoiceInput>();
-    input->talk = talk;
+    if (FamilyReleaseFeatures::VoiceInputBuilt) {
+        input = safe->object.Add<FamilyVoiceInput>();
+        input->talk = talk;
+    }
 
-    opener = kit.Button(
-        safe, "Speak to family", {0, 0, 54, 54}, [this] { OpenVoice(); }, OpenerColour, "mic");
+    opener = kit->Button(
+        *safe, "Speak to family", {0, 0, 54, 54}, [this] { OpenVoice(); }, OpenerColour, "mic");
     opener->box.Pin({0, 0}, {86, 32}, {54, 54});
+    opener->offered = true;
     opener->object.SetActive(false);
-    BuildRow(kit, conversation.BelowAnswers());
+    BuildRow(*kit, conversation.BelowAnswers());
 }
 
 void VoiceRow::BuildRow(DeviceUI& kit, Ui::Box& parent)
@@ -88,6 +101,7 @@ bool VoiceRow::IsOpen() const { return talk && talk->IsVoiceConversation(); }
 
 void VoiceRow::OpenVoice()
 {
+    if (!input) return ShowVoicePreview();
     FamilyNpc* member = life->ConversationActor();
     if (!member) member = selected ? selected.Get() : talk->NearbyVoiceActor();
     if (member && talk->BeginVoiceConversation(*member)) input->Toggle();
@@ -95,7 +109,7 @@ void VoiceRow::OpenVoice()
 
 void VoiceRow::AskVoice(const std::string& text)
 {
-    if (!IsOpen() || talk->VoiceInteractionBlocked() || talk->Answers()) return;
+    if (!input || !IsOpen() || talk->VoiceInteractionBlocked() || talk->Answers()) return;
     input->SuspendForReply();
     talk->SubmitVoiceText(text);
 }
@@ -108,9 +122,33 @@ void VoiceRow::Choose(int index)
     else if (suggestions.empty() && i < VoiceQuestions.size()) AskVoice(VoiceQuestions[i]);
 }
 
+void VoiceRow::ShowVoicePreview()
+{
+    if (!preview) {
+        preview = kit->Panel(*safe, "Voice chat notice", {}, PreviewColour, 16).box;
+        kit->Icon(*preview, "mic", 16, 16, 30, PreviewSign);
+        previewText = kit->Text(*preview, InDevelopment, {}, {23, Colour{1, 1, 1, 1}, false, {0, 0.5f}});
+        previewText->markup = true;
+    }
+    preview->object.SetActive(true);
+    preview->object.SetParent(&safe->object, false);    // over all else
+    LayoutVoicePreview();
+    previewUntil = life->world.clock.Unscaled() + PreviewSeconds;
+}
+
+void VoiceRow::LayoutVoicePreview()
+{
+    const float wide = std::min(safe->Size().x - 32, PreviewWidth), text = std::max(1.f, wide - 76);
+    const float tall = std::ceil(previewText->Wanted(text).y);
+    preview->pivot = Engine::Vec2{0.5f, 1};
+    preview->Pin({0.5f, 1}, {0, -16}, {wide, tall + 24});
+    PlaceIn(previewText->box, 60, 12, text, tall);
+}
+
 void VoiceRow::Cancel()
 {
     if (input) input->Cancel();
+    if (preview) preview->object.SetActive(false);
 }
 
 void VoiceRow::Hide()
@@ -133,24 +171,36 @@ void VoiceRow::RefreshVoiceConversation()
 {
     std::vector<std::string> sentences;
     for (const auto& suggestion : talk->VoiceSuggestions()) sentences.emplace_back(suggestion.r);
-    const auto& dialogue = talk->Partner()->profile->voiceDialogue;
-    if (dialogue && !dialogue->transcriptFont.empty()) heard->font = Ui::Font::Packaged(dialogue->transcriptFont);
+    if (const std::string font = TranscriptFont(*talk->Partner()); !font.empty()) heard->font = Ui::Font::Packaged(font);
     overlay->PresentOpen(*talk->Partner(), talk->VoiceResponse(), sentences.empty() ? VoiceQuestions : sentences);
+}
+
+std::string VoiceRow::TranscriptFont(const FamilyNpc& member)
+{
+    const auto own = [](const FamilyNpc& one) {
+        const auto& dialogue = one.profile->voiceDialogue;
+        return dialogue ? dialogue->transcriptFont : std::string();
+    };
+    if (std::string font = own(member); !font.empty()) return font;
+    for (const auto& one : life->actors)
+        if (sharedFont.empty() && one && one->profile) sharedFont = own(*one);
+    return sharedFont;
 }
 
 void VoiceRow::UpdateVoiceControls(FamilyNpc* whoseCard)
 {
     if (!talk) return;
+    if (preview && life->world.clock.Unscaled() >= previewUntil) preview->object.SetActive(false);
     selected = whoseCard;
     const FamilyNpc* member = life->ConversationActor();
     const bool blocked = talk->VoiceInteractionBlocked();
     opener->object.SetActive(!member && !whoseCard && !blocked && nearby);
-    opener->SetUsable(life->Subtitle().empty());
+    opener->SetUsable(!input || life->Subtitle().empty());
     if (!member) return;    // the row leaves with the rest
 
     const bool shows = VoiceConversation::HasVoice(*member);
     row->object.SetActive(shows);
-    overlay->MakeRoom(shows ? Gap + Height : 0);
+    overlay->MakeRoom(shows ? Gap + Height() : 0);
     if (!shows) return;
     Layout(row->Outer()->Size().x);
     close->object.SetActive(IsOpen() && talk->VoiceResponse().empty());
@@ -164,18 +214,27 @@ void VoiceRow::UpdateVoiceControls(FamilyNpc* whoseCard)
 
 void VoiceRow::Layout(float wide)
 {
-    if (wide == width) return;
-    width = wide;
-    row->Pin({0, 0}, {}, {width, Height});
-    PlaceIn(heard->box, 78, 6, width - 120, 44);
-    PlaceIn(notice->box, 78, 50, width - 94, 34);
-    PlaceIn(close->box, width - 30, 2, 28, 28);
+    const bool large = Height() > UsualHeight;
+    if (wide == width && large == isLarge) return;
+    width = wide, isLarge = large;
+    row->Pin({0, 0}, {}, {width, Height()});
+    heard->size = large ? 23 : 20, notice->size = large ? 20 : 16;
+    heard->least = large ? 19 : 15, notice->least = large ? 18 : 10;
+    PlaceIn(heard->box, 78, 6, width - (large ? 150 : 126), large ? 66 : 44);
+    PlaceIn(notice->box, 78, large ? 76 : 50, width - 90, large ? 66 : 34);
+    overlay->Answers().PlaceSymbol(*close, width, 0);
 }
+
+float VoiceRow::Height() const { return overlay->Answers().Zoom() > 1 ? LargeHeight : UsualHeight; }
 
 void VoiceRow::Tell(bool blocked, bool speaks)
 {
+    if (!input) {
+        heard->text = NoEar, notice->text = TapForDetails;
+        return;
+    }
     const bool listens = input->Listening() && input->ReadyForSpeech(), isOn = input->InputEnabled();
-    heard->text = IsOpen() && !talk->VoiceTranscript().empty() ? talk->VoiceTranscript() : Prompt;
+    heard->text = IsOpen() && !talk->VoiceTranscript().empty() ? talk->VoiceTranscript() : isOn ? "" : Prompt;
     const char* state = input->PermissionPending()   ? Allow
                         : isOn && speaks             ? Replying
                         : input->FinishingSentence() ? Finishing

@@ -29,6 +29,10 @@ private:
     void BuildRow(DeviceUI& kit, Ui::Box& parent);
     void OpenVoice();
     void AskVoice(const std::string& text);
+    std::string TranscriptFont(const FamilyNpc& member);    // empty: as all else
+    void ShowVoicePreview();
+    void LayoutVoicePreview();
+    float Height() const;
     void Layout(float width);
     void Tell(bool blocked, bool speaks);
     void Pulse(bool rests);
@@ -44,7 +48,13 @@ private:
     Engine::Ref<Ui::Picture> micPanel, micIcon, halo;
     Engine::Ref<Ui::Label> heard, notice;
     Ui::SpriteRef on, off;
+    Engine::Ref<Ui::Box> safe, preview;    // a notice for builds that hear nobody
+    Engine::Ref<Ui::Label> previewText;
+    double previewUntil = 0;
+    DeviceUI* kit = nullptr;
+    std::string sharedFont;
     float width = -1;
+    bool isLarge = false;
     double nextPulse = 0;
 };
 

@@ -60,6 +60,7 @@ enum class FamilyRideEvent : std::int32_t {
 /// Switches of the released game.
 struct FamilyReleaseFeatures {
     static inline bool VoiceInputEnabled = false;    // developers set it with --spoken
+    static inline bool VoiceInputBuilt = true;       // and this one with --deaf: the game has no ear, and says so
     static constexpr bool ReplyHintsEnabled = false;
 };
 

@@ -1,5 +1,7 @@
 #include "game/family/voice/family_neural_tts.h"
 
+#include "engine/data/asset.h"
+#include "engine/data/files.h"
 #include "engine/data/letters.h"
 #include "engine/data/text.h"
 
@@ -7,6 +9,7 @@
 #include <cmath>
 #include <numbers>
 #include <numeric>
+#include <sstream>
 
 namespace KelboGame::Family {
 
@@ -24,6 +27,23 @@ constexpr float Loudness = -20, Peak = 0.89f;    // decibels; share of the full 
 constexpr double Shelf = 3000;                   // hertz
 
 float Decibels(double power) { return 10 * std::log10(float(power) + Silence); }
+
+/// Whole runs of Devanagari that stand among the fixes are replaced.
+std::string Mended(std::string_view text)
+{
+    const auto devanagari = [](char16_t letter) { return letter >= 0x900 && letter <= 0x97F && letter != u'।'; };
+    const std::u16string from = Letters::Wide(text, Letters::Form::Composed);
+    std::string mended;
+    for (std::size_t at = 0; at < from.size();) {
+        std::size_t end = at;
+        while (end < from.size() && devanagari(from[end]) == devanagari(from[at])) end++;
+        const std::string run = Letters::Narrow(from.substr(at, end - at));
+        const auto fix = FamilyNeuralTts::fixes.find(run);
+        mended += fix == FamilyNeuralTts::fixes.end() ? run : fix->second;
+        at = end;
+    }
+    return mended;
+}
 
 /// How far the gate is open in each frame: as far as there is speech around it.
 std::vector<float> Gate(const std::vector<float>& levels, float open, float floor)
@@ -48,8 +68,39 @@ FamilyNeuralTts* FamilyNeuralTts::ForSpeaker(World& world, const std::string& ac
     return voice && voice->Has(actorId) ? voice : nullptr;
 }
 
+FamilyNeuralTts& FamilyNeuralTts::Ensure(World& world)
+{
+    if (auto* there = world.First<FamilyNeuralTts>()) return *there;
+    Object& home = world.Create("Family Neural TTS");
+    world.scenes.Keep(home);
+    return home.Add<FamilyNeuralTts>();
+}
+
+Sequence FamilyNeuralTts::RequestWhenReady(std::string actorId, std::string text, float rate, SpeechDone done)
+{
+    while (preparing) co_await NextFrame();
+    if (!Request(actorId, text, rate, done)) done({}, {});
+}
+
+void FamilyNeuralTts::ReadPackInfo(const std::string& build)
+{
+    if (packSpeakers) return;
+    packSpeakers.emplace();
+    packVersion = build;
+    const std::string file = Assets::Find("FamilyVoicePack", ".txt");
+    std::istringstream lines(file.empty() ? "" : Files::Read(file).value_or(""));
+    bool first = true;
+    for (std::string line; std::getline(lines, line);) {
+        if (line.ends_with('\r')) line.pop_back();
+        if (line.empty()) continue;
+        if (std::exchange(first, false)) packVersion = line;
+        else packSpeakers->insert(Text::Lower(line));
+    }
+}
+
 std::string FamilyNeuralTts::Clean(std::string_view text)
 {
+    const std::string mended = fixes.empty() ? std::string(text) : Mended(text);
     std::u16string clean;
     const auto last = [&clean](std::u16string_view among) {
         return !clean.empty() && among.find(clean.back()) != among.npos;
@@ -60,7 +111,7 @@ std::string FamilyNeuralTts::Clean(std::string_view text)
         if ((mark && last(Marks)) || (blank && (clean.empty() || last(Blanks)))) return;
         clean += blank ? u' ' : letter;
     };
-    for (const char16_t letter : Letters::Wide(text, Letters::Form::Composed)) {
+    for (const char16_t letter : Letters::Wide(mended, Letters::Form::Composed)) {
         if (letter == u'…') add(u','), add(u' ');
         else if (letter < 0xD800 || letter > 0xDFFF) add(letter);    // no pictures
     }

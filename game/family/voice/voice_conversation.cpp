@@ -119,6 +119,7 @@ bool VoiceConversation::SetVoiceListening(bool on)
 {
     if (!partner || VoiceInteractionBlocked() || (on && (life->IsSpeaking(*partner) || brainBusy))) return false;
     listening = on;
+    if (on) transcript.clear();    // his last sentence was answered
     if (on && !rejected) notice = Listens;    // he shall have time to read why he isn't answered
     Tell();
     return true;
