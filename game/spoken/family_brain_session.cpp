@@ -85,7 +85,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     cried |= turn.is.safety;
     const FamilyReplyGroup* more = theme ? turn.book.Get("player_share>" + std::string(theme->name)) : nullptr;
     if (more && action.empty() && !turn.is.safety && lines.AllSaid(*group)) group = more;
-    const Circumstances occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent, lastIntent, turn.is.own};
+    const Circumstances occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent, lastIntent, turn.is.own, turn.is.manner.ofYou};
     if (named.member) lastMember = named.member;
     if (group->id == "unknown" && Words::Split(named.norm).size() > LongSentence) named.topic = {};
 
@@ -167,16 +167,21 @@ std::string_view FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
 {
     constexpr std::string_view open[] = {"offer_help", "ask_permission", "player_will_do", "lets", "other_order", "order_not", "care", "other_question",
                                          "so_it_is", "keep_secret", "player_reassure", "about_you", "ask_about_member", "player_joins", "unknown", "player_share", "addition"};
-    const std::string_view own = GroupOf(turn.is.own);
+    const Manner& manner = turn.is.manner;
+    const std::string_view own = manner.whatIf ? "own>if" : GroupOf(turn.is.own);
     const FamilyReplyGroup* answers = own.empty() || turn.is.safety ? nullptr : turn.book.Get(own);
     const std::string& intent = turn.is.label;
-    const bool plain = Has(open, intent);
+    // "shall I buy some fruit" is no talk of what the kitchen lacks, "you hold the camera" none of filming
+    constexpr std::string_view choices[] = {"either_or", "ask_advice", "what_to_take", "play_together", "unsure"},
+                               topics[] = {"shoot_talk", "publish", "edit_status", "celebration", "festival_prep", "fireworks", "drone", "pibo_talk", "thing_broken",
+                                           "car_trouble", "serials", "price", "weather", "social_media", "subs_count", "grocery", "homework", "office_work"};
+    const bool offers = (own == "own>may" || manner.whatIf) && !Has(choices, intent) && !intent.starts_with("cmd_");
+    const bool plain = Has(open, intent) || offers || (own == "own>will" && Has(topics, intent));
     const bool told = intent.starts_with("cmd_") && (turn.is.manner.orders || turn.is.manner.asks);
-    const bool weak = turn.is.confidence < Trusted && !told && !Has(Tables::ShortIntents, intent) &&
+    const bool weak = turn.is.confidence < Trusted && !told && !Has(choices, intent) && !Has(Tables::ShortIntents, intent) &&
                       !Has(Tables::OfflineOnly, intent) && !Has(Tables::WhereTopics, intent) && !IsYesOrNo(intent);
     if (answers && (plain || weak) && !lines.AllSaid(*answers)) return own;
     if (turn.is.safety || turn.group != intent) return "";
-    const Manner& manner = turn.is.manner;
     const bool odd = (intent == "other_question" && !manner.asks && !manner.supposes && !manner.ofYou) || (intent == "other_order" && !manner.orders);
     if (!odd && (!weak || manner.asks)) return "";    // a guessed answer is better than none
     return manner.orders ? "other_order" : manner.ofYou && !manner.ofHim ? "about_you" : "player_share";

@@ -24,6 +24,7 @@ constexpr float Sure = 0.9f;           // a guess that unknown words don't shake
 constexpr float ShorterSure = 0.6f;    // of a shorter form that replaces the whole sentence
 constexpr float SureQuestion = 0.5f;    // below it "I'd have to think" fits better than an answer
 constexpr float ClearlyBetter = 0.15f;
+constexpr float Believed = 0.6f;    // of a mood that colours what follows
 constexpr std::size_t FewWords = 4;
 constexpr float CryLikely = 0.6f;    // of a cry for help, where its words alone don't tell it
 constexpr float ShortCry = 0.8f;     // a few words look like anything
@@ -453,6 +454,8 @@ void Decider::SortWhatIsLeft()
     static const Cues forHimself{" लूं "}, doing{" क्या + रहे हो", " क्या + रही हो", " क्या + रहे हैं आप"}, looks{" कैसे लग", " कैसा लग", " कैसी लग", " कैसा है ", " कैसी है ", " कैसा बना", " कैसी बनी"};
     if (is.label == "other_question" && looks.In(padded)) is.label = "opinion";
     if (is.label == "other_question" && doing.In(padded) && words.hindi <= 6) is.label = "what_doing";
+    constexpr std::string_view praise[] = {"wow", "food_praise", "compliment", "exclaims", "player_happy", "player_proud", "what_doing"};
+    if (normal.starts_with("वाह ") && !manner.asks && !manner.orders && !is.safety && !IsCommand(is.label) && !Has(praise, is.label)) is.label = "wow";
     if (is.label == "laugh" && goesOn.In(padded)) is.label = "what_next";
     if (is.label == "offer_help" && forHimself.In(padded) && !manner.ofYou) is.label = "ask_permission";
     if (is.label == "offer_help" && choice.In(padded)) is.label = "either_or";    // "shall I ring, or let it be"
@@ -559,12 +562,13 @@ void Decider::FollowTheTheme()
     if (passing && !soFar.cry.empty()) is.label = soFar.cry, is.confidence = 1, is.safety = true;
     const auto told = std::ranges::find_if(all, [&](const Told& one) {
         const bool tells = (!manner.asks && is.label != "player_reassure") || one.theme.name == Tables::Blamed;    // "why did you take my shirt"
-        return Has(one.intents, is.label) || (passing && tells && one.words.In(padded));
+        return (Has(one.intents, is.label) && (is.confidence >= Believed || is.safety)) || (passing && tells && one.words.In(padded));
     });
     is.namesTheme = told != all.end();
     static const Cues relief(Tables::Relief);
     const bool ofSomethingElse = is.entities.topic && !manner.ofHim && !manner.asks && !manner.orders && words.hindi > 2;    // "there is an inn on the way"
-    if (passing && !relief.In(padded) && !ofSomethingElse) is.theme = soFar.theme;
+    const bool blames = soFar.theme && soFar.theme->name == Tables::Blamed;
+    if (passing && !relief.In(padded) && (!ofSomethingElse || blames)) is.theme = soFar.theme;
     if (told != all.end() && (!is.theme || is.theme->mood.empty() || !told->theme.mood.empty()))
         is.theme = &told->theme;
     if (told != all.end() && told->theme.name == Tables::Blamed && !is.safety)

@@ -224,6 +224,8 @@ bool LineChoice::Holds(std::string_view condition, const Circumstances& o) const
                                                        {"moving", now.travelling},
                                                        {"following", now.following},
                                                        {"yesno", !AsksForMore(in.norm)},
+                                                       {"ofyou", o.ofYou},
+                                                       {"notyou", !o.ofYou},
                                                        {"still", !now.travelling && !now.following},
                                                        {"rec", now.recording}};
     const auto test = std::ranges::find(tests, condition, &std::pair<std::string_view, bool>::first);

@@ -20,6 +20,7 @@ struct Circumstances {
     std::string_view asked;      // the intent about which the last reply asked something
     std::string_view before;     // the intent that the last reply answered
     OwnVerb own{};
+    bool ofYou = false;    // he speaks of the member itself
 };
 
 /// Chooses what a member says: lines that fit the moment first, nothing twice. Remembers what he told about himself.

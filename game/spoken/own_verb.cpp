@@ -135,7 +135,8 @@ std::string StemOfOrder(std::string_view verb)
     if (verb == "दो" || verb == "दीजिए") return "दे";
     if (verb == "लो" || verb == "लीजिए") return "ले";
     if (verb == "पियो") return "पी";
-    if (verb == "सो" || verb == "हो" || verb == "रो") return std::string(verb);
+    constexpr std::string_view whole[] = {"सो", "हो", "रो", "सुना", "बना", "मना"};
+    if (Has(whole, verb)) return std::string(verb);
     return Whole(Without(verb, {"ना", "ोगे", "ोगी", "ओगे", "ओगी", "ओ", "ो", "इए", "िए"}).value_or(std::string(verb)));
 }
 
@@ -189,9 +190,11 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     const std::string last = verb.back();
     const bool wonders = AsksForMore(Words::Padded(text));    // "what shall I tell Papa"
 
-    if (const auto plan = Without(last, {"ूंगा", "ऊंगा"}); plan && !denies) {
+    if (const auto plan = Without(last, {"ूंगा", "ऊंगा"}); plan) {
         if (wonders) return own;
         own.plan = with(Whole(*plan) + "ना");
+        constexpr std::string_view left[] = {"बता", "बोल", "खा", "जा", "पहन"};    // of "I won't let you down" one says nothing such
+        if (denies) own.plan = Has(left, Whole(*plan)) ? FamilyVariant{"मत " + own.plan.t, "mat " + own.plan.r} : FamilyVariant{};
         return own;
     }
     if (last == "हूं" && verb.size() > 1 && verb[verb.size() - 2] == "सकता" && !denies && !wonders) {    // "मैं चला सकता हूं ना"
@@ -200,7 +203,7 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
         return own;
     }
     if (last == "हूं" && verb.size() > 1 && !denies) {    // "देख लेता हूं": ले
-        constexpr std::string_view soon[] = {"दे", "ले", "आ", "जा", "चल", "बैठ", "रुक", "कर", "ला"};    // "मैं टीवी देखता हूं" is a habit
+        constexpr std::string_view soon[] = {"दे", "ले", "आ", "जा", "चल", "बैठ", "रुक", "कर", "ला", "सिखा", "बता", "दिखा", "सुना", "बना"};    // "मैं टीवी देखता हूं" is a habit
         if (const auto doing = Without(verb[verb.size() - 2], {"ता"}); doing && Has(soon, *doing)) {
             verb.pop_back();
             own.may = with(Order(*doing, address));
@@ -215,7 +218,7 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     const auto later = Without(last, {"ना"});    // "कल फिर सुनाना"
     if (manner.orders || never || (later && (IsVerb(*later) || Joins(last)))) {
         const std::string stem = StemOfOrder(last);
-        if (last != "चाहिए" && last != "है" && last != "हो" && !last.starts_with("थ") && stem.size() > 3) {
+        if (last != "चाहिए" && last != "है" && last != "हो" && !last.starts_with("थ") && stem.size() >= 3) {
             own.will = with(Promise(stem, speaker.male));
             if (never) {
                 const std::size_t thing = verb.size() > 1 && !IsVerb(FamilyBrainModel::Normalize(verb.front())) ? 1 : 0;    // "टेंशन नहीं लूँगी"
@@ -245,7 +248,7 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
         SpeakOfMyself(verb, speaker.male);
         own.so = InBoth(Words::Join(verb));
     } else if (asks && !manner.ofHim) {
-        (manner.supposes ? own.so : own.guess) = with(last);
+        (manner.supposes || manner.ofYou ? own.so : own.guess) = with(last);
     }
     return own;
 }
@@ -268,7 +271,8 @@ std::string Repeated(std::string_view text, const Manner& manner, std::string_vi
 
     bool him = Has(words, "मैं");
     const std::size_t verb = VerbFrom(words);
-    if (!him && !Has(words, "मैंने") && !Has(words, "ने")) {    // who fell? A word that nothing follows would tell
+    constexpr std::string_view mere[] = {"था", "थी", "है", "हैं", "थे"};
+    if (!him && !(verb + 1 == words.size() && Has(mere, words.back())) && !Has(words, "मैंने") && !Has(words, "ने")) {    // who fell? A word that nothing follows would tell
         him = true;
         for (std::size_t i = 0; i < verb && him; i++) him = Has(Bounds, words[i]) || (i + 1 < words.size() && Has(After, words[i + 1]));
     }

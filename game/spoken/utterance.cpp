@@ -112,9 +112,10 @@ bool AsksForMore(std::string_view padded)
 {
     static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
     const auto words = Words::Split(padded);
-    const auto onlyAsks = [&](std::size_t i) {
+    constexpr std::string_view ended[] = {"है", "हैं", "हो", "हूं", "था", "थी", "थे", "गया", "गई", "गए", "होगा", "होगी", "दिया", "लिया", "किया", "रहा", "रही"};
+    const auto onlyAsks = [&](std::size_t i) {    // "व्रत है क्या आपका"
         return words[i] == "क्या" && words.size() > 1 &&
-               (i + 1 == words.size() || (i == 0 && (Has(Tables::OfHim, words[1]) || Has(Tables::OfYou, words[1]))));
+               (i + 1 == words.size() || (i > 0 && Has(ended, words[i - 1]) && words.back() != "क्या") || (i == 0 && (Has(Tables::OfHim, words[1]) || Has(Tables::OfYou, words[1]))));
     };
     for (std::size_t i = 0; i < words.size(); i++)
         if (!onlyAsks(i) && asks.In(" " + std::string(words[i]) + " ")) return true;
@@ -153,7 +154,11 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
                                yours[] = {"ओगे", "ोगे", "ओगी", "ोगी"};
     constexpr std::string_view done[] = {"किया", "दिया", "लिया", "पिया", "किए", "दिए", "लिए", "पिए", "धोया", "खोला", "रखा"};
     Manner manner;
-    manner.asks = heard.find('?') != heard.npos || asks.In(padded);
+    static const Cues orNot{" कि नहीं ", " या नहीं "};
+    manner.asks = heard.find('?') != heard.npos || asks.In(padded) || (orNot.In(padded) && padded.ends_with(" नहीं "));
+    const auto said = Words::Split(padded);
+    constexpr std::string_view happened[] = {"गया", "गई", "गए", "हुआ", "हुई", "दिया", "लिया", "पाया", "आया", "आई", "मिला", "मिली", "चला", "पूछा", "निकला", "पड़ा", "बोला"};
+    manner.whatIf = said.size() > 2 && said.back() == "तो" && Has(happened, said[said.size() - 2]) && !manner.asks;
     manner.past = verb.ends_with("ाया") || Has(done, verb);
     const auto before = words.size() > 1 ? words[words.size() - 2] : std::string_view();
     manner.never = verb == "मत" || before == "मत" || (before == "नहीं" && verb == "चाहिए");

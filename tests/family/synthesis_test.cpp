@@ -6,7 +6,6 @@
 
 #include <cmath>
 
-using namespace Engine;
 using namespace KelboGame::Family;
 
 namespace {
@@ -71,7 +70,7 @@ TEST(FamilyNeuralTts, MakesTextsReadable)
 
 TEST(FamilyNeuralTts, ReplacesWordsThatItReadsWrongly)
 {
-    const Restore mended(FamilyNeuralTts::fixes, {{"टीवी", "टी वी"}});
+    const Engine::Restore mended(FamilyNeuralTts::fixes, {{"टीवी", "टी वी"}});
     EXPECT_EQ(FamilyNeuralTts::Clean("टीवी, टीवीवाला"), "टी वी, टीवीवाला।");
 }
 
@@ -81,7 +80,7 @@ TEST(FamilyNeuralTts, AnswersOnceAndWithoutAClip)
     FamilyNeuralTts& voice = FamilyNeuralTts::Ensure(world);
     EXPECT_EQ(&FamilyNeuralTts::Ensure(world), &voice);
     int answers = 0;
-    voice.Start(voice.RequestWhenReady("dadi", "हाँ", 1, [&](auto clip, auto) { answers++, EXPECT_FALSE(clip); }));
+    voice.Start(voice.RequestWhenReady("dadi", "हाँ", 1, [&](auto clip, auto) { answers += clip ? 100 : 1; }));
     world.Run(0.1);
     EXPECT_EQ(answers, 1);
     EXPECT_FALSE(FamilyNeuralTts::ForSpeaker(world, "dadi"));

@@ -15,7 +15,7 @@ using Engine::Colour;
 
 namespace {
 
-constexpr float Gap = 8, UsualHeight = 88, LargeHeight = 148;    // on a small phone two larger lines of each text
+constexpr float Gap = 8, UsualHeight = 88, LargeHeight = 134;    // on a small phone two larger lines of each text
 constexpr float PreviewWidth = 540, PreviewSeconds = 6;
 constexpr Colour PreviewColour{0.075f, 0.12f, 0.13f, 0.97f}, PreviewSign{0.58f, 0.91f, 0.76f, 1};
 constexpr Colour OpenerColour{0.12f, 0.38f, 0.33f, 0.94f}, NoticeInk{0.26f, 0.36f, 0.33f, 1};
@@ -212,16 +212,22 @@ void VoiceRow::UpdateVoiceControls(FamilyNpc* whoseCard)
     Tell(blocked, life->IsSpeaking(*member));
 }
 
+/// A state alone stands in the middle of the row; below his own words it is smaller.
 void VoiceRow::Layout(float wide)
 {
-    const bool large = Height() > UsualHeight;
-    if (wide == width && large == isLarge) return;
-    width = wide, isLarge = large;
-    row->Pin({0, 0}, {}, {width, Height()});
+    const bool large = Height() > UsualHeight, alone = heard->text().empty();
+    if (wide == width && large == isLarge && alone == isAlone) return;
+    width = wide, isLarge = large, isAlone = alone;
+    const float tall = Height(), finger = large ? 68 : 52, text = large ? 96 : 78, middle = tall / 2;
+    row->Pin({0, 0}, {}, {width, tall});
+    PlaceIn(mic->box, 12 + finger / 2, middle, finger, finger);    // their pivots are in the middle
+    PlaceIn(halo->box, 12 + finger / 2, middle, finger + 8, finger + 8);
+    PlaceIn(micIcon->box, finger / 2 - 12, finger / 2 - 12, 24, 24);
+    micPanel->radius = finger / 2, halo->radius = finger / 2 + 4;
     heard->size = large ? 23 : 20, notice->size = large ? 20 : 16;
     heard->least = large ? 19 : 15, notice->least = large ? 18 : 10;
-    PlaceIn(heard->box, 78, 6, width - (large ? 150 : 126), large ? 66 : 44);
-    PlaceIn(notice->box, 78, large ? 76 : 50, width - 90, large ? 66 : 34);
+    PlaceIn(heard->box, text, 6, width - text - (large ? 72 : 48), large ? 60 : 44);
+    PlaceIn(notice->box, text, alone ? 6 : large ? 68 : 50, width - text - 12, alone ? tall - 12 : large ? 60 : 34);
     overlay->Answers().PlaceSymbol(*close, width, 0);
 }
 

@@ -54,7 +54,7 @@ private:
     DeviceUI* kit = nullptr;
     std::string sharedFont;
     float width = -1;
-    bool isLarge = false;
+    bool isLarge = false, isAlone = false;
     double nextPulse = 0;
 };
 
