@@ -84,7 +84,7 @@ private:
         set(CURLOPT_URL, address.c_str());
         set(CURLOPT_PROTOCOLS_STR, kind == Kind::ThisMachine ? "http" : "https");
         set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
-        set(CURLOPT_FOLLOWLOCATION, 1L);
+        set(CURLOPT_FOLLOWLOCATION, post ? 0L : 1L);    // what is sent is for that host alone
         set(CURLOPT_MAXREDIRS, MostRedirects);
         if (kind == Kind::ThisMachine) set(CURLOPT_PROXY, "");
         set(CURLOPT_TIMEOUT_MS, long(std::clamp(seconds, 0.001, 3600.) * 1000));

@@ -30,6 +30,20 @@ std::string ClockTime(float hour)
     return text;
 }
 
+/// The same question, however it is spaced. The normal form knows no "5-3" and writes "1000" as "100".
+std::string KeyOf(const std::string& text)
+{
+    std::string sum;
+    bool counts = false;
+    for (const char sign : text) {
+        counts |= sign >= '0' && sign <= '9';
+        if ((sign >= '0' && sign <= '9') || std::string_view("+-*/=%^").find(sign) != std::string_view::npos) sum += sign;
+    }
+    for (const char* sign : {"×", "÷", "−"})
+        if (text.find(sign) != text.npos) sum += sign;
+    return FamilyBrainModel::Normalize(text) + (counts ? " " + sum : "");
+}
+
 /// What the service reads.
 struct Req {
     std::string actor, text, place, doing, time;
@@ -72,7 +86,7 @@ bool FamilyBrainCloud::Ask(World& world, const FamilyBrainAsset& member, const s
         world.scenes.Keep(home);
         cloud = &home.Add<FamilyBrainCloud>();
     }
-    const std::string key = FamilyBrainModel::Normalize(text);
+    const std::string key = KeyOf(text);
     const Answers& known = cloud->Cache(member.actorId);
     if (const auto found = std::ranges::find(known, key, &Answers::value_type::first); found != known.end()) {
         answered(FamilyVariant(found->second));

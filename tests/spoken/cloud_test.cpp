@@ -63,6 +63,17 @@ TEST(BrainCloud, KeepsWhatItWasTold)
     EXPECT_EQ(service.Ask("सूरज कितनी दूर है"), "उससे भी दूर");
     EXPECT_EQ(service.Ask("तारे कितनी दूर हैं"), "-");    // two answers a day
 
+    service.member.cloudDailyLimit = 9;
+    for (const char* sum : {"5+3 kitna hota hai", "5-3 kitna hota hai", "1000 + 1 kitna hota hai", "100 + 1 kitna hota hai"}) {
+        service.body = R"({"hi":"गिनकर देखो, )" + std::string(sum).substr(0, 3) + R"(","ro":"Ginkar dekho"})";
+        const int before = service.server.asked;
+        EXPECT_NE(service.Ask(sum), "");
+        EXPECT_EQ(service.server.asked, before + 1) << sum;
+    }
+    const int before = service.server.asked;
+    service.Ask("5 + 3  kitna hota hai?");
+    EXPECT_EQ(service.server.asked, before);
+
     service.member.cloudEndpoint = " ";
     EXPECT_EQ(service.Ask("चाँद कितनी दूर है"), "-");
 }

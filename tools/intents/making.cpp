@@ -147,7 +147,9 @@ bool MakeTalk(const std::string& texts, const std::string& folder)
 {
     auto books = ReadBooks(folder);
     FamilyRoman::Load(books.begin()->second.roman);
-    Sentences sentences = SayPatterns(texts, EachPattern);
+    std::set<std::string> groups;
+    for (const FamilyReplyGroup& group : books.begin()->second.groups) groups.insert(group.id);
+    Sentences sentences = SayPatterns(texts, EachPattern, groups);
     const TypedHindi::Dictionary typed = WordsOf(sentences, books.begin()->second.roman);
     TypedHindi::Learn(typed);
     for (auto& [intent, said] : sentences)    // as the game will hear them

@@ -69,7 +69,7 @@ struct Patterns {
     std::map<std::string, std::vector<Way>, std::less<>> shared;
     std::map<std::string, std::vector<std::vector<Way>>> intents;
 
-    void Read(const std::filesystem::path& file)
+    void Read(const std::filesystem::path& file, const std::set<std::string>& groups)
     {
         std::istringstream lines(Files::Read(file).value_or(""));
         std::string line, intent;
@@ -78,6 +78,7 @@ struct Patterns {
             try {
                 if (line.starts_with("= ")) {
                     intent = line.substr(2);
+                    if (!groups.contains(intent)) throw BadData("no group of replies/groups.txt answers " + intent);
                 } else if (line.front() == '$' && intent.empty()) {
                     const std::size_t space = line.find(' ');
                     shared[line.substr(1, space - 1)] = Parser(std::string_view(line).substr(space + 1)).All();
@@ -108,13 +109,13 @@ struct Patterns {
 
 }
 
-Sentences SayPatterns(const std::string& folder, int each)
+Sentences SayPatterns(const std::string& folder, int each, const std::set<std::string>& groups)
 {
     std::set<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::directory_iterator(folder))
         if (entry.path().filename().string().starts_with("patterns-")) files.insert(entry.path());
     Patterns patterns;
-    for (const auto& file : files) patterns.Read(file);
+    for (const auto& file : files) patterns.Read(file, groups);
 
     Sentences sentences;
     for (const auto& [intent, ways] : patterns.intents) {
