@@ -14,7 +14,7 @@ TEST(Dance, NobodyRepeatsHisMoves)
     DanceMemory memory;
     Random dice(3);
     std::map<std::string, DanceMemory::Moves> last;
-    int shared = 0;
+    int could = 0, shared = 0;    // moves of the first dancer that others have, too
     for (int round = 0; round < 200; round++) {
         for (const char* member : family) {    // all together
             SCOPED_TRACE(member);
@@ -23,14 +23,17 @@ TEST(Dance, NobodyRepeatsHisMoves)
             EXPECT_EQ(chosen.size(), moves.size());
             const auto& own = DanceStyle::Of(member).moves;
             for (const DanceMove move : moves) EXPECT_TRUE(std::ranges::count(own, move));
-            const bool canVary = own.size() >= 2 * moves.size();
-            for (const DanceMove before : last[member]) EXPECT_FALSE(canVary && chosen.contains(before));
+            const bool first = member == family[0], canVary = own.size() >= 2 * moves.size();
+            const auto& group = first ? moves : last[family[0]];
+            for (const DanceMove before : last[member])    // but for those that he shares
+                EXPECT_FALSE(canVary && chosen.contains(before) && (first || !std::ranges::count(group, before)));
             last[member] = moves;
-            for (std::size_t i = 0; i < moves.size(); i++) shared += moves[i] == last[family[0]][i];
+            for (std::size_t i = 0; i < moves.size() && !first; i++)
+                if (std::ranges::count(own, group[i])) could++, shared += moves[i] == group[i];
         }
         EXPECT_NE(last[family[0]][0], DanceMove::Twirl);    // who follows may join one
     }
-    EXPECT_GT(shared, 200 * 3 * 3);    // by chance alone half as many
+    EXPECT_NEAR(float(shared) / float(could), 0.55f, 0.05f);    // half of them, and some by chance
 }
 
 TEST(Dance, MovesFollowEachOther)

@@ -266,9 +266,11 @@ DanceMemory::Moves DanceMemory::Choose(const std::string& actorId, double now, R
 
     if (std::fabs(now - groupBegan) < Together) {
         for (std::size_t i = 0; i < chosen.size(); i++)
-            if (const auto shared = std::ranges::find(pool, group[i]);
-                shared != pool.end() && dice.Between(0, 1) < SharesMove)
-                std::swap(*shared, chosen[i]);
+            if (std::ranges::count(style, group[i]) && dice.Between(0, 1) < SharesMove) {
+                const auto later = std::ranges::find(chosen, group[i]);    // no move comes twice
+                if (later != chosen.end()) *later = chosen[i];
+                chosen[i] = group[i];
+            }
     } else {
         group = chosen;
         groupBegan = now;
