@@ -134,6 +134,41 @@ TEST_F(HandsTest, UpperBodyBowsAndComesBack)
     EXPECT_NEAR(bent(), 0, 0.1f);
 }
 
+TEST_F(HandsTest, ADeepBowBringsTheHandThereAndLeavesTheFeet)
+{
+    for (const char* person : {"neka", "oskira"}) {
+        SCOPED_TRACE(person);
+        Arms& arms = Somebody(person);
+        world.Step(0.02);
+        const Vec3 foot = At(Role::LeftFoot), low = figure->object.Position() + Vec3{0, 0.6f, 0.65f};
+        const float bow = arms.BowTo(Arms::Right, low, 0);
+        EXPECT_GT(bow, 32);
+        EXPECT_EQ(arms.BowTo(Arms::Right, arms.ShoulderPoint(Arms::Right) + Forward * 0.3f, 0), 0);
+        arms.BodyBow = bow;
+        arms.Reach(Arms::Right, low, 0.3f);
+        world.Run(1);
+        EXPECT_LT(Distance(At(Role::RightHand), low), 0.02f);
+        EXPECT_LT(Distance(At(Role::LeftFoot), foot), 0.01f);
+        Destroy(figure->object);
+    }
+}
+
+TEST_F(HandsTest, AFingerBendsFromItsRest)
+{
+    Somebody();
+    world.Step(0.02);
+    const Hand hand(*figure, Animation::RightSide);
+    const std::array<Quat, 3> rest{hand.Joint(1, 0).LocalRotation(), hand.Joint(1, 1).LocalRotation(),
+                                   hand.Joint(1, 2).LocalRotation()};
+    const Vec3 axis = hand.Across(), straight = hand.Joint(1, 0).Rotation() * Forward;
+    for (const float degrees : {40.f, -20.f}) {
+        hand.PoseFinger(1, rest, axis, degrees);
+        EXPECT_NEAR(Angle(hand.Joint(1, 0).Rotation() * Forward, straight), std::fabs(degrees), 0.5f);
+        for (const int k : {1, 2})
+            EXPECT_NEAR(Angle(hand.Joint(1, k).LocalRotation(), rest[std::size_t(k)]), degrees < 0 ? 0 : k == 1 ? 44 : 32, 0.5f);
+    }
+}
+
 TEST_F(HandsTest, HandsTakeShapes)
 {
     Arms& arms = Somebody();
@@ -203,6 +238,9 @@ TEST_F(HandsTest, FingersCloseRoundACupWithoutEnteringIt)
             for (int finger = 1; finger < 5; finger++) ASSERT_LT(round(finger) * round(0), 0) << finger;
             ASSERT_GT(std::fabs(round(2) - round(0)), 150);    // all round it
         }
+        int knuckle = 0, joint = 0;
+        ASSERT_EQ(std::sscanf(arms.GripDebug().c_str(), "thumb-wrap f1[k%d m%d", &knuckle, &joint), 2) << arms.GripDebug();
+        EXPECT_GE(std::min(knuckle, joint), int(cup.radius * 1000));
         EXPECT_EQ(arms.Drop(Arms::Right), &thing);
         arms.Release(Arms::Right, 0.35f);
         world.Run(0.5, check);

@@ -13,6 +13,7 @@ COMPONENT(FamilyArmIK)
 namespace {
 
 constexpr float TwistSpeed = 220, LeanSpeed = 160, BowSpeed = 120, HeadSpeed = 90;    // degrees a second
+constexpr float BackBends = 32, LowestBow = 100;                                      // degrees
 constexpr float ShortestBlend = 0.05f;                                                // seconds
 constexpr float ElbowSpeed = 2.5f;                                                    // metres a second, of a hint
 
@@ -111,6 +112,20 @@ float FamilyArmIK::ArmLength(Side side) const
     return Distance(ShoulderPoint(side), elbow) + Distance(elbow, HandOf(side).Wrist());
 }
 
+float FamilyArmIK::BowTo(Side side, Vec3 wrist, float twist) const
+{
+    float bow = 0;
+    if (!Ready()) return bow;
+    const Vec3 hips = Bone(Role::Hips)->Position(), spine = Bone(Role::Spine)->Position(), chest = ChestPoint();
+    const Vec3 shoulder = chest + Turn(twist, Up) * (ShoulderPoint(side) - chest), right = RightDir();
+    for (; bow < LowestBow; bow += 3) {
+        const float back = std::min(bow, BackBends);
+        const Vec3 upper = spine + Turn(back / 2, right) * (chest - spine) + Turn(back, right) * (shoulder - chest);
+        if (Distance(hips + Turn(bow - back, right) * (upper - hips), wrist) < ArmLength(side)) break;
+    }
+    return bow;
+}
+
 // After the animation
 
 void FamilyArmIK::Created()
@@ -140,8 +155,21 @@ void FamilyArmIK::TurnBody(float dt)
     leanApplied = Towards(leanApplied, BodyLean, LeanSpeed * dt);
     bowApplied = Towards(bowApplied, BodyBow, BowSpeed * dt);
     if (std::fabs(twistApplied) + std::fabs(leanApplied) + std::fabs(bowApplied) <= 0.05f) return;
-    const Quat half = Turn(twistApplied / 2, Up) * Turn(-leanApplied / 2, Forward()) * Turn(bowApplied / 2, RightDir());
+    if (bowApplied > BackBends) BendHips(bowApplied - BackBends);
+    const float back = std::min(bowApplied, BackBends);
+    const Quat half = Turn(twistApplied / 2, Up) * Turn(-leanApplied / 2, Forward()) * Turn(back / 2, RightDir());
     for (const Role role : {Role::Spine, Role::UpperChest}) Bone(role)->SetRotation(half * Bone(role)->Rotation());
+}
+
+/// A back bends only so far. Then the hips do, on legs that stay where they are.
+void FamilyArmIK::BendHips(float degrees)
+{
+    Object &hips = *Bone(Role::Hips), &left = *Bone(Role::LeftUpperLeg), &right = *Bone(Role::RightUpperLeg);
+    const Place legs[] = {left.WorldPlace(), right.WorldPlace()};
+    hips.SetRotation(Turn(degrees, RightDir()) * hips.Rotation());
+    hips.SetPosition(hips.Position() + legs[0].position - left.Position());
+    left.SetPlace(legs[0]);
+    right.SetPlace(legs[1]);
 }
 
 void FamilyArmIK::TurnHead(float dt)

@@ -31,6 +31,7 @@ public:
     void Reach(Side side, Spot where, float blend);
     void Reach(Side side, Engine::Vec3 point, float blend);
     void SetElbow(Side side, Spot hint);    // until the release
+    bool HasElbow(Side side) const { return bool(arms[side].pole); }
     void Release(Side side, float blend);
     void ReleaseAll(float blend);    // head and upper body too
     bool Reaching(Side side) const { return arms[side].goal > 0; }
@@ -71,8 +72,11 @@ public:
     Engine::Vec3 MouthPoint() const;
     Engine::Vec3 ShoulderPoint(Side side) const;
     float ArmLength(Side side) const;
+    /// For the arm to be long enough, with so much twist. Asked while he stands upright.
+    float BowTo(Side side, Engine::Vec3 wrist, float twist) const;
     Engine::Vec3 GripPoint(Side side) const;        // where a thing lies in the hand
     Engine::Vec3 HeldGripPoint(Side side) const;    // where a held cup is gripped
+    std::string GripDebug() const;                  // how the last hand that closed round a cup lies on it
 
     static constexpr int Order = Character::FamilyArmSpacing::Order + 1;    // or a cup would float beside its hand
     static constexpr bool OnePerObject = true;
@@ -129,6 +133,7 @@ private:
     Engine::Vec3 Outward(Side side) const { return side == Right ? RightDir() : -RightDir(); }
 
     void TurnBody(float dt);
+    void BendHips(float degrees);
     void MoveArm(Side side, float dt);
     Engine::Vec3 OnItsWay(Side side, Engine::Vec3 target) const;
     Engine::Vec3 ElbowWanted(Side side);
@@ -146,6 +151,7 @@ private:
     Engine::Quat HeldRotation(Side side);
     void CarryCup(Side side);
     void CloseRound(Side side);
+    void Close(Side side, const Cup& cup, Engine::Vec3 point, Engine::Quat rotation, float weight);
     Engine::Quat GripFrame(Side side, const Cup& cup, Engine::Quat rotation, float yaw, Engine::Vec3 forearm) const;
     Engine::Place WristFor(Side side, const Wanted& to, Engine::Vec3 axis, Engine::Quat rotation);
     float WayToCup(Side side) const { return std::min(arms[side].weight, arms[side].way); }
@@ -156,6 +162,7 @@ private:
     Shape shapes[2];
     Grip hands[2];
     Wanted wanted[2];
+    std::pair<Side, Cylinder> closed;    // the last hand that did, and round what
     Engine::Ref<Engine::Object> twoHanded;
     Engine::Vec3 twoHandedOffset;
     Engine::Ref<Engine::Render::Visible> body;
@@ -163,7 +170,7 @@ private:
     float twistApplied = 0, leanApplied = 0, bowApplied = 0, headPitchApplied = 0;
 
 public:
-    FIELDS(FamilyArmIK, HeadPitch, BodyTwist, BodyLean, BodyBow)
+    FIELDS(FamilyArmIK, HeadPitch, BodyTwist, BodyLean, BodyBow, GripDebug)
 };
 
 }

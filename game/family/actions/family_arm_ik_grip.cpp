@@ -22,12 +22,6 @@ void Show(Object& thing, bool seen)
     for (auto* part : thing.AllBelow<Render::Visible>(true)) part->hidden = !seen;
 }
 
-void Close(const Hand& hand, const Cup& cup, Vec3 point, Quat rotation, float weight)
-{
-    if (cup.Thin()) hand.ApplyPose(PoseDef::Of(HandPose::Pen), weight);
-    else hand.CurlFingers({point, rotation * Up, cup.radius, cup.grip + Rim, cup.length - cup.grip + Rim}, weight);
-}
-
 }
 
 // What callers want
@@ -226,7 +220,20 @@ void FamilyArmIK::CarryCup(Side side)
     hand.OrientHand(GripFrame(side, grip.cup, rotation, yaw, hand.Forearm()), 1);
     const Vec3 middle = hand.Wrist() + hand.Frame() * hand.Grasps().GripIn(grip.cup);
     grip.held->SetPlace({middle - rotation * Up * grip.cup.grip, rotation});
-    Close(hand, grip.cup, middle, rotation, 1);
+    Close(side, grip.cup, middle, rotation, 1);
+}
+
+void FamilyArmIK::Close(Side side, const Cup& cup, Vec3 point, Quat rotation, float weight)
+{
+    if (cup.Thin()) return HandOf(side).ApplyPose(PoseDef::Of(HandPose::Pen), weight);
+    if (weight <= 0) return;
+    closed = {side, {point, rotation * Up, cup.radius, cup.grip + Rim, cup.length - cup.grip + Rim}};
+    HandOf(side).CurlFingers(closed.second, weight);
+}
+
+std::string FamilyArmIK::GripDebug() const
+{
+    return Ready() && closed.second.radius > 0 ? HandOf(closed.first).Lies(closed.second) : "";
 }
 
 void FamilyArmIK::CloseRound(Side side)
@@ -245,7 +252,7 @@ void FamilyArmIK::CloseRound(Side side)
     hand.OrientHand(wrist.rotation, arrived);
     hand.ApplyPose(Approaching, Smooth(WayToCup(side) * 2));
     const float away = Distance(hand.Wrist(), wrist.position);
-    Close(hand, to.cup, axis, rotation, arrived * (1 - Hold01((away - Closed) / Closes)));
+    Close(side, to.cup, axis, rotation, arrived * (1 - Hold01((away - Closed) / Closes)));
 }
 
 }

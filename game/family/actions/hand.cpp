@@ -115,6 +115,30 @@ void Hand::WrapBone(int finger, int k, const Cylinder& round, float weight) cons
     AimBone(bone, along, NextJoint(round, bone.Position(), length, heading) - bone.Position(), weight);
 }
 
+std::string Hand::Lies(const Cylinder& round) const
+{
+    const auto millimetres = [](float metres) { return std::to_string(std::lround(metres * 1000)); };
+    std::string told = "thumb-wrap ";
+    for (const int finger : {1, 2}) {
+        told += "f" + std::to_string(finger) + "[k";
+        for (const int k : {0, 1, 2})
+            told += std::array{"", " m", " d"}[std::size_t(k)] +
+                    millimetres(Length(OnPlane(Joint(finger, k).Position() - round.point, round.axis)));
+        told += " h" + millimetres(Dot(Joint(finger, 0).Position() - round.point, round.axis)) + "] ";
+    }
+    return told;
+}
+
+void Hand::PoseFinger(int finger, const std::array<Quat, 3>& rest, Vec3 axis, float degrees) const
+{
+    constexpr float Bends[] = {1, 1.1f, 0.8f};    // backwards only the knuckle does
+    for (int k = 0; k < 3; k++) Joint(finger, k).SetLocalRotation(rest[std::size_t(k)]);
+    for (int k = 0; k < 3; k++) {
+        Object& bone = Joint(finger, k);
+        bone.SetRotation(Turn(Bends[k] * (k ? std::max(degrees, 0.f) : degrees), axis) * bone.Rotation());
+    }
+}
+
 float Hand::FingerClearance(int finger, const Cylinder& round) const
 {
     const Vec3 root = Joint(finger, 0).Position(), middle = Joint(finger, 1).Position(),

@@ -36,6 +36,10 @@ public:
     void OrientHand(Engine::Quat frame, float weight) const;
     void CurlFingers(const Cylinder& round, float weight) const;
     float FingerClearance(int finger, const Cylinder& round) const;    // metres to the surface; 1 beyond its ends
+    /// How index and middle finger lie on it: millimetres of each joint from the axis, and of the knuckle along it.
+    std::string Lies(const Cylinder& round) const;
+    /// A finger bends by so many degrees from its rest, which is that of each joint on the one before.
+    void PoseFinger(int finger, const std::array<Engine::Quat, 3>& rest, Engine::Vec3 axis, float degrees) const;
 
     Engine::Object& Bone() const { return Limb(Engine::Animation::Role::LeftHand); }
     Engine::Object& Limb(Engine::Animation::Role left) const { return *figure.Bone(left + side); }
