@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/figures.h"
+#include "engine/core/job.h"
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "engine/platform/device.h"
@@ -24,6 +25,7 @@ private:
         const auto saves = std::filesystem::temp_directory_path() / tool;
         std::filesystem::remove_all(saves);
         Engine::Platform::Device::given.dataFolder = saves;
+        Engine::Jobs::atOnce = true;    // or the same dice would give another day
         auto files = std::make_shared<Engine::SceneFiles>();
         files->onlyKnown = true;
         return files;
