@@ -73,10 +73,14 @@ TEST(Commands, FindWhoIsMeant)
 TEST(Commands, WhateverTheyPromiseIsADeed)
 {
     const Restore made(Assets::made, MADE);
-    const auto dadi = Load<FamilyBrainAsset>("spoken/dadi");
-    ASSERT_TRUE(dadi && dadi->Book());
-    for (const FamilyReplyGroup& group : dadi->Book()->groups)
-        EXPECT_TRUE(group.action.empty() || Deed::Named(group.action)) << group.id << " promises " << group.action;
+    for (const std::string who :
+         {"dorwenna", "dovil", "mirvan", "oskira", "papa", "neka", "dadi", "dada", "chacha", "chachi"}) {
+        const auto member = Load<FamilyBrainAsset>("spoken/" + who);
+        ASSERT_TRUE(member && member->Book()) << who;
+        for (const FamilyReplyGroup& group : member->Book()->groups)
+            EXPECT_TRUE(group.action.empty() || Deed::Named(group.action))
+                << who << " promises " << group.action << " with " << group.id;
+    }
 }
 
 TEST(Commands, AFanRunsOrStandsAndNothingElse)
@@ -94,9 +98,10 @@ TEST(Commands, FarOutsideNobodyPromisesWhatTheHouseHolds)
     const Vec3 lane{0, 0, 500};
     home.man.SetPosition(lane);
     home.dadi.object.SetPosition(lane + Forward);
-    for (const auto& [words, action] : {std::pair("chai lao", "fetch"), {"safai karo", "clean"}, {"oskira ko bulao", "call"}})
+    for (const auto& [words, action] : {std::pair("chai lao", "fetch"), {"safai karo", "clean"}, {"oskira ko bulao", "call"}, {"remote do", "give"}})
         EXPECT_EQ(home.Tell(words, action).refusal, "cannot_here") << words;
-    EXPECT_EQ(home.Tell("idhar aao", "come").refusal, "");
+    for (const auto& [words, action] : {std::pair("idhar aao", "come"), {"haath milao", "shake_hands"}, {"phone do", "give"}})
+        EXPECT_EQ(home.Tell(words, action).refusal, "") << words;
 }
 
 TEST(Commands, AllWhoAreToSitFindSeatsOfTheirOwn)
@@ -128,21 +133,31 @@ TEST(Commands, WhoHasRefusedDoesItWhenAskedAgain)
     EXPECT_LT(refused, 50);
 }
 
-TEST(Commands, ATalkLetsEmptyHandsSinkAndTheDeedGoesOn)
+TEST(Commands, ATalkLetsArmsSinkAndTheDeedGoesOn)
 {
-    AtHome home;
-    home.Open();
-    home.Stand({0, 0, 2});
-    auto& queue = FamilyTaskQueue::Of(home.dadi);
-    ASSERT_TRUE(queue.Queue(FamilyActionTasks::Gesture(home.dadi, GestureKind::Cheer, 6)));
-    for (int i = 0; i < 600 && !queue.Arms().Reaching(FamilyArmIK::Right); i++) home.Step(home.Frame);
-    ASSERT_TRUE(home.life.BeginOpenConversation(home.dadi));
-    home.Run(1);
-    EXPECT_EQ(queue.Arms().Weight(FamilyArmIK::Right), 0);
-    home.life.EndOpenConversation(false);
-    home.Run(1);
-    EXPECT_EQ(queue.TaskStep(), "gesture");
-    EXPECT_EQ(queue.Arms().Weight(FamilyArmIK::Right), 1);
-    home.Run(8);
-    EXPECT_FALSE(queue.TaskActive());
+    const struct {
+        FamilyActionTasks::Task (*makes)(FamilyNpc& dadi);
+        const char* step;
+    } cases[] = {{[](FamilyNpc& dadi) { return FamilyActionTasks::Gesture(dadi, GestureKind::Cheer, 6); }, "gesture"},
+                 {FamilyActionTasks::Record, "phone up"}};    // the phone goes down with its hand
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.step);
+        AtHome home;
+        home.Open();
+        home.Stand({0, 0, 2});
+        auto& queue = FamilyTaskQueue::Of(home.dadi);
+        ASSERT_TRUE(queue.Queue(c.makes(home.dadi)));
+        for (int i = 0; i < 600 && !queue.Arms().Reaching(FamilyArmIK::Right); i++) home.Step(home.Frame);
+        const Object* phone = queue.Arms().Held(FamilyArmIK::Right);
+        ASSERT_TRUE(home.life.BeginOpenConversation(home.dadi));
+        home.Run(1);
+        EXPECT_EQ(queue.Arms().Weight(FamilyArmIK::Right), 0);
+        EXPECT_EQ(queue.Arms().Held(FamilyArmIK::Right), phone);
+        home.life.EndOpenConversation(false);
+        home.Run(1);
+        EXPECT_EQ(queue.TaskStep(), c.step);
+        EXPECT_EQ(queue.Arms().Weight(FamilyArmIK::Right), 1);
+        home.Run(8);
+        EXPECT_FALSE(queue.TaskActive());
+    }
 }

@@ -175,6 +175,30 @@ TEST(Handover, WhatHeDoesNotWantGoesBack)
     EXPECT_LT(home.jump, Smoothly) << home.jumped;
 }
 
+TEST(Handover, WhoseHandsAreFullGetsNothing)
+{
+    const struct {
+        const char* label;
+        std::function<Tasks::Task(FamilyNpc&)> brings;
+        float lies;
+    } cases[] = {{"Take remote", [](FamilyNpc& m) { return Tasks::GiveItem(m, Tasks::Items[0]); }, 0},
+                 {"Drink water", [](FamilyNpc& m) { return Tasks::BringCup(m, Kind::Water); }, FamilyHouse::WorktopSpot.y}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.label);
+        Handover home;
+        ASSERT_TRUE(FamilyTaskQueue::Of(home.giver).Queue(c.brings(home.giver)));
+        ASSERT_TRUE(home.Press(c.label));
+        home.Run(0.02);
+        EXPECT_TRUE(home.actions->Prompts().empty()) << "his hand is wanted";
+        home.actions->ShakeHand([] { return Vec3{}; }, 3);
+        ASSERT_TRUE(home.Until([&] { return home.Idle(); }));
+        EXPECT_FALSE(home.actions->OfferedBy());
+        home.Run(0.1);
+        EXPECT_EQ(bool(home.Lying("remote")), true);
+        for (const Object* thing : home.Things()) EXPECT_NEAR(thing->Position().y, c.lies, 0.05f) << thing->name;
+    }
+}
+
 TEST(Handover, WhoeverIsCalledAwayLeavesNothingInTheAir)
 {
     for (const char* step : {"make chai", "clip pick_up", "go to player", "offer", "handed over", "take back"}) {

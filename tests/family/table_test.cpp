@@ -104,6 +104,14 @@ TEST(FamilyDiningTable, FindsAFreeChairNearby)
     EXPECT_FALSE(table.TrySeatPlayer(1)) << "he has a chair";
     EXPECT_FALSE(table.seats[2].familySeat->Reserve(dada));
     EXPECT_EQ(table.TargetSeat({0, 0, 0}), 2);
+    table.ReleasePlayer();
+    EXPECT_EQ(table.FreeSeat({0, 8, 0}), 1) << "he is upstairs, and Dadi keeps the first one";
+    auto& papa = house.Member("papa", home);
+    ASSERT_TRUE(table.seats[1].familySeat->Reserve(dada) && table.seats[2].familySeat->Reserve(papa));
+    EXPECT_EQ(table.FreeSeat({0, 0, 0}), -1);
+    table.seats[1].familySeat->Release(dada);
+    table.seats[2].familySeat->Release(papa);
+    ASSERT_TRUE(table.TrySeatPlayer(2));
 
     table.SetEnabled(false);
     EXPECT_EQ(table.PlayerSeat(), -1);
@@ -170,6 +178,22 @@ TEST(FamilyPlayerActions, EatsUp)
     EXPECT_LT(Distance(house.man.Position(), {1.4f, 0.02f, 0}), 0.001f);
     house.ExpectWalks();
     EXPECT_FALSE(plate) << "nobody looks";
+}
+
+TEST(FamilyPlayerActions, EatsFromHisPlateWhateverElseIsPutThere)
+{
+    AtTable house;
+    house.Stand({2, 0.02f, -0.8f});
+    house.Press("Sit");
+    house.Run(1);
+    house.Press("Eat now");
+    house.Run(4);
+    FamilyDiningTable::Seat& chair = house.table.seats[1];
+    house.table.MakeRoom(1);
+    chair.plate = house.Copy(house.scenes.Template("Props/plate-rajma"), chair.place->WorldPlace());
+    for (int i = 0; i < 10 * 60 && house.actions->Busy(); i++) house.Step(TestWorld::Frame);
+    house.Run(0.1);
+    EXPECT_EQ(house.Offers(), "Eat now|Stand up|");
 }
 
 TEST(FamilyPlayerActions, NothingKeepsHimOnHisChair)
@@ -334,8 +358,8 @@ TEST(FamilyPlayerActions, TakesWhatHeIsOffered)
     EXPECT_FALSE(actions.OfferedBy());
     house.ExpectWalks();
 
-    actions.TakeItem(nullptr, [&] { letGo++; });
-    EXPECT_EQ(letGo, 2) << "or she would hold it for ever";
+    EXPECT_FALSE(actions.TakeItem(nullptr, [&] { letGo++; }));
+    EXPECT_EQ(letGo, 1) << "she keeps what he doesn't take";
 }
 
 TEST(Sip, TiltsTheCupAsOneDrinks)

@@ -44,7 +44,8 @@ Actor::Act Dances(const char* name, DanceMove move)
             nullptr,
             "dance",
             [dance, faces = 0.f](Actor& actor, float t) mutable {
-                faces = TurnTowards(t > 0 ? faces : 0, dance.SwayAt(t), DanceRoutine::TurnSpeed * actor.Clock().Delta());
+                faces =
+                    TurnTowards(t > 0 ? faces : 0, dance.SwayAt(t), DanceRoutine::TurnSpeed * actor.Clock().Delta());
                 actor.object.SetRotation(Turn(faces + dance.SpinAt(t), Up));
                 return dance.At(t);
             }};
@@ -110,7 +111,7 @@ std::vector<Actor::Act> Actor::Asked()
         Works(
             "wakes a sleeper", 1.6f,
             [](float t) {
-                return Chores::Wakes({0, 0.62f, 0.7f}, t, true);
+                return Chores::Wakes({0, 0.62f, 0.7f}, 55, t);
             },
             nullptr, bed),
         Works(

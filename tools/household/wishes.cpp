@@ -86,7 +86,7 @@ constexpr struct {
 constexpr double Lingers[] = {2, 25};                           // seconds
 constexpr double GivesUp = 5, Stuck = 14, LongestWait = 150;    // seconds
 constexpr const char* MayWait[] = {"offer",        "handed over", "hob",  "kitchen", "machine", "step in",
-                                   "wait for him", "plate",       "keys", "remote",  "book"};
+                                   "wait for him", "plate",       "keys", "remote",  "book",    "eaten"};
 constexpr float Moves = 0.3f, InEachOther = 0.35f, TooLong = 2;    // metres, metres, seconds
 constexpr float InADoor = 0.35f, ForEverybody = 0.08f;             // chances
 

@@ -71,6 +71,25 @@ int FamilyDiningTable::TargetSeat(Vec3 player) const
     return playerSeat >= 0 ? playerSeat : std::max(NearestSeat(player, INFINITY), 0);
 }
 
+int FamilyDiningTable::FreeSeat(Vec3 player) const
+{
+    if (const int target = TargetSeat(player); !TakenFromHim(target)) return target;
+    const auto free = std::ranges::find_if(seats, &Seat::Available);
+    return free == seats.end() ? -1 : int(free - seats.begin());
+}
+
+bool FamilyDiningTable::TakenFromHim(int seat) const
+{
+    return seat != playerSeat && !seats.at(std::size_t(seat)).Available();
+}
+
+Vec3 FamilyDiningTable::Middle() const
+{
+    Vec3 middle;
+    for (const Seat& seat : seats) middle += seat.place->Position() / float(seats.size());
+    return middle;
+}
+
 Vec3 FamilyDiningTable::FrontOf(int seat) const
 {
     const Seat& chair = seats.at(std::size_t(seat));
@@ -89,9 +108,7 @@ void FamilyDiningTable::ClearPlate(int seat)
 void FamilyDiningTable::MakeRoom(int seat)
 {
     ClearPlate(seat);
-    const Vec3 place = seats.at(std::size_t(seat)).place->Position();
-    Vec3 middle;
-    for (const Seat& other : seats) middle = middle + other.place->Position() / float(seats.size());
+    const Vec3 place = seats.at(std::size_t(seat)).place->Position(), middle = Middle();
     for (auto* old : world.All<Leftover>()) {
         if (Distance(old->object.Position(), place) > PlateWide / 2) continue;
         PassedOn::From(old->object);

@@ -31,6 +31,9 @@ public:
     bool TrySeatPlayer(int seat);
     void ReleasePlayer();
     int TargetSeat(Engine::Vec3 player) const;    // where he is served
+    int FreeSeat(Engine::Vec3 player) const;      // the same, unless somebody else sits there; -1: all are taken
+    bool TakenFromHim(int seat) const;            // by somebody else
+    Engine::Vec3 Middle() const;                  // of the table's top
     Engine::Vec3 FrontOf(int seat) const;         // where he stands after getting up
     void ClearPlate(int seat);                    // it goes when nobody looks
     void MakeRoom(int seat);                      // for another one: what stands there is pushed to the middle

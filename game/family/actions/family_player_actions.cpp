@@ -60,7 +60,10 @@ void FamilyPlayerActions::BuildPrompts(const FamilyDiningTable* near)
     prompts.clear();
     const bool free = !busy && !(phone && phone->Mode() != Character::PhoneMode::Hidden);
     if (OfferOpen()) AddAnswers();
-    else if (free && Seated()) AddSeatedPrompts();
+    else if (OfferAccepted()) {
+    }    // his hand is wanted in a moment
+    else if (free && Seated())
+        AddSeatedPrompts();
     else if (free && !life->PlayerInteractionBlocked() && motor->IsEnabled() && motor->Grounded())
         AddStandingPrompts(near);
     std::string key;
@@ -97,6 +100,7 @@ void FamilyPlayerActions::LetGo()
 {
     deed.Stop();
     coffee.Stop();
+    if (OfferAccepted()) ClearOffer();
     if (face) face->mouthOpen = face->eyeLookY = 0;
     if (clips) clips->Stop(0.3f);
     if (!arms) return;

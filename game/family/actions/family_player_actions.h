@@ -68,13 +68,14 @@ public:
     static constexpr float OfferReach = 2.6f;    // metres between the two
     bool Reachable() const;                      // he is on foot or at the table
     bool OfferOpen() const;                      // he may answer now
+    bool OfferAccepted() const { return offer.by && offer.answer == OfferAnswer::Accepted; }    // until he has it
     OfferAnswer Answer() const { return offer.answer; }
     FamilyNpc* OfferedBy() const { return offer.by.Get(); }
     /// Where both hands meet when he sits at the table: before him, on the side of whoever stands beside him.
     Engine::Vec3 BeforeHim(Engine::Vec3 giver) const;
-    void TakeAndDrink(Engine::Object* cup, OfferKind kind,
-                      const Done& onTaken);    // that: it is in his hand, or never will be
-    void TakeItem(Engine::Object* item, const Done& onTaken);
+    /// False when he can't now: then the giver keeps it. Else `onTaken` comes once it is in his hand.
+    bool TakeAndDrink(Engine::Object* cup, OfferKind kind, const Done& onTaken);
+    bool TakeItem(Engine::Object* item, const Done& onTaken);
     void ShakeHand(FamilyArmIK::Spot middle, double seconds);    // where both hands meet
     bool FinishedDrink() const { return finishedDrink; }
     Engine::Object* GiveBack();    // the empty cup; none when he holds nothing
@@ -168,8 +169,9 @@ private:
     Offered offer;
     bool finishedDrink = false;
 
-    Engine::Vec3 food;    // on his plate
-    Spoon spoon;          // in his hand
+    Engine::Ref<Engine::Object> plate;    // that he eats from, whatever else is put before him
+    Engine::Vec3 food;                    // on it
+    Spoon spoon;                          // in his hand
 
     Engine::Ref<Engine::Object> mug;      // the last one that he made
     bool mugInHand = false;               // no glass

@@ -24,7 +24,8 @@ constexpr float Watches = -14;                                       // degrees 
 constexpr float HeardFrom = 12, FadesOut = 0.3f;                     // the machine: metres, seconds
 constexpr double Enjoys = 0.5, PutsBack = 0.55, EmptyStays = 25;
 
-constexpr const char* Drinks[] = {"Coffee", "Crema"};    // parts of a mug
+constexpr const char *Drinks[] = {"Coffee", "Crema"}, *InGlass = "Water";       // parts of a mug and of a glass
+constexpr float GlassGround = 0.0108f, GlassTapers = 0.13f, LastSip = 0.02f;    // metres; shares of width and height
 
 }
 
@@ -183,6 +184,11 @@ void FamilyPlayerActions::ShowDrink(Object& cup) const
 {
     for (const char* drink : Drinks)
         if (Object* surface = cup.Child(drink)) surface->SetLocalPosition(-Up * (Depth * drunk));
+    Object* water = cup.Child(InGlass);    // one sees it from the side
+    if (!water) return;
+    const float wide = 1 - GlassTapers * drunk, high = std::max(1 - drunk, LastSip);
+    water->SetLocalScale({wide, high, wide});
+    water->SetLocalPosition(Up * (GlassGround * (1 - high)));
 }
 
 void FamilyPlayerActions::LeaveEmpty(Object& cup)

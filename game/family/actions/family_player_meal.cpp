@@ -41,6 +41,7 @@ Sequence FamilyPlayerActions::EatUp()
 {
     const Restore eating(busy, true);
     const SwitchedOff handFull(phone);
+    plate = table->seats[std::size_t(seat)].plate;
     const Ref<Object> held = TakeSpoon();
     ReachBesidePlate();
     int bites = 0;
@@ -95,8 +96,7 @@ Object* FamilyPlayerActions::TakeSpoon()
 /// He bends to the plate and looks up again when the spoon comes.
 void FamilyPlayerActions::MoveSpoon(float t)
 {
-    const FamilyDiningTable::Seat& chair = table->seats[std::size_t(seat)];
-    food = (chair.plate ? chair.plate : chair.place)->Position() + Up * FoodHeight;
+    food = (plate ? plate : table->seats[std::size_t(seat)].place)->Position() + Up * FoodHeight;
     spoon = Spoon::At(*arms, food, t);
     const float phase = std::fmod(t, Bite::Seconds) / Bite::Seconds;
     const bool eats = Bite::Raised(phase) > 0.6f;
@@ -118,7 +118,6 @@ float FamilyPlayerActions::Chewing(float t, float phase)
 
 void FamilyPlayerActions::TakeBite()
 {
-    const Ref<Object> plate = table->seats[std::size_t(seat)].plate;
     if (!plate) return;
     if (const Object* whole = plate->Child(Untouched); whole && whole->IsActive())
         for (const auto& part : plate->Children()) part->SetActive(part.get() != whole);
@@ -128,11 +127,11 @@ void FamilyPlayerActions::TakeBite()
 
 void FamilyPlayerActions::FinishPlate()
 {
-    FamilyDiningTable::Seat& chair = table->seats[std::size_t(seat)];
-    if (!chair.plate) return;
-    for (const auto& part : chair.plate->Children())
+    if (!plate) return;
+    for (const auto& part : plate->Children())
         if (!IsPlatter(*part)) part->SetActive(false);
-    chair.eaten = true;
+    FamilyDiningTable::Seat& chair = table->seats[std::size_t(seat)];
+    if (chair.plate == plate) chair.eaten = true;
 }
 
 }

@@ -22,12 +22,13 @@ constexpr double Waits = 1.5;                                  // seconds until 
 constexpr float TurnSpeed = 300;                               // degrees a second
 constexpr float Blend = 0.4f;                                  // seconds
 constexpr float LooksDown = -10, Leans = 110;                  // degrees: of his head; of a thing that he looks at
+constexpr float ToTheSide = 60;                                // degrees that a hand is given to who stands there
 constexpr float HalfWay = 0.45f, BelowChests = 0.14f;          // share of the way to the giver; metres
 constexpr Vec3 InHand{0, 0, 0.018f};                           // metres from where things lie in a hand
 
 // Metres ahead, up and to the right.
 constexpr float BeforeItem = 0.06f, UnderItem = 0.025f;
-constexpr Vec3 AtTable{0.16f, -0.06f, 0.34f};    // towards the giver
+constexpr Vec3 AtTable{0.24f, 0.03f, 0.27f};    // towards the giver
 constexpr Vec3 BeforeChest{0.05f, -0.22f, 0.3f}, AtHip{0.2f, 0.92f, 0.02f}, BesideMiddle{0.022f, 0, -0.055f};
 
 }
@@ -78,16 +79,18 @@ Vec3 FamilyPlayerActions::BeforeHim(Vec3 giver) const
     return arms->ChestPoint() + arms->Upright() * Vec3{AtTable.x * side, AtTable.y, AtTable.z};
 }
 
-void FamilyPlayerActions::TakeAndDrink(Object* cup, OfferKind kind, const Done& onTaken)
+bool FamilyPlayerActions::TakeAndDrink(Object* cup, OfferKind kind, const Done& onTaken)
 {
-    if (Bind() && cup && !busy) deed = Start(TakeThenDrink(cup, kind != OfferKind::Water, onTaken));
-    else if (onTaken) onTaken();
+    if (busy || !cup || !Bind()) return false;
+    deed = Start(TakeThenDrink(cup, kind != OfferKind::Water, onTaken));
+    return true;
 }
 
-void FamilyPlayerActions::TakeItem(Object* item, const Done& onTaken)
+bool FamilyPlayerActions::TakeItem(Object* item, const Done& onTaken)
 {
-    if (Bind() && item && !busy) deed = Start(TakeItemRoutine(item, onTaken));
-    else if (onTaken) onTaken();
+    if (busy || !item || !Bind()) return false;
+    deed = Start(TakeItemRoutine(item, onTaken));
+    return true;
 }
 
 void FamilyPlayerActions::ShakeHand(FamilyArmIK::Spot middle, double seconds)
@@ -210,12 +213,17 @@ Sequence FamilyPlayerActions::ShakeRoutine(FamilyArmIK::Spot middle, double seco
     const Restore shaking(busy, true);
     const SwitchedOff stands(motor), handFull(phone);
     const Ref self(*this);
-    arms->SetHand(FamilyArmIK::Right, HandPose::Pinch, [self] {
-        return self->arms->PalmFrame(FamilyArmIK::Right, self->arms->Forward(), -self->arms->RightDir());
+    const Vec3 way = Inverse(arms->Upright()) * (middle() - arms->ChestPoint());
+    const float aside = Seated() ? std::copysign(ToTheSide, way.x) : 0;    // a chair doesn't turn
+    const auto hand = [self, aside] { return self->arms->Upright() * Turn(aside, Up); };
+    arms->BodyTwist = aside / 2;
+    arms->SetHand(FamilyArmIK::Right, HandPose::Pinch, [self, hand] {
+        return self->arms->PalmFrame(FamilyArmIK::Right, hand() * Forward, hand() * -Right);
     });
     arms->Reach(
-        FamilyArmIK::Right, [self, middle] { return middle() + self->arms->Upright() * BesideMiddle; }, 0.35f);
+        FamilyArmIK::Right, [hand, middle] { return middle() + hand() * BesideMiddle; }, 0.35f);
     co_await TurnTo(middle, seconds);
+    arms->BodyTwist = 0;
     arms->Release(FamilyArmIK::Right, Blend);
 }
 

@@ -103,6 +103,7 @@ void FamilyPet::Frame()
 
     if (TickConversation() || TickOuting()) return;
     if (activity == PetActivity::Request || activity == PetActivity::Bark) Face(visitor.Get(), TurnSpeed);
+    if (activity == PetActivity::Eat) TickMeal();
     if (Clock().Now() >= nextDecision) {
         nextDecision = Clock().Now() + DecisionPause;
         TickActivity();
@@ -136,7 +137,7 @@ void FamilyPet::TickActivity()
     } else if (activity == PetActivity::Approach && !TickApproach()) return;
     if (activity == PetActivity::Wander || activity == PetActivity::Play || activity == PetActivity::Approach)
         TickRoute();
-    if (Clock().Now() >= activityUntil) ChooseActivity();
+    if (Clock().Now() >= activityUntil && activity != PetActivity::Eat) ChooseActivity();
 }
 
 /// False when he is no longer on his way.
@@ -240,13 +241,13 @@ void FamilyPet::Animate()
     const float speed = std::max(Speed(), turning);
     const bool runs = speed > walkSpeed * 1.4f, walks = speed > 0.08f;
     const bool attends = conversationOpen || activity == PetActivity::Request || activity == PetActivity::Bark;
-    const std::string_view state = runs                             ? "Run"
-                                   : walks                          ? "Walk"
-                                   : attends                        ? "Alert"
-                                   : activity == PetActivity::Sniff ? "Sniff"
-                                   : !settles                       ? "Idle"
-                                   : Night()                        ? "Lie"
-                                                                    : "Sit";
+    const std::string_view state = runs                                                             ? "Run"
+                                   : walks                                                          ? "Walk"
+                                   : attends                                                        ? "Alert"
+                                   : activity == PetActivity::Sniff || activity == PetActivity::Eat ? "Sniff"
+                                   : !settles                                                       ? "Idle"
+                                   : Night()                                                        ? "Lie"
+                                                                                                    : "Sit";
     const auto low = [](std::string_view name) { return name == "Sit" || name == "Lie"; };
     if (state != currentAnimation) {
         const float seconds = low(state) || low(currentAnimation) ? SettleSeconds : FadeSeconds;

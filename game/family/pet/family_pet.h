@@ -19,7 +19,7 @@ namespace KelboGame::Family {
 
 class Outings;
 
-enum class PetActivity { Rest, Wander, Play, Approach, Request, Sniff, Bark };
+enum class PetActivity { Rest, Wander, Play, Approach, Request, Sniff, Bark, Eat };
 enum class PetTrick { Jump, HighFive, Flip };
 
 /// The family's dog: rests, sniffs about, roams the house, comes for attention and greets who comes home.
@@ -46,6 +46,11 @@ public:
     bool TryBark();             // to greet him
     bool PerformPetTrick(PetTrick trick);
     bool HideFrom(Engine::Vec3 bang);    // far away in the house
+
+    // Somebody feeds him: he waits for whoever comes with it, and then eats with his side to him.
+    void AwaitFood(FamilyNpc& member);    // for as long as he is told so
+    void Eat(Engine::Object& bowl, Engine::Vec3 stand);
+    Engine::Vec3 OnHisBack(float share) const;    // from the hips to the shoulders, however he sits or stands
 
     bool CanPerformPetTrick(PetTrick trick) const;
     bool BusyPerforming() const { return Clock().Now() < trickUntil; }
@@ -99,6 +104,10 @@ private:
     void Face(const Engine::Object* person, float degreesPerSecond);
     void LookAbout();
     const Engine::Object* Speaker() const;
+
+    // family_pet_meal.cpp
+    bool MayEat() const;
+    void TickMeal();
 
     // family_pet_ways.cpp: where he goes
     bool TryRoam();
@@ -179,6 +188,7 @@ private:
     double nextDecision = 0, activityUntil = 0, nextAttention = 0;
     Engine::Ref<Engine::Object> visitor;      // whom he comes to, asks or barks at
     Engine::Ref<FamilyNpc> visitingFamily;    // none: the player
+    Engine::Ref<Engine::Object> bowl;         // that he eats from
     bool playerWasNearby = false;
 
     Engine::Navigation::Path path;

@@ -12,12 +12,14 @@ using Hand = Posture::Hand;
 
 namespace {
 
-constexpr float BowsToSheet = 50, BowsToSleeper = 55, BowsToPot = 10;    // degrees
+constexpr float BowsToSheet = 50, BowsToPot = 10;    // degrees
+constexpr float Leans = 30;                          // degrees from which a hand holds on
 constexpr Hand OnThigh{Feet, {0.13f, 0.74f, 0.3f}, Open, {-0.2f, -0.7f, 0.7f}, {0, -0.7f, -0.7f}, 0.4f};
 
 constexpr float StirSpeed = 4.2f;      // radians a second
 constexpr float LadleDeep = 0.055f;    // metres that its bowl is above the ground of the pot
 constexpr float InHand = 0.055f;       // from a wrist to what the hand holds
+constexpr float PalmAhead = 0.07f;     // from a wrist to what the palm lies on
 
 /// A hand that has to do with something.
 Hand At(Vec3 thing, Vec3 beside, float blend)
@@ -41,12 +43,13 @@ Posture Chores::SmoothsSheet(Vec3 sheet, float t)
 
 Posture Chores::SetsDownBowl(Vec3 bowl) { return {At(bowl, {0.08f, 0.08f, -0.1f}, 0.35f)}; }
 
-Posture Chores::Pats(Vec3 back, float t) { return {At(back, {0, 0.035f, 0.06f * std::sin(5 * t)}, 0.3f)}; }
+Posture Chores::Strokes(Vec3 back) { return {At(back, {0, 0.025f, -PalmAhead}, 0.3f)}; }
 
-Posture Chores::Wakes(Vec3 shoulder, float t, bool lying)
+Posture Chores::Wakes(Vec3 shoulder, float bow, float t)
 {
-    Posture posture{At(shoulder, {0, 0.05f + 0.02f * std::sin(9 * t), 0}, 0.3f)};
-    if (lying) posture.bow = BowsToSleeper, posture.left = OnThigh;
+    Posture posture{At(shoulder, BesideShoulder + Vec3{0, 0.02f * std::sin(9 * t), 0}, 0.3f)};
+    posture.bow = bow, posture.twist = ShoulderFirst;
+    if (bow > Leans) posture.left = OnThigh;
     return posture;
 }
 

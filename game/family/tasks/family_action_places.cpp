@@ -22,14 +22,41 @@ constexpr float AnyMesh = 2;                                        // metres
 constexpr float Turns[] = {0, 35, -35, 70, -70, 120, -120, 180};    // degrees round him
 constexpr float Rings[] = {0, 0.8f, 1.6f, 2.4f};                    // metres farther, when others stand there
 constexpr float TurnsBeside[] = {0, 40, -40, 80, -80, 130, -130, 180}, Beside[] = {0.8f, 1.1f, 1.5f};
-constexpr float LooksFrom = 2;                 // metres: whether a place is still free
-constexpr float Aside = 1.15f, Back = 0.3f;    // metres
-constexpr float Behind = 0.8f;                 // metres
+constexpr float LooksFrom = 2;                                      // metres: whether a place is still free
+constexpr float Aside = 1.15f, Back = 0.3f;                         // metres
+constexpr float Behind = 0.8f;                                      // metres
+constexpr float LooksEvery = 0.3f, Kneels = 0.45f, Even = 0.05f;    // metres
+
+/// Whether one can kneel there.
+bool IsLevel(const Navigation::Map& map, Vec3 spot)
+{
+    for (float turn = 0; turn < 360; turn += 45) {
+        const auto beside = map.Nearest(spot + Turn(turn, Up) * Forward * Kneels, OffMesh, Navigation::AllAreas);
+        if (beside && HeightBetween(*beside, spot) > Even) return false;
+    }
+    return true;
+}
 
 Vec3 Towards(Vec3 from, Vec3 to, Vec3 otherwise)    // on the ground
 {
     const Vec3 way = Flat(to - from);
     return Length(way) > 0.1f ? Normal(way) : otherwise;
+}
+
+/// The first such floor from there towards the member.
+template<class Suits> std::optional<Vec3> OnTheWay(FamilyNpc& member, Vec3 from, Suits suits)
+{
+    const auto& map = Navigation::Map::Of(member.world);
+    Navigation::Path path;
+    map.FindPath(from, member.object.Position(), Navigation::AllAreas, path);
+    for (std::size_t i = 1; i < path.corners.size(); i++) {
+        const Vec3 corner = path.corners[i - 1], way = path.corners[i] - corner;
+        for (float off = 0; off < Length(way); off += LooksEvery) {
+            const auto spot = map.Nearest(corner + Normal(way) * off, OffMesh, Navigation::AllAreas);
+            if (spot && suits(*spot)) return spot;
+        }
+    }
+    return std::nullopt;
 }
 
 }
@@ -76,7 +103,9 @@ Vec3 FamilyActionTasks::FreeSpot(FamilyNpc& member, Vec3 middle, Vec3 ahead, flo
                 queue.SpotFree(*spot))
                 return *spot;
         }
-    return OnMesh(member, middle, AnyMesh);    // on stairs, or in a small room: as near as he gets
+    const auto free = [&](Vec3 spot) { return GroundDistance(spot, middle) >= distance && queue.SpotFree(spot); };
+    if (const auto step = OnTheWay(member, middle, free)) return *step;    // on stairs
+    return OnMesh(member, middle, AnyMesh);                                // in a small room: as near as he gets
 }
 
 Vec3 FamilyActionTasks::InFrontOfPlayer(FamilyNpc& member, float distance)
@@ -90,6 +119,17 @@ Vec3 FamilyActionTasks::InFrontOfPlayer(FamilyNpc& member, float distance)
         ahead = Slerp(Engine::Look(ahead), comes, FromHisSide) * Forward;
     }
     return *(FamilyTaskQueue::Of(member).claimed = FreeSpot(member, him, ahead, distance));
+}
+
+/// While he stands on stairs it is the last floor on the way to him.
+Vec3 FamilyActionTasks::LevelSpot(FamilyNpc& member, float distance)
+{
+    const Vec3 before = InFrontOfPlayer(member, distance);
+    const auto& map = Navigation::Map::Of(member.world);
+    if (IsLevel(map, before)) return before;
+    auto& queue = FamilyTaskQueue::Of(member);
+    const auto level = [&](Vec3 spot) { return IsLevel(map, spot) && queue.SpotFree(spot); };
+    return *(queue.claimed = OnTheWay(member, Player(member), level).value_or(before));
 }
 
 std::optional<Vec3> FamilyActionTasks::BesideHisChair()

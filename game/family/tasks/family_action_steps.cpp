@@ -117,13 +117,13 @@ bool FamilyActionTasks::BringsHim(FamilyNpc& member)
     return task && task->Get<bool>("to him");
 }
 
-/// Right up to him, where legs that keep their distance don't go. Metres that are left.
-float FamilyActionTasks::StepCloser(FamilyNpc& m, float distance, float dt)
+/// Right up to somebody, where legs that keep their distance don't go. Metres that are left.
+float FamilyActionTasks::StepCloser(FamilyNpc& m, Vec3 to, float distance, float dt)
 {
-    const Vec3 here = m.object.Position(), him = Player(m);
-    const float left = GroundDistance(here, him) - distance;
-    const Vec3 way = left > AtArm ? Normal(Flat(him - here)) * Hold(left * 2, 0.2f, 0.6f) : Vec3{};
-    Body(m).TaskFace(him, dt);
+    const Vec3 here = m.object.Position();
+    const float left = GroundDistance(here, to) - distance;
+    const Vec3 way = left > AtArm ? Normal(Flat(to - here)) * Hold(left * 2, 0.2f, 0.6f) : Vec3{};
+    Body(m).TaskFace(to, dt);
     m.motor->Step({way.x, way.z}, false, false, dt);
     return left;
 }
@@ -132,7 +132,8 @@ FamilyTask& FamilyActionTasks::StepIn(FamilyTask& t, float distance)
 {
     return t.Then("step in", [&t, distance](FamilyNpc& m, float dt) {
         const float left = GroundDistance(m.object.Position(), Player(m)) - distance;
-        if (left > AtArm && left <= OneStep && t.StepTime() <= StepsInFor) return StepCloser(m, distance, dt), false;
+        if (left > AtArm && left <= OneStep && t.StepTime() <= StepsInFor)
+            return StepCloser(m, Player(m), distance, dt), false;
         m.legs.StandStill(dt);
         Body(m).TaskFace(Player(m), dt);
         return true;
@@ -221,12 +222,16 @@ FamilyTask& FamilyActionTasks::Show(FamilyTask& t, const std::string& name, floa
 
 FamilyTask& FamilyActionTasks::Say(FamilyTask& t, const std::string& devanagari, const std::string& romanized)
 {
-    return t.Do("say", [=](FamilyNpc& m) {
-        const double now = m.Clock().Now();
-        double& last = FamilyCommands::Of(*m.life).said.try_emplace(romanized, -Echo).first->second;
-        if (now - last >= Echo) m.life->SayLine(&m, devanagari, romanized);    // not all ten who have run, one by one
-        last = now;
-    });
+    return t.Do("say", [=](FamilyNpc& m) { Remark(m, devanagari, romanized); });
+}
+
+/// Not by all ten who have run, one after the other.
+void FamilyActionTasks::Remark(FamilyNpc& m, const std::string& devanagari, const std::string& romanized)
+{
+    const double now = m.Clock().Now();
+    double& last = FamilyCommands::Of(*m.life).said.try_emplace(romanized, -Echo).first->second;
+    if (now - last >= Echo) m.life->SayLine(&m, devanagari, romanized);
+    last = now;
 }
 
 }

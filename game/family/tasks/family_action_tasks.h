@@ -25,7 +25,7 @@ public:
     static FamilyTask& GoToPlayer(FamilyTask& t, float distance, float timeout);
     static bool BringsHim(FamilyNpc& member);                    // its task leads to him
     static FamilyTask& StepIn(FamilyTask& t, float distance);    // at arm's length, to hand him something
-    static float StepCloser(FamilyNpc& member, float distance, float dt);
+    static float StepCloser(FamilyNpc& member, Engine::Vec3 to, float distance, float dt);
     static constexpr float ForArms = 1.1f;
     static FamilyTask& MakeRoom(FamilyTask& t, float metres = 0.7f);    // to whoever stands beside him
     static FamilyTask& Face(FamilyTask& t, Where point, float longest);
@@ -33,6 +33,7 @@ public:
     static FamilyTask& Clip(FamilyTask& t, const std::string& id, float seconds = 0, float speed = 1,
                             During during = nullptr, Where face = nullptr, float startAt = 0);
     static FamilyTask& Say(FamilyTask& t, const std::string& devanagari, const std::string& romanized);
+    static void Remark(FamilyNpc& member, const std::string& devanagari, const std::string& romanized);
     static FamilyTask& LookAround(FamilyTask& t, float seconds);
     /// Arms and upper body follow a posture while the legs stand.
     static FamilyTask& Show(FamilyTask& t, const std::string& name, float seconds,
@@ -49,7 +50,8 @@ public:
     static Engine::Vec3 FreeSpot(FamilyNpc& member, Engine::Vec3 middle, Engine::Vec3 ahead, float distance);
     static Where WhileFree(Where choose);
     static Engine::Vec3 InFrontOfPlayer(FamilyNpc& member, float distance);
-    static std::optional<Engine::Vec3> BesideHisChair();    // while he sits at the table
+    static Engine::Vec3 LevelSpot(FamilyNpc& member, float distance);    // the same, but never on stairs
+    static std::optional<Engine::Vec3> BesideHisChair();                 // while he sits at the table
     static Engine::Vec3 NearChair(FamilyNpc& member, Engine::Vec3 beside);
     static Engine::Vec3 NearPerson(FamilyNpc& from, FamilyNpc& who);
     static Engine::Vec3 OnMesh(FamilyNpc& member, Engine::Vec3 point, float radius);

@@ -30,12 +30,17 @@ constexpr float Wipes[] = {0.8f, 3.6f}, HandRises = 0.25f, WristOnFloor = 0.045f
                 BowsToFloor = 14;    // seconds; metres; degrees
 const Vec3 Pot = FamilyHouse::HobPoint + Vec3{0, -0.035f, -0.2f};
 constexpr Vec3 PhoneInHand{0, -0.035f, -0.016f};
-constexpr float FlowersHigh = 0.2f, FlowersOut = -3.3f;    // metres, in the world
-constexpr float AlongFlowers = 1.1f;                       // between two who water them
-constexpr float DogsBack = 0.38f, BesideDog = 0.75f, BesideBed = 1.8f, BedReach = 0.55f;    // metres
-constexpr float Strolls = 0.6f;         // metres that he may walk meanwhile
-constexpr float BowlStays = 60;         // seconds
-constexpr float CookingGrace = 2.5f;    // seconds
+constexpr float FlowersHigh = 0.2f, FlowersOut = -3.3f;                   // metres, in the world
+constexpr float AlongFlowers = 1.1f;                                      // between two who water them
+constexpr float BesideDog = 0.75f, BesideBed = 1.8f, BedReach = 0.55f;    // metres
+constexpr Vec3 BowlAt{0.3f, 0, 0.45f}, DogAt{-0.06f, 0, 0.5f};            // metres from the feet: right, up, ahead
+constexpr Vec3 BowlInHand{0.08f, 0.05f, 0};                               // its rim, from its middle
+constexpr double SetsDownAfter = 0.9;                                     // seconds
+constexpr float StrokeSpeed = 2.6f, Stroke = 0.45f;                       // radians a second; share of his back
+constexpr float Strolls = 0.6f;                                           // metres that he may walk meanwhile
+constexpr float BowlStays = 60;                                           // seconds
+constexpr float ArmsLength = 0.5f, GetsNoNearer = 1.2f;                   // metres, seconds: to whom it wakes
+constexpr float CookingGrace = 2.5f;                                      // seconds
 constexpr auto RH = FamilyActionTasks::RH;
 constexpr Vec3 Rose{0, -0.04f, 0.25f};                  // of the can, from its handle
 constexpr float Pours = 20;                             // degrees
@@ -210,7 +215,8 @@ FamilyActionTasks::Task FamilyActionTasks::FeedPet(FamilyNpc& member)
     const auto where = [dog, last](FamilyNpc&) { return *last = dog ? dog->object.Position() : *last; };
     Go(
         *t, "the dog",
-        [where](FamilyNpc& m) {
+        [where, dog](FamilyNpc& m) {
+            if (dog) dog->AwaitFood(m);
             const Vec3 there = OnMesh(m, where(m), 0.6f), way = Normal(Flat(m.object.Position() - there));
             return *(FamilyTaskQueue::Of(m).claimed = FreeSpot(m, there, way, BesideDog));
         },
@@ -219,26 +225,37 @@ FamilyActionTasks::Task FamilyActionTasks::FeedPet(FamilyNpc& member)
 
     const auto mime = std::make_shared<Mime>();
     const auto bowl = std::make_shared<Ref<Object>>();
+    const auto beside = [](FamilyNpc& m, Vec3 off) {
+        return OnMesh(m, m.object.Position() + Arms(m).Upright() * off, 0.3f);
+    };
     t->Then(
         "bowl down",
-        [t = t.get(), mime, bowl](FamilyNpc& m, float dt) {
+        [t = t.get(), mime, bowl, dog, beside](FamilyNpc& m, float dt) {
             m.legs.StandStill(dt);
-            if (*bowl) mime->Show(Arms(m), Chores::SetsDownBowl((*bowl)->Position()));
+            const Vec3 there = beside(m, BowlAt);
+            mime->Show(Arms(m), Chores::SetsDownBowl(there));
+            if (t->StepTime() > SetsDownAfter && Arms(m).Held(RH) && *bowl) {
+                Arms(m).Drop(RH);
+                PassedOn::From(**bowl);
+                (*bowl)->SetPlace({there, {}});
+                m.world.DestroyAfter(*bowl, BowlStays);
+                if (dog) dog->Eat(**bowl, beside(m, DogAt));
+            }
             return t->StepTime() > 1.5f;
         },
-        [where, bowl](FamilyNpc& m) {
+        [bowl](FamilyNpc& m) {
             FamilyTaskQueue::Of(m).Clips().Play(FamilyActionLibrary::Find("crouch"), 0.4f);
             const auto* library = FamilyActionLibrary::Get();
-            if (library)
-                *bowl = Spawn(m, library->dogBowl, OnMesh(m, Lerp(m.object.Position(), where(m), 0.55f), 0.4f));
-            if (*bowl) m.world.DestroyAfter(*bowl, BowlStays);
+            if (library) *bowl = Spawn(m, library->dogBowl, Arms(m).GripPoint(RH));
+            if (*bowl) Arms(m).Hold(RH, *bowl, BowlInHand);
         },
         nullptr, 4);
     t->Then(
         "pat",
-        [t = t.get(), mime, where](FamilyNpc& m, float dt) {
+        [t = t.get(), mime, dog, where](FamilyNpc& m, float dt) {
             m.legs.StandStill(dt);
-            mime->Show(Arms(m), Chores::Pats(where(m) + Up * DogsBack, t->StepTime()));
+            const float share = 0.5f + Stroke * std::cos(StrokeSpeed * t->StepTime());
+            mime->Show(Arms(m), Chores::Strokes(dog ? dog->OnHisBack(share) : where(m)));
             return t->StepTime() > 2.4f;
         },
         [](FamilyNpc& m) { m.life->SayLine(&m, "ले, खा ले। अच्छा बच्चा!", "Le, kha le. Achha bachcha!"); },
@@ -331,15 +348,24 @@ FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& oth
         *t,
         [who](FamilyNpc& m) { return who ? Shoulder(m, *who) : m.object.Position() + m.object.Rotation() * Forward; },
         1.2f);
+    t->Then("step in", [t = t.get(), who](FamilyNpc& m, float dt) {    // up to the edge of bed or chair
+        return !who || StepCloser(m, Shoulder(m, *who), ArmsLength, dt) <= 0 || t->StepTime() > GetsNoNearer;
+    });
     const auto mime = std::make_shared<Mime>();
+    const auto bow = std::make_shared<float>();
     t->Then(
         "tap",
-        [t = t.get(), who, mime](FamilyNpc& m, float dt) {
+        [t = t.get(), who, mime, bow](FamilyNpc& m, float dt) {
             m.legs.StandStill(dt);
-            if (who) mime->Show(Arms(m), Chores::Wakes(Shoulder(m, *who), t->StepTime(), who->SeatWeight() > 0.5f));
+            if (!who) return true;
+            const Vec3 shoulder = Shoulder(m, *who);
+            mime->Show(Arms(m), Chores::Wakes(shoulder, *bow, t->StepTime()));
             return t->StepTime() > 1.6f;
         },
-        [hi, ro](FamilyNpc& m) {
+        [hi, ro, who, bow](FamilyNpc& m) {
+            FamilyArmIK& a = Arms(m);
+            if (who)
+                *bow = a.BowTo(RH, Shoulder(m, *who) + a.Upright() * Chores::BesideShoulder, Chores::ShoulderFirst);
             m.life->SayLine(&m, hi + ", उठो! तव्रेन बुला रहा है।", ro + ", utho! Tavren bula raha hai.");
         },
         [who](FamilyNpc& m) {
@@ -361,7 +387,7 @@ FamilyActionTasks::Task FamilyActionTasks::Clean(FamilyNpc&)
     const auto before = [spot](FamilyNpc& m) {    // him; it stays there while he does
         const bool holds =
             spot->chosen && Distance(Player(m), spot->him) < Strolls && FamilyTaskQueue::Of(m).SpotFree(spot->there);
-        if (!holds) *spot = {InFrontOfPlayer(m, 1.8f), Player(m), true};
+        if (!holds) *spot = {LevelSpot(m, 1.8f), Player(m), true};
         return spot->there;
     };
     Go(*t, "clean spot", before, false, 0.3f, 70);

@@ -20,12 +20,12 @@ COMPONENT(FamilyCommands)
 
 namespace {
 
-constexpr float Hearing = 11, Watches = 6, Halts = 8, CallsOut = 9;     // metres from the player
-constexpr float OneFloor = 1.6f;                                        // metres of height
-constexpr double Hurries = 60, Insists = 120;                           // seconds
-constexpr float ComesWithin = 80;                                       // seconds
-constexpr float FirstDelay = 0.4f, Apart = 0.35f;                       // seconds
-constexpr float SitsWithin = 7, SeatLevel = 1.2f, NoTelevision = 50;    // metres; the last one squared
+constexpr float Hearing = 11, Watches = 6, Halts = 8, CallsOut = 9;    // metres from the player
+constexpr float OneFloor = 1.6f;                                       // metres of height
+constexpr double Hurries = 60, Insists = 120;                          // seconds
+constexpr float ComesWithin = 80;                                      // seconds
+constexpr float FirstDelay = 0.4f, Apart = 0.35f;                      // seconds
+constexpr float SitsWithin = 7, SeatLevel = 1.2f;                      // metres
 
 /// Whom one can name, and how.
 struct Name {
@@ -117,7 +117,7 @@ FamilyCommands::Routed FamilyCommands::RouteCommand(FamilyNpc& member, const std
     }
 
     const Deed* deed = Deed::Named(reply.action);
-    const bool away = (!deed || deed->where == Deed::InTheHouse || deed->where == Deed::AtAFitting) && !AtHome(member);
+    const bool away = deed && deed->NeedsTheHouse(order.wish) && !AtHome(member);
     if (!away) Carry(order);
     if (!order.routed.obeys.empty()) return order.routed;
     const bool switches = deed && deed->where == Deed::AtAFitting && reply.itemIsDevice;
@@ -339,18 +339,18 @@ FamilyActivityPoint* FamilyCommands::SeatNearPlayer(FamilyNpc& member) const
     return nearest;
 }
 
+/// The nearest before a television; only without one any sofa.
 FamilyActivityPoint* FamilyCommands::SeatAtTv(FamilyNpc& member) const
 {
     FamilyActivityPoint* best = nullptr;
-    float least = INFINITY;
+    std::pair<bool, float> least{true, INFINITY};    // without a television; metres away
     for (const auto& place : life->points) {
         if (!place || !IsSeatFor(*place, member)) continue;
         std::string label = place->label;
         std::ranges::transform(label, label.begin(), [](unsigned char c) { return char(std::tolower(c)); });
         const bool television = label.find("television") != label.npos;
         if (!television && label.find(" tv") == label.npos && label.find("sofa") == label.npos) continue;
-        const Vec3 way = place->approach->Position() - member.object.Position();
-        const float far = Dot(way, way) + (television ? 0 : NoTelevision);
+        const std::pair far{!television, Distance(place->approach->Position(), member.object.Position())};
         if (far >= least || !life->CanReserve(member, *place)) continue;
         best = place.Get();
         least = far;

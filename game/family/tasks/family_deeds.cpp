@@ -126,10 +126,12 @@ const std::unordered_map<std::string_view, Deed> Deeds{
      {[](FamilyNpc& m, const Wish&) { return Tasks::FeedPet(m); }, Deed::InTheHouse, 0, "डॉगी को खाना दे दो!",
       "doggy ko khaana de do!"}},
     {"fetch", {Bring}},
-    {"give", {[](FamilyNpc& m, const Wish& wish) -> Tasks::Task {
-         const Tasks::Item* item = Tasks::ItemFor(wish.norm);
-         return item ? Tasks::GiveItem(m, *item) : nullptr;
-     }}},
+    {"give",
+     {[](FamilyNpc& m, const Wish& wish) -> Tasks::Task {
+          const Tasks::Item* item = Tasks::ItemFor(wish.norm);
+          return item ? Tasks::GiveItem(m, *item) : nullptr;
+      },
+      Deed::WhereItLies}},
     {"go", {ToPlace}},
     {"look", {[](FamilyNpc& m, const Wish&) { return Tasks::Look(m); }, Deed::Shown}},
     {"make_bed", {MakeBed, Deed::InTheHouse, 0.35f}},
@@ -150,7 +152,7 @@ const std::unordered_map<std::string_view, Deed> Deeds{
     {"smile", {Smiles, Deed::Shown}},
     {"stand", {[](FamilyNpc& m, const Wish&) { return Tasks::Nod(m, true); }, Deed::OnTheSpot}},
     {"shake_hands",
-     {[](FamilyNpc& m, const Wish&) { return Tasks::ShakeHands(m); }, Deed::InTheHouse, 0, "तव्रेन से हाथ मिलाओ!",
+     {[](FamilyNpc& m, const Wish&) { return Tasks::ShakeHands(m); }, Deed::OnTheSpot, 0, "तव्रेन से हाथ मिलाओ!",
       "Tavren se haath milao!"}},
     {"order", {[](FamilyNpc& m, const Wish&) { return Tasks::PhoneCall(m, 5); }, Deed::OnTheSpot}},
     {"call", {Calls}},
@@ -198,6 +200,13 @@ bool Wish::Has(std::initializer_list<std::string_view> words) const
     return std::ranges::any_of(words, [this](std::string_view word) {
         return norm.find(" " + FamilyBrainModel::Normalize(word)) != norm.npos;
     });
+}
+
+bool Deed::NeedsTheHouse(const Wish& wish) const
+{
+    if (where != WhereItLies) return where == InTheHouse || where == AtAFitting;
+    const Tasks::Item* item = Tasks::ItemFor(wish.norm);
+    return !item || item->from != Vec3{};
 }
 
 const Deed* Deed::Named(std::string_view action)

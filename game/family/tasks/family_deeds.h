@@ -20,13 +20,21 @@ struct Wish {
 
 /// All that one can ask for, one row a deed: a new one needs no other list.
 struct Deed {
-    enum Where { InTheHouse, OnTheSpot, Shown, AtAFitting };    // Shown: whoever is far away comes first
+    enum Where {
+        InTheHouse,
+        WhereItLies,    // a thing of the house, unless somebody has it in his pocket
+        AtAFitting,
+        OnTheSpot,
+        Shown    // the same, but whoever is far away comes first
+    };
 
     FamilyActionTasks::Task (*make)(FamilyNpc& member,
                                     const Wish& wish) = nullptr;    // none: FamilyCommands sees to it
     Where where = InTheHouse;
     float unwilling = 0;    // how little they feel like it when they are tired
     std::string_view passedOnHi = "सुना? तव्रेन क्या कह रहा है!", passedOnRo = "suna? Tavren kya keh raha hai!";
+
+    bool NeedsTheHouse(const Wish& wish) const;
 
     static const Deed* Named(std::string_view action);    // may be none
     /// None when there is no such deed, or when something for it is missing.

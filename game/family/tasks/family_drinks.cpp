@@ -58,6 +58,7 @@ Drink DrinkOf(Kind kind)
 /// A cup on its way to him and back, and the hand that carries it.
 struct Serving : Offering {
     bool mug = false;
+    bool given = false;    // he has taken it, or is about to
     Vec3 spot;
 
     FamilyArmIK::Cup Grip() const
@@ -156,15 +157,11 @@ void HandOver(FamilyTask& t, const std::shared_ptr<Serving>& cup)
             Log::Development("[FamilyAction] " + m.profile->actorId +
                              " offer answer: " + (player ? Answers[std::size_t(player->Answer())] : "none") +
                              " cup=" + (cup->thing ? "True" : "False") + " after " + Text::Decimal(t.Time(), 1) + "s");
-            if (cup->Accepted(m)) {
-                cup->given = true;
-                player->TakeAndDrink(cup->thing.Get(), cup->kind, [giver = Ref(m)] {
-                    if (!giver) return;
-                    Tasks::Arms(*giver).Drop(RH);
-                    Tasks::Arms(*giver).Release(RH, 0.4f);
-                    Offering::Bow(*giver, false);
-                });
-            } else {
+            cup->given = cup->Accepted(m) &&
+                         player->TakeAndDrink(cup->thing.Get(), cup->kind, [giver = Ref(m), thing = cup->thing] {
+                             Offering::LetGo(giver.Get(), thing.Get());
+                         });
+            if (!cup->given) {
                 cup->Withdraw(m);
                 m.life->SayLine(&m, "ठीक है, रख देती हूँ।", "Theek hai, rakh deti hoon.");
             }

@@ -7,6 +7,7 @@
 #include "game/family/tasks/chore_hands.h"
 #include "game/family/tasks/family_action_tasks.h"
 #include "game/family/tasks/mime.h"
+#include "game/family/tasks/offering.h"
 
 /// What a member answers with its body: gestures, a handshake, calls across the house.
 namespace KelboGame::Family::Actions {
@@ -25,6 +26,15 @@ constexpr float Looks = 0.3f;                                               // s
 constexpr float PointsUp = 0.15f, Lowest = -0.5f, Highest = 0.7f;           // of the way, for each metre of height
 constexpr Vec3 PhoneGrip{0, -0.03f, -0.018f};
 constexpr float PhoneLeans = 35;    // degrees: its foot is before the mouth
+
+/// Between the two, or before him while he sits at the table.
+Vec3 HandsMeet(FamilyNpc& m, float time)
+{
+    const auto* player = FamilyPlayerActions::Get(m.life.Get());
+    const Vec3 here = m.object.Position();
+    return player && player->Seated() ? player->BeforeHim(here) + Up * HandshakeRise(time)
+                                      : HandshakeMiddle(here, FamilyActionTasks::Player(m), time);
+}
 
 }
 
@@ -57,30 +67,34 @@ FamilyActionTasks::Task FamilyActionTasks::ShakeHands(FamilyNpc&)
     const auto stepIn = [](FamilyNpc& m, float dt) {    // one after the other: he has one right hand
         auto& body = FamilyTaskQueue::Of(m);
         const auto* actions = FamilyPlayerActions::Get(m.life.Get());
-        if (GroundDistance(m.object.Position(), Player(m)) > WalksAfter) {    // he has gone on
+        const bool sits = actions && actions->Seated();    // then it stands beside his chair
+        if (!sits && GroundDistance(m.object.Position(), Player(m)) > WalksAfter) {    // he has gone on
             bool ignored = false;
             body.TaskGo(InFrontOfPlayer(m, ShakesFrom), dt, ignored, 0.2f);
             return false;
         }
         if (actions && actions->Busy()) return m.legs.StandStill(dt), false;
-        return StepCloser(m, ShakesFrom, dt) <= ArrivesAt && body.TaskSpeed() < Still;
+        if (sits) return m.legs.StandStill(dt), true;
+        return StepCloser(m, Player(m), ShakesFrom, dt) <= ArrivesAt && body.TaskSpeed() < Still;
     };
     t->Then("step in", stepIn, nullptr, nullptr, LongestQueue);
-    Face(*t, Player, Turns);
+    const auto between = [](FamilyNpc& m) { return HandsMeet(m, 0); };
+    Face(*t, between, Turns);
     const auto shake = [t = t.get()](FamilyNpc& m, float time) {
         if (FirstTick(*t))
             if (auto* actions = FamilyPlayerActions::Get(m.life.Get())) {
                 const auto middle = [who = Ref(m), began = m.Clock().Now(), last = Vec3{}]() mutable {
-                    if (who)
-                        last = HandshakeMiddle(who->object.Position(), Player(*who), float(who->Clock().Now() - began));
+                    if (who) last = HandsMeet(*who, float(who->Clock().Now() - began));
                     return last;
                 };
                 actions->ShakeHand(middle, Shakes);
             }
         m.LookAt(PlayerHead(m), Looks);
-        return ShakingHands(HandshakeMiddle(m.object.Position(), Player(m), time));
+        Posture posture = ShakingHands(HandsMeet(m, time));
+        posture.bow = Offering::Bows(m);
+        return posture;
     };
-    Show(*t, "handshake", Shakes, shake, Player);
+    Show(*t, "handshake", Shakes, shake, between);
     return Clip(*t, "yes", 0, 1.2f), t;
 }
 

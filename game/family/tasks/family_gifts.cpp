@@ -110,7 +110,7 @@ void Fetch(FamilyTask& t, const std::shared_ptr<Gift>& gift, const std::string& 
 /// Nobody wants it: it goes back where it lay, or into the pocket.
 void TidyAway(FamilyTask& t, const std::shared_ptr<Gift>& gift, const std::string& label, Vec3 stand)
 {
-    const auto goesBack = [gift] { return !gift->given && gift->thing && gift->source; };
+    const auto goesBack = [gift] { return gift->thing && gift->source; };
     t.Then(
         "back with " + label,
         [&t, gift, goesBack, stand](FamilyNpc& m, float dt) {
@@ -130,7 +130,7 @@ void TidyAway(FamilyTask& t, const std::shared_ptr<Gift>& gift, const std::strin
         return t.StepTime() > Tasks::ClipLength("pick_up") / 0.9f;
     });
     t.Then("into the pocket", [&t, gift](FamilyNpc& m, float dt) {
-        if (gift->given || gift->source || !gift->thing) return true;
+        if (gift->source || !gift->thing) return true;
         m.legs.StandStill(dt);
         if (Tasks::FirstTick(t)) gift->ReachPocket(m);
         return t.StepTime() > Pockets;
@@ -189,27 +189,21 @@ FamilyActionTasks::Task FamilyActionTasks::GiveItem(FamilyNpc& member, const Ite
         m.legs.StandStill(dt);
         FamilyTaskQueue::Of(m).TaskFace(Player(m), dt);
         if (!FirstTick(*t)) return t->StepTime() > 1.2f;
-        if (gift->Accepted(m)) {
-            gift->given = true;
-            FamilyPlayerActions::Get(m.life.Get())->TakeItem(gift->thing.Get(), [giver = Ref(m)] {
-                if (!giver) return;
-                Arms(*giver).Drop(RH);
-                Arms(*giver).Release(RH, 0.4f);
-                Offering::Bow(*giver, false);
-            });
-            gift->thing = nullptr;
-        } else {
-            gift->Withdraw(m);
-            m.life->SayLine(&m, "ठीक है, यहीं रख देती हूँ।", "Theek hai, yahin rakh deti hoon.");
-        }
+        const auto taken = [gift, giver = Ref(m)] {
+            Offering::LetGo(giver.Get(), std::exchange(gift->thing, nullptr).Get());
+        };
+        if (gift->Accepted(m) && FamilyPlayerActions::Get(m.life.Get())->TakeItem(gift->thing.Get(), taken))
+            return false;
+        gift->Withdraw(m);
+        m.life->SayLine(&m, "ठीक है, यहीं रख देती हूँ।", "Theek hai, yahin rakh deti hoon.");
         return false;
     };
     t->Then("handed over", handOver, nullptr, nullptr, 3);
     TidyAway(*t, gift, item.label, stand);
     t->onFinish = [gift](FamilyNpc& m, bool) {
-        if (!gift->given) gift->Withdraw(m);
+        gift->Withdraw(m);
         if (gift->back && gift->source) gift->source->PutBack();
-        if (Object* held = Arms(m).Drop(RH); held && !gift->given) Destroy(Ref(*held));
+        if (Object* held = Arms(m).Drop(RH)) Destroy(Ref(*held));
         Destroy(gift->thing);
     };
     return t;

@@ -2,6 +2,7 @@
 #include "engine/maths/random.h"
 #include "game/family/actions/family_dining_table.h"
 #include "game/family/actions/family_house.h"
+#include "game/family/actions/leftover.h"
 #include "game/family/actions/passed_on.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
@@ -19,26 +20,47 @@ using Tasks = FamilyActionTasks;
 constexpr auto RH = Tasks::RH, LH = Tasks::LH;
 constexpr Vec3 Carried{0.13f, -0.3f, 0.36f};    // metres from the chest to the right hand
 constexpr Vec3 InHands{0, 0.005f, 0};
+constexpr float PlateWide = 0.3f;                                // metres
 constexpr float Cooks = 6.5f, SetsDown = 0.9f, Slides = 0.5f;    // seconds: the last bit over the table
 constexpr float Leans = 46, Reaches = 0.4f;                      // degrees over the table; metres from the chest
-constexpr float GoesCold = 40;                                   // seconds that a dish stands on the worktop
+constexpr float GoesCold = 40, StaysOnTable = 300;               // seconds that a dish which is nobody's stands there
+constexpr float EatsFor = 30;                                    // seconds at most that one waits beside him
+constexpr Vec3 InMiddle[] = {{}, {0.32f, 0, 0}, {-0.32f, 0, 0}};    // metres: dishes beside each other
 
 struct Plate {
     Ref<FamilyDiningTable> table;
     Ref<Object> object;
-    int seat = -1;
+    int seat = -1;    // none: it goes to the middle of the table, for all
 
     FamilyDiningTable::Seat& Chair() const { return table->seats[std::size_t(std::max(seat, 0))]; }
 
+    /// Whoever sat down there meanwhile keeps his chair.
+    void ChooseSeat(FamilyNpc& m)
+    {
+        if (table && (seat < 0 || table->TakenFromHim(seat))) seat = table->FreeSeat(Tasks::Player(m));
+    }
+    Vec3 Goes() const
+    {
+        if (seat >= 0) return Chair().place->Position();
+        for (const Vec3 beside : InMiddle) {
+            const Vec3 there = table->Middle() + beside;
+            if (std::ranges::none_of(table->world.All<Leftover>(), [&](const Leftover* other) {
+                    return Distance(other->object.Position(), there) < PlateWide;
+                }))
+                return there;
+        }
+        return table->Middle();
+    }
     void Serve(Object& dish)
     {
         FamilyDiningTable::Seat& chair = Chair();
-        if (chair.plate && chair.plate.Get() != &dish) table->MakeRoom(std::max(seat, 0));
+        if (seat >= 0 && chair.plate && chair.plate.Get() != &dish) table->MakeRoom(seat);
         PassedOn::From(dish);
-        dish.SetPlace({chair.place->Position(), chair.place->Rotation()});
+        dish.SetPlace({Goes(), chair.place->Rotation()});
+        object = nullptr;
+        if (seat < 0) return Leftover::Leave(dish, StaysOnTable);
         chair.plate = dish;
         chair.eaten = false;
-        object = nullptr;
     }
 };
 
@@ -97,7 +119,7 @@ FamilyActionTasks::Task FamilyActionTasks::ServeFood(FamilyNpc& member, int dish
     Cook(*t, "cook", Cooks);
     t->Do("plate ready", [plate, thing = library->plates[std::size_t(dish)]](FamilyNpc& m) {
         plate->object = Spawn(m, thing, FamilyHouse::PlateSpot);
-        if (plate->table) plate->seat = plate->table->TargetSeat(Player(m));
+        plate->ChooseSeat(m);
     });
     GoToWork(*t, "to the plate", FamilyHouse::PlateStand, 0.14f);
     Face(*t, at(FamilyHouse::PlateSpot), 1.2f);
@@ -106,14 +128,20 @@ FamilyActionTasks::Task FamilyActionTasks::ServeFood(FamilyNpc& member, int dish
         if (plate->object && !Arms(m).Held(RH)) Arms(m).HoldBoth(plate->object, InHands);
         Carry(m, 0.4f);
     });
-    Go(
-        *t, "dining table",
-        [plate](FamilyNpc& m) { return plate->table ? plate->Chair().serve->Position() : m.object.Position(); }, false,
-        0.15f, 90);
-    const auto place = [plate](FamilyNpc& m) {
-        return plate->table ? plate->Chair().place->Position() : m.object.Position();
+    const auto beside = [plate](FamilyNpc& m) {
+        plate->ChooseSeat(m);
+        return plate->table ? plate->Chair().serve->Position() : m.object.Position();
     };
+    Go(*t, "dining table", beside, false, 0.15f, 90);
+    const auto place = [plate](FamilyNpc& m) { return plate->table ? plate->Goes() : m.object.Position(); };
     Face(*t, place, 1.2f);
+    t->Then("until he has eaten", [t = t.get(), plate, place](FamilyNpc& m, float dt) {
+        m.legs.StandStill(dt);
+        FamilyTaskQueue::Of(m).TaskFace(place(m), dt);
+        const auto* player = FamilyPlayerActions::Get(m.life.Get());
+        const bool his = plate->table && plate->seat >= 0 && plate->table->PlayerSeat() == plate->seat;
+        return !his || !player || !player->Busy() || t->StepTime() > EatsFor;
+    });
 
     t->Then(
         "put down",
@@ -122,7 +150,7 @@ FamilyActionTasks::Task FamilyActionTasks::ServeFood(FamilyNpc& member, int dish
             FamilyTaskQueue::Of(m).TaskFace(place(m), dt);
             FamilyArmIK& a = Arms(m);
             if (FirstTick(*t)) {
-                if (plate->table) plate->table->MakeRoom(std::max(plate->seat, 0));
+                if (plate->table && plate->seat >= 0) plate->table->MakeRoom(plate->seat);
                 a.BodyBow = Leans;
                 const auto since = [&m, from = m.Clock().Now()] { return float(m.Clock().Now() - from); };
                 Reach(
@@ -146,7 +174,7 @@ FamilyActionTasks::Task FamilyActionTasks::ServeFood(FamilyNpc& member, int dish
             m.legs.StandStill(dt);
             FamilyTaskQueue::Of(m).TaskFace(Player(m), dt);
             if (FirstTick(*t) && plate->table)
-                plate->table->PlayerSeat() == plate->seat
+                plate->seat >= 0 && plate->table->PlayerSeat() == plate->seat
                     ? m.life->SayLine(&m, "लो, गरम गरम खाओ।", "Lo, garam garam khao.")
                     : m.life->SayLine(&m, "खाना लग गया है, आ जाओ टेबल पर।", "Khana lag gaya hai, aa jao table par.");
             return t->StepTime() > 2.5f;
@@ -154,7 +182,7 @@ FamilyActionTasks::Task FamilyActionTasks::ServeFood(FamilyNpc& member, int dish
         nullptr, nullptr, 4);
     t->onFinish = [plate](FamilyNpc& m, bool) {    // food isn't lost on the way
         Object* carried = Arms(m).DropBoth();
-        if (carried && plate->table && plate->seat >= 0) plate->Serve(*carried);
+        if (carried && plate->table) plate->Serve(*carried);
         else if (carried) Destroy(*carried);
         else if (plate->object) m.world.DestroyAfter(plate->object, GoesCold);
     };

@@ -17,7 +17,8 @@ namespace {
 
 constexpr float Turns = 1.2f;                                        // seconds at most until it looks at the player
 constexpr float Patience = 14, Beside = 4.5f;                        // seconds, metres: on a walk together
-constexpr float RunsFar = 5.5f, OffMesh = 0.8f, Level = 0.4f;        // metres
+constexpr float RunsFar[] = {5.5f, 4, 2.5f};                         // metres: as far as there is room
+constexpr float OffMesh = 0.8f, Level = 0.4f;                        // metres
 constexpr float RunsAside[] = {0, 50, -50, 100, -100, 180};          // degrees off the way from the player
 constexpr float Lands = 0.35f, LandsAtLast = 1.6f, Rests = 0.35f;    // seconds
 
@@ -75,19 +76,24 @@ FamilyActionTasks::Task FamilyActionTasks::RunAround(FamilyNpc&)
         const Vec3 away = Normal(Length(off) < 0.1f ? Flat(m.object.Rotation() * Forward) : off);
         *way = {here, here};
         const auto& map = Navigation::Map::Of(m.world);
-        for (const float turn : RunsAside) {
-            const auto spot = map.Nearest(here + Turn(turn, Up) * away * RunsFar, OffMesh, Navigation::AllAreas);
-            if (!spot || HeightBetween(*spot, here) >= Level || !map.Clear(here, *spot, Navigation::AllAreas)) continue;
-            way->far = *spot;
-            return;
-        }
+        for (const float far : RunsFar)
+            for (const float turn : RunsAside) {
+                const auto spot = map.Nearest(here + Turn(turn, Up) * away * far, OffMesh, Navigation::AllAreas);
+                if (!spot || HeightBetween(*spot, here) >= Level || !map.Clear(here, *spot, Navigation::AllAreas))
+                    continue;
+                way->far = *spot;
+                return;
+            }
     });
     Go(
         *t, "run out", [way](FamilyNpc&) { return way->far; }, true, 0.35f, 20);
     Go(
         *t, "run back", [way](FamilyNpc&) { return way->start; }, true, 0.35f, 20);
     Face(*t, Player, Turns);
-    return Say(*t, "उफ़्फ़, साँस फूल गई!", "Uff, saans phool gayi!"), t;
+    t->Do("say", [way](FamilyNpc& m) {
+        if (way->far != way->start) Remark(m, "उफ़्फ़, साँस फूल गई!", "Uff, saans phool gayi!");
+    });
+    return t;
 }
 
 FamilyActionTasks::Task FamilyActionTasks::Jump(FamilyNpc&)

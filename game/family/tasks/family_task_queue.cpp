@@ -72,14 +72,14 @@ bool FamilyTaskQueue::Errand::Tick(float dt)
     return !task->Tick(npc, dt);
 }
 
-/// Nobody talks with arms in the air; a cup stays in its hand.
+/// Nobody talks with arms in the air. What is brought stays before the chest; a phone that films sinks with its hand.
 void FamilyTaskQueue::Errand::Interrupted()
 {
     if (!begun || std::exchange(paused, true)) return;
     Of(npc).Clips().Stop(Pause);
     FamilyArmIK& arms = Of(npc).Arms();
     for (const auto side : {FamilyArmIK::Right, FamilyArmIK::Left})
-        if (!arms.Held(side)) arms.Release(side, Tidy);
+        if (!arms.Held(side) || arms.HasElbow(side)) arms.Release(side, Tidy);
     arms.HeadPitch = arms.BodyTwist = arms.BodyLean = arms.BodyBow = 0;
 }
 

@@ -122,10 +122,11 @@ Posture PointingAlong(Vec3 way)
     return {Posture::Hand{Shoulder, way * 0.55f + Vec3{0.04f, -0.02f, 0}, Point, way, Down}};
 }
 
+float HandshakeRise(float t) { return t > Begins && t < ShakesUntil ? Shakes * Swing(t - Begins, 10) : 0; }
+
 Vec3 HandshakeMiddle(Vec3 feet, Vec3 others, float t)
 {
-    const bool shakes = t > Begins && t < ShakesUntil;
-    return (feet + others) / 2 + Up * (HandshakeHigh + (shakes ? Shakes * Swing(t - Begins, 10) : 0));
+    return (feet + others) / 2 + Up * (HandshakeHigh + HandshakeRise(t));
 }
 
 Posture ShakingHands(Vec3 middle)

@@ -25,8 +25,9 @@ private:
 /// An arm's length of pointing. The way is the person's own: x to his right, y up, z ahead.
 Posture PointingAlong(Engine::Vec3 way);
 
-/// The hands of two people meet between them, and go up and down.
+/// The hands of two people who stand meet between them, and go up and down.
 Engine::Vec3 HandshakeMiddle(Engine::Vec3 feet, Engine::Vec3 others, float t);
+float HandshakeRise(float t);    // metres
 Posture ShakingHands(Engine::Vec3 middle);
 
 }

@@ -19,7 +19,7 @@ constexpr float ComesTo = 0.95f;                         // metres
 constexpr float HalfWay = 0.45f, Aside = 0.05f;          // share of the way to him; metres
 constexpr float HandsMeet = 1.25f, NearEnough = 0.1f;    // metres
 constexpr float Hurries = 6;                             // seconds
-constexpr float BowsToTable = 16;                        // degrees
+constexpr float BowsToTable = 28;                        // degrees
 
 }
 
@@ -53,6 +53,17 @@ void Offering::Withdraw(FamilyNpc& member) const
     if (Player* player = Player::Get(member.life.Get()); player && player->OfferedBy() == &member) player->ClearOffer();
 }
 
+/// Whoever was called away meanwhile may already hold something else.
+void Offering::LetGo(FamilyNpc* giver, const Object* thing)
+{
+    if (!giver) return;
+    FamilyArmIK& arms = FamilyActionTasks::Arms(*giver);
+    if (!thing || arms.Held(FamilyArmIK::Right) != thing) return;
+    arms.Drop(FamilyArmIK::Right);
+    arms.Release(FamilyArmIK::Right, 0.4f);
+    Bow(*giver, false);
+}
+
 Vec3 Offering::HeldOut(FamilyNpc& member, float belowEyes)
 {
     const FamilyArmIK& arms = FamilyActionTasks::Arms(member);
@@ -62,11 +73,13 @@ Vec3 Offering::HeldOut(FamilyNpc& member, float belowEyes)
            arms.RightDir() * Aside;
 }
 
-void Offering::Bow(FamilyNpc& member, bool down)
+float Offering::Bows(FamilyNpc& member)
 {
     const auto* player = Player::Get(member.life.Get());
-    FamilyActionTasks::Arms(member).BodyBow = down && player && player->Seated() ? BowsToTable : 0;
+    return player && player->Seated() ? BowsToTable : 0;
 }
+
+void Offering::Bow(FamilyNpc& member, bool down) { FamilyActionTasks::Arms(member).BodyBow = down ? Bows(member) : 0; }
 
 void Offering::Add(FamilyTask& t, const std::shared_ptr<Offering>& offering, const std::string& devanagari,
                    const std::string& romanized, const FamilyActionTasks::During& hold)
@@ -99,7 +112,7 @@ void Offering::Add(FamilyTask& t, const std::shared_ptr<Offering>& offering, con
         if (const auto chair = Tasks::BesideHisChair())    // where somebody else may have stood
             return FamilyTaskQueue::Of(m).TaskGo(*chair, dt, ignored, 0.2f);
         if (GroundDistance(m.object.Position(), Tasks::Player(m)) < HandsMeet)
-            return Tasks::StepCloser(m, Arm, dt) < NearEnough;
+            return Tasks::StepCloser(m, Tasks::Player(m), Arm, dt) < NearEnough;
         FamilyTaskQueue::Of(m).TaskGo(Tasks::InFrontOfPlayer(m, ComesTo), dt, ignored, 0.2f);
         return false;
     };

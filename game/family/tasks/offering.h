@@ -13,7 +13,6 @@ struct Offering {
     Player::OfferKind kind = Player::OfferKind::Item;
     std::string label;                    // of an item
     Engine::Ref<Engine::Object> thing;    // that it made; it may stand somewhere, or be in a hand
-    bool given = false;                   // he has taken it
     float asked = 0, queued = 0;          // seconds that he has had to answer; that others have kept it waiting
 
     static constexpr float Arm = 0.75f;    // metres between two who hand each other something
@@ -22,10 +21,12 @@ struct Offering {
     bool Answered(FamilyNpc& member, float dt);
     bool Accepted(FamilyNpc& member) const;
     void Withdraw(FamilyNpc& member) const;
+    static void LetGo(FamilyNpc* giver, const Engine::Object* thing);    // he has it now
 
     /// Where the hand holds it out to him.
     static Engine::Vec3 HeldOut(FamilyNpc& member, float belowEyes);
-    static void Bow(FamilyNpc& member, bool down);    // to whom sits at the table
+    static float Bows(FamilyNpc& member);    // degrees, to whom sits at the table
+    static void Bow(FamilyNpc& member, bool down);
 
     /// The steps from wherever it is to an answer. `hold` is called in each frame of the last one.
     static void Add(FamilyTask& t, const std::shared_ptr<Offering>& offering, const std::string& devanagari,
