@@ -24,23 +24,26 @@ def parts(roles):
         yield dict(id=n["node"], kind="Bumper", surfaces=[n["node"]], hinge=n["node"], hingeAngles=HANGS[n["node"]], influenceRadius=0.5)
     for end, kinds in LAMPS.items():
         for side in ("left", "right"):
-            nodes = [n["node"] for kind in kinds for n in roles.get(kind, []) if n.get("side") == side]
+            nodes = [lens(n) for kind in kinds for n in roles.get(kind, []) if n.get("side") == side]
             if nodes: yield dict(id=f"{end} lamp {side}", kind="Lamp", surfaces=nodes, influenceRadius=0.9)
 
 
-def lamps(roles): return {n["node"] for role, nodes in roles.items() if "lamp" in role or "indicator" in role for n in nodes}
+def lens(lamp): return lamp.get("lens", lamp["node"])    # several may burn as one
+
+
+def lamps(roles): return {lens(n) for role, nodes in roles.items() if "lamp" in role or "indicator" in role for n in nodes}
 
 
 def damage(scene, path, name, drawn, place, yaw):
     roles = drawn["nodes"]
     bay = smoke = None
     if "engine bay" in roles:
-        bay = scene.model(f"{path}/Engine bay", "vehicles/" + name, place(roles["engine bay"][0]["at"]), yaw, part=roles["engine bay"][0]["node"])
+        bay = scene.model(f"{path}/Engine bay", name, place(roles["engine bay"][0]["at"]), yaw, part=roles["engine bay"][0]["node"])
         smoke = tuple(roles["smoke"][0]["at"])
     nose = drawn["hull"]["centre"][2] + drawn["hull"]["size"][2] / 2
     scene.on(path, "VehicleDamage", panels=sorted({*(n["node"] for role in SKIN for n in roles.get(role, [])), *lamps(roles)}),
-             lining=roles["cabin"][0]["node"] if "cabin" in roles else None, breakableParts=[n["node"] for role in SMALL for n in roles.get(role, [])], impactParts=list(parts(roles)),
-             engineBay=bay and To(bay), ventedCompartment=bool(bay) or None, engineSmokeAnchor=smoke, fittedFrontZ=nose)
+             lining=roles["cabin"][0]["node"] if "cabin" in roles else None, breakableParts=[lens(n) for role in SMALL for n in roles.get(role, [])], impactParts=list(parts(roles)),
+             engineBay=bay and To(bay), ventedCompartment=drawn.get("vented"), engineSmokeAnchor=smoke, fittedFrontZ=nose)
 
 
 def single(number): return struct.unpack("f", struct.pack("f", number))[0]
@@ -67,5 +70,5 @@ def build(scenes):
     sources = [dict(key=key, path=path) for file in files if (ROOT/f"content/models/{file}.glb").exists() for key, path in keys(file)]
     scenes.files["VehicleDamageSources/index"] = json.dumps(dict(sources=sources), indent=1) + "\n"
     for name in TRAFFIC:
-        panels = ["body", *sorted(lamps(read(f"../models/traffic/{name}.json")["nodes"]))]
-        scenes["Traffic/" + name].on(name.capitalize(), "VehicleDamage", panels=panels)
+        drawn = read(f"../models/traffic/{name}.json")
+        damage(scenes["Traffic/" + name], name.capitalize(), "traffic/" + name, {**drawn, "nodes": {"body": [{"node": "body"}], **drawn["nodes"]}}, tuple, 0)

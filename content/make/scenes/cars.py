@@ -49,7 +49,7 @@ def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
     cabin(scene, path, roles, place, yaw, part)
     bodywork(scene, path, name, drawn, part, place)
     workshop(scene, path, name, drawn, place, yaw)
-    if drawn["kind"] != "motorcycle": damage(scene, path, name, drawn, place, yaw)
+    if drawn["kind"] != "motorcycle": damage(scene, path, "vehicles/" + name, drawn, place, yaw)
 
 
 def cabin(scene, path, roles, place, yaw, part):

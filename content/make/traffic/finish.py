@@ -80,15 +80,26 @@ def far_off(name):
 
 
 def write(parts, path):
-    """`parts` are meshes by name, each round its own pivot. Returns its triangles and draws, without lamps."""
-    buffer, meshes, triangles, draws = gltf.Buffer(), [], 0, 0
-    names = ['solid', 'glass']
-    for name, mesh in parts.items():
+    """`parts` are meshes by name, each with its pivot and its parent. Returns triangles and draws of what shows, without lamps."""
+    buffer, meshes, nodes, triangles, draws = gltf.Buffer(), [], [], 0, 0
+    names, order = ['solid', 'glass'], list(parts)
+    for name, (mesh, at, parent) in parts.items():
+        node = {'name': name, **(far_off(name) if not parent else {'extras': {'joined': 1}} if name.startswith('lamp_') and parent != 'body' else {})}
+        if parent:
+            node['translation'] = to_file(np.subtract(at, parts[parent][1])).tolist()
+        if children := [order.index(other) for other, (*_, above) in parts.items() if above == name]:
+            node['children'] = children
+        nodes.append(node)
+        if mesh is None:
+            continue
+        mesh = mesh.moved(-np.asarray(at, float))
         slots = np.array([slot(m) for m in mesh.mat])
+        node['mesh'] = len(meshes)
         meshes.append({'name': name, 'primitives': [primitive(buffer, mesh, slots == s, i) for i, s in enumerate(names) if (slots == s).any()]})
-        if not name.startswith('lamp_'): triangles, draws = triangles + len(mesh.tri), draws + 1 + int('glass' in slots)
+        if not name.startswith('lamp_') and name != 'engine_bay':
+            triangles, draws = triangles + len(mesh.tri), draws + (0 if parent else 1 + int('glass' in slots))
     gltf.save(
-        path, buffer, [{'name': name, 'mesh': i, **far_off(name)} for i, name in enumerate(parts)], meshes=meshes, materials=[material(n) for n in names],
+        path, buffer, nodes, meshes=meshes, materials=[material(n) for n in names],
         images=[{'uri': 'paints.png'}, {'mimeType': 'image/png', 'bufferView': buffer.view(strip())}],
         textures=[{'source': 0}, {'source': 1}],
     )
