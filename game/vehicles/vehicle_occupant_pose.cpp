@@ -225,6 +225,11 @@ void VehicleOccupantPose::LookAhead()
         return;
     }
     const float steers = cabin->Vehicle() ? cabin->Vehicle()->SteeringAngle() : 0;
+    if (!driver && cabin->Vehicle() && cabin->Vehicle()->TwoWheeled()) {
+        look = {.overall = 0.4f, .body = 0.15f, .head = 0.7f, .eyes = 0, .clamp = 0.65f};
+        look.point = seat->ToWorld().Point({2 * std::sin(0.35f * time + lookPhase), 0.65f, 8});
+        return;
+    }
     const float aside = driver ? steers * 0.018f : 0.3f * std::sin(0.3f * time);
     look.point = seat->ToWorld().Point({aside, 0.55f, 5});
 }

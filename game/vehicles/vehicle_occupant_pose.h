@@ -29,6 +29,7 @@ public:
     Engine::Vec3 passengerHandOffset;    // from where a passenger's hands rest
 
     bool FinePoseEnabled = true;    // off: fingers stay as they are
+    float lookPhase = 0;            // in which a passenger looks round
 
     /// False when he sits already, or there is no seat for him. He stops walking, and his root follows the seat.
     bool Enter(VehicleCabin& cabin, bool driver, Engine::Object* otherSeat = nullptr);

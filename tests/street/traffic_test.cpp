@@ -2,6 +2,7 @@
 #include "game/character/pavement_walker.h"
 #include "game/street/traffic/traffic_appearance.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/lights/vehicle_lights.h"
 #include "tests/street/road.h"
 
@@ -238,6 +239,51 @@ TEST(Traffic, WaitsForWhoeverCrossesTheRoadItTurnsInto)
         EXPECT_GT(nearest, 0.6f);
         EXPECT_EQ(agent.Collisions(), 0);
         EXPECT_EQ(agent.JunctionsCrossed(), 1);
+    }
+}
+
+TEST(Traffic, HootsAtThePlayerBehindACorner)
+{
+    Road road({Road::Way(0, 1, {{0, 0, -100}, {0, 0, -4}}, {1}), Road::Way(1, 2, {{4, 0, 0}, {300, 0, 0}})}, {"Traffic/saloon"});
+    road.Create("Camera").Add<Render::Camera>().object.SetPosition({5, 2, 10});
+    road.traffic.hornClip = Load<Audio::Clip>("sounds/vehicles/horn");
+    road.player.SetPosition({8, 0, 0});
+    road.Solid({8, 0.9f, 0}, {0.5f, 1.8f, 0.5f}, &road.player);
+    TrafficAgent& agent = road.Start(0, 0, 60);
+    road.Run(40);
+    EXPECT_EQ(agent.JunctionsCrossed(), 0);
+    EXPECT_GT(agent.HornsPlayed(), 0);
+    EXPECT_GT(agent.DriverLinesPlayed(), 0);
+    road.player.SetPosition({8, 0, 9});
+    road.Run(12);
+    EXPECT_EQ(agent.JunctionsCrossed(), 1) << "he has gone";
+    EXPECT_GT(agent.DistanceTravelled(), 40);
+}
+
+/// Its glass, lids and bumpers break as those of the player's cars do, and a wreck stays where it is.
+TEST(Traffic, ACarIsWreckedPieceByPiece)
+{
+    using Kind = Vehicles::VehicleImpactKind;
+    for (const char* model : {"Traffic/saloon", "Traffic/minivan"}) {
+        SCOPED_TRACE(model);
+        Road road(Straight(), {model});
+        TrafficAgent& agent = road.Start(0, 0, 10);
+        auto& damage = *agent.object.Get<Vehicles::VehicleDamage>();
+        road.Run(1);
+        for (int i = 0; i < 3; i++) {
+            const Vec3 nose = agent.object.ToWorld().Point({0, 0.6f, agent.length / 2});
+            damage.Impact(nose, agent.object.Rotation() * -Forward, 20);
+            road.Run(0.5);
+        }
+        EXPECT_GT(damage.Damaged(Kind::Glass), 0);
+        EXPECT_EQ(damage.Damaged(Kind::Bumper), 1);
+        EXPECT_GT(damage.LooseParts() + damage.MissingParts(), 1);
+        ASSERT_TRUE(agent.Wrecked());
+        { const KelboGame::Town::WorkZone tow(road, 14, {agent.object.Position()}); }
+        EXPECT_TRUE(agent.Vehicle().ServiceBrake()) << "it would roll away when somebody pushes it";
+        damage.Repair();
+        road.Run(0.1);
+        EXPECT_EQ(damage.LooseParts() + damage.MissingParts() + damage.Damaged(Kind::Glass), 0);
     }
 }
 

@@ -26,8 +26,8 @@ constexpr int LargestGroup = 3;
 constexpr int MadeWhileLoading = 4;                           // people a frame
 constexpr double BetweenThoughts = 0.2, RoundPlayer = 1.5;    // seconds
 constexpr int Tries = 20;
-constexpr float ChildrensHours[] = {6, 20}, LargeGroupsHours[] = {6, 22.5f};    // that they are out
-constexpr float Jump = 0.2f;                                                    // hours
+constexpr float ChildrensHours[] = {6, 20};    // that they are out
+constexpr float Jump = 0.2f;                   // hours
 
 // metres
 constexpr float NearestSpawn = 22, FarthestSpawn = 145, BetweenGroups = 12;
@@ -206,10 +206,7 @@ bool CityPedestrians::ChildrenOut() const
 
 bool CityPedestrians::AtHome(const Group& group) const
 {
-    const bool child = std::ranges::any_of(group.members, [](const auto& one) { return one->child; });
-    return (child && !ChildrenOut()) ||
-           (household && group.members.size() == LargestGroup &&
-            !Family::HoursHold(LargeGroupsHours[0], LargeGroupsHours[1], household->Hour()));
+    return !ChildrenOut() && std::ranges::any_of(group.members, [](const auto& one) { return one->child; });
 }
 
 bool CityPedestrians::Retire(Group& group)

@@ -75,6 +75,7 @@ public:
     Engine::Vec3 GazeTarget() const { return gazeTarget; }    // the vehicle that worries him
     PedestrianEvasion Evasion() const { return evasion; }
     float ReactionSide() const { return reactionSide; }    // 1: to his right
+    float ReactionProgress() const;                        // 0 to 1, within the same time
     float ReactionWeight() const;                          // up and down again within 0.8 s
     int Dodges() const { return dodges; }
 

@@ -31,10 +31,12 @@ constexpr float HopHeight = 0.13f, Reacts = 0.8f;
 
 }
 
+float StreetPedestrian::ReactionProgress() const { return Hold01(float(Clock().Now() - reactionAt) / Reacts); }
+
 float StreetPedestrian::ReactionWeight() const
 {
     if (!Dodging()) return 0;
-    return std::sin(180 / DegreesPerRadian * Hold01(float(Clock().Now() - reactionAt) / Reacts));
+    return std::sin(180 / DegreesPerRadian * ReactionProgress());
 }
 
 bool StreetPedestrian::Hops() const

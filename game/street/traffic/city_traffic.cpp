@@ -205,7 +205,7 @@ void CityTraffic::Retire()
         agent->PrepareForPool();
         agent->object.SetActive(false);
         if (auto* damage = agent->object.Get<Vehicles::VehicleDamage>()) damage->ReleasePooledMeshes();
-        surplus--;
+        surplus--, recycled++;
     }
 }
 
@@ -237,6 +237,7 @@ void CityTraffic::TrySpawn(TrafficAgent& agent)
 
         agent.object.SetPlace({place.position + Up * Dropped, place.rotation});
         agent.object.SetActive(true);
+        spawned++;
         return agent.Begin(lane, progress);
     }
 }

@@ -38,6 +38,8 @@ public:
     const std::vector<Engine::Ref<TrafficAgent>>& Agents() const { return agents; }    // those in the pool too
     int ActiveCount() const;
     int TargetPopulation() const { return target; }
+    int Spawned() const { return spawned; }    // so far
+    int Recycled() const { return recycled; }
     int BudgetPopulation() const;
     float DensityAt(Engine::Vec3 place) const;    // of the nearest lane, 0 to 1
     bool Ready() const override;
@@ -114,7 +116,7 @@ private:
     int target = 0;
     int playersJunction = -1;    // that the player's lane leads to
     std::size_t nextSlot = 0;
-    int attempts = 0;
+    int attempts = 0, spawned = 0, recycled = 0;
     double nextSpawn = 0, nextDensity = 0, nextHorn = 0, nextRetire = 0, nextLook = 0;
 
 public:

@@ -70,6 +70,7 @@ void TrafficAgent::InstallOccupants(const std::vector<std::string>& people, int 
         occupant.cabin = cabin, occupant.driver = i == 0;
         occupant.seat = i == 0 ? cabin->driverSeat : seating->passengers[std::size_t(i - 1)];
         occupant.look = variation + i, occupant.seenTo = seating->seenTo;
+        occupant.posePhase = float(variation) * 1.71f + float(i) * 2.31f;
         occupants.push_back(occupant);
     }
     if (!vehicle->TwoWheeled() || !seating->helmets) return;
@@ -167,7 +168,7 @@ void TrafficAgent::RefreshCinematicHold()
     }
     for (const auto& one : occupants) one->HoldFall(held);
     if (!body->Kinematic()) body->SetVelocity({}), body->SetSpin({});
-    Brake(held);
+    Brake(held || wrecked);
     body->SetKinematic(held || heldKinematic);
     vehicle->recoveryHeld = held || heldRecovery;
     if (held) return;

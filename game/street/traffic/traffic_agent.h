@@ -82,6 +82,8 @@ public:
     int Repositions() const { return repositions; }
     int Collisions() const { return collisions; }
     int HornsPlayed() const { return hornsPlayed; }
+    int DriverLinesPlayed() const { return linesPlayed; }
+    float DistanceTravelled() const { return travelled; }    // metres
     const TrafficOccupant* Driver() const { return occupants.empty() ? nullptr : occupants[0].Get(); }
     std::uint32_t VoiceIdentity() const { return voiceIdentity; }
     Vehicles::CityVehicle& Vehicle() const { return *vehicle; }
@@ -218,7 +220,8 @@ private:
     bool read = false, held = false, wrecked = false;
     bool heldKinematic = false, heldRecovery = false;    // before
     double wreckedAt = 0, collisionUntil = 0;
-    int junctionsCrossed = 0, repositions = 0, collisions = 0, hornsPlayed = 0;
+    int junctionsCrossed = 0, repositions = 0, collisions = 0, hornsPlayed = 0, linesPlayed = 0;
+    float travelled = 0;
 
 public:
     FIELDS(TrafficAgent, length, width, wheelbase, visual, Temperament, State, LaneIndex, Progress, Clearance,

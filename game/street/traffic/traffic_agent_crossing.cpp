@@ -91,17 +91,20 @@ bool TrafficAgent::CurveClear(bool swings) const
 /// Who crosses the road that it turns into isn't ahead of it yet.
 void TrafficAgent::WatchCurve()
 {
+    const auto player = [&](const Physics::Collider& c) { return c.object.IsUnder(*traffic->player); };
     const auto walks = [&](const Physics::Collider& c) {
-        return c.object.Above<KelboGame::Character::PavementWalker>() || c.object.IsUnder(*traffic->player);
+        return c.object.Above<KelboGame::Character::PavementWalker>() || player(c);
     };
+    const Physics::Space& space = Physics::Space::Of(world);
     float along = 0;
     for (std::size_t i = curvePoint + 1; i + 1 < curve.size() && along < std::min(clearance, Watches); i++) {
         along += Distance(curve[i - 1], curve[i]);
         const Vec3 way = Normal(Flat(curve[i + 1] - curve[i]));
         const Vec3 bumper = curve[i] + way * ((wheelbase + length) / 2) + Up * Middle;
         const Volume front = Volume::Box({bumper, Look(way)}, {width / 2 + Beside, HalfHeight, Bumper});
-        if (Physics::Space::Of(world).Free(front, {Physics::AllLayers, true, walks})) continue;
+        if (space.Free(front, {Physics::AllLayers, true, walks})) continue;
         clearance = std::max(along - Bumper, 0.f), obstacleSpeed = 0;
+        obstaclePlayer = !space.Free(front, {Physics::AllLayers, true, player});
         obstacleVehicle = false, blocker = {}, parked = {};
         return;
     }

@@ -52,6 +52,7 @@ void TrafficAgent::PhysicsStep()
     if (coasts && now < rolledAt + Strides) return;
     const Marker timing("Kelbo.Traffic.Drive");
     const float dt = coasts ? float(now - std::exchange(rolledAt, now)) : Clock().Delta(), speed = Speed();
+    travelled += speed * dt;
 
     const Way way = FindWay(speed);
     if (!joining && heldJunction == Lane().start && progress > length + 3) LetGoOfJunction();

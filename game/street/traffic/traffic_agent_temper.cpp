@@ -30,7 +30,7 @@ void TrafficAgent::MindPlayer()
         if (now < cutInUntil && now > collisionUntil) cutInUntil = 0, QueueDriverSpeech(StreetVoiceEvent::NearMiss);
     }
     if (pendingSpeechUntil <= now || !traffic->Voices()->TrySpeak(*this, pendingSpeech)) return;
-    pendingSpeechUntil = 0;
+    pendingSpeechUntil = 0, linesPlayed++;
     nextDriverVoice = now + Silent + (voiceIdentity & 7);
 }
 

@@ -13,10 +13,12 @@ public:
 
     void Apply(int index);    // neighbours in the list differ. The models' picture holds all paints side by side
     int Paint() const { return paint; }
+    bool TryColour(const Engine::Render::Model& surface, int material, Engine::Colour& colour) const;    // its paint
     void SeenFrom(float metres);
 
 private:
     int paint = 0;
+    bool applied = false;
 
 public:
     FIELDS(TrafficAppearance, details, detailsTo, Paint)

@@ -42,6 +42,7 @@ void TrafficOccupant::WearHelmet()
 void TrafficOccupant::Enabled()
 {
     if (!cabin) return SetEnabled(false);
+    pose->lookPhase = posePhase;
     pose->Seated() ? pose->ResumeSeat() : void(pose->Enter(*cabin, driver, seat.Get()));
     figure->always = false;
 }

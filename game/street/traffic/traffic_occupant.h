@@ -21,9 +21,11 @@ public:
     Engine::Ref<Engine::Object> seat;
     bool driver = true;
     int look = 0;
+    float posePhase = 0;        // in which he looks round
     float seenTo = INFINITY;    // metres
 
     void WearHelmet();
+    bool HelmetVisible() const { return helmet && !helmet->hidden; }
 
     bool Ready() const { return pose && pose->Seated(); }
     Engine::Object* VoiceHead() const;

@@ -111,12 +111,16 @@ StreetVoiceBank::Choice StreetCrowdVoice::Choose(int profile, StreetVoiceEvent k
     const StreetVoiceBank::Clips* lines = bank->Lines(profile, kind);
     if (!lines || lines->empty()) return {};
     const int last = previous[std::size_t(profile * Kinds + int(kind))], count = int(lines->size());
-    if (!Urgent(kind))
-        return bank->PickAmbient(profile, kind, last, Family::FamilyFestivalSettings::CurrentSeason(), *heard,
-                                 Clock().Now());
+    if (!Urgent(kind)) return PickAmbientLine(profile, kind, last);
     int line = Dice.Below(count);
     if (line == last && count > 1) line = (line + 1 + Dice.Below(count - 1)) % count;
     return {line, (*lines)[std::size_t(line)]};
+}
+
+StreetVoiceBank::Choice StreetCrowdVoice::PickAmbientLine(int profile, StreetVoiceEvent kind, int last) const
+{
+    return bank->PickAmbient(profile, kind, last, Family::FamilyFestivalSettings::CurrentSeason(), *heard,
+                             Clock().Now());
 }
 
 /// Who shouts cuts off small talk; all others wait until it is quiet.

@@ -39,7 +39,8 @@ public:
 
     int PlayedCount() const { return played; }
     StreetVoiceEvent LastEvent() const { return lastEvent; }
-    const std::string& LastCaption() const { return lastCaption; }    // of what has one
+    const std::string& LastCaption() const { return lastCaption; }                                  // of what has one
+    StreetVoiceBank::Choice PickAmbientLine(int profile, StreetVoiceEvent kind, int last) const;    // in this season
 
     static constexpr int Order = 130;    // after all that moves a speaker
     void Created() override;

@@ -115,10 +115,11 @@ void DentedPanel::FindPlates()
     for (std::uint32_t i = 0; i < rest.size(); i++) {
         const std::uint32_t all = find(i);
         if (std::ranges::find(plates, all) == plates.end()) continue;
-        layers[i] = std::ranges::any_of(plates, [&](std::uint32_t other) {
-            return high[other].x - low[other].x > high[all].x - low[all].x &&
-                   Distance(low[other] + high[other], low[all] + high[all]) < 2 * Flush;
-        })
+        layers[i] = std::ranges::any_of(plates,
+                                        [&](std::uint32_t other) {
+                                            return high[other].x - low[other].x > high[all].x - low[all].x &&
+                                                   Distance(low[other] + high[other], low[all] + high[all]) < 2 * Flush;
+                                        })
                         ? Sheet
                         : Frame;
     }
@@ -138,14 +139,18 @@ void DentedPanel::Ride(std::uint32_t corner, const std::vector<int>& layers)
         for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
             const Vec3 a = rest[part[i]], b = rest[part[i + 1]], c = rest[part[i + 2]], normal = Cross(b - a, c - a);
             const float area = Dot(normal, normal);
-            if (layers[part[i]] != below || area < Sliver || std::fabs(Dot(from - a, normal)) > nearest * std::sqrt(area))
+            if (layers[part[i]] != below || area < Sliver ||
+                std::fabs(Dot(from - a, normal)) > nearest * std::sqrt(area))
                 continue;
             const Vec3 on = NearestOnTriangle(a, b, c, normal, from);
             if (Distance(on, from) >= nearest) continue;
             nearest = Distance(on, from);
             const float second = Dot(Cross(on - a, c - a), normal) / area,
                         third = Dot(Cross(b - a, on - a), normal) / area;
-            rider = {corner, {part[i], part[i + 1], part[i + 2]}, {1 - second - third, second, third}, below == Skin ? Follows : 1};
+            rider = {corner,
+                     {part[i], part[i + 1], part[i + 2]},
+                     {1 - second - third, second, third},
+                     below == Skin ? Follows : 1};
         }
     if (nearest < Flush) riders.push_back(rider);
 }

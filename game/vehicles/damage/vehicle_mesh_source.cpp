@@ -28,16 +28,45 @@ std::string VehicleMeshSource::Key(const ModelFile::Mesh& mesh)
     return key + "|" + thousandths(mesh.size.centre) + "|" + thousandths(mesh.size.half * 2);
 }
 
-std::string VehicleMeshSource::PathOf(const Model& model, std::string_view node)
+void VehicleMeshSource::LoadIndex()
 {
-    if (!std::exchange(indexed, true))
-        if (const auto index = Engine::Load<VehicleMeshIndex>(Index))    // a damaged one is logged, and lists nothing
-            for (const auto& entry : index->sources) paths[entry.key] = entry.path;
+    if (std::exchange(indexed, true)) return;
+    const auto index = Engine::Load<VehicleMeshIndex>(Index);    // a damaged one is logged, and lists nothing
+    if (!index) return;
+    for (const auto& entry : index->sources) paths[entry.key] = entry.path;
+    for (const auto& port : index->ports) ports[{port.key, port.index}] = port.position;
+}
+
+/// Empty when it shows nothing.
+std::string VehicleMeshSource::KeyOf(const Model& model, std::string_view node)
+{
     const ModelFile* file = model.File();
     const int found = file ? file->Find(node) : -1;
     const int mesh = found < 0 ? -1 : file->nodes[std::size_t(found)].mesh;
-    const auto known = mesh < 0 ? paths.end() : paths.find(Key(file->meshes[std::size_t(mesh)]));
+    return mesh < 0 ? "" : Key(file->meshes[std::size_t(mesh)]);
+}
+
+std::string VehicleMeshSource::PathOf(const Model& model, std::string_view node)
+{
+    LoadIndex();
+    const auto known = paths.find(KeyOf(model, node));
     return known == paths.end() ? "" : known->second;
+}
+
+std::optional<Vec3> VehicleMeshSource::TryVertex(const Model& model, std::string_view node, int corner)
+{
+    const std::string path = PathOf(model, node);
+    if (const auto twins = loaded[FileOf(path)].lock())
+        if (const auto mesh = twins->find(node);
+            mesh != twins->end() && corner >= 0 && std::size_t(corner) < mesh->second->positions.size())
+            return mesh->second->positions[std::size_t(corner)];
+    const auto port = ports.find({KeyOf(model, node), corner});
+    return port == ports.end() ? std::nullopt : std::optional(port->second);
+}
+
+int VehicleMeshSource::LoadedCount() const
+{
+    return int(std::ranges::count_if(loaded, [](const auto& file) { return !file.second.expired(); }));
 }
 
 /// What can't be read counts as none: whoever waited for it would wait for ever.

@@ -14,9 +14,16 @@ struct VehicleMeshIndex {
         std::string key, path;    // "models/vehicles/tavren-velano#bonnet": file and node
         FIELDS(Entry, key, path)
     };
+    struct Port {    // a corner whose place is known without reading its mesh
+        std::string key;
+        std::int32_t index = 0;
+        Engine::Vec3 position;
+        FIELDS(Port, key, index, position)
+    };
     std::vector<Entry> sources;
+    std::vector<Port> ports;
 
-    FIELDS(VehicleMeshIndex, sources)
+    FIELDS(VehicleMeshIndex, sources, ports)
 };
 
 /// Reads those meshes again, with their corners in the order of the picture's. What it gives stays in memory while
@@ -32,16 +39,23 @@ public:
     /// The same from a worker: nothing while that still reads.
     std::optional<Engine::Render::MeshRef> Request(const Engine::Render::Model& model, std::string_view node);
 
+    /// Where a corner of a node lies, in its own space. Nothing is read for that.
+    std::optional<Engine::Vec3> TryVertex(const Engine::Render::Model& model, std::string_view node, int corner);
+    int LoadedCount() const;    // files
+
 private:
     /// All meshes of a file by their nodes. Whoever holds one keeps all.
     using Twins = std::map<std::string, Engine::Render::MeshRef, std::less<>>;
     static std::shared_ptr<const Twins> Read(const std::string& file);
 
+    void LoadIndex();
+    static std::string KeyOf(const Engine::Render::Model& model, std::string_view node);
     std::string PathOf(const Engine::Render::Model& model, std::string_view node);    // empty: it has none
     Engine::Render::MeshRef Keep(const std::string& path, std::shared_ptr<const Twins> twins);
 
     bool indexed = false;
     std::map<std::string, std::string> paths;
+    std::map<std::pair<std::string, int>, Engine::Vec3> ports;
     std::map<std::string, std::weak_ptr<const Twins>> loaded;    // by file
     std::map<std::string, Engine::Job<std::shared_ptr<const Twins>>> requests;
 };

@@ -246,6 +246,8 @@ void TrafficRiderFall::Restore()
 }
 
 Vec3 TrafficRiderFall::Centre() const { return Active() ? limbs[0].body->object.Position() : object.Position(); }
+Quat TrafficRiderFall::HeadRotation() const { return (Active() ? *figure->Bone(Role::Head) : object).Rotation(); }
+
 float TrafficRiderFall::Speed() const { return Active() ? Length(limbs[0].body->Velocity()) : 0; }
 
 /// Who isn't there is in nobody's way.

@@ -30,6 +30,8 @@ public:
     bool Held() const { return held; }
     Engine::Vec3 Centre() const;    // his hips; himself when he doesn't fall
     float Speed() const;            // m/s
+    int BodyCount() const { return int(limbs.size()); }
+    Engine::Quat HeadRotation() const;
 
     using Needs = Engine::Types<Engine::Animation::Figure>;
     static constexpr bool OnePerObject = true;
