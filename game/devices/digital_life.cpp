@@ -243,10 +243,11 @@ void DigitalLife::WatchLaptop()
     if (Character::Moment::Of(world).Offers(*laptop, distance)) UseLaptop();
 }
 
-void DigitalLife::OpenCamera()
+bool DigitalLife::OpenAt(const char* app)
 {
     if (!PhoneOpen()) TogglePhone();
-    if (PhoneOpen()) state->OpenApp("Camera", true);
+    if (PhoneOpen()) state->OpenApp(app, true);
+    return PhoneOpen() && App() == app;
 }
 
 void DigitalLife::Frame()

@@ -63,7 +63,8 @@ public:
     bool SuspendFirecrackersPhone() override;
     bool ResumeFirecrackersPhone() override;
     bool CallsForHelp() const override { return PhoneOpen() && App() == "Roadside"; }
-    void OpenCamera();
+    bool OpenForHelp() override { return OpenAt("Roadside"); }
+    void OpenCamera() { OpenAt("Camera"); }
 
     bool LaptopOpen() const { return laptop && laptop->Occupied(); }
     bool MayUseLaptop() const;    // he stands before it and has time
@@ -86,6 +87,7 @@ public:
 
 private:
     class Held;
+    bool OpenAt(const char* app);    // the phone
     void FindTown(Engine::Preferences& store);
     void TakeKeys();
     void WatchPose();

@@ -27,6 +27,17 @@ Box BoundsOf(const Object* thing, Vec3 otherwise)
     return bounds.value_or(Box{thing ? thing->Position() : otherwise, One * 0.5f});
 }
 
+/// What stands in a shop that has no list of it.
+const Object* Named(const Object& room, const CityOffer& offer)
+{
+    const Object* collection = room.Child("Expanded imported collection 104");
+    const Object* display = collection ? collection->Child("Display - " + offer.title) : nullptr;
+    if (display || !offer.HasVehicle()) return display;
+    std::string model = offer.ModelName(room.world);
+    if (const auto word = model.find("Driveable "); word != model.npos) model.erase(word, 10);
+    return room.Child(model);
+}
+
 }
 
 CityShopPreview::CityShopPreview(Render::Camera& camera, Object& player, Character::ModularCharacter* character)
@@ -82,8 +93,10 @@ void CityShopPreview::ShowExhibit(const CityOffer& offer)
 {
     const auto shown = CityShowroomDisplays::TryFind(*shop, offer.id);
     const Object* room = shop->object.Parent();
-    const Vec3 towards = shown ? shown->towards : Normal((room ? room->Rotation() : Quat{}) * FromAhead);
-    const Box bounds = BoundsOf(shown ? shown->vehicle : nullptr, shop->object.Position());
+    const Object* exhibit = shown ? shown->vehicle : room ? Named(*room, offer) : nullptr;
+    const Quat stands = exhibit ? exhibit->Rotation() : room ? room->Rotation() : Quat{};
+    const Vec3 towards = shown ? shown->towards : Normal(stands * FromAhead);
+    const Box bounds = BoundsOf(exhibit, shop->object.Position());
     const float nearest = shop->kind == CityPointKind::Bikes ? NearestBike : NearestCar;
     Frame(bounds.centre, towards * std::max(BySize * Length(bounds.half * 2), nearest), 46, bounds);
 }

@@ -46,6 +46,7 @@ public:
 
     static std::int32_t RepairPrice(const Vehicles::CityVehicleState& state);
     BankAnswer ServiceVehicle(const std::string& vehicleId, bool wash, std::int32_t price, bool inBay);
+    BankAnswer Service(bool wash, std::int32_t price, bool inBay);    // of the one that he drove last
     static std::int32_t FuelPrice(float amount, std::int32_t unitPrice);
     BankAnswer Refuel(const std::string& vehicleId, float capacity, float expectedLevel, float amount,
                       std::int32_t unitPrice);

@@ -25,6 +25,15 @@ std::int32_t CityWallet::RepairPrice(const CityVehicleState& state)
     return LeastRepair + std::int32_t(std::ceil((1 - Engine::Hold01(state.condition)) * WreckRepair));
 }
 
+BankAnswer CityWallet::Service(bool wash, std::int32_t price, bool inBay)
+{
+    if (!data.vehicleId.empty()) {
+        CityVehicleState& state = VehicleState(data.vehicleId);
+        state.condition = data.condition, state.dirt = data.dirt;
+    }
+    return ServiceVehicle(data.vehicleId, wash, price, inBay);
+}
+
 BankAnswer CityWallet::ServiceVehicle(const std::string& vehicleId, bool wash, std::int32_t price, bool inBay)
 {
     if (!inBay || vehicleId.empty()) return {false, "Bring your vehicle into this bay."};

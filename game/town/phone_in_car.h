@@ -12,6 +12,7 @@ public:
     virtual void ClosePhone() = 0;
     virtual std::optional<float> PhoneLeftEdge() const = 0;    // pixels; none while it is put away
     virtual bool CallsForHelp() const = 0;                     // its page for the roadside is open
+    virtual bool OpenForHelp() = 0;                            // that page; false: he can't now
 };
 
 }

@@ -13,7 +13,7 @@ public:
     void Show(std::string_view text, const std::string& icon, bool driving);
     void Show(std::string_view text, const Engine::Ui::SpriteRef& badge);    // a picture of what stands there
     void Hide();
-    void StandAbove(bool talk) { talks = talk; }    // on foot, clear of its portraits and answers
+    void StandAbove(bool talk) { talks = talk; }         // on foot, clear of its portraits and answers
     void StandBeside(std::optional<float> phoneLeft);    // pixels; in a vehicle, where buttons make room for it, too
 
 private:

@@ -20,9 +20,9 @@ public:
     static inline bool LegacyDialCodes = true;    // off: there are none
     static bool IsVehicleCode(std::string_view number)
     {
-        return LegacyDialCodes && (number == "71537153" ||
-                                   (number == "86498649" &&
-                                    !Engine::Assets::Find("CodeVehicles/RocketRoadster", ".json").empty()));
+        return LegacyDialCodes &&
+               (number == "71537153" ||
+                (number == "86498649" && !Engine::Assets::Find("CodeVehicles/RocketRoadster", ".json").empty()));
     }
 };
 

@@ -91,3 +91,13 @@ TEST(VehicleCodes, OneRideOfTheCatalogueAtATime)
     EXPECT_EQ(road.Called()->offerId, "code-velora-volt");
     EXPECT_EQ(road.town->Own().TrySpawnCodeVehicleById("hovercraft").message, "Update Kelbo Ji to get this vehicle.");
 }
+
+TEST(VehicleCodes, AreKnownByTheirIdsAndMayBeSwitchedOff)
+{
+    for (const char* id : {"varnok_2000", "tavren_velano"}) EXPECT_TRUE(OwnVehicles::KnowsCodeVehicle(id)) << id;
+    EXPECT_FALSE(OwnVehicles::KnowsCodeVehicle("unheard_of"));
+    EXPECT_TRUE(VehicleDelivery::IsVehicleCode("71537153"));
+    VehicleDelivery::LegacyDialCodes = false;
+    EXPECT_FALSE(VehicleDelivery::IsVehicleCode("71537153"));
+    VehicleDelivery::LegacyDialCodes = true;
+}

@@ -185,3 +185,24 @@ TEST(Recovery, IsOfferedToWhoeverIsStuck)
         EXPECT_EQ(road.town->RecoverySuggested(), c.offered);
     }
 }
+
+TEST(Recovery, TheCraneSetsDownOnlyWhereItMay)
+{
+    Roadside road;
+    const auto& planner = *road.town->object.Get<KelboGame::Vehicles::VehicleRecoveryPlanner>();
+    const auto anywhere = planner.TryCrane(*road.car);
+    ASSERT_TRUE(anywhere);
+    const Vec3 first = anywhere->destination;
+    const auto elsewhere = planner.TryCrane(*road.car, [&](const Place& at) { return Distance(at.position, first) > 3; });
+    ASSERT_TRUE(elsewhere);
+    EXPECT_GT(Distance(elsewhere->destination, first), 3);
+    EXPECT_FALSE(planner.TryCrane(*road.car, [](const Place&) { return false; }));
+}
+
+TEST(Recovery, OffersThePhoneOnlyInMud)
+{
+    Roadside road;
+    road.Drive();
+    EXPECT_FALSE(road.help->MudRecoverySuggested());
+    EXPECT_EQ(road.help->OpenMudRoadside().message, "Roadside assistance is unavailable right now.");
+}

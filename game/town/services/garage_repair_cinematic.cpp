@@ -57,12 +57,14 @@ bool GarageRepairCinematic::Ready() const
 
 float GarageRepairCinematic::Progress() const { return run ? Hold01(run->elapsed / duration) : 0; }
 
-bool GarageRepairCinematic::Begin(CityVehicle& car, Render::Camera& camera, std::span<const Ref<Object>> observers)
+bool GarageRepairCinematic::Begin(CityVehicle& car, Render::Camera& camera, std::span<const Ref<Object>> observers,
+                                  const Object* hidden)
 {
     if (run || !Ready() || car.SpeedKph() >= SlowKph || !car.object.Get<Collider>()) return false;
     bool begun = false;
     Log::Guarded("the mechanics", [&] {
         run.emplace(car, camera);
+        if (hidden) run->actor.Cover(hidden->AllBelow<Render::Drawable>(true));
         crew.resize(Crew);
         for (std::size_t i = 0; i < Crew; i++) Place(i);
         ChooseShots(observers);
@@ -141,6 +143,7 @@ void GarageRepairCinematic::End()
     if (!run) return;
     for (const Ref<Object>& one : crew)
         if (one) one->SetActive(false);
+    run->actor.Lift();
     run.reset();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/character/veil.h"
 #include "game/town/services/stage_hold.h"
 #include "game/town/work_zones.h"
 #include "game/vehicles/brake_hold.h"
@@ -19,9 +20,9 @@ public:
     bool Running() const { return run.has_value(); }
     float Progress() const;    // 0 to 1
 
-    /// The observers are in the picture, too.
+    /// The observers are in the picture, too, and somebody may be hidden meanwhile.
     bool Begin(Vehicles::CityVehicle& car, Engine::Render::Camera& camera,
-               std::span<const Engine::Ref<Engine::Object>> observers);
+               std::span<const Engine::Ref<Engine::Object>> observers, const Engine::Object* hidden = nullptr);
     bool Tick(float seconds);    // real time; true once it is over, and still shows
     void End();                  // everything is as before
 
@@ -37,6 +38,7 @@ private:
         StoodStill still;
         Vehicles::BrakeHold brake;
         WorkZone zone;
+        Character::Veil actor;
         BorrowedView::Shot first, last;    // it glides from one to the other
         float elapsed = 0;
     };

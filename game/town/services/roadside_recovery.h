@@ -2,6 +2,7 @@
 
 #include "game/character/moment.h"
 #include "game/character/off_his_feet.h"
+#include "game/town/city_wallet.h"
 #include "game/town/roadside_help.h"
 #include "game/vehicles/city_vehicle.h"
 
@@ -31,6 +32,8 @@ public:
 
     // roadside_recovery_trouble.cpp: when the driven vehicle is stuck
     bool RecoverySuggested() const { return trouble.suggested; }
+    bool MudRecoverySuggested() const;    // it is bogged in the mud
+    BankAnswer OpenMudRoadside();         // the phone's page for that
     void ClearRoadsideSuggestion();
 
     static constexpr int Order = -1;    // the vehicle is back before the town saves

@@ -1,5 +1,6 @@
 #include "game/character/player_controls.h"
 #include "game/town/city_commerce.h"
+#include "game/town/phone_in_car.h"
 #include "game/town/services/roadside_recovery.h"
 #include "game/vehicles/front_plot_mud.h"
 
@@ -16,6 +17,9 @@ constexpr float Throttle = 0.3f;                 // share
 constexpr float Patience = 3, Forgets = 0.4f;    // seconds; of them in each second
 constexpr double Quiet = 6;
 constexpr float Soft = 0.05f;
+
+constexpr const char *Unavailable = "Roadside assistance is unavailable right now.",
+                     *NotStuck = "Your car is no longer stuck in this mud.";
 
 }
 
@@ -58,6 +62,28 @@ void RoadsideRecovery::ClearRoadsideSuggestion()
 {
     trouble.bogged = {};
     QuietTrouble(Quiet);
+}
+
+bool RoadsideRecovery::MudRecoverySuggested() const
+{
+    return trouble.suggested && trouble.bogged && trouble.bogged.Get() == town->DrivingVehicle();
+}
+
+BankAnswer RoadsideRecovery::OpenMudRoadside()
+{
+    using Character::Busy;
+    constexpr Busy Elsewhere =
+        Busy::Laptop | Busy::Settings | Busy::Advertisement | Busy::Activity | Busy::Stopped | Character::AnyErrand;
+    auto* phone = world.First<PhoneInCar>();
+    if (!MudRecoverySuggested() || !town->Own().Has(*trouble.bogged) || !phone ||
+        Character::Moment::Of(world).Is(Elsewhere))
+        return {false, Unavailable};
+    if (!InMud(*trouble.bogged)) {
+        trouble.bogged = {}, trouble.suggested = false, trouble.seconds = 0;
+        return {false, NotStuck};
+    }
+    const bool opened = phone->OpenForHelp();
+    return {opened, opened ? "" : Unavailable};
 }
 
 bool RoadsideRecovery::InMud(const CityVehicle& car)

@@ -3,6 +3,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
+#include "game/town/dashboard_parts.h"
 #include "game/town/world/city_map_graphic.h"
 #include "game/town/world/city_map_parts.h"
 
@@ -27,6 +28,11 @@ public:
     Engine::Vec2 Centre() const { return mapCenter; }
     float Zoomed() const { return zoom; }
     void SetFilter(std::size_t index);    // 0: all places
+    static Engine::Ui::Picture& Icon(Engine::Ui::Box& parent, const std::string& id, Engine::Vec2 size, Engine::Vec2 at,
+                                     const Engine::Colour& colour)
+    {
+        return Sign(parent, id, at, size, colour);
+    }
 
     static constexpr int Order = 130;
     void LateFrame() override;

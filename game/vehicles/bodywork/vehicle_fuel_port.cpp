@@ -22,6 +22,8 @@ constexpr float OpensBy = 108, UnscrewsBy = 540;      // degrees
 constexpr float FlapDepth = 0.005f, Seam = 0.004f;    // metres: its thickness, and the dark line around it
 constexpr float Corner = 0.028f;                      // radius
 constexpr float Ajar = 0.05f;                         // from which on one sees what is behind the flap
+constexpr float SocketDepth = 0.051f;                 // metres behind a flap of the drawing's own
+constexpr float ComesOff = 0.1f;                      // metres, of a cap of its own
 constexpr std::size_t TetherPoints = 12;
 
 MaterialRef Surface(const char* name, Colour colour, float metallic, float smoothness)
@@ -69,6 +71,10 @@ VehicleFuelPort::Filler VehicleFuelPort::Defaults(const CityVehicle& car)
 
 void VehicleFuelPort::Created()
 {
+    if (importedScrewCap) {
+        cap = importedScrewCap, screw = cap->LocalPlace();
+        return;
+    }
     if (!fitted) {
         const auto* car = object.Get<CityVehicle>();
         if (!car) return SetEnabled(false);
@@ -76,14 +82,23 @@ void VehicleFuelPort::Created()
         localPosition = usual.position, localOutward = usual.outward, paintColor = usual.paint;
         roundDoor = Key(*car).find("porvanta") != std::string::npos;
     }
+    dark = Surface("Fuel filler rubber", {0.018f, 0.022f, 0.023f, 1}, 0.05f, 0.22f);
+    BuildAssembly();
+    SetPose(0, 0);
+}
+
+void VehicleFuelPort::BuildAssembly()
+{
+    if (bodyFlapHinge) {
+        hinge = bodyFlapHinge, assembly = hinge->Parent();
+        return;
+    }
     const Vec3 along =
         localOutward.x < 0 ? Engine::Forward : -Engine::Forward;    // its upper edge lies like those of doors
     rest = {localPosition, Engine::Look(localOutward, Cross(localOutward, along))};
     assembly = world.Create("Fuel filler assembly", &object);
     assembly->SetLocalPlace(rest);
-    dark = Surface("Fuel filler rubber", {0.018f, 0.022f, 0.023f, 1}, 0.05f, 0.22f);
     BuildFlap();
-    SetPose(0, 0);
 }
 
 MadeModel& VehicleFuelPort::Show(Engine::Object& on, const char* name, Engine::Render::MeshRef mesh,
@@ -100,15 +115,16 @@ MadeModel& VehicleFuelPort::Show(Engine::Object& on, const char* name, Engine::R
 void VehicleFuelPort::BuildFlap()
 {
     const auto panel = [this](Vec2 size, float depth) {
+        if (fittedDoorMesh) return fittedDoorMesh;
         return MakePanel({size, roundDoor ? std::min(size.x, size.y) / 2 : Corner, depth, doorShape, doorSize});
     };
     const auto grown = [this](float by) { return Vec2{doorSize.x + by, doorSize.y + by}; };
     gap = Show(*assembly, "Fuel door panel gap", panel(grown(Seam), 0.002f), dark);
-    gap->object.SetLocalPosition({0, 0, 0.003f});
+    gap->object.SetLocalPosition({0, 0, fittedDoorMesh ? -0.001f : 0.003f});
 
     const Vec3 edge{doorSize.x / 2, 0, 0};
     hinge = world.Create("Fuel flap hinge", assembly.Get());
-    hinge->SetLocalPosition(-edge + Vec3{0, 0, FlapDepth});
+    hinge->SetLocalPosition(-edge + Vec3{0, 0, fittedDoorMesh ? 0 : FlapDepth});
     const MaterialRef paint = Surface("Fuel flap body paint", paintColor, 0.15f, 0.62f);
     flap = Show(*hinge, "Hinged fuel flap", panel(doorSize, FlapDepth), paint);
     flap->object.SetLocalPosition(edge);
@@ -121,6 +137,7 @@ void VehicleFuelPort::BuildNeck()
 {
     alloy = Surface("Fuel filler neck", {0.34f, 0.36f, 0.36f, 1}, 0.8f, 0.5f);
     recess = world.Create("Filler recess hardware", assembly.Get());
+    if (bodyFlapHinge) recess->SetLocalPosition({0, 0, -SocketDepth});
     cap = recess;
     Disc("Filler neck rim", 0.015f, 0.035f, 0.016f, alloy);
     Disc("Filler opening", 0.024f, 0.026f, 0.002f, dark);
@@ -130,7 +147,7 @@ void VehicleFuelPort::BuildNeck()
     grip.SetLocalPosition({0, 0, 0.017f});
     grip.SetLocalScale({0.061f, 0.013f, 0.014f});
 
-    tether = world.Create("Cap rubber tether", assembly.Get()).Add<Engine::Particles::Line>();
+    tether = world.Create("Cap rubber tether", recess.Get()).Add<Engine::Particles::Line>();
     tether->local = true;
     tether->startWidth = tether->endWidth = 0.006f;
     tether->startColour = tether->endColour = {0.018f, 0.022f, 0.023f, 1};
@@ -151,7 +168,8 @@ Vec3 VehicleFuelPort::Outward() const
 
 Vec3 VehicleFuelPort::Port() const
 {
-    return (assembly ? assembly->Position() : object.ToWorld().Point(localPosition)) + Outward() * Mouth;
+    return (assembly ? assembly->Position() : object.ToWorld().Point(localPosition)) +
+           Outward() * (bodyFlapHinge ? Mouth - SocketDepth : Mouth);
 }
 
 Vec3 VehicleFuelPort::LidTouch() const { return hinge ? hinge->ToWorld().Point({0.82f * doorSize.x, 0, 0}) : Port(); }
@@ -161,10 +179,12 @@ Vec3 VehicleFuelPort::CapTouch() const { return cap ? cap->Position() : Port(); 
 void VehicleFuelPort::SetPose(float open, float removed)
 {
     openAmount = Engine::Hold01(open), capRemoved = Engine::Hold01(removed);
+    if (importedScrewCap) return Unscrew();
     if (!assembly) return;
     hinge->SetLocalRotation(Engine::Turn(-OpensBy * openAmount, Engine::Up));
-    lining->hidden = openAmount == 0;
-    flap->castsShadow = openAmount > 0;
+    if (lining) lining->hidden = openAmount == 0;
+    if (flap) flap->castsShadow = openAmount > 0 && !fittedDoorMesh;
+    if (flap && fittedDoorMesh) flap->hidden = lining->hidden, gap->hidden = openAmount <= 0.025f;
     const bool ajar = openAmount > Ajar;
     if (ajar && !recess) BuildNeck();
     if (!recess) return;
@@ -175,21 +195,30 @@ void VehicleFuelPort::SetPose(float open, float removed)
     HangTether();
 }
 
+/// A whole turn on its way out.
+void VehicleFuelPort::Unscrew()
+{
+    const float share = std::max(openAmount, capRemoved);
+    const Vec3 out = cap->Parent() ? cap->Parent()->DirectionToLocal(Outward()) : Outward();
+    cap->SetLocalPlace({screw.position + out * (ComesOff * share), Engine::Turn(-360 * share, out) * screw.rotation});
+}
+
 void VehicleFuelPort::HangTether()
 {
-    const Vec3 start{0.07f, -0.06f, 0.025f}, way = cap->LocalPosition() - start;
+    const Vec3 start = bodyFlapHinge ? Vec3{0.047f, -0.049f, 0.049f} : Vec3{0.07f, -0.06f, 0.025f};
+    const Vec3 way = cap->LocalPosition() - start;
     for (std::size_t i = 0; i < TetherPoints; i++) {
         const float along = float(i) / (TetherPoints - 1);
-        const float sag = std::sin(float(M_PI) * along) * (0.045f * capRemoved + 0.02f);
-        tether->points[i] = start + way * along - Engine::Up * sag;
+        const float hangs = std::sin(float(M_PI) * along), ahead = bodyFlapHinge ? 0.038f * capRemoved + 0.012f : 0;
+        tether->points[i] = start + way * along + Vec3{0, -hangs * (0.045f * capRemoved + 0.02f), hangs * ahead};
     }
 }
 
 /// Whoever stands far off sees a plainer body, and no flap.
 void VehicleFuelPort::LateFrame()
 {
-    if (!bodySurface || !assembly) return;
-    flap->hidden = gap->hidden = openAmount == 0 && !bodySurface->Seen();
+    if (!bodySurface || !assembly || !flap) return;
+    if (!fittedDoorMesh) flap->hidden = gap->hidden = openAmount == 0 && !bodySurface->Seen();
     const auto bent = bodySurface->Bent(Panel);
     if (bent == followed && (!bent || bent->Changes() == followedChanges)) return;
     followed = bent, followedChanges = bent ? bent->Changes() : 0;

@@ -25,6 +25,11 @@ public:
     Engine::Vec3 mountWeights;                         // their shares in it
     Engine::Vec3 mountNormal;                          // and where they face in the undented car
 
+    // what a drawing may have of it already
+    Engine::Ref<Engine::Object> importedScrewCap;    // it is all that one sees: nothing is built
+    Engine::Ref<Engine::Object> bodyFlapHinge;       // its flap, in an object whose z axis leads out of the car
+    Engine::Render::MeshRef fittedDoorMesh;          // the shape of its flap, which shows in the body while it is shut
+
     // in the world
     Engine::Vec3 Port() const;        // where the nozzle enters
     Engine::Vec3 Outward() const;     // and from which side
@@ -49,6 +54,8 @@ public:
 private:
     void BuildFlap();
     void BuildNeck();
+    void BuildAssembly();
+    void Unscrew();
     Engine::Render::MadeModel& Show(Engine::Object& on, const char* name, Engine::Render::MeshRef mesh,
                                     const Engine::Render::MaterialRef& wears);
     void Disc(const char* name, float ahead, float radius, float thickness, const Engine::Render::MaterialRef& wears);
@@ -59,14 +66,16 @@ private:
     Engine::Ref<Engine::Render::MadeModel> flap, lining, gap;
     Engine::Ref<Engine::Particles::Line> tether;
     Engine::Render::MaterialRef dark, alloy;
-    Engine::Place rest;    // of the assembly, in the undented body
+    Engine::Place rest;     // of the assembly, in the undented body
+    Engine::Place screw;    // of the imported cap, in its parent
     Engine::Render::MeshRef followed;
     std::uint32_t followedChanges = 0;
     float openAmount = 0, capRemoved = 0;
 
 public:
     FIELDS(VehicleFuelPort, fitted, localPosition, localOutward, paintColor, roundDoor, doorSize, doorShape,
-           bodySurface, mountTriangle, mountWeights, mountNormal, OpenAmount, CapRemoved)
+           bodySurface, mountTriangle, mountWeights, mountNormal, importedScrewCap, bodyFlapHinge, OpenAmount,
+           CapRemoved)
 };
 
 }

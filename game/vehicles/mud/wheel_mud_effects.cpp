@@ -40,6 +40,18 @@ Vec3 Surface(const Engine::Physics::Footing& ground)
     return FrontPlotMud::SurfacePoint({.collider = ground.collider, .point = ground.point, .normal = ground.normal});
 }
 
+/// Eight triangles, somewhat longer than wide.
+Engine::Render::MeshRef Droplet()
+{
+    auto drop = std::make_shared<Engine::Render::Mesh>();
+    drop->name = "Wet mud droplet";
+    drop->positions = {{0, 0.5f, 0}, {0, -0.5f, 0}, {0.4f, 0, 0}, {0, 0, 0.32f}, {-0.4f, 0, 0}, {0, 0, -0.32f}};
+    drop->parts = {{0, 3, 2, 0, 4, 3, 0, 5, 4, 0, 2, 5, 1, 2, 3, 1, 3, 4, 1, 4, 5, 1, 5, 2}};
+    drop->ComputeNormals();
+    drop->Update();
+    return drop;
+}
+
 Bytes Opaque(Bytes tint, float alpha)
 {
     tint[3] = std::uint8_t(255 * alpha);
@@ -52,7 +64,11 @@ void WheelMudEffects::Created()
 {
     effects = object.Get<VehicleTyreEffects>();
     ruts = effects->Capable() ? PlentyLasts : FewLast;
-    if (splashes) splashes->most = effects->Capable() ? Plenty : Few, splashes->Play();
+    if (!splashes) return;
+    splashes->most = effects->Capable() ? Plenty : Few;
+    if (!effects->particles || !effects->particles->film)    // no smoke to blur them with: each is a solid drop
+        splashes->look = Engine::Particles::Emitter::Solid, splashes->mesh = Droplet();
+    splashes->Play();
 }
 
 void WheelMudEffects::Roll(const MudWheel& wheel)

@@ -38,9 +38,11 @@ template<class Test> bool Throughout(float from, float to, Test free)
 /// One search for a lift.
 class Lift {
 public:
-    Lift(const VehicleRecoveryPlanner& planner, const CityVehicle& vehicle)
+    Lift(const VehicleRecoveryPlanner& planner, const CityVehicle& vehicle,
+         const VehicleRecoveryPlanner::Accepts& accepts)
         : planner(planner),
           vehicle(vehicle),
+          accepts(accepts),
           space(Space::Of(vehicle.world)),
           lies(vehicle.object.WorldPlace()),
           heading(Turn(EulerOf(lies.rotation).y, Up)),
@@ -114,7 +116,8 @@ private:
                                 Vec3{-side, 0, 0}, Vec3{side, 0, 0}, Vec3{-side, 0, 3}, Vec3{side, 0, 3}}) {
             const auto landing = Ground(plan.truck + plan.truckRotation * spot);
             if (!landing || GroundDistance(*landing, lies.position) < Away ||
-                !planner.LandingClear(vehicle, {*landing, plan.truckRotation}))
+                !planner.LandingClear(vehicle, {*landing, plan.truckRotation}) ||
+                (accepts && !accepts({*landing, plan.truckRotation})))
                 continue;
             plan.alignedPosition = plan.pickup = plan.destination = *landing;
             for (const float height : Heights)
@@ -205,6 +208,7 @@ private:
 
     const VehicleRecoveryPlanner& planner;
     const CityVehicle& vehicle;
+    const VehicleRecoveryPlanner::Accepts& accepts;
     const Space& space;
     const Place lies;
     const Quat heading;
@@ -216,10 +220,10 @@ private:
 
 }
 
-VehicleRecoveryPlanner::Plan VehicleRecoveryPlanner::TryCrane(const CityVehicle& vehicle) const
+VehicleRecoveryPlanner::Plan VehicleRecoveryPlanner::TryCrane(const CityVehicle& vehicle, const Accepts& accepts) const
 {
     if (!TowPoints::Hull(vehicle)) return {};
-    return Lift(*this, vehicle).Find();
+    return Lift(*this, vehicle, accepts).Find();
 }
 
 }

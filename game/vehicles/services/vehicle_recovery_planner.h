@@ -50,7 +50,7 @@ public:
 
     // vehicle_recovery_crane.cpp
     static constexpr Engine::Vec3 CraneMastLocal{-1.25f, 1.1f, -3.9f};    // on the truck: foot and pivot of the boom
-    Plan TryCrane(const CityVehicle& vehicle) const;
+    Plan TryCrane(const CityVehicle& vehicle, const Accepts& accepts = {}) const;
 
 private:
     bool Supported(const CityVehicle& vehicle, const Engine::Place& place) const;
