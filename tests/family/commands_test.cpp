@@ -1,7 +1,7 @@
-#include "game/family/house/house_ceiling_fan.h"
 #include "game/family/tasks/family_commands.h"
 
 #include "engine/data/asset.h"
+#include "game/family/house/house_ceiling_fan.h"
 #include "game/spoken/family_brain_asset.h"
 #include "tests/family/at_home.h"
 
