@@ -23,9 +23,10 @@ namespace {
 
 constexpr double LookRests = 1.15;    // seconds that the player's own view stands before the camera turns by itself
 constexpr float FastestTurn = 150, TurnGathers = 1000;    // degrees a second, and a second more
-constexpr float Haste = 2;                                // times as fast when a wall presses it into his back
-constexpr float Wide = 1.0f;                              // metres between a wall and him
-constexpr float WideAbove = 2.8f;                         // and one who lies on the ground
+constexpr float Haste = 2, Hurry = 4;    // times as fast, and as willing, when a wall presses it into his back
+constexpr float Doorway = 0.4f;          // seconds: before a wall comes between, it turns
+constexpr float Wide = 1.0f;             // metres between a wall and him
+constexpr float WideAbove = 2.8f;        // and one who lies on the ground
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
 constexpr float RiderPitch = 22, SteepestRider = 35;    // degrees: least and most
 constexpr float BarsBelow = 31;                         // degrees below the middle of a rider's view
@@ -39,12 +40,19 @@ constexpr float FarthestAside = 0.55f, StepsAside = 3;    // metres; share of th
 constexpr float OtherSide = 0.15f;    // metres that the left must be freer: buttons lie at the right
 // From nearer than this to its middle the view would lie in a vehicle, or be full of his back: metres; how much it rises
 // for each, at most, and how far ahead of the middle it looks.
-constexpr float BehindCar = 3.3f, BehindBike = 1.7f, BehindMan = 1.45f, RisesOver = 1.2f, LooksAhead = 3;
+constexpr float BehindCar = 3.3f, BehindBike = 1.7f, BehindMan = 1.55f, RisesOver = 1.2f, LooksAhead = 3;
 constexpr float OverCar = 2, OverMan = 0.95f;
-constexpr float CarRises = 0.4f, WalkerRises = 0.35f, StanderRises = 0.15f;    // seconds that it takes
-constexpr float BallAtLeast = 0.18f;                                           // metres
-constexpr float ShortestFrame = 0.001f;                                        // seconds
-constexpr float Cut = 20;    // metres: a target that jumps this far is not followed, but found
+constexpr float Shoulders = 0.2f, Closest = 0.2f;     // metres from his middle; ahead of the view, however near he is
+constexpr float KeepsIn = 18;                         // share of the way in a second
+constexpr float Inner = 0.92f;                        // share of half the picture
+constexpr float Steepest = 64;                        // degrees down
+constexpr float CarRises = 0.4f, ManRises = 0.15f;    // seconds that it takes
+constexpr float BallAtLeast = 0.18f;                  // metres
+constexpr float ShortestFrame = 0.001f;               // seconds
+constexpr float Cut = 20;                             // metres: a target that jumps this far is not followed, but found
+
+float Angle(float across, float along) { return std::atan2(across, along) * Engine::DegreesPerRadian; }
+float Outside(float angle, float edge) { return angle - Engine::Hold(angle, -edge, edge); }
 
 Vec3 DriversEye(const Engine::Object* head, const DriverPlace* cabin, const Engine::Object& vehicle)
 {
@@ -125,7 +133,7 @@ void OrbitCamera::Follow(Engine::Object& next)
     head = motor && motor->animator ? motor->animator->Bone(Engine::Animation::Role::Head) : nullptr;
     if (!lay && !Lies()) vehicleView = Chase;    // he is back on his motorcycle and sees it as before
     pivotReady = framingReady = false;
-    manualUntil = turning = above = 0;
+    manualUntil = turning = above = turned = bowed = 0;
     shown.reset();
     yaw = Wrapped(Heading(next.Rotation() * Engine::Forward));
     pitch = vehicle ? DriverPitch : WalkerPitch;
@@ -159,12 +167,13 @@ void OrbitCamera::Recentre()
     const bool follows = comes && Moving(),
                squeezed = comes && !vehicle &&
                           (own.Covers() || (Lies() && currentDistance < WideAbove) ||
+                           (follows && pivotReady && Room(PivotIn(Doorway), Back(yaw)) < Wide) ||
                            (pivotReady && PostBefore(world, followPivot, Back(yaw), framingDistance)));
     const float behind = follows ? Heading(target->Rotation() * Engine::Forward) : yaw;
     const float way = follows || squeezed ? Engine::Wrap(WithRoom(behind) - yaw) : 0;
-    const float haste = squeezed ? Haste : 1, fastest = FastestTurn * haste;
-    const float wanted = Engine::Hold(way * (vehicle ? 3.8f : 2.8f) * haste, -fastest, fastest);
-    turning = left ? 0 : Engine::Towards(turning, wanted, TurnGathers * dt);
+    const float fastest = FastestTurn * (squeezed ? Haste : 1), hurry = squeezed ? Hurry : 1;
+    const float wanted = Engine::Hold(way * (vehicle ? 3.8f : 2.8f) * hurry, -fastest, fastest);
+    turning = left ? 0 : Engine::Towards(turning, wanted, TurnGathers * hurry * dt);
     yaw = Wrapped(yaw + turning * dt);
     ownTurns += turning * dt;
     if (!follows) return;
@@ -175,13 +184,16 @@ void OrbitCamera::Recentre()
 /// The heading, or the nearest one from which a wall doesn't press the camera into his back, nor a post hide him.
 float OrbitCamera::WithRoom(float heading) const
 {
+    if (vehicle || !pivotReady) return heading;
     const float wide = Lies() ? WideAbove : Wide;
+    const Vec3 soon = PivotIn(Doorway);
     const auto sees = [&](float from) {
-        return Room(followPivot, Back(from)) >= wide && !PostBefore(world, followPivot, Back(from), framingDistance);
+        return Room(followPivot, Back(from)) >= wide && Room(soon, Back(from)) >= wide &&
+               !PostBefore(world, followPivot, Back(from), framingDistance);
     };
-    if (vehicle || !pivotReady || sees(heading)) return heading;
+    if (sees(heading)) return heading;
     const float nearer = Engine::Wrap(yaw - heading) < 0 ? -1 : 1;    // the side where the camera is already
-    const float most = Moving() ? 90 : 180;                           // who walks wants to see where he goes
+    const float most = Moving() ? 45 : 180;                           // who walks wants to see where he goes
     for (float aside = 15; aside <= most; aside += 15)
         for (const float side : {nearer, -nearer})
             if (sees(heading + side * aside)) return heading + side * aside;
@@ -236,7 +248,7 @@ void OrbitCamera::ShowOrbit()
     eye += Up * (vehicle ? above : std::max(above, ClearWay(eye, Up, MissingAbove(eye))));
     if (!vehicle) eye += StepAside(eye);
     const float down = std::atan2(above, currentDistance + LooksAhead) * Engine::DegreesPerRadian;
-    object.SetPlace({eye, Engine::Euler(pitch + down, yaw, 0)});
+    object.SetPlace({eye, KeepHimIn(eye, pitch + down)});
     UpdateTargetVisibility();
     HideWhoHoldsTheCamera();
 }
@@ -247,6 +259,29 @@ float OrbitCamera::MissingAbove(Vec3 eye) const
     const float half = (view ? view->fieldOfView : baseFov) / 2;
     const float seen = currentDistance * std::tan((half - pitch) / Engine::DegreesPerRadian);
     return Engine::Hold(target->Position().y + HairHeight - eye.y - seen, 0, HighestRise);
+}
+
+/// From above or past his shoulder the view turns just so far that both his shoulders stay in the picture.
+Engine::Quat OrbitCamera::KeepHimIn(Vec3 eye, float down)
+{
+    if (vehicle || Lies() || !view) return Engine::Euler(down, yaw, 0);
+    const float high = view->fieldOfView / 2,
+                wide = std::atan(std::tan(high / Engine::DegreesPerRadian) * view->Aspect()) * Engine::DegreesPerRadian;
+    const Vec3 across = target->Rotation() * Engine::Right * Shoulders;
+    const auto seen = [&](Vec3 shoulder, float turned) { return Engine::Turn(-yaw - turned, Up) * (shoulder - eye); };
+    float turn = 0, bow = 0;
+    for (const Vec3 shoulder : {followPivot - across, followPivot + across}) {
+        const Vec3 way = seen(shoulder, turn);
+        turn += Outside(Angle(way.x, std::max(way.z, Closest)), wide * Inner);
+    }
+    for (const Vec3 shoulder : {followPivot - across, followPivot + across}) {
+        const Vec3 way = seen(shoulder, turn);
+        bow = std::max(bow, Angle(-way.y, std::max(way.z, 0.f)) - high * Inner - down);
+    }
+    const float share = Ease(Moving() ? 2 * KeepsIn : KeepsIn, Clock().Delta());
+    turned += (turn - turned) * share;
+    bowed += (std::min(bow, std::max(Steepest - down, 0.f)) - bowed) * share;
+    return Engine::Euler(down + bowed, yaw + turned, 0);
 }
 
 /// Past the shoulder where there is more room, both for the view and beside him.
@@ -275,8 +310,8 @@ float OrbitCamera::LookOver(Vec3 eye)
     const float wanted = Engine::Hold((length - currentDistance) * RisesOver, 0, highest);
     const float free = ClearWay(eye, Up, highest);
     const float soon = vehicle ? free : ClearWay(followPivot, Up, highest);    // below the lintel that he comes from
-    const float lasts = vehicle ? CarRises : Moving() ? WalkerRises : StanderRises;
-    above = Engine::Follow(above, std::min({wanted, free, soon}), rising, lasts, Clock().Delta());
+    above =
+        Engine::Follow(above, std::min({wanted, free, soon}), rising, vehicle ? CarRises : ManRises, Clock().Delta());
     return std::min(above, free);
 }
 

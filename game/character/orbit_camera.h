@@ -76,6 +76,7 @@ private:
     void Look();
     void Recentre();
     float WithRoom(float heading) const;
+    Engine::Vec3 PivotIn(float seconds) const;
     bool Lies() const;
     void ShowCabin();
     void ShowOrbit();
@@ -84,6 +85,7 @@ private:
     float MissingAbove(Engine::Vec3 eye) const;
     Engine::Vec3 StepAside(Engine::Vec3 eye);
     float LookOver(Engine::Vec3 eye);
+    Engine::Quat KeepHimIn(Engine::Vec3 eye, float down);
     Engine::Vec3 Back(float heading) const;
 
     // orbit_camera_room.cpp: what is in its way
@@ -118,6 +120,8 @@ private:
     Engine::Ref<DriverPlace> cabin;
 
     Veil own, others;    // bodies that must not be seen from so near
+
+    float turned = 0, bowed = 0;    // degrees that the view leaves the player's own to keep him in
 
 public:
     FIELDS(OrbitCamera, target, input, distance, disableMovementRecentering, avatarHideDistance, avatarRevealDistance,

@@ -20,6 +20,7 @@ using Engine::Render::Drawable;
 
 namespace {
 
+constexpr std::uint32_t Solids = Engine::Physics::VisibleLayers & ~(1u << PostLayer);
 constexpr float KeepsOff = 0.08f;                      // metres
 constexpr float Glimpse = 0.08f, Foresight = 0.41f;    // seconds
 constexpr float Stands = 0.02f, Rests = 0.5f;          // metres and degrees a second
@@ -37,11 +38,8 @@ void OrbitCamera::KeepClear()
     const float dt = Clock().Delta(), allowed = Room(followPivot, Back(yaw));
     float soon = allowed;
     const bool moves = Length(pivotSpeed) > Stands || std::fabs(yawSpeed) > Rests;
-    for (float ahead = Glimpse; moves && ahead < Foresight; ahead += Glimpse) {
-        const Vec3 way = pivotSpeed * ahead, heading = Engine::Normal(way);
-        const Vec3 pivot = followPivot + heading * ClearWay(followPivot, heading, Length(way));
-        soon = std::min(soon, Room(pivot, Back(yaw + yawSpeed * ahead)) + DrawsIn * (ahead - Glimpse));
-    }
+    for (float ahead = Glimpse; moves && ahead < Foresight; ahead += Glimpse)
+        soon = std::min(soon, Room(PivotIn(ahead), Back(yaw + yawSpeed * ahead)) + DrawsIn * (ahead - Glimpse));
     for (const float side : {-25.f, -12.f, 12.f, 25.f})
         if (!Lies()) soon = std::min(soon, Room(followPivot, Back(yaw + side)) + SideGives * std::fabs(side));
     const float beforePeople = Room(followPivot, Back(yaw), true);
@@ -66,15 +64,24 @@ float OrbitCamera::ClearWay(Vec3 from, Vec3 direction, float length, bool people
         return !IsOwn(collider.object) && (people || collider.Form() != Shape::Walker) &&
                (!collider.Trigger() || collider.object.layer == LeafLayer);
     };
-    constexpr std::uint32_t layers = Engine::Physics::VisibleLayers & ~(1u << PostLayer);
     const std::size_t count =
-        Space::Of(world).Sweeps(Volume::Ball(from, radius), direction, length, {layers, true, other}, hits);
+        Space::Of(world).Sweeps(Volume::Ball(from, radius), direction, length, {Solids, true, other}, hits);
     for (std::size_t i = 0; i < count; i++) {
         const bool leaves =
             hits[i].depth > 0 && Dot(direction, hits[i].normal) > Along;    // it only touches what is behind or beside
         if (!leaves) length = std::min(length, hits[i].distance);
     }
     return length;
+}
+
+/// Where he will be if he goes on like this. Open doors don't stop him.
+Vec3 OrbitCamera::PivotIn(float seconds) const
+{
+    const Vec3 way = pivotSpeed * seconds;
+    const auto stops = [&](const Collider& other) { return !IsOwn(other.object) && other.Form() != Shape::Walker; };
+    const Hit wall = Space::Of(world).Sweep(Volume::Ball(followPivot, radius), Engine::Normal(way), Length(way),
+                                            {Solids, false, stops});
+    return followPivot + Engine::Normal(way) * (wall ? wall.distance : Length(way));
 }
 
 bool OrbitCamera::IsOwn(const Engine::Object& other) const

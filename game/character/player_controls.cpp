@@ -25,6 +25,15 @@ constexpr float StickRuns = 0.9f;      // a touch stick pushed further than this
 constexpr float MouseTurns = 0.18f;    // degrees a pixel
 constexpr float PadTurns = 120;        // degrees a second at full deflection
 
+/// Since its button went down: pens and remote screens press wherever they like, far from where they were.
+Vec2 Dragged(const Input& input)
+{
+    Vec2 from = input.Mouse() - input.MouseMoved();
+    for (const PointerStep& step : input.Steps())
+        if (step.kind == PointerStep::Kind::Pressed && step.id < 0) from = step.at;
+    return input.Mouse() - from;
+}
+
 }
 
 void PlayerControls::Started()
@@ -116,7 +125,7 @@ Vec2 PlayerControls::ConsumeLook()
     const Input& input = Devices();
     const bool mouse = input.MouseHeld() && !input.Held(Key::Escape) &&
                        !Engine::Ui::Screens::Of(world).pointers.Over(PointerStep::MouseLeft);
-    return touched + input.MouseMoved() * (mouse ? MouseTurns : 0) + input.LookStick() * (PadTurns * Clock().Delta());
+    return touched + Dragged(input) * (mouse ? MouseTurns : 0) + input.LookStick() * (PadTurns * Clock().Delta());
 }
 
 void PlayerControls::ResetInput(bool keepCameraGesture)

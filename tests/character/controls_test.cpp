@@ -67,7 +67,9 @@ TEST(PlayerControls, LooksWithTheMouseWhileAButtonIsHeld)
         return world.input.ConsumeLook().x;
     };
     EXPECT_EQ(moves(100), 0);
+    devices.FeedMouse(devices.Mouse() + Vec2{500, 0});
     devices.FeedMouse(PointerStep::MouseLeft, true);
+    EXPECT_EQ(moves(500), 0) << "it pressed there, far from where it was";
     EXPECT_FLOAT_EQ(moves(100), 18);
     devices.Feed(Key::Escape, true);
     EXPECT_EQ(moves(100), 0);
