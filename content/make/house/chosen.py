@@ -6,6 +6,8 @@ from decor import reflect
 from palette import blend, linear
 from plants import blade, bush
 
+cloths = []             # boxes round what falls from a ceiling: within it a view would be plain cloth
+
 
 def neon_play(p, x, z, yaw, y, r=.22):
     """The sign of his channel."""
@@ -93,6 +95,8 @@ def canopy(p, x, y, z, yaw, colour="ivory", r=.55, drop=1.55):
             part = a[lo:hi + 1]
             g = [[((q + .022 * (v + .2) * np.cos(9 * u)) * np.sin(u), -drop * v, max((q + .022 * (v + .2) * np.cos(9 * u)) * np.cos(u), -.3)) for u in part] for v, q in rows]
             p.sheet(np.array(g), colour, "drape")
+            corners = np.reshape(g, (-1, 3)) @ p.m[:3, :3].T + p.m[:3, 3]
+            cloths.append([float(v) for v in (*corners.min(0), *corners.max(0))])
         ring = np.linspace(0, 2 * np.pi, 13)[:-1]
         p.tube(np.c_[.13 * np.cos(ring), np.full(12, .005), .13 * np.sin(ring)], .01, "white", 4, closed=True)
 
