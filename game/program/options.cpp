@@ -91,6 +91,8 @@ const Option all[] = {
      [](Options&, const std::string&) { Family::FamilyReleaseFeatures::VoiceInputEnabled = true; }},
     {"--deaf", nullptr, "with --spoken: as a build that hears nobody, and says so",
      [](Options&, const std::string&) { Family::FamilyReleaseFeatures::VoiceInputBuilt = false; }},
+    {"--hints", nullptr, "the family and Pibo suggest what to answer them",
+     [](Options&, const std::string&) { Family::FamilyReleaseFeatures::ReplyHintsEnabled = true; }},
     {"--extra", "NAME", "hand this word over, as Android does: fleet_crash_checks, fleet_handling, fleet_benchmark",
      [](Options& o, const std::string& v) { o.device.extras.push_back(v); }},
     {"--version", "TEXT", "of the game as players read it; tours see its news only with this option",

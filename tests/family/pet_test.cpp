@@ -168,6 +168,30 @@ TEST_F(PetTalkTest, WithoutThePlayersVoiceOnlyTricksAreOffered)
     }
 }
 
+TEST_F(PetTalkTest, AKeyPressesTheReplyThatOneSees)
+{
+    KelboGame::DeviceUI kit(nullptr);
+    int clicks = 0;
+    kit.Click = [&] { clicks++; };
+    FamilyPortraits portraits;
+    PetPanel panel;
+    panel.Build(kit, world.Add<Ui::Canvas>().box, portraits);
+    const auto run = [&](double seconds) { world.Run(seconds, [&](double) { panel.Update(true); }); };
+    const auto type = [&](Key key) {
+        for (const bool down : {true, false}) world.Use<Input>().Feed(key, down), run(TestWorld::Frame);
+    };
+    run(0.8);
+    ASSERT_TRUE(pet.ConversationOpen());
+    type(Key::Three);
+    EXPECT_FALSE(pet.PlayerSpeaks()) << "he hasn't read it yet";
+    run(3);
+    type(Key::One);
+    EXPECT_FALSE(pet.PlayerSpeaks()) << "it isn't offered";
+    type(Key::Three);
+    EXPECT_TRUE(pet.PlayerSpeaks());
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(PetTalkTest, EndsWhenThePlayerLeavesAndDoesNotReopenAtOnce)
 {
     ASSERT_TRUE(pet.BeginConversation());

@@ -4,7 +4,7 @@
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/vehicle_cabin.h"
 #include "game/vehicles/vehicle_occupant_pose.h"
-#include "tests/family/household.h"
+#include "tests/family/at_home.h"
 
 using namespace Engine;
 using namespace KelboGame;
@@ -259,6 +259,36 @@ TEST(Outing, TheDogWantsACar)
     EXPECT_TRUE(day.pet->FollowingPlayer());
     EXPECT_GT(Distance(day.dog.Position(), safe), 0.5f);
     EXPECT_LT(std::fabs(day.dog.Position().y), 0.1f) << "no pillar is a place for him";
+}
+
+TEST(Outing, TheDogSuggestsNoDriveOnceSomebodyElseComesAlong)
+{
+    Outing day;
+    day.AddDog({7, 0, 6});
+    std::vector<FamilyVoiceLine> says;
+    std::set<std::string> invites;
+    for (const auto* exchange : PetDialogue::AuthoredExchanges()) {
+        for (const std::string& label : {exchange->EngageLabel, exchange->LeaveLabel}) says.push_back(Recorded(label, 1));
+        if (exchange->Topic == PetDialogue::PetTopic::Outing) invites.insert(exchange->EngageLabel);
+    }
+    day.life.playerVoiceBank = Bank("tavren", says);
+    day.life.AutoConversations = false;
+    day.Begin();
+    const auto suggestsDrive = [&] {
+        return day.pet->SuggestedPetReply() == 0 && invites.contains(std::string(day.pet->ReplyLabel(0)));
+    };
+    for (int i = 0; i < 40 && !suggestsDrive(); i++) {
+        day.pet->ClosePetConversation();
+        day.Run(3.1);
+        day.Stand(day.dog.Position() + Vec3{0, 0, 1.5f});
+        day.Run(0.1);
+        ASSERT_TRUE(day.pet->BeginConversation());
+        day.Waits([&] { return day.pet->RepliesReady(); });
+    }
+    ASSERT_TRUE(suggestsDrive());
+    day.dadi.object.SetPosition(day.man.Position() + Vec3{1.5f, 0, 0});
+    ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
+    EXPECT_EQ(day.pet->SuggestedPetReply(), 1);
 }
 
 TEST(Outing, ALostDogLocksNoCar)

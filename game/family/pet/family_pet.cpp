@@ -25,6 +25,7 @@ constexpr float TurnSpeed = 140;                              // degrees a secon
 constexpr float HalfLength = 0.2f;                            // metres from his middle to his paws
 constexpr float Listens = 6;                                  // metres
 constexpr float FadeSeconds = 0.22f, SettleSeconds = 0.7f;    // the latter to sit or lie down, and up again
+constexpr float RunsMost = 2.1f, HurriesMost = 3;             // times as fast as his usual steps; the latter to a car
 constexpr float SitsFrom = 6;                                 // seconds of rest: shorter ones he stands
 constexpr float Naps[] = {90, 240};                           // seconds, at night
 
@@ -253,7 +254,7 @@ void FamilyPet::Animate()
         const float seconds = low(state) || low(currentAnimation) ? SettleSeconds : FadeSeconds;
         animator->Fade(currentAnimation = state, seconds);
     }
-    const float rate = runs    ? Hold(speed / runCycleSpeed, 0.65f, 2.1f)
+    const float rate = runs    ? Hold(speed / runCycleSpeed, 0.65f, PetBoarding() ? HurriesMost : RunsMost)
                        : walks ? Hold(speed / walkCycleSpeed, 0.5f, 1.8f)
                                : 1;
     animator->rate = Towards(animator->rate, rate, 4 * dt);

@@ -78,7 +78,7 @@ public:
     bool PetModalBlocked() const;    // something else has the screen or the player
     bool RepliesReady() const;
     std::string_view ReplyLabel(int reply) const;    // empty: it isn't offered
-    int SuggestedPetReply() const;                   // -1: none
+    int SuggestedPetReply() const;                   // that fits here and now; -1: none
 
     static constexpr int Order = 20;    // after the people
     static constexpr bool OnePerObject = true;
@@ -169,6 +169,8 @@ private:
     // family_pet_talk.cpp
     bool TickConversation();    // true while it takes all of him
     PetDialogue::Place PetPlace() const;
+    bool PetPlayerInReach() const;
+    bool CanSuggestPetPawHere() const;    // not while the car drives: the driver would look aside
     void OpenPetTopic();
     void Present(const PetDialogue::Exchange& next);
     void CloseIn(double seconds);

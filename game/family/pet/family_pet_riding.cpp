@@ -27,9 +27,9 @@ constexpr float Above = 1.2f, Below = 2, Eyes = 0.4f;           // metres
 constexpr float Hidden = 100;                                   // square metres that a way round something counts
 constexpr Vec3 OnSeat{0, -0.17f, -0.06f};                       // from the hips of a person who sits there
 
-constexpr float Fast = 70, Slow = 45, Drives = 8;    // km/h
-constexpr double BetweenSamples = 0.2;               // seconds
-constexpr float Weak = 0.2f;                         // of a blow
+constexpr float Fast = 70, Slow = 45, Drives = 8, Stands = 2;    // km/h
+constexpr double BetweenSamples = 0.2;                           // seconds
+constexpr float Weak = 0.2f;                                     // of a blow
 
 constexpr const char* Outside = "Pibo is waiting outside. Stop nearby to let him board.";
 
@@ -149,6 +149,12 @@ void FamilyPet::KeepRiding()
         ride.warned = false;
         RideRemark(&PetDialogue::Settled);
     } else if (!conversationOpen && kph > Drives && now >= ride.nextRemark) RideRemark(nullptr);
+}
+
+bool FamilyPet::CanSuggestPetPawHere() const
+{
+    const VehicleCabin* cabin = Riding() ? outing->ride->cabin.Get() : nullptr;
+    return !Riding() || (cabin && cabin->Vehicle() && cabin->Vehicle()->SpeedKph() < Stands);
 }
 
 /// None: whatever he would like to talk about.

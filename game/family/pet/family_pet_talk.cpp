@@ -32,13 +32,18 @@ constexpr double WaitsAlone = 4, WantsToAnswer = 12;                            
 
 }
 
+bool FamilyPet::PetPlayerInReach() const
+{
+    if (!ready || !Live() || PetBoarding() || !family->player) return false;
+    const Object& player = family->player->object;
+    return Riding() || (player.InPlay() && Distance(player.Position(), object.Position()) < TalksWithin &&
+                        HeightBetween(player.Position(), object.Position()) < SameFloor);
+}
+
 bool FamilyPet::CanTalk() const
 {
-    if (!ready || !Live() || PetModalBlocked() || BusyPerforming() || PetBoarding() || !family->player) return false;
-    if (Riding()) return true;
-    const Object& player = family->player->object;
-    return player.InPlay() && Distance(player.Position(), object.Position()) < TalksWithin &&
-           HeightBetween(player.Position(), object.Position()) < SameFloor && ClearSight(player);
+    return !PetModalBlocked() && !BusyPerforming() && PetPlayerInReach() &&
+           (Riding() || ClearSight(family->player->object));
 }
 
 bool FamilyPet::RepliesReady() const
@@ -47,7 +52,16 @@ bool FamilyPet::RepliesReady() const
            Clock().Now() >= repliesReadyAt;
 }
 
-int FamilyPet::SuggestedPetReply() const { return RepliesReady() ? suggestedReply : -1; }
+/// Since it was asked somebody may have got in, or the car may have driven off.
+int FamilyPet::SuggestedPetReply() const
+{
+    if (!RepliesReady() || PetModalBlocked() || !PetPlayerInReach() || exchange->Setting() != PetPlace()) return -1;
+    const bool invites = suggestedReply == ToEngage && exchange->Topic == PetDialogue::PetTopic::Outing;
+    if (invites && !CanRequestPetOuting()) return leaveRecorded ? ToLeave : -1;
+    if (suggestedReply == ToTrick && !CanSuggestPetPawHere())
+        return exchange->Suggest(engageRecorded, leaveRecorded, false, false);
+    return suggestedReply;
+}
 
 /// What the player says aloud is offered when his voice has it.
 std::string_view FamilyPet::ReplyLabel(int reply) const
@@ -93,8 +107,9 @@ void FamilyPet::Present(const PetDialogue::Exchange& next)
     offeredTrick = nextTrick;
     engageRecorded = Recorded(exchange->EngageLabel);
     leaveRecorded = Recorded(exchange->LeaveLabel);
-    suggestedReply = exchange->Suggest(engageRecorded, leaveRecorded, CanRequestPetOuting(),
-                                       exchange->PreferredReply == ToTrick && CanPerformPetTrick(OfferedTrick()));
+    const bool trickFits =
+        exchange->PreferredReply == ToTrick && CanSuggestPetPawHere() && CanPerformPetTrick(OfferedTrick());
+    suggestedReply = exchange->Suggest(engageRecorded, leaveRecorded, CanRequestPetOuting(), trickFits);
     ShowPetLine(family->PiboDialogue.Opening(*exchange), exchange->Soft);
 }
 

@@ -12,7 +12,7 @@ namespace {
 struct Show {
     const char* state;
     float seconds;
-    float radius, height;    // metres of free space
+    float radius, height;    // metres of free space: of its round ends, and to the middle of the upper one
 };
 
 const Show& ShowOf(PetTrick trick)
@@ -44,8 +44,8 @@ bool FamilyPet::CanPerformPetTrick(PetTrick trick) const
     if (Riding()) return trick == PetTrick::HighFive && animator->Has(Paw);
     if (!animator->Has(show.state)) return false;
     const Vec3 here = object.Position();
-    const auto space = Physics::Volume::Capsule(here + Up * (2 * show.radius + 0.04f),
-                                                here + Up * (show.height - show.radius), show.radius);
+    const auto space =
+        Physics::Volume::Capsule(here + Up * (show.radius + 0.04f), here + Up * show.height, show.radius);
     const auto other = [&](const Physics::Collider& c) { return !c.object.IsUnder(object); };
     return Physics::Space::Of(world).Free(space, {Physics::WorldLayers, false, other});
 }

@@ -260,7 +260,7 @@ void PetPanel::UpdateKeys()
     auto& input = safe->world.Use<Input>();
     if (input.Take(Key::Escape) || input.Take(Key::PadEast)) return Dismiss(false);
     for (int i = 0; i < ComicReplies::Most; i++)
-        if (input.Pressed(Key(int(Key::One) + i))) Choose(i);
+        if (input.Pressed(Key(int(Key::One) + i))) replies.Press(i);
 }
 
 void PetPanel::Choose(int reply)

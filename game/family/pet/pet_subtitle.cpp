@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "game/family/pet/family_pet.h"
 #include "game/family/screen/comic_motion.h"
+#include "game/family/screen/comic_replies.h"
 
 namespace KelboGame::Family {
 
@@ -44,6 +45,7 @@ void PetSubtitle::Show(bool on)
     answer->object.SetActive(on);
     close->object.SetActive(on);
     panel->Indent(on ? PictureSpace : 0, on ? SymbolsSpace : 0);
+    panel->Suggest(-1);
 }
 
 bool PetSubtitle::Update(Ui::Box& safe, FamilyPet* dog)
@@ -62,8 +64,10 @@ bool PetSubtitle::MayAnswer() const { return pet->CanTalk() && pet->RepliesReady
 void PetSubtitle::Refresh(Ui::Box& safe)
 {
     const bool his = pet->PlayerSpeaks(), open = repliesOpen && MayAnswer();
+    const int suggested = FamilyReleaseFeatures::ReplyHintsEnabled && open ? pet->SuggestedPetReply() : -1;
     panel->Show(true);
-    panel->Say(his ? "TAVREN" : "PIBO", pet->ConversationLine());
+    panel->Say(ReplyHeading(his ? "TAVREN" : "PIBO", suggested), pet->ConversationLine());
+    panel->Suggest(suggested);
     speaker.Show(his ? portraits->OfPlayer() : portraits->Of("pibo"));
     const float width = panel->Layout(safe);
     panel->Stand(open ? 150 : 90, FromBelow);
@@ -78,14 +82,12 @@ void PetSubtitle::Refresh(Ui::Box& safe)
     answer->SetUsable(MayAnswer());
 }
 
-/// Keys answer at once, whether the replies are open or not.
 void PetSubtitle::UpdateKeys()
 {
     if (pet->Clock().scale <= 0) return;
     auto& input = pet->world.Use<Input>();
     if (input.Take(Key::Escape)) return pet->ClosePetConversation();
-    for (int i = 0; i < FamilySubtitlePanel::MostReplies; i++)
-        if (input.Pressed(Key(int(Key::One) + i))) Choose(i);
+    panel->PressByKeys(FamilySubtitlePanel::MostReplies);
 }
 
 void PetSubtitle::Choose(int reply)

@@ -151,6 +151,12 @@ void ComicReplies::Offer(int mask, int chosen, int suggested)
     }
 }
 
+void ComicReplies::Press(int i)
+{
+    const auto& button = rows[std::size_t(i)].button;
+    if (button->Live() && button->Usable()) button->Submit();
+}
+
 void ComicReplies::Block()
 {
     fade->blocks = false;

@@ -26,6 +26,7 @@ public:
 
     void SetAnswer(int row, std::string_view answer);    // empty: the row isn't there
     void Offer(int mask, int chosen, int suggested);     // bit i: row i can be pressed; -1 for none
+    void Press(int row);                                 // by a key; what can't be pressed stays as it is
     void Block();                                        // no row takes touches
     void Place(int row, float alpha, float down, bool touchable);
 

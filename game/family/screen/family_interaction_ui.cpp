@@ -334,9 +334,7 @@ void FamilyInteractionUI::UpdateKeys()
             if (input.Pressed(Key(int(Key::One) + i))) ChooseConversationReply(i);
         return;
     }
-    if (Driving() && outings && outings->RideConversation())
-        for (int i = 0; i < 2; i++)
-            if (input.Pressed(Key(int(Key::One) + i))) AnswerPassenger(i);
+    if (Driving() && outings && outings->RideConversation()) subtitle.PressByKeys(2);
     if (selected && input.Take(Key::Escape)) Close();
     if (input.Pressed(Key::F)) Open();
 }

@@ -1,5 +1,6 @@
 #include "game/family/screen/family_subtitle_panel.h"
 
+#include "engine/input/input.h"
 #include "game/family/screen/comic_motion.h"
 
 namespace KelboGame::Family {
@@ -12,7 +13,7 @@ namespace {
 constexpr float Widest = 700, Narrowest = 48, Height = 90, Margin = 24, Padding = 18;
 constexpr float Readable = 0.85f, MostGrowth = 1.5f;    // pixels a unit, below which it grows; and how far
 constexpr Colour Paper{0.035f, 0.04f, 0.045f, 0.86f}, SpeakerInk{0.6f, 0.88f, 0.75f, 1}, White{1, 1, 1, 1};
-constexpr Colour ReplyColour{0.12f, 0.21f, 0.23f, 1};
+constexpr Colour ReplyColour{0.12f, 0.21f, 0.23f, 1}, SuggestedColour{0.34f, 0.29f, 0.16f, 1};
 
 }
 
@@ -68,6 +69,22 @@ void FamilySubtitlePanel::Stand(float height, float fromBelow, float aside)
 {
     panel->extra = Vec2{width, height};
     panel->position = Vec2{aside, fromBelow};
+}
+
+void FamilySubtitlePanel::Suggest(int reply)
+{
+    for (int i = 0; i < MostReplies; i++)
+        replies[std::size_t(i)]->target->colour = i == reply ? SuggestedColour : ReplyColour;
+}
+
+void FamilySubtitlePanel::PressByKeys(int count)
+{
+    const auto& input = panel->world.Use<Engine::Input>();
+    for (int i = 0; i < count; i++) {
+        const auto& button = replies[std::size_t(i)];
+        const bool pressed = input.Pressed(Engine::Key(int(Engine::Key::One) + i));
+        if (pressed && button->Live() && button->Usable()) button->Submit();
+    }
 }
 
 void FamilySubtitlePanel::LayoutReplies(float wide, bool show, int count)

@@ -21,6 +21,8 @@ public:
     void Indent(float left, float right);                          // the text, for what stands beside it
     void Stand(float height, float fromBelow, float aside = 0);    // from the middle
     void LayoutReplies(float width, bool show, int count);
+    void Suggest(int reply);        // -1: none
+    void PressByKeys(int count);    // 1 to 3, as long as one can read what they answer
 
     std::array<Engine::Ref<Engine::Ui::Button>, MostReplies> replies;
     std::array<Engine::Ref<Engine::Ui::Label>, MostReplies> replyLabels;

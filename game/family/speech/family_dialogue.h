@@ -61,7 +61,7 @@ enum class FamilyRideEvent : std::int32_t {
 struct FamilyReleaseFeatures {
     static inline bool VoiceInputEnabled = false;    // developers set it with --spoken
     static inline bool VoiceInputBuilt = true;       // and this one with --deaf: the game has no ear, and says so
-    static constexpr bool ReplyHintsEnabled = false;
+    static inline bool ReplyHintsEnabled = false;    // and this with --hints
 };
 
 /// Where a member is and what it does while a question is looked for.
