@@ -17,6 +17,8 @@ namespace {
 
 constexpr float Raises = 3.5f;    // times a second
 constexpr float Raised = 0.999f;
+constexpr Box PhoneBody{{0, 0, 0.0005f}, {0.036f, 0.0725f, 0.005f}};    // in its own axes
+constexpr float ThumbThickness = 0.008f;                                // metres from its bone to the skin
 constexpr float EyesTurn = 14, EyesShare = 0.3f;    // degrees at most; of the way that head and eyes turn
 
 }
@@ -96,6 +98,13 @@ void PhonePerformance::MeetLens()
     const Vec3 way = object.DirectionToLocal(Held() - figure->Bone(Role::Head)->Position());
     const float looks = mode == PhoneMode::SelfieVideo ? Smooth(weight) : 0;
     face->eyeLookX = Engine::Hold(-Heading(way) * EyesShare / EyesTurn, -1, 1) * looks;
+}
+
+float PhonePerformance::ThumbContactError() const
+{
+    const Object* joint = figure ? figure->Bone(Animation::Finger(Animation::RightSide, 0, 2)) : nullptr;
+    if (!phone || !joint || joint->Children().empty()) return 0;
+    return std::fabs(Distance(PhoneBody, phone->PointToLocal(joint->Children()[0]->Position())) - ThumbThickness);
 }
 
 void PhonePerformance::CloseHand()

@@ -45,6 +45,8 @@ public:
     Engine::Vec3 RequestedHandPosition() const { return hand.position; }    // of the wrist, in this frame
     Engine::Quat RequestedHandRotation() const { return hand.rotation; }
 
+    float ThumbContactError() const;    // metres by which its tip misses the phone's face
+
     /// How far from there a ball comes towards the target before it meets something that isn't his.
     Engine::Vec3 ClearTarget(Engine::Vec3 origin, Engine::Vec3 target, float radius) const;
 
@@ -82,7 +84,7 @@ private:
 
 public:
     FIELDS(PhonePerformance, phone, grip, fingers, readKeyboard, landscapeCamera, mode, SeatedVehicle, WorldMounted,
-           PlacementTarget, PlacementWeight, PoseWeight)
+           PlacementTarget, PlacementWeight, PoseWeight, ThumbContactError)
 };
 
 }

@@ -122,6 +122,7 @@ TEST(PhonePerformance, EveryFingerTouchesThePhoneAndNoneIsInIt)
         EXPECT_GT(away, 0.004f);
         EXPECT_LT(away, 0.014f);
     }
+    EXPECT_LT(phone.ThumbContactError(), 0.006f);
 }
 
 TEST(StandingIdleVariation, StopsAtOnceForThePhone)
