@@ -1,5 +1,6 @@
 #include "engine/core/at_start.h"
 #include "engine/core/component.h"
+#include "engine/core/job.h"
 #include "engine/core/log.h"
 #include "engine/core/marker.h"
 #include "engine/core/world.h"
@@ -111,6 +112,7 @@ bool Scenes::Bring(Opening& opening, std::size_t most)
 {
     if (!opening.scene->open) {
         if (!opening.build(*opening.scene, most)) return false;
+        Jobs::Run([spent = std::exchange(opening.build, [](Scene&, std::size_t) { return true; })] {});    // frees it
         opening.arrived = opening.scene->Enter();
     }
     if (!opening.beside) most = SIZE_MAX;

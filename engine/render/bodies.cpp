@@ -103,10 +103,10 @@ bool Bodies::IsNear(const Body& body) const
 
 bool Bodies::Follow(float seconds, const Patience& patience)
 {
-    const auto waits = [&](const Body* body) {
-        return patience.Over() || (!patience.Endless() && !body->drawable->IsRead());
+    const auto waits = [&](Body* body) {
+        return patience.Over() || (!patience.Endless() && !body->IsKnown());
     };
-    std::erase_if(unread, [&](const Body* body) { return !waits(body); });
+    std::erase_if(unread, [&](Body* body) { return !waits(body); });
     bool complete = nearIsThere = unread.empty();
     Travel();
     Rouse();

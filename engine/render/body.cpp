@@ -60,7 +60,7 @@ bool Body::MayRest() const
 {
     const bool same = finished && madeOf && !skin && !made;
     const bool stays = settled && !late && !adapting && !drawable->moved && (still || calm >= Rests);
-    return same && stays && !fetching && !bending && !rough && !recuts;
+    return same && stays && madeOf->outline && !fetching && !bending && !rough && !recuts;
 }
 
 void Body::Clear()
@@ -121,6 +121,7 @@ bool Body::Follow(float seconds, const Patience& patience)
     if (!finished || !madeOf || made || patience.Endless() || due) Compare();
     if (!madeOf) return true;
     if (!finished && !Complete(patience)) return false;
+    if (!madeOf->outline) drawable->LetGo(), madeOf = drawable->File();
     const bool complete = !fine || TakeFine(patience);
     if (made && meshChanges != mesh->Changes()) Rewrite();
     const bool bent = model && !building && Bend(patience);
@@ -219,13 +220,13 @@ void Body::Build(const ModelFile& file)
     if (made) {
         mesh = made->mesh, meshMakes = mesh->Makes(), meshChanges = mesh->Changes();
         const Piece::Look look = made->twoSided ? Piece::Look::TwoSided : Piece::Look::Solid;
-        parts.push_back({shop.meshes.Make(*mesh, look), shop.tiles.Find(file), -1});
+        parts.push_back({shop.meshes.Make(*mesh, look), shop.tiles.Find(drawable->file), -1});
         return;
     }
     Cutting how;
     how.part = part;
     if (model) how.inOpenings = model->inOpenings, how.changes = TakeChanges();
-    how.layers = shop.tiles.Find(file);
+    how.layers = shop.tiles.Find(drawable->file);
     how.ownValues = ownSlots;
 
     building = FindBuilding();
@@ -247,16 +248,36 @@ std::shared_ptr<MeshSet> Body::FindMeshes(const Cutting& how, const Asset<Rooms>
     return shop.meshes.Find(alone ? "" : name + "|" + part, name, drawable->file, how, rooms);
 }
 
+const std::string& Body::FarModel() const
+{
+    static const std::string none;
+    if (!skin) return none;
+    const auto [known, isNew] = shop.far.try_emplace(drawable->model);
+    if (isNew && IsThere<ModelFile>(drawable->model + "_far")) known->second = drawable->model + "_far";
+    return known->second;
+}
+
+bool Body::IsKnown()
+{
+    if (!drawable->IsRead()) return false;
+    if (const ModelFile* file = drawable->File(); !file || file == madeOf) return true;
+    if (const std::string& coarse = FarModel(); !far && !coarse.empty()) {
+        if (!Prepare<ModelFile>(coarse)) return false;
+        far = Load<ModelFile>(coarse);
+    }
+    return shop.tiles.Knows(drawable->file) && shop.tiles.Knows(far);
+}
+
 /// Many walk about far away, and each has a fine face of his own: it is made when somebody comes near.
 void Body::BuildPerson(Cutting how)
 {
-    const std::string coarse = drawable->model + "_far";
-    const Asset<ModelFile> far = IsThere<ModelFile>(coarse) ? Load<ModelFile>(coarse) : Asset<ModelFile>();
+    const std::string& coarse = FarModel();
+    if (!far && !coarse.empty()) far = Load<ModelFile>(coarse);
     Part finest{nullptr, how.layers, -1};
     if (far) {
-        how.layers = shop.tiles.Find(*far), how.ownValues.clear();
+        how.layers = shop.tiles.Find(far), how.ownValues.clear();
         parts.push_back({shop.meshes.Find(coarse + "|" + part, coarse, far, how, {}), how.layers, CoarseLevel});
-        fine = std::move(finest);
+        fine = std::move(finest), far = {};
         return;
     }
     finest.set = FindMeshes(how);
@@ -291,8 +312,6 @@ bool Body::Complete(const Patience& patience)
         if (p.added < p.set->meshes.size()) return false;
     }
     if (model) fileLamps = Lamps(*madeOf, part), mappable = shop.buildings.Fit(drawable->model, *madeOf);
-    drawable->LetGo();
-    madeOf = drawable->File();
     drawable->moved = finished = arrives = true;
     Regroup();
     return true;
@@ -317,6 +336,7 @@ bool Body::FetchParts(const Patience& patience)
 int Body::Exchange(const Patience& patience)
 {
     const bool alone = parts[0].set.use_count() == 1;    // else others show them elsewhere
+    std::vector<std::shared_ptr<const std::string>> spent;
     int gone = 0;
     for (Draw& draw : draws) {
         const Piece& piece = draw.mesh->piece;
@@ -327,7 +347,8 @@ int Body::Exchange(const Patience& patience)
         distance -= piece.to * std::max(shop.profile.detail, 1.f);
         if (!piece.vanishes && !draw.ruler->twin) distance = 0;    // nothing stands in for it
         if (alone && draw.entity && distance > GoesBeyond && !draw.shown && gone < MostGoing) SendAway(draw), gone++;
-        if (!draw.entity && distance > ComesWithin) draw.mesh->content = nullptr;
+        if (!draw.entity && distance > ComesWithin && draw.mesh->content)
+            spent.push_back(std::exchange(draw.mesh->content, nullptr));
         if (draw.entity || distance > ComesWithin) continue;
         if (patience.Over() || !draw.mesh->Comes(shop.gpu, patience)) {
             lacking = true;
@@ -338,6 +359,7 @@ int Body::Exchange(const Patience& patience)
         draw.range = 0, draw.dressed = 0, draw.ruler->away--;
         judged = 0, shop.arranged++;
     }
+    if (!spent.empty()) Jobs::Run([spent = std::move(spent)] {});    // who has made them frees them without a wait
     return gone;
 }
 

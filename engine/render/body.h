@@ -48,7 +48,8 @@ struct Workshop {
         int away = 0;    // of its finer pieces: the plain twin shows until they are back
     };
     std::unordered_map<std::string, Ruler> rulers;    // nodes with plain twins: both measure to the full one's box
-    std::size_t dressed = 0;                          // draws with a surface
+    std::unordered_map<std::string, std::string> far;    // people's files for those far off; empty: there is none
+    std::size_t dressed = 0;                             // draws with a surface
     std::uint64_t moment = 0;                         // things may stand elsewhere in the next one
     struct Posed {
         utils::Entity entity;
@@ -96,6 +97,7 @@ public:
     enum class Outer : std::uint8_t { No, Part, Shell };
 
     bool IsFinished() const { return finished; }
+    bool IsKnown();    // workers have read its files, and what its pictures are
     bool MayRide() const;
     bool IsRewritten() const;    // by code
     bool late = false;           // it rides with a party, and stands here as it did when it was last looked at
@@ -174,6 +176,7 @@ private:
     struct Part;
     void Build(const ModelFile& file);
     void BuildPerson(Cutting how);
+    const std::string& FarModel() const;    // of a person; empty: there is none
     std::shared_ptr<MeshSet> FindMeshes(const Cutting& how, const Asset<Rooms>& rooms = {});
     bool TakeFine(const Patience& patience);
     bool FetchParts(const Patience& patience);
@@ -217,6 +220,7 @@ private:
     std::vector<Part> parts;
     std::optional<Part> fine;    // of a person, until it joins the others; without a set until somebody comes near
     bool finished = false;       // all parts are on the GPU
+    Asset<ModelFile> far;        // of a person, from when it is read until the first parts are made of it
     bool arrives = false;        // what shows only nearby hasn't been asked for yet
     bool fetching = false;       // some of it still has to come or go
     bool lacking = false;        // somebody may soon see what is still to come

@@ -24,6 +24,14 @@ std::shared_ptr<Depot::Space> Depot::Find(std::size_t size)
     return std::make_shared<Space>(shared_from_this(), end - size, size);
 }
 
+std::shared_ptr<const std::string> Depot::Ahead(const std::shared_ptr<const std::string>& text)
+{
+    constexpr std::size_t Most = 16 << 20;
+    if (ahead + text->size() > Most) return nullptr;
+    ahead += text->size();
+    return {text.get(), [text, self = shared_from_this()](const std::string*) { self->ahead -= text->size(); }};
+}
+
 Depot::Space::~Space()
 {
     const std::lock_guard lock(depot->access);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdio>
 #include <map>
 #include <memory>
@@ -33,10 +34,14 @@ public:
     };
     std::shared_ptr<Space> Find(std::size_t size);    // none where there is no such file
 
+    /// What was written, for who wants it at once. None when too much of that waits in memory.
+    std::shared_ptr<const std::string> Ahead(const std::shared_ptr<const std::string>& text);
+
 private:
     std::FILE* const file;
     std::mutex access;
     std::size_t end = 0;
+    std::atomic<std::size_t> ahead = 0;    // bytes
     std::multimap<std::size_t, std::size_t> vacant;    // sizes and places
 };
 

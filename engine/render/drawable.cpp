@@ -4,6 +4,7 @@
 #include "engine/render/body.h"
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
+#include "engine/render/outline.h"
 #include "engine/render/picture.h"
 #include "engine/render/pieces.h"
 #include "engine/render/skeleton.h"
@@ -20,6 +21,22 @@ constexpr float Ankle = 0.15f;          // metres above the ground, at most
 constexpr float AroundJoints = 0.3f;    // metres of body and clothes around the joints
 
 float Display(float linear) { return std::pow(std::max(linear, 0.f), 1 / 2.2f); }
+
+/// What workers are reading.
+struct Outlines {
+    std::unordered_map<std::string, Job<std::shared_ptr<ModelFile>>> coming;
+
+    Outlines()
+    {
+        Assets::shelves.push_back(
+            [] { std::erase_if(Of().coming, [](const auto& entry) { return entry.second.Done(); }); });
+    }
+    static Outlines& Of()
+    {
+        static Outlines all;
+        return all;
+    }
+};
 
 std::optional<Box> SizeOf(const ModelFile& file, std::string_view part)
 {
@@ -60,7 +77,28 @@ const ModelFile* Drawable::File() const
     return file.Get();
 }
 
-bool Drawable::IsRead() const { return fileOf == model || model.empty() || Prepare<ModelFile>(model); }
+/// Of most models only the workers who cut them ever need the corners.
+bool Drawable::IsRead() const
+{
+    if (fileOf == model || model.empty()) return true;
+    const Shelf<ModelFile>& shelf = Shelf<ModelFile>::Of();
+    const std::string place = Assets::folder + "/" + model;
+    const auto known = shelf.known.find(place);
+    const bool others = (known != shelf.known.end() && !known->second.expired()) || shelf.coming.contains(place);
+    if (others || shelf.missing.contains(place)) return Prepare<ModelFile>(model);
+    const auto [coming, isNew] = Outlines::Of().coming.try_emplace(place);
+    if (isNew)
+        coming->second = Background([from = model] { return std::make_shared<ModelFile>(ReadOutline(from)); });
+    if (!coming->second.Done()) return false;
+    try {
+        const auto outline = Outlines::Of().coming.extract(coming).mapped().Wait();
+        file = Replace(model, std::move(*outline)), fileOf = model;
+        materials.clear();
+    } catch (const std::exception&) {
+        return Prepare<ModelFile>(model);    // who loads it will be told what is wrong
+    }
+    return true;
+}
 
 void Drawable::Moved()
 {
@@ -75,12 +113,21 @@ void Drawable::Enabled()
 
 void Drawable::Disabled() { Drawable::Enabled(); }
 
+/// A worker draws the outline, and frees the file: both take a while. So it needs to be asked until there is one.
 void Drawable::LetGo()
 {
+    static std::unordered_map<const ModelFile*, Job<std::shared_ptr<ModelFile>>> drawing;
     if (!file || file->outline) return;
-    const Asset<ModelFile> known = Load<ModelFile>(model);    // others of its kind may have been quicker
-    Asset<ModelFile> whole = std::exchange(file, known && known->outline ? known : Replace(model, file->Outline()));
-    Background([whole = std::move(whole)] { return whole.Get() != nullptr; });    // to free so much takes a while
+    Asset<ModelFile> light = Load<ModelFile>(model);    // others of its kind may have been quicker
+    if (!light || !light->outline) {
+        Job<std::shared_ptr<ModelFile>>& outline = drawing[file.Get()];
+        if (outline.Empty())
+            outline = Background([whole = file] { return std::make_shared<ModelFile>(whole->Outline()); });
+        if (!outline.Done()) return;
+        light = Replace(model, std::move(*outline.Wait()));
+        drawing.erase(file.Get());
+    }
+    Background([whole = std::exchange(file, std::move(light))] { return whole.Get() != nullptr; });
 }
 
 std::span<const MaterialRef> Drawable::Materials() const

@@ -53,10 +53,12 @@ bool Glance::Look(const Camera& from, std::span<const StandIn> standIns, float p
                 layers,
                 {}};
     for (const StandIn& coarse : standIns) coarse.fine->replaced = false;
+    const auto isNear = [this](const Body& fine, float beyond) {
+        if (!fine.IsFinished() && !fine.drawable->IsRead()) return false;    // how large it is stands in its file
+        return Distance(fine.IsFinished() ? fine.box : fine.drawable->Bounds(), eye) <= beyond;
+    };
     for (const StandIn& coarse : standIns) {
-        if (Distance(coarse.fine->IsFinished() ? coarse.fine->box : coarse.fine->drawable->Bounds(), eye) <=
-            coarse.beyond)
-            continue;
+        if (isNear(*coarse.fine, coarse.beyond)) continue;
         coarse.fine->replaced = true;
         if (coarse.of) now.closed.push_back(coarse.of);
     }

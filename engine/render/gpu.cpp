@@ -212,6 +212,20 @@ F::Texture* Gpu::Upload(const Engine::Texture& from)
     return made;
 }
 
+F::Texture* Gpu::Upload(const Engine::Texture& from, std::shared_ptr<const void> lent)
+{
+    using Kept = std::shared_ptr<const void>;
+    F::Texture* made = NewTexture(from);
+    const bool coverage = from.kind == Engine::Texture::Kind::Coverage;
+    const std::size_t bytes = std::size_t(from.Width()) * std::size_t(from.Height()) * std::size_t(from.Depth());
+    made->setImage(engine, 0,
+                   {from.At(0, 0), bytes, coverage ? F::Texture::Format::R : F::Texture::Format::RGBA,
+                    F::Texture::Type::UBYTE, [](void*, std::size_t, void* v) { delete static_cast<Kept*>(v); },
+                    new Kept(std::move(lent))});
+    if (from.shrinks) made->generateMipmaps(engine);
+    return made;
+}
+
 F::Texture* Gpu::Upload(const GpuPictureRef& packed)
 {
     F::Texture* made = Build(F::Texture::Builder()

@@ -83,6 +83,7 @@ public:
     F::Texture* NewTexture(const Engine::Texture& like);    // empty
     F::Texture* NewTarget(const Engine::Texture& like);     // to draw into; black
     F::Texture* Upload(const Engine::Texture& texture);
+    F::Texture* Upload(const Engine::Texture& texture, std::shared_ptr<const void> lent);    // until the driver has it
     F::Texture* Upload(const GpuPictureRef& packed);
     void UploadRows(F::Texture& to, const Engine::Texture& from, int low, int high);
 

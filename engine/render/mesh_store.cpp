@@ -185,6 +185,7 @@ std::vector<GpuMesh> Packed(const ModelFile& file, const Cutting& how, Depot& de
         if (made.jointBytes || made.face || made.piece.to <= 0) continue;
         made.space = depot.Find(made.bytes);
         if (made.space && !made.space->Write(*made.content)) made.space = nullptr;
+        if (made.space) made.content = depot.Ahead(made.content);
     }
     return meshes;
 }
@@ -265,7 +266,11 @@ bool MeshSet::IsReady(const Patience& patience)
 {
     if (cutting.Empty()) return true;
     if (!patience.Endless() && !cutting.Done()) return false;
-    meshes = std::move(*std::exchange(cutting, {}).Wait());
+    try {
+        meshes = std::move(*std::exchange(cutting, {}).Wait());
+    } catch (const BadData& e) {
+        Log::Error(e.what());    // it stays invisible
+    }
     stores = std::ranges::any_of(meshes, [](const GpuMesh& mesh) { return bool(mesh.space); });
     return true;
 }

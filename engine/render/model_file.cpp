@@ -1,5 +1,7 @@
 #include "engine/render/model_file.h"
 
+#include "engine/render/outline.h"
+
 #include <cstring>
 #include <limits>
 #include <utility>
@@ -209,7 +211,8 @@ template<class List> int Known(const List& list, int index, const char* what)
 
 class Reader {
 public:
-    Reader(const std::string& bytes, const std::string& path) : bytes(bytes), path(path)
+    Reader(const std::string& bytes, const std::string& path, bool outline = false)
+        : bytes(bytes), path(path), outline(outline)
     {
         constexpr std::size_t header = 12, chunk = 8;
         if (bytes.size() < header + chunk || !bytes.starts_with("glTF")) throw BadData("this is no .glb");
@@ -222,6 +225,7 @@ public:
 
     ModelFile Read()
     {
+        model.outline = outline;
         for (const Image& image : file.images) ReadImage(image);
         for (const Material& material : file.materials) model.materials.push_back(ReadMaterial(material));
         for (const Mesh& mesh : file.meshes) model.meshes.push_back(ReadMesh(mesh));
@@ -237,6 +241,7 @@ public:
 private:
     const std::string& bytes;
     const std::string& path;
+    const bool outline;
     std::uint64_t binary = 0;    // where the numbers begin
     Description file;
     ModelFile model;
@@ -387,7 +392,7 @@ private:
         ModelFile::Mesh mesh{from.name, {}, from.extras.targetNames, {}};
         Vec3 low = One * 1e9f, high = -low;
         for (const Primitive& primitive : from.primitives) {
-            mesh.parts.push_back(ReadPart(primitive));
+            mesh.parts.push_back(outline ? Places(primitive) : ReadPart(primitive));
             if (primitive.targets.size() != mesh.shapes.size()) throw BadData(from.name + " has shapes without names");
             for (const Vec3 p : mesh.parts.back().positions) low = Least(low, p), high = Most(high, p);
         }
@@ -395,7 +400,20 @@ private:
         mesh.partCount = mesh.parts.size();
         for (const ModelFile::Part& part : mesh.parts)
             mesh.corners += part.positions.size(), mesh.indices += part.indices.size();
+        if (!outline) return mesh;
+        mesh.parts.clear();
+        for (const Primitive& primitive : from.primitives)
+            mesh.indices += Entry(file.accessors, primitive.indices, "accessor").count;
         return mesh;
+    }
+
+    /// All that an outline needs.
+    ModelFile::Part Places(const Primitive& from) const
+    {
+        ModelFile::Part part;
+        part.positions = List<Vec3>(from.attributes.POSITION);
+        for (Vec3& p : part.positions) p = Mirrored(p);
+        return part;
     }
 
     ModelFile::Part ReadPart(const Primitive& from) const
@@ -528,6 +546,13 @@ private:
 std::string ModelFile::Image::Read() const
 {
     return bytes.empty() ? Files::Read(Assets::folder + "/" + path).value_or("") : bytes;
+}
+
+ModelFile ReadOutline(const std::string& model)
+{
+    const std::string file = Assets::Find(model, AssetFile<ModelFile>::Ending);
+    if (file.empty()) throw BadData(model + ": there is no such asset");
+    return Reader(Files::Read(file).value_or(""), model, true).Read();
 }
 
 ModelFile ModelFile::Outline() const

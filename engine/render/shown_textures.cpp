@@ -50,16 +50,18 @@ F::Texture* ShownTextures::Find(const TextureRef& texture)
     if (!shown.packing.Empty() && shown.packing.Done()) {
         Release(shown);
         shown.copy = gpu.Upload(std::exchange(shown.packing, {}).Wait());
-        texture->Uploaded();
     }
     if (shown.copy && shown.texture.lock() == texture && shown.changes == texture->Changes()) return shown.copy;
     if (!shown.copy || shown.texture.lock() != texture || shown.height != texture->Height()) {
         Release(shown);
-        shown = {texture, gpu.Upload(*texture), texture->Height(), texture->Changes()};
-        if (packs && texture->onlyShown && texture->shrinks)
-            shown.packing =
-                Background([texture] { return std::make_shared<const GpuPicture>(GpuPicture::Pack(*texture)); });
-        else texture->Uploaded();
+        std::shared_ptr<const void> lent;    // the memory of a picture goes with the last one who reads it
+        if (texture->onlyShown) lent = {texture.get(), [texture](const void*) { texture->Uploaded(); }};
+        shown = {texture, lent ? gpu.Upload(*texture, lent) : gpu.Upload(*texture), texture->Height(),
+                 texture->Changes()};
+        if (packs && lent && texture->shrinks)
+            shown.packing = Background([lent, photo = texture.get()] {
+                return std::make_shared<const GpuPicture>(GpuPicture::Pack(*photo));
+            });
         return shown.copy;
     }
     int low = texture->Height(), high = 0;

@@ -34,36 +34,64 @@ Tiles::~Tiles()
     for (F::Texture* texture : textures) gpu.Release(texture);
 }
 
-std::vector<Layer> Tiles::Find(const ModelFile& file)
+Tiles::Facts Tiles::LookAt(const ModelFile::Image& image)
 {
-    if (const int size = GpuPicture::Tile >> limit; size != shared.size) Begin(size);
-    std::vector<Layer> layers(file.images.size());
-    for (const ModelFile::Material& material : file.materials)    // pictures of roughness and metal are no textures
-        if (const int image = material.colourImage; image >= 0)
-            layers[std::size_t(image)] = Find(file.images[std::size_t(image)]);
-    return layers;
-}
-
-Layer Tiles::Find(const ModelFile::Image& image)
-{
-    if (const auto found = known.find(image.name); found != known.end()) return found->second;
-    Layer layer;
     try {
         const std::string bytes = image.Read();
         const bool isTile = !GpuPicture::IsPacked(bytes) &&
                             Engine::Texture::SizeOf(bytes) == std::pair(GpuPicture::Tile, GpuPicture::Tile);
-        const bool shares = isTile && shared.used < SharedLayers;
-        const bool packed = packs && GpuPicture::IsWorthPacking(bytes);
-        if (shares) layer = {shared.texture, shared.used++};
-        else layer.texture = Add();
-        if (!shares && image.path.empty()) layer.users = std::make_shared<const char>();
-        decoding.push_back({layer, Background([bytes, packed, halvings = limit] {
-                                return std::make_shared<const GpuPicture>(
-                                    GpuPicture::Read(bytes, Colours, packed, halvings));
-                            })});
+        return {isTile, GpuPicture::IsWorthPacking(bytes), ""};
     } catch (const BadData& e) {
-        Log::Error(image.name + ": " + e.what());
+        return {false, false, e.what()};
     }
+}
+
+bool Tiles::Knows(const Asset<ModelFile>& file)
+{
+    if (!file) return true;
+    const auto isKnown = [this](const ModelFile::Image& image) { return facts.contains(image.name); };
+    if (std::ranges::all_of(file->images, isKnown)) return true;
+    Job<Looks>& look = looking[file.Get()];
+    if (look.Empty())
+        look = Background([file] {
+            std::vector<Facts> all;
+            for (const ModelFile::Image& image : file->images) all.push_back(LookAt(image));
+            return std::make_shared<const std::vector<Facts>>(std::move(all));
+        });
+    if (!look.Done()) return false;
+    const Looks all = look.Wait();
+    for (std::size_t i = 0; i < all->size(); i++) facts[file->images[i].name] = (*all)[i];
+    looking.erase(file.Get());
+    return true;
+}
+
+std::vector<Layer> Tiles::Find(const Asset<ModelFile>& file)
+{
+    if (const int size = GpuPicture::Tile >> limit; size != shared.size) Begin(size);
+    std::vector<Layer> layers(file->images.size());
+    for (const ModelFile::Material& material : file->materials)    // pictures of roughness and metal are no textures
+        if (const int image = material.colourImage; image >= 0)
+            layers[std::size_t(image)] = Find(file, std::size_t(image));
+    return layers;
+}
+
+Layer Tiles::Find(const Asset<ModelFile>& file, std::size_t number)
+{
+    const ModelFile::Image& image = file->images[number];
+    if (const auto found = known.find(image.name); found != known.end()) return found->second;
+    const auto [fact, isNew] = facts.try_emplace(image.name);
+    if (isNew) fact->second = LookAt(image);
+    const Facts& about = fact->second;
+    if (!about.fault.empty()) return Log::Error(image.name + ": " + about.fault), known[image.name] = {};
+    const bool shares = about.isTile && shared.used < SharedLayers, packed = packs && about.worthPacking;
+    Layer layer;
+    if (shares) layer = {shared.texture, shared.used++};
+    else layer.texture = Add();
+    if (!shares && image.path.empty()) layer.users = std::make_shared<const char>();
+    decoding.push_back({layer, Background([file, number, packed, halvings = limit] {
+                            return std::make_shared<const GpuPicture>(
+                                GpuPicture::Read(file->images[number].Read(), Colours, packed, halvings));
+                        })});
     return known[image.name] = layer;
 }
 

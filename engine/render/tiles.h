@@ -15,7 +15,8 @@ public:
     explicit Tiles(Gpu& gpu) : gpu(gpu) {}
     ~Tiles();
 
-    std::vector<Layer> Find(const ModelFile& file);    // for each of its images
+    bool Knows(const Asset<ModelFile>& file);                 // its images: else a worker takes a look at them
+    std::vector<Layer> Find(const Asset<ModelFile>& file);    // for each of them
     F::Texture* Texture(int number) const { return textures[std::size_t(number)]; }
     void Upload(const Patience& patience);    // what workers have decoded meanwhile
     std::size_t Waiting() const { return decoding.size(); }
@@ -29,8 +30,13 @@ private:
         Job<GpuPictureRef> picture;
         int rows = 0;    // that are on their way to the GPU
     };
+    struct Facts {
+        bool isTile = false, worthPacking = false;
+        std::string fault;    // it can't be read
+    };
+    static Facts LookAt(const ModelFile::Image& image);
     void Begin(int size);
-    Layer Find(const ModelFile::Image& image);
+    Layer Find(const Asset<ModelFile>& file, std::size_t image);
     int Add();    // a place for a texture
     void GiveBack();
     F::Texture* Make(const GpuPicture::Size& size, int layers, bool packed);
@@ -46,6 +52,9 @@ private:
     Sheet shared;                                    // for all that are found with one limit
     std::unordered_map<std::string, Layer> known;    // by the names of the pictures
     std::vector<Decoding> decoding;
+    std::unordered_map<std::string, Facts> facts;    // by the same names
+    using Looks = std::shared_ptr<const std::vector<Facts>>;
+    std::unordered_map<const ModelFile*, Job<Looks>> looking;
     unsigned uploads = 0;
 };
 

@@ -30,7 +30,7 @@ void CellStandIn::LateFrame()
     const std::vector<Engine::Vec3> eyes = Engine::Render::Camera::Eyes(world);
     if (!own || eyes.empty()) return;
     if (!real) Find();
-    if (real && !read) read = Engine::Prepare<Engine::Render::ModelFile>(real->model);
+    if (real && !read) read = real->IsRead();
     if (!real || !read) {    // a frame that measured it now would wait for its file
         own->hidden = false;
         return;

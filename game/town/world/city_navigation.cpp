@@ -50,7 +50,6 @@ void CityNavigation::Started()
 
     router.emplace(data);
     route.reserve(128);
-    coming = Background([name = data->atlas] { return ReadPhoto(name, true); });
     radar = world.Create("City radar", &object).Add<CityRadar>();
     radar->Initialize(*this);
     map = world.Create("City map", &object).Add<CityMapView>();
@@ -60,6 +59,7 @@ void CityNavigation::Started()
 
 TextureRef CityNavigation::Picture()
 {
+    if (!std::exchange(asked, true)) coming = Background([name = data->atlas] { return ReadPhoto(name, true); });
     if (!coming.Empty() && coming.Done()) picture = TakePhoto(coming);
     return picture;
 }

@@ -100,6 +100,7 @@ private:
     std::optional<Character::TakenOver> taken;    // while the map is open
     std::optional<Vehicles::BrakeHold> parked;
 
+    bool asked = false;    // for the picture, which takes 17 MB until it is on the GPU
     Engine::Job<Engine::TextureRef> coming;
     Engine::TextureRef picture;
 
