@@ -108,3 +108,28 @@ TEST(Fillers, GetAsDustyAsTheBodyAroundThem)
     ASSERT_TRUE(shown());
     EXPECT_LT(shown()->x, flap->Materials()[0]->values.Get("_BaseColor")->x);
 }
+
+TEST(Fillers, MayBeWhatTheDrawingHasAlready)
+{
+    TestWorld world;
+    Object &car = world.Create("Car"), &cap = world.Create("Cap", &car), &hatch = world.Create("Hatch", &car), &hinge = world.Create("Hinge", &hatch);
+    cap.SetLocalPosition({-0.9f, 0.8f, -1});
+    hatch.SetLocalPlace({{-0.9f, 0.8f, -1}, Look(-Right, Up)});
+    for (const bool screws : {true, false}) {
+        Object& filler = world.Create("Filler", &car);
+        filler.SetActive(false);
+        auto& port = filler.Add<VehicleFuelPort>();
+        port.fitted = true;
+        if (screws) port.importedScrewCap = cap;
+        else port.bodyFlapHinge = hinge;
+        filler.SetActive(true);
+        const Vec3 shut = port.CapTouch(), lid = port.LidTouch();
+        port.SetPose(1, 1);
+        EXPECT_LT(port.CapTouch().x, shut.x - 0.02f) << "it comes off outwards";
+        EXPECT_LT(port.LidTouch().x, lid.x - (screws ? 0 : 0.05f) + 0.001f);
+        port.SetPose(0, 0);
+        EXPECT_LT(Distance(port.CapTouch(), shut), screws ? 0.001f : 0.2f);
+        EXPECT_LT(Distance(port.LidTouch(), lid), 0.001f);
+        EXPECT_EQ(filler.Child("Fuel filler assembly"), nullptr) << "nothing of it is built twice";
+    }
+}

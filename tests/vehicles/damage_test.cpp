@@ -248,10 +248,15 @@ TEST(Damage, TheBuildListsAllPanels)
             for (const std::string& panel : car.damage.panels)
                 if (const auto* file = model->File(); file->Find(panel) >= 0 && file->nodes[std::size_t(file->Find(panel))].mesh >= 0) {
                     held.push_back(source.Readable(*model, panel));
-                    EXPECT_TRUE(held.back()) << model->model << " " << panel;
+                    ASSERT_TRUE(held.back()) << model->model << " " << panel;
+                    EXPECT_EQ(source.TryVertex(*model, panel, 0), held.back()->positions[0]);
+                    EXPECT_FALSE(source.TryVertex(*model, panel, -1));
                     found++;
                 }
         EXPECT_GE(found, car.damage.panels.size());
+        EXPECT_GT(source.LoadedCount(), 0);
+        held.clear();
+        EXPECT_EQ(source.LoadedCount(), 0) << "nobody needs them any more";
     }
 }
 

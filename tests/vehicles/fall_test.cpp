@@ -99,6 +99,7 @@ TEST(TrafficRiderFall, EndsLyingStillWhereverHeIsThrown)
             EXPECT_LT(std::max(std::fabs(at.x), std::fabs(at.z)), 4.92f) << Animation::NameOf(Role(role));
         }
         EXPECT_LT(yard.At(Role::Head).y, 0.6f) << "he still stands";
+        EXPECT_GT(Angle(yard.fall.HeadRotation(), yard.man.Rotation()), 30);
         yard.fall.Restore();
         Same(yard.Pose(), before);
         EXPECT_EQ(yard.Find("Falls"), nullptr);
@@ -111,7 +112,9 @@ TEST(TrafficRiderFall, LeavesNoFasterThanItMay)
     EXPECT_FALSE(yard.fall.Begin(Forward)) << "he rides nothing";
     EXPECT_EQ(yard.fall.Speed(), 0);
     EXPECT_EQ(yard.fall.Centre(), yard.man.Position());
+    EXPECT_EQ(yard.fall.BodyCount(), 0);
     yard.fall.BeginPedestrian({0, 0, 30});
+    EXPECT_EQ(yard.fall.BodyCount(), 11);
     EXPECT_NEAR(yard.fall.Speed(), 24, 0.01f);
     EXPECT_FALSE(yard.fall.BeginPedestrian(Forward)) << "he falls already";
 }
