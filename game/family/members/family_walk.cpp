@@ -46,7 +46,7 @@ void SqueezePast(FamilyNpc& npc)
 
 bool FamilyWalk::Reachable(Vec3 goal, bool beyondHome)
 {
-    if (!beyondHome && !npc.OnDrive() && !npc.Celebrating() && !npc.life->Inside(goal)) return false;
+    if (!beyondHome && !npc.MayRoam() && !npc.life->Inside(goal)) return false;
     auto& map = Navigation::Map::Of(npc.world);
     const auto from = map.Nearest(npc.object.Position(), 0.7f, Navigation::AllAreas);
     const auto to = map.Nearest(goal, 0.55f, Navigation::AllAreas);

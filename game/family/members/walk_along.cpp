@@ -4,6 +4,7 @@
 #include "engine/navigation/navigation.h"
 #include "engine/physics/space.h"
 #include "game/character/third_person_motor.h"
+#include "game/family/actions/family_player_actions.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 
@@ -90,7 +91,8 @@ bool WalkAlong::Follow(float dt)
     const Vec3 here = npc.object.Position(), there = boards ? *drive->door : player.object.Position();
     const bool over =
         !drive && (npc.Clock().Now() >= until || !npc.life->Inside(there) || npc.needs.energy < Exhausted);
-    if (over || (!boards && !player.Live())) return false;
+    const auto* deeds = Actions::FamilyPlayerActions::Get(npc.life.Get());    // while he drinks one waits
+    if (over || (!boards && !deeds->Reachable())) return false;
 
     const float distance = GroundDistance(here, there), height = HeightBetween(here, there);
     const float beyond = distance - (boards ? AtTheDoor : profile.followDistance);
