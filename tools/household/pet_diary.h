@@ -26,7 +26,7 @@ public:
     void Write(const std::string& time)
     {
         if (!pet) return;
-        constexpr const char* Names[] = {"rests", "wanders", "plays", "comes", "asks", "sniffs", "barks"};
+        constexpr const char* Names[] = {"rests", "wanders", "plays", "comes", "asks", "sniffs", "barks", "eats"};
         if (pet->ConversationOpen()) pet->ClosePetConversation();    // nobody answers him here
         const Engine::Vec3 at = pet->object.Position();
         if (const auto doing = pet->Activity(); doing != did || first) {

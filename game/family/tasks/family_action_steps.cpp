@@ -103,9 +103,9 @@ FamilyTask& FamilyActionTasks::GoToPlayer(FamilyTask& t, float distance, float t
             return Body(m).TaskSpeed() < Still;
         }
         bool failed = false;
-        Body(m).TaskGo(way->goal, dt, failed, AtGoal, left > RunsFrom);
+        const bool there = Body(m).TaskGo(way->goal, dt, failed, AtGoal, left > RunsFrom);
         if (failed) t.Fail("no route to player");
-        return false;
+        return there && left < enough;    // on stairs others stand close
     };
     t.data["to him"] = true;
     return t.Then("go to player", walk, plan, nullptr, timeout);

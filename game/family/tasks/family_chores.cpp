@@ -39,8 +39,8 @@ constexpr double SetsDownAfter = 0.9;                                     // sec
 constexpr float StrokeSpeed = 2.6f, Stroke = 0.45f;                       // radians a second; share of his back
 constexpr float Strolls = 0.6f;                                           // metres that he may walk meanwhile
 constexpr float BowlStays = 60;                                           // seconds
-constexpr float ArmsLength = 0.5f, GetsNoNearer = 1.2f;                   // metres, seconds: to whom it wakes
-constexpr float CookingGrace = 2.5f;                                      // seconds
+constexpr float ArmsLength = 0.5f, GetsNoNearer = 1.2f, SlidesAside = 0.05f;    // metres, seconds, metres
+constexpr float CookingGrace = 2.5f;                                            // seconds
 constexpr auto RH = FamilyActionTasks::RH;
 constexpr Vec3 Rose{0, -0.04f, 0.25f};                  // of the can, from its handle
 constexpr float Pours = 20;                             // degrees
@@ -348,9 +348,16 @@ FamilyActionTasks::Task FamilyActionTasks::WakeMember(FamilyNpc&, FamilyNpc& oth
         *t,
         [who](FamilyNpc& m) { return who ? Shoulder(m, *who) : m.object.Position() + m.object.Rotation() * Forward; },
         1.2f);
-    t->Then("step in", [t = t.get(), who](FamilyNpc& m, float dt) {    // up to the edge of bed or chair
-        return !who || StepCloser(m, Shoulder(m, *who), ArmsLength, dt) <= 0 || t->StepTime() > GetsNoNearer;
-    });
+    const auto from = std::make_shared<Vec3>();
+    t->Then(
+        "step in",    // up to the edge of bed or chair; whoever slid along it could get stuck behind it
+        [t = t.get(), who, from](FamilyNpc& m, float dt) {
+            if (!who || t->StepTime() > GetsNoNearer) return true;
+            const Vec3 shoulder = Shoulder(m, *who), way = Flat(m.object.Position() - *from);
+            return Length(OnPlane(way, Normal(Flat(shoulder - *from)))) > SlidesAside ||
+                   StepCloser(m, shoulder, ArmsLength, dt) <= 0;
+        },
+        [from](FamilyNpc& m) { *from = m.object.Position(); });
     const auto mime = std::make_shared<Mime>();
     const auto bow = std::make_shared<float>();
     t->Then(
