@@ -25,31 +25,35 @@ constexpr float Cooks = 6.5f, SetsDown = 0.9f, Slides = 0.5f;    // seconds: the
 constexpr float Leans = 46, Reaches = 0.4f;                      // degrees over the table; metres from the chest
 constexpr float GoesCold = 40, StaysOnTable = 300;               // seconds that a dish which is nobody's stands there
 constexpr float EatsFor = 30;                                    // seconds at most that one waits beside him
-constexpr Vec3 InMiddle[] = {{}, {0.32f, 0, 0}, {-0.32f, 0, 0}};    // metres: dishes beside each other
+constexpr float BesideFruit = 0.33f;                             // metres from the middle of the table
 
 struct Plate {
     Ref<FamilyDiningTable> table;
     Ref<Object> object;
-    int seat = -1;    // none: it goes to the middle of the table, for all
+    int seat = -1;    // none: it goes between two chairs, for all
 
-    FamilyDiningTable::Seat& Chair() const { return table->seats[std::size_t(std::max(seat, 0))]; }
+    FamilyDiningTable::Seat& Chair() const
+    {
+        if (seat >= 0) return table->seats[std::size_t(seat)];
+        const auto free = std::ranges::find_if(table->seats, [this](const auto& chair) {
+            return std::ranges::none_of(table->world.All<Leftover>(), [&](const Leftover* other) {
+                return Distance(other->object.Position(), Between(chair)) < PlateWide;
+            });
+        });
+        return free == table->seats.end() ? table->seats.front() : *free;
+    }
+    /// Before whoever serves there.
+    Vec3 Between(const FamilyDiningTable::Seat& chair) const
+    {
+        const Vec3 middle = table->Middle();
+        return middle + Normal(Flat(chair.serve->Position() - middle)) * BesideFruit;
+    }
+    Vec3 Goes() const { return seat >= 0 ? Chair().place->Position() : Between(Chair()); }
 
     /// Whoever sat down there meanwhile keeps his chair.
     void ChooseSeat(FamilyNpc& m)
     {
         if (table && (seat < 0 || table->TakenFromHim(seat))) seat = table->FreeSeat(Tasks::Player(m));
-    }
-    Vec3 Goes() const
-    {
-        if (seat >= 0) return Chair().place->Position();
-        for (const Vec3 beside : InMiddle) {
-            const Vec3 there = table->Middle() + beside;
-            if (std::ranges::none_of(table->world.All<Leftover>(), [&](const Leftover* other) {
-                    return Distance(other->object.Position(), there) < PlateWide;
-                }))
-                return there;
-        }
-        return table->Middle();
     }
     void Serve(Object& dish)
     {
