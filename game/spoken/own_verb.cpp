@@ -177,6 +177,9 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     if (words.size() > 2 && words.back() == "नहीं" && words[words.size() - 2].ends_with("ना")) never = true, words.pop_back();    // "बोलना नहीं"
     const bool denies = Has(words, "नहीं") || Has(words, "नही");
     while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
+    constexpr std::string_view whenever[] = {"आए", "आये", "हो", "मिले", "मिला", "आया", "जाके", "जाकर"};    // "you have a look, if it comes"
+    if (words.size() > 2 && words.back() != "हो" && Has(whenever, words.back()) && words[words.size() - 2].ends_with("ना")) words.pop_back();
+    if (words.size() > 2 && (words.back() == "जाके" || words.back() == "जाकर")) words.pop_back();
     EndWithTheVerb(words);
     while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
     if (words.empty()) return own;
@@ -191,7 +194,7 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     const bool wonders = AsksForMore(Words::Padded(text));    // "what shall I tell Papa"
 
     if (const auto plan = Without(last, {"ूंगा", "ऊंगा"}); plan) {
-        if (wonders) return own;
+        if (wonders || manner.asks) return own;
         own.plan = with(Whole(*plan) + "ना");
         constexpr std::string_view left[] = {"बता", "बोल", "खा", "जा", "पहन"};    // of "I won't let you down" one says nothing such
         if (denies) own.plan = Has(left, Whole(*plan)) ? FamilyVariant{"मत " + own.plan.t, "mat " + own.plan.r} : FamilyVariant{};
@@ -247,7 +250,7 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     else if (manner.ofYou && !did && (Has(words, "आप") || Has(words, "तू") || Has(words, "तुम"))) {
         SpeakOfMyself(verb, speaker.male);
         own.so = InBoth(Words::Join(verb));
-    } else if (asks && !manner.ofHim) {
+    } else if (asks && !Has(words, "मैं") && !Has(words, "मुझे") && !Has(words, "हम")) {    // "has my parcel come"
         (manner.supposes || manner.ofYou ? own.so : own.guess) = with(last);
     }
     return own;
