@@ -21,6 +21,7 @@ using Words::Has;
 namespace {
 
 constexpr float ClearIntent = 0.7f;        // below it, what he says may as well answer a question
+constexpr float Clear = 0.85f;             // what an unmarked question or order must be
 constexpr float Trusted = 0.75f;           // of a topic; below it, his own verb is the better answer
 constexpr int ThemeLasts = 3;               // turns, unless he names it again
 constexpr int SoonAgain = 4;               // turns
@@ -75,7 +76,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     cry = turn.is.safety && turn.is.confidence >= 1 ? intent : "";
     if (theme) turn.group = InItsLight(turn);
 
-    if (const std::string_view own = ByHisOwnVerb(turn); !own.empty()) turn.group = own;
+    if (const std::string own = ByHisOwnVerb(turn); !own.empty()) turn.group = own;
 
     const FamilyReplyGroup* group = turn.book.Get(turn.group);
     if (!group) group = turn.book.Get("unknown");
@@ -163,7 +164,7 @@ std::string FamilyBrainSession::InItsLight(const Turn& turn) const
 }
 
 /// Where nothing special answers, or it isn't sure what would, "yes, take it along" always does.
-std::string_view FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
+std::string FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
 {
     constexpr std::string_view open[] = {"offer_help", "ask_permission", "player_will_do", "lets", "other_order", "order_not", "care", "other_question",
                                          "so_it_is", "keep_secret", "player_reassure", "about_you", "ask_about_member", "player_joins", "unknown", "player_share", "addition"};
@@ -174,16 +175,19 @@ std::string_view FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
     // "shall I buy some fruit" is no talk of what the kitchen lacks, "you hold the camera" none of filming
     constexpr std::string_view choices[] = {"either_or", "ask_advice", "what_to_take", "play_together", "unsure"},
                                topics[] = {"shoot_talk", "publish", "edit_status", "celebration", "festival_prep", "fireworks", "drone", "pibo_talk", "thing_broken",
-                                           "car_trouble", "serials", "price", "weather", "social_media", "subs_count", "grocery", "homework", "office_work"};
+                                           "car_trouble", "serials", "price", "weather", "social_media", "subs_count", "grocery", "homework", "office_work", "want_drink"};
     const bool offers = (own == "own>may" || manner.whatIf) && !Has(choices, intent) && !intent.starts_with("cmd_");
-    const bool plain = Has(open, intent) || offers || (own == "own>will" && Has(topics, intent));
+    const bool plain = Has(open, intent) || offers || ((own == "own>will" || own == "own>let") && Has(topics, intent));
     const bool told = intent.starts_with("cmd_") && (turn.is.manner.orders || turn.is.manner.asks);
     const bool weak = turn.is.confidence < Trusted && !told && !Has(choices, intent) && !Has(Tables::ShortIntents, intent) &&
                       !Has(Tables::OfflineOnly, intent) && !Has(Tables::WhereTopics, intent) && !IsYesOrNo(intent);
-    if (answers && (plain || weak) && !lines.AllSaid(*answers)) return own;
+    if (answers && (plain || weak) && !lines.AllSaid(*answers)) return std::string(own);
     if (turn.is.safety || turn.group != intent) return "";
-    const bool odd = (intent == "other_question" && !manner.asks && !manner.supposes && !manner.ofYou) || (intent == "other_order" && !manner.orders);
+    const bool odd = turn.is.confidence < Clear && ((intent == "other_question" && !manner.asks && !manner.supposes && !manner.ofYou) ||
+                                                    (intent == "other_order" && !manner.orders));
     if (!odd && (!weak || manner.asks)) return "";    // a guessed answer is better than none
+    if (turn.is.namesTheme)
+        if (const std::string id = "player_share>" + std::string(theme->name); turn.book.Get(id)) return id;
     return manner.orders ? "other_order" : manner.ofYou && !manner.ofHim ? "about_you" : "player_share";
 }
 

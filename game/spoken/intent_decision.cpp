@@ -456,7 +456,8 @@ void Decider::SortWhatIsLeft()
     if (is.label == "other_question" && doing.In(padded) && words.hindi <= 6) is.label = "what_doing";
     constexpr std::string_view praise[] = {"wow", "food_praise", "compliment", "exclaims", "player_happy", "player_proud", "what_doing"};
     if (normal.starts_with("वाह ") && !manner.asks && !manner.orders && !is.safety && !IsCommand(is.label) && !Has(praise, is.label)) is.label = "wow";
-    if (manner.asks && (normal.starts_with("देख ") || normal.starts_with("देखो ")) && padded.find(" मैंने ") != padded.npos) is.label = "cmd_look";    // "see what I made"
+    static const Cues shows{" देख मैंने ", " देखो मैंने ", " देखना मैंने ", " देख मैं ", " देखो मैं "};
+    if (manner.asks && shows.In(padded)) is.label = "cmd_look";    // "see what I made"
     if (is.label == "offtopic" && !manner.asks && !manner.orders && !LooksFactual(padded)) is.label = "player_share";
     if (is.label == "laugh" && goesOn.In(padded)) is.label = "what_next";
     if (is.label == "offer_help" && forHimself.In(padded) && !manner.ofYou) is.label = "ask_permission";

@@ -93,6 +93,8 @@ std::size_t VerbFrom(const Sentence& words)
     std::size_t from = words.size() - 1;
     while (from > 0 && words.size() - from < LongestVerb && Joins(words[from]) && !Has(Bounds, words[from - 1])) from--;
     constexpr std::string_view how[] = {"कम", "ज्यादा", "ज़्यादा", "साफ", "साफ़", "ठीक", "खराब", "ख़राब", "याद", "बंद", "पूरा", "वापस"};
+    constexpr std::string_view of[] = {"का", "की", "के"};    // "दादा जी का है"
+    if (from + 1 == words.size() && from > 1 && Has(of, words[from - 1])) return from > 3 ? from - 3 : 0;
     return from > 0 && Has(how, words[from - 1]) ? from - 1 : from;
 }
 

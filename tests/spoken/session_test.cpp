@@ -153,7 +153,7 @@ TEST(Session, GoesOnWithWhatHeTold)
         std::vector<const char*> told;
         const char* group;
     } cases[] = {{{"आज बहुत उदास हूं", "तीन साल से साथ थे हम"}, "player_share>sad"},
-                 {{"मैं मैच जीत गया"}, "player_proud"},
+                 {{"मैं मैच जीत गया"}, "player_share>proud"},
                  {{"बहुत टेंशन हो रही है", "मैंने कुछ भी नहीं पढ़ा"}, "player_share>worried"},
                  {{"मुझे बुखार है", "दवाई खा ली है"}, "player_share>sick"},
                  {{"आज बहुत उदास हूं", "तुम नहीं समझोगी"}, "about_you>heavy"},
