@@ -170,7 +170,7 @@ std::string SayBack(std::string_view utterance)
 std::string SayBackAs(std::string_view utterance, std::string_view actorId)
 {
     // "I'm tired, Papa": he isn't called Papa himself, and nobody gives his thanks back, or two sentences at once
-    constexpr std::string_view never[] = {"सॉरी", "थैंक", "माफ़", "माफ", "मर", "कसम", "बस"};
+    constexpr std::string_view never[] = {"सॉरी", "थैंक", "माफ़", "माफ", "मर", "कसम", "बस", "मुझसे", "मुझपर", "मुझमें", "हमसे"};
     std::vector<std::string_view> words = Words::Split(utterance);
     for (const Tables::Member& one : Tables::Members)
         if (one.id == actorId) std::erase(words, one.hi);

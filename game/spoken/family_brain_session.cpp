@@ -21,6 +21,7 @@ using Words::Has;
 namespace {
 
 constexpr float ClearIntent = 0.7f;        // below it, what he says may as well answer a question
+constexpr float Half = 0.6f;
 constexpr float Clear = 0.85f;             // what an unmarked question or order must be
 constexpr float Trusted = 0.75f;           // of a topic; below it, his own verb is the better answer
 constexpr int ThemeLasts = 3;               // turns, unless he names it again
@@ -154,12 +155,16 @@ std::string FamilyBrainSession::GroupFor(Turn& turn) const
 std::string FamilyBrainSession::InItsLight(const Turn& turn) const
 {
     constexpr std::string_view adds[] = {"unknown", "addition", "answer_ack"};
-    const std::string group = Has(adds, turn.group) ? "player_share" : turn.group;
+    const bool guessed = turn.is.confidence < Trusted && !turn.is.safety && !turn.is.manner.asks && !turn.is.manner.orders && !turn.is.manner.ofYou &&
+                         !Has(Tables::ShortIntents, turn.group) && !turn.group.starts_with("cmd_");
+    const std::string group = guessed || Has(adds, turn.group) ? "player_share" : turn.group;
     const bool mere = theme->mood.empty() && theme->name != Tables::Blamed;    // "the pencil is yours" suits school alone
     const bool wasNice = theme->mood == "light" && group == "player_share";    // plain answers suit what he adds to good news
     if ((mere || wasNice) && !turn.is.namesTheme) return group;
     for (const std::string_view light : {theme->name, theme->mood})
         if (const std::string id = group + ">" + std::string(light); turn.book.Get(id)) return id;
+    constexpr std::string_view neutral[] = {"office_work", "homework", "edit_status", "social_media", "subs_count", "celebration", "drive_talk"};
+    if (theme->mood == "heavy" && turn.is.namesTheme && Has(neutral, turn.group)) return "player_share>" + std::string(theme->name);
     return turn.group;
 }
 
@@ -179,13 +184,14 @@ std::string FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
     const bool offers = (own == "own>may" || manner.whatIf) && !Has(choices, intent) && !intent.starts_with("cmd_");
     const bool plain = Has(open, intent) || offers || ((own == "own>will" || own == "own>let") && Has(topics, intent));
     const bool told = intent.starts_with("cmd_") && (turn.is.manner.orders || turn.is.manner.asks);
-    const bool weak = turn.is.confidence < Trusted && !told && !Has(choices, intent) && !Has(Tables::ShortIntents, intent) &&
+    const bool weak = turn.is.confidence < Trusted && !told && !Has(choices, intent) && (!Has(Tables::ShortIntents, intent) || (turn.is.confidence < Half && Words::Split(turn.is.entities.norm).size() > 3)) &&
                       !Has(Tables::OfflineOnly, intent) && !Has(Tables::WhereTopics, intent) && !IsYesOrNo(intent);
     if (answers && (plain || weak) && !lines.AllSaid(*answers)) return std::string(own);
     if (turn.is.safety || turn.group != intent) return "";
     const bool odd = turn.is.confidence < Clear && ((intent == "other_question" && !manner.asks && !manner.supposes && !manner.ofYou) ||
                                                     (intent == "other_order" && !manner.orders));
-    if (!odd && (!weak || manner.asks)) return "";    // a guessed answer is better than none
+    const bool heardAll = intent == "unknown" && Words::Split(turn.is.entities.norm).size() > 2 && !turn.book.UnfamiliarWords(turn.is.text).unfamiliar;
+    if (!odd && !heardAll && (!weak || manner.asks)) return "";    // a guessed answer is better than none
     if (turn.is.namesTheme)
         if (const std::string id = "player_share>" + std::string(theme->name); turn.book.Get(id)) return id;
     return manner.orders ? "other_order" : manner.ofYou && !manner.ofHim ? "about_you" : "player_share";

@@ -336,6 +336,10 @@ void Decider::HearBareAnswers()
     constexpr std::string_view weakYes[] = {"है", "चल", "चलो", "जी", "ना"}, strongNo[] = {"नहीं", "ना", "नो", "नही"};
     static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
     if (is.safety) return;
+    if (normal == "अरे नहीं" || normal == "ओह नहीं" || normal == "अरे नहीं यार") {
+        is.label = "dismay";
+        return;
+    }
     auto said = Words::Split(normal);
     if (said.size() > 1 && said.back() == "ना") said.pop_back();    // "सुनो ना" is no refusal
     std::erase_if(said, [&](std::string_view word) { return Has(fill, word); });
@@ -457,6 +461,11 @@ void Decider::SortWhatIsLeft()
     constexpr std::string_view praise[] = {"wow", "food_praise", "compliment", "exclaims", "player_happy", "player_proud", "what_doing"};
     if (normal.starts_with("वाह ") && !manner.asks && !manner.orders && !is.safety && !IsCommand(is.label) && !Has(praise, is.label)) is.label = "wow";
     static const Cues shows{" देख मैंने ", " देखो मैंने ", " देखना मैंने ", " देख मैं ", " देखो मैं "};
+    static const Cues rascal{" कहीं का ", " कहीं की ", " कहीं के "}, whatGift{" क्या दें ", " क्या दूं ", " क्या लें ", " क्या लूं "};
+    if (is.label == "rude" && rascal.In(padded) && !manner.ofYou) is.label = "exclaims";    // of the dog
+    if (is.label == "celebration" && whatGift.In(padded)) is.label = "other_question";
+    if (is.label == "her_friends" && !manner.asks && !manner.ofYou && !manner.supposes && words.hindi > 2 && heard.find('?') == heard.npos)
+        is.label = "player_share";    // "she is a friend from college"
     if (manner.asks && shows.In(padded)) is.label = "cmd_look";    // "see what I made"
     if (is.label == "offtopic" && !manner.asks && !manner.orders && !LooksFactual(padded)) is.label = "player_share";
     if (is.label == "laugh" && goesOn.In(padded)) is.label = "what_next";
@@ -563,10 +572,12 @@ void Decider::FollowTheTheme()
     const bool passing = Has(Tables::InPassing, is.label) || Has(Tables::ShortIntents, is.label) ||
                          (is.label.starts_with("player_") && is.label != "player_fine");
     if (passing && !soFar.cry.empty()) is.label = soFar.cry, is.confidence = 1, is.safety = true;
-    const auto told = std::ranges::find_if(all, [&](const Told& one) {
+    auto told = std::ranges::find_if(all, [&](const Told& one) {
         const bool tells = (!manner.asks && is.label != "player_reassure") || one.theme.name == Tables::Blamed;    // "why did you take my shirt"
         return (Has(one.intents, is.label) && (is.confidence >= Believed || is.safety)) || (passing && tells && one.words.In(padded));
     });
+    static const Cues ifSo{" गया तो ", " गई तो ", " गए तो "};
+    if (told != all.end() && told->theme.mood == "light" && ifSo.In(padded)) told = all.end();    // "if she passes"
     is.namesTheme = told != all.end();
     static const Cues relief(Tables::Relief);
     const bool ofSomethingElse = is.entities.topic && !manner.ofHim && !manner.asks && !manner.orders && words.hindi > 2;    // "there is an inn on the way"

@@ -36,7 +36,7 @@ constexpr std::string_view Bounds[] = {
     "को",  "से",   "में",   "पर",  "पे",   "का",   "के",    "ने",   "भी",  "तो",   "ही",   "तक",    "और",  "या",    "कि",   "वाला", "वाली", "वाले",
     "मैं",  "मैंने", "मुझे", "मुझको", "मेरा", "मेरी", "मेरे", "हम",   "हमें", "हमने", "तू",   "तूने",  "तुझे", "तुम",   "तुमने", "तुम्हें", "आप", "आपने", "आपको",
     "वो",  "ये",   "वह",   "यह",  "उसे",   "इसे",  "उसको", "इसको", "सब",  "सबको", "कोई",  "कुछ",   "जो",  "नहीं",  "मत",   "क्या", "कब", "कैसे", "कहां", "क्यों", "कौन",
-    "अब",  "अभी",  "आज",   "कल",  "फिर",  "बहुत", "थोड़ा", "थोड़ी", "ज्यादा", "ज़्यादा", "जल्दी", "रोज", "रोज़", "साथ में", "वहां", "यहां", "बस", "एक", "इतना", "इतनी", "इतने",
+    "अब",  "अभी",  "आज",   "कल",  "फिर",  "बहुत", "थोड़ा", "थोड़ी", "ज्यादा", "ज़्यादा", "जल्दी", "रोज", "रोज़", "साथ में", "वहां", "यहां", "बस", "एक", "इतना", "इतनी", "इतने", "अगले", "अगली", "पिछले", "पिछली",
     "शाम", "सुबह", "रात",  "अच्छा", "चलो", "चल",   "अरे",  "हां",  "ओके", "शायद",  "पक्का", "लिए"};
 constexpr std::string_view After[] = {"को", "से", "में", "पर", "पे", "का", "की", "के", "ने", "तक", "वाला", "वाली", "वाले"};
 /// What may stand behind it.
@@ -131,6 +131,15 @@ std::string Promise(const std::string& stem, bool male)
     return stem + (EndsInVowel(stem) ? "ऊँ" : "ूँ") + ending;
 }
 
+/// Who does it isn't said: each word before the verb is bound to another.
+bool NamesNobody(const Sentence& words)
+{
+    const std::size_t verb = VerbFrom(words);
+    for (std::size_t i = 0; i < verb; i++)
+        if (!Has(Bounds, words[i]) && !(i + 1 < words.size() && Has(After, words[i + 1]))) return false;
+    return true;
+}
+
 /// Of what one tells somebody to do.
 std::string StemOfOrder(std::string_view verb)
 {
@@ -139,7 +148,7 @@ std::string StemOfOrder(std::string_view verb)
     if (verb == "पियो") return "पी";
     constexpr std::string_view whole[] = {"सो", "हो", "रो", "सुना", "बना", "मना"};
     if (Has(whole, verb)) return std::string(verb);
-    return Whole(Without(verb, {"ना", "ोगे", "ोगी", "ओगे", "ओगी", "ओ", "ो", "इए", "िए"}).value_or(std::string(verb)));
+    return Whole(Without(verb, {"ना", "ोगे", "ोगी", "ओगे", "ओगी", "ेगा", "ेगी", "एगा", "एगी", "ओ", "ो", "इए", "िए"}).value_or(std::string(verb)));
 }
 
 FamilyVariant InBoth(std::string text)
@@ -175,7 +184,12 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
 {
     OwnVerb own;
     Sentence words = Read(text);
-    bool never = std::erase(words, "मत") > 0;
+    bool never = false;
+    if (const auto at = std::ranges::find(words, "मत"); at != words.end()) {
+        never = words.end() - at <= 3;    // "don't be afraid, write calmly" forbids no writing
+        if (never) words.erase(at);
+        else words.erase(words.begin(), at + 1);
+    }
     if (words.size() > 2 && words.back() == "नहीं" && words[words.size() - 2].ends_with("ना")) never = true, words.pop_back();    // "बोलना नहीं"
     const bool denies = Has(words, "नहीं") || Has(words, "नही");
     while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
@@ -221,7 +235,7 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
         return own;
     }
     const auto later = Without(last, {"ना"});    // "कल फिर सुनाना"
-    if (manner.orders || never || (later && (IsVerb(*later) || Joins(last)))) {
+    if (manner.orders || never || (later && !denies && (IsVerb(*later) || Joins(last)))) {
         const std::string stem = StemOfOrder(last);
         if (last != "चाहिए" && last != "है" && last != "हो" && !last.starts_with("थ") && stem.size() >= 3) {
             own.will = with(Promise(stem, speaker.male));
@@ -243,16 +257,19 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
 
     const bool did = Has(words, "आपने") || Has(words, "तूने") || Has(words, "तुमने");
     const auto mine = last == "होगी" || last == "होगे" ? std::nullopt : Without(last, {"ोगे", "ओगे", "ोगी", "ओगी"});
-    const bool asks = manner.asks || manner.supposes;
+    const bool hopes = Words::Split(text).back() == "ना" && (last.ends_with("गा") || last.ends_with("गी"));    // "you'll come, won't you"
+    const bool asks = manner.asks || manner.supposes || hopes;
+    constexpr std::string_view brothers[] = {"dovil", "mirvan"};
     constexpr std::string_view mishaps[] = {"गिर", "थक", "भूल", "हार", "मर", "डर", "खो", "पछता", "फिसल", "जल", "कट", "भीग", "बीमार", "लेट"};    // "you will fall" is no wish
     if (std::ranges::any_of(words, [&](const std::string& word) { return Has(mishaps, word); })) return own;
     if (mine) own.so = with(Promise(Whole(*mine), speaker.male));
-    else if (const auto yours = Without(last, {"एगा", "ेगा", "एगी", "ेगी"}); yours && (Has(words, "तू") || Has(words, "साथ") || Has(words, "मुझे")))
+    else if (const auto yours = Without(last, {"एगा", "ेगा", "एगी", "ेगी"}); yours && (Has(words, "तू") || Has(words, "साथ") || Has(words, "मुझे") || (asks && Has(brothers, speaker.actorId) && NamesNobody(words))))
         own.so = with(Promise(Whole(*yours), speaker.male));
     else if (manner.ofYou && !did && (Has(words, "आप") || Has(words, "तू") || Has(words, "तुम"))) {
         SpeakOfMyself(verb, speaker.male);
         own.so = InBoth(Words::Join(verb));
     } else if (asks && !Has(words, "मैं") && !Has(words, "मुझे") && !Has(words, "हम")) {    // "has my parcel come"
+        if (verb.size() == 1 && last.size() <= 6 && !manner.supposes) return own;    // "was" says too little
         (manner.supposes || manner.ofYou ? own.so : own.guess) = with(last);
     }
     return own;
@@ -262,7 +279,7 @@ std::string Repeated(std::string_view text, const Manner& manner, std::string_vi
 {
     if (manner.asks || manner.orders || manner.offers || manner.proposes || manner.ofYou) return "";
     constexpr std::string_view opens[] = {"जी", "अच्छा", "अरे", "यार", "और", "तो", "हां", "नहीं", "मतलब", "लेकिन", "पर", "बस", "वैसे", "अब", "चलो", "चल", "सुनो", "भाई", "फिर"},
-                               never[] = {"सॉरी", "थैंक", "थैंक्स", "शुक्रिया", "माफ", "माफ़", "मर", "कसम", "बाय", "ओके", "वाह", "हाहा", "प्लीज", "प्लीज़"};
+                               never[] = {"सॉरी", "थैंक", "थैंक्स", "शुक्रिया", "माफ", "माफ़", "मर", "कसम", "बाय", "ओके", "वाह", "हाहा", "प्लीज", "प्लीज़", "मुझसे", "मुझपर", "मुझमें", "हमसे"};
     Sentence words = Read(text);
     for (const Tables::Member& one : Tables::Members)
         if (one.id == speaker && !words.empty() && words.front() == one.hi) words.erase(words.begin());
@@ -277,10 +294,7 @@ std::string Repeated(std::string_view text, const Manner& manner, std::string_vi
     bool him = Has(words, "मैं");
     const std::size_t verb = VerbFrom(words);
     constexpr std::string_view mere[] = {"था", "थी", "है", "हैं", "थे"};
-    if (!him && !(verb + 1 == words.size() && Has(mere, words.back())) && !Has(words, "मैंने") && !Has(words, "ने")) {    // who fell? A word that nothing follows would tell
-        him = true;
-        for (std::size_t i = 0; i < verb && him; i++) him = Has(Bounds, words[i]) || (i + 1 < words.size() && Has(After, words[i + 1]));
-    }
+    if (!him && !(verb + 1 == words.size() && Has(mere, words.back())) && !Has(words, "मैंने") && !Has(words, "ने")) him = NamesNobody(words);    // who fell?
     if (him && AddressBy(speaker) != Address::Close)
         for (std::size_t i = verb; i < words.size(); i++) {
             if (words[i] == "गया") words[i] = "गए";

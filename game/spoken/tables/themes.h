@@ -43,7 +43,7 @@ inline constexpr Theme Themes[] = {
      "खुश हूं|मज़ा आ|मज़े किए|हां कर दी|मान गए|मान गई|हां बोल दि"},
     {"money", "", "ask_money|money_invest", "उधार|कमाई|सैलरी|तनख्वाह|किस्त|ईएमआई"},
     {"school", "", "homework", "एग्जाम|परीक्षा|रिजल्ट|पढ़ाई|ट्यूशन"},
-    {"plans", "", "trip_plan|future_plan|travel|abroad_trip|mountains_beach|buy_house",
+    {"plans", "", "trip_plan|travel|abroad_trip|mountains_beach|buy_house",
      "शिफ्ट हो|ट्रिप"},
     {"work", "", "office_work|edit_status|shoot_talk|publish|camera_gear|subs_count",
      "मीटिंग|क्लाइंट|डेडलाइन"}};
