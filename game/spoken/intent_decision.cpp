@@ -370,7 +370,11 @@ void Decider::LookForWhere()
         in.self = in.member && in.member->id == asset.actorId;
     }
     const bool free = !IsCommand(is.label) && !Has(Tables::OfflineOnly, is.label);
-    const bool other = in.member && !in.self;    // "Dadi, where are my glasses?" doesn't look for her
+    // "Chacha, where is the hammer?" doesn't look for him, whoever is asked
+    auto things = Words::Split(in.topic.t);
+    if (in.member) std::erase(things, in.member->hi);
+    const bool called = in.member && normal.starts_with(FamilyBrainModel::Normalize(in.member->hi) + " ") && !IsNoAddress(padded, in.member->hi) && !things.empty();
+    const bool other = in.member && !in.self && !called;
     const bool elsewhere = IsCommand(is.label) && !manner.orders && is.label != "cmd_guide";
     if (asksWhere && elsewhere) is.label = "obj_where";    // "where is the broom" cleans nothing
     if (asksWhere && free && other && words.hindi <= 7 && is.label != "where_tavren") is.label = "member_ask";

@@ -171,7 +171,7 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
                                              "कहते", "बोलते", "जलते", "डरते",  "सोते", "मरते"};
     static const Cues others{" वो ", " वे ", " वह ", " लोग ", " बच्चे "};
     const bool habit = verb == "हैं" && before.ends_with("ते") && !Has(ofThings, before);
-    manner.proposes = ((ends(together) && !Has(alone, verb)) || habit) && !others.In(padded);
+    manner.proposes = ((ends(together) && !Has(alone, verb)) || habit) && !others.In(padded) && padded.find(" मुझे ") == padded.npos;
     constexpr std::string_view called[] = {"तू", "तुम", "आप"};
     constexpr std::string_view nouns[] = {"खाना", "गाना",  "अपना", "कितना", "इतना", "उतना",  "सोना", "पुराना",
                                           "दाना", "ज़माना", "सपना", "नाना",  "बिना", "जितना", "थाना", "रोज़ाना"};
