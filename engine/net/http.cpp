@@ -125,7 +125,8 @@ private:
     {
         curl_easy_getinfo(easy.get(), CURLINFO_RESPONSE_CODE, &status);
         if (code == CURLE_OK) {
-            result = status >= 300 ? HttpResult::Refused : HttpResult::Answered;    // also a redirect that nobody followed
+            result =
+                status >= 300 ? HttpResult::Refused : HttpResult::Answered;    // also a redirect that nobody followed
             return;
         }
         body.clear();

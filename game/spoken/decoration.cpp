@@ -94,7 +94,8 @@ bool Decoration::AddSayBack(FamilyVariant& line, const Answer& answer)
 {
     const bool tells = answer.intent.starts_with("player_") || answer.group == "answer_ack" ||
                        Has(Tables::SayBackTopics, answer.intent);
-    const bool plain = answer.group.starts_with("player_share") || answer.group == "addition" || answer.group == "answer_ack";
+    const bool plain =
+        answer.group.starts_with("player_share") || answer.group == "addition" || answer.group == "answer_ack";
     if (answer.safety || Has(Tables::NoSayBack, answer.intent) || !(tells || plain) ||
         Share(dice) >= (plain ? RepeatChance : SayBackChance))
         return false;
@@ -108,10 +109,13 @@ bool Decoration::AddSayBack(FamilyVariant& line, const Answer& answer)
 
 void Decoration::AddName(FamilyVariant& line, const Answer& answer)
 {
-    constexpr std::string_view never[] = {"yes", "no", "repeat", "laugh", "joke", "ask_name", "rude", "ack", "small_hmm"};
+    constexpr std::string_view never[] = {"yes",      "no",   "repeat", "laugh",    "joke",
+                                          "ask_name", "rude", "ack",    "small_hmm"};
     if (answer.safety) return;
     const auto calls = [&](std::string_view name) { return line.t.find(name) != line.t.npos; };
-    if (Has(never, answer.intent) || asset.addressHi.empty() || calls(asset.addressHi) || calls("तव्रेन") || answer.group.starts_with("own>")) return;
+    if (Has(never, answer.intent) || asset.addressHi.empty() || calls(asset.addressHi) || calls("तव्रेन") ||
+        answer.group.starts_with("own>"))
+        return;
     if (Share(dice) >= asset.nameChance) return;
     const std::string& who = answer.entities.who.r;
     const bool name = !who.empty() && line.r.starts_with(who);

@@ -37,7 +37,8 @@ std::string KeyOf(const std::string& text)
     bool counts = false;
     for (const char sign : text) {
         counts |= sign >= '0' && sign <= '9';
-        if ((sign >= '0' && sign <= '9') || std::string_view("+-*/=%^").find(sign) != std::string_view::npos) sum += sign;
+        if ((sign >= '0' && sign <= '9') || std::string_view("+-*/=%^").find(sign) != std::string_view::npos)
+            sum += sign;
     }
     for (const char* sign : {"×", "÷", "−"})
         if (text.find(sign) != text.npos) sum += sign;

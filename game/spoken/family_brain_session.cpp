@@ -20,11 +20,11 @@ using Words::Has;
 
 namespace {
 
-constexpr float ClearIntent = 0.7f;        // below it, what he says may as well answer a question
+constexpr float ClearIntent = 0.7f;    // below it, what he says may as well answer a question
 constexpr float Half = 0.6f;
 constexpr float Clear = 0.85f;             // what an unmarked question or order must be
 constexpr float Trusted = 0.75f;           // of a topic; below it, his own verb is the better answer
-constexpr int ThemeLasts = 3;               // turns, unless he names it again
+constexpr int ThemeLasts = 3;              // turns, unless he names it again
 constexpr int SoonAgain = 4;               // turns
 constexpr std::size_t LongSentence = 5;    // words; beyond it, three of them are no topic
 
@@ -87,7 +87,8 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     cried |= turn.is.safety;
     const FamilyReplyGroup* more = theme ? turn.book.Get("player_share>" + std::string(theme->name)) : nullptr;
     if (more && action.empty() && !turn.is.safety && lines.AllSaid(*group)) group = more;
-    const Circumstances occasion{context, named, SaidBefore(turn), turn.memberKnown, askedIntent, lastIntent, turn.is.own, turn.is.manner.ofYou};
+    const Circumstances occasion{context,     named,      SaidBefore(turn), turn.memberKnown,
+                                 askedIntent, lastIntent, turn.is.own,      turn.is.manner.ofYou};
     if (named.member) lastMember = named.member;
     if (group->id == "unknown" && Words::Split(named.norm).size() > LongSentence) named.topic = {};
 
@@ -155,42 +156,56 @@ std::string FamilyBrainSession::GroupFor(Turn& turn) const
 std::string FamilyBrainSession::InItsLight(const Turn& turn) const
 {
     constexpr std::string_view adds[] = {"unknown", "addition", "answer_ack"};
-    const bool guessed = turn.is.confidence < Trusted && !turn.is.safety && !turn.is.manner.asks && !turn.is.manner.orders && !turn.is.manner.ofYou &&
-                         !Has(Tables::ShortIntents, turn.group) && !turn.group.starts_with("cmd_");
+    const bool guessed = turn.is.confidence < Trusted && !turn.is.safety && !turn.is.manner.asks &&
+                         !turn.is.manner.orders && !turn.is.manner.ofYou && !Has(Tables::ShortIntents, turn.group) &&
+                         !turn.group.starts_with("cmd_");
     const std::string group = guessed || Has(adds, turn.group) ? "player_share" : turn.group;
-    const bool mere = theme->mood.empty() && theme->name != Tables::Blamed;    // "the pencil is yours" suits school alone
-    const bool wasNice = theme->mood == "light" && group == "player_share";    // plain answers suit what he adds to good news
+    const bool mere =
+        theme->mood.empty() && theme->name != Tables::Blamed;    // "the pencil is yours" suits school alone
+    const bool wasNice =
+        theme->mood == "light" && group == "player_share";    // plain answers suit what he adds to good news
     if ((mere || wasNice) && !turn.is.namesTheme) return group;
     for (const std::string_view light : {theme->name, theme->mood})
         if (const std::string id = group + ">" + std::string(light); turn.book.Get(id)) return id;
-    constexpr std::string_view neutral[] = {"office_work", "homework", "edit_status", "social_media", "subs_count", "celebration", "drive_talk"};
-    if (theme->mood == "heavy" && turn.is.namesTheme && Has(neutral, turn.group)) return "player_share>" + std::string(theme->name);
+    constexpr std::string_view neutral[] = {"office_work", "homework",    "edit_status", "social_media",
+                                            "subs_count",  "celebration", "drive_talk"};
+    if (theme->mood == "heavy" && turn.is.namesTheme && Has(neutral, turn.group))
+        return "player_share>" + std::string(theme->name);
     return turn.group;
 }
 
 /// Where nothing special answers, or it isn't sure what would, "yes, take it along" always does.
 std::string FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
 {
-    constexpr std::string_view open[] = {"offer_help", "ask_permission", "player_will_do", "lets", "other_order", "order_not", "care", "other_question",
-                                         "so_it_is", "keep_secret", "player_reassure", "about_you", "ask_about_member", "player_joins", "unknown", "player_share", "addition"};
+    constexpr std::string_view open[] = {
+        "offer_help",      "ask_permission", "player_will_do",   "lets",         "other_order",
+        "order_not",       "care",           "other_question",   "so_it_is",     "keep_secret",
+        "player_reassure", "about_you",      "ask_about_member", "player_joins", "unknown",
+        "player_share",    "addition"};
     const Manner& manner = turn.is.manner;
     const std::string_view own = manner.whatIf ? "own>if" : GroupOf(turn.is.own);
     const FamilyReplyGroup* answers = own.empty() || turn.is.safety ? nullptr : turn.book.Get(own);
     const std::string& intent = turn.is.label;
     // "shall I buy some fruit" is no talk of what the kitchen lacks, "you hold the camera" none of filming
     constexpr std::string_view choices[] = {"either_or", "ask_advice", "what_to_take", "play_together", "unsure"},
-                               topics[] = {"shoot_talk", "publish", "edit_status", "celebration", "festival_prep", "fireworks", "drone", "pibo_talk", "thing_broken",
-                                           "car_trouble", "serials", "price", "weather", "social_media", "subs_count", "grocery", "homework", "office_work", "want_drink"};
+                               topics[] = {"shoot_talk", "publish",  "edit_status", "celebration",  "festival_prep",
+                                           "fireworks",  "drone",    "pibo_talk",   "thing_broken", "car_trouble",
+                                           "serials",    "price",    "weather",     "social_media", "subs_count",
+                                           "grocery",    "homework", "office_work", "want_drink"};
     const bool offers = (own == "own>may" || manner.whatIf) && !Has(choices, intent) && !intent.starts_with("cmd_");
     const bool plain = Has(open, intent) || offers || ((own == "own>will" || own == "own>let") && Has(topics, intent));
     const bool told = intent.starts_with("cmd_") && (turn.is.manner.orders || turn.is.manner.asks);
-    const bool weak = turn.is.confidence < Trusted && !told && !Has(choices, intent) && (!Has(Tables::ShortIntents, intent) || (turn.is.confidence < Half && Words::Split(turn.is.entities.norm).size() > 3)) &&
+    const bool weak = turn.is.confidence < Trusted && !told && !Has(choices, intent) &&
+                      (!Has(Tables::ShortIntents, intent) ||
+                       (turn.is.confidence < Half && Words::Split(turn.is.entities.norm).size() > 3)) &&
                       !Has(Tables::OfflineOnly, intent) && !Has(Tables::WhereTopics, intent) && !IsYesOrNo(intent);
     if (answers && (plain || weak) && !lines.AllSaid(*answers)) return std::string(own);
     if (turn.is.safety || turn.group != intent) return "";
-    const bool odd = turn.is.confidence < Clear && ((intent == "other_question" && !manner.asks && !manner.supposes && !manner.ofYou) ||
-                                                    (intent == "other_order" && !manner.orders));
-    const bool heardAll = intent == "unknown" && Words::Split(turn.is.entities.norm).size() > 2 && !turn.book.UnfamiliarWords(turn.is.text).unfamiliar;
+    const bool odd = turn.is.confidence < Clear &&
+                     ((intent == "other_question" && !manner.asks && !manner.supposes && !manner.ofYou) ||
+                      (intent == "other_order" && !manner.orders));
+    const bool heardAll = intent == "unknown" && Words::Split(turn.is.entities.norm).size() > 2 &&
+                          !turn.book.UnfamiliarWords(turn.is.text).unfamiliar;
     if (!odd && !heardAll && (!weak || manner.asks)) return "";    // a guessed answer is better than none
     if (turn.is.namesTheme)
         if (const std::string id = "player_share>" + std::string(theme->name); turn.book.Get(id)) return id;

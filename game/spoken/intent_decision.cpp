@@ -20,8 +20,8 @@ using Words::Has;
 
 namespace {
 
-constexpr float Sure = 0.9f;           // a guess that unknown words don't shake
-constexpr float ShorterSure = 0.6f;    // of a shorter form that replaces the whole sentence
+constexpr float Sure = 0.9f;            // a guess that unknown words don't shake
+constexpr float ShorterSure = 0.6f;     // of a shorter form that replaces the whole sentence
 constexpr float SureQuestion = 0.5f;    // below it "I'd have to think" fits better than an answer
 constexpr float ClearlyBetter = 0.15f;
 constexpr float Believed = 0.6f;    // of a mood that colours what follows
@@ -306,7 +306,9 @@ void Decider::SortTopics()
 void Decider::SettleByManner()
 {
     constexpr std::string_view open[] = {"unknown", "player_share", "other_question", "other_order"};
-    const float least = is.label == "rude" ? Sure : manner.asks && !IsCommand(is.label) ? SureQuestion : asset.minConfidence;
+    const float least = is.label == "rude"                    ? Sure
+                        : manner.asks && !IsCommand(is.label) ? SureQuestion
+                                                              : asset.minConfidence;
     const bool doubtful = is.confidence < least && !Has(Tables::ShortIntents, is.label) &&
                           is.label != "personal_info" && !Has(Tables::WhereTopics, is.label) && is.label != "offtopic";
     // "did you water the plants", "shall I mop" and "what will you cook" send nobody
@@ -373,7 +375,8 @@ void Decider::LookForWhere()
     // "Chacha, where is the hammer?" doesn't look for him, whoever is asked
     auto things = Words::Split(in.topic.t);
     if (in.member) std::erase(things, in.member->hi);
-    const bool called = in.member && normal.starts_with(FamilyBrainModel::Normalize(in.member->hi) + " ") && !IsNoAddress(padded, in.member->hi) && !things.empty();
+    const bool called = in.member && normal.starts_with(FamilyBrainModel::Normalize(in.member->hi) + " ") &&
+                        !IsNoAddress(padded, in.member->hi) && !things.empty();
     const bool other = in.member && !in.self && !called;
     const bool elsewhere = IsCommand(is.label) && !manner.orders && is.label != "cmd_guide";
     if (asksWhere && elsewhere) is.label = "obj_where";    // "where is the broom" cleans nothing
@@ -456,20 +459,30 @@ void Decider::SortWhatIsLeft()
         broken{" टूट गय", " टूट गई", " फट गय", " फट गई", " खो गय", " खो गई"};
     static const Cues goesOn{" फिर क्या "}, remember{" मत भूल", " भूलना मत ", " भूलना नहीं "},
         marvels{" कितना ", " कितनी ", " कितने "},
-        like{" सुंदर", " बड़ा",  " बड़ी",  " बड़े",  " छोटा", " छोटी",  " अच्छ",  " प्यार",  " साफ", " शैतान",
-             " मोट", " तेज", " काल",   " महंग",  " मीठ", " गंद",   " ठंड",    " गरम",  " मज़ेदार", " क्यूट", " लंब", " सारे",  " सारी",
-             " ऊंच",  " पुरान", " भारी", " मस्त", " नरम",  " मुलायम", " टाइट", " लाल"};
-    static const Cues forHimself{" लूं "}, doing{" क्या + रहे हो", " क्या + रही हो", " क्या + रहे हैं आप"}, looks{" कैसे लग", " कैसा लग", " कैसी लग", " कैसा है ", " कैसी है ", " कैसा बना", " कैसी बनी"};
+        like{" सुंदर", " बड़ा",  " बड़ी", " बड़े",   " छोट",  " अच्छ", " प्यार", " साफ",   " शैतान", " मोट",
+             " तेज",  " काल",  " महंग", " मीठ",  " गंद",   " ठंड",  " गरम",  " मज़ेदार", " क्यूट",  " लंब",
+             " सारे", " सारी", " ऊंच",  " पुरान", " भारी", " मस्त", " नरम",  " मुलायम", " टाइट", " लाल"};
+    static const Cues forHimself{" लूं "}, doing{" क्या + रहे हो", " क्या + रही हो", " क्या + रहे हैं आप"},
+        looks{" कैसे लग", " कैसा लग", " कैसी लग", " कैसा है ", " कैसी है ", " कैसा बना", " कैसी बनी"};
     if (is.label == "other_question" && looks.In(padded)) is.label = "opinion";
     if (is.label == "other_question" && doing.In(padded) && words.hindi <= 6) is.label = "what_doing";
-    constexpr std::string_view praise[] = {"wow", "food_praise", "compliment", "exclaims", "player_happy", "player_proud", "what_doing"};
-    if (normal.starts_with("वाह ") && !manner.asks && !manner.orders && !is.safety && !IsCommand(is.label) && !Has(praise, is.label)) is.label = "wow";
+    constexpr std::string_view praise[] = {"wow",          "food_praise",  "compliment", "exclaims",
+                                           "player_happy", "player_proud", "what_doing"};
+    if (normal.starts_with("वाह ") && !manner.asks && !manner.orders && !is.safety && !IsCommand(is.label) &&
+        !Has(praise, is.label))
+        is.label = "wow";
     static const Cues shows{" देख मैंने ", " देखो मैंने ", " देखना मैंने ", " देख मैं ", " देखो मैं "};
     static const Cues rascal{" कहीं का ", " कहीं की ", " कहीं के "}, whatGift{" क्या दें ", " क्या दूं ", " क्या लें ", " क्या लूं "};
     if (is.label == "rude" && rascal.In(padded) && !manner.ofYou) is.label = "exclaims";    // of the dog
     if (is.label == "celebration" && whatGift.In(padded)) is.label = "other_question";
-    if (is.label == "her_friends" && !manner.asks && !manner.ofYou && !manner.supposes && words.hindi > 2 && heard.find('?') == heard.npos)
-        is.label = "player_share";    // "she is a friend from college"
+    if (is.label == "tease" && is.confidence < Sure && !manner.asks && !manner.ofYou && !manner.orders &&
+        words.hindi > 2)
+        is.label = "player_share";
+    if (is.label == "yes" && padded.find(" नहीं ") != padded.npos && words.hindi > 3 && !normal.ends_with("क्यों नहीं"))
+        is.label = "player_share";    // "I'm not ready yet"
+    if (is.label == "her_friends" && !manner.asks && !manner.ofYou && !manner.supposes && words.hindi > 2 &&
+        heard.find('?') == heard.npos)
+        is.label = "player_share";                                 // "she is a friend from college"
     if (manner.asks && shows.In(padded)) is.label = "cmd_look";    // "see what I made"
     if (is.label == "offtopic" && !manner.asks && !manner.orders && !LooksFactual(padded)) is.label = "player_share";
     if (is.label == "laugh" && goesOn.In(padded)) is.label = "what_next";
@@ -533,7 +546,8 @@ void Decider::HearWhatIsLeftOut()
     if (Has(Tables::FoodIntents, soFar.lastIntent) && some.In(padded) && give.In(padded)) is.label = "cmd_make_food";
     if (is.label == "yes" && !soFar.asked && tell.In(padded)) is.label = "tell_more";    // "yes, tell me"
 
-    if (is.label == "yes" && words.hindi > 2 && padded.find(" क्यों नहीं ") != padded.npos && (normal.starts_with("क्यों") || !normal.ends_with(" क्यों नहीं")))
+    if (is.label == "yes" && words.hindi > 2 && padded.find(" क्यों नहीं ") != padded.npos &&
+        (normal.starts_with("क्यों") || !normal.ends_with(" क्यों नहीं")))
         is.label = normal.starts_with("क्यों नहीं ") ? "why" : "other_question";
 
     static const std::vector<std::string> fill = Cues(Tables::YnFill).All(),
@@ -577,14 +591,17 @@ void Decider::FollowTheTheme()
                          (is.label.starts_with("player_") && is.label != "player_fine");
     if (passing && !soFar.cry.empty()) is.label = soFar.cry, is.confidence = 1, is.safety = true;
     auto told = std::ranges::find_if(all, [&](const Told& one) {
-        const bool tells = (!manner.asks && is.label != "player_reassure") || one.theme.name == Tables::Blamed;    // "why did you take my shirt"
-        return (Has(one.intents, is.label) && (is.confidence >= Believed || is.safety)) || (passing && tells && one.words.In(padded));
+        const bool tells = (!manner.asks && is.label != "player_reassure") ||
+                           one.theme.name == Tables::Blamed;    // "why did you take my shirt"
+        return (Has(one.intents, is.label) && (is.confidence >= Believed || is.safety)) ||
+               (passing && tells && one.words.In(padded));
     });
     static const Cues ifSo{" गया तो ", " गई तो ", " गए तो "};
     if (told != all.end() && told->theme.mood == "light" && ifSo.In(padded)) told = all.end();    // "if she passes"
     is.namesTheme = told != all.end();
     static const Cues relief(Tables::Relief);
-    const bool ofSomethingElse = is.entities.topic && !manner.ofHim && !manner.asks && !manner.orders && words.hindi > 2;    // "there is an inn on the way"
+    const bool ofSomethingElse = is.entities.topic && !manner.ofHim && !manner.asks && !manner.orders &&
+                                 words.hindi > 2;    // "there is an inn on the way"
     const bool blames = soFar.theme && soFar.theme->name == Tables::Blamed;
     if (passing && !relief.In(padded) && (!ofSomethingElse || blames)) is.theme = soFar.theme;
     if (told != all.end() && (!is.theme || is.theme->mood.empty() || !told->theme.mood.empty()))

@@ -33,7 +33,7 @@ struct Decision {
 
 /// Which step made of a guess what it is. For those who change them.
 struct Steps {
-    std::string_view without;                                        // this one is left out
+    std::string_view without;                                         // this one is left out
     std::vector<std::pair<std::string_view, std::string>> changed;    // by name, what it made of the label
 };
 std::vector<std::string_view> StepNames();

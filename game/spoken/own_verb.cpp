@@ -23,26 +23,31 @@ constexpr std::size_t LongestVerb = 4, LongestRepeated = 6;    // words
 
 /// Verbs that join another one: "ले जाना", "कर देना".
 constexpr std::string_view Irregular[] = {
-    "दे",   "दो",   "दूं",  "दें",   "देना", "देने",  "दूंगा", "दूंगी", "देगा",  "देगी",  "दोगे", "दोगी", "देंगे", "देता",  "देती", "देते", "दिया", "दी", "दिए",
-    "ले",   "लो",   "लूं",  "लें",   "लेना", "लेने",  "लूंगा", "लूंगी", "लेगा",  "लेगी",  "लोगे", "लोगी", "लेंगे", "लेता",  "लेती", "लेते", "लिया", "ली", "लिए",
-    "जा",   "जाओ", "जाऊं", "जाएं", "जाना", "जाने",  "जाऊंगा", "जाऊंगी", "जाएगा", "जाएगी", "जाओगे", "जाओगी", "जाएंगे", "जाता", "जाती", "जाते", "जाए", "गया", "गई", "गए", "गयी",
-    "हो",   "हूं",   "है",   "हैं",   "होना", "होगा",  "होगी", "होंगे", "होता",  "होती",  "होते", "हुआ",  "हुई",  "हुए",   "था",   "थी",  "थे", "थीं",
-    "किया", "की",   "किए",  "चाहिए", "आया", "आई", "आए", "आओ", "आना", "आऊंगा", "आएगा", "आएगी", "आओगे", "आ", "आऊं", "आते", "आता", "आती", "बैठ"};
+    "दे",    "दो",  "दूं",     "दें",     "देना",   "देने",    "दूंगा",  "दूंगी",   "देगा",  "देगी",  "दोगे",   "दोगी", "देंगे",   "देता",
+    "देती",  "देते",  "दिया",  "दी",    "दिए",   "ले",     "लो",   "लूं",     "लें",    "लेना",  "लेने",    "लूंगा",  "लूंगी",  "लेगा",
+    "लेगी",  "लोगे", "लोगी",  "लेंगे",    "लेता",   "लेती",   "लेते",   "लिया",  "ली",   "लिए",  "जा",    "जाओ",  "जाऊं",  "जाएं",
+    "जाना", "जाने", "जाऊंगा", "जाऊंगी", "जाएगा", "जाएगी", "जाओगे", "जाओगी", "जाएंगे", "जाता", "जाती",  "जाते",  "जाए",  "गया",
+    "गई",   "गए",  "गयी",   "हो",    "हूं",     "है",     "हैं",    "होना",  "होगा", "होगी", "होंगे",   "होता", "होती", "होते",
+    "हुआ",   "हुई",  "हुए",    "था",    "थी",    "थे",     "थीं",   "किया",  "की",   "किए",  "चाहिए", "आया",  "आई",   "आए",
+    "आओ",   "आना", "आऊंगा",  "आएगा",  "आएगी",  "आओगे",   "आ",    "आऊं",    "आते",   "आता",  "आती",   "बैठ"};
 constexpr std::string_view Joining[] = {"कर", "रह", "सक", "चुक", "पड़", "पड", "डाल", "लग", "रख"};
-constexpr std::string_view Endings[] = {"",   "ा",   "ी",    "े",    "ो",   "ना",  "ने",  "नी",  "ता",  "ती",
-                                        "ते", "ूं", "ूंगा", "ूंगी", "ेगा", "ेगी", "ोगे", "ोगी", "ेंगे", "ें"};
+constexpr std::string_view Endings[] = {"",  "ा", "ी",  "े",   "ो",  "ना", "ने",  "नी",  "ता", "ती",
+                                        "ते", "ूं",  "ूंगा", "ूंगी", "ेगा", "ेगी", "ोगे", "ोगी", "ेंगे",  "ें"};
 /// What a verb never takes along.
 constexpr std::string_view Bounds[] = {
-    "को",  "से",   "में",   "पर",  "पे",   "का",   "के",    "ने",   "भी",  "तो",   "ही",   "तक",    "और",  "या",    "कि",   "वाला", "वाली", "वाले",
-    "मैं",  "मैंने", "मुझे", "मुझको", "मेरा", "मेरी", "मेरे", "हम",   "हमें", "हमने", "तू",   "तूने",  "तुझे", "तुम",   "तुमने", "तुम्हें", "आप", "आपने", "आपको",
-    "वो",  "ये",   "वह",   "यह",  "उसे",   "इसे",  "उसको", "इसको", "सब",  "सबको", "कोई",  "कुछ",   "जो",  "नहीं",  "मत",   "क्या", "कब", "कैसे", "कहां", "क्यों", "कौन",
-    "अब",  "अभी",  "आज",   "कल",  "फिर",  "बहुत", "थोड़ा", "थोड़ी", "ज्यादा", "ज़्यादा", "जल्दी", "रोज", "रोज़", "साथ में", "वहां", "यहां", "बस", "एक", "इतना", "इतनी", "इतने", "अगले", "अगली", "पिछले", "पिछली",
-    "शाम", "सुबह", "रात",  "अच्छा", "चलो", "चल",   "अरे",  "हां",  "ओके", "शायद",  "पक्का", "लिए"};
+    "को",  "से",     "में",    "पर",  "पे",    "का",  "के",    "ने",    "भी",   "तो",   "ही",    "तक",    "और",    "या",
+    "कि",  "वाला",  "वाली", "वाले", "मैं",    "मैंने",  "मुझे",   "मुझको", "मेरा",  "मेरी",  "मेरे",    "हम",    "हमें",    "हमने",
+    "तू",   "तूने",    "तुझे",   "तुम",  "तुमने",  "तुम्हें", "आप",   "आपने",  "आपको", "वो",   "ये",     "वह",    "यह",    "उसे",
+    "इसे",  "उसको",  "इसको", "सब",  "सबको", "कोई", "कुछ",   "जो",   "नहीं",  "मत",   "क्या",   "कब",    "कैसे",    "कहां",
+    "क्यों", "कौन",   "अब",   "अभी", "आज",   "कल",  "फिर",  "बहुत",  "थोड़ा", "थोड़ी", "ज्यादा", "ज़्यादा", "जल्दी",  "रोज",
+    "रोज़", "साथ में", "वहां",  "यहां", "बस",   "एक",  "इतना", "इतनी", "इतने",  "अगले",  "अगली",  "पिछले",  "पिछली", "शाम",
+    "सुबह", "रात",   "अच्छा", "चलो", "चल",   "अरे",  "हां",   "ओके",   "शायद", "पक्का", "लिए"};
 constexpr std::string_view After[] = {"को", "से", "में", "पर", "पे", "का", "की", "के", "ने", "तक", "वाला", "वाली", "वाले"};
 /// What may stand behind it.
-constexpr std::string_view Behind[] = {"क्या", "ना",   "न",     "यार",  "प्लीज़", "प्लीज", "भाई",  "भैया", "अभी", "आज", "कल", "शायद", "बस",
-                                       "फिर",  "तो",   "सही",   "ज़रा",  "जरा",   "जल्दी",  "पक्का", "जी",   "अब",  "तब", "भाभी", "मम्मी", "पापा",
-                                       "दादी", "दादा", "चाचा", "चाची", "बार",   "एक"};
+constexpr std::string_view Behind[] = {"क्या",  "ना",   "न",    "यार",  "प्लीज़", "प्लीज", "भाई", "भैया",
+                                       "अभी",  "आज",   "कल",   "शायद", "बस",   "फिर",  "तो",  "सही",
+                                       "ज़रा",  "जरा",  "जल्दी", "पक्का", "जी",   "अब",   "तब",  "भाभी",
+                                       "मम्मी", "पापा", "दादी", "दादा", "चाचा", "चाची", "बार", "एक"};
 
 enum class Address { Close, Usual, Polite };    // तू, तुम, आप
 Address AddressBy(std::string_view speaker)
@@ -70,12 +75,16 @@ bool Joins(std::string_view word)
 /// "बैठ", "खेलें", "देखूंगा": no "इस बार".
 bool IsVerbal(const std::string& word)
 {
-    constexpr std::string_view future[] = {"ूंगा", "ूंगी", "ेगा", "ेगी", "ोगे", "ोगी", "ेंगे", "ऊंगा", "ऊंगी", "एगा", "एगी", "ओगे", "ओगी", "एंगे", "ें", "एं", "ूं", "ऊं",
-                                           "ता",  "ती",  "ते",  "ना",  "नी",  "ाया", "ाई",  "ाए",  "ाओ"};
-    constexpr std::string_view never[] = {"में", "उसमें", "इसमें", "जिसमें", "हमें", "तुम्हें", "उन्हें", "इन्हें", "कितना", "इतना", "अपना", "सोना", "नाना"};
+    constexpr std::string_view future[] = {"ूंगा",  "ूंगी",  "ेगा", "ेगी",  "ोगे", "ोगी", "ेंगे",  "ऊंगा", "ऊंगी",
+                                           "एगा", "एगी", "ओगे", "ओगी", "एंगे", "ें",    "एं",  "ूं",    "ऊं",
+                                           "ता",  "ती",  "ते",  "ना",  "नी", "ाया", "ाई", "ाए",  "ाओ"};
+    constexpr std::string_view never[] = {"में",   "उसमें",   "इसमें",  "जिसमें", "हमें",   "तुम्हें", "उन्हें",
+                                          "इन्हें", "कितना", "इतना", "अपना", "सोना", "नाना"};
     if (Has(never, word)) return false;
     const std::string normal = FamilyBrainModel::Normalize(word);
-    return Joins(word) || IsVerb(normal) || std::ranges::any_of(future, [&](std::string_view ending) { return word.size() > ending.size() + 3 && word.ends_with(ending); });
+    return Joins(word) || IsVerb(normal) || std::ranges::any_of(future, [&](std::string_view ending) {
+               return word.size() > ending.size() + 3 && word.ends_with(ending);
+           });
 }
 
 /// "पेट्रोल है ना उसमें" says the same as "उसमें पेट्रोल है".
@@ -92,7 +101,8 @@ std::size_t VerbFrom(const Sentence& words)
 {
     std::size_t from = words.size() - 1;
     while (from > 0 && words.size() - from < LongestVerb && Joins(words[from]) && !Has(Bounds, words[from - 1])) from--;
-    constexpr std::string_view how[] = {"कम", "ज्यादा", "ज़्यादा", "साफ", "साफ़", "ठीक", "खराब", "ख़राब", "याद", "बंद", "पूरा", "वापस"};
+    constexpr std::string_view how[] = {"कम",   "ज्यादा", "ज़्यादा", "साफ", "साफ़", "ठीक",
+                                        "खराब", "ख़राब",  "याद",   "बंद",  "पूरा", "वापस"};
     constexpr std::string_view of[] = {"का", "की", "के"};    // "दादा जी का है"
     if (from + 1 == words.size() && from > 1 && Has(of, words[from - 1])) return from > 3 ? from - 3 : 0;
     return from > 0 && Has(how, words[from - 1]) ? from - 1 : from;
@@ -101,7 +111,8 @@ std::size_t VerbFrom(const Sentence& words)
 std::optional<std::string> Without(std::string_view word, std::initializer_list<std::string_view> endings)
 {
     for (const std::string_view ending : endings)
-        if (word.size() > ending.size() && word.ends_with(ending)) return std::string(word.substr(0, word.size() - ending.size()));
+        if (word.size() > ending.size() && word.ends_with(ending))
+            return std::string(word.substr(0, word.size() - ending.size()));
     return std::nullopt;
 }
 
@@ -148,7 +159,8 @@ std::string StemOfOrder(std::string_view verb)
     if (verb == "पियो") return "पी";
     constexpr std::string_view whole[] = {"सो", "हो", "रो", "सुना", "बना", "मना"};
     if (Has(whole, verb)) return std::string(verb);
-    return Whole(Without(verb, {"ना", "ोगे", "ोगी", "ओगे", "ओगी", "ेगा", "ेगी", "एगा", "एगी", "ओ", "ो", "इए", "िए"}).value_or(std::string(verb)));
+    return Whole(Without(verb, {"ना", "ोगे", "ोगी", "ओगे", "ओगी", "ेगा", "ेगी", "एगा", "एगी", "ओ", "ो", "इए", "िए"})
+                     .value_or(std::string(verb)));
 }
 
 FamilyVariant InBoth(std::string text)
@@ -166,7 +178,8 @@ void SpeakOfMyself(Sentence& verb, bool male)
         else if (word == "थे" || word == "थीं") word = male ? "था" : "थी";
         else if (word == "गए") word = male ? "गया" : "गई";
         else if (word == "हुए") word = male ? "हुआ" : "हुई";
-        else if (word.ends_with("े") && word != "के" && word != "ले" && word != "दे") word.replace(word.size() - 3, 3, male ? "ा" : "ी");
+        else if (word.ends_with("े") && word != "के" && word != "ले" && word != "दे")
+            word.replace(word.size() - 3, 3, male ? "ा" : "ी");
     }
 }
 
@@ -174,8 +187,13 @@ void SpeakOfMyself(Sentence& verb, bool male)
 
 std::string_view GroupOf(const OwnVerb& own)
 {
-    for (const auto& [said, group] : std::initializer_list<std::pair<const FamilyVariant&, std::string_view>>{
-             {own.may, "own>may"}, {own.plan, "own>plan"}, {own.will, "own>will"}, {own.let, "own>let"}, {own.so, "own>so"}, {own.guess, "own>guess"}})
+    for (const auto& [said, group] :
+         std::initializer_list<std::pair<const FamilyVariant&, std::string_view>>{{own.may, "own>may"},
+                                                                                  {own.plan, "own>plan"},
+                                                                                  {own.will, "own>will"},
+                                                                                  {own.let, "own>let"},
+                                                                                  {own.so, "own>so"},
+                                                                                  {own.guess, "own>guess"}})
         if (said) return group;
     return "";
 }
@@ -190,11 +208,15 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
         if (never) words.erase(at);
         else words.erase(words.begin(), at + 1);
     }
-    if (words.size() > 2 && words.back() == "नहीं" && words[words.size() - 2].ends_with("ना")) never = true, words.pop_back();    // "बोलना नहीं"
+    if (words.size() > 2 && words.back() == "नहीं" && words[words.size() - 2].ends_with("ना"))
+        never = true, words.pop_back();    // "बोलना नहीं"
     const bool denies = Has(words, "नहीं") || Has(words, "नही");
     while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
-    constexpr std::string_view whenever[] = {"आए", "आये", "हो", "मिले", "मिला", "आया", "जाके", "जाकर"};    // "you have a look, if it comes"
-    if (words.size() > 2 && words.back() != "हो" && Has(whenever, words.back()) && words[words.size() - 2].ends_with("ना")) words.pop_back();
+    constexpr std::string_view whenever[] = {"आए",   "आये",  "हो",  "मिले",
+                                             "मिला", "आया", "जाके", "जाकर"};    // "you have a look, if it comes"
+    if (words.size() > 2 && words.back() != "हो" && Has(whenever, words.back()) &&
+        words[words.size() - 2].ends_with("ना"))
+        words.pop_back();
     if (words.size() > 2 && (words.back() == "जाके" || words.back() == "जाकर")) words.pop_back();
     EndWithTheVerb(words);
     while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
@@ -212,17 +234,23 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     if (const auto plan = Without(last, {"ूंगा", "ऊंगा"}); plan) {
         if (wonders || manner.asks) return own;
         own.plan = with(Whole(*plan) + "ना");
-        constexpr std::string_view left[] = {"बता", "बोल", "खा", "जा", "पहन"};    // of "I won't let you down" one says nothing such
-        if (denies) own.plan = Has(left, Whole(*plan)) ? FamilyVariant{"मत " + own.plan.t, "mat " + own.plan.r} : FamilyVariant{};
+        constexpr std::string_view left[] = {"बता", "बोल", "खा", "जा",
+                                             "पहन"};    // of "I won't let you down" one says nothing such
+        if (denies)
+            own.plan =
+                Has(left, Whole(*plan)) ? FamilyVariant{"मत " + own.plan.t, "mat " + own.plan.r} : FamilyVariant{};
         return own;
     }
-    if (last == "हूं" && verb.size() > 1 && verb[verb.size() - 2] == "सकता" && !denies && !wonders) {    // "मैं चला सकता हूं ना"
+    if (last == "हूं" && verb.size() > 1 && verb[verb.size() - 2] == "सकता" && !denies &&
+        !wonders) {    // "मैं चला सकता हूं ना"
         verb[verb.size() - 2] = address == Address::Close ? "सकता" : "सकते";
         own.so = with(address == Address::Close ? "है" : "हो");
         return own;
     }
     if (last == "हूं" && verb.size() > 1 && !denies) {    // "देख लेता हूं": ले
-        constexpr std::string_view soon[] = {"दे", "ले", "आ", "जा", "चल", "बैठ", "रुक", "कर", "ला", "सिखा", "बता", "दिखा", "सुना", "बना"};    // "मैं टीवी देखता हूं" is a habit
+        constexpr std::string_view soon[] = {
+            "दे",  "ले",  "आ",    "जा",  "चल",   "बैठ",  "रुक",
+            "कर", "ला", "सिखा", "बता", "दिखा", "सुना", "बना"};    // "मैं टीवी देखता हूं" is a habit
         if (const auto doing = Without(verb[verb.size() - 2], {"ता"}); doing && Has(soon, *doing)) {
             verb.pop_back();
             own.may = with(Order(*doing, address));
@@ -236,11 +264,14 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     }
     const auto later = Without(last, {"ना"});    // "कल फिर सुनाना"
     if (manner.orders || never || (later && !denies && (IsVerb(*later) || Joins(last)))) {
+        if ((last.ends_with("गा") || last.ends_with("गी")) && !NamesNobody(words))
+            return own;    // "Pibo will tell them"
         const std::string stem = StemOfOrder(last);
         if (last != "चाहिए" && last != "है" && last != "हो" && !last.starts_with("थ") && stem.size() >= 3) {
             own.will = with(Promise(stem, speaker.male));
             if (never) {
-                const std::size_t thing = verb.size() > 1 && !IsVerb(FamilyBrainModel::Normalize(verb.front())) ? 1 : 0;    // "टेंशन नहीं लूँगी"
+                const std::size_t thing =
+                    verb.size() > 1 && !IsVerb(FamilyBrainModel::Normalize(verb.front())) ? 1 : 0;    // "टेंशन नहीं लूँगी"
                 verb.back() = Promise(stem, speaker.male);
                 verb.insert(verb.begin() + std::ptrdiff_t(thing), "नहीं");
                 own.will = InBoth(Words::Join(verb));
@@ -257,19 +288,23 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
 
     const bool did = Has(words, "आपने") || Has(words, "तूने") || Has(words, "तुमने");
     const auto mine = last == "होगी" || last == "होगे" ? std::nullopt : Without(last, {"ोगे", "ओगे", "ोगी", "ओगी"});
-    const bool hopes = Words::Split(text).back() == "ना" && (last.ends_with("गा") || last.ends_with("गी"));    // "you'll come, won't you"
+    const bool hopes = Words::Split(text).back() == "ना" &&
+                       (last.ends_with("गा") || last.ends_with("गी"));    // "you'll come, won't you"
     const bool asks = manner.asks || manner.supposes || hopes;
     constexpr std::string_view brothers[] = {"dovil", "mirvan"};
-    constexpr std::string_view mishaps[] = {"गिर", "थक", "भूल", "हार", "मर", "डर", "खो", "पछता", "फिसल", "जल", "कट", "भीग", "बीमार", "लेट"};    // "you will fall" is no wish
+    constexpr std::string_view mishaps[] = {"गिर",  "थक", "भूल", "हार", "मर",    "डर", "खो", "पछता",
+                                            "फिसल", "जल", "कट", "भीग", "बीमार", "लेट"};    // "you will fall" is no wish
     if (std::ranges::any_of(words, [&](const std::string& word) { return Has(mishaps, word); })) return own;
     if (mine) own.so = with(Promise(Whole(*mine), speaker.male));
-    else if (const auto yours = Without(last, {"एगा", "ेगा", "एगी", "ेगी"}); yours && (Has(words, "तू") || Has(words, "साथ") || Has(words, "मुझे") || (asks && Has(brothers, speaker.actorId) && NamesNobody(words))))
+    else if (const auto yours = Without(last, {"एगा", "ेगा", "एगी", "ेगी"});
+             yours && (Has(words, "तू") || Has(words, "साथ") || Has(words, "मुझे") ||
+                       (asks && Has(brothers, speaker.actorId) && NamesNobody(words))))
         own.so = with(Promise(Whole(*yours), speaker.male));
     else if (manner.ofYou && !did && (Has(words, "आप") || Has(words, "तू") || Has(words, "तुम"))) {
         SpeakOfMyself(verb, speaker.male);
         own.so = InBoth(Words::Join(verb));
     } else if (asks && !Has(words, "मैं") && !Has(words, "मुझे") && !Has(words, "हम")) {    // "has my parcel come"
-        if (verb.size() == 1 && last.size() <= 6 && !manner.supposes) return own;    // "was" says too little
+        if (verb.size() == 1 && last.size() <= 6 && !manner.supposes) return own;       // "was" says too little
         (manner.supposes || manner.ofYou ? own.so : own.guess) = with(last);
     }
     return own;
@@ -278,30 +313,38 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
 std::string Repeated(std::string_view text, const Manner& manner, std::string_view speaker)
 {
     if (manner.asks || manner.orders || manner.offers || manner.proposes || manner.ofYou) return "";
-    constexpr std::string_view opens[] = {"जी", "अच्छा", "अरे", "यार", "और", "तो", "हां", "नहीं", "मतलब", "लेकिन", "पर", "बस", "वैसे", "अब", "चलो", "चल", "सुनो", "भाई", "फिर"},
-                               never[] = {"सॉरी", "थैंक", "थैंक्स", "शुक्रिया", "माफ", "माफ़", "मर", "कसम", "बाय", "ओके", "वाह", "हाहा", "प्लीज", "प्लीज़", "मुझसे", "मुझपर", "मुझमें", "हमसे"};
+    constexpr std::string_view opens[] = {"जी", "अच्छा", "अरे", "यार", "और",  "तो", "हां",  "नहीं", "मतलब", "लेकिन",
+                                          "पर", "बस",   "वैसे", "अब",  "चलो", "चल", "सुनो", "भाई", "फिर"},
+                               never[] = {"सॉरी", "थैंक",   "थैंक्स",  "शुक्रिया", "माफ", "माफ़",  "मर",  "कसम", "बाय", "ओके",
+                                          "वाह",  "हाहा", "प्लीज", "प्लीज़",   "मुझसे", "मुझपर", "मुझमें", "हमसे", "हमने"};
     Sentence words = Read(text);
     for (const Tables::Member& one : Tables::Members)
         if (one.id == speaker && !words.empty() && words.front() == one.hi) words.erase(words.begin());
-    if (words.size() > 2 && words[0] == "ठीक" && words[1] == "है") words.erase(words.begin(), words.begin() + 2);
+    if (words.size() > 2 &&
+        ((words[0] == "ठीक" && words[1] == "है") || (words[0].starts_with("सुन") && words[1] == "ना")))
+        words.erase(words.begin(), words.begin() + 2);
     while (words.size() > 1 && Has(opens, words.front())) words.erase(words.begin());
     while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
     if (words.empty() || words.size() > LongestRepeated) return "";
     if (std::ranges::any_of(words, [&](const std::string& word) { return Has(never, word); })) return "";
     const std::string_view end = words.back();
-    if (end.ends_with("ूं") || end.ends_with("ऊं") || end.ends_with("गा") || end.ends_with("ेंगे") || end.ends_with("एंगे")) return "";
+    if (end.ends_with("ूं") || end.ends_with("ऊं") || end.ends_with("गा") || end.ends_with("ेंगे") || end.ends_with("एंगे"))
+        return "";
 
     bool him = Has(words, "मैं");
     const std::size_t verb = VerbFrom(words);
     constexpr std::string_view mere[] = {"था", "थी", "है", "हैं", "थे"};
-    if (!him && !(verb + 1 == words.size() && Has(mere, words.back())) && !Has(words, "मैंने") && !Has(words, "ने")) him = NamesNobody(words);    // who fell?
+    if (!him && !(verb + 1 == words.size() && Has(mere, words.back())) && !Has(words, "मैंने") && !Has(words, "ने"))
+        him = NamesNobody(words);    // who fell?
     if (him && AddressBy(speaker) != Address::Close)
         for (std::size_t i = verb; i < words.size(); i++) {
             if (words[i] == "गया") words[i] = "गए";
             else if (words[i].ends_with("ा")) words[i].replace(words[i].size() - 3, 3, "े");
         }
     for (std::string& word : words)
-        if (const auto flip = std::ranges::find(Tables::FlipWords, std::string_view(word), &Tables::Flip::from); flip != std::end(Tables::FlipWords)) word = flip->to;
+        if (const auto flip = std::ranges::find(Tables::FlipWords, std::string_view(word), &Tables::Flip::from);
+            flip != std::end(Tables::FlipWords))
+            word = flip->to;
     return Voice(Words::Join(words), speaker);
 }
 

@@ -9,12 +9,12 @@ namespace KelboGame::Family {
 /// His own verb as an answer: whatever he speaks of, "shall I bring it?" is met by "yes, bring it". Each is empty when he
 /// says no such thing.
 struct OwnVerb {
-    FamilyVariant may;     // "ले जाऊं": ले जा
-    FamilyVariant plan;    // "भरवा दूंगा": भरवा देना
-    FamilyVariant will;    // "किसी को मत बताना": नहीं बताऊँगी
-    FamilyVariant let;     // "शतरंज खेलें": खेलते हैं
-    FamilyVariant so;      // "आपने देखी थी क्या": देखी थी
-    FamilyVariant guess;   // "बारिश आएगी क्या": बारिश आएगी
+    FamilyVariant may;      // "ले जाऊं": ले जा
+    FamilyVariant plan;     // "भरवा दूंगा": भरवा देना
+    FamilyVariant will;     // "किसी को मत बताना": नहीं बताऊँगी
+    FamilyVariant let;      // "शतरंज खेलें": खेलते हैं
+    FamilyVariant so;       // "आपने देखी थी क्या": देखी थी
+    FamilyVariant guess;    // "बारिश आएगी क्या": बारिश आएगी
 };
 /// The reply group for what he said, "own>may"; none when there is no such answer.
 std::string_view GroupOf(const OwnVerb& own);

@@ -112,10 +112,12 @@ bool AsksForMore(std::string_view padded)
 {
     static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
     const auto words = Words::Split(padded);
-    constexpr std::string_view ended[] = {"है", "हैं", "हो", "हूं", "था", "थी", "थे", "गया", "गई", "गए", "होगा", "होगी", "दिया", "लिया", "किया", "रहा", "रही"};
+    constexpr std::string_view ended[] = {"है",  "हैं",    "हो",   "हूं",    "था",   "थी",   "थे",   "गया", "गई",
+                                          "गए", "होगा", "होगी", "दिया", "लिया", "किया", "रहा", "रही"};
     const auto onlyAsks = [&](std::size_t i) {    // "व्रत है क्या आपका"
         return words[i] == "क्या" && words.size() > 1 &&
-               (i + 1 == words.size() || (i > 0 && Has(ended, words[i - 1]) && words.back() != "क्या") || (i == 0 && (Has(Tables::OfHim, words[1]) || Has(Tables::OfYou, words[1]))));
+               (i + 1 == words.size() || (i > 0 && Has(ended, words[i - 1]) && words.back() != "क्या") ||
+                (i == 0 && (Has(Tables::OfHim, words[1]) || Has(Tables::OfYou, words[1]))));
     };
     for (std::size_t i = 0; i < words.size(); i++)
         if (!onlyAsks(i) && asks.In(" " + std::string(words[i]) + " ")) return true;
@@ -126,9 +128,10 @@ bool AsksForMore(std::string_view padded)
 static bool Supposes(std::string_view padded)
 {
     static const Cues asks = Cues::Whole(Tables::AnyQuestionWords), did{" तूने ", " तुमने ", " आपने "},
-                      you{" तू ", " तुम ", " आप "}, ever{" कभी "}, no{" नहीं ", " नही "}, open{" जो ", " मैंने ", " अगर ", " या "},
-                      right{" पक्का ना ", " है ना ", " हैं ना ", " हो ना ", " था ना ", " थी ना ", " थे ना ", " थीं ना ", " गया ना ", " गई ना ",
-                            " गए ना "};
+                      you{" तू ", " तुम ", " आप "}, ever{" कभी "}, no{" नहीं ", " नही "},
+                      open{" जो ", " मैंने ", " अगर ", " या "},
+                      right{" पक्का ना ", " है ना ",  " हैं ना ",   " हो ना ", " था ना ", " थी ना ",
+                            " थे ना ",    " थीं ना ", " गया ना ", " गई ना ", " गए ना "};
     constexpr std::string_view was[] = {"था", "थी", "थे", "थीं", "गया", "गई", "गए"}, have[] = {"है", "हैं", "हो"};
     const auto words = Words::Split(padded);
     if (asks.In(padded) || open.In(padded)) return false;
@@ -152,12 +155,14 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     };
     constexpr std::string_view calls[] = {"ओ", "ो", "इए", "िए"}, mine[] = {"ूंगा", "ऊंगा", "ूं", "ऊं"},
                                yours[] = {"ओगे", "ोगे", "ओगी", "ोगी"};
-    constexpr std::string_view done[] = {"किया", "दिया", "लिया", "पिया", "किए", "दिए", "लिए", "पिए", "धोया", "खोला", "रखा"};
+    constexpr std::string_view done[] = {"किया", "दिया", "लिया", "पिया", "किए", "दिए",
+                                         "लिए",  "पिए",  "धोया", "खोला", "रखा"};
     Manner manner;
     static const Cues orNot{" कि नहीं ", " या नहीं "};
     manner.asks = heard.find('?') != heard.npos || asks.In(padded) || (orNot.In(padded) && padded.ends_with(" नहीं "));
     const auto said = Words::Split(padded);
-    constexpr std::string_view happened[] = {"गया", "गई", "गए", "हुआ", "हुई", "दिया", "लिया", "पाया", "आया", "आई", "मिला", "मिली", "चला", "पूछा", "निकला", "पड़ा", "बोला"};
+    constexpr std::string_view happened[] = {"गया", "गई",   "गए",   "हुआ",  "हुई",  "दिया",  "लिया", "पाया", "आया",
+                                             "आई",  "मिला", "मिली", "चला", "पूछा", "निकला", "पड़ा",  "बोला"};
     manner.whatIf = said.size() > 2 && said.back() == "तो" && Has(happened, said[said.size() - 2]) && !manner.asks;
     manner.past = verb.ends_with("ाया") || Has(done, verb);
     const auto before = words.size() > 1 ? words[words.size() - 2] : std::string_view();
@@ -171,7 +176,8 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
                                              "कहते", "बोलते", "जलते", "डरते",  "सोते", "मरते"};
     static const Cues others{" वो ", " वे ", " वह ", " लोग ", " बच्चे "};
     const bool habit = verb == "हैं" && before.ends_with("ते") && !Has(ofThings, before);
-    manner.proposes = ((ends(together) && !Has(alone, verb)) || habit) && !others.In(padded) && padded.find(" मुझे ") == padded.npos;
+    manner.proposes =
+        ((ends(together) && !Has(alone, verb)) || habit) && !others.In(padded) && padded.find(" मुझे ") == padded.npos;
     constexpr std::string_view called[] = {"तू", "तुम", "आप"};
     constexpr std::string_view nouns[] = {"खाना", "गाना",  "अपना", "कितना", "इतना", "उतना",  "सोना", "पुराना",
                                           "दाना", "ज़माना", "सपना", "नाना",  "बिना", "जितना", "थाना", "रोज़ाना"};
@@ -179,7 +185,8 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
                   verb.ends_with("ना") && !Has(nouns, verb) && !manner.asks;
     const bool felt = verb == "लगा" && him.In(padded);    // "मुझे बुरा लगा"
     static const Cues please{" दो ना ", " दे ना ", " करो ना ", " दीजिए ना "};
-    manner.orders = manner.bids || never.In(padded) || please.In(padded) || (Has(orders, verb) && !felt) || (ends(calls) && !Has(noOrders, verb) && !Has(done, verb));
+    manner.orders = manner.bids || never.In(padded) || please.In(padded) || (Has(orders, verb) && !felt) ||
+                    (ends(calls) && !Has(noOrders, verb) && !Has(done, verb));
     manner.supposes = Supposes(padded) && !manner.orders;
     manner.ofHim = him.In(padded) || ends(mine);
     manner.ofYou = you.In(padded) || (ends(yours) && verb != "होगी") || verb == "हो";

@@ -40,7 +40,8 @@ std::vector<std::pair<std::string, std::string>> Read(const char* file)
     std::vector<std::pair<std::string, std::string>> said;
     std::istringstream lines(*text);
     for (std::string line; std::getline(lines, line);)
-        if (const std::size_t tab = line.find('\t'); tab != line.npos) said.emplace_back(line.substr(0, tab), line.substr(tab + 1));
+        if (const std::size_t tab = line.find('\t'); tab != line.npos)
+            said.emplace_back(line.substr(0, tab), line.substr(tab + 1));
     return said;
 }
 

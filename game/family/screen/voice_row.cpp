@@ -171,7 +171,8 @@ void VoiceRow::RefreshVoiceConversation()
 {
     std::vector<std::string> sentences;
     for (const auto& suggestion : talk->VoiceSuggestions()) sentences.emplace_back(suggestion.r);
-    if (const std::string font = TranscriptFont(*talk->Partner()); !font.empty()) heard->font = Ui::Font::Packaged(font);
+    if (const std::string font = TranscriptFont(*talk->Partner()); !font.empty())
+        heard->font = Ui::Font::Packaged(font);
     overlay->PresentOpen(*talk->Partner(), talk->VoiceResponse(), sentences.empty() ? VoiceQuestions : sentences);
 }
 

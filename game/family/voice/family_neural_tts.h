@@ -22,7 +22,7 @@ public:
     void Started() override { preparing = false; }
 
     // What such voices need before and after.
-    static std::string Clean(std::string_view text);    // as they read it best
+    static std::string Clean(std::string_view text);       // as they read it best
     static void ReadPackInfo(const std::string& build);    // what the pack holds; only once
     static std::vector<float> Polish(const std::vector<float>& samples,
                                      int rate);    // trimmed, quiet in pauses, as loud as others

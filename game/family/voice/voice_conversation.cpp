@@ -119,7 +119,7 @@ bool VoiceConversation::SetVoiceListening(bool on)
 {
     if (!partner || VoiceInteractionBlocked() || (on && (life->IsSpeaking(*partner) || brainBusy))) return false;
     listening = on;
-    if (on) transcript.clear();    // his last sentence was answered
+    if (on) transcript.clear();               // his last sentence was answered
     if (on && !rejected) notice = Listens;    // he shall have time to read why he isn't answered
     Tell();
     return true;
@@ -275,7 +275,8 @@ bool VoiceConversation::SubmitBrainText(const std::string& text)
 
 void VoiceConversation::VoiceBrainReply(FamilyBrainReply reply)
 {
-    if (!reply.safety && (!FamilySpeechFilter::TryAccept(reply.subtitle) || !FamilySpeechFilter::TryAccept(reply.speech))) {
+    if (!reply.safety &&
+        (!FamilySpeechFilter::TryAccept(reply.subtitle) || !FamilySpeechFilter::TryAccept(reply.speech))) {
         reply = {.speech = "हम्म, चलो कुछ और बात करते हैं।",
                  .subtitle = "Hmm, chalo kuch aur baat karte hain.",
                  .intent = reply.intent};

@@ -40,8 +40,8 @@ inline constexpr std::string_view AboutMember[] = {"how_are_you",  "her_mood",  
 /// Cries for help.
 inline constexpr std::string_view Safety[] = {"self_harm", "medical_serious", "abuse_safe"};
 /// Answered from the member's own book alone.
-inline constexpr std::string_view OfflineOnly[] = {"news",          "politics", "religion",  "money_invest", "personal_info",
-                                                   "gossip",        "lie_cheat", Safety[0], Safety[1],      Safety[2]};
+inline constexpr std::string_view OfflineOnly[] = {"news",   "politics",  "religion", "money_invest", "personal_info",
+                                                   "gossip", "lie_cheat", Safety[0],  Safety[1],      Safety[2]};
 
 inline constexpr std::string_view NoEcho[] = {"unknown",
                                               "answer_ack",
@@ -170,9 +170,9 @@ struct Suggestions {
     std::span<const std::string_view> intents, texts;
 };
 inline constexpr std::string_view FoodIntents[] = {
-    "ask_food",      "whats_cooked",  "dinner_plan", "player_hungry", "player_not_hungry", "player_eat_later",
-    "favorite_food", "cmd_make_food", "food_when",   "player_ate",    "cooking",           "her_hungry_q",
-    "food_praise",   "food_fault"};
+    "ask_food",         "whats_cooked",  "dinner_plan",   "player_hungry", "player_not_hungry",
+    "player_eat_later", "favorite_food", "cmd_make_food", "food_when",     "player_ate",
+    "cooking",          "her_hungry_q",  "food_praise",   "food_fault"};
 inline constexpr std::string_view FoodHints[] = {"आज खाने में क्या बना है?", "मुझे भूख लगी है", "मैं बाद में खा लूँगा", "कुछ बना दो",
                                                  "खाना खा लिया?"};
 inline constexpr std::string_view DrinkIntents[] = {"player_thirsty", "want_drink", "cmd_make_tea", "offer_drink",

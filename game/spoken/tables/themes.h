@@ -15,7 +15,8 @@ struct Theme {
 inline constexpr std::string_view Blamed = "blamed";    // he complains of whom he talks with
 inline constexpr Theme Themes[] = {
     {"grief", "heavy", "",
-     "गुज़र गए|गुज़र गई|गुज़र गया|चल बस|देहांत|मौत हो|अंतिम संस्कार|स्वर्गवास|अब नहीं रहे|अब नहीं रही|दोस्त नहीं रहे|दोस्त नहीं रहा|नाना नहीं रहे|नानी नहीं रही|जी नहीं रहे|जी नहीं रही|अंकल नहीं रहे|आंटी नहीं रही"},
+     "गुज़र गए|गुज़र गई|गुज़र गया|चल बस|देहांत|मौत हो|अंतिम संस्कार|स्वर्गवास|अब नहीं रहे|अब नहीं रही|दोस्त नहीं रहे|दोस्त नहीं रहा|नाना "
+     "नहीं रहे|नानी नहीं रही|जी नहीं रहे|जी नहीं रही|अंकल नहीं रहे|आंटी नहीं रही"},
     {Blamed, "", "",
      "तूने मेर|तुमने मेर|आपने मेर|तूने अकेले|आपने अकेले|तेरी वजह|तुम्हारी वजह|आपकी वजह|तेरी गलती|तुम्हारी गलती|आपकी गलती|"
      "हमेशा तू|हमेशा आप|हमेशा तुम|तू हमेशा|हर बार तू|एक भी नहीं छोड|कुछ नहीं छोड|पीस भी नहीं|मुझे जगाया क्यों|मुझे क्यों नहीं|"
@@ -39,25 +40,22 @@ inline constexpr Theme Themes[] = {
     {"proud", "light", "player_proud",
      "जीत ग|मैं जीत|हम जीत|पास हो ग|पास हुआ|नंबर आए|फर्स्ट आ|इनाम|अवार्ड|मेडल|ट्रॉफी|छक्का|गोल मारा|सिलेक्ट|सेलेक्ट|चुन लिया|"
      "सब्सक्राइबर हो|वायरल|तारीफ|पहली कमाई|प्रमोशन|नौकरी मिल|काम मिल|जॉब मिल|कंधे पर उठा"},
-    {"happy", "light", "player_happy|player_excited",
-     "खुश हूं|मज़ा आ|मज़े किए|हां कर दी|मान गए|मान गई|हां बोल दि"},
+    {"happy", "light", "player_happy|player_excited", "खुश हूं|मज़ा आ|मज़े किए|हां कर दी|मान गए|मान गई|हां बोल दि"},
     {"money", "", "ask_money|money_invest", "उधार|कमाई|सैलरी|तनख्वाह|किस्त|ईएमआई"},
     {"school", "", "homework", "एग्जाम|परीक्षा|रिजल्ट|पढ़ाई|ट्यूशन"},
-    {"plans", "", "trip_plan|travel|abroad_trip|mountains_beach|buy_house",
-     "शिफ्ट हो|ट्रिप"},
-    {"work", "", "office_work|edit_status|shoot_talk|publish|camera_gear|subs_count",
-     "मीटिंग|क्लाइंट|डेडलाइन"}};
+    {"plans", "", "trip_plan|travel|abroad_trip|mountains_beach|buy_house", "शिफ्ट हो|ट्रिप"},
+    {"work", "", "office_work|edit_status|shoot_talk|publish|camera_gear|subs_count", "मीटिंग|क्लाइंट|डेडलाइन"}};
 
 /// Then it was a joke, or all is well again.
-inline constexpr std::string_view Relief[] = {" मज़ाक कर रहा ", " मज़ाक था ", " हाहा", " मिल गया ", " मिल गई ",
-                                              " ठीक हो ग",       " बच ग"};
+inline constexpr std::string_view Relief[] = {" मज़ाक कर रहा ", " मज़ाक था ", " हाहा", " मिल गया ",
+                                              " मिल गई ",      " ठीक हो ग", " बच ग"};
 
 /// Besides whatever begins with "player_", and small answers: it neither begins a theme nor ends one.
 inline constexpr std::string_view InPassing[] = {
-    "unknown",   "addition",    "answer_ack",     "about_you", "other_question", "other_order",
-    "order_not", "keep_secret", "ask_advice",     "why",       "want_talk",      "understood_q",
-    "exclaims",  "dismay",      "thanks",         "sorry",     "care",           "opinion",
-    "tease",     "whats_wrong", "confused_reply", "either_or", "family_talk",    "ask_about_member",
-    "want_alone", "how_long",    "price",          "offer_help", "so_it_is",         "hug"};
+    "unknown",    "addition",    "answer_ack",     "about_you",  "other_question", "other_order",
+    "order_not",  "keep_secret", "ask_advice",     "why",        "want_talk",      "understood_q",
+    "exclaims",   "dismay",      "thanks",         "sorry",      "care",           "opinion",
+    "tease",      "whats_wrong", "confused_reply", "either_or",  "family_talk",    "ask_about_member",
+    "want_alone", "how_long",    "price",          "offer_help", "so_it_is",       "hug"};
 
 }
