@@ -19,8 +19,9 @@ namespace {
 constexpr const char* Help =
     R"(The street round one who stands there, as fast as it goes. Fails when somebody froze, floated, turned on the
 spot, stood in a wall, a car or others, was run over or waited too long at a crossing, and when a child was out at night.
+On the way to the market he runs there and back from the gate; fails when he seldom meets anybody.
     street-life PLACE MINUTES [HOUR [VEHICLES [GROUPS]]]
-    PLACE     crossing, market, gate, or "X Z"
+    PLACE     crossing, market, gate, way, or "X Z"
     HOUR      of the day, 12 without it; it doesn't pass
     GROUPS    of people on foot; with none of them nobody sells either
 )";
@@ -34,14 +35,71 @@ constexpr Spot Spots[] = {
 constexpr const char* Cells[] = {"Neighbourhood", "Front", "West", "Centre", "Market", "North", "South", "East"};
 constexpr double Step = 1 / 60., BetweenLooks = 0.25, Settles = 1;    // seconds
 
+constexpr Vec3 Way[] = {{2, 0.05f, -14.2f}, {144, 0.05f, -14}, {156, 0.05f, 100}, {250, 0.05f, 137}, {306, 0.05f, 113}};
+constexpr float Runs = 4.2f, Near = 20;                // metres a second; metres
+constexpr double BetweenMeetings = 2.5, Meets = 33;    // seconds; percent of the looks at least
+
 std::optional<Vec3> Find(const std::string& word)
 {
     for (const Spot& spot : Spots)
         if (word == spot.name) return spot.at;
     Vec3 at{0, 0.05f, 0};
+    if (word == "way") return Way[0];
     if (std::sscanf(word.c_str(), "%f %f", &at.x, &at.z) == 2) return at;
     return {};
 }
+
+/// Somebody who runs to the market and back and looks where he goes, and whom he meets.
+class Runner {
+public:
+    Runner(World& world, CityPedestrians& street, Render::Camera& camera) : people(street), eye(camera)
+    {
+        Navigation::Path part;
+        for (std::size_t i = 1; i < std::size(Way); i++) {
+            Navigation::Map::Of(world).FindPath(Way[i - 1], Way[i], Navigation::Pedestrians, part);
+            corners.insert(corners.end(), part.corners.begin(), part.corners.end());
+        }
+    }
+
+    void Run(double time)
+    {
+        float left = float(Step) * Runs;
+        Vec3 at = people.player->Position();
+        while (left > 0) {
+            const Vec3 way = corners[next] - at;
+            at = at + Normal(way) * std::min(left, Length(way));
+            if ((left -= Length(way)) <= 0) break;
+            if (next + 1 == corners.size()) std::ranges::reverse(corners), next = 0;
+            next++;
+        }
+        const Vec3 ahead = Normal(Flat(corners[next] - at));
+        people.player->SetPosition(at);
+        if (Length(ahead) > 0) looks = Normal(Lerp(looks, ahead, Turns));
+        eye.object.SetPlace({at + Up * 1.6f - looks * 2, Engine::Look(looks)});
+        if (time < nextLook) return;
+        nextLook += BetweenMeetings, all++;
+        met += std::ranges::any_of(people.Out(), [&](const StreetPedestrian* one) {
+            const Vec3 body = one->object.Position() + Up, seen = eye.ToView(body);
+            return seen.z > 0 && seen.z < Near && seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1;
+        });
+    }
+
+    bool Tell() const
+    {
+        std::printf("somebody was near in %d of %d looks on the way\n", met, all);
+        return met * 100 >= Meets * all;
+    }
+
+private:
+    static constexpr float Turns = 0.1f;    // of the way to where he goes, in a frame
+    CityPedestrians& people;
+    Render::Camera& eye;
+    std::vector<Vec3> corners;
+    Vec3 looks = Right;
+    std::size_t next = 1;
+    double nextLook = 0;
+    int met = 0, all = 0;
+};
 
 /// The household sleeps; only its clock is asked.
 void Open(World& world, float hour)
@@ -77,11 +135,14 @@ int main(int count, char** words)
     if (count > 4) traffic->population = std::stoi(words[4]);
     if (count > 5) people->groupLimit = std::stoi(words[5]), market->activeStallLimit = people->groupLimit ? 6 : 0;
     for (auto* camera : world.All<Render::Camera>()) camera->SetEnabled(false);
-    world.Create("Eye").Add<Render::Camera>().object.SetPlace({Up * 1000, Look(Up)});    // sees nobody: few poses do
+    auto& eye = world.Create("Eye").Add<Render::Camera>();
+    eye.object.SetPlace({Up * 1000, Look(Up)});    // sees nobody: few poses do
     people->player->SetActive(false);
     people->player->SetPosition(*there);
 
     for (double time = 0; time < Settles; time += Step) world.Step(Step);
+    std::optional<Runner> runner;
+    if (words[1] == std::string_view("way")) runner.emplace(world, *people, eye);
     WalkerDiaries walkers(world);
     DriverDiaries drivers(*traffic);
     double took = 0, next = 0;
@@ -89,6 +150,7 @@ int main(int count, char** words)
     Marker::all.clear();
     Marker::onlyWork = true;
     for (double time = 0; time < seconds; time += Step) {
+        if (runner) runner->Run(time);
         const double before = Marker::Now();
         world.Step(Step);
         took += Marker::Now() - before, frames++;
@@ -98,7 +160,7 @@ int main(int count, char** words)
         walkers.Look(*people, time, float(BetweenLooks));
         drivers.Look(float(BetweenLooks));
     }
-    const bool fine = walkers.Tell() & drivers.Tell();
+    const bool fine = walkers.Tell() & drivers.Tell() & (!runner || runner->Tell());
     std::printf("%d sales at %d stalls\n", market->CompletedSales(), market->ActiveStalls());
     for (const auto& [name, times] : Marker::all)
         std::printf("%-24s %.3f ms a frame, at most %.2f\n", std::string(name).c_str(), times.total / frames,

@@ -1,10 +1,12 @@
 """What the town's baked mesh covers: pavements, zebras, squares, parks and the ground before shops, never a carriageway."""
+import strollers
 
 OPEN = ("market square", "dunmerra style", "velora motors", "dureru zudo rezad", "kelbo garage", "velora fuel", "south fuel", "cracker stall",
         "kelbo park", "sports ground", "stunt yard", "velora circuit",
         "garden plot")    # lots that people walk on
 BLOCKED = ("Town", "Carriageway", "Court")
 COURT = (-3.4, 11.4, 3.9)    # metres from its near player, behind him, ahead and to the sides: nobody walks through a game
+LANE = 1.6    # metres to either side of its middle
 ZEBRA = (3.4, 6.0)    # metres from the crossing carriageway
 
 
@@ -26,6 +28,7 @@ def build(scenes):
     for lot in town["lots"]:
         if lot["id"] in OPEN: zone("Square", *(v + d for v, d in zip(lot["box"], (-0.6, -0.6, 0.6, 0.6))))
     for _, *drive in town["drives"]: zone("Way", *drive)
+    for (ax, az), (bx, bz) in strollers.lanes(town): zone("Way", min(ax, bx) - LANE, min(az, bz) - LANE, max(ax, bx) + LANE, max(az, bz) + LANE)
     for r in roads: zone("Carriageway", *along(r, r["a"] - r["carriageway"] / 2, r["b"] + r["carriageway"] / 2, r["carriageway"] / 2))
     for r in roads:
         for a, b in ends(town, r): zone("Zebra", *along(r, *sorted((a, b)), r["carriageway"] / 2))

@@ -1,5 +1,6 @@
 """Scenes as lists of objects, and the components that the game's source already has."""
-import json, re
+import json, os, re
+from functools import cache
 from math import cos, radians, sin
 from pathlib import Path
 
@@ -9,6 +10,10 @@ ROOT = Path(__file__).resolve().parents[3]
 def read(file):
     """A list that other scripts of content/make have written."""
     return json.loads((ROOT/"content/make"/file).read_text())
+
+
+@cache
+def built(folder): return os.listdir(ROOT/"content/models"/folder)
 
 
 class To:
@@ -85,9 +90,11 @@ class Scene:
         self.lines.append((self.by, whom, type, fields))
 
     def model(self, path, file, at=None, yaw=0, pitch=0, roll=0, active=True, part=None, **fields):
-        """An object that shows a file of content/models."""
+        """An object that shows a file of content/models, once that is built."""
         path = self.add(path, at, yaw, pitch, roll, active, file=file, part=part)
-        self.on(path, "Model", model="models/" + file, part=part, **fields)
+        folder, _, name = file.rpartition("/")
+        if name + ".glb" not in built(folder): self.held.add("models/" + file)
+        else: self.on(path, "Model", model="models/" + file, part=part, **fields)
         return path
 
     def having(self, *names, **facts):

@@ -1,6 +1,6 @@
 """The people of the street: a template of each, their ways, and the stalls where they buy."""
 import strollers
-from scene import To
+from scene import To, read
 
 # In this order: 1, 2 and 5 also sell at the market. With the voice that suits each.
 PEOPLE = dict(collegian="street-woman", grocer="street-old-woman", farmer="street-old-man", schoolgirl="street-woman", teacher="street-man", hawker="street-man")
@@ -31,7 +31,8 @@ def build(scenes):
     house.add("Street people")
     house.on("Street people", "CityPedestrians", player=To("Tavren"), templates=["Street/" + name for name in PEOPLE], routes=strollers.routes(town))
     stalls = []
-    for counter in strollers.counters(town):
-        path = house.add("Street people/Stall", counter.pop("prop"))
-        stalls.append(dict(counter, prop=To(path)))
+    for counter in strollers.counters(town) + strollers.barrows(town, read("town/solids.json")["cells"]):
+        path = house.add("Street people/Stall", counter.pop("prop"), counter.pop("yaw", 0))
+        if counter.pop("covered", False): counter["cover"] = To(house.model(path + "/Cover", "town/barrow-cover"))
+        if "vendor" in counter: stalls.append(dict(counter, prop=To(path)))
     house.on("Street people", "StreetMarketLife", stalls=stalls)

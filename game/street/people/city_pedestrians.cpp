@@ -25,7 +25,7 @@ constexpr int Limits[] = {9, 13, 17};    // groups on devices of each tier
 constexpr int LargestGroup = 3;
 constexpr int MadeWhileLoading = 4;                           // people a frame
 constexpr double BetweenThoughts = 0.2, RoundPlayer = 1.5;    // seconds
-constexpr int Tries = 20;
+constexpr int Tries = 20, TriesAhead = 15;
 constexpr float ChildrensHours[] = {6, 20};    // that they are out
 constexpr float Jump = 0.2f;                   // hours
 
@@ -223,24 +223,30 @@ bool CityPedestrians::Retire(Group& group)
 
 bool CityPedestrians::VisibleGroup(const Group& group) const
 {
-    return std::ranges::any_of(group.members,
-                               [this](const auto& one) { return onlookers.See(one->WorldPosition() + Up, Shown); });
+    return std::ranges::any_of(group.members, [this](const auto& one) { return Seen(one->WorldPosition()); });
 }
+
+bool CityPedestrians::Seen(Vec3 place) const { return onlookers.SeePast(world, place + Up, Shown); }
 
 bool CityPedestrians::Reachable(Vec3 from, Vec3 to)
 {
     return Map::Of(world).FindPath(from, to, Pedestrians, spawnPath) && spawnPath.Complete();
 }
 
+/// First where they come out from behind a house before the player's eyes: whoever runs along a street would leave all
+/// others behind him.
 bool CityPedestrians::TryStart(Group& group)
 {
     for (int i = 0; i < Tries; i++) {
         const int route = random.Below(int(routes.size()));
-        if (!ChoosePlaces(group, route)) continue;
-        group.route = route, group.reverse = random.Below(2) == 0;
+        const bool meets = i < TriesAhead;
+        if (!ChoosePlaces(group, route, meets)) continue;
+        const auto away = [&](Vec3 end) { return Distance(end, player->Position()); };
+        const auto& [from, to] = routes[std::size_t(route)];
+        group.route = route, group.reverse = meets ? away(from) < away(to) : random.Below(2) == 0;
         group.pauseUntil = group.nextGoal = group.reactionUntil = 0;
         group.turnedAt = Clock().Now();
-        const Vec3 way = Normal(routes[std::size_t(route)].to - routes[std::size_t(route)].from);
+        const Vec3 way = Normal(to - from);
         float speed = Paces[group.members[0]->GroupId() % 3] + Varies * float(random.Share());
         if (group.reverse) std::ranges::reverse(group.spawnPoints);    // the leader goes first
         for (std::size_t j = 0; j < group.members.size(); j++)
@@ -251,12 +257,13 @@ bool CityPedestrians::TryStart(Group& group)
 }
 
 /// Somewhere in the middle half of a route, in a row.
-bool CityPedestrians::ChoosePlaces(Group& group, int route)
+bool CityPedestrians::ChoosePlaces(Group& group, int route, bool ahead)
 {
     const auto& [from, to] = routes[std::size_t(route)];
     const Vec3 at = Lerp(from, to, 0.25f + 0.5f * float(random.Share()));
     const float distance = Distance(at, player->Position());
-    if (distance < NearestSpawn || distance > FarthestSpawn || onlookers.See(at + Up, Shown)) return false;
+    if (distance < NearestSpawn || distance > FarthestSpawn || Seen(at)) return false;
+    if (ahead && !onlookers.See(at + Up, Shown)) return false;
     for (const Group& other : groups)
         if (other.active && Distance(other.members[0]->WorldPosition(), at) < BetweenGroups) return false;
 

@@ -83,8 +83,9 @@ private:
     bool AtHome(const Group& group) const;    // at this hour
     bool Retire(Group& group);
     bool VisibleGroup(const Group& group) const;
+    bool Seen(Engine::Vec3 place) const;    // somebody who stood there
     bool TryStart(Group& group);
-    bool ChoosePlaces(Group& group, int route);
+    bool ChoosePlaces(Group& group, int route, bool ahead);
     bool Reachable(Engine::Vec3 from, Engine::Vec3 to);
 
     // city_pedestrians_groups.cpp: what they do

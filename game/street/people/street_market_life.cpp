@@ -150,6 +150,7 @@ void StreetMarketLife::ActivateNearby(Shop& shop)
     shop.stall = ChooseStall(), shop.serving = -1;
     if (shop.stall < 0) return;
     const Stall& stall = stalls[std::size_t(shop.stall)];
+    if (stall.cover) stall.cover->SetActive(false);
     const Vec3 over = Flat(stall.vendor - stall.customer);
     shop.vendor->Begin(stall.vendor, -over, 1.05f);
     shop.vendor->Rest = true;
@@ -164,6 +165,8 @@ void StreetMarketLife::Deactivate(Shop& shop)
 {
     for (StreetPedestrian* one : {shop.vendor.Get(), shop.customers[0].actor.Get(), shop.customers[1].actor.Get()})
         if (one) one->object.SetActive(false);
+    if (shop.stall >= 0)
+        if (Object* cover = stalls[std::size_t(shop.stall)].cover.Get()) cover->SetActive(true);
     shop.stall = shop.serving = -1;
 }
 

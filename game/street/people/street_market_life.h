@@ -12,12 +12,13 @@ namespace KelboGame::Street {
 class StreetMarketLife final : public Engine::Component, public Family::MarketCompany {
 public:
     struct Stall {
-        Engine::Ref<Engine::Object> prop;    // its counter; none: it isn't there
-        Engine::Vec3 vendor, customer;       // where they stand
-        Engine::Vec3 queue, entry;           // where the next one waits, and where both come from
-        float counterHeight = 1.05f;         // metres above them
+        Engine::Ref<Engine::Object> prop;     // its counter; none: it isn't there
+        Engine::Vec3 vendor, customer;        // where they stand
+        Engine::Vec3 queue, entry;            // where the next one waits, and where both come from
+        float counterHeight = 1.05f;          // metres above them
+        Engine::Ref<Engine::Object> cover;    // tied over its wares while nobody sells
 
-        FIELDS(Stall, prop, vendor, customer, queue, entry, counterHeight)
+        FIELDS(Stall, prop, vendor, customer, queue, entry, counterHeight, cover)
     };
 
     // set in the scene
