@@ -3,6 +3,7 @@ from far away."""
 import json
 from math import cos, radians, sin
 
+import strollers
 from scene import To, number, read
 from solids import LEAVES, POSTS, box, ramps
 from surface import surface
@@ -23,6 +24,7 @@ def build(scenes):
         name = path.rpartition("/")[2]
         house.on(house.model("Town/Far " + name, "town/town-far", part="Far " + name), "CellStandIn", cell=path)
         street(scenes["Town/" + name], name, shapes["cells"][name], moving.get(name, []), parked.get(name, []))
+        buckets(scenes["Town/" + name], name, shapes["cells"][name]["boxes"], scenes.plan["town"])
 
 
 def walk_on(scenes, path, file):
@@ -43,7 +45,7 @@ def race_track(scenes, plates):
     scenes.house.on(path, "Collider", kind="Mesh", mesh="models/town/circuit")
 
 
-SLIM = 0.5    # metres
+SLIM, SPOUT = 0.5, 0.45    # metres; how far that of a hand pump reaches
 
 
 def passable(title, b):
@@ -64,3 +66,12 @@ def street(cell, name, shapes, moving, parked):
         cell.on(boxes[p["solid"]], "ParkedTwoWheeler", row=To(rows[p["row"]]), one=f"{name} {p['solid']}", look=p["look"], yaw=p["yaw"],
                 mass=16 if "bicycle" in p["look"] else 105)
     ramps(cell, root + "/Solids", shapes["ramps"])
+
+
+def buckets(cell, name, boxes, town):
+    """One below the spout of each hand pump."""
+    for title, (x0, y, z0, x1, _, z1) in boxes:
+        if title != "hand pump": continue
+        x, z = (x0 + x1) / 2, (z0 + z1) / 2
+        aside, ahead = strollers.facing(town, x, z)
+        cell.model(f"OUTDOOR - {name}/Bucket", "town/bucket", (x + aside * SPOUT, y + 0.1, z + ahead * SPOUT))
