@@ -216,13 +216,15 @@ TEST(CityMapView, NoPinHidesAnother)
     }
     EXPECT_EQ(aside, 14);
 
-    // nor does a name
+    // nor does a name, or it stays away
     const Vec2 size{150, 20};
     for (const Vec2 district : {Vec2{0, 70}, Vec2{260, 100}, Vec2{-340, 150}}) {
-        const Vec2 at = room.TakeName(district * scale, size);
-        const Area name{at - size / 2, at + size / 2};
+        const auto at = room.TakeName(district * scale, size);
+        ASSERT_TRUE(at);
+        const Area name{*at - size / 2, *at + size / 2};
         for (const Vec2 pin : taken) EXPECT_FALSE(name.Shrunk(-16).Contains(pin));
     }
+    EXPECT_FALSE(room.TakeName({}, {2000, 2000}));
 }
 
 TEST(CityRadar, RestsWithThePlayer)

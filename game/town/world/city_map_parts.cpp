@@ -76,25 +76,25 @@ Vec2 PinRoom::Take(Vec2 place)
     return at;
 }
 
-std::ptrdiff_t PinRoom::CoveredBy(const Area& name) const
+bool PinRoom::Free(const Area& name) const
 {
     const auto covers = [&](const Mark& mark) { return name.Shrunk(-FromPins / 2).Contains(mark.at); };
     const auto meets = [&](const Area& other) { return !name.Cut(other).Empty(); };
-    return std::ranges::count_if(marks, covers) + std::ranges::count_if(names, meets);
+    return std::ranges::none_of(marks, covers) && std::ranges::none_of(names, meets);
 }
 
-/// Where it covers least, the nearest way.
-Vec2 PinRoom::TakeName(Vec2 place, Vec2 size)
+/// The nearest place where it covers nothing. There is none where signs crowd: they tell more than a name.
+std::optional<Vec2> PinRoom::TakeName(Vec2 place, Vec2 size)
 {
     Area best;
-    std::pair<std::ptrdiff_t, float> least{PTRDIFF_MAX, 0};
+    float least = INFINITY;
     for (int aside = -NameStepsAside; aside <= NameStepsAside; aside++)
         for (int up = -NameStepsUp; up <= NameStepsUp; up++) {
             const Vec2 step = NameStep * Vec2{float(aside), float(up)}, middle = place + step;
             const Area name{middle - size / 2, middle + size / 2};
-            const std::pair cost{CoveredBy(name), Length(step)};
-            if (cost < least) least = cost, best = name;
+            if (Length(step) < least && Free(name)) least = Length(step), best = name;
         }
+    if (least == INFINITY) return {};
     names.push_back(best);
     return best.Centre();
 }

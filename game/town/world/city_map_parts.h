@@ -27,7 +27,7 @@ class PinRoom {
 public:
     PinRoom(Engine::Vec2 player, const Engine::Vec2* destination);
     Engine::Vec2 Take(Engine::Vec2 place);
-    Engine::Vec2 TakeName(Engine::Vec2 place, Engine::Vec2 size);
+    std::optional<Engine::Vec2> TakeName(Engine::Vec2 place, Engine::Vec2 size);
 
 private:
     struct Mark {
@@ -35,7 +35,7 @@ private:
         float keepsOff;
     };
     bool Free(Engine::Vec2 at) const;
-    std::ptrdiff_t CoveredBy(const Engine::Area& name) const;    // signs and names
+    bool Free(const Engine::Area& name) const;    // of signs and other names
 
     std::vector<Mark> marks;
     std::vector<Engine::Area> names;

@@ -151,9 +151,9 @@ void CityMapView::Update()
     scaleText->text = FormatDistance(ScaleBar / scale);
     PinRoom room = UpdatePins(scale);
     for (const District& district : districts) {
-        district.label->object.SetActive(zoom < DistrictsUpTo);
-        const Vec2 belongs = (district.at - mapCenter) * scale;
-        district.label->box.position = room.TakeName(belongs, district.label->Covers().Size());
+        const auto free = room.TakeName((district.at - mapCenter) * scale, district.label->Covers().Size());
+        district.label->object.SetActive(zoom < DistrictsUpTo && free);
+        if (free) district.label->box.position = *free;
     }
 }
 
