@@ -22,7 +22,9 @@ struct Truck final : Town::VehicleDelivery {
 struct Phone final : DeviceState {
     using DeviceState::DeviceState;
     int rings = 0;
+    bool writes = false;
     void Ring() override { rings++; }
+    bool Writes() const override { return writes; }
 };
 
 std::int64_t now = 0;    // of the device's clock
@@ -192,6 +194,12 @@ TEST_F(PhoneTest, RedeemsCodes)
     says(R"({"ok":true,"id":"jeep","name":"Jeep","validUntil":)" + hour + "}");
     EXPECT_EQ(Redeem(" 12345678 "), "Here is jeep");
     EXPECT_EQ(asked, "GET /v1/redeem?code=12345678 HTTP/1.1");
+    for (const bool writes : {false, true}) {
+        phone.OpenApp("Notes", true);
+        phone.writes = writes;
+        Redeem("12345678");
+        EXPECT_EQ(phone.CurrentApp(), writes ? "Notes" : "Home") << "a vehicle that comes takes no pen from him";
+    }
     Engine::Net::Network::pretended = Reachability::None;
     truck.brought = "";
     EXPECT_EQ(Redeem("12345678"), "Here is jeep") << "the code is kept";

@@ -58,7 +58,7 @@ void CommentSheet::Draw(Ui::Box& on, float w, float h)
 
     const bool aside = w > Wide;
     const float s = aside ? std::min(w / 2, 440.f) : w;
-    large = shell.Held() && !aside;
+    large = shell.LargeLetters(w);
     const float top = aside ? 0 : large ? 36 : std::min(0.17f * h, 112.f), tall = h - top;
     auto& panel = ui.Panel(on, "Viewer comments", {w - s, top, s, tall}, ui.Surface, aside ? 0 : DeviceShell::Card);
     panel.touchable = true;

@@ -60,7 +60,7 @@ void CreatorPage::EngagementRow(Ui::Box& row, const Shared<CreatorVideo>& video,
 void CreatorPage::CommentPreview(Ui::Box& rows, float w, const Source& source, bool ofChannel)
 {
     // On a small phone the newest comment and its video's title take two lines each.
-    const bool large = shell.Held() && w < 600;
+    const bool large = shell.LargeLetters(w);
     const float text = large ? 62 : 37, title = large ? 62 : 22, below = 58 + text;
     const float h = ofChannel ? below + title + 4 : below + 2;
     Ui::Box& row = ui.Row(rows, ofChannel ? "Latest comment" : "Video comments", w, h);

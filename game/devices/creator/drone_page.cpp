@@ -125,7 +125,7 @@ private:
         drone->Tilt = 0;    // whoever held a button holds it no more
         tilt("Camera up", "drone-btn-tiltup", w / 2 - small - 5, -1);
         tilt("Camera down", "drone-btn-tiltdown", w / 2 + 5, 1);
-        ui.Text(on, "CAMERA", {w / 2 - 60, h - 20, 120, 16}, {shell.Held() ? 13.f : 11.f, Faint, true, Middle});
+        ui.Text(on, "CAMERA", {w / 2 - 60, h - 20, 120, 16}, {shell.LargeLetters() ? 13.f : 11.f, Faint, true, Middle});
     }
 
     void Sticks(Ui::Box& on, float w, float h)
@@ -141,7 +141,7 @@ private:
             stick.steer({});
             const bool isLong = x < w / 2;    // on a small phone it needs more than the stick's width
             ui.Text(on, label, {isLong ? x : x - size / 2, h - 20, 2 * size, 16},
-                    {shell.Held() ? 13.f : 11.f, Faint, true, {isLong ? 0 : 0.5f, 0.5f}});
+                    {shell.LargeLetters() ? 13.f : 11.f, Faint, true, {isLong ? 0 : 0.5f, 0.5f}});
         };
         add("Height and turn stick", "drone-stick-left", "UP / DOWN · TURN", 12, &DroneFlight::Lift);
         add("Move stick", "drone-stick-right", "MOVE", w - size - 12, &DroneFlight::Move);

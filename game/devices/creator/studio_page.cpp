@@ -43,12 +43,11 @@ class StudioPage final : public CreatorPage {
         ui.Symbol(
             on, "Refresh analytics", "refresh-cw", {w - 56, 14, 38, 36}, [this] { shell.Render(); }, ui.Ink);
         ui.Text(on, std::string(Owner) + "  |  In-game channel", {18, 60, s, 26}, {14, ui.Muted});
-        const bool tall = shell.Held() && w < 600;
-        const float bar = tall ? 2 * DeviceShell::TallTab + 6 : Bar;
+        const float bar = shell.LargeLetters(w) ? 2 * DeviceShell::TallTab + 6 : Bar;
         Ui::Box& list = List(on, "Studio content", {18, 99, s, h - bar - 104}, std::to_string(tab) + chosen);
         if (tab == Content) DrawContent(list, s);
         else DrawFigures(list, s);
-        Tabs(on, w, h, bar, tall ? &DeviceShell::TallTabs : &DeviceShell::BottomTabs);
+        Tabs(on, w, h, bar);
     }
 
     void DrawContent(Ui::Box& list, float s)
@@ -58,7 +57,7 @@ class StudioPage final : public CreatorPage {
             Ui::Box& row = ui.Row(list, video->title, s, 112);
             auto& title = ui.Text(row, video->title, {94, 0, s - 132, 40}, {16, {}, true, {0, 0.5f}, 14});
             float y = 0;    // of what is below a title that has all the width, in a small phone's large letters
-            if (shell.Held() && s < 600) {
+            if (shell.LargeLetters(s)) {
                 title.box.position = Vec2{};
                 title.box.extra = Vec2{s - 42, DeviceShell::HeightFor(title, s - 42)};
                 y = title.box.extra->y;
@@ -251,7 +250,7 @@ class StudioPage final : public CreatorPage {
         if (!all.empty()) ToAnalytics(row, "Latest video analytics", all.back()->id, {s - 39, 39, 36, 36});
     }
 
-    void Tabs(Ui::Box& on, float w, float h, float bar, decltype(&DeviceShell::BottomTabs) draw)
+    void Tabs(Ui::Box& on, float w, float h, float bar)
     {
         ui.Panel(on, "Studio navigation", {0, h - bar, w, bar}, ui.Surface);
         const auto to = [this](Tab other, const char* name, const char* icon) {
@@ -262,9 +261,10 @@ class StudioPage final : public CreatorPage {
             };
             return DeviceShell::BottomTab{name, icon, tab == other, turn};
         };
-        (shell.*draw)(on, h - bar + 2, w,
-                      {to(Dashboard, "Dashboard", "home"), to(Content, "Content", "video"),
-                       to(Analytics, "Analytics", "chart-no-axes-combined"), to(Revenue, "Revenue", "wallet")});
+        shell.BottomTabs(on, h - bar + 2, w,
+                         {to(Dashboard, "Dashboard", "home"), to(Content, "Content", "video"),
+                          to(Analytics, "Analytics", "chart-no-axes-combined"), to(Revenue, "Revenue", "wallet")},
+                         bar > Bar);
     }
 
     Tab tab = Dashboard;

@@ -131,7 +131,7 @@ class VideoFeedPage final : public CreatorPage {
 
         ui.Icon(row, "user-round", 12, p + 14, 27, ui.Muted);
         auto& title = ui.Text(row, clip->title, {49, p + 5, w - 97, 43}, {17, {}, true, {0, 0.5f}, 12});
-        if (shell.Held() && w < 600) {    // a long one has a third line
+        if (shell.LargeLetters(w)) {    // a long one has a third line
             const float more = std::clamp(DeviceShell::HeightFor(title, w - 97) - 43, 0.f, 50.f);
             title.box.extra = Vec2{w - 97, 43 + more};
             DeviceUI::SetHeight(row, p + 119 + more);

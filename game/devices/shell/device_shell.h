@@ -53,7 +53,8 @@ public:
                      std::function<void(const std::string&)> changed = {}, bool manyLines = false);
 
     const std::string& Time() const { return clock; }    // "19:24"
-    bool Held() const;                                   // the game is played on a phone itself, so letters are small
+    /// Letters of a phone's page need more room, since the game is played on a phone itself. The laptop's are wide enough.
+    bool LargeLetters(float width = 0) const { return Held() && width < 600; }
     /// How high a text's box must be, in that width, for letters that one reads there.
     static float HeightFor(Ui::Label& text, float w);
 
@@ -68,11 +69,12 @@ public:
         bool selected;
         DeviceUI::Action click;
     };
-    void BottomTabs(Ui::Box& on, float top, float w, std::initializer_list<BottomTab> tabs);
-    static constexpr float TallTab = 46;
-    void TallTabs(Ui::Box& on, float top, float w, std::initializer_list<BottomTab> tabs);    // two a row: long names
+    using Tabs = std::initializer_list<BottomTab>;
+    static constexpr float TallTab = 46;    // height of one that has its name beside its sign, two a row
+    void BottomTabs(Ui::Box& on, float top, float w, Tabs tabs, bool tall = false);
 
 private:
+    void TallTabs(Ui::Box& on, float w, Tabs tabs);
     void AppPlate(Ui::Box& on, const std::string& app, float x, float y, float size);
 
     // device_frame.cpp: what lies around the page
@@ -82,6 +84,7 @@ private:
     void BuildNavigation(Ui::Box& display);
     void ShowAround();
     void Tell(const std::string& notice);
+    bool Held() const;            // the game is played on a phone itself
     float BesidePhone() const;    // how far notices give way to it
     void PlacePhone();
     void ShowClock();

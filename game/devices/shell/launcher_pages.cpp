@@ -115,7 +115,7 @@ class DrawerPage final : public DevicePage {
     {
         DeviceUI::Clear(*results);
         const std::string wanted = Engine::Text::Lower(query);
-        const Grid& grid = shell.Held() ? Wide : Usual;
+        const Grid& grid = shell.LargeLetters() ? Wide : Usual;
         int found = 0;
         for (const App* app : App::On(false)) {
             if (Engine::Text::Lower(app->name).find(wanted) == std::string::npos) continue;

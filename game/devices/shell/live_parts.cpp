@@ -43,10 +43,11 @@ Ui::Label& DeviceShell::LiveText(Ui::Box& on, std::function<std::string()> text,
 }
 
 /// In a small phone's letters long names need more room than short ones.
-void DeviceShell::BottomTabs(Ui::Box& page, float top, float w, std::initializer_list<BottomTab> tabs)
+void DeviceShell::BottomTabs(Ui::Box& page, float top, float w, Tabs tabs, bool tall)
 {
-    Ui::Box& on = ui.Rect(page, "Tabs", {0, top, w, 58});
+    Ui::Box& on = ui.Rect(page, "Tabs", {0, top, w, tall ? 2 * TallTab : 58});
     on.Add<Ui::OneSize>();    // with each other, not with the page
+    if (tall) return TallTabs(on, w, tabs);
     const auto share = [this](const BottomTab& tab) { return Held() ? Beside + float(std::strlen(tab.name)) : 1; };
     float all = 0, x = Held() ? Rim : 0;
     w -= 2 * x;
@@ -60,10 +61,8 @@ void DeviceShell::BottomTabs(Ui::Box& page, float top, float w, std::initializer
     }
 }
 
-void DeviceShell::TallTabs(Ui::Box& page, float top, float w, std::initializer_list<BottomTab> tabs)
+void DeviceShell::TallTabs(Ui::Box& on, float w, Tabs tabs)
 {
-    Ui::Box& on = ui.Rect(page, "Tabs", {0, top, w, 2 * TallTab});
-    on.Add<Ui::OneSize>();
     const float wide = (w - 2 * Rim) / 2;
     for (int i = 0; const BottomTab& tab : tabs) {
         const DeviceUI::Place place{Rim + wide * float(i % 2), TallTab * float(i / 2), wide, TallTab};
