@@ -95,6 +95,32 @@ TEST_F(CreatorPages, TheFeedShowsWhatIsAskedFor)
     EXPECT_TRUE(life.Toast().starts_with("Cannot open media: "));
 }
 
+TEST_F(CreatorPages, OnFiveInchesNamesAndCommentsCanBeRead)
+{
+    constexpr float Millimetre = 11.56f, Readable = 1.9f;
+    world.screens.millimetre = Millimetre;
+    const auto video = Publish("Pibo ne naachna seekh liya, aur phir yeh hua", {});
+    video->comments = 3;
+    const ViewerComment newest = CreatorDiscussion::Read(*video, 2);
+    const struct { const char *app, *press; std::vector<std::string> texts; } cases[] = {
+        {"Apps", nullptr, {"Calculator", "VI Studio", "Phone"}},
+        {"Studio", nullptr, {"Dashboard", "Content", "Analytics", "Revenue", newest.Text, video->title}},
+        {"VIzev", "Open comments", {newest.Handle, newest.Text}}};
+    for (const auto& c : cases) {
+        Open(c.app);
+        if (c.press) Press(c.press);
+        for (const std::string& text : c.texts) {
+            const auto labels = world.All<Engine::Ui::Label>();
+            const auto label = std::ranges::find_if(labels, [&](auto* other) { return other->text() == text; });
+            ASSERT_NE(label, labels.end()) << text;
+            EXPECT_GE((*label)->Smallest() * (*label)->box.OnCanvas()->Scale(), Readable * Millimetre) << text;
+            EXPECT_FALSE((*label)->Cut()) << text;
+        }
+        life.State().ClosePhone();
+        Run(0.5);
+    }
+}
+
 TEST_F(CreatorPages, CommentsComeOnTopAndMoveNobodysPage)
 {
     const auto video = Publish("Dadi", {});
