@@ -13,6 +13,8 @@ constexpr float Level = 8, Steepest = 36, Step = 2;    // degrees down
 constexpr float BelowMiddle = 10;                      // degrees that a fire may burn below the middle of the picture
 constexpr float FartherOnLawn = 3, FartherBelowSky = 2;    // metres
 
+constexpr float Skywards = -20;     // degrees down
+constexpr double Lingers = 3;       // seconds
 constexpr float BelowBursts = 8;    // degrees that the middle of the picture is
 constexpr float Wider = 14;         // degrees
 
@@ -63,6 +65,16 @@ void FireworkSight::LookUp(bool busy)
     else orbit->Show(InTheSky(*rose));
 }
 
+/// Who looked up by himself isn't left with a dark sky either.
+void FireworkSight::LeaveSky(double now)
+{
+    if (orbit->Moving() || orbit->Pitch() >= Skywards) levelAt = INFINITY;
+    else if (orbit->HasPlayersView() && levelAt < INFINITY) levelAt = now + Lingers;
+    if (now < levelAt) return;
+    levelAt = INFINITY;
+    orbit->Show({.yaw = orbit->Yaw(), .pitch = Level});
+}
+
 /// Who steps back looks up once he stands.
 void FireworkSight::Frame(bool burns, bool busy, double now)
 {
@@ -75,6 +87,8 @@ void FireworkSight::Frame(bool burns, bool busy, double now)
         far.reset();
     } else if (!burns || orbit->HasPlayersView()) rose.reset();
     if (over && orbit->Shows()) orbit->Show({.yaw = orbit->Yaw(), .pitch = Level});
+    else if (over && orbit->Pitch() < Skywards) levelAt = now + Lingers;
+    LeaveSky(now);
     if (!rose || orbit->Moving()) return;
     LookUp(busy);
     if (!far) rose.reset();

@@ -31,11 +31,12 @@ public:
 private:
     Sight InTheSky(const Shell& shell) const;
     void LookUp(bool busy);
+    void LeaveSky(double now);
 
     Engine::Ref<Character::OrbitCamera> orbit;
     std::optional<Shell> rose;    // and he hasn't looked up yet
     std::optional<FarSight> far;
-    double darkAt = INFINITY;
+    double darkAt = INFINITY, levelAt = INFINITY;
     bool burning = false;
 };
 
