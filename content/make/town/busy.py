@@ -32,10 +32,10 @@ class Yard(Place):
                 across, along = along, across
             self.solid(name, x - across, LEVEL, z - along, x + across, LEVEL + height, z + along)
 
-    def park(self, thing, x, z, yaw, y=0.0):
+    def park(self, thing, x, z, yaw):
         car, name, (across, along), height = thing
         for parked, look in ((self.cars, car.near), (self.far_cars, car.far)):
-            parked.add(look, x - self.middle[0], y, z - self.middle[2], yaw)
+            parked.add(look, x - self.middle[0], 0, z - self.middle[2], yaw)
         if abs(yaw % 180 - 90) < 45:
             across, along = along, across
         self.solid(name, x - across, LEVEL, z - along, x + across, LEVEL + height, z + along)
@@ -101,12 +101,23 @@ def rope(s, posts, colour):
 
 
 def stage():
-    """This month's car on a red carpet, a bow of marigolds over its bonnet."""
+    """This month's car on a red carpet, still below its satin: it is shown on Sunday."""
     s = Shape()
-    s.box(-1.8, 0, -3.0, 1.8, 0.14, 3.0, C['maroon'], 0.03, 'd')
+    s.box(-1.8, 0, -3.0, 1.8, 0.14, 3.0, C['maroon'], 0, 'd')
     s.box(-1.55, 0.14, -2.8, 1.55, 0.15, 2.8, C['red'], 0, 'd')
-    corners.garland(s, (-0.82, 1.1, 1.25), (0.82, 1.1, 1.25), 0.16, (C['marigold'], C['butter']), 0.07)
-    rope(s, [(-2.3, -3.2), (-2.3, 0), (-2.3, 3.2), (0, 3.6), (2.3, 3.2), (2.3, 0), (2.3, -3.2)], C['maroon'])
+    outline = [(-2.25, 0.2), (-2.2, 0.82), (-1.3, 0.98), (-0.85, 1.42), (0.5, 1.46), (1.15, 1.02), (2.1, 0.84), (2.2, 0.2)]      # along the car: where, and how high
+    sides = [(-1.0, 0.16), (-0.9, 0.75), (-0.62, 1.0), (0.62, 1.0), (0.9, 0.75), (1.0, 0.16)]                                    # across: where, and the share of that height
+    points = [(x, 0.15 + max(0.02, high * share), z) for z, high in outline for x, share in sides]
+    wide = len(sides)
+    tris = [t for i in range(len(outline) - 1) for j in range(wide - 1) for k in [i * wide + j] for t in ((k, k + wide, k + wide + 1), (k, k + wide + 1, k + 1))]
+    normals = []
+    for x, y, z in points:
+        n = (x * 0.9, 0.35 + y * 0.5, z * 0.3)
+        normals.append(tuple(c / math.hypot(*n) for c in n))
+    s.mesh(points, normals, [tint(C['navy'], 0.7 + 0.45 * p[1]) for p in points], tris)
+    for x0, z0, x1, z1 in ((-0.1, -2.2, 0.1, 2.1), (-0.95, -0.3, 0.95, -0.1)):      # its ribbon
+        s.box(x0, 1.4, max(z0, -0.8), x1, 1.63, min(z1, 0.45), C['marigold'], 0, 'd')
+    rope(s, [(-2.3, -3.2), (-2.3, 3.2), (2.3, 3.2), (2.3, -3.2)], C['maroon'])
     return s
 
 
@@ -302,15 +313,13 @@ def nature_ring():
 def motors():
     """The month's car on its carpet, a tent where one signs, and chairs for the whole family."""
     p = Yard('velora motors')
-    p.put_down(stage(), 206.4, 145.4, 205, ('stand steps', 1.9, 3.1, 0.14))
-    p.park(life.BIG[4], 206.4, 145.4, 205, 0.15)
+    p.put_down(stage(), 206.4, 145.4, 205, ('parked car', 1.9, 3.1, 1.6))
     p.put_down(tent(4.4, 3.2, C['maroon'], C['butter'], 3.1), 235.2, 145.2)
     for x in (233.0, 237.4):
         for z in (143.6, 146.8):
             p.solid('awning pole', x - 0.06, LEVEL, z - 0.06, x + 0.06, 2.6, z + 0.06)
     p.put_down(counter(C['maroon'], 18), 235.2, 145.6, 180, ('table', 0.95, 0.4, 0.8))
-    p.put_down(chairs(C['white'], 5), 235.0, 149.0, 180, ('wares', 1.9, 0.3, 0.5), True)
-    p.put_down(chairs(C['white'], 5), 235.2, 150.1, 180, ('wares', 1.9, 0.3, 0.5), True)
+    p.put_down(chairs(C['white'], 4), 235.0, 149.0, 180, ('wares', 1.5, 0.3, 0.5), True)
     for i, x in enumerate((203.0, 208.6, 214.0, 230.0)):
         p.put_down(wares.banner((C['navy'], C['maroon'], C['deepteal'], C['marigold'])[i], 18), x, 140.4, 180, ('flag pole', 0.08, 0.08, 3.9))
     for i, (a, b) in enumerate((((201.5, 4.6, 139.0), (212.0, 4.2, 152.6)), ((228.5, 4.6, 139.0), (218.0, 4.2, 152.6)))):
@@ -321,4 +330,7 @@ def motors():
 
 
 def all_yards():
-    return [garage(), fuel(), motors()]
+    yards = [garage(), fuel(), motors()]
+    for yard in yards:
+        yard.moving = {name: [node for node in nodes if node.shape.triangles()] for name, nodes in yard.moving.items()}
+    return yards
