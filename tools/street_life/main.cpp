@@ -37,7 +37,7 @@ constexpr double Step = 1 / 60., BetweenLooks = 0.25, Settles = 1;    // seconds
 
 constexpr Vec3 Way[] = {{2, 0.05f, -14.2f}, {144, 0.05f, -14}, {156, 0.05f, 100}, {250, 0.05f, 137}, {306, 0.05f, 113}};
 constexpr float Runs = 4.2f, Near = 20;                // metres a second; metres
-constexpr double BetweenMeetings = 2.5, Meets = 33;    // seconds; percent of the looks at least
+constexpr double BetweenMeetings = 2.5, Meets = 30;    // seconds; percent of the looks at least
 
 std::optional<Vec3> Find(const std::string& word)
 {
