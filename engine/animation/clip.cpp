@@ -1,5 +1,6 @@
 #include "engine/animation/clip.h"
 
+#include "engine/data/kept_file.h"
 #include "engine/render/model_file.h"
 
 namespace Engine::Animation {
@@ -21,13 +22,20 @@ template<class T, class Blend> T At(const Track& track, const std::vector<T>& va
                  (time - track.times[next - 1]) / (track.times[next] - track.times[next - 1]));
 }
 
-Clip Make(const Render::ModelFile& file, const Render::ModelFile::Clip& from, const Rig& rig)
+struct Draft {
+    Clip clip;
+    std::vector<Quat> turns;
+    std::vector<Vec3> hips;
+};
+
+Draft Make(const Render::ModelFile& file, const Render::ModelFile::Clip& from, const Rig& rig)
 {
     const auto note = [&](const char* name) {
         const auto found = from.numbers.find(name);
         return found == from.numbers.end() ? 0 : float(found->second);
     };
-    Clip clip;
+    Draft draft;
+    Clip& clip = draft.clip;
     clip.name = from.name;
     clip.length = from.length;
     clip.loops = note("loops") != 0;
@@ -56,20 +64,40 @@ Clip Make(const Render::ModelFile& file, const Render::ModelFile::Clip& from, co
                 if (above >= 0) turn = Inverse(rig.axes[std::size_t(above)]) * turn;
             }
             // neighbours lie on one side, so that sampling need not ask
-            if (frame && Dot(turn, clip.turns[clip.turns.size() - clip.bones]) < 0)
+            if (frame && Dot(turn, draft.turns[draft.turns.size() - clip.bones]) < 0)
                 turn = {-turn.x, -turn.y, -turn.z, -turn.w};
-            clip.turns.push_back(turn);
+            draft.turns.push_back(turn);
         }
         const Track* track = moving[std::size_t(hips)];
         const Vec3 place = track ? At(*track, track->moves, time, [](Vec3 a, Vec3 b, float t) { return Lerp(a, b, t); })
                                  : rig.reference[std::size_t(hips)].position;
-        clip.hips.push_back(place / rig.BodySize());
+        draft.hips.push_back(place / rig.BodySize());
     }
     float gap = 0;
     for (std::size_t i = 0; i < clip.bones; i++)
-        gap = std::max(gap, Angle(clip.turns[i], clip.turns[clip.turns.size() - clip.bones + i]));
+        gap = std::max(gap, Angle(draft.turns[i], draft.turns[draft.turns.size() - clip.bones + i]));
     if (clip.loops && gap > LargestGap) throw BadData(clip.name + " does not loop: its ends differ");
-    return clip;
+    return draft;
+}
+
+/// People can do a lot, and do little of it in an hour.
+void PutAside(std::vector<Draft> drafts, Clips& to)
+{
+    std::string bytes;
+    for (const Draft& draft : drafts) {
+        Put(bytes, draft.turns.data(), draft.turns.size());
+        Put(bytes, draft.hips.data(), draft.hips.size());
+    }
+    to.frames = Spare(std::move(bytes));
+    const char* at = to.frames.Begin();
+    const auto take = [&]<class T>(std::span<const T>& list, std::size_t count) {
+        list = {reinterpret_cast<const T*>(at), count};
+        at += list.size_bytes();
+    };
+    for (Draft& draft : drafts) {
+        take(draft.clip.turns, draft.turns.size()), take(draft.clip.hips, draft.hips.size());
+        to.all.push_back(std::move(draft.clip));
+    }
 }
 
 }
@@ -106,9 +134,8 @@ void Clip::AddTo(Stance& sum, double share, float weight) const
     const double at = (loops ? share - std::floor(share) : std::clamp(share, 0., 1.)) * steps;
     const auto frame = std::min(std::size_t(at), std::size_t(steps) - 1);
     const float between = float(at - double(frame));
-    const std::span all(turns);
-    sum.Add(all.subspan(frame * bones, bones), weight * (1 - between));
-    sum.Add(all.subspan((frame + 1) * bones, bones), weight * between);
+    sum.Add(turns.subspan(frame * bones, bones), weight * (1 - between));
+    sum.Add(turns.subspan((frame + 1) * bones, bones), weight * between);
     sum.hips += Lerp(hips[frame], hips[frame + 1], between) * weight;
 }
 
@@ -131,7 +158,9 @@ Animation::Clips AssetFile<Animation::Clips>::Read(const std::string&, const std
         if (rig[Animation::Role::Hips] < 0) throw BadData("there are no hips");
         Animation::Clips clips;
         for (const auto& bone : rig.bones) clips.bones.push_back(bone.name);
-        for (const auto& clip : file->clips) clips.all.push_back(Animation::Make(*file, clip, rig));
+        std::vector<Animation::Draft> drafts;
+        for (const auto& clip : file->clips) drafts.push_back(Animation::Make(*file, clip, rig));
+        Animation::PutAside(std::move(drafts), clips);
         return clips;
     } catch (const BadData& e) {
         throw BadData(path + ": " + e.what());

@@ -2,6 +2,7 @@
 
 #include "engine/animation/rig.h"
 #include "engine/data/asset.h"
+#include "engine/data/spare.h"
 
 #include <span>
 
@@ -31,14 +32,15 @@ struct Clip {
     // as many frames after the first one as there are steps in it
     std::size_t bones = 0;
     int steps = 1;
-    std::vector<Quat> turns;    // frame after frame, every bone
-    std::vector<Vec3> hips;
+    std::span<const Quat> turns;    // frame after frame, every bone
+    std::span<const Vec3> hips;
 };
 
 /// The clips of one file: Load<Clips>("motions/people").
 struct Clips {
     std::vector<std::string> bones;    // who plays them has the same
     std::vector<Clip> all;
+    Spare frames;    // of all of them
 
     const Clip* Find(std::string_view name) const;
 };

@@ -103,9 +103,7 @@ bool Bodies::IsNear(const Body& body) const
 
 bool Bodies::Follow(float seconds, const Patience& patience)
 {
-    const auto waits = [&](Body* body) {
-        return patience.Over() || (!patience.Endless() && !body->IsKnown());
-    };
+    const auto waits = [&](Body* body) { return patience.Over() || (!patience.Endless() && !body->IsKnown()); };
     std::erase_if(unread, [&](Body* body) { return !waits(body); });
     bool complete = nearIsThere = unread.empty();
     Travel();

@@ -47,10 +47,10 @@ struct Workshop {
         bool twin = false, measured = false;
         int away = 0;    // of its finer pieces: the plain twin shows until they are back
     };
-    std::unordered_map<std::string, Ruler> rulers;    // nodes with plain twins: both measure to the full one's box
+    std::unordered_map<std::string, Ruler> rulers;       // nodes with plain twins: both measure to the full one's box
     std::unordered_map<std::string, std::string> far;    // people's files for those far off; empty: there is none
     std::size_t dressed = 0;                             // draws with a surface
-    std::uint64_t moment = 0;                         // things may stand elsewhere in the next one
+    std::uint64_t moment = 0;                            // things may stand elsewhere in the next one
     struct Posed {
         utils::Entity entity;
         std::size_t first, count;    // of the joints

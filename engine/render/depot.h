@@ -25,7 +25,7 @@ public:
         ~Space();
         Space(const Space&) = delete;
 
-        bool Write(const std::string& bytes) const;    // false: the disk is full, say
+        bool Write(const std::string& bytes) const;                          // false: the disk is full, say
         std::shared_ptr<const std::string> Read(std::size_t bytes) const;    // none: it can't be read
 
     private:
@@ -41,7 +41,7 @@ private:
     std::FILE* const file;
     std::mutex access;
     std::size_t end = 0;
-    std::atomic<std::size_t> ahead = 0;    // bytes
+    std::atomic<std::size_t> ahead = 0;                // bytes
     std::multimap<std::size_t, std::size_t> vacant;    // sizes and places
 };
 

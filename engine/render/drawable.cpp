@@ -87,8 +87,7 @@ bool Drawable::IsRead() const
     const bool others = (known != shelf.known.end() && !known->second.expired()) || shelf.coming.contains(place);
     if (others || shelf.missing.contains(place)) return Prepare<ModelFile>(model);
     const auto [coming, isNew] = Outlines::Of().coming.try_emplace(place);
-    if (isNew)
-        coming->second = Background([from = model] { return std::make_shared<ModelFile>(ReadOutline(from)); });
+    if (isNew) coming->second = Background([from = model] { return std::make_shared<ModelFile>(ReadOutline(from)); });
     if (!coming->second.Done()) return false;
     try {
         const auto outline = Outlines::Of().coming.extract(coming).mapped().Wait();

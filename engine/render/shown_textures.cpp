@@ -59,9 +59,8 @@ F::Texture* ShownTextures::Find(const TextureRef& texture)
         shown = {texture, lent ? gpu.Upload(*texture, lent) : gpu.Upload(*texture), texture->Height(),
                  texture->Changes()};
         if (packs && lent && texture->shrinks)
-            shown.packing = Background([lent, photo = texture.get()] {
-                return std::make_shared<const GpuPicture>(GpuPicture::Pack(*photo));
-            });
+            shown.packing = Background(
+                [lent, photo = texture.get()] { return std::make_shared<const GpuPicture>(GpuPicture::Pack(*photo)); });
         return shown.copy;
     }
     int low = texture->Height(), high = 0;

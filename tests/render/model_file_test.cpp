@@ -1,4 +1,6 @@
-#include "engine/render/model_file.h"
+#include "engine/core/sequence.h"
+#include "engine/render/outline.h"
+#include "tests/temp_folder.h"
 
 #include <cstring>
 #include <gtest/gtest.h>
@@ -76,6 +78,20 @@ TEST(ModelFile, ArrivesInTheGamesAxes)
     EXPECT_EQ(file.images.at(0).path, "models/house/textures/wood.png");
     EXPECT_FALSE(file.images[0].smooth || file.images[0].repeats);
     EXPECT_EQ(file.clips.at(0).length, 0.5f);
+}
+
+TEST(ModelFile, HasAnOutlineThatIsReadWithoutItsCorners)
+{
+    const TempFolder folder;
+    Files::Replace(folder / "lamp.glb", Triangle());
+    const Restore content(Assets::folder, folder / "");
+    const ModelFile read = Render::ReadOutline("lamp"), made = Read(Triangle()).Outline();
+    ASSERT_TRUE(read.outline && read.meshes.size() == 1 && read.meshes[0].parts.empty());
+    const ModelFile::Mesh &a = read.meshes[0], &b = made.meshes[0];
+    EXPECT_TRUE(a.size.centre == b.size.centre && a.size.half == b.size.half);
+    EXPECT_EQ(std::tie(a.name, a.shapes, a.corners, a.partCount, a.indices),
+              std::tie(b.name, b.shapes, b.corners, b.partCount, b.indices));
+    EXPECT_THROW(Render::ReadOutline("stool"), BadData);
 }
 
 /// Whatever is cut off or overwritten, reading ends with an error that names the file or with data that hold together.
