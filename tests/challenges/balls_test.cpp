@@ -221,6 +221,7 @@ TEST(Basketball, FiveThrowsArePaidAndHePutsEverythingBack)
         game.Shoot({1, 0.65f}, 3.85);    // while he throws nobody listens
     }
     EXPECT_EQ(game.director().Message(), "3 / 5 baskets");
+    EXPECT_FALSE(game.Find("Score pop")->IsActive()) << "MISSED would lie across the card";
     EXPECT_EQ(game.Coins() - coins, 4500);
     game.director().CloseResult();
     game.Run(0.1);
