@@ -58,12 +58,10 @@ void FamilyPlayerActions::Frame()
 void FamilyPlayerActions::BuildPrompts(const FamilyDiningTable* near)
 {
     prompts.clear();
-    const bool free = !busy && !(phone && phone->Mode() != Character::PhoneMode::Hidden);
+    // His hand may be full, or wanted in a moment.
+    const bool free = !busy && !OfferAccepted() && !(phone && phone->Mode() != Character::PhoneMode::Hidden);
     if (OfferOpen()) AddAnswers();
-    else if (OfferAccepted()) {
-    }    // his hand is wanted in a moment
-    else if (free && Seated())
-        AddSeatedPrompts();
+    else if (free && Seated()) AddSeatedPrompts();
     else if (free && !life->PlayerInteractionBlocked() && motor->IsEnabled() && motor->Grounded())
         AddStandingPrompts(near);
     std::string key;
