@@ -153,7 +153,7 @@ TEST(RoadLight, LiesOnTheGroundAndPassesWhatStandsThere)
         void (*build)(Driven& car);
         float ends;    // metres ahead of the car's middle
     } cases[] = {
-        {"a ramp", ramp, [](Driven& car) { car.Solid({0, 0.96f, 13.1f}, {10, 0.1f, 10.2f}, Engine::Turn(-11.31f, Engine::Right)); }, 100},
+        {"a ramp", ramp, [](Driven& car) { car.Solid({0, 0.96f, 13.1f}, {10, 0.1f, 10.2f}, Engine::Turn(-11.31f, Engine::Right)), car.Solid({0, 1.95f, 38}, {10, 0.1f, 40}); }, 100},
         {"a kerb", kerb, [](Driven& car) { car.Solid({0, 0.06f, 59}, {10, 0.12f, 100}); }, 100},
         {"a wall", flat, [](Driven& car) { car.Solid({0, 1, 12}, {10, 2, 0.3f}); }, 12},
         {"somebody ahead", flat,
@@ -174,6 +174,6 @@ TEST(RoadLight, LiesOnTheGroundAndPassesWhatStandsThere)
             farthest = std::max(farthest, at.z);
             EXPECT_NEAR(at.y, c.ground(at.z), 0.1f) << c.name << " at " << at.z;
         }
-        EXPECT_NEAR(farthest, std::min(c.ends, 17.8f), 1.5f) << c.name;
+        EXPECT_NEAR(farthest, std::min(c.ends, 27.8f), 1.5f) << c.name;
     }
 }

@@ -9,7 +9,7 @@ namespace KelboGame::Vehicles {
 class RoadLight final : public Engine::System {
 public:
     static constexpr int Places = 12, ForTraffic = 6;
-    static constexpr int Rows = 12;    // of corners from near to far, a left and a right one each
+    static constexpr int Rows = 18;    // of corners from near to far, a left and a right one each
     struct Corner {
         Engine::Vec3 at;
         float strength = 0;    // 0 to 1
