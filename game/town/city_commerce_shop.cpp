@@ -2,6 +2,7 @@
 #include "engine/ui/canvas.h"
 #include "game/character/third_person_motor.h"
 #include "game/town/city_commerce.h"
+#include "game/town/companions/drive_companions.h"
 #include "game/town/services/fuel_service.h"
 #include "game/town/services/garage_service.h"
 #include "game/ui/layers.h"
@@ -43,7 +44,8 @@ bool CityCommerce::TryOpenPoint(CityPoint& point)
     Vehicle* car = DrivingVehicle();
     const bool comes = drive ? car && IsService(point) && car->SpeedKph() < SlowKph : player->Live();
     if (!known || !comes || !wallet || !controls->readDevices || Character::Moment::Of(world).Is(Elsewhere) ||
-        !point.Contains((car ? car->object : player->object).Position()))
+        !point.Contains((car ? car->object : player->object).Position()) ||
+        (companions && companions->CompanionBoarding()))
         return false;
     EndTalk();
     if (point.kind == CityPointKind::Fuel) return object.Get<FuelService>()->TryOpen(point);
