@@ -12,7 +12,8 @@ inline constexpr ForeignWork ForeignWorks[] = {
     {"Recordings that the family's voices are cut from",
      "Hindi NSK by Priti Patil, the Janabhaaratii team of C-DAC Mumbai and Chaitanya Kamisetty, GNU General Public "
      "License 2 or later"},
-    {"The voice behind what nobody has recorded", "eSpeak NG by its contributors, GNU General Public License 3 or later"},
+    {"The voice behind what nobody has recorded",
+     "eSpeak NG by its contributors, GNU General Public License 3 or later"},
     {"Pictograms", "Lucide by its contributors, ISC licence; some of them from Feather by Cole Bemis, MIT licence"},
     {"Letters", "Noto Sans and Noto Sans Devanagari by the Noto Project Authors, SIL Open Font License"},
 };
@@ -20,7 +21,8 @@ inline constexpr ForeignWork ForeignWorks[] = {
 inline std::string Credits()
 {
     std::string all;
-    for (const ForeignWork& work : ForeignWorks) all += std::string(all.empty() ? "" : "\n\n") + work.what + "\n" + work.whose;
+    for (const ForeignWork& work : ForeignWorks)
+        all += std::string(all.empty() ? "" : "\n\n") + work.what + "\n" + work.whose;
     return all;
 }
 

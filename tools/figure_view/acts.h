@@ -32,7 +32,7 @@ public:
     static Act Doing(const char* state);    // that state alone, where it stands
 
     void Begin(const Act& act);
-    void Rest();    // some frames before the next one
+    void Rest();                                    // some frames before the next one
     float GroundBelow(Engine::Vec3 point) const;    // floor or the thing under it
     float Seated() const { return seatWeight; }
     const Engine::Object* Thing() const { return thing.Get(); }    // that the act is about
