@@ -103,9 +103,9 @@ std::vector<Actor::Act> Actor::Asked()
             },
             "crouch"),
         Works(
-            "pats the dog", 2.4f,
+            "strokes the dog", 2.4f,
             [](float t) {
-                return Chores::Pats({0, 0.5f, 0.75f}, t);
+                return Chores::Strokes({0, 0.5f, 0.75f + 0.12f * std::cos(2.6f * t)});
             },
             "crouch", dog),
         Works(
