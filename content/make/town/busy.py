@@ -250,7 +250,7 @@ def bucket():
 
 
 def garage():
-    """Between the two ways in: a tarpaulin over the bench, a rickshaw on its jack, doors without cars."""
+    """Between the two ways in, which meet along the street: a tarpaulin over the bench, a rickshaw on its jack, doors without cars."""
     p = Yard('kelbo garage')
     for name, shape in (('barrow-cover', cover()), ('bucket', bucket())):      # scenes put them where they belong
         p.moving[name] = [Node(name, shape, hide_beyond=SMALL, vanishes=1)]
@@ -259,10 +259,10 @@ def garage():
         p.solid('awning pole', x - 0.06, LEVEL, z - 0.06, x + 0.06, 2.5, z + 0.06)
     p.put_down(bench(), 170.0, 40.4, 180, ('table', 1.2, 0.36, 1.0))
     p.put_down(hoist(), 175.6, 39.4, 0, ('drums', 0.6, 0.6, 1.3))
-    p.park(life.BIG[0], 165.0, 39.6, 152)
+    p.park(life.BIG[0], 180.4, 40.6, 172)
     p.put_down(panels(), 171.6, 46.2, 0, ('wares', 1.9, 0.25, 1.0))
     p.put_down(scrap(), 167.4, 47.6, 30, ('tyres', 0.8, 0.7, 0.6))
-    p.park(life.BIG[3], 163.4, 48.4, 4)
+    p.park(life.BIG[3], 181.4, 49.2, 4)
     p.put_down(forecourts.drums(3), 175.4, 47.0, 40, ('drums', 0.75, 0.75, 0.9), True)
     p.put_down(chairs(C['blue'], 3), 178.6, 46.6, 200, ('wares', 1.0, 0.3, 0.5), True)
     for z, colour in ((30.0, C['butter']), (57.0, C['sky'])):      # which way to which door
