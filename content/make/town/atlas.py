@@ -315,17 +315,17 @@ def far_front(k):
 
 
 def leaves(k):
-    """Leaf over leaf, the upper ones lighter, in soft masses."""
+    """Leaf over leaf, each above its own shade, the upper ones lighter, in soft masses."""
     r = np.random.default_rng(11 + k)
-    b = Brush(224, 224, (176, 176, 168))
+    b = Brush(224, 224, (120, 122, 112))
     mass = cloud(224, 224, (5, 11), 70 + k, 0.84, 1.0)
-    for i in range(1100):
-        x, y, a, v = r.uniform(-6, 230), r.uniform(-6, 230), r.uniform(0, 2 * math.pi), 178 + 77 * (i / 1100) ** 0.8 * r.uniform(0.8, 1)
+    for i in range(1000):
+        x, y, a, v = r.uniform(-6, 230), r.uniform(-6, 230), r.uniform(0, 2 * math.pi), 165 + 110 * (i / 1000) ** 0.8 * r.uniform(0.8, 1)
         v *= mass[int(y) % 224, int(x) % 224]
-        l, w = (8, 3.6) if k == 0 else (11, 2.6)
+        l, w = (9, 3.6) if k == 0 else (12, 2.8)
         c, s = math.cos(a), math.sin(a)
-        tip, tail, mid = (x + l * c, y + l * s), (x - l * c, y - l * s), (x - l * 0.2 * c, y - l * 0.2 * s)
-        for side, shine in ((1, 1), (-1, 0.88)):
+        for side, shine, down in ((1, 0.5, 1.6), (-1, 0.5, 1.6), (1, 1, 0), (-1, 0.8, 0)):
+            tip, tail, mid = (x + l * c, y + l * s + down), (x - l * c, y - l * s + down), (x - l * 0.2 * c, y - l * 0.2 * s + down)
             b.d.polygon([(px * BIG, py * BIG) for px, py in (tip, (mid[0] - side * w * s, mid[1] + side * w * c), tail)], shade((v, v, v * 0.94), shine))
     return b.done()
 

@@ -78,7 +78,7 @@ def cane(seed):
         z = -4.5 + 3 * k
         s.box(-7, 0, z - 0.8, 7, 1.5, z + 0.8, tint(C['palmleaf'], 0.55), 0, 'd')
         for i in range(9):
-            s.leaves(-6.3 + i * 1.58, 1.4, z, 0.95, 0.95, 0.95, 13, 0.95, tint(C['lime'], 1.05), tint(C['palmleaf'], 0.65), seed + k * 9 + i, -0.35)
+            s.leaves(-6.3 + i * 1.58, 1.4, z, 0.75, 0.2, 0.75, 13, 1.05, tint(C['lime'], 1.05), tint(C['palmleaf'], 0.65), seed + k * 9 + i, 0)
     far.box(-7, 0, -5.3, 7, 2.0, 5.3, tint(C['lime'], 0.8), 0, 'd')
     return s, far
 

@@ -49,10 +49,10 @@ def shrub(seed):
     """Clipped, but not this month. Its flowers sit among the leaves."""
     s, r = Shape(), np.random.default_rng(seed)
     g = mix(C['leaf'], C['darkleaf'], r.random() * 0.8)
-    s.blob(0, 0.3, 0, 0.4, 0.34, 0.4, tint(g, 0.5), seed, 0, 0.1, tint(g, 0.3))
-    s.leaves(0, 0.3, 0, 0.46, 0.4, 0.46, 58, 0.17, tint(g, 1.15), tint(g, 0.5), seed, -0.35)
+    s.blob(0, 0.3, 0, 0.4, 0.34, 0.4, tint(g, 0.95), seed, 0, 0.1, tint(g, 0.55), uv=nature.LEAF[0])
+    s.leaves(0, 0.3, 0, 0.37, 0.31, 0.37, 58, 0.17, tint(g, 1.15), tint(g, 0.5), seed, -0.35)
     if FLOWERS[seed % 5]:
-        s.leaves(0, 0.34, 0, 0.5, 0.42, 0.5, 16, 0.09, tint(FLOWERS[seed % 5], 1.1), FLOWERS[seed % 5], seed + 9, 0.05)
+        s.leaves(0, 0.32, 0, 0.4, 0.34, 0.4, 16, 0.09, tint(FLOWERS[seed % 5], 1.1), FLOWERS[seed % 5], seed + 9, 0.05, wide=0.32)
     return s
 
 
@@ -392,7 +392,7 @@ def big_pot():
     s.tube(0, 0.55, 0, 0.62, 0.42, 0.42, C['chalk'], 12, top_colour=C['earth'])
     s.rod((0, 0.6, 0), (0, 0.95, 0), 0.04, C['bark'], 5)
     for y, r in ((1.1, 0.36), (1.5, 0.25)):
-        s.blob(0, y, 0, r, r * 0.86, r, tint(C['darkleaf'], 0.85), 3, 1, 0.04)
+        s.blob(0, y, 0, r, r * 0.86, r, C['darkleaf'], 3, 1, 0.04, uv=nature.LEAF[0])
         s.leaves(0, y, 0, r, r * 0.86, r, 26, 0.16, C['leaf'], C['darkleaf'], 4, -1)
     return s
 

@@ -184,7 +184,7 @@ def cooler(wall, u, v):
 def pot(shape, x, y, z, r, seed=0, size=1.0):
     shape.tube(x, y, z, y + 0.3 * size, 0.13 * size, 0.19 * size, C['terracotta'], 7)
     green = C['leaf'] if seed % 2 else C['lime']
-    shape.leaves(x, y + 0.46 * size, z, 0.2 * size, 0.24 * size, 0.2 * size, 11, 0.27 * size, green, tint(green, 0.55), seed, -0.75)
+    shape.leaves(x, y + 0.32 * size, z, 0.05 * size, 0.1 * size, 0.05 * size, 11, 0.36 * size, green, tint(green, 0.55), seed, 0, wide=0.2)
 
 
 def goods(shape, x, z, r, depth=0.9):
