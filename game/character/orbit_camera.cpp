@@ -9,6 +9,8 @@
 #include "game/character/road_vehicle.h"
 #include "game/character/third_person_motor.h"
 
+#include <array>
+
 namespace KelboGame::Character {
 
 using Engine::Ease;
@@ -25,8 +27,8 @@ constexpr double LookRests = 1.15;    // seconds that the player's own view stan
 constexpr float FastestTurn = 150, TurnGathers = 1000;    // degrees a second, and a second more
 constexpr float Haste = 2, Hurry = 4;    // times as fast, and as willing, when a wall presses it into his back
 constexpr float Doorway = 0.4f;          // seconds: before a wall comes between, it turns
-constexpr float Wide = 1.0f;             // metres between a wall and him
-constexpr float WideAbove = 2.8f;        // and one who lies on the ground
+constexpr float Wide = 1.0f, WorthTurning = 0.1f;    // metres between a wall and him; more than straight behind him
+constexpr float WideAbove = 2.8f;                    // and one who lies on the ground
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
 constexpr float RiderPitch = 22, SteepestRider = 35;    // degrees: least and most
 constexpr float BarsBelow = 31;                         // degrees below the middle of a rider's view
@@ -42,14 +44,14 @@ constexpr float OtherSide = 0.15f;    // metres that the left must be freer: but
 // for each, at most, and how far ahead of the middle it looks.
 constexpr float BehindCar = 3.3f, BehindBike = 1.7f, BehindMan = 1.55f, RisesOver = 1.2f, LooksAhead = 3;
 constexpr float OverCar = 2, OverMan = 0.95f;
-constexpr float Shoulders = 0.2f, Closest = 0.2f;     // metres from his middle; ahead of the view, however near he is
-constexpr float KeepsIn = 18;                         // share of the way in a second
-constexpr float Inner = 0.92f;                        // share of half the picture
-constexpr float Steepest = 64;                        // degrees down
-constexpr float CarRises = 0.4f, ManRises = 0.15f;    // seconds that it takes
-constexpr float BallAtLeast = 0.18f;                  // metres
-constexpr float ShortestFrame = 0.001f;               // seconds
-constexpr float Cut = 20;                             // metres: a target that jumps this far is not followed, but found
+constexpr float Shoulders = 0.2f, Closest = 0.2f;    // metres from his middle; ahead of the view, however near he is
+constexpr float KeepsIn = 18;                        // share of the way in a second
+constexpr float Inner = 0.92f;                       // share of half the picture
+constexpr float Steepest = 64, SteepestOnTheWay = 40;    // degrees down
+constexpr float CarRises = 0.4f, ManRises = 0.15f;       // seconds that it takes
+constexpr float BallAtLeast = 0.18f;                     // metres
+constexpr float ShortestFrame = 0.001f;                  // seconds
+constexpr float Cut = 20;    // metres: a target that jumps this far is not followed, but found
 
 float Angle(float across, float along) { return std::atan2(across, along) * Engine::DegreesPerRadian; }
 float Outside(float angle, float edge) { return angle - Engine::Hold(angle, -edge, edge); }
@@ -165,10 +167,12 @@ void OrbitCamera::Recentre()
     const bool left = HasPlayersView() || shown;    // as it is
     const bool comes = !left && !disableMovementRecentering && MobilePreferences::Current().autoFollow;
     const bool follows = comes && Moving(),
-               squeezed = comes && !vehicle &&
-                          (own.Covers() || (Lies() && currentDistance < WideAbove) ||
-                           (follows && pivotReady && Room(PivotIn(Doorway), Back(yaw)) < Wide) ||
-                           (pivotReady && PostBefore(world, followPivot, Back(yaw), framingDistance)));
+               squeezed =
+                   comes && !vehicle &&
+                   (own.Covers() || (Lies() && currentDistance < WideAbove) ||
+                    (follows && pivotReady &&
+                     std::min(Room(PivotIn(Doorway / 2), Back(yaw)), Room(PivotIn(Doorway), Back(yaw))) < Wide) ||
+                    (pivotReady && PostBefore(world, followPivot, Back(yaw), framingDistance)));
     const float behind = follows ? Heading(target->Rotation() * Engine::Forward) : yaw;
     const float way = follows || squeezed ? Engine::Wrap(WithRoom(behind) - yaw) : 0;
     const float fastest = FastestTurn * (squeezed ? Haste : 1), hurry = squeezed ? Hurry : 1;
@@ -181,23 +185,27 @@ void OrbitCamera::Recentre()
     pitch += (level - pitch) * Ease(1.5f, dt);
 }
 
-/// The heading, or the nearest one from which a wall doesn't press the camera into his back, nor a post hide him.
+/// The heading, or the one nearby from which no wall presses the camera into his back, now or on his way, and no post
+/// hides him. Where there is none: the one with most room.
 float OrbitCamera::WithRoom(float heading) const
 {
     if (vehicle || !pivotReady) return heading;
     const float wide = Lies() ? WideAbove : Wide;
-    const Vec3 soon = PivotIn(Doorway);
-    const auto sees = [&](float from) {
-        return Room(followPivot, Back(from)) >= wide && Room(soon, Back(from)) >= wide &&
-               !PostBefore(world, followPivot, Back(from), framingDistance);
+    const std::array places{followPivot, PivotIn(Doorway / 3), PivotIn(Doorway * 2 / 3), PivotIn(Doorway)};
+    const auto room = [&](float from) {
+        if (PostBefore(world, followPivot, Back(from), framingDistance)) return 0.f;
+        float least = wide;
+        for (const Vec3 place : places) least = std::min(least, Room(place, Back(from)));
+        return least;
     };
-    if (sees(heading)) return heading;
+    float best = heading, most = room(heading);
     const float nearer = Engine::Wrap(yaw - heading) < 0 ? -1 : 1;    // the side where the camera is already
-    const float most = Moving() ? 45 : 180;                           // who walks wants to see where he goes
-    for (float aside = 15; aside <= most; aside += 15)
+    const float farthest = Moving() ? 45 : 180;                       // who walks wants to see where he goes
+    for (float aside = 15; aside <= farthest && most < wide; aside += 15)
         for (const float side : {nearer, -nearer})
-            if (sees(heading + side * aside)) return heading + side * aside;
-    return heading;
+            if (const float found = room(heading + side * aside); found > most + WorthTurning)
+                best = heading + side * aside, most = found;
+    return best;
 }
 
 void OrbitCamera::ShowCabin()
@@ -278,9 +286,10 @@ Engine::Quat OrbitCamera::KeepHimIn(Vec3 eye, float down)
         const Vec3 way = seen(shoulder, turn);
         bow = std::max(bow, Angle(-way.y, std::max(way.z, 0.f)) - high * Inner - down);
     }
+    if (own.Covers()) turn = bow = 0;    // of whom one doesn't see nothing can be kept in
     const float share = Ease(Moving() ? 2 * KeepsIn : KeepsIn, Clock().Delta());
     turned += (turn - turned) * share;
-    bowed += (std::min(bow, std::max(Steepest - down, 0.f)) - bowed) * share;
+    bowed += (std::min(bow, std::max((Moving() ? SteepestOnTheWay : Steepest) - down, 0.f)) - bowed) * share;
     return Engine::Euler(down + bowed, yaw + turned, 0);
 }
 
