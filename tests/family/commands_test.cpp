@@ -5,6 +5,7 @@
 #include "game/spoken/family_brain_asset.h"
 #include "tests/family/at_home.h"
 
+#include <map>
 #include <set>
 
 using namespace Engine;
@@ -73,14 +74,16 @@ TEST(Commands, FindWhoIsMeant)
 TEST(Commands, WhateverTheyPromiseIsADeed)
 {
     const Restore made(Assets::made, MADE);
+    std::map<std::string, std::string> missing;    // once, though all ten promise it
     for (const std::string who :
          {"dorwenna", "dovil", "mirvan", "oskira", "papa", "neka", "dadi", "dada", "chacha", "chachi"}) {
         const auto member = Load<FamilyBrainAsset>("spoken/" + who);
         ASSERT_TRUE(member && member->Book()) << who;
         for (const FamilyReplyGroup& group : member->Book()->groups)
-            EXPECT_TRUE(group.action.empty() || Deed::Named(group.action))
-                << who << " promises " << group.action << " with " << group.id;
+            if (!group.action.empty() && !Deed::Named(group.action)) missing[group.action] = group.id;
     }
+    for (const auto& [action, group] : missing)
+        ADD_FAILURE() << group << " promises \"" << action << "\", which has no row in Deeds (family_deeds.cpp)";
 }
 
 TEST(Commands, AFanRunsOrStandsAndNothingElse)

@@ -150,6 +150,10 @@ bool MakeTalk(const std::string& texts, const std::string& folder)
     std::set<std::string> groups;
     for (const FamilyReplyGroup& group : books.begin()->second.groups) groups.insert(group.id);
     Sentences sentences = SayPatterns(texts, EachPattern, groups);
+    for (const FamilyReplyGroup& group : books.begin()->second.groups)    // "yes>go" is no intent of its own
+        if (!group.action.empty() && group.id.find('>') == group.id.npos && !sentences.contains(group.id))
+            throw BadData("no sentence asks for " + group.id + ": write some below \"= " + group.id + "\" in " + texts +
+                          "/patterns-orders.txt");
     const TypedHindi::Dictionary typed = WordsOf(sentences, books.begin()->second.roman);
     TypedHindi::Learn(typed);
     for (auto& [intent, said] : sentences)    // as the game will hear them
