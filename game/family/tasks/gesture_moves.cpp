@@ -19,7 +19,27 @@ constexpr float HandshakeHigh = 1.1f, Shakes = 0.025f, ShakesUntil = 2.1f;    //
 float Swing(float t, float speed) { return std::sin(speed * t); }
 bool Within(float t, float seconds) { return t > Begins && t < seconds - Begins; }
 
-constexpr float Smiles[] = {0.6f, 0.7f, 0.4f, 0.8f, 1.3f, 0.7f, 0, 0.4f, 1.5f, 0.2f};    // for each gesture
+struct Manner {
+    std::string_view name;
+    float smile = 0;
+};
+
+constexpr Manner MannerOf(GestureKind kind)
+{
+    switch (kind) {
+    case GestureKind::Wave: return {"wave", 0.6f};
+    case GestureKind::Clap: return {"clap", 0.7f};
+    case GestureKind::Namaste: return {"namaste", 0.4f};
+    case GestureKind::HighFive: return {"highfive", 0.8f};
+    case GestureKind::Cheer: return {"cheer", 1.3f};
+    case GestureKind::ThumbsUp: return {"thumbsup", 0.7f};
+    case GestureKind::Salute: return {"salute"};
+    case GestureKind::Flex: return {"flex", 0.4f};
+    case GestureKind::Laugh: return {"laugh", 1.5f};
+    case GestureKind::Pranam: return {"pranam", 0.2f};
+    }
+    return {};
+}
 
 Posture Waving(float t)
 {
@@ -86,7 +106,7 @@ Posture Laughing(float t, float seconds)
 Posture Gesturing::At(float t, Vec3 playersHead) const
 {
     Posture posture = Body(t, playersHead);
-    posture.smile = Smiles[std::size_t(kind)];
+    posture.smile = MannerOf(kind).smile;
     return posture;
 }
 
@@ -110,12 +130,7 @@ Posture Gesturing::Body(float t, Vec3 playersHead) const
     return {};
 }
 
-std::string_view Gesturing::Name(GestureKind kind)
-{
-    constexpr std::string_view names[] = {"wave",     "clap",   "namaste", "highfive", "cheer",
-                                          "thumbsup", "salute", "flex",    "laugh",    "pranam"};
-    return names[std::size_t(kind)];
-}
+std::string_view Gesturing::Name(GestureKind kind) { return MannerOf(kind).name; }
 
 Posture PointingAlong(Vec3 way)
 {
