@@ -12,7 +12,7 @@ TEST(Apps, HaveAPageAndASign)
 {
     Engine::Assets::folder = CONTENT;
     for (const App& app : Apps) {
-        EXPECT_TRUE(DevicePage::All().contains(app.id)) << "no page is called " << app.id;
+        EXPECT_TRUE(DevicePage::All().contains(app.id)) << "no DevicePage is called " << app.id;
         for (const bool laptop : {false, true}) {
             const std::string sign = DeviceShell::AppArtwork(app.id, laptop);
             EXPECT_TRUE(DeviceArt::Packaged(sign)) << "content/signs.ttf has no " << sign
@@ -20,5 +20,5 @@ TEST(Apps, HaveAPageAndASign)
         }
     }
     for (const auto& [id, page] : DevicePage::All())
-        EXPECT_TRUE(App::Of(id) || DeviceState::IsPassing(id)) << id << " has no row in apps.h";
+        EXPECT_TRUE(App::Of(id) || DeviceState::IsPassing(id)) << id << " has no row in game/devices/shell/apps.h";
 }
