@@ -1,5 +1,6 @@
 #include "engine/data/dates.h"
 #include "engine/data/text.h"
+#include "engine/ui/column.h"
 #include "game/devices/shell/apps.h"
 #include "game/devices/shell/device_page.h"
 
@@ -98,32 +99,39 @@ class DrawerPage final : public DevicePage {
 
     struct Grid {
         int columns;
-        Vec2 start, pitch;
+        float left, top;
+        Vec2 pitch;
         float names;    // width
     };
-    static constexpr Grid Usual{4, {12, 12}, {77, 110}, 82}, Wide{3, {21, 2}, {102, 93}, 110};    // for large letters
+    static constexpr Grid Usual{4, 12, 12, {77, 110}, 82}, Wide{3, 21, 2, {102, 93}, 110};    // for large letters
 
     void Draw(Ui::Box& on, float w, float) override
     {
-        results = ui.Rect(on, "App results", {0, 18, w, 469});
+        const float top = 18 + Tiles().top;
+        results = ui.Scroll(on, "App results", {0, top, w, 500 - top});
+        results->Get<Ui::Column>()->spacing = 0;
         ui.Input(on, "Search apps", "", {18, 516, 278, 44}, [this](const std::string& query) { Find(query); });
         Find("");
     }
     Ground On() const override { return Ground::DimWallpaper; }
 
+    const Grid& Tiles() const { return shell.LargeLetters() ? Wide : Usual; }
+
     void Find(const std::string& query)
     {
         DeviceUI::Clear(*results);
         const std::string wanted = Engine::Text::Lower(query);
-        const Grid& grid = shell.LargeLetters() ? Wide : Usual;
+        const Grid& grid = Tiles();
+        Ui::Box* row = nullptr;
         int found = 0;
         for (const App* app : App::On(false)) {
             if (Engine::Text::Lower(app->name).find(wanted) == std::string::npos) continue;
-            shell.AppTile(*results, app->id, grid.start.x + grid.pitch.x * float(found % grid.columns),
-                          grid.start.y + grid.pitch.y * float(found / grid.columns), White, false, grid.names);
-            found++;
+            const int column = found++ % grid.columns;
+            if (!column) row = &ui.Row(*results, "Apps", results->Size().x, grid.pitch.y);
+            shell.AppTile(*row, app->id, grid.left + grid.pitch.x * float(column), 0, White, false, grid.names);
         }
-        if (!found) ui.Text(*results, "No apps found", {24, 24, 266, 40}, {18, Quiet});
+        if (!found)
+            ui.Text(ui.Row(*results, "None", results->Size().x, 64), "No apps found", {24, 12, 266, 40}, {18, Quiet});
     }
 
     Ref<Ui::Box> results;
