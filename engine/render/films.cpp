@@ -32,13 +32,14 @@ F::TextureSampler Smooth()
 std::vector<std::uint8_t> Fitted(const Engine::Texture& from)
 {
     if (from.Width() >= LayerSize * 2 && from.Height() >= LayerSize * 2) return Fitted(from.Halved());
-    std::vector<std::uint8_t> pixels;
-    pixels.reserve(LayerSize * LayerSize * 4);
+    std::vector<std::uint8_t> pixels(LayerSize * LayerSize * 4, 255);
+    const bool coloured = from.kind == Engine::Texture::Kind::Colour;
+    std::uint8_t* to = pixels.data();
     for (int y = 0; y < LayerSize; y++)
-        for (int x = 0; x < LayerSize; x++) {
+        for (int x = 0; x < LayerSize; x++, to += 4) {
             const std::uint8_t* at = from.At(x * from.Width() / LayerSize, y * from.Height() / LayerSize);
-            if (from.kind == Engine::Texture::Kind::Colour) pixels.insert(pixels.end(), at, at + 4);
-            else pixels.insert(pixels.end(), {255, 255, 255, *at});
+            if (coloured) std::copy_n(at, 4, to);
+            else to[3] = *at;
         }
     return pixels;
 }

@@ -18,22 +18,22 @@ public:
     }
 
     struct Loan {
-        std::vector<std::byte> bytes;
+        explicit Loan(std::size_t size) : size(size), bytes(std::make_unique_for_overwrite<std::byte[]>(size)) {}
+        const std::size_t size;
+        const std::unique_ptr<std::byte[]> bytes;    // not emptied: what nobody writes takes neither time nor memory
         std::atomic<bool> out = false;
-        template<class T> std::span<T> As() { return {reinterpret_cast<T*>(bytes.data()), bytes.size() / sizeof(T)}; }
+        template<class T> std::span<T> As() { return {reinterpret_cast<T*>(bytes.get()), size / sizeof(T)}; }
     };
     Loan& Find(std::size_t bytes)
     {
         for (const auto& loan : all)
-            if (!loan->out && loan->bytes.size() >= bytes && loan->bytes.size() <= bytes * 4) return *loan;
-        Loan& made = *all.emplace_back(std::make_unique<Loan>());
-        made.bytes.resize(bytes);
-        return made;
+            if (!loan->out && loan->size >= bytes && loan->size <= bytes * 4) return *loan;
+        return *all.emplace_back(std::make_unique<Loan>(bytes));
     }
     F::backend::BufferDescriptor Send(Loan& loan, std::size_t bytes)
     {
         loan.out = true;
-        return {loan.bytes.data(), bytes, [](void*, std::size_t, void* back) { static_cast<Loan*>(back)->out = false; },
+        return {loan.bytes.get(), bytes, [](void*, std::size_t, void* back) { static_cast<Loan*>(back)->out = false; },
                 &loan};
     }
 
