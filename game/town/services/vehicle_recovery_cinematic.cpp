@@ -64,6 +64,9 @@ void VehicleRecoveryCinematic::Started()
 Sequence VehicleRecoveryCinematic::Prepare()
 {
     co_await Seconds(BeforeStart);
+    if (run || !Ready()) co_return;
+    world.scenes.Template(Template);    // reading it takes as long as copying it: a frame for each
+    co_await NextFrame();
     if (!run && Ready()) Gather();
 }
 
