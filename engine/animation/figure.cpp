@@ -13,15 +13,17 @@ COMPONENT(Figure)
 
 namespace {
 
-constexpr float Near = 12;            // metres up to which somebody is posed in each frame
-constexpr std::uint32_t Rests = 3;    // frames for which one pose serves beyond
-constexpr int Remembered = 4;         // frames: slow machines skip some pictures
+constexpr float Near = 12;                // metres up to which somebody is posed in each frame
+constexpr std::uint32_t Rests = 3;        // frames for which one pose serves beyond
+constexpr std::uint32_t Arrives = 240;    // frames: a scene that comes beside the game brings skins long after figures
+constexpr int Remembered = 4;             // frames: slow machines skip some pictures
 
 }
 
 struct Figure::Body {
     Asset<Rig> asset;
     Asset<Render::ModelFile> file;    // so that the skins, made after the figure, need not read it again
+    std::uint32_t held = 0;           // for so many frames
     std::vector<Ref<Object>> bones;
 
     std::string motions;    // that play
@@ -254,7 +256,7 @@ void Figure::SetNumber(std::string_view name, float value)
 void Figure::Animate(float seconds)
 {
     Body& b = Current();
-    b.file = {};
+    if (b.file && ++b.held > Arrives) b.file = {};
     const float from = b.From();
     b.told = false, b.counts = std::max(b.counts - 1, 0);
     const bool hidden = from == INFINITY, afar = from > Near && !always;

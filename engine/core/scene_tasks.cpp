@@ -114,6 +114,7 @@ bool Scenes::Bring(Opening& opening, std::size_t most)
         if (!opening.build(*opening.scene, most)) return false;
         Jobs::Run([spent = std::exchange(opening.build, [](Scene&, std::size_t) { return true; })] {});    // frees it
         opening.arrived = opening.scene->Enter();
+        if (opening.beside && world.clock.ReadsMachine()) return false;    // workers have a frame's time for its files
     }
     if (!opening.beside) most = SIZE_MAX;
     const std::size_t count = opening.arrived.size();
