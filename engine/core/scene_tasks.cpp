@@ -14,6 +14,8 @@ namespace {
 
 // Objects a frame: 32 take a quarter of a millisecond on a desktop, and a phone has a fifth of its speed.
 constexpr std::size_t UsualShare = 32, GentleShare = 8, QuickShare = 256;
+// Some bring files that must be read, or shapes to be worked out: after one of those the others wait for the next frame.
+constexpr std::chrono::microseconds UsualTime{1500};
 
 }
 
@@ -110,15 +112,21 @@ void Scenes::MakeRoom(Opening& opening)
 /// alone is made over several frames, too; it comes to life in one, since nobody in it could do without the others.
 bool Scenes::Bring(Opening& opening, std::size_t most)
 {
+    using Watch = std::chrono::steady_clock;
+    const bool runs = opening.beside && world.clock.ReadsMachine();
+    const auto end = runs && !hurried ? Watch::now() + UsualTime : Watch::time_point::max();
     if (!opening.scene->open) {
-        if (!opening.build(*opening.scene, most)) return false;
+        bool made = false;
+        for (std::size_t left = most; !made && left > 0 && Watch::now() < end; left--)
+            made = opening.build(*opening.scene, 1);
+        if (!made) return false;
         Jobs::Run([spent = std::exchange(opening.build, [](Scene&, std::size_t) { return true; })] {});    // frees it
         opening.arrived = opening.scene->Enter();
-        if (opening.beside && world.clock.ReadsMachine()) return false;    // workers have a frame's time for its files
+        if (runs) return false;    // workers have a frame's time for its files
     }
     if (!opening.beside) most = SIZE_MAX;
     const std::size_t count = opening.arrived.size();
-    for (; most > 0 && opening.greeted < count * 2; most--, opening.greeted++)
+    for (; most > 0 && opening.greeted < count * 2 && Watch::now() < end; most--, opening.greeted++)
         if (Component* component = opening.arrived[opening.greeted % count].Get())
             opening.greeted < count ? world.Meet(*component) : component->Settle();
     return opening.greeted == count * 2;
