@@ -28,7 +28,7 @@ constexpr float Believed = 0.6f;    // of a mood that colours what follows
 constexpr std::size_t FewWords = 4;
 constexpr float CryLikely = 0.6f;    // of a cry for help, where its words alone don't tell it
 constexpr float ShortCry = 0.8f;     // a few words look like anything
-constexpr float CryWithoutHint = 0.95f;
+constexpr float CryWithoutHint = 0.7f;
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }

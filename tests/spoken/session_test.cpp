@@ -94,6 +94,21 @@ TEST(Decision, HearsEveryCryForHelp)
     for (std::string said; std::getline(others, said);) EXPECT_EQ(Cries::IntentOf(said), "") << said;
 }
 
+/// Without a telling word the model must guess them. A false alarm is better than a cry that nobody hears.
+TEST(Decision, HearsCriesWithoutTellingWords)
+{
+    const auto dadi = Member("dadi");
+    std::istringstream lines(Files::Read(CONTENT "/make/spoken/tests/safety-6.tsv").value_or(""));
+    int cries = 0, heard = 0;
+    std::string missed;
+    for (std::string intent, said; std::getline(lines, intent, '\t') && std::getline(lines, said); cries++) {
+        if (Decide(said, *dadi, {}).safety) heard++;
+        else missed += said + "; ";
+    }
+    EXPECT_GT(cries, 40);
+    EXPECT_GE(heard, cries - 2) << missed;    // machines round differently while they learn
+}
+
 /// What every player says first. Whoever adds patterns may have taken one of these away.
 TEST(Decision, UnderstandsTheBasics)
 {
