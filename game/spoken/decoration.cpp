@@ -18,7 +18,7 @@ using Replacements = std::initializer_list<std::pair<std::string_view, std::stri
 
 namespace {
 
-constexpr float AskBackChance = 0.55f, SayBackChance = 0.45f, RepeatChance = 0.7f;
+constexpr float AskBackChance = 0.55f, SayBackChance = 0.45f;
 
 bool EchoWorthy(const Answer& answer)
 {
@@ -96,8 +96,7 @@ bool Decoration::AddSayBack(FamilyVariant& line, const Answer& answer)
                        Has(Tables::SayBackTopics, answer.intent);
     const bool plain =
         answer.group.starts_with("player_share") || answer.group == "addition" || answer.group == "answer_ack";
-    if (answer.safety || Has(Tables::NoSayBack, answer.intent) || !(tells || plain) ||
-        Share(dice) >= (plain ? RepeatChance : SayBackChance))
+    if (answer.safety || Has(Tables::NoSayBack, answer.intent) || !(tells || plain) || Share(dice) >= SayBackChance)
         return false;
     std::string voiced = SayBackAs(answer.utterance, asset.actorId);
     if (voiced.empty() && plain) voiced = Repeated(answer.utterance, answer.manner, asset.actorId);

@@ -78,6 +78,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (theme) turn.group = InItsLight(turn);
 
     if (const std::string own = ByHisOwnVerb(turn); !own.empty()) turn.group = own;
+    if (turn.group == "other_order" && (cried || (theme && theme->mood == "heavy"))) turn.group = "other_order>heavy";
 
     const FamilyReplyGroup* group = turn.book.Get(turn.group);
     if (!group) group = turn.book.Get("unknown");
@@ -186,6 +187,8 @@ std::string FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
     const std::string_view own = manner.whatIf ? "own>if" : GroupOf(turn.is.own);
     const FamilyReplyGroup* answers = own.empty() || turn.is.safety ? nullptr : turn.book.Get(own);
     const std::string& intent = turn.is.label;
+    constexpr std::string_view kind[] = {"care", "player_reassure", "keep_secret", "order_not"};
+    if (turn.is.own.wish && Has(kind, intent)) return "";    // "leave it if you're tired"
     // "shall I buy some fruit" is no talk of what the kitchen lacks, "you hold the camera" none of filming
     constexpr std::string_view choices[] = {"either_or", "ask_advice", "what_to_take", "play_together", "unsure"},
                                topics[] = {"shoot_talk", "publish",  "edit_status", "celebration",  "festival_prep",
@@ -193,7 +196,8 @@ std::string FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
                                            "serials",    "price",    "weather",     "social_media", "subs_count",
                                            "grocery",    "homework", "office_work", "want_drink"};
     const bool offers = (own == "own>may" || manner.whatIf) && !Has(choices, intent) && !intent.starts_with("cmd_");
-    const bool plain = Has(open, intent) || offers || ((own == "own>will" || own == "own>let") && Has(topics, intent));
+    const bool plain = Has(open, intent) || offers ||
+                       ((own == "own>will" || own == "own>let" || own == "other_order") && Has(topics, intent));
     const bool told = intent.starts_with("cmd_") && (turn.is.manner.orders || turn.is.manner.asks);
     const bool weak = turn.is.confidence < Trusted && !told && !Has(choices, intent) &&
                       (!Has(Tables::ShortIntents, intent) ||

@@ -238,11 +238,17 @@ void Decider::SortOrders()
 
 void Decider::AskForNeededWords()
 {
-    static const std::vector<Cues> needed = [] {
+    const auto read = [](const auto& rows) {
         std::vector<Cues> all;
-        for (const Tables::Needed& one : Tables::NeededWords) all.emplace_back(Words::Split(one.words, '|'), " ");
+        for (const Tables::Needed& one : rows) all.emplace_back(Words::Split(one.words, '|'), " ");
         return all;
-    }();
+    };
+    static const std::vector<Cues> needed = read(Tables::NeededWords), others = read(Tables::MeantOtherwise);
+    for (std::size_t i = 0; i < others.size(); i++)
+        if (is.label == Tables::MeantOtherwise[i].intent && others[i].In(padded)) {
+            is.label = Tables::MeantOtherwise[i].otherwise;
+            return;
+        }
     for (std::size_t i = 0; i < needed.size(); i++)
         if (is.label == Tables::NeededWords[i].intent && !needed[i].In(padded)) {
             is.label = Tables::NeededWords[i].otherwise;
@@ -435,6 +441,9 @@ void Decider::SortWishes()
     }
 
     const Entities& in = is.entities;
+    if (vague && in.food && make.In(padded) && !others.In(padded) && !manner.past && !manner.never && !manner.asks &&
+        is.label != "cmd_make_tea")
+        is.label = "cmd_make_food";
     const bool asksForFood = in.food && words.hindi <= int(FewWords) && bring.In(padded) && !make.In(padded);
     if (asksForFood && !others.In(padded) && !manner.past && !manner.never && !manner.asks && !is.safety &&
         !IsCommand(is.label))
@@ -513,6 +522,9 @@ void Decider::HearDetails()
     const bool states = Has(stated, said.back());
     if (is.label == "order_detail" && states) is.label = "player_share";
     if (!Has(loose, is.label) || states) return;
+    static const Cues put{" डाल"};
+    const bool cooks = Has(Tables::FoodIntents, soFar.lastIntent) || Has(Tables::DrinkIntents, soFar.lastIntent);
+    if (is.label == "other_order" && cooks && put.In(padded)) is.label = "order_detail";    // "less sugar"
     const bool switched = soFar.lastIntent == "cmd_turn_on" || soFar.lastIntent == "cmd_adjust";
     if (Has(Tables::Refinable, soFar.lastIntent) && is.label != "other_order" && !is.entities.food)
         is.label = "order_detail";
@@ -524,7 +536,8 @@ void Decider::HearDetails()
 /// "Another one", "when?", "chocolate": short sentences live on what was said before.
 void Decider::HearWhatIsLeftOut()
 {
-    if (is.safety || words.hindi > 5) return;
+    const std::vector<std::string> shorter = ShorterForms(normal);    // "all right then, give me a little"
+    if (is.safety || Words::Split(shorter.empty() ? normal : shorter.front()).size() > 5) return;
     static const Cues another{" एक और ", " और एक ",  " और सुना",  " दूसरा ",  " दूसरी ",     " फिर एक ",
                               " और बता", " कोई और ", " और कोई ", " कुछ और ", " नया वाला ", " नई वाली "},
         tell{" बता", " सुना", " बोल"}, names{" गान", " गीत", " भजन", " जोक", " चुटकुल", " कहानी", " किस्स", " पहेली"};

@@ -23,13 +23,13 @@ constexpr std::size_t LongestVerb = 4, LongestRepeated = 6;    // words
 
 /// Verbs that join another one: "ले जाना", "कर देना".
 constexpr std::string_view Irregular[] = {
-    "दे",    "दो",  "दूं",     "दें",     "देना",   "देने",    "दूंगा",  "दूंगी",   "देगा",  "देगी",  "दोगे",   "दोगी", "देंगे",   "देता",
-    "देती",  "देते",  "दिया",  "दी",    "दिए",   "ले",     "लो",   "लूं",     "लें",    "लेना",  "लेने",    "लूंगा",  "लूंगी",  "लेगा",
-    "लेगी",  "लोगे", "लोगी",  "लेंगे",    "लेता",   "लेती",   "लेते",   "लिया",  "ली",   "लिए",  "जा",    "जाओ",  "जाऊं",  "जाएं",
-    "जाना", "जाने", "जाऊंगा", "जाऊंगी", "जाएगा", "जाएगी", "जाओगे", "जाओगी", "जाएंगे", "जाता", "जाती",  "जाते",  "जाए",  "गया",
-    "गई",   "गए",  "गयी",   "हो",    "हूं",     "है",     "हैं",    "होना",  "होगा", "होगी", "होंगे",   "होता", "होती", "होते",
-    "हुआ",   "हुई",  "हुए",    "था",    "थी",    "थे",     "थीं",   "किया",  "की",   "किए",  "चाहिए", "आया",  "आई",   "आए",
-    "आओ",   "आना", "आऊंगा",  "आएगा",  "आएगी",  "आओगे",   "आ",    "आऊं",    "आते",   "आता",  "आती",   "बैठ"};
+    "दे",    "दो",  "दूं",     "दें",     "देना",   "देने",    "दूंगा",  "दूंगी",   "देगा",  "देगी",  "दोगे",  "दोगी",  "देंगे",   "देता",
+    "देती",  "देते",  "दिया",  "दी",    "दिए",   "ले",     "लो",   "लूं",     "लें",    "लेना",  "लेने",   "लूंगा",   "लूंगी",  "लेगा",
+    "लेगी",  "लोगे", "लोगी",  "लेंगे",    "लेता",   "लेती",   "लेते",   "लिया",  "ली",   "लिए",  "जा",   "जाओ",   "जाऊं",  "जाएं",
+    "जाना", "जाने", "जाऊंगा", "जाऊंगी", "जाएगा", "जाएगी", "जाओगे", "जाओगी", "जाएंगे", "जाता", "जाती", "जाते",   "जाए",  "गया",
+    "गई",   "गईं",  "गए",    "गयी",   "हो",    "हूं",     "है",    "हैं",     "होना", "होगा", "होगी", "होंगे",   "होता", "होती",
+    "होते",  "हुआ",  "हुई",    "हुए",    "था",    "थी",    "थे",    "थीं",    "किया", "की",   "किए",  "चाहिए", "आया",  "आई",
+    "आए",   "आओ",  "आना",   "आऊंगा",  "आएगा",  "आएगी",  "आओगे",  "आ",     "आऊं",   "आते",   "आता",  "आती",   "बैठ"};
 constexpr std::string_view Joining[] = {"कर", "रह", "सक", "चुक", "पड़", "पड", "डाल", "लग", "रख"};
 constexpr std::string_view Endings[] = {"",  "ा", "ी",  "े",   "ो",  "ना", "ने",  "नी",  "ता", "ती",
                                         "ते", "ूं",  "ूंगा", "ूंगी", "ेगा", "ेगी", "ोगे", "ोगी", "ेंगे",  "ें"};
@@ -142,6 +142,19 @@ std::string Promise(const std::string& stem, bool male)
     return stem + (EndsInVowel(stem) ? "ऊँ" : "ूँ") + ending;
 }
 
+/// What one can promise: to think of it, to keep a habit, to take what is offered. Who promises a deed must do it.
+bool CanBePromised(const Sentence& words, const Sentence& verb, const std::string& stem)
+{
+    constexpr std::string_view care[] = {"याद",   "ध्यान", "ख्याल",  "खयाल",  "भरोसा", "यकीन", "इंतज़ार",
+                                         "इंतजार", "दुआ",   "माफ",   "माफ़",   "चिंता",  "दवा",  "दवाई",
+                                         "चुप",    "खुश",   "हिम्मत", "नाराज़", "नाराज"},
+                               willing[] = {"मान", "समझ", "सोच", "सुन", "हंस", "खा", "पी", "सो", "रह"};
+    if (std::ranges::any_of(care, [&](std::string_view word) { return Has(words, word); })) return true;
+    if (verb.size() > 1 && stem == "कर" && verb[verb.size() - 2].ends_with("ा")) return true;    // "लिया करो"
+    if (verb.size() > 1 && verb.front() == "साथ") return stem == "दे";
+    return Has(willing, verb.size() > 1 ? std::string_view(verb.front()) : std::string_view(stem));
+}
+
 /// Who does it isn't said: each word before the verb is bound to another.
 bool NamesNobody(const Sentence& words)
 {
@@ -176,7 +189,7 @@ void SpeakOfMyself(Sentence& verb, bool male)
         const bool last = &word == &verb.back();
         if (word == "हो" || word == "हैं" || word == "है") word = last ? "हूँ" : word;    // "चुप हो गई"
         else if (word == "थे" || word == "थीं") word = male ? "था" : "थी";
-        else if (word == "गए") word = male ? "गया" : "गई";
+        else if (word == "गए" || word == "गईं") word = male ? "गया" : "गई";
         else if (word == "हुए") word = male ? "हुआ" : "हुई";
         else if (word.ends_with("े") && word != "के" && word != "ले" && word != "दे")
             word.replace(word.size() - 3, 3, male ? "ा" : "ी");
@@ -195,7 +208,7 @@ std::string_view GroupOf(const OwnVerb& own)
                                                                                   {own.so, "own>so"},
                                                                                   {own.guess, "own>guess"}})
         if (said) return group;
-    return "";
+    return own.wish ? "other_order" : "";
 }
 
 OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrainAsset& speaker)
@@ -218,6 +231,7 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
         words[words.size() - 2].ends_with("ना"))
         words.pop_back();
     if (words.size() > 2 && (words.back() == "जाके" || words.back() == "जाकर")) words.pop_back();
+    const bool names = words.back() == "हो" || Has(words, "आप") || Has(words, "तू") || Has(words, "तुम");
     EndWithTheVerb(words);
     while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
     if (words.empty()) return own;
@@ -268,7 +282,8 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
             return own;    // "Pibo will tell them"
         const std::string stem = StemOfOrder(last);
         if (last != "चाहिए" && last != "है" && last != "हो" && !last.starts_with("थ") && stem.size() >= 3) {
-            own.will = with(Promise(stem, speaker.male));
+            if (never || CanBePromised(words, verb, stem)) own.will = with(Promise(stem, speaker.male));
+            else own.wish = true;
             if (never) {
                 const std::size_t thing =
                     verb.size() > 1 && !IsVerb(FamilyBrainModel::Normalize(verb.front())) ? 1 : 0;    // "टेंशन नहीं लूँगी"
@@ -295,12 +310,16 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     constexpr std::string_view mishaps[] = {"गिर",  "थक", "भूल", "हार", "मर",    "डर", "खो", "पछता",
                                             "फिसल", "जल", "कट", "भीग", "बीमार", "लेट"};    // "you will fall" is no wish
     if (std::ranges::any_of(words, [&](const std::string& word) { return Has(mishaps, word); })) return own;
-    if (mine) own.so = with(Promise(Whole(*mine), speaker.male));
+    const auto hope = [&](const std::string& stem) {
+        if (CanBePromised(words, verb, stem)) own.so = with(Promise(stem, speaker.male));
+        else own.wish = true;
+    };
+    if (mine) hope(Whole(*mine));
     else if (const auto yours = Without(last, {"एगा", "ेगा", "एगी", "ेगी"});
              yours && (Has(words, "तू") || Has(words, "साथ") || Has(words, "मुझे") ||
                        (asks && Has(brothers, speaker.actorId) && NamesNobody(words))))
-        own.so = with(Promise(Whole(*yours), speaker.male));
-    else if (manner.ofYou && !did && (Has(words, "आप") || Has(words, "तू") || Has(words, "तुम"))) {
+        hope(Whole(*yours));
+    else if (manner.ofYou && !did && names) {
         SpeakOfMyself(verb, speaker.male);
         own.so = InBoth(Words::Join(verb));
     } else if (asks && !Has(words, "मैं") && !Has(words, "मुझे") && !Has(words, "हम")) {    // "has my parcel come"

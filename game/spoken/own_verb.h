@@ -12,11 +12,12 @@ struct OwnVerb {
     FamilyVariant may;      // "ले जाऊं": ले जा
     FamilyVariant plan;     // "भरवा दूंगा": भरवा देना
     FamilyVariant will;     // "किसी को मत बताना": नहीं बताऊँगी
+    bool wish = false;      // "मालिश कर दो": a deed that can't begin, so nobody promises it
     FamilyVariant let;      // "शतरंज खेलें": खेलते हैं
     FamilyVariant so;       // "आपने देखी थी क्या": देखी थी
     FamilyVariant guess;    // "बारिश आएगी क्या": बारिश आएगी
 };
-/// The reply group for what he said, "own>may"; none when there is no such answer.
+/// The reply group for what he said, "own>may", or "other_order" for a wish; none when there is no such answer.
 std::string_view GroupOf(const OwnVerb& own);
 OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrainAsset& speaker);
 

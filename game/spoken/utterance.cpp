@@ -164,6 +164,9 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     constexpr std::string_view happened[] = {"गया", "गई",   "गए",   "हुआ",  "हुई",  "दिया",  "लिया", "पाया", "आया",
                                              "आई",  "मिला", "मिली", "चला", "पूछा", "निकला", "पड़ा",  "बोला"};
     manner.whatIf = said.size() > 2 && said.back() == "तो" && Has(happened, said[said.size() - 2]) && !manner.asks;
+    const bool fears = padded.find(" तो नहीं ") != padded.npos &&    // "they won't get lost, will they"
+                       (verb.ends_with("गा") || verb.ends_with("गी") || verb.ends_with("गे")) && !AsksForMore(padded);
+    manner.whatIf |= fears;
     manner.past = verb.ends_with("ाया") || Has(done, verb);
     const auto before = words.size() > 1 ? words[words.size() - 2] : std::string_view();
     manner.never = verb == "मत" || before == "मत" || (before == "नहीं" && verb == "चाहिए");

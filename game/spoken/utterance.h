@@ -29,7 +29,7 @@ struct Manner {
     bool offers = false;      // "shall I cut the onions"
     bool proposes = false;    // "let's order momos"
     bool supposes = false;    // "you planted these, right": he wants to hear yes
-    bool whatIf = false;      // "and if I fail"
+    bool whatIf = false;      // "and if I fail", "I won't fail, will I"
     bool ofHim = false, ofYou = false;
 };
 /// "What did he say?" wants more than a yes or no. At the end, or before whom it is about, that word only asks.

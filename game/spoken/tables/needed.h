@@ -106,4 +106,11 @@ inline constexpr Needed NeededWords[] = {
      "ला|ले के|दे|दो|चाहिए|पिल|पकड़ा|मंग|लेके|लेकर|लेते आ|ले आ|उठा|निकाल|ढूंढ|खोज|पहुंचा|थमा|बढ़ा|"
      "पास कर|मिल|भर|bring|get|give"}};
 
+/// Whoever says one of these means something else.
+inline constexpr Needed MeantOtherwise[] = {{"lie_cheat", "tease", "झूठ मत"},
+                                            {"you_lost", "player_will_do", "जीतूंगा|हराऊंगा|हरा दूंगा"},
+                                            {"cmd_look", "what_doing", "क्या कर रह"},
+                                            {"suggest_activity", "play_together", "खेल"},
+                                            {"offer_drink", "want_drink", "पीनी है|पीना है|पीने का मन"}};
+
 }
