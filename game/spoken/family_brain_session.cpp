@@ -189,6 +189,7 @@ std::string FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
     const std::string& intent = turn.is.label;
     constexpr std::string_view kind[] = {"care", "player_reassure", "keep_secret", "order_not"};
     if (turn.is.own.wish && Has(kind, intent)) return "";    // "leave it if you're tired"
+    if (turn.group.ends_with(Tables::Blamed)) return "";
     // "shall I buy some fruit" is no talk of what the kitchen lacks, "you hold the camera" none of filming
     constexpr std::string_view choices[] = {"either_or", "ask_advice", "what_to_take", "play_together", "unsure"},
                                topics[] = {"shoot_talk", "publish",  "edit_status", "celebration",  "festival_prep",

@@ -419,6 +419,9 @@ void Decider::FollowTheMember()
         if (summons) return;
         is.label = asksWhere ? "member_ask" : "member_status";
     }
+    static const Cues asleep{" सो गय", " सो गई", " सो गए", " सो रह"};
+    if (is.label == "member_status" && !in.member && asleep.In(padded))
+        is.label = "her_sleep_q";    // "asleep, brother?"
     if (is.label == "ask_about_member" && (!in.member || in.self || you.In(padded))) is.label = "other_question";
     if (!in.member || in.self || asksWhere) return;
     const bool open = is.label == "member_ask" || is.label == "what_doing" || is.label == "unknown";

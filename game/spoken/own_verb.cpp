@@ -319,6 +319,7 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
              yours && (Has(words, "तू") || Has(words, "साथ") || Has(words, "मुझे") ||
                        (asks && Has(brothers, speaker.actorId) && NamesNobody(words))))
         hope(Whole(*yours));
+    else if (did && !asks && !manner.ofHim) own.so = with(last);    // "you planted it"
     else if (manner.ofYou && !did && names) {
         SpeakOfMyself(verb, speaker.male);
         own.so = InBoth(Words::Join(verb));

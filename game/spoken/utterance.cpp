@@ -177,7 +177,8 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
                                alone[] = {"हमें", "तुम्हें", "उन्हें", "इन्हें", "में", "इसमें", "उसमें", "किसमें", "जिसमें"},
                                ofThings[] = {"होते", "आते",   "लगते", "मिलते", "रहते", "दिखते",
                                              "कहते", "बोलते", "जलते", "डरते",  "सोते", "मरते"};
-    static const Cues others{" वो ", " वे ", " वह ", " लोग ", " बच्चे "};
+    static const Cues others{" वो ",    " वे ",      " वह ",     " लोग ",   " बच्चे ", " हो जाएं", " आएंगे ",  " आ जाएंगे ",
+                             " टूट जाएं", " गिर जाएं", " मिल जाएं", " लग जाएं", " कहेंगे ", " बोलेंगे ",  " डांटेंगे ", " मानेंगे "};
     const bool habit = verb == "हैं" && before.ends_with("ते") && !Has(ofThings, before);
     manner.proposes =
         ((ends(together) && !Has(alone, verb)) || habit) && !others.In(padded) && padded.find(" मुझे ") == padded.npos;
