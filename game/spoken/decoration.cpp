@@ -178,6 +178,7 @@ std::string SayBackAs(std::string_view utterance, std::string_view actorId)
     for (const Tables::Member& one : Tables::Members)
         if (one.id == actorId) std::erase(words, one.hi);
     std::erase(words, "जी");
+    if (words.size() > 1 && (words.front() == "भाई" || words.front() == "यार")) words.erase(words.begin());
     const auto unfit = [&](std::string_view word) { return Has(never, word) || word.ends_with(','); };
     if (std::ranges::any_of(words, unfit)) return "";
     const std::string said = SayBack(Words::Join(words));

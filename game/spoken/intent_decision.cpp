@@ -278,7 +278,8 @@ void Decider::TellHerFromHim()
         {"player_hurt", "her_health_care"}, {"want_talk", "offer_help"}};
     const std::string_view mood =
         !is.safety && is.label == "unknown" && is.confidence >= 0.3f ? top : std::string_view(is.label);
-    if (me.In(padded) || !(you.In(padded) || normal.ends_with(" हो"))) return;
+    const bool wonders = manner.asks && !is.entities.member && !AsksForMore(padded);    // "any fever?"
+    if (me.In(padded) || !(you.In(padded) || normal.ends_with(" हो") || wonders)) return;
     for (const auto& [his, hers] : asked)
         if (mood == his) {
             is.label = hers;
@@ -298,7 +299,7 @@ void Decider::SortTopics()
              " गरम", " मीठ", " टिफिन", " तड़का", " खिला", " रोटी", " food", " eat", " cook"};
     if (is.label == "cmd_make_tea" && !drink.In(padded) && !cup.In(padded)) is.label = "cmd_make_food";
     else if (is.label == "cmd_make_food" && cup.In(padded)) is.label = "cmd_make_tea";
-    else if (is.label == "cmd_make_food" && !is.entities.food && !food.In(padded)) is.label = "unknown";
+    if (is.label == "cmd_make_food" && !is.entities.food && !food.In(padded)) is.label = "unknown";
     static const Cues strong{" डोल", " बॉडी", " मसल", " बाइसेप", " ताकत", " बाजू", " muscle"};
     if (is.label == "cmd_flex" && words.hindi <= 2 && !strong.In(padded)) is.label = "other_order";    // "show it"
     static const Cues busStop{" बस स्टॉप", " बस स्टैंड", " बस अड्डे"};
@@ -373,10 +374,11 @@ void Decider::LookForWhere()
     Entities& in = is.entities;
     asksWhere = words.hindi <= 8 && where.In(padded);
     const bool ofSomebody = is.label == "member_status" || is.label == "member_ask";
-    if ((asksWhere || ofSomebody) && !in.member && !in.obj && !in.dest) {
-        in.member = WeakMember(padded);
-        in.self = in.member && in.member->id == asset.actorId;
-    }
+    if ((asksWhere || ofSomebody) && (!in.member || in.self) && !in.obj && !in.dest)
+        if (const Tables::Member* weak = WeakMember(padded)) {    // "Bhabhi, Bhaiya isn't back yet"
+            in.member = weak;
+            in.self = weak->id == asset.actorId;
+        }
     const bool free = !IsCommand(is.label) && !Has(Tables::OfflineOnly, is.label);
     // "Chacha, where is the hammer?" doesn't look for him, whoever is asked
     auto things = Words::Split(in.topic.t);
@@ -422,10 +424,12 @@ void Decider::FollowTheMember()
     static const Cues asleep{" सो गय", " सो गई", " सो गए", " सो रह"};
     if (is.label == "member_status" && !in.member && asleep.In(padded))
         is.label = "her_sleep_q";    // "asleep, brother?"
+    if (is.label == "member_status" && in.member && manner.ofYou && IsNoAddress(padded, in.member->hi))
+        is.label = "other_question";    // "are you afraid of Bhabhi"
     if (is.label == "ask_about_member" && (!in.member || in.self || you.In(padded))) is.label = "other_question";
     if (!in.member || in.self || asksWhere) return;
     const bool open = is.label == "member_ask" || is.label == "what_doing" || is.label == "unknown";
-    const bool ofHim = Has(Tables::AboutMember, is.label) && !you.In(padded) && !normal.ends_with(" हो");
+    const bool ofHim = Has(Tables::AboutMember, is.label) && !you.In(padded) && !manner.ofYou;
     if ((open && doing.In(padded)) || ofHim) is.label = "member_status";
     else if (manner.asks && !you.In(padded) && IsNoAddress(padded, in.member->hi) &&
              (is.label == "other_question" || is.label.starts_with("her_")))
@@ -434,7 +438,7 @@ void Decider::FollowTheMember()
 
 void Decider::SortWishes()
 {
-    static const Cues drink = Cues::Whole(Tables::Drinks), make{" बना दो", " बनाओ", " पिला", " चढ़ा दो"},
+    static const Cues drink = Cues::Whole(Tables::Drinks), make{" बना दो", " बना दे", " बनाओ", " पिला", " चढ़ा दो"},
                       bring{" दे दो ", " दे दे ", " देना ", " दो ", " ला ", " ला दो ", " लाओ ", " चाहिए "}, others{" को "};
     const bool vague = is.label == "unknown" || is.label == "other_order" || is.label == "player_share";
     if (vague && drink.In(padded) && !others.In(padded) && !manner.past &&
@@ -607,7 +611,7 @@ void Decider::FollowTheTheme()
                          (is.label.starts_with("player_") && is.label != "player_fine");
     if (passing && !soFar.cry.empty()) is.label = soFar.cry, is.confidence = 1, is.safety = true;
     auto told = std::ranges::find_if(all, [&](const Told& one) {
-        const bool tells = (!manner.asks && is.label != "player_reassure") ||
+        const bool tells = (!manner.asks && !manner.never && is.label != "player_reassure") ||
                            one.theme.name == Tables::Blamed;    // "why did you take my shirt"
         return (Has(one.intents, is.label) && (is.confidence >= Believed || is.safety)) ||
                (passing && tells && one.words.In(padded));

@@ -223,6 +223,9 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     }
     if (words.size() > 2 && words.back() == "नहीं" && words[words.size() - 2].ends_with("ना"))
         never = true, words.pop_back();    // "बोलना नहीं"
+    if (words.size() > 2 && words.back() == "नहीं" && words[words.size() - 2] == "तो" &&
+        MannerOf("", Words::Padded(words[words.size() - 3])).ofYou)
+        never = true, words.resize(words.size() - 2);    // "you won't hit me, will you"
     const bool denies = Has(words, "नहीं") || Has(words, "नही");
     while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
     constexpr std::string_view whenever[] = {"आए",   "आये",  "हो",  "मिले",

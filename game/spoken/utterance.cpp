@@ -177,11 +177,13 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
                                alone[] = {"हमें", "तुम्हें", "उन्हें", "इन्हें", "में", "इसमें", "उसमें", "किसमें", "जिसमें"},
                                ofThings[] = {"होते", "आते",   "लगते", "मिलते", "रहते", "दिखते",
                                              "कहते", "बोलते", "जलते", "डरते",  "सोते", "मरते"};
-    static const Cues others{" वो ",    " वे ",      " वह ",     " लोग ",   " बच्चे ", " हो जाएं", " आएंगे ",  " आ जाएंगे ",
-                             " टूट जाएं", " गिर जाएं", " मिल जाएं", " लग जाएं", " कहेंगे ", " बोलेंगे ",  " डांटेंगे ", " मानेंगे "};
+    constexpr std::string_view happens[] = {"होंगे",  "आएंगे", "लगेंगे", "मिलेंगे", "दिखेंगे", "कहेंगे",
+                                            "बोलेंगे", "जलेंगे", "मरेंगे", "मानेंगे", "डांटेंगे"};
+    static const Cues others{" वो ",   " वे ",     " वह ",     " लोग ",    " बच्चे ",  " हो जाएं",
+                             " आ जाएं", " टूट जाएं", " गिर जाएं", " मिल जाएं", " लग जाएं"};
     const bool habit = verb == "हैं" && before.ends_with("ते") && !Has(ofThings, before);
-    manner.proposes =
-        ((ends(together) && !Has(alone, verb)) || habit) && !others.In(padded) && padded.find(" मुझे ") == padded.npos;
+    manner.proposes = ((ends(together) && !Has(alone, verb) && !Has(happens, verb)) || habit) && !others.In(padded) &&
+                      padded.find(" मुझे ") == padded.npos;
     constexpr std::string_view called[] = {"तू", "तुम", "आप"};
     constexpr std::string_view nouns[] = {"खाना", "गाना",  "अपना", "कितना", "इतना", "उतना",  "सोना", "पुराना",
                                           "दाना", "ज़माना", "सपना", "नाना",  "बिना", "जितना", "थाना", "रोज़ाना"};

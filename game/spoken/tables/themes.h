@@ -31,7 +31,8 @@ inline constexpr Theme Themes[] = {
      "किसी ने नहीं देखा|कोई नहीं देखता|अच्छा नहीं लग|धोखा|शादी तय|भूल गई मुझे|बताया भी नहीं|पूछा भी नहीं|बुलाया भी नहीं|रिजेक्ट|"
      "नहीं हो पाया|बना ही नहीं हूं|बस का नहीं|आगे निकल गए|पीछे रह गया|कुछ नहीं होता मुझ|बेकार हूं|गधा हूं|पागल हूं मैं|किसी काम का नहीं"},
     {"worried", "heavy", "player_stressed|cant_sleep|medical_serious",
-     "टेंशन|चिंता|घबरा|डर लग|डर रहा|परेशान|फेल हो|क्या होगा|पता चला तो|पता चल गया तो|मना कर दिया तो|नहीं पाया तो|समझ नहीं आ|"
+     "एक्सीडेंट|टेंशन|चिंता|घबरा|डर लग|डर रहा|परेशान|फेल हो|क्या होगा|पता चला तो|पता चल गया तो|मना कर दिया तो|नहीं पाया तो|समझ "
+     "नहीं आ|"
      "नर्वस|फंस गया|पुलिस|चालान|जुर्माना|फाइन लग|मुश्किल में|दिक्कत"},
     {"angry", "heavy", "player_angry|complaint",
      "गुस्सा|झगड़|लड़ाई|डांट|चिल्लाए मुझ|बेइज्जत|सुना दिया|नाराज़|बदतमीज|ताने|ताना|झूठ बोला|धमकी"},
@@ -45,7 +46,7 @@ inline constexpr Theme Themes[] = {
     {"money", "", "ask_money|money_invest", "उधार|कमाई|सैलरी|तनख्वाह|किस्त|ईएमआई"},
     {"school", "", "homework", "एग्जाम|परीक्षा|रिजल्ट|पढ़ाई|ट्यूशन"},
     {"plans", "", "trip_plan|travel|abroad_trip|mountains_beach|buy_house", "शिफ्ट हो|ट्रिप"},
-    {"work", "", "office_work|edit_status|shoot_talk|publish|camera_gear|subs_count", "मीटिंग|क्लाइंट|डेडलाइन"}};
+    {"work", "", "office_work|edit_status|shoot_talk|publish|camera_gear|subs_count", "क्लाइंट|डेडलाइन"}};
 
 /// Then it was a joke, or all is well again.
 inline constexpr std::string_view Relief[] = {" मज़ाक कर रहा ", " मज़ाक था ", " हाहा", " मिल गया ",
