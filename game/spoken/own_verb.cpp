@@ -310,8 +310,9 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
                        (last.ends_with("गा") || last.ends_with("गी"));    // "you'll come, won't you"
     const bool asks = manner.asks || manner.supposes || hopes;
     constexpr std::string_view brothers[] = {"dovil", "mirvan"};
-    constexpr std::string_view mishaps[] = {"गिर",  "थक", "भूल", "हार", "मर",    "डर", "खो", "पछता",
-                                            "फिसल", "जल", "कट", "भीग", "बीमार", "लेट"};    // "you will fall" is no wish
+    constexpr std::string_view mishaps[] = {
+        "गिर",  "थक", "भूल", "हार", "मर",    "डर", "खो", "पछता",
+        "फिसल", "जल", "कट", "भीग", "बीमार", "लेट", "फेल", "पिट"};    // "you will fall" is no wish
     if (std::ranges::any_of(words, [&](const std::string& word) { return Has(mishaps, word); })) return own;
     const auto hope = [&](const std::string& stem) {
         if (CanBePromised(words, verb, stem)) own.so = with(Promise(stem, speaker.male));

@@ -112,7 +112,7 @@ inline constexpr Needed MeantOtherwise[] = {{"lie_cheat", "tease", "झूठ �
                                             {"cmd_look", "what_doing", "क्या कर रह"},
                                             {"suggest_activity", "play_together", "खेल"},
                                             {"offer_drink", "want_drink", "पीनी है|पीना है|पीने का मन"},
-                                            {"other_order", "care", "पहन लो|पहन लेना|ओढ़ लो|ओढ़ लेना|संभल क|संभल के"},
+                                            {"other_order", "care", "पहन लो|पहन लेना|नहा ल|ओढ़ लो|ओढ़ लेना|संभल क|संभल के"},
                                             {"other_order", "player_share", "पड़ेगा|पड़ेगी"},
                                             {"player_hurt", "thing_broken", "हाथ से फिसल|हाथ से गिर|हाथ से छूट"},
                                             {"romance", "her_like_tavren", "लव यू"}};
