@@ -191,7 +191,8 @@ std::string FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
     if (turn.is.own.wish && Has(kind, intent)) return "";    // "leave it if you're tired"
     if (turn.group.ends_with(Tables::Blamed)) return "";
     // "shall I buy some fruit" is no talk of what the kitchen lacks, "you hold the camera" none of filming
-    constexpr std::string_view choices[] = {"either_or", "ask_advice", "what_to_take", "play_together", "unsure"},
+    constexpr std::string_view choices[] = {"either_or", "ask_advice",        "what_to_take", "play_together",
+                                            "unsure",    "player_guess_what", "want_talk"},
                                topics[] = {"shoot_talk", "publish",  "edit_status", "celebration",  "festival_prep",
                                            "fireworks",  "drone",    "pibo_talk",   "thing_broken", "car_trouble",
                                            "serials",    "price",    "weather",     "social_media", "subs_count",
@@ -199,7 +200,8 @@ std::string FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
     const bool offers = (own == "own>may" || manner.whatIf) && !Has(choices, intent) && !intent.starts_with("cmd_");
     const bool plain = Has(open, intent) || offers ||
                        ((own == "own>will" || own == "own>let" || own == "other_order") && Has(topics, intent));
-    const bool told = intent.starts_with("cmd_") && (turn.is.manner.orders || turn.is.manner.asks);
+    const bool told = intent.starts_with("cmd_") && (turn.is.manner.orders || turn.is.manner.asks ||
+                                                     turn.is.entities.norm.find(" चाहिए ") != std::string::npos);
     const bool weak = turn.is.confidence < Trusted && !told && !Has(choices, intent) &&
                       (!Has(Tables::ShortIntents, intent) ||
                        (turn.is.confidence < Half && Words::Split(turn.is.entities.norm).size() > 3)) &&

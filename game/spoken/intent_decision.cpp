@@ -307,6 +307,7 @@ void Decider::SortTopics()
     if (is.label == "order_detail" && !Has(Tables::Refinable, soFar.lastIntent)) is.label = "unknown";
     if (is.label == "ask_name" || is.label == "who_am_i")
         is.label = myName.In(padded) ? "who_am_i" : yourName.In(padded) ? "ask_name" : is.label;
+    if (is.label == "who_am_i" && padded.find(" नाम ") != padded.npos && !myName.In(padded)) is.label = "other_order";
 }
 
 /// What nobody has taught still is a question, an order, or something that he tells: answers to these fit them all.

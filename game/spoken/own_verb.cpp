@@ -264,7 +264,11 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
         own.so = with(address == Address::Close ? "है" : "हो");
         return own;
     }
-    if (last == "हूं" && verb.size() > 1 && !denies) {    // "देख लेता हूं": ले
+    constexpr std::string_view mishaps[] = {
+        "गिर",  "थक", "भूल", "हार", "मर",    "डर", "खो", "पछता",
+        "फिसल", "जल", "कट", "भीग", "बीमार", "लेट", "फेल", "पिट"};    // "you will fall" is no wish
+    const bool mishap = std::ranges::any_of(words, [&](const std::string& word) { return Has(mishaps, word); });
+    if (last == "हूं" && verb.size() > 1 && !denies && !mishap) {    // "देख लेता हूं": ले
         constexpr std::string_view soon[] = {
             "दे",  "ले",  "आ",    "जा",  "चल",   "बैठ",  "रुक",
             "कर", "ला", "सिखा", "बता", "दिखा", "सुना", "बना"};    // "मैं टीवी देखता हूं" is a habit
@@ -310,10 +314,7 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
                        (last.ends_with("गा") || last.ends_with("गी"));    // "you'll come, won't you"
     const bool asks = manner.asks || manner.supposes || hopes;
     constexpr std::string_view brothers[] = {"dovil", "mirvan"};
-    constexpr std::string_view mishaps[] = {
-        "गिर",  "थक", "भूल", "हार", "मर",    "डर", "खो", "पछता",
-        "फिसल", "जल", "कट", "भीग", "बीमार", "लेट", "फेल", "पिट"};    // "you will fall" is no wish
-    if (std::ranges::any_of(words, [&](const std::string& word) { return Has(mishaps, word); })) return own;
+    if (mishap) return own;
     const auto hope = [&](const std::string& stem) {
         if (CanBePromised(words, verb, stem)) own.so = with(Promise(stem, speaker.male));
         else own.wish = true;

@@ -107,14 +107,17 @@ inline constexpr Needed NeededWords[] = {
      "पास कर|मिल|भर|bring|get|give"}};
 
 /// Whoever says one of these means something else.
-inline constexpr Needed MeantOtherwise[] = {{"lie_cheat", "tease", "झूठ मत"},
-                                            {"you_lost", "player_will_do", "जीतूंगा|हराऊंगा|हरा दूंगा"},
-                                            {"cmd_look", "what_doing", "क्या कर रह"},
-                                            {"suggest_activity", "play_together", "खेल"},
-                                            {"offer_drink", "want_drink", "पीनी है|पीना है|पीने का मन"},
-                                            {"other_order", "care", "पहन लो|पहन लेना|नहा ल|ओढ़ लो|ओढ़ लेना|संभल क|संभल के"},
-                                            {"other_order", "player_share", "पड़ेगा|पड़ेगी"},
-                                            {"player_hurt", "thing_broken", "हाथ से फिसल|हाथ से गिर|हाथ से छूट"},
-                                            {"romance", "her_like_tavren", "लव यू"}};
+inline constexpr Needed MeantOtherwise[] = {
+    {"lie_cheat", "tease", "झूठ मत"},
+    {"you_lost", "player_will_do", "जीतूंगा|हराऊंगा|हरा दूंगा"},
+    {"cmd_look", "what_doing", "क्या कर रह"},
+    {"suggest_activity", "play_together", "खेल"},
+    {"offer_drink", "want_drink", "पीनी है|पीना है|पीने का मन"},
+    {"other_order", "care", "पहन लो|पहन लेना|नहा ल|ओढ़ लो|ओढ़ लेना|संभल क|संभल के"},
+    {"other_order", "player_share", "पड़ेगा|पड़ेगी"},
+    {"player_hurt", "thing_broken", "हाथ से फिसल|हाथ से गिर|हाथ से छूट"},
+    {"romance", "her_like_tavren", "लव यू"},
+    {"player_return_time", "player_will_do", "लौटा द|वापस कर द|वापस दे द"},
+    {"player_sick", "player_share", "उनकी तब|उसकी तब|इनकी तब|की तबीयत|की तबियत|को बुखार|को चोट|उनको |उसको |उन्हें |उसे "}};
 
 }
