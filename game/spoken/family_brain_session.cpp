@@ -192,7 +192,7 @@ std::string FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
     if (turn.group.ends_with(Tables::Blamed)) return "";
     // "shall I buy some fruit" is no talk of what the kitchen lacks, "you hold the camera" none of filming
     constexpr std::string_view choices[] = {"either_or", "ask_advice",        "what_to_take", "play_together",
-                                            "unsure",    "player_guess_what", "want_talk"},
+                                            "unsure",    "player_guess_what", "want_talk",    "her_health_care"},
                                topics[] = {"shoot_talk", "publish",  "edit_status", "celebration",  "festival_prep",
                                            "fireworks",  "drone",    "pibo_talk",   "thing_broken", "car_trouble",
                                            "serials",    "price",    "weather",     "social_media", "subs_count",
@@ -200,13 +200,15 @@ std::string FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
     const bool offers = (own == "own>may" || manner.whatIf) && !Has(choices, intent) && !intent.starts_with("cmd_");
     const bool plain = Has(open, intent) || offers ||
                        ((own == "own>will" || own == "own>let" || own == "other_order") && Has(topics, intent));
+    static const Cues busy{" रहे हो ", " रही हो "};
+    const bool does = own == "own>so" && intent == "drive_talk" && busy.In(turn.is.entities.norm);
     const bool told = intent.starts_with("cmd_") && (turn.is.manner.orders || turn.is.manner.asks ||
                                                      turn.is.entities.norm.find(" चाहिए ") != std::string::npos);
     const bool weak = turn.is.confidence < Trusted && !told && !Has(choices, intent) &&
                       (!Has(Tables::ShortIntents, intent) ||
                        (turn.is.confidence < Half && Words::Split(turn.is.entities.norm).size() > 3)) &&
                       !Has(Tables::OfflineOnly, intent) && !Has(Tables::WhereTopics, intent) && !IsYesOrNo(intent);
-    if (answers && (plain || weak) && !lines.AllSaid(*answers)) return std::string(own);
+    if (answers && (plain || weak || does) && !lines.AllSaid(*answers)) return std::string(own);
     if (turn.is.safety || turn.group != intent) return "";
     const bool odd = turn.is.confidence < Clear &&
                      ((intent == "other_question" && !manner.asks && !manner.supposes && !manner.ofYou) ||

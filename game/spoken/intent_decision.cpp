@@ -612,7 +612,8 @@ void Decider::FollowTheTheme()
                          (is.label.starts_with("player_") && is.label != "player_fine");
     if (passing && !soFar.cry.empty()) is.label = soFar.cry, is.confidence = 1, is.safety = true;
     auto told = std::ranges::find_if(all, [&](const Told& one) {
-        const bool tells = (!manner.asks && !manner.never && is.label != "player_reassure") ||
+        const bool ofHers = manner.ofYou && !manner.ofHim;    // "your back must hurt"
+        const bool tells = (!manner.asks && !manner.never && !ofHers && is.label != "player_reassure") ||
                            one.theme.name == Tables::Blamed;    // "why did you take my shirt"
         return (Has(one.intents, is.label) && (is.confidence >= Believed || is.safety)) ||
                (passing && tells && one.words.In(padded));

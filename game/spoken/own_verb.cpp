@@ -190,6 +190,7 @@ void SpeakOfMyself(Sentence& verb, bool male)
         if (word == "हो" || word == "हैं" || word == "है") word = last ? "हूँ" : word;    // "चुप हो गई"
         else if (word == "थे" || word == "थीं") word = male ? "था" : "थी";
         else if (word == "गए" || word == "गईं") word = male ? "गया" : "गई";
+        else if (word == "आए" || word == "आईं") word = male ? "आया" : "आई";
         else if (word == "हुए") word = male ? "हुआ" : "हुई";
         else if (word.ends_with("े") && word != "के" && word != "ले" && word != "दे")
             word.replace(word.size() - 3, 3, male ? "ा" : "ी");
@@ -288,7 +289,9 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
         if ((last.ends_with("गा") || last.ends_with("गी")) && !NamesNobody(words))
             return own;    // "Pibo will tell them"
         const std::string stem = StemOfOrder(last);
-        if (last != "चाहिए" && last != "है" && last != "हो" && !last.starts_with("थ") && stem.size() >= 3) {
+        constexpr std::string_view states[] = {"चाहिए", "है",   "हैं",  "हो",
+                                               "हूं",     "गया", "गई", "गए"};    // "hush, Papa is asleep"
+        if (!Has(states, last) && !last.starts_with("थ") && stem.size() >= 3) {
             if (never || CanBePromised(words, verb, stem)) own.will = with(Promise(stem, speaker.male));
             else own.wish = true;
             if (never) {
@@ -330,7 +333,13 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
         own.so = InBoth(Words::Join(verb));
     } else if (asks && !Has(words, "मैं") && !Has(words, "मुझे") && !Has(words, "हम")) {    // "has my parcel come"
         if (verb.size() == 1 && last.size() <= 6 && !manner.supposes) return own;       // "was" says too little
-        (manner.supposes || manner.ofYou ? own.so : own.guess) = with(last);
+        const bool named = std::ranges::any_of(
+            Tables::Members, [&](const auto& one) { return one.id != speaker.actorId && Has(words, one.hi); });
+        const bool herself = !speaker.male && !named && (last == "थीं" || last == "गईं" || last == "आईं");
+        if (herself) SpeakOfMyself(verb, false);                      // "did you go to the market"
+        const bool known = Has(words, "ने") && !Has(words, "किसी");    // "did the boss scold again"
+        if (herself) own.so = InBoth(Words::Join(verb));
+        else (manner.supposes || manner.ofYou || known ? own.so : own.guess) = with(last);
     }
     return own;
 }

@@ -109,9 +109,11 @@ inline constexpr Needed NeededWords[] = {
 /// Whoever says one of these means something else.
 inline constexpr Needed MeantOtherwise[] = {
     {"lie_cheat", "tease", "झूठ मत"},
+    {"other_question", "her_health_care", "दुख रही होगी|दुख रहा होगा|दुख रहे होंगे|दर्द हो रहा होगा"},
     {"you_lost", "player_will_do", "जीतूंगा|हराऊंगा|हरा दूंगा"},
     {"cmd_look", "what_doing", "क्या कर रह"},
     {"suggest_activity", "play_together", "खेल"},
+    {"cmd_open", "other_order", "खोल के|खोलकर|खोल कर"},
     {"offer_drink", "want_drink", "पीनी है|पीना है|पीने का मन"},
     {"other_order", "care", "पहन लो|पहन लेना|नहा ल|ओढ़ लो|ओढ़ लेना|संभल क|संभल के"},
     {"other_order", "player_share", "पड़ेगा|पड़ेगी"},
