@@ -235,7 +235,8 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
         words[words.size() - 2].ends_with("ना"))
         words.pop_back();
     if (words.size() > 2 && (words.back() == "जाके" || words.back() == "जाकर")) words.pop_back();
-    const bool names = words.back() == "हो" || Has(words, "आप") || Has(words, "तू") || Has(words, "तुम");
+    const bool names =
+        (!words.empty() && words.back() == "हो") || Has(words, "आप") || Has(words, "तू") || Has(words, "तुम");
     EndWithTheVerb(words);
     while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
     if (words.empty()) return own;
