@@ -109,6 +109,8 @@ inline constexpr Needed NeededWords[] = {
 /// Whoever says one of these means something else.
 inline constexpr Needed MeantOtherwise[] = {
     {"lie_cheat", "tease", "झूठ मत"},
+    {"eat_please", "care", "दवा"},
+    {"ask_permission", "other_question", "क्यों"},
     {"other_question", "her_health_care", "दुख रही होगी|दुख रहा होगा|दुख रहे होंगे|दर्द हो रहा होगा"},
     {"you_lost", "player_will_do", "जीतूंगा|हराऊंगा|हरा दूंगा"},
     {"cmd_look", "what_doing", "क्या कर रह"},
