@@ -86,7 +86,7 @@ void Body::Drop(const Draw& draw)
     for (Surroundings& around : shop.surroundings)
         for (SunMap* map : around.maps.All()) map->scene.remove(draw.caster);
     shop.gpu.Release(draw.entity);
-    if (draw.caster) shop.gpu.Release(draw.caster);
+    if (draw.caster) shop.gpu.Release(draw.caster), casters--;
     if (draw.surface) shop.gpu.Release(draw.surface), shop.dressed--, dressed--;
 }
 
@@ -424,6 +424,7 @@ void Body::Stand()
         if (draw.entity) shop.gpu.Move(draw.entity, corners);
         if (draw.caster) shop.gpu.Move(draw.caster, corners);
         draw.box = Moved(draw.mesh->bounds, place);
+        extent = &draw == &draws.front() ? draw.box : Joined(extent, draw.box);
         draw.dressed = 0;
     }
     Measure();
@@ -490,13 +491,14 @@ void Body::Cast(Draw& draw, SunMap& map, bool on)
         auto& transforms = shop.gpu.engine.getTransformManager();
         const mat4f stands = transforms.getTransform(transforms.getInstance(draw.entity));
         transforms.setTransform(transforms.getInstance(draw.caster), stands);
+        casters++;
         posed = {};    // its joints are still to come
     }
     if (on) return map.scene.addEntity(draw.caster);
     map.scene.remove(draw.caster);
     const auto shows = [&](const SunMap* other) { return other->scene.hasEntity(draw.caster); };
     const auto any = [&](Surroundings& around) { return std::ranges::any_of(around.maps.All(), shows); };
-    if (std::ranges::none_of(shop.surroundings, any)) shop.gpu.Release(std::exchange(draw.caster, {}));
+    if (std::ranges::none_of(shop.surroundings, any)) shop.gpu.Release(std::exchange(draw.caster, {})), casters--;
 }
 
 void Body::Refine(Draw& draw, float distance)

@@ -132,6 +132,8 @@ public:
     BuildingRef building;      // that has cut it by its rooms
     std::vector<int> rooms;    // that it reaches into, if none has
     Box box;
+    Box extent;                     // of all draws
+    int casters = 0;                // of them
     bool still = true;              // has never moved, so its shadow is drawn once
     bool varies = false;            // not every camera sees it or its shadow, which is drawn each time
     bool casting = false;           // before somebody was asked

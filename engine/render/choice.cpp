@@ -49,7 +49,9 @@ void Picture::Stage::Aim(Surroundings& around, const Place& eye)
 /// What stands still.
 void Picture::Stage::Cast(SunMap& map, bool fine, bool above)
 {
+    const auto isNear = [&](const Box& box) { return Distance(box, map.Centre()) < map.Width() * 0.75f; };
     for (Body* body : bodies.Live()) {
+        if (!body->casters && !isNear(body->extent)) continue;
         if (!body->model || !body->IsFinished()) continue;
         const bool standsIn = body->model->insteadOf && body->model->insteadOf->File();
         const bool casts =
@@ -59,8 +61,7 @@ void Picture::Stage::Cast(SunMap& map, bool fine, bool above)
             const Piece& piece = draw.mesh->piece;
             const bool suits = fine ? piece.from == 0 : piece.to == 0 || !draw.ruler->twin;
             const bool baked = above && body->IsBaked(draw);    // its shade is in the lightmaps
-            const bool reaches = Distance(draw.box, map.Centre()) < map.Width() * 0.75f;
-            body->Cast(draw, map, casts && suits && reaches && !baked);
+            body->Cast(draw, map, casts && suits && !baked && isNear(draw.box));
         }
     }
     map.stale = true;
