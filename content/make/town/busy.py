@@ -254,11 +254,11 @@ def garage():
     p = Yard('kelbo garage')
     for name, shape in (('barrow-cover', cover()), ('bucket', bucket())):      # scenes put them where they belong
         p.moving[name] = [Node(name, shape, hide_beyond=SMALL, vanishes=1)]
-    p.put_down(tent(5.2, 3.6, C['sky'], C['chalk'], 3.0), 170.2, 39.4)
-    for x, z in ((167.6, 37.6), (172.8, 37.6), (167.6, 41.2), (172.8, 41.2)):
+    p.put_down(tent(5.2, 3.6, C['sky'], C['chalk'], 3.0), 173.6, 39.4)
+    for x, z in ((171.0, 37.6), (176.2, 37.6), (171.0, 41.2), (176.2, 41.2)):
         p.solid('awning pole', x - 0.06, LEVEL, z - 0.06, x + 0.06, 2.5, z + 0.06)
-    p.put_down(bench(), 170.0, 40.4, 180, ('table', 1.2, 0.36, 1.0))
-    p.put_down(hoist(), 175.6, 39.4, 0, ('drums', 0.6, 0.6, 1.3))
+    p.put_down(bench(), 173.4, 40.4, 180, ('table', 1.2, 0.36, 1.0))
+    p.put_down(hoist(), 178.2, 39.4, 0, ('drums', 0.6, 0.6, 1.3))
     p.park(life.BIG[0], 180.4, 40.6, 172)
     p.put_down(panels(), 171.6, 46.2, 0, ('wares', 1.9, 0.25, 1.0))
     p.put_down(scrap(), 167.4, 47.6, 30, ('tyres', 0.8, 0.7, 0.6))
