@@ -49,6 +49,7 @@ struct Town {
     }
     float Lit() { return world->First<Render::Daylight>()->hour; }
 
+    const Restore<bool> filesCome{Jobs::atOnce, true};    // however busy the machine is
     TempFolder folder;
     std::optional<ScreenWorld> world;
     Ref<DayNightCycle> cycle;
