@@ -507,6 +507,14 @@ void Decider::SortWhatIsLeft()
     if (is.label == "offer_help" && choice.In(padded)) is.label = "either_or";    // "shall I ring, or let it be"
     const bool weak = is.confidence < Sure && (Has(Tables::ShortIntents, is.label) || is.label == "opinion");
     if (!Has(left, is.label) && !(weak && manner.supposes && manner.ofYou)) return;
+    static const Cues withoutYou{" आप ना होते तो ",  " आप न होते तो ",    " आप नहीं होते तो ",
+                                 " आप ना होती तो ", " आप नहीं होती तो ", " तू ना होता तो ",
+                                 " तू नहीं होता तो ", " तुम ना होते तो ",   " तुम ना होती तो "},
+        better{" अच्छा "};
+    if (withoutYou.In(padded) && !better.In(padded) && !manner.asks) {
+        is.label = "compliment", is.confidence = Sure;
+        return;
+    }
     const Entities& in = is.entities;
     const bool others = in.member && !in.self && padded.find(" को ") == padded.npos;    // "surprise Bhabhi"
     if (choice.In(padded) && !orNot.In(padded)) is.label = "either_or";

@@ -182,6 +182,49 @@ FamilyVariant InBoth(std::string text)
     return {std::move(text), std::move(roman)};
 }
 
+/// "I'll ask you first": ask me first.
+void TurnRound(Sentence& verb, std::string_view speaker)
+{
+    constexpr std::string_view mine[][2] = {{"तुझसे", "मुझसे"},  {"तुमसे", "मुझसे"},  {"आपसे", "मुझसे"},    {"तेरा", "मेरा"},
+                                            {"तेरी", "मेरी"},  {"तेरे", "मेरे"},    {"तुम्हारा", "मेरा"}, {"तुम्हारी", "मेरी"},
+                                            {"तुम्हारे", "मेरे"}, {"आपका", "मेरा"}, {"आपकी", "मेरी"},   {"आपके", "मेरे"}};
+    constexpr std::string_view his[] = {"मेरा", "मेरी", "मेरे"};
+    for (std::string& word : verb) {
+        const auto turned = std::ranges::find(mine, std::string_view(word), [](const auto& pair) { return pair[0]; });
+        if (turned != std::end(mine)) word = (*turned)[1];
+        else if (Has(his, word))
+            word =
+                Voice(std::ranges::find(Tables::FlipWords, std::string_view(word), &Tables::Flip::from)->to, speaker);
+    }
+}
+
+/// "Five hundred" would come back as "hundred", "two days" as "days".
+bool LosesANumber(const Sentence& words, std::size_t verb)
+{
+    constexpr std::string_view numbers[] = {"दो",   "तीन", "चार", "पांच",  "छह", "छः",   "सात",  "आठ",
+                                            "नौ",   "दस",  "बीस", "पचास", "सौ", "हजार", "हज़ार", "लाख",
+                                            "करोड़", "आधा", "आधे",  "आधी",  "डेढ़", "ढाई"};
+    const bool thing =
+        verb + 1 < words.size() && !Joins(words[verb]) && !IsVerb(FamilyBrainModel::Normalize(words[verb]));
+    return thing && (Has(numbers, words[verb]) || (verb > 0 && Has(numbers, words[verb - 1])));
+}
+
+/// "I wouldn't stay a day": the no stands before the verb, and not behind it as in "you'll come, na".
+bool DeniesBefore(const Sentence& words, std::size_t verb)
+{
+    constexpr std::string_view no[] = {"ना", "न"};
+    for (std::size_t i = verb > 0 ? verb - 1 : 0; i + 1 < words.size(); i++)
+        if (Has(no, words[i]) && (i == 0 || !IsVerbal(words[i - 1]))) return true;
+    return false;
+}
+
+/// "He would have taken": it never happened.
+bool IsOnlySupposed(std::string_view last)
+{
+    constexpr std::string_view things[] = {"रास्ता", "नाता", "खाता", "पता", "पत्ता", "जूता", "कुत्ता", "सस्ता", "रिश्ता"};
+    return !Has(things, last) && (last.ends_with("ता") || last.ends_with("ती") || last.ends_with("ते"));
+}
+
 /// "आप गए थे": गई थी. What she has done to a thing agrees with that and stays.
 void SpeakOfMyself(Sentence& verb, bool male)
 {
@@ -240,7 +283,10 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     EndWithTheVerb(words);
     while (words.size() > 1 && Has(Behind, words.back())) words.pop_back();
     if (words.empty()) return own;
-    Sentence verb(words.begin() + std::ptrdiff_t(VerbFrom(words)), words.end());
+    const std::size_t from = VerbFrom(words);
+    if (LosesANumber(words, from) || DeniesBefore(words, from) || IsOnlySupposed(words.back())) return own;
+    Sentence verb(words.begin() + std::ptrdiff_t(from), words.end());
+    TurnRound(verb, speaker.actorId);
     const Address address = AddressBy(speaker.actorId);
     const auto with = [&](std::string last) {
         Sentence all = verb;
@@ -306,6 +352,11 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
         return own;
     }
     if (manner.proposes && !wonders) {
+        constexpr std::string_view now[] = {"बैठ", "रुक", "ठहर", "लेट"};    // who is tired won't sit down some other day
+        if (std::ranges::any_of(verb, [&](const std::string& word) {
+                return std::ranges::any_of(now, [&](std::string_view stem) { return word.starts_with(stem); });
+            }))
+            return own;
         const auto wish = Without(last, {"ें", "एं"});
         own.let = wish && !last.ends_with("हैं") ? InBoth(with(Whole(*wish) + "ते").t + " हैं") : with(last);
         return own;
@@ -319,6 +370,11 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     const bool asks = manner.asks || manner.supposes || hopes;
     constexpr std::string_view brothers[] = {"dovil", "mirvan"};
     if (mishap) return own;
+    constexpr std::string_view called[] = {"चल", "आ", "बैठ", "रुक"};    // "you come along, too"
+    if (Has(called, last)) {
+        own.wish = true;
+        return own;
+    }
     const auto hope = [&](const std::string& stem) {
         if (CanBePromised(words, verb, stem)) own.so = with(Promise(stem, speaker.male));
         else own.wish = true;

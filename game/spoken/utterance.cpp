@@ -114,9 +114,11 @@ bool AsksForMore(std::string_view padded)
     const auto words = Words::Split(padded);
     constexpr std::string_view ended[] = {"है",  "हैं",    "हो",   "हूं",    "था",   "थी",   "थे",   "गया", "गई",
                                           "गए", "होगा", "होगी", "दिया", "लिया", "किया", "रहा", "रही"};
-    const auto onlyAsks = [&](std::size_t i) {    // "व्रत है क्या आपका"
+    constexpr std::string_view wanted[] = {"चाहिए", "करूं", "लाऊं", "दूं", "लूं", "बोलूं", "करें", "लाएं", "लोगे", "लोगी", "लेगा"};
+    const auto onlyAsks = [&](std::size_t i) {    // "व्रत है क्या आपका", but "बर्थडे है, क्या चाहिए"
+        const bool what = i + 2 == words.size() && Has(wanted, words.back());
         return words[i] == "क्या" && words.size() > 1 &&
-               (i + 1 == words.size() || (i > 0 && Has(ended, words[i - 1]) && words.back() != "क्या") ||
+               (i + 1 == words.size() || (i > 0 && Has(ended, words[i - 1]) && words.back() != "क्या" && !what) ||
                 (i == 0 && (Has(Tables::OfHim, words[1]) || Has(Tables::OfYou, words[1]))));
     };
     for (std::size_t i = 0; i < words.size(); i++)
@@ -172,7 +174,8 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     manner.never = verb == "मत" || before == "मत" || (before == "नहीं" && verb == "चाहिए");
     manner.will = (verb.ends_with("ूंगा") || verb.ends_with("ऊंगा")) && padded.find(" नहीं ") == padded.npos;
     const bool thinks = padded.find(" सोच रहा ") != padded.npos;    // "I'm thinking of leaving"
-    manner.offers = (verb.ends_with("ूं") || verb.ends_with("ऊं")) && verb != "हूं" && verb != "क्यूं" && !thinks;
+    manner.offers = (verb.ends_with("ूं") || verb.ends_with("ऊं")) && verb != "हूं" && verb != "क्यूं" && !thinks &&
+                    before != "ना" && before != "न";    // "I wouldn't stay a day"
     constexpr std::string_view together[] = {"ेंगे", "एंगे", "ें", "एं"},
                                alone[] = {"हमें", "तुम्हें", "उन्हें", "इन्हें", "में", "इसमें", "उसमें", "किसमें", "जिसमें"},
                                ofThings[] = {"होते", "आते",   "लगते", "मिलते", "रहते", "दिखते",

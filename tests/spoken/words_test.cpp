@@ -188,6 +188,12 @@ TEST(OwnVerb, AnswersWithWhatHeSaid)
                  {"dorwenna", "मैं छोड़ आऊं इस संडे को", "छोड़ आओ"},
                  {"dada", "कल फिर सुनाना", "wish"},
                  {"dada", "आप डरे नहीं", ""},
+                 {"dada", "मोबाइल के बिना तो मैं एक दिन ना रहूं", ""},
+                 {"chacha", "आप ना होते तो मैकेनिक पांच सौ ले लेता", ""},
+                 {"dorwenna", "अगली बार तुझसे पूछ के डालूंगा", "मुझसे पूछ के डालना"},
+                 {"oskira", "कल तेरा बर्थडे है, क्या चाहिए?", ""},
+                 {"dada", "थक गया यार, थोड़ा बैठते हैं", ""},
+                 {"mirvan", "तू भी चल कल से मेरे साथ", "wish"},
                  {"papa", "एसी की वजह से", ""}};
     for (const auto& [who, said, answer] : cases) {
         const auto speaker = Load<FamilyBrainAsset>("spoken/" + std::string(who));
