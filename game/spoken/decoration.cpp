@@ -115,6 +115,9 @@ void Decoration::AddName(FamilyVariant& line, const Answer& answer)
     if (Has(never, answer.intent) || asset.addressHi.empty() || calls(asset.addressHi) || calls("तव्रेन") ||
         answer.group.starts_with("own>"))
         return;
+    constexpr std::string_view cries[] = {"अरे", "ओहो", "वाह", "हाय", "सच", "अच्छा", "ऐसा", "लो"};
+    const std::string_view opens = std::string_view(line.t).substr(0, line.t.find_first_of(" ,!?"));
+    if (Has(cries, opens)) return;    // nobody says "son, oh!"
     if (Share(dice) >= asset.nameChance) return;
     const std::string& who = answer.entities.who.r;
     const bool name = !who.empty() && line.r.starts_with(who);
