@@ -462,7 +462,8 @@ void Decider::SortWishes()
     static const Cues fetch{" ले आओ", " ला दो", " लेकर आओ", " ले आना", " ला देना", " लाओ "}, insult(Tables::BadWords);
     if ((is.label == "player_thirsty" || is.label == "want_drink") && is.entities.obj && fetch.In(padded))
         is.label = "cmd_bring";
-    if (!is.safety && insult.In(padded)) is.label = "rude";
+    if (!is.safety && insult.In(padded))
+        is.label = normal.ends_with(" हूं") ? "player_share" : "rude";    // who calls himself a fool insults nobody
     const bool none = IsCommand(is.label) ? is.label != "cmd_stop" : !is.safety && normal.ends_with("चाहिए");
     if (none && manner.never && !manner.asks) is.label = "no";
 }
@@ -506,15 +507,15 @@ void Decider::SortWhatIsLeft()
     if (is.label == "offer_help" && forHimself.In(padded) && !manner.ofYou) is.label = "ask_permission";
     if (is.label == "offer_help" && choice.In(padded)) is.label = "either_or";    // "shall I ring, or let it be"
     const bool weak = is.confidence < Sure && (Has(Tables::ShortIntents, is.label) || is.label == "opinion");
-    if (!Has(left, is.label) && !(weak && manner.supposes && manner.ofYou)) return;
     static const Cues withoutYou{" आप ना होते तो ",  " आप न होते तो ",    " आप नहीं होते तो ",
                                  " आप ना होती तो ", " आप नहीं होती तो ", " तू ना होता तो ",
                                  " तू नहीं होता तो ", " तुम ना होते तो ",   " तुम ना होती तो "},
         better{" अच्छा "};
-    if (withoutYou.In(padded) && !better.In(padded) && !manner.asks) {
+    if (!is.safety && withoutYou.In(padded) && !better.In(padded)) {
         is.label = "compliment", is.confidence = Sure;
         return;
     }
+    if (!Has(left, is.label) && !(weak && manner.supposes && manner.ofYou)) return;
     const Entities& in = is.entities;
     const bool others = in.member && !in.self && padded.find(" को ") == padded.npos;    // "surprise Bhabhi"
     if (choice.In(padded) && !orNot.In(padded)) is.label = "either_or";

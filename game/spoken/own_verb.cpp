@@ -214,7 +214,9 @@ bool DeniesBefore(const Sentence& words, std::size_t verb)
 {
     constexpr std::string_view no[] = {"ना", "न"};
     for (std::size_t i = verb > 0 ? verb - 1 : 0; i + 1 < words.size(); i++)
-        if (Has(no, words[i]) && (i == 0 || !IsVerbal(words[i - 1]))) return true;
+        if (Has(no, words[i]) &&
+            (i == 0 || !(Joins(words[i - 1]) || IsVerb(FamilyBrainModel::Normalize(words[i - 1])))))
+            return true;
     return false;
 }
 
@@ -388,8 +390,9 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     else if (manner.ofYou && !did && names) {
         SpeakOfMyself(verb, speaker.male);
         own.so = InBoth(Words::Join(verb));
-    } else if (asks && !Has(words, "मैं") && !Has(words, "मुझे") && !Has(words, "हम")) {    // "has my parcel come"
-        if (verb.size() == 1 && last.size() <= 6 && !manner.supposes) return own;       // "was" says too little
+    } else if (asks && !Has(words, "मैं") && !Has(words, "मुझे") && !Has(words, "मुझसे") &&
+               !Has(words, "हम")) {                                                  // "has my parcel come"
+        if (verb.size() == 1 && last.size() <= 6 && !manner.supposes) return own;    // "was" says too little
         const bool named = std::ranges::any_of(
             Tables::Members, [&](const auto& one) { return one.id != speaker.actorId && Has(words, one.hi); });
         const bool herself = !speaker.male && !named && (last == "थीं" || last == "गईं" || last == "आईं");
