@@ -19,7 +19,8 @@ constexpr int Vendors[] = {1, 2, 5};    // among the templates
 
 // metres
 constexpr float Comes = 95, ComesUnseen = 25, Goes = 110, FallenGoes = 40;
-constexpr float Shown = 1.5f, StallShown = 2.5f;    // half of the space that one of them takes up in a picture
+constexpr float BarrowComes = 45, BarrowGoes = 55;    // unseen: who sells on the way is needed at the market
+constexpr float Shown = 1.5f, StallShown = 2.5f;      // half of the space that one of them takes up in a picture
 constexpr float AtCounter = 0.59f;
 constexpr float Reach = 0.5f;    // over the counter
 
@@ -106,7 +107,8 @@ void StreetMarketLife::Think()
         }
         const Stall& stall = stalls[std::size_t(shop.stall)];
         const float distance = Distance(stall.customer, city->player->Position());
-        if (distance > Goes || (distance > FallenGoes && shop.Fallen() && !Visible(shop))) Deactivate(shop);
+        const bool mayGo = distance > FallenGoes && (shop.Fallen() || (stall.cover && distance > BarrowGoes));
+        if (distance > Goes || (mayGo && !Visible(shop))) Deactivate(shop);
         else if (!city->Traffic() || !city->Traffic()->InWorkZone(stall.customer)) Serve(shop, stall);
     }
 }
@@ -136,7 +138,7 @@ int StreetMarketLife::ChooseStall() const
         const Stall& stall = stalls[std::size_t(i)];
         const float distance = Distance(stall.customer, city->player->Position());
         const bool taken = std::ranges::any_of(shops, [i](const Shop& shop) { return shop.stall == i; });
-        if (!stall.prop || taken || distance >= nearest) continue;
+        if (!stall.prop || taken || distance >= nearest || (stall.cover && distance > BarrowComes)) continue;
         const auto free = [&](Vec3 place) { return MayAppear(place, distance < ComesUnseen); };
         if (!free(stall.vendor) || !free(stall.entry) || !free(stall.queue)) continue;
         best = i, nearest = distance;
