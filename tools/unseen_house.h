@@ -5,13 +5,12 @@
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "engine/platform/device.h"
-
-#include <filesystem>
+#include "tests/temp_folder.h"
 
 /// The house with a new family that nobody draws, as fast as it goes.
 class UnseenHouse final : public Engine::World {
 public:
-    explicit UnseenHouse(const char* tool) : World(Files(tool))
+    UnseenHouse() : World(Files())
     {
         Engine::Physics::Space::Of(*this);
         Engine::Animation::Figures::Of(*this);
@@ -20,11 +19,10 @@ public:
     }
 
 private:
-    static std::shared_ptr<Engine::SceneFiles> Files(const char* tool)
+    static std::shared_ptr<Engine::SceneFiles> Files()
     {
-        const auto saves = std::filesystem::temp_directory_path() / tool;
-        std::filesystem::remove_all(saves);
-        Engine::Platform::Device::given.dataFolder = saves;
+        static const TempFolder saves;
+        Engine::Platform::Device::given.dataFolder = saves / "";
         Engine::Jobs::atOnce = true;    // or the same dice would give another day
         auto files = std::make_shared<Engine::SceneFiles>();
         files->onlyKnown = true;

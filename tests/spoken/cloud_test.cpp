@@ -4,10 +4,9 @@
 #include "engine/net/network.h"
 #include "engine/platform/device.h"
 #include "game/spoken/family_speech_filter.h"
+#include "tests/temp_folder.h"
 #include "tests/test_server.h"
 #include "tests/test_world.h"
-
-#include <filesystem>
 
 using namespace Engine;
 using namespace KelboGame::Family;
@@ -19,12 +18,10 @@ class Service {
 public:
     Service()
     {
-        std::filesystem::remove_all(folder);
-        std::filesystem::create_directories(folder);
         FamilySpeechFilter::Reset();
         Net::Network::pretended = Net::Network::Reachability::Local;
-        Platform::Device::Of(world).dataFolder = folder;
-        world.Use<Preferences>(folder + "/store");
+        Platform::Device::Of(world).dataFolder = folder / "";
+        world.Use<Preferences>(folder / "store");
         member.actorId = "dadi", member.cloudEndpoint = server.address, member.cloudDailyLimit = 2;
     }
     ~Service() { Net::Network::pretended = {}; }
@@ -38,7 +35,7 @@ public:
         return heard;
     }
 
-    const std::string folder = std::filesystem::temp_directory_path() / "spoken-cloud";
+    const TempFolder folder;
     std::string body = R"({"hi":"चाँद बहुत दूर है","ro":"Chaand bahut door hai"})", asked;
     const TestServer server{[this](const std::string& request) { return asked = request, TestServer::Http(body); }};
     TestWorld world;

@@ -158,7 +158,7 @@ int main(int count, char** arguments)
 {
     const float apart = count > 1 ? std::stof(arguments[1]) : 2;
     Dice = Random(1);
-    UnseenHouse world("back-view");
+    UnseenHouse world;
     auto* life = world.First<Family::FamilyLife>();
     if (!life) return std::cerr << "the scene has no household\n", 1;
     for (int i = 0; i < 600; i++) world.Step(1 / 60.);    // until all rooms are there

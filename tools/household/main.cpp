@@ -47,7 +47,7 @@ int main(int count, char** arguments)
 {
     const double hours = count > 1 ? std::stod(arguments[1]) : 24, start = count > 2 ? std::stod(arguments[2]) : 6;
     Dice = Random(count > 3 ? std::stoul(arguments[3]) : 1);
-    UnseenHouse world("household");
+    UnseenHouse world;
     auto* life = world.First<Family::FamilyLife>();
     if (!life) return std::cerr << "the scene has no household\n", 1;
     if (auto* cycle = world.First<DayLight>()) cycle->SetEnabled(false);    // days of its own

@@ -14,6 +14,7 @@
 #include "game/shell/settings/mobile_game_settings.h"
 #include "game/shell/streaming/world_stream_controller.h"
 #include "game/street/people/street_market_life.h"
+#include "tests/temp_folder.h"
 #include "tools/scene_view/contents.h"
 #include "tools/yardstick.h"
 
@@ -226,7 +227,8 @@ int main(int count, char** words)
     const std::string places = "," + word(1, "lane,gate,market") + ",";
     const int times = std::atoi(word(2, "1").c_str()), graphics = std::atoi(word(3, "2").c_str());
     if (times < 1 || times > 4 || graphics < 0 || graphics > 2) return std::fputs(Help, stderr), 2;
-    Platform::Device::given.dataFolder = std::filesystem::temp_directory_path() / "rush";
+    const TempFolder saves;
+    Platform::Device::given.dataFolder = saves / "";
     Rush rush(graphics, times, word(4, ""));
     bool any = false;
     for (const Spot& spot : Spots)

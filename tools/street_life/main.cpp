@@ -1,14 +1,15 @@
 #include "engine/animation/figures.h"
+#include "engine/core/job.h"
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "engine/platform/device.h"
 #include "engine/render/camera.h"
 #include "game/family/household/family_life.h"
+#include "tests/temp_folder.h"
 #include "tools/street_life/diaries.h"
 
 #include <cstdio>
-#include <filesystem>
 
 using namespace Engine;
 using namespace KelboGame;
@@ -122,7 +123,9 @@ int main(int count, char** words)
     const auto there = count > 2 ? Find(words[1]) : std::nullopt;
     if (!there) return std::fputs(Help, stderr), 2;
     const double seconds = std::stod(words[2]) * 60;
-    Platform::Device::given.dataFolder = std::filesystem::temp_directory_path() / "street-life";
+    const TempFolder saves;
+    Platform::Device::given.dataFolder = saves / "";
+    Jobs::atOnce = true;    // or the same street would live another day
     const auto files = std::make_shared<SceneFiles>();
     files->onlyKnown = true;
     World world(files);

@@ -19,8 +19,7 @@
 #include "game/family/members/family_npc.h"
 #include "game/family/pet/family_pet.h"
 #include "game/shell/streaming/world_stream_controller.h"
-
-#include <filesystem>
+#include "tests/temp_folder.h"
 
 using namespace Engine;
 using namespace KelboGame;
@@ -61,8 +60,8 @@ std::int64_t clockShows;    // all the time: no talk should be later than anothe
 Talks::Talks(float hour) : world(std::make_shared<SceneFiles>())
 {
     Dice = Random(1);
-    Platform::Device::given.dataFolder = std::filesystem::temp_directory_path() / "talk-sheet";    // a new family
-    std::filesystem::remove_all(Platform::Device::given.dataFolder);
+    static const TempFolder saves;    // a new family
+    Platform::Device::given.dataFolder = saves / "";
     clockShows = Dates::Utc();
     clockShows += std::int64_t(double(hour) * 3600 * double(Dates::Second)) - Dates::LocalOf(clockShows) % Dates::Day;
     Dates::machine = [] { return clockShows; };
