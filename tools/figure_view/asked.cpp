@@ -15,12 +15,12 @@ namespace {
 constexpr Vec3 Player{0, 0, 1.2f}, PlayersHead{0, 1.545f, 1.2f};
 constexpr float FromHisLeft = 15, FromTheSide = 65;    // degrees
 
-Actor::Act Makes(GestureKind kind, float seconds)
+Actor::Act Makes(GestureKind kind)
 {
-    const Gesturing gesture{kind, seconds, true};
+    const Gesturing gesture{kind, Gesturing::Usual(kind), true};
     return {"gesture " + std::string(Gesturing::Name(kind)),
             nullptr,
-            seconds + 0.4f,
+            gesture.seconds + 0.4f,
             FromHisLeft,
             2,
             {},
@@ -31,10 +31,10 @@ Actor::Act Makes(GestureKind kind, float seconds)
 }
 
 /// The same move twice, then the arms sink.
-Actor::Act Dances(const char* name, DanceMove move)
+Actor::Act Dances(DanceMove move)
 {
     const DanceRoutine dance{3.8f, 118, {move, move, move}};
-    return {std::string("dances ") + name,
+    return {std::string("dances ") + NameOf(move),
             nullptr,
             dance.seconds,
             FromHisLeft,
@@ -69,16 +69,6 @@ std::vector<Actor::Act> Actor::Asked()
     const std::vector<Box> stove{{{-0.6f, 0.85f, 0.44f}, {0.6f, 0.925f, 1.1f}}};
     const std::vector<Box> dog{{{-0.14f, 0.25f, 0.6f}, {0.14f, 0.5f, 1.2f}}};
     std::vector<Act> acts{
-        Makes(GestureKind::Wave, 3.2f),
-        Makes(GestureKind::Clap, 3.6f),
-        Makes(GestureKind::Namaste, 3),
-        Makes(GestureKind::HighFive, 2.2f),
-        Makes(GestureKind::Cheer, 2.6f),
-        Makes(GestureKind::ThumbsUp, 3.2f),
-        Makes(GestureKind::Salute, 3.2f),
-        Makes(GestureKind::Flex, 3.6f),
-        Makes(GestureKind::Laugh, 3.2f),
-        Makes(GestureKind::Pranam, 3.2f),
         Works("shakes hands", 2.6f, [](float t) { return ShakingHands(HandshakeMiddle({}, Player * 0.7f, t)); }),
         Works("points upstairs", 2.6f,
               [](float) {
@@ -127,9 +117,8 @@ std::vector<Actor::Act> Actor::Asked()
         Works("presses a button", 1.8f, nullptr, "interact"),
         Works("nods", 1.8f, nullptr, "yes"),
         Works("shakes its head", 2.4f, nullptr, "no")};
-    constexpr const char* dances[] = {"hands up",  "bhangra", "clap",      "filmi point", "twirl",  "disco",
-                                      "lightbulb", "shimmy",  "side clap", "snake arms",  "thumka", "robot"};
-    for (int i = 0; i < int(std::size(dances)); i++) acts.push_back(Dances(dances[i], DanceMove(i + 1)));
+    for (const GestureKind gesture : Gesturing::All()) acts.push_back(Makes(gesture));
+    for (const DanceMove move : DanceStyle::Of("").moves) acts.push_back(Dances(move));
     for (Act& act : acts) act.play = &Actor::Mimes;
     return acts;
 }

@@ -7,9 +7,11 @@
 #include "game/family/members/family_activity_point.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/tasks/family_commands.h"
+#include "game/spoken/family_brain_asset.h"
 
 #include <iomanip>
 #include <iostream>
+#include <set>
 
 using namespace Engine;
 using namespace KelboGame;
@@ -90,11 +92,27 @@ constexpr const char* MayWait[] = {"offer",        "handed over", "hob",  "kitch
 constexpr float Moves = 0.3f, InEachOther = 0.35f, TooLong = 2;    // metres, metres, seconds
 constexpr float InADoor = 0.35f, ForEverybody = 0.08f;             // chances
 
+/// What the family promises, and no row above asks for.
+std::set<std::string> Forgotten(const FamilyLife& life)
+{
+    std::set<std::string> forgotten;
+    for (const auto& actor : life.actors) {
+        const auto talk = Load<FamilyBrainAsset>("spoken/" + actor->profile->actorId);
+        if (!talk || !talk->Book()) throw std::runtime_error(actor->profile->actorId + " can't answer");
+        for (const FamilyReplyGroup& group : talk->Book()->groups) forgotten.insert(group.action);
+    }
+    forgotten.erase("");
+    for (const auto& wish : Wanted) forgotten.erase(wish.action);
+    return forgotten;
+}
+
 }
 
 Wishes::Wishes(World& world, FamilyLife& life, float anHour)
     : world(world), life(life), pause(60 / anHour), next(life.gameMinutes + 1)
 {
+    for (const std::string& action : Forgotten(life))
+        throw std::runtime_error("nobody asks for \"" + action + "\": it lacks a row in tools/household/wishes.cpp");
     life.player->orbit = nullptr;    // his thumb goes by the world's axes
     Log::development = true;
     Log::sink = [this](Log::Level, const std::string& line) {

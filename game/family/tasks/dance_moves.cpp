@@ -180,14 +180,19 @@ int Leap(DanceMove move, const Beat& beat)
 
 }
 
+const char* NameOf(DanceMove move)
+{
+    constexpr const char* names[] = {"Groove",    "HandsUp", "Bhangra",  "Clap",      "FilmiPoint", "Twirl", "Disco",
+                                     "Lightbulb", "Shimmy",  "SideClap", "SnakeArms", "Thumka",     "Robot"};
+    return names[std::size_t(move)];
+}
+
 float DanceRoutine::ClipSpeed() const { return Hold(tempo / PlainTempo, Slowest, Fastest); }
 
 std::string DanceRoutine::Told() const
 {
-    constexpr const char* names[] = {"Groove",    "HandsUp", "Bhangra",  "Clap",      "FilmiPoint", "Twirl", "Disco",
-                                     "Lightbulb", "Shimmy",  "SideClap", "SnakeArms", "Thumka",     "Robot"};
     std::string told;
-    for (const DanceMove move : moves) told += (told.empty() ? "" : ", ") + std::string(names[std::size_t(move)]);
+    for (const DanceMove move : moves) told += (told.empty() ? "" : ", ") + std::string(NameOf(move));
     return told + " at " + std::to_string(int(std::lround(tempo))) + " bpm";
 }
 

@@ -25,13 +25,14 @@ enum class DanceMove {
     Thumka,
     Robot
 };
+const char* NameOf(DanceMove move);
 
 /// What somebody dances, and how fast.
 struct DanceStyle {
     std::span<const DanceMove> moves;
     float slowest = 0, fastest = 0;    // beats a minute
 
-    static const DanceStyle& Of(std::string_view actorId);
+    static const DanceStyle& Of(std::string_view actorId);    // nobody's own: all moves
 };
 
 /// One dance: moves that follow each other over the clip "dance". Seconds count from its begin.

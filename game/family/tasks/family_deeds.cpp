@@ -24,12 +24,7 @@ Tasks::Task ToPlace(FamilyNpc& m, const Wish& wish)
 
 template<GestureKind Kind> Tasks::Task Makes(FamilyNpc& m, const Wish& wish)
 {
-    constexpr float seconds = Kind == GestureKind::Namaste                             ? 3
-                              : Kind == GestureKind::HighFive                          ? 2.2f
-                              : Kind == GestureKind::Cheer                             ? 2.6f
-                              : Kind == GestureKind::Clap || Kind == GestureKind::Flex ? 3.6f
-                                                                                       : 3.2f;
-    return Tasks::Gesture(m, Kind, seconds, wish.delay <= 0);
+    return Tasks::Gesture(m, Kind, Gesturing::Usual(Kind), wish.delay <= 0);
 }
 
 Tasks::Task Greets(FamilyNpc& m, const Wish& wish)

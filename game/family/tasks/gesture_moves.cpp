@@ -21,22 +21,22 @@ bool Within(float t, float seconds) { return t > Begins && t < seconds - Begins;
 
 struct Manner {
     std::string_view name;
-    float smile = 0;
+    float seconds = 0, smile = 0;
 };
 
 constexpr Manner MannerOf(GestureKind kind)
 {
     switch (kind) {
-    case GestureKind::Wave: return {"wave", 0.6f};
-    case GestureKind::Clap: return {"clap", 0.7f};
-    case GestureKind::Namaste: return {"namaste", 0.4f};
-    case GestureKind::HighFive: return {"highfive", 0.8f};
-    case GestureKind::Cheer: return {"cheer", 1.3f};
-    case GestureKind::ThumbsUp: return {"thumbsup", 0.7f};
-    case GestureKind::Salute: return {"salute"};
-    case GestureKind::Flex: return {"flex", 0.4f};
-    case GestureKind::Laugh: return {"laugh", 1.5f};
-    case GestureKind::Pranam: return {"pranam", 0.2f};
+    case GestureKind::Wave: return {"wave", 3.2f, 0.6f};
+    case GestureKind::Clap: return {"clap", 3.6f, 0.7f};
+    case GestureKind::Namaste: return {"namaste", 3, 0.4f};
+    case GestureKind::HighFive: return {"highfive", 2.2f, 0.8f};
+    case GestureKind::Cheer: return {"cheer", 2.6f, 1.3f};
+    case GestureKind::ThumbsUp: return {"thumbsup", 3.2f, 0.7f};
+    case GestureKind::Salute: return {"salute", 3.2f};
+    case GestureKind::Flex: return {"flex", 3.6f, 0.4f};
+    case GestureKind::Laugh: return {"laugh", 3.2f, 1.5f};
+    case GestureKind::Pranam: return {"pranam", 3.2f, 0.2f};
     }
     return {};
 }
@@ -131,6 +131,14 @@ Posture Gesturing::Body(float t, Vec3 playersHead) const
 }
 
 std::string_view Gesturing::Name(GestureKind kind) { return MannerOf(kind).name; }
+float Gesturing::Usual(GestureKind kind) { return MannerOf(kind).seconds; }
+
+std::vector<GestureKind> Gesturing::All()
+{
+    std::vector<GestureKind> all;
+    for (int i = 0; !Name(GestureKind(i)).empty(); i++) all.push_back(GestureKind(i));
+    return all;
+}
 
 Posture PointingAlong(Vec3 way)
 {

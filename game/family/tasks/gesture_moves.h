@@ -3,6 +3,7 @@
 #include "game/family/tasks/posture.h"
 
 #include <string_view>
+#include <vector>
 
 namespace KelboGame::Family {
 
@@ -17,6 +18,8 @@ struct Gesturing {
     Posture At(float t, Engine::Vec3 playersHead) const;    // t: seconds since it began
 
     static std::string_view Name(GestureKind kind);    // as tasks are called
+    static float Usual(GestureKind kind);              // seconds, when it is asked for
+    static std::vector<GestureKind> All();
 
 private:
     Posture Body(float t, Engine::Vec3 playersHead) const;
