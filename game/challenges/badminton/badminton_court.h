@@ -41,6 +41,10 @@ public:
     int RivalPoints() const { return points[1]; }
     bool Complete() const { return std::max(points[0], points[1]) >= WinningPoints; }
     bool Incoming() const { return targetSide == 0 && flightTime > 0.25f; }
+    struct Arrival {
+        float aim, in;    // with which the player meets the shuttle, and seconds until it is there
+    };
+    Arrival Arrives() const;
     bool NetBlocked() const { return netDelay > 0; }
     bool Dormant() const { return !root || !root->IsActive(); }    // nobody is near
     bool NetContact(Engine::Physics::Body& body, Engine::Vec3 at) override;

@@ -124,6 +124,12 @@ void BadmintonCourt::Fly(bool down)
     if ((down && flightTime > 0) || flightTime > Longest) ScorePoint(targetSide == 1);
 }
 
+BadmintonCourt::Arrival BadmintonCourt::Arrives() const
+{
+    const float in = std::max(Flight - flightTime, 0.f);
+    return {court->Aside(shuttle.After(in)) / PlayerWide, in};
+}
+
 /// To where somebody runs for it.
 float BadmintonCourt::Goal(int side, Vec3 at) const
 {
