@@ -20,7 +20,7 @@ struct Options {
     std::optional<std::uint64_t> seed;
 
     std::string tour, shots = ".";       // a file, a folder
-    std::string sound;                   // a file for what is heard
+    std::string sound, trace;            // files for what is heard, and for what chance throws
     bool fixed = false, draw = false;    // steps of exactly 1/60 s; a picture of each
 
     int frames = 0;    // then the game ends and tells what they cost

@@ -142,6 +142,8 @@ Program::Program(const Options& options)
         tour = std::make_unique<Tour>(world, *text, options.tour);
         if (window) window->deaf = true;
     }
+    if (!options.trace.empty() && !(trace = std::ofstream(options.trace)))
+        throw IoError("Nothing can be written to " + options.trace + ".");
     OpenScene();
 }
 
@@ -287,6 +289,7 @@ void Program::Turn(double seconds)
     draws = !options.fixed || options.draw;
     world.Step(options.speed > 1 ? Step : seconds);
     if (counts) frames++, times.Add();
+    if (trace.is_open()) Trace();
     if (tour)
         if (const auto shot = tour->TakeShot()) {
             SavePicture(options.shots + "/" + shot->file, shot->from);
@@ -294,6 +297,14 @@ void Program::Turn(double seconds)
                 for (const std::string& fault : ScreenCheck(world).Faults())
                     std::cout << shot->file << ": " << fault << std::endl;
         }
+}
+
+void Program::Trace()
+{
+    const Render::Camera* eye = Render::Camera::Main(world);
+    const Vec3 at = eye ? eye->object.Position() : Vec3{};
+    trace << world.clock.Frame() << std::hexfloat << ' ' << at.x << ' ' << at.y << ' ' << at.z << ' '
+          << Random(Dice).Between(0, 1) << '\n';
 }
 
 /// Until the next picture is due. Who is late doesn't hurry afterwards.

@@ -9,6 +9,8 @@
 
 #include "engine/platform/window.h"
 
+#include <fstream>
+
 namespace KelboGame {
 
 /// The game as a whole: a world with all its systems, a window, and the loop that joins them.
@@ -41,6 +43,7 @@ private:
     void Fit();    // the screens, to the window and its notch
     bool Over() const;
     void Turn(double seconds);    // a frame and what belongs to it
+    void Trace();
     void Wait(double& due) const;
     void SavePicture(const std::string& file, std::optional<Engine::Place> from = {});
 
@@ -55,6 +58,7 @@ private:
     std::optional<FakeAds> ads;
     std::unique_ptr<Tour> tour;
     std::vector<std::int16_t> sound;    // recorded
+    std::ofstream trace;
     Engine::FrameTimes times;
     int frames = 0;
 };
