@@ -155,6 +155,19 @@ float3 AllAround(const Air& air, const Arriving& arriving, int room)
     return sum;
 }
 
+float3 FromLamps(const Air& air, const Arriving& arriving, int room, const Box& box)
+{
+    float3 sum{0};
+    for (const Burning& lamp : air.lamps) {
+        const float share = lamp.known ? 1 - arriving.share : 1;
+        if (share < Unnoticed || Distance(box, lamp.at) > lamp.reach ||
+            (room > Rooms::Between && !air.buildings->Shines(lamp.at, lamp.reach, lamp.room, room)))
+            continue;
+        sum += Spread(lamp, box) * share;
+    }
+    return sum;
+}
+
 bool HasSun(const Air& air, int room)
 {
     const float strength = Strength(air.hour.sunLight);

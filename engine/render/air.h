@@ -58,6 +58,7 @@ void Dress(F::MaterialInstance& surface, const Air& air, const Spot& spot);
 
 /// What a small thing there gets from all sides on average, lamps of the scene left out.
 float3 AllAround(const Air& air, const Arriving& arriving, int room);
+float3 FromLamps(const Air& air, const Arriving& arriving, int room, const Box& box);    // and what those add
 bool HasSun(const Air& air, int room);
 
 }

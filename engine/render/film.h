@@ -4,7 +4,7 @@
 
 namespace Engine::Render {
 
-/// A data asset: what particles, lines and thin layers wear. No shadow falls on it, and no lamp lights it.
+/// A data asset: what particles, lines and thin layers wear. No shadow falls on it, and lamps light particles alone.
 struct Film {
     Asset<Texture> picture;    // 256 x 256 pixels, others are brought to that size; white without one
     int cells = 1;             // so many pictures in a row and as many rows: each particle takes one of them

@@ -146,7 +146,7 @@ void Films::Lay(const Camera& camera, const Setting& setting, std::uint64_t pict
             sprites.Begin({camera.object.WorldPlace(), camera.fieldOfView}, memory->As<Sprites::Corner>());
         }
         const std::size_t before = sprites.Count();
-        sprites.Wear(DressFor(effect->film.Get(), setting, box.centre));
+        sprites.Wear(DressFor(effect->film.Get(), setting, box));
         effect->Draw(sprites);
         if (sprites.Count() > before) effect->seenIn = picture;
     }
@@ -163,7 +163,7 @@ void Films::Lay(const Camera& camera, const Setting& setting, std::uint64_t pict
     renderables.setGeometryAt(renderables.getInstance(entity), 0, Triangles, 0, count * 6);
 }
 
-Sprites::Dress Films::DressFor(const Film* film, const Setting& setting, Vec3 at)
+Sprites::Dress Films::DressFor(const Film* film, const Setting& setting, const Box& box)
 {
     static const Film plain;
     const Film& worn = film ? *film : plain;
@@ -177,8 +177,9 @@ Sprites::Dress Films::DressFor(const Film* film, const Setting& setting, Vec3 at
         dress.toLight = {};
         return dress;
     }
-    const int room = setting.air.buildings->At(at);
-    const float3 light = AllAround(setting.air, setting.air.buildings->LightAt(room, at), room);
+    const int room = setting.air.buildings->At(box.centre);
+    const Arriving arriving = setting.air.buildings->LightAt(room, box.centre);
+    const float3 light = AllAround(setting.air, arriving, room) + FromLamps(setting.air, arriving, room, box);
     const bool sunny = HasSun(setting.air, room);
     dress.around = {root(light.x), root(light.y), root(light.z), std::uint8_t(sunny ? 255 * SunOnPieces : 0)};
     dress.toLight = Normal(Up + setting.air.hour.toSun * (sunny ? 2 : 0));

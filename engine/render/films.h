@@ -37,7 +37,7 @@ private:
 
     void MakeSprites();
     void Lay(const Camera& camera, const Setting& setting, std::uint64_t picture);
-    Sprites::Dress DressFor(const Film* film, const Setting& setting, Vec3 at);
+    Sprites::Dress DressFor(const Film* film, const Setting& setting, const Box& box);
     void Breathe(F::MaterialInstance& surface, const Setting& setting) const;    // fog and colours of the hour
     int LayerOf(const Asset<Texture>& picture);
     void MakeLayers(int count);
