@@ -12,7 +12,7 @@ using Engine::Particles::Particle;
 namespace {
 
 constexpr Colour Dust{0.48f, 0.45f, 0.41f, 0.55f}, Spark{1, 0.72f, 0.26f, 0.95f}, Steel{0.2f, 0.22f, 0.23f},
-    Steam{0.62f, 0.65f, 0.67f, 0.52f}, Haze{0.43f, 0.45f, 0.46f, 0.28f};
+    Steam{0.93f, 0.95f, 0.97f, 0.5f};
 constexpr float Sparks = 0.35f, Splinters = 0.4f;    // strengths above which there are any
 
 Vec3 AnyTurn() { return Dice.InBall() * 180; }
@@ -108,17 +108,19 @@ void ImpactEffects::Shatter(const Engine::Render::Mesh* pane, Vec3 point, Vec3 i
 void ImpactEffects::Smoke(Vec3 point, int puffs, bool vented)
 {
     Emitter& steam = Make(smoke, "Pooled coolant smoke", "particles/smoke", 28);
+    steam.ring = true;          // or a driving car's would end where it was hit
     steam.gravity = -0.025f;    // it rises
-    if (vented) steam.growth.keys = {{0, 0.75f}, {1, 1.7f}};
+    steam.growth.keys = {{0, 0.75f}, {1, 3.4f}};
+    steam.fade.keys = {{0, 0}, {0.12f, 1}, {0.45f, 0.5f}, {1, 0}};
     const Vec3 aside = owner.object.Rotation() * Engine::Right * 0.09f;
     for (int i = 0; i < puffs; i++) {
-        const Vec3 way = Up * Dice.Between(0.3f, 0.6f) + (vented ? Up * 0.29f + aside : Vec3{});
-        steam.Emit({.position = point + Dice.InBall() * (vented ? 0.12f : 0.14f),
+        const Vec3 way = Up * Dice.Between(0.3f, 0.6f) + (vented ? Up * 0.29f : Vec3{}) + aside;
+        steam.Emit({.position = point + Dice.InBall() * 0.14f,
                     .velocity = way,
                     .life = 2.8f,
                     .size = One * Dice.Between(0.22f, 0.45f),
                     .turn = {0, 0, Dice.Between(0, 360)},
-                    .colour = vented ? Steam : Haze});
+                    .colour = Steam});
     }
 }
 

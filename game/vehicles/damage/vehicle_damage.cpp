@@ -19,6 +19,7 @@ constexpr float Harmless = 3, Hardest = 21;      // m/s: no dent at all, and the
 constexpr float Wear = 0.018f;                   // of the condition, for each m/s beyond
 constexpr double Pause = 0.2;                    // seconds in which one blow is one
 constexpr float Heavy = 0.5f, Steams = 0.55f;    // strengths
+constexpr double Puffs = 0.1;                    // seconds between them: a driving car leaves a trail, not dots
 constexpr float NoseDepth = 0.46f;               // metres
 constexpr float Shatters = 8;                    // m/s from which lamps break off
 
@@ -158,7 +159,7 @@ void VehicleDamage::Steam(const Blow& blow, Vec3 at)
 Engine::Sequence VehicleDamage::SteamOn()
 {
     while (Clock().Now() < smokeUntil) {
-        co_await Engine::Seconds(0.25);
+        co_await Engine::Seconds(Puffs);
         if (engineBay && engineBay->IsActive())
             effects.Smoke(object.ToWorld().Point(engineSmokeAnchor) + Engine::Up * 0.12f, 1, ventedCompartment);
     }
