@@ -1,4 +1,5 @@
 #include "engine/data/scene_file.h"
+#include "engine/physics/body.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/tow_points.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
@@ -15,6 +16,7 @@ namespace {
 constexpr const char* Help =
     R"(recovery-view OUT.png: ten cars that are stuck in town, from above, and how a truck would fetch each
     blue: how the car goes, with its landing; orange: the truck, and from where it comes; black: cable or boom
+recovery-view OUT.png METRES: a car so far from the next one all over town; red where no crane finds room
 )";
 
 struct Stuck {
@@ -31,6 +33,10 @@ constexpr Stuck All[] = {{"on its roof", {60, 1.75f, -18.3f}, {0, 90, 180}},
                          {"on the cellar ramp", {16.8f, -1.45f, -7}, {12.7f, 0, 0}},
                          {"at the edge of the map", {590, 0.3f, -20}, {0, 60, 0}},
                          {"with a smoking engine", {120, 0.05f, -18.3f}, {0, 90, 0}}};
+
+constexpr float Edge = 470;    // metres from the middle to where the town ends
+constexpr const char* Town[] = {"HouseRefinementV9", "Town/Neighbourhood", "Town/Front", "Town/Market", "Town/West",
+                                "Town/Centre",       "Town/North",         "Town/South", "Town/East"};
 
 constexpr int Wide = 420, High = 420, Columns = 5;
 constexpr float Metres = 46;
@@ -62,22 +68,55 @@ void Draw(Sketch& sketch, const CityVehicle& car, const VehicleRecoveryPlan& pla
     sketch.Line(from, car.object.Position(), Black, 1, 20);
 }
 
+/// Each stands in another direction than its neighbours.
+void Survey(World& world, const VehicleRecoveryPlanner& planner, float apart, Sketch& sheet)
+{
+    constexpr Colour Red{0.85f, 0.1f, 0.1f, 1}, Green{0.2f, 0.65f, 0.3f, 1};
+    CityVehicle& car = Make(world, "family-trekker", {{0, 200, 0}, {}});
+    car.object.Get<Physics::Body>()->SetKinematic(true);
+    int lifted = 0, stuck = 0, number = 0;
+    double longest = 0, all = 0;
+    for (float x = -Edge; x <= Edge; x += apart)
+        for (float z = -Edge; z <= Edge; z += apart) {
+            const auto ground = planner.Ground({x, 0, z}, car);
+            const Place place{ground.value_or(Vec3{}), Turn(float(number++ * 75 % 360), Up)};
+            if (!ground || !planner.Clear(car, place)) continue;
+            car.object.SetPlace(place);
+            const auto began = std::chrono::steady_clock::now();
+            const bool found = planner.TryCrane(car).has_value();
+            const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - began;
+            longest = std::max(longest, took.count()), all += took.count();
+            found ? lifted++ : stuck++;
+            sheet.Ball(place.position + Up * 20, apart * 0.35f, found ? Green : Red);
+            if (!found) std::printf("%.1f %.1f turned by %d\n", x, z, (number - 1) * 75 % 360);
+        }
+    std::printf("%d lifted, %d not; %.1f ms each, at most %.1f\n", lifted, stuck, all / (lifted + stuck), longest);
+}
+
 }
 
 int main(int count, char** words)
 {
-    if (count != 2) return std::fputs(Help, stderr), 2;
+    if (count < 2 || count > 3) return std::fputs(Help, stderr), 2;
     const auto files = std::make_shared<SceneFiles>();
     files->onlyKnown = true;
     World world(files);
-    for (const std::string scene : {"HouseRefinementV9", "Town/Neighbourhood", "Town/Front", "Town/Market"}) {
-        const bool first = scene == "HouseRefinementV9";
+    for (const std::string scene : Town) {
+        const bool first = scene == Town[0];
         const SceneTask opening = first ? world.scenes.Open(scene) : world.scenes.OpenBeside(scene);
         while (!opening.Done()) world.Step(1 / 60.);
         if (!opening.Error().empty()) return std::fprintf(stderr, "%s\n", opening.Error().c_str()), 1;
     }
-    Make(world, "family-ridgeback", {{70, 0.02f, -18.3f}, Turn(90, Up)});
     const auto& planner = *world.First<VehicleRecoveryPlanner>();
+    if (count == 3) {
+        constexpr int Size = 1880;
+        Sketch map(Size, Size);
+        map.Aim(0, 0, Size, Size, {0, 0, 0}, 180, 90, 2 * Edge, 25);
+        Drawing(map).Solids(world);
+        Survey(world, planner, std::max(std::strtof(words[2], nullptr), 1.f), map);
+        return map.Save(words[1]) ? 0 : 1;
+    }
+    Make(world, "family-ridgeback", {{70, 0.02f, -18.3f}, Turn(90, Up)});
     Sketch sheet(Wide * Columns, High * int(std::size(All)) / Columns);
     for (std::size_t i = 0; i < std::size(All); i++) {
         const Stuck& stuck = All[i];

@@ -17,6 +17,8 @@ namespace {
 constexpr float Stands[] = {14, 16, 18};    // metres from the vehicle to the truck, and degrees in which ways
 constexpr float Ways[] = {90,    -90,    45,    -45,    135,    -135,    0,      180,
                           22.5f, -22.5f, 67.5f, -67.5f, 112.5f, -112.5f, 157.5f, -157.5f};
+constexpr float Near[] = {10, 12, 14, 16}, Round = 22.5f;    // where that fails, it stands beside, or comes closer
+constexpr float Across[] = {0, 90, -90, 45, -45, 135, -135, 180};    // degrees from the way that leads off the vehicle
 constexpr float Heights[] = {3.2f, 4.4f, 5.6f}, Asides[] = {0, 1.5f, 3, 4.5f};    // metres
 constexpr float Comes = 5, Away = 2.4f;                     // metres: to its stand; that the vehicle is moved at least
 constexpr int Checks = 12;                                  // of the truck's way
@@ -60,12 +62,17 @@ public:
 
     VehicleRecoveryPlanner::Plan Find()
     {
+        VehicleRecoveryPlan lowest;
+        lowest.liftOrigin = lies.position, lowest.liftRotation = lies.rotation;
+        lowest.liftHeight = Heights[0] + lies.position.y;
+        if (!Rises(lowest)) return {};    // below a roof
         for (const float metres : Stands)
-            for (const float way : Ways) {
-                VehicleRecoveryPlan plan;
-                if (!Stand(plan, metres, heading * Turn(way, Up))) continue;
-                if (auto found = SetDown(std::move(plan))) return found;
-            }
+            for (const float way : Ways)
+                if (auto found = From(metres, way, 0)) return found;
+        for (const float metres : Near)
+            for (float way = 0; way < 360; way += Round)
+                for (const float across : Across)
+                    if (auto found = From(metres, way, across)) return found;
         return {};
     }
 
@@ -77,12 +84,20 @@ private:
                                     hull.half + One * Margin);
     }
 
+    VehicleRecoveryPlanner::Plan From(float metres, float way, float across)
+    {
+        const Quat towards = heading * Turn(way, Up);
+        VehicleRecoveryPlan plan;
+        if (!Stand(plan, lies.position + towards * Forward * metres, towards * Turn(across, Up))) return {};
+        return SetDown(std::move(plan));
+    }
+
     /// The truck comes backwards, since the crane is at its rear.
-    bool Stand(VehicleRecoveryPlan& plan, float metres, Quat facing) const
+    bool Stand(VehicleRecoveryPlan& plan, Vec3 seed, Quat facing) const
     {
         const Vec3 ahead = facing * Forward;
-        const auto truck = Ground(lies.position + ahead * metres);
-        if (!truck || !planner.TruckClear(vehicle, {*truck, facing})) return false;
+        const auto truck = Ground(seed);
+        if (!truck || Meets({*truck, facing}) || !planner.TruckClear(vehicle, {*truck, facing})) return false;
         const auto approach = Ground(*truck + ahead * Comes);
         if (!approach || !planner.TruckClear(vehicle, {*approach, facing})) return false;
         for (int i = 1; i < Checks; i++)
@@ -90,6 +105,15 @@ private:
         plan.truck = *truck, plan.approach = *approach;
         plan.truckRotation = plan.vehicleRotation = plan.destinationRotation = facing;
         return FeetClear({*truck, facing});
+    }
+
+    /// Whether it would run over the vehicle.
+    bool Meets(const Place& truck) const
+    {
+        const Quat back = Inverse(truck.rotation);
+        const Box seen = Moved(hull, Axes({back * (lies.position - truck.position), back * lies.rotation}));
+        return std::fabs(seen.centre.x) < seen.half.x + TruckRoom.x && seen.centre.z > -seen.half.z - TruckRoom.z &&
+               seen.centre.z < seen.half.z + TruckRoom.z + Comes;
     }
 
     bool FeetClear(const Place& truck) const
