@@ -37,13 +37,13 @@ void World::EndFlows(const std::vector<Component*>& leavers)
 void World::Leaves(Object& object)
 {
     if (object.InPlay())
-        for (const auto& [type, system] : systems) system->Leaving(object);
+        for (std::size_t i = 0; i < systems.size(); i++) systems[i].second->Leaving(object);
 }
 
 void World::Rearranges(Object* parent)
 {
     if (parent && !parent->Leaving())
-        for (const auto& [type, system] : systems) system->Rearranged(*parent);
+        for (std::size_t i = 0; i < systems.size(); i++) systems[i].second->Rearranged(*parent);
 }
 
 void World::Take(Object& top)
