@@ -19,7 +19,7 @@ OffHisFeet::~OffHisFeet()
 {
     if (!motor || !capsule) return;
     capsule->SetEnabled(false);    // a solid one would push away whoever stands there
-    motor->object.SetPlace({leaves.value_or(stood.position), stood.rotation});
+    motor->object.SetPlace(leaves.value_or(stood));
     capsule->SetEnabled(solid);
     motor->SetEnabled(walks);
 }

@@ -20,7 +20,7 @@ public:
     ~OffHisFeet();
     OffHisFeet(const OffHisFeet&) = delete;
 
-    std::optional<Engine::Vec3> leaves;    // to another place
+    std::optional<Engine::Place> leaves;    // to another place
 
 private:
     Engine::Ref<ThirdPersonMotor> motor;

@@ -1,3 +1,4 @@
+#include "engine/maths/ground.h"
 #include "game/town/services/roadside_recovery.h"
 #include "game/town/services/vehicle_recovery_cinematic.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
@@ -115,7 +116,9 @@ TEST(Recovery, TakesWhoeverWaitsBesideItAlong)
     road.Run(15);
     EXPECT_FALSE(road.town->RecoveryInProgress());
     EXPECT_LT(Distance(road.car->object.Position(), road.garage.object.Position()), 1);
-    EXPECT_LT(Distance(road.man.Position(), road.garage.object.Position()), 3.5f);
+    const Vec3 toCar = road.car->object.Position() - road.man.Position();
+    EXPECT_LT(Length(toCar), 6);
+    EXPECT_GT(Dot(Normal(Flat(toCar)), road.man.Rotation() * Forward), 0.9f) << "he doesn't see it";
     EXPECT_TRUE(road.motor.IsEnabled());
     EXPECT_EQ(road.Coins(), 0);
 }

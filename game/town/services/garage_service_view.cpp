@@ -75,7 +75,7 @@ void GarageServiceView::Layout()
     Place(*header, {{0.035f, 0.86f}, {0.965f, 0.97f}});
     Place(*vehiclePane, at({{0.04f, 0.52f}, {0.96f, 0.815f}}, {{0.035f, 0.24f}, {0.49f, 0.81f}}));
     Place(*jobPane, at({{0.04f, 0.21f}, {0.96f, 0.49f}}, {{0.54f, 0.24f}, {0.965f, 0.81f}}));
-    Place(*bottom, at({{0.04f, 0.025f}, {0.96f, 0.19f}}, {{0.04f, 0.025f}, {0.96f, 0.22f}}));
+    Place(*bottom, at({{0.04f, 0.025f}, {0.96f, 0.19f}}, {{0.035f, 0.025f}, {0.965f, 0.22f}}));
     if (shownCar && window->object.InPlay()) Capture();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/physics/space.h"
 #include "game/base/advertisements.h"
 #include "game/base/world_edge.h"
+#include "game/character/orbit_camera.h"
 #include "game/character/third_person_motor.h"
 #include "game/town/city_commerce.h"
 #include "game/town/companions/drive_companions.h"
@@ -32,6 +33,10 @@ namespace {
 constexpr float CallReach = 14;                      // metres to a car for which he calls
 constexpr double Quiet = 6, QuietAfterCancel = 3;    // seconds without a suggestion
 constexpr Vec3 Exits[] = {{-2, 0, 0}, {2, 0, 0}, {-2.5f, 0, -2}, {2.5f, 0, -2}};    // beside the car
+constexpr Vec3 Views[] = {
+    {-2.4f, 0, 4.8f}, {2.4f, 0, 4.8f}, {-2.4f, 0, -4.8f}, {2.4f, 0, -4.8f}};    // he sees it whole
+constexpr float Eyes = 1.4f, BehindHim = 2.2f;                                  // metres, up and back to his camera
+constexpr float Down = 10, PastHim = 20;                                        // degrees of the view
 constexpr float OffTheGround = 0.03f;
 
 constexpr const char *InChallenge = "Finish or leave the challenge first.",
@@ -199,12 +204,13 @@ void RoadsideRecovery::FinishRecovery()
     const Ref<Vehicle> vehicle = recovery->vehicle;
     const Ref<CityPoint> point = recovery->point;
     const auto* planner = world.First<VehicleRecoveryPlanner>();
-    const std::optional<Vec3> exit =
-        recovery->onFoot ? FindExit(*vehicle, recovery->end) : std::optional(recovery->end.position);
+    const std::optional<Place> exit =
+        recovery->onFoot ? FindExit(*vehicle, recovery->end) : std::optional(recovery->end);
     const bool free = exit && planner->LandingClear(*vehicle, recovery->end);
     object.Get<VehicleRecoveryCinematic>()->End(free);
     if (free && recovery->onFoot) recovery->onFoot->leaves = exit;
     recovery.reset();
+    if (free) ShowWhereItIs(*vehicle);
     free ? town->Wallet()->CompleteGarageTow() : town->Wallet()->RefundGarageTow();
     QuietTrouble(Quiet);
     const bool bike = vehicle->TwoWheeled();
@@ -238,24 +244,43 @@ void RoadsideRecovery::CancelRecovery()
     QuietTrouble(QuietAfterCancel);
 }
 
-/// Beside a vehicle that would stand there.
-std::optional<Vec3> RoadsideRecovery::FindExit(const CityVehicle& vehicle, const Place& place) const
+/// Where he sees a vehicle that would stand there, or else beside it.
+std::optional<Place> RoadsideRecovery::FindExit(const CityVehicle& vehicle, const Place& place) const
 {
     const auto* planner = world.First<VehicleRecoveryPlanner>();
     const Object& player = town->player->object;
     const auto& capsule = *player.Get<Physics::Walker>();
+    const Space& space = Space::Of(world);
     const float radius = capsule.Radius();
     const auto other = [&](const Physics::Collider& c) {
         return !c.object.IsUnder(vehicle.object) && !c.object.IsUnder(player);
     };
-    for (const Vec3 beside : Exits) {
+    const Physics::Among solid{Physics::AllLayers, false, other};
+    const auto stand = [&](Vec3 beside) -> std::optional<Place> {
         const auto feet = planner->Ground(place.position + place.rotation * beside, vehicle);
-        if (!feet) continue;
+        if (!feet) return {};
         const Vec3 low = *feet + Up * (radius + OffTheGround), high = *feet + Up * (capsule.Height() - radius);
-        if (Space::Of(world).Free(Physics::Volume::Capsule(low, high, radius), {Physics::AllLayers, false, other}))
-            return feet;
-    }
+        if (!space.Free(Physics::Volume::Capsule(low, high, radius), solid)) return {};
+        return Place{*feet, Look(Flat(place.position - *feet))};
+    };
+    for (const Vec3 beside : Views)
+        if (const auto there = stand(beside)) {
+            const Vec3 ahead = there->rotation * Forward, eye = there->position + Up * Eyes - ahead * BehindHim;
+            if (!space.Ray(eye, ahead, BehindHim + GroundDistance(there->position, place.position), solid))
+                return there;
+        }
+    for (const Vec3 beside : Exits)
+        if (const auto there = stand(beside)) return there;
     return {};
+}
+
+/// He looks the way it stands now, or at it.
+void RoadsideRecovery::ShowWhereItIs(const CityVehicle& vehicle)
+{
+    auto* orbit = town->player->orbit.Get();
+    if (!orbit || orbit->InCabin()) return;
+    if (town->DrivingVehicle()) orbit->SetHeading(Heading(vehicle.object.Rotation() * Forward), Down);
+    else orbit->SetHeading(Heading(town->player->object.Rotation() * Forward) + PastHim, Down);
 }
 
 /// At once, where no truck gets through.
@@ -265,7 +290,7 @@ bool RoadsideRecovery::TryReturnToClearGround(CityVehicle& vehicle, const Fits& 
     const auto* planner = world.First<VehicleRecoveryPlanner>();
     if (!body || body->Kinematic() || vehicle.recoveryHeld || !planner) return false;
     const bool driving = town->DrivingVehicle();
-    std::optional<Vec3> exit;
+    std::optional<Place> exit;
     const auto fits = [&](const Place& place) {
         if (alsoFits && !alsoFits(place)) return false;
         return driving || (exit = FindExit(vehicle, place));
@@ -282,10 +307,11 @@ bool RoadsideRecovery::TryReturnToClearGround(CityVehicle& vehicle, const Fits& 
         auto& capsule = *town->player->object.Get<Physics::Walker>();
         const bool solid = capsule.IsEnabled();
         capsule.SetEnabled(false);
-        town->player->object.SetPosition(*exit);
+        town->player->object.SetPlace(*exit);
         capsule.SetEnabled(solid);
         controls->ResetInput();
     }
+    ShowWhereItIs(vehicle);
     ClearRoadsideSuggestion();
     town->Save();
     return true;

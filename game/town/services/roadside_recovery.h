@@ -80,7 +80,8 @@ private:
     void FinishRecovery();
     Engine::Sequence OpenOnceSeen(Engine::Ref<CityPoint> point);
     void CancelRecovery();
-    std::optional<Engine::Vec3> FindExit(const Vehicle& vehicle, const Engine::Place& place) const;
+    std::optional<Engine::Place> FindExit(const Vehicle& vehicle, const Engine::Place& place) const;
+    void ShowWhereItIs(const Vehicle& vehicle);
     bool TryReturnToClearGround(Vehicle& vehicle, const Fits& alsoFits = {});
 
     // roadside_recovery_trouble.cpp
