@@ -317,12 +317,17 @@ void DeviceUI::Clear(Ui::Box& parent)
 
 void DeviceHint::Entered(const Ui::Pointer& pointer)
 {
-    if (show && pointer.id < 0) show(text);    // a finger would lie on it
+    if (show && pointer.id < 0) show(text), shown = true;    // a finger would lie on it
 }
 
 void DeviceHint::Left(const Ui::Pointer&)
 {
-    if (show) show("");
+    if (std::exchange(shown, false)) show("");
+}
+
+void DeviceHint::Disabled()
+{
+    if (std::exchange(shown, false) && !Leaving()) show("");
 }
 
 void DeviceCommitOnRelease::Released(const Ui::Pointer&)

@@ -90,6 +90,10 @@ public:
 
     void Entered(const Ui::Pointer&) override;
     void Left(const Ui::Pointer&) override;
+    void Disabled() override;    // nobody tells that the mouse has left what has vanished
+
+private:
+    bool shown = false;
 };
 
 /// Beside a slider: what should happen once with the value in the end, not with each one on the way.
