@@ -83,17 +83,17 @@ void GarageServiceView::BuildVehicle()
 void GarageServiceView::BuildInspection()
 {
     jobPane = Rect(*window, "Inspection", All);
-    Text(*jobPane, "Inspection title", {{0, 0.85f}, {1, 1}}, {17, Heading}).text = "REPAIR CHECK";
+    Text(*jobPane, "Inspection title", {{0, 0.89f}, {1, 1}}, {17, Heading}).text = "REPAIR CHECK";
     for (std::size_t i = 0; i < checks.size(); i++) {
-        const float top = 0.82f - 0.17f * float(i);
-        Box& row = Rect(*jobPane, Rows[i].name, {{0, top - 0.145f}, {1, top}});
+        const float top = 0.88f - 0.192f * float(i);
+        Box& row = Rect(*jobPane, Rows[i].name, {{0, top - 0.186f}, {1, top}});
         Icon(row, Rows[i].icon, {{0, 0.35f}, {0.065f, 0.8f}}, Muted);
-        Text(row, "System", {{0.1f, 0.45f}, {0.89f, 0.95f}}, {17, Light}).text = Rows[i].name;
-        checks[i].result = Text(row, "Result", {{0.1f, 0.02f}, {0.89f, 0.45f}}, {14, Muted});
+        Text(row, "System", {{0.1f, 0.5f}, {0.89f, 0.95f}}, {17, Light}).text = Rows[i].name;
+        checks[i].result = Text(row, "Result", {{0.1f, 0.08f}, {0.89f, 0.5f}}, {14, Muted});
         checks[i].state = Icon(row, "check", {{0.94f, 0.4f}, {1, 0.78f}}, Accent);
         Plain(row, "Rule", {{0.1f, 0}, {1, 0.01f}}, Thin);
     }
-    summary = Text(*jobPane, "Inspection summary", {{0, 0}, {1, 0.13f}}, {13, Muted});
+    summary = Text(*jobPane, "Inspection summary", {{0, 0}, {1, 0.1f}}, {13, Muted});
 }
 
 void GarageServiceView::BuildTotal()
