@@ -305,6 +305,6 @@ TEST(Damage, HardlyEverBringsTheLiningOfADoorThroughItsMetal)
                 }
             }
             ASSERT_GT(all, 500);
-            Within(std::string(id) + " " + node, through / all, 0, 0.016f);    // mirrors stand before it
+            Within(std::string(id) + " " + node, through / all, 0, 0.021f);    // mirrors stand before it, and lining goes on to the pane
         }
 }

@@ -13,11 +13,12 @@ constexpr float Sliver = 1e-16f;    // of a triangle's squared area
 constexpr float Longest = 0.6f;     // metres of a triangle's edges
 constexpr float Flush = 0.08f;      // metres that a number plate may be off the skin
 constexpr float Follows = 0.93f;    // share of the skin's way that it goes along, or it would sink in
-enum { Skin, Frame, Sheet };        // that lie on each other
 constexpr float Crumples = 0.3f;    // strength above which the metal folds, and how much
 const Vec3 Folds{31, 19, 23};       // radians a metre
 constexpr float Inwards = 0.2f, Wider = 1.25f, Deeper = 1.4f;    // what looks that way; how much more it gives way
 constexpr int Calms = 3;    // rounds in which normals follow their neighbours: else folds mirror the ground in stripes
+
+enum { Skin, Frame, Sheet, Print };    // that lie on each other
 
 Vec3 NearestOnEdge(Vec3 a, Vec3 b, Vec3 point)
 {
@@ -89,8 +90,8 @@ bool DentedPanel::Dent(const VehicleDent& dent, float deepest)
     return true;
 }
 
-/// Number plates lie on the metal and have corners elsewhere: bent by themselves, they would sink into it, and the white
-/// sheet into its dark frame.
+/// Number plates lie on the metal and have corners elsewhere: bent by themselves, they would sink into it, the white
+/// sheet into its dark frame and the print into the sheet.
 void DentedPanel::FindPlates()
 {
     std::vector<std::uint32_t> next(rest.size());    // towards the corner that stands for all that hang together
@@ -111,10 +112,18 @@ void DentedPanel::FindPlates()
     std::vector<std::uint32_t> plates;
     for (std::uint32_t i = 0; i < rest.size(); i++)
         if (find(i) == i && IsPlate(high[i] - low[i])) plates.push_back(i);
+    const auto lies = [&](std::uint32_t one, std::uint32_t on) {
+        constexpr float Slack = 0.01f;    // metres; the sheet leans
+        const Vec3 under = low[one] - low[on], over = high[on] - high[one];
+        return std::min({under.x, under.y, under.z, over.x, over.y, over.z}) > -Slack;
+    };
     std::vector<int> layers(rest.size(), Skin);
-    for (std::uint32_t i = 0; i < rest.size(); i++) {
+    for (std::uint32_t i = 0; i < rest.size() && !plates.empty(); i++) {
         const std::uint32_t all = find(i);
-        if (std::ranges::find(plates, all) == plates.end()) continue;
+        if (std::ranges::find(plates, all) == plates.end()) {
+            if (std::ranges::any_of(plates, [&](std::uint32_t plate) { return lies(all, plate); })) layers[i] = Print;
+            continue;
+        }
         layers[i] = std::ranges::any_of(plates,
                                         [&](std::uint32_t other) {
                                             return high[other].x - low[other].x > high[all].x - low[all].x &&
@@ -123,7 +132,7 @@ void DentedPanel::FindPlates()
                         ? Sheet
                         : Frame;
     }
-    for (const int layer : {Frame, Sheet})
+    for (const int layer : {Frame, Sheet, Print})
         for (std::uint32_t i = 0; i < rest.size(); i++)
             if (layers[i] == layer) Ride(i, layers);
 }
