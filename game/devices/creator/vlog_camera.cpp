@@ -28,7 +28,7 @@ constexpr float Night = 0.001f;    // from here on the lens takes part in the pi
 // metres
 constexpr float AbovePhone = 0.06f, BeforePhone = 0.04f;    // where the lens is
 constexpr float AboveHand = 0.045f, BeforeHand = 0.055f;    // the same without a phone
-constexpr float FaceBelowHead = 0.06f;
+constexpr float FaceAboveJoint = 0.04f;    // of neck and head
 constexpr float BeforeMount = 0.03f;
 constexpr float AboveRoofs = 10, ClearsWithin = 22;    // from there one sees across the town
 constexpr float Clearest = 2;                          // times as far as others see
@@ -164,7 +164,7 @@ Place VlogCamera::InHand() const
     const Vec3 held = phone ? phone->Position() : figure->Bone(Role::RightHand)->Position();
     const Vec3 aim = Selfie() ? Normal(head - held) : ahead;
     const Vec3 eye = held + Up * (phone ? AbovePhone : AboveHand) + aim * (phone ? BeforePhone : BeforeHand);
-    return {eye, Look(Selfie() ? head - Up * FaceBelowHead - eye : ahead)};
+    return {eye, Look(Selfie() ? head + Up * FaceAboveJoint - eye : ahead)};
 }
 
 /// The game's camera hides whoever it comes too near to; the lens sees them all the same, and never what it sits in.
