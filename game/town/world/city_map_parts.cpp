@@ -14,6 +14,7 @@ constexpr float FirstStep = 34, NextStep = 3;      // of the spiral, and what ea
 constexpr float FirstAngle = 90, NextAngle = 137.5f;
 constexpr int Steps = 16;
 constexpr Vec2 NameStep{30, 6};
+constexpr float BetweenNames = 16;    // or two read as one
 constexpr int NameStepsAside = 2, NameStepsUp = 15;
 constexpr float Slack = 0.01f;    // places that touch exactly are free, however they are rounded
 constexpr float ShortestLine = 1;
@@ -79,7 +80,7 @@ Vec2 PinRoom::Take(Vec2 place)
 bool PinRoom::Free(const Area& name) const
 {
     const auto covers = [&](const Mark& mark) { return name.Shrunk(-FromPins / 2).Contains(mark.at); };
-    const auto meets = [&](const Area& other) { return !name.Cut(other).Empty(); };
+    const auto meets = [&](const Area& other) { return !name.Shrunk(-BetweenNames).Cut(other).Empty(); };
     return std::ranges::none_of(marks, covers) && std::ranges::none_of(names, meets);
 }
 
