@@ -25,7 +25,7 @@ constexpr Colour Chosen{0.54f, 0.35f, 0.79f, 1}, Other{0.21f, 0.15f, 0.3f, 1};
 constexpr Colour Paper{0.97f, 0.95f, 1, 1}, Ink{0.19f, 0.12f, 0.28f, 1}, Owned{0.44f, 0.35f, 0.51f, 1};
 constexpr Colour Buys{0.43f, 0.25f, 0.68f, 1}, Watches{0.19f, 0.48f, 0.35f, 1};
 
-constexpr const char* Usual = "Your purchases are saved in Firecrackers on your phone.";
+constexpr const char* Usual = "Outside, you find your purchases under Firecrackers.";
 
 constexpr CrackerCategory Filters[] = {
     CrackerCategory::Fountains,       CrackerCategory::Spinners, CrackerCategory::Rockets, CrackerCategory::SkyShots,
@@ -70,7 +70,7 @@ void CrackerShopView::BuildHeader()
 {
     kit.Panel(*surface, "Shop header", {28, 26, 1224, 92}, Header, kit.Rounded);
     kit.Text(*surface, "RADODO FIRECRACKERS", {52, 37, 750, 42}, {31, White, true});
-    kit.Text(*surface, "Buy at the stall • Place and light from your phone", {52, 82, 780, 25}, {17, Subtitle});
+    kit.Text(*surface, "Buy at the stall • Place and light outside", {52, 82, 780, 25}, {17, Subtitle});
     balance = kit.Text(*surface, "Balance", {916, 48, 200, 40}, {22, Gold, true});
     kit.Button(*surface, "Close", {1134, 45, 92, 52}, does.close, Leaves);
 }
