@@ -5,6 +5,8 @@
 #include "engine/render/camera.h"
 #include "game/character/orbit_camera.h"
 
+#include <array>
+
 namespace KelboGame::Festival {
 
 using namespace Engine;
@@ -13,12 +15,12 @@ using Physics::Space;
 
 namespace {
 
-constexpr float Wide = 72, Below = 8;             // degrees of the picture; of it below the horizon
-constexpr float Above = 34;                       // metres of sky over what bursts
-constexpr float Eyes = 2.2f;                      // metres above the ground
-constexpr float Level = 1.5f;                     // metres between their ground and his
-constexpr float Plain = 0.9f;                     // least upward part of its normal
-constexpr float Lens = 0.25f, Foreground = 14;    // metres that must be free
+constexpr float Wide = 72, Below = 8;              // degrees of the picture; of it below the horizon
+constexpr float Above = 34, AboveShare = 0.75f;    // metres of sky over what bursts; of its height, if that is more
+constexpr float Eyes = 2.2f;                       // metres above the ground
+constexpr float Level = 1.5f;                      // metres between their ground and his
+constexpr float Plain = 0.9f;                      // least upward part of its normal
+constexpr float Lens = 0.25f, Foreground = 14;     // metres that must be free
 constexpr float Crown = 8, Trunk = 1.5f;    // metres round him without a tree: its reach, and how finely one looks
 constexpr float Step = 15;                  // degrees
 constexpr float Usual = 8;                  // degrees down, when he looks away
@@ -28,7 +30,7 @@ constexpr float Usual = 8;                  // degrees down, when he looks away
 std::optional<Place> FarSight::Find(const OrbitCamera& orbit, const Scenery& scenery)
 {
     const auto& [ground, high, behind, eitherSide] = scenery;
-    const float up = Wide - Below, away = (high + Above) / std::tan(up / DegreesPerRadian);
+    const float up = Wide - Below, away = (high + std::max(Above, high * AboveShare)) / std::tan(up / DegreesPerRadian);
     const auto& space = Space::Of(orbit.world);
     const auto stands = [](const Physics::Collider& part) { return part.Form() != Physics::Shape::Walker; };
     const Physics::Among solid{Physics::VisibleLayers, false, stands};
@@ -48,12 +50,13 @@ std::optional<Place> FarSight::Find(const OrbitCamera& orbit, const Scenery& sce
         return Place{eye, Euler(Below - Wide / 2, heading, 0)};
     };
     const float best = Heading(Flat(behind - ground));
-    for (float aside = 0; aside <= (eitherSide ? 45 : 180); aside += Step)
-        for (const float turn : {aside, -aside, aside + 180, 180 - aside}) {
-            if (std::fabs(turn) > aside && !eitherSide) continue;
-            for (const float share : {1.f, 0.8f, 1.2f})
-                if (const auto found = from(best + turn, share)) return found;
-        }
+    for (const auto& shares : {std::array{1.f, 1.1f}, std::array{0.85f, 0.7f}})    // nearer, a burst is cut off
+        for (float aside = 0; aside <= (eitherSide ? 45 : 180); aside += Step)
+            for (const float turn : {aside, -aside, aside + 180, 180 - aside}) {
+                if (std::fabs(turn) > aside && !eitherSide) continue;
+                for (const float share : shares)
+                    if (const auto found = from(best + turn, share)) return found;
+            }
     return std::nullopt;
 }
 

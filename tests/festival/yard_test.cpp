@@ -114,7 +114,7 @@ TEST(FireworkSight, FollowsAShellUntilHeLooksElsewhere)
     yard.Run(0.1);
     EXPECT_FALSE(yard.fireworks.HoldsHisEyes());
     const float own = orbit.Pitch();
-    yard.Run(5);
+    yard.Run(3);
     EXPECT_NEAR(orbit.Pitch(), own, 0.1f) << "it stays his";
 }
 

@@ -34,7 +34,7 @@ constexpr double FamilyPause = 0.2, FamilyPatience = 6;       // seconds
 constexpr int MostPauses = 4;                                 // for people who walk by while he lights one
 constexpr double LeastRest = 0.18, LongestRest = 1.2;         // seconds before he squats down
 constexpr double Watched = 2;                                 // seconds, by everybody around
-constexpr double SingleShot = 6.5;                            // seconds until it has gone out
+constexpr double SingleShot = 5;                              // seconds until it has gone out
 constexpr float BeforeFuse = 0.35f, BesideFuse = 0.12f;       // metres
 constexpr float At = 0.018f, Aligned = 3, Moved = 0.0005f;    // metres, degrees, metres in a frame
 constexpr double LongestWalk = 3, LongestStop = 0.35;         // seconds
