@@ -86,6 +86,6 @@ class Cracker:
 
     def bursts(self, of, sound=None, flash=None, colours=(), **parts):
         """What comes where particles of `of` end: name and count. `Tinted` ones take their colour, or the next one of the list."""
-        self.on(of, "ParticleBurst", of=self.to(of, "Emitter"), sound=self.to(sound, "Sound") if sound else None, loudUpTo=20.0 if sound == "Burst" else None, colours=[colour(c) for c in colours] or None,
+        self.on(of, "ParticleBurst", of=self.to(of, "Emitter"), sound=self.to(sound, "Sound") if sound else None, loudUpTo=36.0 if sound == "Burst" else None, colours=[colour(c) for c in colours] or None,
                 parts=[dict(emitter=self.to(name, "Emitter"), count=count, tinted=name.startswith("Tinted")) for name, count in parts.items()],
                 flash=dict(zip(("intensity", "reach", "seconds"), flash)) if flash else None)
