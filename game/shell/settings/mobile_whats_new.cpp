@@ -103,7 +103,7 @@ void MobileWhatsNew::Frame()
     if (screens.Size() != viewport || screens.Safe() != area) Layout();
     if (!poster.Empty() && poster.Done()) TakePoster();
     Animate();
-    if (world.Use<Input>().Take(Key::Escape)) BackOrSkip();
+    if (auto& input = world.Use<Input>(); input.Take(Key::Escape) || input.Take(Key::PadEast)) BackOrSkip();
 }
 
 void MobileWhatsNew::Animate()
