@@ -96,7 +96,7 @@ TEST(WhatsNew, GoesBackAndIsSkipped)
     r.world->Type(Key::Enter);
     r.world->Run(0.3);
     EXPECT_TRUE(r.Reads("02  /  05"));
-    r.world->Type(Key::Escape);
+    r.world->Type(Key::PadEast);
     r.world->Run(0.3);
     EXPECT_TRUE(r.Reads("01  /  05"));
     r.world->Type(Key::Escape);
