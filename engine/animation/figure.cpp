@@ -20,6 +20,23 @@ constexpr int Remembered = 4;             // frames: slow machines skip some pic
 
 }
 
+namespace {
+
+/// Of a file that is there. By its path alone the whole model would be read once more.
+Asset<Rig> RigOf(const std::string& model, const Asset<Render::ModelFile>& file)
+{
+    const auto& known = Shelf<Rig>::Of().known;
+    const auto same = known.find(Assets::folder + "/" + model);
+    if (!file || (same != known.end() && !same->second.expired())) return Load<Rig>(model);
+    try {
+        return Replace(model, Rig(*file));
+    } catch (const BadData&) {
+        return Load<Rig>(model);    // which tells what is wrong
+    }
+}
+
+}
+
 struct Figure::Body {
     Asset<Rig> asset;
     Asset<Render::ModelFile> file;    // so that the skins, made after the figure, need not read it again
@@ -31,6 +48,7 @@ struct Figure::Body {
     Stance stance;
     std::vector<Place> pose;    // of each bone in its parent; what an unseen figure returns to
     std::unique_ptr<Solver> solver;
+    bool measured = false;    // for it; a worker does that
     Goals animated;
 
     std::vector<Component*> posers;
@@ -49,6 +67,12 @@ struct Figure::Body {
     {
         static const Rig none;
         return asset ? *asset : none;
+    }
+    void Measure(const std::string& model)
+    {
+        if (!solver || measured || !Girth::Prepare(model, file)) return;
+        measured = true;
+        solver->girth = Load<Girth>(model);
     }
     Object* Bone(int index) const { return index < 0 || bones.empty() ? nullptr : bones[std::size_t(index)].Get(); }
 
@@ -90,7 +114,7 @@ void Figure::Created()
     Figures::Of(world).all.push_back(this);
     Body& b = *body;
     b.file = Load<Render::ModelFile>(model);
-    b.asset = Load<Rig>(model);
+    b.asset = RigOf(model, b.file);
     const Rig& rig = b.Bones();
     for (const Rig::Bone& bone : rig.bones) {
         Object& above = bone.parent < 0 ? object : *b.bones[std::size_t(bone.parent)];
@@ -99,7 +123,7 @@ void Figure::Created()
     }
     b.Rest();
     b.Lay();
-    if (rig.IsPerson()) b.solver = std::make_unique<Solver>(rig, Load<Girth>(model));
+    if (rig.IsPerson()) b.solver = std::make_unique<Solver>(rig), b.Measure(model);
 }
 
 Figure::Body& Figure::Current() const
@@ -256,6 +280,7 @@ void Figure::SetNumber(std::string_view name, float value)
 void Figure::Animate(float seconds)
 {
     Body& b = Current();
+    b.Measure(model);
     if (b.file && ++b.held > Arrives) b.file = {};
     const float from = b.From();
     b.told = false, b.counts = std::max(b.counts - 1, 0);

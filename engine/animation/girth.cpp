@@ -48,6 +48,16 @@ Girth::Girth(const Render::ModelFile& file, const Rig& rig)
     }
 }
 
+bool Girth::Prepare(const std::string& model, const Asset<Render::ModelFile>& file)
+{
+    Shelf<Girth>& shelf = Shelf<Girth>::Of();
+    const std::string place = Assets::folder + "/" + model;
+    if (file && !file->outline && !shelf.known.contains(place))
+        if (Job<Asset<Girth>>& coming = shelf.coming[place]; coming.Empty())
+            coming = Background([file] { return Asset<Girth>(Girth(*file, Rig(*file))); });
+    return Engine::Prepare<Girth>(model);
+}
+
 /// Neighbours share what they have, so that a hand glides over the body.
 void Girth::Segment::Soften()
 {
@@ -96,13 +106,10 @@ Vec3 Girth::Outside(Side side, Vec3 point, const std::vector<Place>& bones) cons
 
 namespace Engine {
 
-Animation::Girth AssetFile<Animation::Girth>::Read(const std::string&, const std::string& path)
+Animation::Girth AssetFile<Animation::Girth>::Read(const std::string& text, const std::string& path)
 {
-    auto file = Load<Render::ModelFile>(path);
-    if (file && file->outline) file = Shelf<Render::ModelFile>::Read(path);
-    const auto rig = Load<Animation::Rig>(path);
-    if (!file || !rig) throw BadData(path + " has no body that can be measured");
-    return {*file, *rig};
+    const auto file = AssetFile<Render::ModelFile>::Read(text, path);
+    return {file, Animation::Rig(file)};
 }
 
 }

@@ -9,6 +9,9 @@ class Girth {
 public:
     Girth(const Render::ModelFile& file, const Rig& rig);
 
+    /// Has a worker measure the model, whose file somebody may hold. True as soon as Load has nothing left to wait for.
+    static bool Prepare(const std::string& model, const Asset<Render::ModelFile>& file);
+
     /// Moves a point of this side's hand out of the body, when the bones stand like this in the figure's space.
     Vec3 Outside(Side side, Vec3 point, const std::vector<Place>& bones) const;
 
@@ -30,5 +33,5 @@ private:
 /// Load<Girth>("models/people/dadi")
 template<> struct Engine::AssetFile<Engine::Animation::Girth> {
     static constexpr const char* Ending = ".glb";
-    static Animation::Girth Read(const std::string&, const std::string& path);
+    static Animation::Girth Read(const std::string& text, const std::string& path);
 };

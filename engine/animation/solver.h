@@ -27,14 +27,15 @@ struct Root {
 /// the pass began; what nobody changed keeps the clips' pose to the last bit.
 class Solver {
 public:
-    Solver(const Rig& rig, Asset<Girth> girth) : rig(rig), girth(std::move(girth)), model(rig.bones.size()) {}
+    explicit Solver(const Rig& rig) : rig(rig), model(rig.bones.size()) {}
 
     void Solve(const Root& root, const Goals& goals, const Goals& animated, std::vector<Place>& bones, bool inAir,
                float seconds);
 
-    void Forget();        // where the feet stood
-    FindGround ground;    // none: the figure's own floor
-    bool afar = false;    // nobody sees whether a hand is in the body, or a foot in the ground
+    void Forget();         // where the feet stood
+    FindGround ground;     // none: the figure's own floor
+    Asset<Girth> girth;    // none: hands may go through the body
+    bool afar = false;     // nobody sees whether a hand is in the body, or a foot in the ground
 
 private:
     static constexpr float LongestReach = 0.999f;    // of a limb's length
@@ -48,7 +49,6 @@ private:
     struct Way;
 
     const Rig& rig;
-    const Asset<Girth> girth;
     Footing footing;
     std::vector<Place> model;    // in the figure's space; trunk and limbs only
     std::vector<Place>* local = nullptr;
