@@ -44,6 +44,9 @@ Draft Make(const Render::ModelFile& file, const Render::ModelFile::Clip& from, c
     if (!(from.length > 0 && from.length < LongestClip)) throw BadData(clip.name + " is no clip of sound length");
     clip.steps = std::max(1, int(std::ceil(clip.length * FramesPerSecond - 0.01f)));
 
+    const auto frames = std::size_t(clip.steps) + 1;
+    draft.turns.reserve(frames * clip.bones), draft.hips.reserve(frames);
+
     std::vector<const Track*> turning(clip.bones), moving(clip.bones);
     for (const Track& track : from.tracks) {
         const auto& joints = file.skins[0].joints;
@@ -83,7 +86,10 @@ Draft Make(const Render::ModelFile& file, const Render::ModelFile::Clip& from, c
 /// People can do a lot, and do little of it in an hour.
 void PutAside(std::vector<Draft> drafts, Clips& to)
 {
+    std::size_t size = 0;
+    for (const Draft& draft : drafts) size += std::span(draft.turns).size_bytes() + std::span(draft.hips).size_bytes();
     std::string bytes;
+    bytes.reserve(size);    // they are dozens of megabytes
     for (const Draft& draft : drafts) {
         Put(bytes, draft.turns.data(), draft.turns.size());
         Put(bytes, draft.hips.data(), draft.hips.size());
@@ -149,17 +155,16 @@ const Clip* Clips::Find(std::string_view name) const
 
 namespace Engine {
 
-Animation::Clips AssetFile<Animation::Clips>::Read(const std::string&, const std::string& path)
+Animation::Clips AssetFile<Animation::Clips>::Read(const std::string& text, const std::string& path)
 {
-    const auto file = Load<Render::ModelFile>(path);    // an animal's file holds its skin, too
-    if (!file) throw BadData(path + " has no clips that can be read");
+    const Render::ModelFile file = AssetFile<Render::ModelFile>::Read(text, path);    // workers may ask for no asset
     try {
-        const Animation::Rig rig(*file);
+        const Animation::Rig rig(file);
         if (rig[Animation::Role::Hips] < 0) throw BadData("there are no hips");
         Animation::Clips clips;
         for (const auto& bone : rig.bones) clips.bones.push_back(bone.name);
         std::vector<Animation::Draft> drafts;
-        for (const auto& clip : file->clips) drafts.push_back(Animation::Make(*file, clip, rig));
+        for (const auto& clip : file.clips) drafts.push_back(Animation::Make(file, clip, rig));
         Animation::PutAside(std::move(drafts), clips);
         return clips;
     } catch (const BadData& e) {
