@@ -49,7 +49,7 @@ std::vector<std::uint8_t> Fitted(const Engine::Texture& from)
 Films::Films(Gpu& gpu, F::Material& sprite, F::Material& film, F::Scene& scene)
     : gpu(gpu), film(film), scene(scene), loans(gpu), entity(gpu.NewEntity()), surface(gpu.NewSurface(sprite))
 {
-    pictures.emplace_back(Engine::Texture(Engine::Texture::Kind::Coverage, 1, 1, {255}));
+    pictures.emplace_back("", Engine::Texture(Engine::Texture::Kind::Coverage, 1, 1, {255}));
 }
 
 Films::~Films()
@@ -114,10 +114,12 @@ Drawable::Cost Films::Show(const Camera& camera, const Setting& setting, std::ui
         if (!model->film || !model->mesh) continue;
         Sheet& sheet = sheets[model];
         sheet.model = *model;
-        const bool on = model->Live() && !model->hidden && (camera.layers >> model->object.layer & 1) &&
-                        sees.MayShow(model->Bounds());
+        const bool seen = model->Live() && !model->hidden && (camera.layers >> model->object.layer & 1) &&
+                          sees.MayShow(model->Bounds());
+        const auto layer = seen ? LayerOf(model->film->picture) : std::nullopt;
+        const bool on = layer.has_value();
         if (on) {
-            Take(sheet, setting);
+            Take(sheet, *layer, setting);
             model->seenIn = picture;
             cost.draws++;
             for (std::size_t part = 0; part < sheet.mesh->Parts(); part++)
@@ -141,12 +143,16 @@ void Films::Lay(const Camera& camera, const Setting& setting, std::uint64_t pict
         if (!effect->Live() || effect->hidden || !(camera.layers >> effect->object.layer & 1)) continue;
         const Box box = effect->Bounds();
         if (!sees.MayShow(box)) continue;
+        static const Film plain;
+        const Film& worn = effect->film ? *effect->film : plain;
+        const auto layer = LayerOf(worn.picture);
+        if (!layer) continue;
         if (!memory) {
             memory = &loans.Find(size);
             sprites.Begin({camera.object.WorldPlace(), camera.fieldOfView}, memory->As<Sprites::Corner>());
         }
         const std::size_t before = sprites.Count();
-        sprites.Wear(DressFor(effect->film.Get(), setting, box));
+        sprites.Wear(DressFor(worn, *layer, setting, box));
         effect->Draw(sprites);
         if (sprites.Count() > before) effect->seenIn = picture;
     }
@@ -163,14 +169,12 @@ void Films::Lay(const Camera& camera, const Setting& setting, std::uint64_t pict
     renderables.setGeometryAt(renderables.getInstance(entity), 0, Triangles, 0, count * 6);
 }
 
-Sprites::Dress Films::DressFor(const Film* film, const Setting& setting, const Box& box)
+Sprites::Dress Films::DressFor(const Film& worn, int layer, const Setting& setting, const Box& box)
 {
-    static const Film plain;
-    const Film& worn = film ? *film : plain;
     Sprites::Dress dress;
     dress.cells = std::max(worn.cells, 1);
-    dress.worn = {std::uint8_t(LayerOf(worn.picture)), std::uint8_t(worn.adds ? 0 : 255),
-                  std::uint8_t(worn.relief ? 255 : 0), Sprites::Byte(worn.heat)};
+    dress.worn = {std::uint8_t(layer), std::uint8_t(worn.adds ? 0 : 255), std::uint8_t(worn.relief ? 255 : 0),
+                  Sprites::Byte(worn.heat)};
     const auto root = [](float light) { return Sprites::Byte(std::sqrt(std::max(light, 0.f)) / 2); };
     if (worn.glow > 0) {    // its bright parts are those that face the viewer
         dress.around = {root(worn.glow), root(worn.glow), root(worn.glow), 0};
@@ -195,18 +199,19 @@ void Films::Breathe(F::MaterialInstance& to, const Setting& setting) const
     Grade(to, h, setting.finish);
 }
 
-int Films::LayerOf(const Asset<Texture>& picture)
+std::optional<int> Films::LayerOf(const std::string& picture)
 {
     if (!layers) MakeLayers(FirstLayers);
-    if (!picture) return 0;
-    const auto same = [&](const Asset<Texture>& known) { return known.Get() == picture.Get(); };
-    const auto found = std::find_if(pictures.begin(), pictures.end(), same);
+    const auto found = std::ranges::find(pictures, picture, &std::pair<std::string, Asset<Texture>>::first);
     if (found != pictures.end()) return int(found - pictures.begin());
+    if (!Prepare<Engine::Texture>(picture)) return {};
+    auto read = Load<Engine::Texture>(picture);
+    if (!read) return 0;
     if (pictures.size() == MostLayers) {
         Log::Error("there are too many pictures of particles: this one stays white");
         return 0;
     }
-    pictures.push_back(picture);
+    pictures.emplace_back(picture, std::move(read));
     if (int(pictures.size()) > room) MakeLayers(room * 2);
     else WriteLayer(int(pictures.size()) - 1), layers->generateMipmaps(gpu.engine);
     return int(pictures.size()) - 1;
@@ -229,14 +234,14 @@ void Films::MakeLayers(int count)
 
 void Films::WriteLayer(int layer)
 {
-    if (!pictures[std::size_t(layer)]) return;                                            // released meanwhile
-    auto* kept = new std::vector<std::uint8_t>(Fitted(*pictures[std::size_t(layer)]));    // until the driver has it
+    auto* kept =
+        new std::vector<std::uint8_t>(Fitted(*pictures[std::size_t(layer)].second));    // until the driver has it
     layers->setImage(gpu.engine, 0, 0, 0, std::uint32_t(layer), LayerSize, LayerSize, 1,
                      {kept->data(), kept->size(), F::Texture::Format::RGBA, F::Texture::Type::UBYTE,
                       [](void*, std::size_t, void* v) { delete static_cast<std::vector<std::uint8_t>*>(v); }, kept});
 }
 
-void Films::Take(Sheet& sheet, const Setting& setting)
+void Films::Take(Sheet& sheet, int layer, const Setting& setting)
 {
     const MadeModel& model = *sheet.model;
     if (sheet.mesh != model.mesh || sheet.makes != model.mesh->Makes()) {
@@ -257,7 +262,7 @@ void Films::Take(Sheet& sheet, const Setting& setting)
     F::MaterialInstance& to = *sheet.surface;
     to.setCullingMode(worn.twoSided ? F::MaterialInstance::CullingMode::NONE : F::MaterialInstance::CullingMode::BACK);
     to.setPolygonOffset(steps, steps);
-    to.setParameter("layer", float(LayerOf(worn.picture)));
+    to.setParameter("layer", float(layer));
     to.setParameter("tint", float4(Linear(tint), tint.w));
     to.setParameter("covers", worn.adds ? 0.f : 1.f);
     to.setParameter("ages", worn.ages ? 1.f : 0.f);

@@ -37,12 +37,12 @@ private:
 
     void MakeSprites();
     void Lay(const Camera& camera, const Setting& setting, std::uint64_t picture);
-    Sprites::Dress DressFor(const Film* film, const Setting& setting, const Box& box);
+    Sprites::Dress DressFor(const Film& worn, int layer, const Setting& setting, const Box& box);
     void Breathe(F::MaterialInstance& surface, const Setting& setting) const;    // fog and colours of the hour
-    int LayerOf(const Asset<Texture>& picture);
+    std::optional<int> LayerOf(const std::string& picture);                      // none while a worker reads it
     void MakeLayers(int count);
     void WriteLayer(int layer);
-    void Take(Sheet& sheet, const Setting& setting);
+    void Take(Sheet& sheet, int layer, const Setting& setting);
     void Build(Sheet& sheet);
     void Fill(Sheet& sheet);
     void Drop(const Sheet& sheet);
@@ -59,7 +59,7 @@ private:
     F::MaterialInstance* surface;
     bool shown = false;
 
-    std::vector<Asset<Texture>> pictures;    // layers of the texture; the first one is white
+    std::vector<std::pair<std::string, Asset<Texture>>> pictures;    // layers of the texture; the first one is white
     F::Texture* layers = nullptr;
     int room = 0;    // of them
     std::unordered_map<const MadeModel*, Sheet> sheets;
