@@ -7,6 +7,7 @@
 #include "engine/render/outline.h"
 #include "engine/render/picture.h"
 #include "engine/render/pieces.h"
+#include "engine/render/reading.h"
 #include "engine/render/skeleton.h"
 #include "engine/render/skin.h"
 
@@ -97,6 +98,13 @@ bool Drawable::IsRead() const
         return Prepare<ModelFile>(model);    // who loads it will be told what is wrong
     }
     return true;
+}
+
+bool AreRead(const Object& top)
+{
+    bool all = true;
+    for (const auto* drawable : top.AllBelow<Drawable>(true)) all &= drawable->IsRead();    // asks for each
+    return all;
 }
 
 void Drawable::Moved()

@@ -264,6 +264,7 @@ TEST(Traffic, HootsAtThePlayerBehindACorner)
 TEST(Traffic, ACarIsWreckedPieceByPiece)
 {
     using Kind = Vehicles::VehicleImpactKind;
+    const Restore filesCome{Jobs::atOnce, true};    // however busy the machine is
     for (const char* model : {"Traffic/saloon", "Traffic/minivan"}) {
         SCOPED_TRACE(model);
         Road road(Straight(), {model});

@@ -2,7 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/render/camera.h"
-#include "engine/render/drawable.h"
+#include "engine/render/reading.h"
 
 /// Who is there, and a match's beginning and end.
 namespace KelboGame::Challenges {
@@ -55,8 +55,7 @@ bool BadmintonCourt::IsRead() const
 {
     bool all = true;
     for (const std::string& name : {playerPrefabs[0], playerPrefabs[1], racketPrefab, shuttlePrefab})
-        for (const auto* drawable : world.scenes.Template(name).AllBelow<Render::Drawable>(true))
-            all &= drawable->IsRead();
+        all &= Render::AreRead(world.scenes.Template(name));
     return all;
 }
 

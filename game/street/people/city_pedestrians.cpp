@@ -3,7 +3,7 @@
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
 #include "engine/render/camera.h"
-#include "engine/render/drawable.h"
+#include "engine/render/reading.h"
 #include "game/base/loading.h"
 #include "game/character/street_look.h"
 #include "game/family/household/family_life.h"
@@ -52,9 +52,7 @@ void CityPedestrians::Started()
     household = world.First<Family::FamilyLife>();
     if (household) hour = household->Hour();
     if (!player || templates.empty() || routes.empty()) return SetEnabled(false);
-    for (const std::string& name : templates)
-        for (const auto* drawable : world.scenes.Template(name).AllBelow<Render::Drawable>(true))
-            drawable->IsRead();    // sets workers to it
+    IsRead();    // sets workers to it
     copies.assign(templates.size(), 0);
     firstAppearance = std::size_t(Dice.Below(int(templates.size())));
     started = true;
@@ -88,6 +86,13 @@ bool CityPedestrians::StartupReady() const
     return started && Made() && std::ranges::count_if(groups, &Group::spawnAttempted) >= BudgetGroups();
 }
 
+bool CityPedestrians::IsRead() const
+{
+    bool all = true;
+    for (const std::string& name : templates) all &= Render::AreRead(world.scenes.Template(name));    // asks for each
+    return all;
+}
+
 StreetPedestrian& CityPedestrians::Make(std::size_t number, int index, Object& below)
 {
     const std::size_t which = number % templates.size();
@@ -105,6 +110,7 @@ Sequence CityPedestrians::BuildPool()
 {
     if (building) co_return;
     building = true;
+    while (Loading && !IsRead()) co_await NextFrame();
     int made = 0;
     for (std::size_t i = 0; i < std::size_t(BudgetGroups()); i++) {
         if (groups.size() == i) groups.push_back({}), groups[i].members.resize(i % LargestGroup + 1);

@@ -42,6 +42,7 @@ public:
     const std::vector<StreetPedestrian*>& Out() const { return out; }    // all who are about, at the market too
     void Join(StreetPedestrian& one) { out.push_back(&one); }
     void Leave(StreetPedestrian& one) { std::erase(out, &one); }
+    bool IsRead() const;    // workers have the files of everybody whom one may meet
     /// Somebody new, who isn't in play yet. Who comes again from the same template wears something else.
     StreetPedestrian& Make(std::size_t number, int index, Engine::Object& below);
     CityTraffic* Traffic() const { return traffic.Get(); }    // none: no vehicles

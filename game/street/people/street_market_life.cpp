@@ -3,6 +3,7 @@
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
+#include "game/base/loading.h"
 
 /// Which stalls have people.
 namespace KelboGame::Street {
@@ -64,6 +65,7 @@ int StreetMarketLife::ActiveStalls() const
 Sequence StreetMarketLife::Build()
 {
     if (!city->Live() || city->templates.empty()) co_return;
+    while (Loading && !city->IsRead()) co_await NextFrame();
     for (int i = 0; i < activeStallLimit; i++) {
         if (shops.size() == std::size_t(i)) shops.emplace_back();
         if (!shops[std::size_t(i)].vendor) {

@@ -5,7 +5,7 @@
 #include "engine/physics/space.h"
 #include "engine/platform/device.h"
 #include "engine/render/camera.h"
-#include "engine/render/drawable.h"
+#include "engine/render/reading.h"
 #include "game/base/loading.h"
 #include "game/base/mobile_device_quality.h"
 #include "game/street/traffic/driver_voices.h"
@@ -72,9 +72,7 @@ void CityTraffic::Started()
     walls = world.First<Vehicles::InteriorAudio>();
     target = BudgetPopulation();
     for (const auto* names : {&carTemplates, &bikeTemplates, &driverTemplates, &riderTemplates})
-        for (const std::string& name : *names)
-            for (const auto* drawable : world.scenes.Template(name).AllBelow<Render::Drawable>(true))
-                drawable->IsRead();    // sets workers to it
+        for (const std::string& name : *names) Render::AreRead(world.scenes.Template(name));    // sets workers to it
 }
 
 void CityTraffic::Enabled() { nextRetire = nextSpawn = Clock().Now(); }

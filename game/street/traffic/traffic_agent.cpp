@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/render/model.h"
+#include "engine/render/reading.h"
 #include "game/character/player_controls.h"
 #include "game/street/traffic/traffic_appearance.h"
 #include "game/street/traffic/traffic_occupant.h"
@@ -80,10 +81,7 @@ void TrafficAgent::InstallOccupants(const std::vector<std::string>& people, int 
 
 bool TrafficAgent::IsRead()
 {
-    if (read) return true;
-    read = true;
-    for (const auto* drawable : object.AllBelow<Render::Drawable>(true)) read &= drawable->IsRead();    // asks for each
-    return read;
+    return read = read || Render::AreRead(object);
 }
 
 void TrafficAgent::Begin(int lane, float from)

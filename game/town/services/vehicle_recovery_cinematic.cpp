@@ -2,6 +2,7 @@
 
 #include "engine/core/marker.h"
 #include "engine/data/scene_file.h"
+#include "engine/render/reading.h"
 #include "game/base/preparing.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/tow_points.h"
@@ -65,8 +66,7 @@ Sequence VehicleRecoveryCinematic::Prepare()
 {
     co_await Seconds(BeforeStart);
     if (run || !Ready()) co_return;
-    world.scenes.Template(Template);    // reading it takes as long as copying it: a frame for each
-    co_await NextFrame();
+    co_await Until([this] { return Render::AreRead(world.scenes.Template(Template)); });
     if (!run && Ready()) Gather();
 }
 
