@@ -11,7 +11,26 @@ using Engine::Text::Blank;
 
 namespace {
 
-using Parsed = std::shared_ptr<const Engine::JsonText>;
+using Recordings = std::vector<std::pair<std::string, Engine::Audio::Clip>>;
+
+struct Script {
+    Engine::JsonText text;
+    Recordings recordings;    // by their paths: to look for thousands of files takes longer than to read the text
+
+    Script(const std::string& from, const std::string& path) : text(from, path)
+    {
+        const Engine::Json* lines = text.Root().Find("lines");
+        if (!lines || lines->kind != Engine::Json::Kind::List) return;
+        for (const Engine::Json& line : *lines) {
+            const Engine::Json* clip = line.kind == Engine::Json::Kind::Object ? line.Find("clip") : nullptr;
+            if (!clip || clip->kind != Engine::Json::Kind::Text) continue;
+            const std::string name(clip->text);
+            const std::string file = Engine::Assets::Find(name, Engine::AssetFile<Engine::Audio::Clip>::Ending);
+            if (!file.empty()) recordings.emplace_back(name, Engine::Audio::Clip::Open(file));
+        }
+    }
+};
+using Parsed = std::shared_ptr<Script>;
 
 std::unordered_map<std::string, Engine::Job<Parsed>> parsed;    // by path
 
@@ -21,11 +40,13 @@ std::optional<FamilyVoiceBank> Finished(const std::string& path)
     const auto found = parsed.extract(path);
     if (!found) return {};
     try {
-        const Parsed text = found.mapped().Wait();
+        const Parsed script = found.mapped().Wait();
+        std::vector<Engine::Asset<Engine::Audio::Clip>> held;    // until the lines have them
+        for (auto& [name, clip] : script->recordings) held.push_back(Engine::Replace(name, std::move(clip)));
         Engine::Reading reading(path);
         reading.strict = true;
         FamilyVoiceBank bank;
-        reading.Read(text->Root(), bank, {});
+        reading.Read(script->text.Root(), bank, {});
         bank.Check();
         return bank;
     } catch (const Engine::BadData&) {    // whoever reads it anew says what is wrong
@@ -52,7 +73,7 @@ bool PrepareVoices(const std::string& speakerId)
         const std::string file = Engine::Assets::Find(path, Engine::AssetFile<FamilyVoiceBank>::Ending);
         if (file.empty()) return true;
         parsed[path] = Engine::Background([file, path]() -> Parsed {
-            return std::make_shared<Engine::JsonText>(Engine::Files::Read(file).value_or(""), path);
+            return std::make_shared<Script>(Engine::Files::Read(file).value_or(""), path);
         });
     }
     return parsed[path].Done();

@@ -1,8 +1,6 @@
 #include "game/shell/boot/mobile_boot.h"
 
 #include "engine/animation/clip.h"
-#include "engine/animation/girth.h"
-#include "engine/animation/rig.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/at_start.h"
 #include "engine/core/log.h"
@@ -81,23 +79,14 @@ Sequence MobileBoot::Boot()
         status->text = "City data missing. Please reinstall this build.";
         co_return;
     }
-    for (float there = 0; (there = ReadAhead()) < 1;) {
+    for (float there = 0; (there = ReadAhead()) < 1 || banks.size() < voices.size();) {
         SetProgress(RailRead * there);
-        co_await NextFrame();
-    }
-    for (const std::string& speaker : voices) {
-        banks.push_back(Family::FamilyVoiceBank::Made(speaker));
+        if (const std::size_t next = banks.size(); next < voices.size() && Family::PrepareVoices(voices[next]))
+            banks.push_back(Family::FamilyVoiceBank::Made(voices[next]));    // one a frame, while workers read on
         co_await NextFrame();
     }
     std::vector<Asset<Render::ModelFile>> models;    // kept until their figures have them
-    std::vector<Asset<Animation::Rig>> rigs;
-    std::vector<Asset<Animation::Girth>> girths;
-    for (const std::string& model : bodies) {
-        models.push_back(Load<Render::ModelFile>(model));
-        rigs.push_back(Load<Animation::Rig>(model));
-        girths.push_back(Load<Animation::Girth>(model));
-        co_await NextFrame();
-    }
+    for (const std::string& model : bodies) models.push_back(Load<Render::ModelFile>(model));
     const SceneTask opening = world.scenes.Open(gameplayScene);
     while (!opening.Done()) {
         SetProgress(Lerp(RailRead, RailOpened, opening.Progress()));
@@ -132,12 +121,13 @@ float MobileBoot::ReadAhead() const
 {
     int there = 0, wanted = 0;
     const auto count = [&](bool read) { there += read, wanted++; };
+    for (const std::string& clips : motions)
+        count(Prepare<Animation::Clips>(clips));    // first, since they take longest
     if (!wallpaper.empty()) count(PrepareWallpaper(wallpaper));
     if (!probes.empty()) count(Prepare<Render::Probes>(probes));
     for (const std::string& model : bodies) count(Prepare<Render::ModelFile>(model));
-    for (const std::string& clips : motions) count(Prepare<Animation::Clips>(clips));
     for (const std::string& mesh : grounds) count(Prepare<Navigation::Walkable>(mesh));
-    for (const std::string& speaker : voices) count(Family::PrepareVoices(speaker));
+    for (std::size_t i = 0; i < voices.size(); i++) count(i < banks.size() || Family::PrepareVoices(voices[i]));
     return wanted ? float(there) / float(wanted) : 1;
 }
 
