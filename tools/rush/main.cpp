@@ -29,7 +29,7 @@ using namespace KelboGame;
 namespace {
 
 constexpr const char* Help = R"(The town at its fullest: what it costs the main thread, and what one sees at once.
-    rush [PLACES [TIMES [GRAPHICS [PICTURES]]]]
+    rush [PLACES [TIMES [GRAPHICS [PICTURES]]]], or rush FILE.tour: a tour's worst frames, and why
     PLACES    lane,gate,market,crossing,street,cars,motorcycles,living or some of them; drive: by car to the market
     TIMES     1 to 4 times as many vehicles and people on the street; the family at home stays as it is
     GRAPHICS  0 to 2: low, balanced, high; 2 without it
@@ -139,28 +139,41 @@ public:
                             picture.Read());
     }
 
-    /// As a player does, with his camera.
     void Drive()
+    {
+        player->SetPosition({9, 0.05f, -8});
+        for (Tour walk(world, ToTheCar, "to the car"); !walk.Over(); world.Step(Step)) walk.Play();
+        Play(ToTheMarket, "drive to the market");
+    }
+
+    /// As a player does, with his camera.
+    void Live()
     {
         if (players) world.First<Streaming::WorldStreamController>()->view = players;
         Engine::Destroy(eye->object);
         player->Get<Character::ThirdPersonMotor>()->SetEnabled(true);
-        player->SetPosition({9, 0.05f, -8});
-        for (Tour walk(world, ToTheCar, "to the car"); !walk.Over(); world.Step(Step)) walk.Play();
+    }
+
+    void Play(const std::string& text, const std::string& name)
+    {
         const Restore work(Marker::onlyWork, true);
         Marker::all.clear();
         FrameTimes times;
         int frames = 0;
         double heaviest = 0, triangles = 0;
-        for (Tour drive(world, ToTheMarket, "to the market"); !drive.Over(); frames++) {
-            drive.Play();
-            times.Begin();
-            Frame(true);
-            times.Add();
-            triangles += picture.Last().triangles;
-            heaviest = std::max(heaviest, double(picture.OnGpu().meshes));
+        try {
+            for (Tour tour(world, text, name); !tour.Over(); frames++) {
+                tour.Play();
+                times.Begin();
+                Frame(true);
+                times.Add();
+                triangles += picture.Last().triangles;
+                heaviest = std::max(heaviest, double(picture.OnGpu().meshes));
+            }
+        } catch (const Tour::Failed& failed) {
+            std::fprintf(stderr, "%s\n", failed.what());
         }
-        std::printf("drive to the market: %.0f triangles a picture, meshes take at most %.0f MB, %.0f MB there\n",
+        std::printf("%s: %.0f triangles a picture, meshes take at most %.0f MB, %.0f MB there\n", name.c_str(),
                     triangles / frames, heaviest / 1e6, double(picture.OnGpu().meshes) / 1e6);
         Tell(frames, true);
         std::fputs(times.Worst().c_str(), stdout);
@@ -224,7 +237,7 @@ private:
 int main(int count, char** words)
 {
     const auto word = [&](int i, const char* without) { return std::string(count > i ? words[i] : without); };
-    const std::string places = "," + word(1, "lane,gate,market") + ",";
+    const std::string first = word(1, ""), places = "," + word(1, "lane,gate,market") + ",";
     const int times = std::atoi(word(2, "1").c_str()), graphics = std::atoi(word(3, "2").c_str());
     if (times < 1 || times > 4 || graphics < 0 || graphics > 2) return std::fputs(Help, stderr), 2;
     const TempFolder saves;
@@ -233,6 +246,10 @@ int main(int count, char** words)
     bool any = false;
     for (const Spot& spot : Spots)
         if (places.find("," + std::string(spot.name) + ",") != places.npos) rush.Visit(spot), any = true;
-    if (places.find(",drive,") != places.npos) rush.Drive(), any = true;
+    if (const bool drives = places.find(",drive,") != places.npos; drives || first.ends_with(".tour")) {
+        rush.Live();
+        drives ? rush.Drive() : rush.Play(Files::Read(first).value_or(""), first);
+        any = true;
+    }
     if (!any) return std::fputs(Help, stderr), 2;
 }
