@@ -94,11 +94,12 @@ TEST(Recovery, SetsACarFreeThatCannotTakeOff)
 
 TEST(Recovery, KnowsWhomItComesFor)
 {
-    struct { const char* name; float away; const char* whom; } cases[] = {{"near", 13.9f, "Tavren Velano"}, {"far", 14, "No owned car nearby"}};
+    struct { const char* name; float away, up; const char* whom; } cases[] = {
+        {"near", 13.9f, 0, "Tavren Velano"}, {"far", 14, 0, "No owned car nearby"}, {"in the room above", 2, 3.3f, "No owned car nearby"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Roadside road;
-        road.man.SetPosition(road.car->object.Position() - Right * c.away);
+        road.man.SetPosition(road.car->object.Position() - Right * c.away + Up * c.up);
         EXPECT_EQ(road.help->RoadsideVehicleName(), c.whom);
     }
     Roadside bikes("raijin-kr10");

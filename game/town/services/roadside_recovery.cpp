@@ -31,6 +31,7 @@ COMPONENT(RoadsideRecovery)
 namespace {
 
 constexpr float CallReach = 14;                      // metres to a car for which he calls
+constexpr float Storey = 3;                          // metres of height: from there on a floor lies between
 constexpr double Quiet = 6, QuietAfterCancel = 3;    // seconds without a suggestion
 constexpr Vec3 Exits[] = {{-2, 0, 0}, {2, 0, 0}, {-2.5f, 0, -2}, {2.5f, 0, -2}};    // beside the car
 constexpr Vec3 Views[] = {
@@ -83,8 +84,10 @@ CityVehicle* RoadsideRecovery::Candidate() const
     if (Vehicle* car = trouble.bogged.Get(); car && town->Own().Has(*car) && car->Live() && !car->driver &&
                                              Distance(at, car->object.Position()) < CallReach && InMud(*car))
         return car;
-    return town->Own().Nearest(
-        at, [&](const Vehicle& car) { return !car.driver && Distance(at, car.object.Position()) < CallReach; });
+    return town->Own().Nearest(at, [&](const Vehicle& car) {
+        const Vec3 there = car.object.Position();
+        return !car.driver && Distance(at, there) < CallReach && HeightBetween(at, there) < Storey;
+    });
 }
 
 std::string RoadsideRecovery::RoadsideVehicleName() const
@@ -117,7 +120,8 @@ std::string RoadsideRecovery::Request(TowTo to, bool crane)
         return StopFirst;
     const CitySave& save = town->Wallet()->data;
     Vehicle* vehicle = Candidate();
-    if (!vehicle || vehicle->SpeedKph() >= CityCommerce::SlowKph) return StopFirst;
+    if (!vehicle) return NoneNearby;
+    if (vehicle->SpeedKph() >= CityCommerce::SlowKph) return StopFirst;
     if (to == TowTo::Garage && vehicle->TwoWheeled()) return NotForBikes;
     if (to == TowTo::Garage && !save.garageAdCredit && save.coins < CityWallet::TowPrice) return Price;
 
