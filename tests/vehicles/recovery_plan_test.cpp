@@ -86,6 +86,19 @@ TEST(RecoveryPlan, LiftsWhatLiesOnItsRoof)
     EXPECT_NEAR((stands.rotation * Up).y, 1, 0.001f);
 }
 
+TEST(RecoveryPlan, LiftsWhatStandsBetweenHousesFromTheLaneBesideThem)
+{
+    Plain plain;
+    for (const float side : {-1.f, 1.f}) plain.Solid({side * 22.4f, 3.5f, -6}, {40, 7, 18});
+    plain.Solid({0, 3.5f, -14}, {6, 7, 2});
+    plain.Solid({0, 3.5f, 19}, {90, 7, 10});    // across a lane of 11 m
+    const auto plan = plain.planner.TryCrane(plain.car);
+    ASSERT_TRUE(plan);
+    EXPECT_GT(std::fabs((plan->truckRotation * Forward).x), 0.9f);
+    EXPECT_GT(plan->destination.z, 3);
+    EXPECT_LT(plan->destination.z, 14);
+}
+
 TEST(RecoveryPlan, AnswersSoon)
 {
     struct { const char* name; Place at; std::vector<std::pair<Vec3, Vec3>> walls; bool found; } cases[] = {

@@ -89,6 +89,8 @@ private:
         const Quat towards = heading * Turn(way, Up);
         VehicleRecoveryPlan plan;
         if (!Stand(plan, lies.position + towards * Forward * metres, towards * Turn(across, Up))) return {};
+        const Vec3 mast = Mast(plan);
+        if (Length(Flat(CableTo(mast, lies))) > Reach || !CableClear(mast, lies)) return {};    // wherever it should go
         return SetDown(std::move(plan));
     }
 
@@ -158,12 +160,16 @@ private:
     bool PathClear(const VehicleRecoveryPlan& plan)
     {
         const float landed = plan.Landed();
-        const Vec3 mast = plan.truck + plan.truckRotation * VehicleRecoveryPlanner::CraneMastLocal;
+        const Vec3 mast = Mast(plan);
         return Throughout(Straps, landed, [&](float t) { return InReach(plan, mast, plan.LiftPose(t)); }) &&
                Rises(plan) && Throughout(Topped, landed, [&](float t) { return Passes(plan, t); }) &&
                Throughout(Straps, landed, [&](float t) { return CableClear(mast, plan.LiftPose(t)); });
     }
 
+    static Vec3 Mast(const VehicleRecoveryPlan& plan)
+    {
+        return plan.truck + plan.truckRotation * VehicleRecoveryPlanner::CraneMastLocal;
+    }
     Vec3 CableTo(Vec3 mast, const Place& place) const { return TowPoints::Above(vehicle, place) + Up * Hangs - mast; }
 
     /// Of the boom, and never low over the truck.
