@@ -1,7 +1,7 @@
 """Letters and digits on number plates: flat strokes, so that they bend along with the plate."""
 from zlib import crc32
 import numpy as np
-from .mesh import Mesh, join
+from .mesh import Detail, Mesh, join
 
 HIGH, WIDE, GAP, SPACE, STROKE = 0.062, 0.0265, 0.0145, 0.012, 0.0078    # metres
 LETTERS = 'AEFHKLNTVXYZ'
@@ -38,6 +38,11 @@ def number_of(vehicle):
     n = crc32(vehicle.encode())
     series = LETTERS[n % 12] + LETTERS[n // 12 % 12]
     return f'KJ {n // 144 % 90 + 10} {series} {n // 13000 % 9000 + 1000}'
+
+
+def readable(vehicle):
+    """From farther off nobody reads it. Of the traffic even the nearest model is a coarse one."""
+    return Detail.level > (0.5 if vehicle.startswith('traffic') else 0.99)
 
 
 def stroke(a, b, width):
