@@ -128,7 +128,7 @@ BankAnswer CityCommerce::Buy(const CityOffer& offer)
 {
     if (offer.Wearable() && !Wears(offer)) return {false, NotWearable};
     if (wallet->Owns(offer.id)) return {true};
-    BankAnswer answer = wallet->Buy(offer.id, offer.price, true);
+    BankAnswer answer = wallet->Buy(offer.id, offer.price, true, offer.title);
     if (answer && offer.Wearable()) answer.message = InTheWardrobe;
     UpdateOwnedPlots();
     return answer;

@@ -215,7 +215,7 @@ void CityWallet::InitializeWardrobe(const std::string& legacyOutfit)
     Save();
 }
 
-BankAnswer CityWallet::Buy(const std::string& id, std::int32_t price, bool canDeliver)
+BankAnswer CityWallet::Buy(const std::string& id, std::int32_t price, bool canDeliver, const std::string& name)
 {
     if (price < 0 || Blank(id)) return {false, "Invalid offer."};
     if (Owns(id)) return {false, "Already owned."};
@@ -224,7 +224,7 @@ BankAnswer CityWallet::Buy(const std::string& id, std::int32_t price, bool canDe
     CitySave before = data;
     data.coins -= price;
     data.owned.push_back(id);
-    Journal("Purchase: " + id, -price);
+    Journal("Purchase: " + (name.empty() ? id : name), -price);
     return Commit(std::move(before), "Purchase complete.");
 }
 

@@ -37,7 +37,8 @@ public:
     bool EquipEyewear(const std::string& eyewearId);
     void InitializeWardrobe(const std::string& legacyOutfit);
 
-    BankAnswer Buy(const std::string& id, std::int32_t price, bool canDeliver);
+    // The bank shows the name of what is paid for, if there is one, else its id.
+    BankAnswer Buy(const std::string& id, std::int32_t price, bool canDeliver, const std::string& name = {});
     BankAnswer Transfer(const std::string& recipient, std::int32_t amount);
     BankAnswer SaveFirecrackers(const std::string& inventory, std::int32_t coins);
     BankAnswer RewardActivity(const std::string& receipt, const std::string& title, std::int32_t coins);
@@ -49,7 +50,7 @@ public:
     BankAnswer Service(bool wash, std::int32_t price, bool inBay);    // of the one that he drove last
     static std::int32_t FuelPrice(float amount, std::int32_t unitPrice);
     BankAnswer Refuel(const std::string& vehicleId, float capacity, float expectedLevel, float amount,
-                      std::int32_t unitPrice);
+                      std::int32_t unitPrice, const std::string& name = {});
 
     bool GrantGarageAd();
     bool PayGarageTow();

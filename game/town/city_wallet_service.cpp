@@ -67,7 +67,7 @@ std::int32_t CityWallet::FuelPrice(float amount, std::int32_t unitPrice)
 }
 
 BankAnswer CityWallet::Refuel(const std::string& vehicleId, float capacity, float expectedLevel, float amount,
-                              std::int32_t unitPrice)
+                              std::int32_t unitPrice, const std::string& name)
 {
     const auto within = [](float value, float low, float high) { return value >= low && value <= high; };    // no NaN
     const BankAnswer outdated{false, "Fuel quote is no longer valid."};
@@ -84,7 +84,7 @@ BankAnswer CityWallet::Refuel(const std::string& vehicleId, float capacity, floa
     CitySave before = data;
     state.fuelLevel = Engine::Hold01(expectedLevel + amount / capacity);
     data.coins -= price;
-    Journal("Fuel / charging: " + vehicleId, -price);
+    Journal("Fuel / charging: " + (name.empty() ? vehicleId : name), -price);
     return Commit(std::move(before), "Service complete. " + Engine::Text::Grouped(price) + " coins paid.");
 }
 

@@ -181,8 +181,8 @@ TEST_F(WalletTest, SellsAndPaysByItsRules)
     EXPECT_EQ(told(wallet.Buy(" ", 5, true)), "no: Invalid offer.");
     EXPECT_EQ(told(wallet.Buy("plot", 2000, false)), "no: Delivery space is occupied.");
     EXPECT_EQ(told(wallet.Buy("plot", 2000, true)), "no: Not enough coins.");
-    EXPECT_EQ(told(wallet.Buy("plot", 400, true)), "yes: Purchase complete.");
-    EXPECT_EQ(Newest(wallet), "Purchase: plot -400 -> 600");
+    EXPECT_EQ(told(wallet.Buy("plot", 400, true, "West Gardens")), "yes: Purchase complete.");
+    EXPECT_EQ(Newest(wallet), "Purchase: West Gardens -400 -> 600");
     EXPECT_EQ(told(wallet.Buy("plot", 400, false)), "no: Already owned.");
 
     EXPECT_EQ(told(wallet.Transfer("Home", 0)), "no: Enter a contact and a positive coin amount.");

@@ -48,7 +48,7 @@ BankAnswer OwnVehicles::TryDeliver(const CityPoint& shop, const CityOffer& offer
     if (old) Remove(*old);    // it may stand just there
     CityVehicle& car = InstantiatePurchase(*model, state, *spot);
     if (!owned)
-        if (const BankAnswer answer = Wallet().Buy(offer.id, offer.price, true); !answer) {
+        if (const BankAnswer answer = Wallet().Buy(offer.id, offer.price, true, offer.title); !answer) {
             Remove(car);
             return answer;
         }

@@ -201,8 +201,8 @@ void FuelService::Finish()
         std::fabs(car.fuelLevel - stop->level) < SameLevel) {
         town->Own().Snapshot(car);
         CityWallet& wallet = *town->Wallet();
-        const BankAnswer answer =
-            wallet.Refuel(car.offerId, car.FuelCapacity(), stop->level, stop->amount, car.FuelUnitPrice());
+        const BankAnswer answer = wallet.Refuel(car.offerId, car.FuelCapacity(), stop->level, stop->amount,
+                                                car.FuelUnitPrice(), car.DisplayName());
         if (answer) car.LoadFuel(&wallet.VehicleState(car.offerId)), warning = None;
         message = answer.message;
     }
