@@ -82,7 +82,7 @@ TEST_F(CreatorPages, TheFeedShowsWhatIsAskedFor)
     Press("Family");
     Press("Like");
     EXPECT_EQ(life.Library().data.likedVideos, std::vector{dadi});
-    EXPECT_TRUE(Shown("1 likes"));
+    EXPECT_TRUE(Shown("1 like"));
     Press("Following");
     EXPECT_EQ(Cards(), "Dadi ");
     Press("Unlike");

@@ -33,7 +33,7 @@ Shared<CreatorVideo> CreatorPage::Stats(const std::string& clip) const
     return found == data.channel.end() ? nullptr : *found;
 }
 
-std::string CreatorPage::Subscribers() const { return Count(state.Creator.Subscribers()) + " subscribers"; }
+std::string CreatorPage::Subscribers() const { return Count(state.Creator.Subscribers(), "subscribers"); }
 
 std::string CreatorPage::Engagement(const std::vector<Shared<CreatorVideo>>& videos) const
 {
@@ -42,19 +42,19 @@ std::string CreatorPage::Engagement(const std::vector<Shared<CreatorVideo>>& vid
         likes += state.Creator.LikesFor(video.get());
         written += video->comments;
     }
-    return Count(likes) + " likes   ·   " + Count(written) + " comments";
+    return Count(likes, "likes") + "   ·   " + Count(written, "comments");
 }
 
 void CreatorPage::EngagementRow(Ui::Box& row, const Shared<CreatorVideo>& video, float x, float y, float w)
 {
     if (!video) return;
     const float likes = std::min(0.42f * w, 125.f);
-    shell.LiveText(row, [this, video] { return Count(state.Creator.LikesFor(video.get())) + " likes"; },
+    shell.LiveText(row, [this, video] { return Count(state.Creator.LikesFor(video.get()), "likes"); },
                    {x, y, likes, 36}, {13});
     const auto open = [this, video] { comments.Open(video); };
     Ui::Box& button = shell.TapPanel(row, "Open comments", {x + likes, y, w - likes, 36}, Card(), open).box;
     ui.Icon(button, "message-circle", 9, 9, 17);
-    shell.LiveText(button, [video] { return Count(video->comments) + " comments"; }, {32, 0, w - likes - 34, 36}, {13});
+    shell.LiveText(button, [video] { return Count(video->comments, "comments"); }, {32, 0, w - likes - 34, 36}, {13});
 }
 
 void CreatorPage::CommentPreview(Ui::Box& rows, float w, const Source& source, bool ofChannel)

@@ -1,4 +1,5 @@
 #include "game/devices/shell/device_page.h"
+#include "game/devices/shell/formats.h"
 
 namespace KelboGame::Devices {
 
@@ -18,7 +19,7 @@ class GalleryPage final : public DevicePage {
         const float pitch = w > Wide ? 58 : 78;
         const int fitting = int((h - 179) / pitch);    // fewer inside the browser
         const int count = int(data.clips.size()), rows = std::clamp(fitting, 1, w > Wide ? 5 : 4);
-        ui.Text(on, std::to_string(count) + " items", {20, 90, w - 40, 24}, {15, ui.Muted});
+        ui.Text(on, Count(count, "items"), {20, 90, w - 40, 24}, {15, ui.Muted});
         at = std::clamp(at, 0, std::max(0, (count - 1) / rows));
         for (int i = 0; i < rows && at * rows + i < count; i++)
             Entry(on, data.clips[std::size_t(at * rows + i)], {16, 128 + pitch * float(i), w - 32, pitch - 6});

@@ -67,7 +67,7 @@ class StudioPage final : public CreatorPage {
                                                 [](const auto& other) -> const std::string& { return other->id; });
             if (clip == data.clips.end()) ui.Icon(row, "video", 22, y + 19, 30, ui.Muted);
             else ui.PictureFit(row, life.Clips().Thumbnail(**clip), {0, y + 5, 80, 56});
-            const auto figures = [video] { return Count(video->views) + " views  |  " + Coins(video->earned); };
+            const auto figures = [video] { return Count(video->views, "views") + "  |  " + Coins(video->earned); };
             shell.LiveText(row, figures, {94, y > 0 ? y + 5 : 40, s - 94, y > 0 ? 56.f : 28.f}, {13});
             ToAnalytics(row, "Video analytics", video->id, {s - 36, 0, 36, 38});
             EngagementRow(row, video, 0, y + 71, s);

@@ -137,9 +137,7 @@ class VideoFeedPage final : public CreatorPage {
             DeviceUI::SetHeight(row, p + 119 + more);
             p += more;
         }
-        const auto views = [video] {
-            return std::string(Owner) + "  |  " + Count(video ? video->views : 0) + " views";
-        };
+        const auto views = [video] { return std::string(Owner) + "  |  " + Count(video ? video->views : 0, "views"); };
         shell.LiveText(row, views, {49, p + 48, w - 65, 28}, {13});
         LikeButton(row, clip->id, {w - 45, p + 10, 34, 34}, ui.Muted);
         EngagementRow(row, video, 49, p + 78, w - 60);

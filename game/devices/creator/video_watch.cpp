@@ -42,7 +42,7 @@ class VideoWatchPage final : public CreatorPage {
         Ui::Box& row = ui.Row(list, "Video title", d, 79);
         ui.Text(row, clip.title, {0, 0, d, 49}, {20, {}, true, {0, 0.5f}, 16});
         const auto views = [video, lasts = DeviceShell::FormatTime(clip.duration)] {
-            return Count(video ? video->views : 0) + " views  |  " + lasts;
+            return Count(video ? video->views : 0, "views") + "  |  " + lasts;
         };
         shell.LiveText(row, views, {0, 51, d, 25}, {13});
     }
@@ -59,7 +59,7 @@ class VideoWatchPage final : public CreatorPage {
     {
         Ui::Box& row = ui.Row(list, "Video actions", d, 43);
         LikeButton(row, clip, {0, 0, 38, 36}, ui.Ink);
-        const auto likes = [this, video] { return Count(state.Creator.LikesFor(video.get())) + " likes"; };
+        const auto likes = [this, video] { return Count(state.Creator.LikesFor(video.get()), "likes"); };
         shell.LiveText(row, likes, {44, 0, 118, 35}, {15});
         ui.Symbol(
             row, "Video analytics", "chart-no-axes-combined", {d - 42, 0, 38, 36},

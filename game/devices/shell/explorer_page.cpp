@@ -24,7 +24,7 @@ class ExplorerPage final : public DevicePage {
         entries = 0;
         if (path == Folders::Root) Drives(c);
         else Files(c);
-        ui.Text(on, std::to_string(entries) + " items", {190, h - 33, c - 20, 27}, {13, ui.Muted});
+        ui.Text(on, Count(entries, "items"), {190, h - 33, c - 20, 27}, {13, ui.Muted});
         if (path != Folders::Root) NewFolder(on, w, h, c);
     }
 

@@ -17,6 +17,12 @@ std::string Count(std::int64_t number)
     return Text::Grouped(number);
 }
 
+std::string Count(std::int64_t number, std::string things)
+{
+    if (number == 1) things.pop_back();
+    return Count(number) + " " + things;
+}
+
 std::string Megabytes(std::int64_t bytes) { return Text::Decimal(double(bytes) / (1 << 20), 1); }
 
 std::string Hours(double seconds) { return Text::Decimal(seconds / 3600, 1) + " h"; }

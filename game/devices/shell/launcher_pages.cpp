@@ -3,6 +3,7 @@
 #include "engine/ui/column.h"
 #include "game/devices/shell/apps.h"
 #include "game/devices/shell/device_page.h"
+#include "game/devices/shell/formats.h"
 
 /// Where one starts from: home and lock screen, recent apps, all apps.
 namespace KelboGame::Devices {
@@ -36,7 +37,7 @@ class HomePage final : public DevicePage {
         ui.Panel(on, "Vlog widget", {22, 160, 270, 70}, {0.1f, 0.16f, 0.24f, 0.62f}, DeviceShell::Card);
         ui.Icon(on, "video", 38, 183, 26, White);
         ui.Text(on, "Your next story", {80, 171, 195, 24}, {18, White, true});
-        const std::string moments = std::to_string(data.clips.size()) + " moments saved";
+        const std::string moments = Count(std::ssize(data.clips), "moments") + " saved";
         ui.Text(on, moments, {80, 199, 195, 23}, {14, Quiet});
     }
 
