@@ -1,5 +1,6 @@
 #include "engine/data/dates.h"
 #include "game/devices/shell/device_page.h"
+#include "game/devices/shell/formats.h"
 #include "game/devices/shell/quick_switch.h"
 
 /// Both sides of the shade as whole pages. On the phone their names open the shade itself, and the laptop has neither.
@@ -133,8 +134,8 @@ class QuickPage final : public ShadePage {
                 : state.Uploading() ? "Uploading video"
                                     : "Tavren's Deveza",
                 {65, 12, 200, 35}, {18, White, true});
-        ui.Text(on, calls ? state.CallStatus() : std::to_string(data.clips.size()) + " saved moments",
-                {65, 52, 200, 26}, {14, Quiet});
+        ui.Text(on, calls ? state.CallStatus() : Count(std::ssize(data.clips), "saved moments"), {65, 52, 200, 26},
+                {14, Quiet});
     }
 };
 
