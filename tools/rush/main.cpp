@@ -1,6 +1,7 @@
 #include "engine/animation/figures.h"
 #include "engine/core/frame_times.h"
 #include "engine/core/marker.h"
+#include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
 #include "engine/platform/device.h"
 #include "engine/render/camera.h"
@@ -77,6 +78,8 @@ public:
     Rush(int graphics, int times, std::string folder)
         : folder(std::move(folder)), world(std::make_shared<SceneFiles>()), picture(Render::Picture::Of(world))
     {
+        world.Use<Preferences>(Platform::Device::given.dataFolder + "/preferences");    // or there is no phone
+        Ui::Screens::Of(world).Resize({1280, 720});
         Animation::Figures::Of(world);
         const bool seen = !this->folder.empty();    // levels of detail are those of a phone in any case
         Render::RenderProfile profile = picture.Profile();
@@ -167,6 +170,7 @@ public:
                 times.Begin();
                 Frame(true);
                 times.Add();
+                tour.TakeShot();    // it goes on once somebody has its picture
                 triangles += picture.Last().triangles;
                 heaviest = std::max(heaviest, double(picture.OnGpu().meshes));
             }
@@ -242,6 +246,7 @@ int main(int count, char** words)
     if (times < 1 || times > 4 || graphics < 0 || graphics > 2) return std::fputs(Help, stderr), 2;
     const TempFolder saves;
     Platform::Device::given.dataFolder = saves / "";
+    Platform::Device::given.appVersion.clear();    // nobody is there to read what's new
     Rush rush(graphics, times, word(4, ""));
     bool any = false;
     for (const Spot& spot : Spots)
