@@ -225,7 +225,7 @@ void PetPanel::Animate()
     player.frame->position = playerAt - Vec2{0, 32 * (1 - his)};
 
     AnimateBubble(hisTurn ? -1 : since);
-    drive->SetUsable(since >= TakesTouches && !hisTurn && !pet->BusyPerforming() && pet->CanRequestPetOuting());
+    drive->SetUsable(since >= TakesTouches && !hisTurn && pet->CanTalk() && pet->CanRequestPetOuting());
     AnimateReplies(since);
 }
 
