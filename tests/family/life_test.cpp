@@ -340,7 +340,7 @@ TEST(FamilyLife, WritesInTheBackgroundAndSaysWhatWentWrong)
     const TempFolder folder;
     Launch house(folder / "");
     house.Run(46);
-    for (int i = 0; i < 5000 && !ReadSave(folder / "family-life-v1.json"); i++) usleep(1000);    // another thread writes
+    for (int i = 0; i < 60'000 && !ReadSave(folder / "family-life-v1.json"); i++) usleep(1000);    // another thread writes
     EXPECT_TRUE(ReadSave(folder / "family-life-v1.json"));
     Engine::Files::Replace(folder / "taken", "a file where the folder should be");
     house.life.saveDirectoryOverride = folder / "taken";

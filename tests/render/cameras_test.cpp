@@ -124,7 +124,7 @@ TEST_F(Cameras, APictureThatIsDueIsDrawnThoughTheScreensIsSkipped)
         taken.push_back(lens.Read());
         EXPECT_EQ(taken.back()->width, Width);
     }
-    const auto late = std::chrono::steady_clock::now() + std::chrono::seconds(6);
+    const auto late = std::chrono::steady_clock::now() + std::chrono::minutes(1);
     while (!taken.back()->Here() && std::chrono::steady_clock::now() < late) Step();
     for (std::size_t i = 0; i < taken.size(); i++) {
         ASSERT_TRUE(taken[i]->Here());

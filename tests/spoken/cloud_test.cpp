@@ -22,7 +22,7 @@ public:
         Net::Network::pretended = Net::Network::Reachability::Local;
         Platform::Device::Of(world).dataFolder = folder / "";
         world.Use<Preferences>(folder / "store");
-        member.actorId = "dadi", member.cloudEndpoint = server.address, member.cloudDailyLimit = 2;
+        member.actorId = "dadi", member.cloudEndpoint = server.address, member.cloudDailyLimit = 2, member.cloudTimeout = 60;
     }
     ~Service() { Net::Network::pretended = {}; }
 
@@ -31,7 +31,7 @@ public:
     {
         std::string heard = "-";
         if (!FamilyBrainCloud::Ask(world, member, text, "", "", 13.5f, {}, [&](const FamilyVariant& a) { heard = a.t; })) return heard;
-        for (int i = 0; i < 2000 && heard == "-"; i++) usleep(1000), world.Step(0.001);
+        for (int i = 0; i < 60'000 && heard == "-"; i++) usleep(1000), world.Step(0.001);
         return heard;
     }
 

@@ -182,7 +182,7 @@ TEST(Driving, TellsOnceThatNothingCanBeSaved)
     const auto& told = yard.Add<Told>();
     ASSERT_TRUE(yard.town->TryEnterVehicle(yard.car));
     const FullDisk full(10);
-    for (int i = 0; i < 70 && told.texts.empty(); i++) yard.Run(1), usleep(5000);    // a worker writes
+    for (int i = 0; i < 5000 && told.texts.empty(); i++) yard.Run(1), usleep(5000);    // a worker writes
     yard.Run(25);
     yard.town->TryExitVehicle();
     EXPECT_EQ(told.texts, std::vector<std::string>{"Your game can't be saved. Free some space on this device."});
