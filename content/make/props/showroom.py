@@ -66,7 +66,7 @@ def sold_board(model):
         pen.slab(2.0, .012, .68, "C0392B", "satin", .02, y=.036)
         for i, letter in enumerate("SOLD"):
             for x0, y0, x1, y1 in LETTERS[letter]:
-                x, z = (x0 + x1) / 2 * step - .675 + .36 * i, (2.5 - (y0 + y1) / 2) * step
+                x, z = .675 - .36 * i - (x0 + x1) / 2 * step, (2.5 - (y0 + y1) / 2) * step
                 pen.slab((x1 - x0) * step, .012, (y1 - y0) * step, "FFF6E4", "satin", .004, x=x, y=.046, z=z, k=1)
         for x in (-.97, .97):
             for z in (-.3, .3):

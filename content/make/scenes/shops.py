@@ -12,7 +12,7 @@ SEEN_FROM = {"Velora Motors": (125, 155, 180, 215, 300), "Dureru Zudo Rezad": (1
 PLATFORMS = {"Velora Motors": ("platform-cars", 2.55), "Dureru Zudo Rezad": ("platform-bikes", 1.5)}
 RISE = 0.1    # metres, of a platform
 FAR = 20    # metres, from which on a coarser exhibit will do
-SOLD = (-300, 3.5, 206.78)    # before the sign of the plot
+SOLD = (-300, 2.03, 206.78)    # on the sign of the plot
 DESK = 0.75    # metres, of a clerk's
 AHEAD = 0.375    # metres from a chair to where one stands before it
 STAFF = {"Velora Motors": dict(look=0, keeper=(208.3, 155.9, 90), clerk=(222.6, 154.1, 0), welcome="Welcome to Velora Motors! Walk round, sit down, take your time."),
