@@ -148,6 +148,7 @@ private:
     void MoveTo(Engine::Vec3 goal, float stop);
     float OutingSpeed(float left) const;
     bool PlanWay(Engine::Vec3 goal);
+    bool Squeezes();
     void StepTowards(Engine::Vec3 goal, float speed);
     bool FindFloor();
     void CatchUp(const Engine::Object& player);
@@ -246,7 +247,9 @@ private:
         bool direct = false;    // no floor plan leads there
         float pace = 0;         // m/s, then
         WayRoundCar round;
-        double farSince = 0;    // from the player; 0: he is near
+        Engine::Vec3 was;                  // where he last got on
+        double gotOn = 0, squeezes = 0;    // when that was; until when he minds no crowd
+        double farSince = 0;               // from the player; 0: he is near
     };
     std::optional<Outing> outing;
     Engine::Ref<Outings> outings;    // none: nobody drives

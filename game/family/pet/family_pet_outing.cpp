@@ -26,6 +26,8 @@ constexpr float Low = 0.22f, High = 0.48f, Girth = 0.2f, Eyes = 0.4f;           
 constexpr double PlanPause = 0.33, HomeLookPause = 1;                                      // seconds
 constexpr float Away = 18, LeftBehind = 45;                                                // metres from the player
 constexpr double HeldUp = 10;                                                              // seconds
+constexpr float GetsOn = 0.5f;                                                             // metres
+constexpr double Wedged = 2, Passes = 2.5;                                                 // seconds
 constexpr float LastSteps = 2;                                                             // metres to his door
 constexpr float BesidePlayer = 1.25f;                                                      // metres
 
@@ -135,10 +137,11 @@ void FamilyPet::MoveTo(Vec3 goal, float stop)
         return Animate();
     }
     if (Clock().Now() >= outing->nextPlan) {
+        const bool squeezes = Squeezes();
         outing->nextPlan = Clock().Now() + PlanPause;
         const bool atCar = outing->boarding && left < LastSteps;    // on floors it keeps everybody off
         if (!outing->direct && SolidInPath()) outing->round.Next(object, goal, Girth, Eyes);
-        outing->direct = atCar || outing->round.Leads() || !FindFloor() || !PlanWay(goal);
+        outing->direct = atCar || squeezes || outing->round.Leads() || !FindFloor() || !PlanWay(goal);
         if (outing->direct) agent->SetEnabled(false);
     }
     if (outing->direct) StepTowards(goal, speed);
@@ -147,6 +150,17 @@ void FamilyPet::MoveTo(Vec3 goal, float stop)
         agent->stopped = SolidInPath() || PersonInPath();
     }
     Animate();
+}
+
+/// Who lies on a pavement may leave a gap that is too narrow for a crowd, and wide enough for a dog.
+bool FamilyPet::Squeezes()
+{
+    const double now = Clock().Now();
+    const Vec3 here = object.Position();
+    const bool rested = now > outing->nextPlan + 1;
+    if (rested || Distance(here, outing->was) > GetsOn || family->Inside(here)) outing->was = here, outing->gotOn = now;
+    if (now - outing->gotOn > Wedged) outing->squeezes = now + Passes;
+    return now < outing->squeezes;
 }
 
 bool FamilyPet::PlanWay(Vec3 goal)
