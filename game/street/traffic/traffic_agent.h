@@ -143,7 +143,7 @@ private:
 
     // traffic_agent_passing.cpp
     void PassParked();
-    bool ClearBeside(float right, float beyond) const;
+    bool ClearBeside(float right, float beyond, float elbows = 0) const;
 
     // traffic_agent_crossing.cpp
     bool WayOver();

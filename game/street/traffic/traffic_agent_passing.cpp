@@ -19,6 +19,7 @@ constexpr float Middle = 0.9f, HalfHeight = 0.5f;    // metres above the road, o
 constexpr float Oncoming = 0.75f;                    // share of the road to the right of the lane's middle
 constexpr float TurnsIn = 5;                         // metres behind it, to leave the pavement
 constexpr float Pavement = 2.5f;                     // metres of it that it drives over when the road is barred
+constexpr float ForWalkers = 0.7f;                   // metres that it keeps from them on their pavement
 constexpr float DrivesOff = 3;                       // km/h; who only gets in is passed all the same
 
 }
@@ -31,7 +32,8 @@ void TrafficAgent::PassParked()
         if (what && !leaves && (joining || progress < passed->until)) {
             // Its nose points over the kerb for a moment. Who stands there isn't in the way that it will go.
             const bool beside = !joining && !obstacleVehicle && clearance < Notices;
-            if (beside && ClearBeside(passed->right, clearance + length)) clearance = Notices;
+            const float elbows = passed->right < 0 ? ForWalkers : 0;    // over the kerb they walk into its way
+            if (beside && ClearBeside(passed->right, clearance + length, elbows)) clearance = Notices;
             return;
         }
         passed.reset();
@@ -68,11 +70,11 @@ void TrafficAgent::PassParked()
 }
 
 /// The road, so many metres to the right of its lane and as far ahead.
-bool TrafficAgent::ClearBeside(float right, float beyond) const
+bool TrafficAgent::ClearBeside(float right, float beyond, float elbows) const
 {
     const Town::TrafficLane::Spot spot = Lane().Sample(progress);
     const Vec3 middle = spot.point + Cross(Up, spot.forward) * right + spot.forward * (beyond / 2) + Up * Middle;
-    return Fits(Physics::Volume::Box({middle, Look(spot.forward)}, {width / 2, HalfHeight, beyond / 2}));
+    return Fits(Physics::Volume::Box({middle, Look(spot.forward)}, {width / 2 + elbows, HalfHeight, beyond / 2}));
 }
 
 }
