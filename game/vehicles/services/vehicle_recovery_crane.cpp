@@ -17,8 +17,7 @@ namespace {
 constexpr float Stands[] = {14, 16, 18};    // metres from the vehicle to the truck, and degrees in which ways
 constexpr float Ways[] = {90,    -90,    45,    -45,    135,    -135,    0,      180,
                           22.5f, -22.5f, 67.5f, -67.5f, 112.5f, -112.5f, 157.5f, -157.5f};
-constexpr float Near[] = {10, 12, 14, 16}, Round = 22.5f;    // where that fails, it stands beside, or comes closer
-constexpr float Across[] = {0, 90, -90, 45, -45, 135, -135, 180};    // degrees from the way that leads off the vehicle
+constexpr float Near[] = {10, 12, 14, 16};    // where that fails, it may stand across these ways, or closer
 constexpr float Heights[] = {3.2f, 4.4f, 5.6f}, Asides[] = {0, 1.5f, 3, 4.5f};    // metres
 constexpr float Comes = 5, Away = 2.4f;                     // metres: to its stand; that the vehicle is moved at least
 constexpr int Checks = 12;                                  // of the truck's way
@@ -70,8 +69,8 @@ public:
             for (const float way : Ways)
                 if (auto found = From(metres, way, 0)) return found;
         for (const float metres : Near)
-            for (float way = 0; way < 360; way += Round)
-                for (const float across : Across)
+            for (const float way : Ways)
+                for (const float across : Ways)
                     if (auto found = From(metres, way, across)) return found;
         return {};
     }
