@@ -44,14 +44,21 @@ const FamilyReplyBook* FamilyBrainAsset::Book() const
     return loadedBook.Get();
 }
 
+const FamilyBrainModel* FamilyBrainAsset::Moves() const
+{
+    if (!loadedMoves && !movesAsset.empty()) loadedMoves = Load<FamilyBrainModel>(movesAsset);
+    return loadedMoves.Get();
+}
+
 bool FamilyBrainAsset::Prepare() const
 {
     const auto [model, replies] = Payload();
     const bool modelReady = loadedModel || model.empty() || Engine::Prepare<FamilyBrainModel>(model);
     const bool bookReady = loadedBook || replies.empty() || Engine::Prepare<FamilyReplyBook>(replies);
-    return modelReady && bookReady;
+    const bool movesReady = loadedMoves || movesAsset.empty() || Engine::Prepare<FamilyBrainModel>(movesAsset);
+    return modelReady && bookReady && movesReady;
 }
 
-void FamilyBrainAsset::Release() const { loadedModel = {}, loadedBook = {}; }
+void FamilyBrainAsset::Release() const { loadedModel = {}, loadedMoves = {}, loadedBook = {}; }
 
 }

@@ -18,6 +18,7 @@ struct FamilyBrainPayload {
 struct FamilyBrainAsset {
     std::string actorId;
     std::string modelAsset, repliesAsset;    // read when the member is first talked to
+    std::string movesAsset;                  // tells what a sentence does, whatever it is about; may be none
     std::string payloadResource;             // names what the two above leave open
 
     float minConfidence = 0.44f;    // of a guess that counts
@@ -40,18 +41,19 @@ struct FamilyBrainAsset {
     /// Both are kept from their first use on; none when they are missing or damaged, which is logged once.
     const FamilyBrainModel* Model() const;
     const FamilyReplyBook* Book() const;
+    const FamilyBrainModel* Moves() const;
 
     bool Prepare() const;    // has workers read both; true when nobody has to wait for them
     void Release() const;    // they are read again when they are needed
 
-    FIELDS(FamilyBrainAsset, actorId, modelAsset, repliesAsset, payloadResource, minConfidence, followUpChance,
+    FIELDS(FamilyBrainAsset, actorId, modelAsset, repliesAsset, movesAsset, payloadResource, minConfidence, followUpChance,
            nameChance, addressHi, addressRo, male, echoChance, ttsPitch, ttsRate, cloudEndpoint, cloudAppKey,
            cloudTimeout, cloudDailyLimit)
 
 private:
     FamilyBrainPayload Payload() const;
 
-    mutable Engine::Asset<FamilyBrainModel> loadedModel;
+    mutable Engine::Asset<FamilyBrainModel> loadedModel, loadedMoves;
     mutable Engine::Asset<FamilyReplyBook> loadedBook;
 };
 

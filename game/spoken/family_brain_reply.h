@@ -26,7 +26,7 @@ struct FamilyBrainContext {
 struct FamilyBrainReply {
     std::string speech;      // Devanagari, to be spoken
     std::string subtitle;    // the same in Latin letters
-    std::string intent;
+    std::string intent, group;    // what he wants, and which lines answered it
     float confidence = 0;           // 0 to 1
     std::string followUpId;         // of the question at its end
     std::string action;             // what the member has promised to do; empty: nothing

@@ -78,6 +78,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (theme) turn.group = InItsLight(turn);
 
     if (const std::string own = ByHisOwnVerb(turn); !own.empty()) turn.group = own;
+    if (const std::string move = ByWhatItDoes(turn); !move.empty()) turn.group = move;
     if (turn.group == "other_order" && (cried || (theme && theme->mood == "heavy"))) turn.group = "other_order>heavy";
 
     const FamilyReplyGroup* group = turn.book.Get(turn.group);
@@ -122,7 +123,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (history.size() > Remembered) history.erase(history.begin(), history.end() - Remembered);
 
     reply.speech = line.t, reply.subtitle = line.r;
-    reply.intent = intent, reply.confidence = turn.is.confidence;
+    reply.intent = intent, reply.group = group->id, reply.confidence = turn.is.confidence;
     reply.action = action;
     reply.safety = turn.is.safety, reply.gentle = cried;
     reply.itemIsDevice = named.dev && named.Thing() == named.dev;
@@ -219,6 +220,18 @@ std::string FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
     if (turn.is.namesTheme)
         if (const std::string id = "player_share>" + std::string(theme->name); turn.book.Get(id)) return id;
     return manner.orders ? "other_order" : manner.ofYou && !manner.ofHim ? "about_you" : "player_share";
+}
+
+/// Good news are met by joy and "why" by a reason, where no topic has an answer.
+std::string FamilyBrainSession::ByWhatItDoes(const Turn& turn) const
+{
+    constexpr std::string_view open[] = {"player_share", "other_question", "other_order", "about_you", "unknown",
+                                         "lets",         "so_it_is",       "addition",    "own>let"};
+    const std::string_view group = std::string_view(turn.group).substr(0, turn.group.find('>', 4));
+    if (turn.is.safety || !Has(open, group) || !turn.book.Get(turn.is.move)) return "";
+    constexpr std::string_view heavy[] = {"move>sad", "move>ill", "move>grave", "move>bad", "move>detail"};
+    if (theme && theme->mood == "heavy" && group == "player_share" && Has(heavy, turn.is.move)) return "";
+    return turn.is.move;
 }
 
 void FamilyBrainSession::LookForMember(Turn& turn, const FamilyBrainContext& context)

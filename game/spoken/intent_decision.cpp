@@ -3,6 +3,7 @@
 #include "game/spoken/cries.h"
 #include "game/spoken/family_brain_cloud.h"
 #include "game/spoken/family_brain_model.h"
+#include "game/spoken/moves.h"
 #include "game/spoken/tables/food.h"
 #include "game/spoken/tables/intents.h"
 #include "game/spoken/tables/needed.h"
@@ -62,6 +63,8 @@ public:
         is.text = text;
         is.manner = manner;
         is.own = OwnVerbIn(text, manner, asset);
+        if (const FamilyBrainModel* moves = asset.Moves()) 
+            is.move = MoveOf(*moves, text, is.namesTheme ? is.theme->mood : "");
         return std::move(is);
     }
 

@@ -28,6 +28,7 @@ struct Decision {
     Manner manner;
     std::string text;    // the sentence as it is meant
     Entities entities;
+    std::string move;    // the group that answers what it does, whatever it is about: "move>good"
     OwnVerb own;
 };
 

@@ -74,7 +74,8 @@ void Measure(const char* file, const FamilyBrainAsset& listener, bool verbose)
         const auto guess = listener.Model()->Predict(AsMeant(sentence));
         Steps steps;
         const Decision is = Decide(sentence, listener, {}, &steps);
-        const bool right = is.label == intent, wrong = !right && is.label != "unknown";
+        const std::string& heard = intent.starts_with("move>") ? is.move : is.label;
+        const bool right = heard == intent, wrong = !right && heard != "unknown";
         const bool guessed =
             listener.Model()->Labels[std::size_t(guess.label)] == intent && guess.confidence >= listener.minConfidence;
         for (const auto& [share, counts] :
@@ -86,7 +87,7 @@ void Measure(const char* file, const FamilyBrainAsset& listener, bool verbose)
         if (!verbose || right) continue;
         std::string way = listener.Model()->Labels[std::size_t(guess.label)] + " " + Text::Decimal(guess.confidence, 2);
         for (const auto& [step, label] : steps.changed) way += ", " + std::string(step) + ": " + label;
-        std::printf("    %s -> %s  (%s)  %s\n", intent.c_str(), is.label.c_str(), way.c_str(), sentence.c_str());
+        std::printf("    %s -> %s  (%s)  %s\n", intent.c_str(), heard.c_str(), way.c_str(), sentence.c_str());
     }
     std::printf("%s\n", file);
     for (const Share& share : {all, orders, cries, roman}) share.Print();

@@ -154,10 +154,12 @@ bool MakeTalk(const std::string& texts, const std::string& folder)
         if (!group.action.empty() && group.id.find('>') == group.id.npos && !sentences.contains(group.id))
             throw BadData("no sentence asks for " + group.id + ": write some below \"= " + group.id + "\" in " + texts +
                           "/patterns-orders.txt");
+    Sentences moves = SayPatterns(texts + "/moves", 1, groups);
     const TypedHindi::Dictionary typed = WordsOf(sentences, books.begin()->second.roman);
     TypedHindi::Learn(typed);
-    for (auto& [intent, said] : sentences)    // as the game will hear them
-        for (std::string& sentence : said) sentence = TypedHindi::InDevanagari(sentence);
+    for (Sentences* all : {&sentences, &moves})    // as the game will hear them
+        for (auto& [label, said] : *all)
+            for (std::string& sentence : said) sentence = TypedHindi::InDevanagari(sentence);
 
     Vocabulary known;
     for (const auto& [intent, said] : sentences)
@@ -181,5 +183,6 @@ bool MakeTalk(const std::string& texts, const std::string& folder)
     for (const auto& [who, book] : books) Files::Replace(folder + "/" + who + std::string(Replies), Write(book));
     Files::Replace(folder + "/typed.json", Write(typed));
     Files::Replace(folder + "/talk.intents", Train(sentences));
+    Files::Replace(folder + "/moves.intents", Train(moves, {.rounds = 6, .each = 0, .leftOut = 0.2f, .varied = false}));
     return true;
 }

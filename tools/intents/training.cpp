@@ -16,12 +16,10 @@ using namespace KelboGame::Family;
 
 namespace {
 
-constexpr int Buckets = 16384, Dim = 64, Rounds = 60, Batch = 128;
+constexpr int Buckets = 16384, Dim = 64, Batch = 128;
 constexpr int Pupils = 2;    // who learn alike, and answer together
-constexpr int Each = 40;     // sentences of an intent in a round
 constexpr float Rate = 0.03f;
 constexpr float LatinShare = 0.15f, LatinCries = 0.35f;    // typed in Latin letters
-constexpr float LeftOut = 0.4f;                            // of a sentence's features, so that no single word decides
 
 constexpr std::string_view Openings[] = {"अच्छा", "यार",  "सुनो",   "अरे",      "वैसे",   "हां तो", "अच्छा सुनो", "मम्मी",
                                          "दादी", "चाचा", "भाई",   "तो",      "देखो",  "ओके",    "पापा",     "अरे यार",
@@ -32,10 +30,12 @@ constexpr std::string_view Closings[] = {"ना", "यार", "प्लीज
                                          "आज", "क्या", "भाई",  "बताओ", "तो", "बेटा"};
 
 /// More of cries for help, and most of what can be about anything.
-int LessonsOf(std::string_view intent)
+int LessonsOf(std::string_view intent, std::size_t sentences, const Course& course)
 {
+    if (course.each == 0) return int(sentences);
     constexpr std::string_view broad[] = {"player_share", "other_question", "other_order", "unknown"};
-    return Words::Has(broad, intent) ? 6 * Each : Words::Has(Tables::Safety, intent) ? 4 * Each : Each;
+    const int times = Words::Has(broad, intent) ? 6 : Words::Has(Tables::Safety, intent) ? 4 : 1;
+    return times * course.each;
 }
 
 constexpr std::string_view Negations[] = {"नहीं", "ना", "मत", "बिना", "nahi", "mat"};
@@ -194,12 +194,12 @@ std::string Together(const std::vector<Pupil>& pupils, const Sentences& of)
     return bytes;
 }
 
-Pupil Taught(const Sentences& sentences, int number)
+Pupil Taught(const Sentences& sentences, const Course& course, int number)
 {
     Random dice(std::uint64_t(number) + 1);
     int lessons = 0;
-    for (const auto& [intent, said] : sentences) lessons += LessonsOf(intent);
-    Pupil pupil(sentences.size(), Rounds * ((lessons + Batch - 1) / Batch), dice);
+    for (const auto& [intent, said] : sentences) lessons += LessonsOf(intent, said.size(), course);
+    Pupil pupil(sentences.size(), course.rounds * ((lessons + Batch - 1) / Batch), dice);
 
     struct Subject {
         const std::string& intent;
@@ -208,18 +208,20 @@ Pupil Taught(const Sentences& sentences, int number)
     };
     std::vector<Subject> subjects;
     for (const auto& [intent, said] : sentences) subjects.push_back({intent, said});
-    for (int round = 0; round < Rounds; round++) {
+    for (int round = 0; round < course.rounds; round++) {
         std::vector<Lesson> today;
         for (Subject& subject : subjects) {
             const bool cry = Words::Has(Tables::Safety, subject.intent);
-            for (int i = 0; i < LessonsOf(subject.intent); i++) {
+            const int lessonsNow = LessonsOf(subject.intent, subject.sentences.size(), course);
+            for (int i = 0; i < lessonsNow; i++) {
                 if (subject.next == 0) Shuffle(subject.sentences, dice);
-                std::string said = Varied(subject.intent, subject.sentences[subject.next], dice);
+                std::string said = subject.sentences[subject.next];
+                if (course.varied) said = Varied(subject.intent, said, dice);
                 subject.next = (subject.next + 1) % subject.sentences.size();
                 if (Happens(cry ? LatinCries : LatinShare, dice)) said = AsMeant(Typed(said, dice));
                 Lesson lesson{FamilyBrainModel::Features(said, Buckets), std::size_t(&subject - subjects.data())};
                 const auto all = lesson.rows;
-                std::erase_if(lesson.rows, [&](std::uint32_t) { return Happens(LeftOut, dice); });
+                std::erase_if(lesson.rows, [&](std::uint32_t) { return Happens(course.leftOut, dice); });
                 if (lesson.rows.empty()) lesson.rows = all;
                 today.push_back(std::move(lesson));
             }
@@ -233,9 +235,9 @@ Pupil Taught(const Sentences& sentences, int number)
 
 }
 
-std::string Train(const Sentences& sentences)
+std::string Train(const Sentences& sentences, const Course& course)
 {
     std::vector<Pupil> pupils;
-    for (int i = 0; i < Pupils; i++) pupils.push_back(Taught(sentences, i));
+    for (int i = 0; i < Pupils; i++) pupils.push_back(Taught(sentences, course, i));
     return Together(pupils, sentences);
 }

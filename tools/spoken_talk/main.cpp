@@ -50,6 +50,7 @@ struct Talk {
         const FamilyBrainReply reply = session->Respond(text, context);
         if (const std::string meant = AsMeant(text); meant != text) std::cout << "  = " << meant;
         std::cout << "  [" << reply.intent << " " << Text::Decimal(reply.confidence, 2);
+        if (reply.group != reply.intent) std::cout << " " << reply.group;
         if (!reply.action.empty()) std::cout << " >" << reply.action;
         std::cout << "]\n  " << reply.speech << "\n  " << reply.subtitle << "\n";
     }
