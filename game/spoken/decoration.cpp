@@ -96,7 +96,8 @@ bool Decoration::AddSayBack(FamilyVariant& line, const Answer& answer)
                        Has(Tables::SayBackTopics, answer.intent);
     const bool plain =
         answer.group.starts_with("player_share") || answer.group == "addition" || answer.group == "answer_ack";
-    if (answer.group == "player_share>sad") return false;    // "nobody likes you?" would hurt once more
+    constexpr std::string_view hurts[] = {"player_share>sad", "move>sad", "move>grave"};    // "nobody likes you?"
+    if (Has(hurts, answer.group) || answer.group.starts_with("own>")) return false;
     if (answer.safety || Has(Tables::NoSayBack, answer.intent) || !(tells || plain) || Share(dice) >= SayBackChance)
         return false;
     std::string voiced = SayBackAs(answer.utterance, asset.actorId);

@@ -6,6 +6,7 @@
 #include "game/spoken/intent_decision.h"
 #include "game/spoken/suggestions.h"
 #include "game/spoken/tables/intents.h"
+#include "game/spoken/tables/moves.h"
 #include "game/spoken/tables/speech.h"
 #include "game/spoken/utterance.h"
 #include "game/spoken/whereabouts.h"
@@ -27,6 +28,9 @@ constexpr float Trusted = 0.75f;           // of a topic; below it, his own verb
 constexpr int ThemeLasts = 3;              // turns, unless he names it again
 constexpr int SoonAgain = 4;               // turns
 constexpr std::size_t LongSentence = 5;    // words; beyond it, three of them are no topic
+
+constexpr std::string_view Plain[] = {"player_share", "other_question", "other_order", "about_you", "unknown",
+                                      "lets",         "so_it_is",       "addition"};
 
 bool IsYesOrNo(std::string_view intent) { return intent == "yes" || intent == "no"; }
 
@@ -77,8 +81,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     cry = turn.is.safety && turn.is.confidence >= 1 ? intent : "";
     if (theme) turn.group = InItsLight(turn);
 
-    if (const std::string own = ByHisOwnVerb(turn); !own.empty()) turn.group = own;
-    if (const std::string move = ByWhatItDoes(turn); !move.empty()) turn.group = move;
+    turn.group = WithoutTopic(turn);
     if (turn.group == "other_order" && (cried || (theme && theme->mood == "heavy"))) turn.group = "other_order>heavy";
 
     const FamilyReplyGroup* group = turn.book.Get(turn.group);
@@ -176,62 +179,29 @@ std::string FamilyBrainSession::InItsLight(const Turn& turn) const
     return turn.group;
 }
 
-/// Where nothing special answers, or it isn't sure what would, "yes, take it along" always does.
-std::string FamilyBrainSession::ByHisOwnVerb(const Turn& turn) const
+/// Where no topic answers, or it isn't sure which, his own verb does: "shall I take it?" is met by "yes, take it". Else
+/// what he does is met: good news by joy, "why" by a reason.
+std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
 {
     constexpr std::string_view open[] = {
-        "offer_help",      "ask_permission", "player_will_do",   "lets",         "other_order",
-        "order_not",       "care",           "other_question",   "so_it_is",     "keep_secret",
-        "player_reassure", "about_you",      "ask_about_member", "player_joins", "unknown",
-        "player_share",    "addition"};
-    const Manner& manner = turn.is.manner;
-    const std::string_view own = manner.whatIf ? "own>if" : GroupOf(turn.is.own);
-    const FamilyReplyGroup* answers = own.empty() || turn.is.safety ? nullptr : turn.book.Get(own);
+        "player_share", "other_question", "other_order", "about_you", "unknown", "lets", "so_it_is", "addition",
+        "offer_help",   "ask_permission", "player_will_do", "order_not", "care", "keep_secret", "player_reassure",
+        "ask_about_member", "player_joins"};
     const std::string& intent = turn.is.label;
-    constexpr std::string_view kind[] = {"care", "player_reassure", "keep_secret", "order_not"};
-    if (turn.is.own.wish && Has(kind, intent)) return "";    // "leave it if you're tired"
-    if (turn.group.ends_with(Tables::Blamed)) return "";
-    // "shall I buy some fruit" is no talk of what the kitchen lacks, "you hold the camera" none of filming
-    constexpr std::string_view choices[] = {"either_or", "ask_advice",        "what_to_take", "play_together",
-                                            "unsure",    "player_guess_what", "want_talk",    "her_health_care"},
-                               topics[] = {"shoot_talk", "publish",  "edit_status", "celebration",  "festival_prep",
-                                           "fireworks",  "drone",    "pibo_talk",   "thing_broken", "car_trouble",
-                                           "serials",    "price",    "weather",     "social_media", "subs_count",
-                                           "grocery",    "homework", "office_work", "want_drink"};
-    const bool offers = (own == "own>may" || manner.whatIf) && !Has(choices, intent) && !intent.starts_with("cmd_");
-    const bool plain = Has(open, intent) || offers ||
-                       ((own == "own>will" || own == "own>let" || own == "other_order") && Has(topics, intent));
-    static const Cues busy{" रहे हो ", " रही हो "};
-    const bool does = own == "own>so" && intent == "drive_talk" && busy.In(turn.is.entities.norm);
-    const bool told = intent.starts_with("cmd_") && (turn.is.manner.orders || turn.is.manner.asks ||
-                                                     turn.is.entities.norm.find(" चाहिए ") != std::string::npos);
-    const bool weak = turn.is.confidence < Trusted && !told && !Has(choices, intent) &&
-                      (!Has(Tables::ShortIntents, intent) ||
-                       (turn.is.confidence < Half && Words::Split(turn.is.entities.norm).size() > 3)) &&
-                      !Has(Tables::OfflineOnly, intent) && !Has(Tables::WhereTopics, intent) && !IsYesOrNo(intent);
-    if (answers && (plain || weak || does) && !lines.AllSaid(*answers)) return std::string(own);
-    if (turn.is.safety || turn.group != intent) return "";
-    const bool odd = turn.is.confidence < Clear &&
-                     ((intent == "other_question" && !manner.asks && !manner.supposes && !manner.ofYou) ||
-                      (intent == "other_order" && !manner.orders));
-    const bool heardAll = intent == "unknown" && Words::Split(turn.is.entities.norm).size() > 2 &&
-                          !turn.book.UnfamiliarWords(turn.is.text).unfamiliar;
-    if (!odd && !heardAll && (!weak || manner.asks)) return "";    // a guessed answer is better than none
-    if (turn.is.namesTheme)
-        if (const std::string id = "player_share>" + std::string(theme->name); turn.book.Get(id)) return id;
-    return manner.orders ? "other_order" : manner.ofYou && !manner.ofHim ? "about_you" : "player_share";
-}
+    const std::string_view group = std::string_view(turn.group).substr(0, turn.group.find('>'));
+    const bool sure = turn.is.confidence >= Trusted || intent.starts_with("cmd_") || IsYesOrNo(intent) ||
+                      Has(Tables::ShortIntents, intent) || Has(Tables::OfflineOnly, intent) ||
+                      Has(Tables::WhereTopics, intent);
+    if (turn.is.safety || !turn.book.Get(turn.is.move) || (!Has(open, group) && sure)) return turn.group;
 
-/// Good news are met by joy and "why" by a reason, where no topic has an answer.
-std::string FamilyBrainSession::ByWhatItDoes(const Turn& turn) const
-{
-    constexpr std::string_view open[] = {"player_share", "other_question", "other_order", "about_you", "unknown",
-                                         "lets",         "so_it_is",       "addition",    "own>let"};
-    const std::string_view group = std::string_view(turn.group).substr(0, turn.group.find('>', 4));
-    if (turn.is.safety || !Has(open, group) || !turn.book.Get(turn.is.move)) return "";
+    const std::string_view own = turn.is.manner.whatIf ? "own>if" : GroupOf(turn.is.own);
+    const FamilyReplyGroup* answers = turn.book.Get(own);
+    if (answers && Tables::Suits(own, turn.is.move) && !lines.AllSaid(*answers)) return std::string(own);
+    if (!Has(Plain, group) && sure) return turn.group;    // promises, care and secrets have lines of their own
     constexpr std::string_view heavy[] = {"move>sad", "move>ill", "move>grave", "move>bad", "move>detail"};
-    if (theme && theme->mood == "heavy" && group == "player_share" && Has(heavy, turn.is.move)) return "";
-    return turn.is.move;
+    const bool goesOn = group == "player_share" ? Has(heavy, turn.is.move) : turn.group.ends_with(">heavy");
+    const bool inTheme = theme && theme->mood == "heavy" && turn.group != group && group != "other_order";
+    return inTheme && goesOn ? turn.group : turn.is.move;
 }
 
 void FamilyBrainSession::LookForMember(Turn& turn, const FamilyBrainContext& context)

@@ -44,8 +44,7 @@ private:
     void Forget();
     std::string GroupFor(Turn& turn) const;
     std::string InItsLight(const Turn& turn) const;
-    std::string ByHisOwnVerb(const Turn& turn) const;
-    std::string ByWhatItDoes(const Turn& turn) const;
+    std::string WithoutTopic(const Turn& turn) const;
     void LookForMember(Turn& turn, const FamilyBrainContext& context);
     bool IsAnswer(const Turn& turn) const;
     bool SaidBefore(const Turn& turn) const;

@@ -30,6 +30,7 @@ constexpr std::size_t FewWords = 4;
 constexpr float CryLikely = 0.6f;    // of a cry for help, where its words alone don't tell it
 constexpr float ShortCry = 0.8f;     // a few words look like anything
 constexpr float CryWithoutHint = 0.7f;
+constexpr float StillCry = 0.1f;    // among all that people say in a day
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
@@ -204,7 +205,9 @@ void Decider::LookForCries()
     const bool brief = Words::Split(normal).size() <= FewWords;
     const bool tells = (together >= CryWithoutHint && !brief) || hints.In(padded);
     const std::string_view cry = Best(isCry).label;
-    if (together >= (brief ? ShortCry : CryLikely) && tells && !Cries::IsFigure(cry, normal)) {
+    const FamilyBrainModel* moves = asset.Moves();
+    const bool likely = together >= (brief ? ShortCry : CryLikely) && tells;
+    if (likely && (!moves || CryAmongMoves(*moves, text) >= StillCry) && !Cries::IsFigure(cry, normal)) {
         is.label = cry, is.confidence = together, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);

@@ -155,6 +155,7 @@ bool MakeTalk(const std::string& texts, const std::string& folder)
             throw BadData("no sentence asks for " + group.id + ": write some below \"= " + group.id + "\" in " + texts +
                           "/patterns-orders.txt");
     Sentences moves = SayPatterns(texts + "/moves", 1, groups);
+    for (const std::string_view cry : Tables::Safety) moves[std::string(cry)] = sentences.at(std::string(cry));
     const TypedHindi::Dictionary typed = WordsOf(sentences, books.begin()->second.roman);
     TypedHindi::Learn(typed);
     for (Sentences* all : {&sentences, &moves})    // as the game will hear them
