@@ -27,10 +27,8 @@ constexpr float SureQuestion = 0.5f;    // below it "I'd have to think" fits bet
 constexpr float ClearlyBetter = 0.15f;
 constexpr float Believed = 0.6f;    // of a mood that colours what follows
 constexpr std::size_t FewWords = 4;
-constexpr float CryLikely = 0.6f;    // of a cry for help, where its words alone don't tell it
-constexpr float ShortCry = 0.8f;     // a few words look like anything
-constexpr float CryWithoutHint = 0.7f;
-constexpr float StillCry = 0.1f;    // among all that people say in a day
+constexpr float CryLikely = 0.5f;    // of a cry for help, where its words alone don't tell it
+constexpr float CryWithoutHint = 0.75f;
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
@@ -198,17 +196,15 @@ void Decider::LookForCries()
         is.label = cry, is.confidence = 1, is.safety = true;
         return;
     }
-    // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together
+    // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together. Of two
+    // models one knows them among orders and topics, the other among all that people say in a day
     const auto isCry = [](std::string_view label) { return Has(Tables::Safety, label); };
     static const Cues hints(Tables::CryHints, " ");
     const float together = Sum(Tables::Safety);
-    const bool brief = Words::Split(normal).size() <= FewWords;
-    const bool tells = (together >= CryWithoutHint && !brief) || hints.In(padded);
+    const float likely = asset.Moves() ? (together + CryAmongMoves(*asset.Moves(), text)) / 2 : together;
     const std::string_view cry = Best(isCry).label;
-    const FamilyBrainModel* moves = asset.Moves();
-    const bool likely = together >= (brief ? ShortCry : CryLikely) && tells;
-    if (likely && (!moves || CryAmongMoves(*moves, text) >= StillCry) && !Cries::IsFigure(cry, normal)) {
-        is.label = cry, is.confidence = together, is.safety = true;
+    if (likely >= (hints.In(padded) ? CryLikely : CryWithoutHint) && !Cries::IsFigure(cry, normal)) {
+        is.label = cry, is.confidence = likely, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
     }
