@@ -78,7 +78,8 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     theme = turn.is.theme;
     if (turn.is.namesTheme) themeNamed = turns;
     // a mere guess may be a false alarm: what he adds to it is heard as sad only
-    cry = turn.is.safety && turn.is.confidence >= 1 ? intent : "";
+    if (!turn.is.safety) cry.clear();
+    else if (turn.is.confidence >= 1) cry = intent;
     if (theme) turn.group = InItsLight(turn);
 
     turn.group = WithoutTopic(turn);
@@ -198,7 +199,8 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     const FamilyReplyGroup* answers = turn.book.Get(own);
     if (answers && Tables::Suits(own, turn.is.move) && !lines.AllSaid(*answers)) return std::string(own);
     if (!Has(Plain, group) && sure) return turn.group;    // promises, care and secrets have lines of their own
-    constexpr std::string_view heavy[] = {"move>sad", "move>ill", "move>grave", "move>bad", "move>detail"};
+    constexpr std::string_view heavy[] = {"move>sad", "move>ill", "move>grave",
+                                          "move>bad", "move>deny", "move>detail"};
     const bool goesOn = group == "player_share" ? Has(heavy, turn.is.move) : turn.group.ends_with(">heavy");
     const bool inTheme = theme && theme->mood == "heavy" && turn.group != group && group != "other_order";
     return inTheme && goesOn ? turn.group : turn.is.move;

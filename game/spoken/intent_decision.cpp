@@ -27,8 +27,9 @@ constexpr float SureQuestion = 0.5f;    // below it "I'd have to think" fits bet
 constexpr float ClearlyBetter = 0.15f;
 constexpr float Believed = 0.6f;    // of a mood that colours what follows
 constexpr std::size_t FewWords = 4;
-constexpr float CryLikely = 0.5f;    // of a cry for help, where its words alone don't tell it
-constexpr float CryWithoutHint = 0.75f;
+constexpr float CryLikely = 0.6f;    // of a cry for help, where its words alone don't tell it
+constexpr float CryWithoutHint = 0.8f;
+constexpr float ShortCry = 0.95f;    // a few words look like anything
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
@@ -203,7 +204,8 @@ void Decider::LookForCries()
     const float together = Sum(Tables::Safety);
     const float likely = asset.Moves() ? (together + CryAmongMoves(*asset.Moves(), text)) / 2 : together;
     const std::string_view cry = Best(isCry).label;
-    if (likely >= (hints.In(padded) ? CryLikely : CryWithoutHint) && !Cries::IsFigure(cry, normal)) {
+    const bool brief = Words::Split(normal).size() <= FewWords + 1;
+    if (likely >= (brief ? ShortCry : hints.In(padded) ? CryLikely : CryWithoutHint) && !Cries::IsFigure(cry, normal)) {
         is.label = cry, is.confidence = likely, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);

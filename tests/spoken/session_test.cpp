@@ -168,21 +168,18 @@ TEST(Session, GoesOnWithWhatHeTold)
         std::vector<const char*> told;
         const char* group;
     } cases[] = {{{"आज बहुत उदास हूं", "तीन साल से साथ थे हम"}, "player_share>sad"},
-                 {{"मैं मैच जीत गया"}, "player_share>proud"},
+                 {{"मैं मैच जीत गया"}, "player_proud"},
                  {{"बहुत टेंशन हो रही है", "मैंने कुछ भी नहीं पढ़ा"}, "player_share>worried"},
                  {{"मुझे बुखार है", "दवाई खा ली है"}, "player_share>sick"},
                  {{"आज बहुत उदास हूं", "तुम नहीं समझोगी"}, "about_you>heavy"},
                  {{"आज बहुत उदास हूं", "गले लगा लो"}, "hug>heavy"},
-                 {{"दोस्त ने सबके सामने मेरा मज़ाक उड़ाया", "पता नहीं, शायद मैं ही ज़्यादा सोचता हूं"}, "unsure>heavy"},
+                 {{"दोस्त ने सबके सामने मेरा मज़ाक उड़ाया", "पता नहीं, शायद मैं ही ज़्यादा सोचता हूं"}, "player_share>sad"},
                  {{"मैं बेवकूफ हूं"}, "player_share>sad"}};
     for (const auto& [told, group] : cases) {
         FamilyBrainSession talk(Plain("dadi"), Random(1));
-        std::string answer;
-        for (const char* sentence : told) answer = talk.Respond(sentence, {}).speech;
-        bool fits = false;
-        for (const FamilyReplyLine& line : talk.Member().Book()->Get(group)->lines)
-            for (const FamilyVariant& variant : line.v) fits |= answer.ends_with(variant.t);
-        EXPECT_TRUE(fits) << told.back() << ": " << answer;
+        FamilyBrainReply answer;
+        for (const char* sentence : told) answer = talk.Respond(sentence, {});
+        EXPECT_EQ(answer.group, group) << told.back() << ": " << answer.speech;
     }
 }
 

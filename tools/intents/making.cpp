@@ -155,17 +155,17 @@ bool MakeTalk(const std::string& texts, const std::string& folder)
             throw BadData("no sentence asks for " + group.id + ": write some below \"= " + group.id + "\" in " + texts +
                           "/patterns-orders.txt");
     Sentences moves = SayPatterns(texts + "/moves", 1, groups);
+    const TypedHindi::Dictionary typed = WordsOf(sentences, books.begin()->second.roman);
+    TypedHindi::Learn(typed);
+    for (Sentences* all : {&sentences, &moves})    // as the game will hear them
+        for (auto& [label, said] : *all)
+            for (std::string& sentence : said) sentence = TypedHindi::InDevanagari(sentence);
     for (const std::string_view cry : Tables::Safety) {    // both hear all of them
         std::vector<std::string>&theirs = sentences.at(std::string(cry)), &ours = moves.at(std::string(cry));
         const std::vector<std::string> here = ours;
         ours.insert(ours.end(), theirs.begin(), theirs.begin() + std::ptrdiff_t(std::min(theirs.size(), here.size())));
         for (int i = 0; i < EachPattern / 4; i++) theirs.insert(theirs.end(), here.begin(), here.end());
     }
-    const TypedHindi::Dictionary typed = WordsOf(sentences, books.begin()->second.roman);
-    TypedHindi::Learn(typed);
-    for (Sentences* all : {&sentences, &moves})    // as the game will hear them
-        for (auto& [label, said] : *all)
-            for (std::string& sentence : said) sentence = TypedHindi::InDevanagari(sentence);
 
     Vocabulary known;
     for (const auto& [intent, said] : sentences)
