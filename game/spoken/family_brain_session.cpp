@@ -201,9 +201,9 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     if (!Has(Plain, group) && sure) return turn.group;    // promises, care and secrets have lines of their own
     constexpr std::string_view heavy[] = {"move>sad", "move>ill", "move>grave",
                                           "move>bad", "move>deny", "move>detail"};
-    const bool goesOn = group == "player_share" ? Has(heavy, turn.is.move) : turn.group.ends_with(">heavy");
-    const bool inTheme = theme && theme->mood == "heavy" && turn.group != group && group != "other_order";
-    return inTheme && goesOn ? turn.group : turn.is.move;
+    const bool asks = group == "other_question" || group == "other_order";    // who is sad may ask of anything
+    const bool goesOn = group == "player_share" ? Has(heavy, turn.is.move) : cried || !asks;
+    return theme && theme->mood == "heavy" && turn.group != group && goesOn ? turn.group : turn.is.move;
 }
 
 void FamilyBrainSession::LookForMember(Turn& turn, const FamilyBrainContext& context)

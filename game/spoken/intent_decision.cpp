@@ -64,7 +64,7 @@ public:
         is.manner = manner;
         is.own = OwnVerbIn(text, manner, asset);
         if (const FamilyBrainModel* moves = asset.Moves()) 
-            is.move = MoveOf(*moves, text, is.namesTheme ? is.theme->mood : "");
+            is.move = MoveOf(*moves, heard, is.namesTheme ? is.theme->mood : "");
         return std::move(is);
     }
 

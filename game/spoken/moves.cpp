@@ -9,7 +9,9 @@ namespace KelboGame::Family {
 namespace {
 
 constexpr std::string_view Heavy[] = {"move>grave", "move>sad", "move>ill", "move>bad"},
-                           Light[] = {"move>good", "move>funny"};
+                           Light[] = {"move>good", "move>funny"},
+                           Even[] = {"move>strange", "move>plan",  "move>wish", "move>view", "move>detail",
+                                     "move>praise",  "move>agree", "move>deny", "move>drop"};
 
 }
 
@@ -27,12 +29,15 @@ std::string MoveOf(const FamilyBrainModel& model, std::string_view text, std::st
 {
     std::vector<float> likely;
     model.Predict(text, &likely);
+    const bool asks = text.find('?') != text.npos;
     std::size_t best = 0;
     float most = 0;
     for (std::size_t i = 0; i < likely.size(); i++) {
         const std::string& move = model.Labels[i];
         if (Words::Has(Tables::Safety, move)) continue;
-        const bool opposite = (mood == "heavy" && Words::Has(Light, move)) || (mood == "light" && Words::Has(Heavy, move));
+        const bool heavy = Words::Has(Heavy, move), light = Words::Has(Light, move);
+        if (asks && (heavy || light || Words::Has(Even, move))) continue;
+        const bool opposite = (mood == "heavy" && light) || (mood == "light" && heavy);
         if (likely[i] > most && !opposite) most = likely[i], best = i;
     }
     return model.Labels[best];

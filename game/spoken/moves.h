@@ -11,7 +11,7 @@ class FamilyBrainModel;
 float CryAmongMoves(const FamilyBrainModel& model, std::string_view text);
 
 /// The group that answers what a sentence does: "move>good". A mood that is known already, "heavy" or "light", rules out
-/// the opposite one.
+/// the opposite one, and a question mark whatever only tells.
 std::string MoveOf(const FamilyBrainModel& model, std::string_view text, std::string_view mood);
 
 }
