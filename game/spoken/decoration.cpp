@@ -14,7 +14,6 @@
 namespace KelboGame::Family {
 
 using Words::Has;
-using Replacements = std::initializer_list<std::pair<std::string_view, std::string_view>>;
 
 namespace {
 
@@ -39,23 +38,13 @@ std::string Filled(std::string_view pattern, std::string_view value)
     return text;
 }
 
-/// "जाऊंगा" becomes "जाओगे".
-bool TurnToYou(std::string& word)
-{
-    for (const auto& [mine, yours] :
-         Replacements{{"ऊंगा", "ओगे"}, {"ऊँगा", "ओगे"}, {"ूंगा", "ोगे"}, {"ूँगा", "ोगे"}, {"उंगा", "ओगे"}})
-        if (word.ends_with(mine)) {
-            word.replace(word.size() - mine.size(), mine.size(), yours);
-            return true;
-        }
-    return false;
-}
-
 }
 
 void Decoration::Add(FamilyVariant& line, const Answer& answer)
 {
-    const bool may = !decorated;
+    const std::size_t question = line.t.find('?');
+    const bool asks = question != line.t.npos && question < std::min(line.t.find("।"), line.t.find('!'));
+    const bool may = !decorated && !asks;    // two questions running sound like an echo
     decorated = may && (AddEcho(line, answer) || AddQuestion(line, answer) || AddSayBack(line, answer));
     if (!decorated) AddName(line, answer);
 }
@@ -92,18 +81,13 @@ bool Decoration::AddQuestion(FamilyVariant& line, const Answer& answer)
 
 bool Decoration::AddSayBack(FamilyVariant& line, const Answer& answer)
 {
-    const bool tells = answer.intent.starts_with("player_") || answer.group == "answer_ack" ||
-                       Has(Tables::SayBackTopics, answer.intent);
-    const bool plain =
-        answer.group.starts_with("player_share") || answer.group == "addition" || answer.group == "answer_ack";
-    constexpr std::string_view hurts[] = {"player_share>sad", "move>sad", "move>grave"};    // "nobody likes you?"
-    if (Has(hurts, answer.group) || answer.group.starts_with("own>")) return false;
-    if (answer.safety || Has(Tables::NoSayBack, answer.intent) || !(tells || plain) || Share(dice) >= SayBackChance)
-        return false;
-    std::string voiced = SayBackAs(answer.utterance, asset.actorId);
-    if (voiced.empty() && plain) voiced = Repeated(answer.utterance, answer.manner, asset.actorId);
-    const std::size_t question = line.t.find('?');
-    if (voiced.empty() || (question != line.t.npos && line.t.find("।") > question) || Says(line, voiced)) return false;
+    constexpr std::string_view news[] = {"move>good",   "move>bad",     "move>ill", "move>funny",
+                                         "move>marvel", "move>strange", "addition", "answer_ack"};
+    const bool tells = (answer.intent.starts_with("player_") || Has(Tables::SayBackTopics, answer.intent)) &&
+                       answer.group.find('>') == answer.group.npos && !Has(Tables::NoSayBack, answer.intent);
+    if (answer.safety || !(tells || Has(news, answer.group)) || Share(dice) >= SayBackChance) return false;
+    const std::string voiced = SaidBack(answer.utterance, answer.manner, asset.actorId);
+    if (voiced.empty() || Says(line, voiced)) return false;
     line = {voiced + "? " + line.t, Words::Capital(FamilyRoman::Romanize(voiced)) + "? " + Words::Capital(line.r)};
     return true;
 }
@@ -124,102 +108,6 @@ void Decoration::AddName(FamilyVariant& line, const Answer& answer)
     const std::string& who = answer.entities.who.r;
     const bool name = !who.empty() && line.r.starts_with(who);
     line = {asset.addressHi + ", " + line.t, asset.addressRo + ", " + (name ? line.r : Words::LowerFirst(line.r))};
-}
-
-std::string SayBack(std::string_view utterance)
-{
-    std::string text(utterance);
-    const auto blank = [](char letter) { return letter == ' ' || letter == '\t' || letter == '\n'; };
-    while (!text.empty() && (blank(text.back()) || text.ends_with('.') || text.ends_with('!') || text.ends_with("।")))
-        text.resize(text.size() - (text.ends_with("।") ? std::string_view("।").size() : 1));
-    Words::Replace(text, ",", ""), Words::Replace(text, "हाँ", "हां");
-    text = " " + Words::Join(Words::Split(text)) + " ";
-    for (const std::string_view blocked : Tables::SayBackBlock)
-        if (text.find(blocked) != text.npos) return "";
-    for (const std::string_view opening : {" चल ", " चलो "})
-        if (text.starts_with(opening)) text.erase(0, opening.size() - 1);
-    for (const std::string_view filler : Tables::LeadFillers) {
-        const std::string opening = " " + std::string(filler) + " ";
-        while (text.starts_with(opening) && text.size() > opening.size()) text.erase(0, opening.size() - 1);
-    }
-
-    const auto heard = Words::Split(text);
-    if (heard.size() < 3 || heard.size() > 7) return "";
-    constexpr std::string_view wishes[] = {"दे", "ले", "देना", "दीजिए"};    // "teach me": said back, it is nonsense
-    const std::string_view ending = heard.back();
-    if (ending.ends_with("ो") || ending.ends_with("ओ") || Has(wishes, ending)) return "";
-    std::vector<std::string> words(heard.begin(), heard.end());
-    bool changed = false;
-    for (std::size_t i = 0; i < words.size(); i++) {
-        const auto flip = std::ranges::find(Tables::FlipWords, words[i], &Tables::Flip::from);
-        if (flip != std::end(Tables::FlipWords)) {
-            changed |= flip->from != flip->to;
-            words[i] = flip->to;
-            continue;
-        }
-        if (TurnToYou(words[i])) {
-            changed = true;
-            continue;
-        }
-        const bool isMine = i + 1 < words.size() && (words[i + 1] == "हूं" || words[i + 1] == "हूँ");
-        const bool usual = words[i].ends_with("ता");    // "जाता हूं" becomes "जाते हो"
-        // wishes and maybes have forms of their own: better nothing than "तुम जाऊं"
-        for (const char* wish : {"ऊं", "ऊँ", "ूं", "ूँ"})
-            if (words[i].ends_with(wish)) return "";
-        if (usual && !isMine) return "";
-        if (usual) words[i].replace(words[i].size() - std::string_view("ा").size(), words[i].npos, "े");
-        for (const auto& [one, several] : Replacements{{"रहा", "रहे"}, {"गया", "गए"}, {"था", "थे"}})
-            if (isMine && words[i] == one) words[i] = several;
-    }
-    const bool ofHim = Words::Has(words, "तुम") && words.back().ends_with("ा");    // "तुम थक गया" fits no form of address
-    return changed && !ofHim ? Words::Join(words) : "";
-}
-
-std::string SayBackAs(std::string_view utterance, std::string_view actorId)
-{
-    // "I'm tired, Papa": he isn't called Papa himself, and nobody gives his thanks back, or two sentences at once
-    constexpr std::string_view never[] = {"सॉरी", "थैंक", "माफ़", "माफ", "मर", "कसम", "बस", "मुझसे", "मुझपर", "मुझमें", "हमसे"};
-    std::vector<std::string_view> words = Words::Split(utterance);
-    for (const Tables::Member& one : Tables::Members)
-        if (one.id == actorId) std::erase(words, one.hi);
-    std::erase(words, "जी");
-    if (words.size() > 1 && (words.front() == "भाई" || words.front() == "यार")) words.erase(words.begin());
-    const auto unfit = [&](std::string_view word) { return Has(never, word) || word.ends_with(','); };
-    if (std::ranges::any_of(words, unfit)) return "";
-    const std::string said = SayBack(Words::Join(words));
-    return said.empty() ? said : Voice(said, actorId);
-}
-
-std::string Voice(std::string_view text, std::string_view actorId)
-{
-    constexpr std::string_view close[] = {"dadi", "neka", "chacha", "chachi", "dovil", "mirvan"}, polite[] = {"oskira"};
-    std::string said = " " + std::string(text) + " ";
-    const auto speak = [&](Replacements words) {
-        for (const auto& [from, to] : words) Words::Replace(said, from, to);
-    };
-    if (Has(close, actorId)) {
-        speak({{" तुम्हारा ", " तेरा "},
-               {" तुम्हारी ", " तेरी "},
-               {" तुम्हारे ", " तेरे "},
-               {" तुम्हें ", " तुझे "},
-               {" तुमने ", " तूने "},
-               {" तुम ", " तू "},
-               {" गए हो ", " गया है "},
-               {" रहे हो ", " रहा है "},
-               {"ते हो ", "ता है "},
-               {"ओगे ", "एगा "},
-               {"ोगे ", "ेगा "},
-               {" थे हो ", " था है "}});
-        if (said.ends_with(" हो ")) said.replace(said.size() - std::string_view(" हो ").size(), said.npos, " है ");
-    } else if (Has(polite, actorId)) {
-        speak({{" तुम्हारा ", " आपका "},
-               {" तुम्हारी ", " आपकी "},
-               {" तुम्हारे ", " आपके "},
-               {" तुम्हें ", " आपको "},
-               {" तुमने ", " आपने "},
-               {" तुम ", " आप "}});
-    }
-    return said.substr(1, said.size() - 2);
 }
 
 }

@@ -35,13 +35,4 @@ private:
     bool decorated = false;    // the reply before
 };
 
-/// His sentence in the second person, "तुम बाज़ार जाओगे"; empty when it has none.
-std::string SayBack(std::string_view utterance);
-
-/// The same as this member would address him.
-std::string Voice(std::string_view text, std::string_view actorId);
-
-/// Both: what he said, as this member says it to him.
-std::string SayBackAs(std::string_view utterance, std::string_view actorId);
-
 }

@@ -66,7 +66,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     Entities& named = turn.is.entities;
     lines.Remember(named.norm, intent);
     if (intent.starts_with("player_") || Has(Tables::News, intent))
-        if (std::string told = SayBackAs(turn.is.text, asset->actorId); !told.empty())
+        if (std::string told = SaidBack(turn.is.text, turn.is.manner, asset->actorId); !told.empty())
             lines.RememberTold({told, FamilyRoman::Romanize(told)});
     turn.group = GroupFor(turn);
     LookForMember(turn, context);

@@ -284,13 +284,3 @@ TEST(Session, GivesThreeHintsThatFit)
     ASSERT_EQ(hints.size(), 3u);
     for (const FamilyVariant& hint : hints) EXPECT_EQ(hint.t.find("दोविल"), std::string::npos);
 }
-
-TEST(SayBack, TurnsHisSentenceRound)
-{
-    const std::string back = SayBack("मैं आज बाज़ार जाऊंगा");
-    EXPECT_EQ(Voice(back, "dadi"), "तू आज बाज़ार जाएगा");
-    EXPECT_EQ(Voice(back, "oskira"), "आप आज बाज़ार जाओगे");
-    EXPECT_EQ(Voice(SayBack("मैं दस बजे उठता हूं"), "dadi"), "तू दस बजे उठता है");
-    EXPECT_EQ(SayBack("अच्छा मैं बहुत थक गया हूँ।"), "तुम बहुत थक गए हो");
-    for (const char* none : {"तुम कैसे हो आज", "बाज़ार गया आज", "मैं थका", "मैं एक दो तीन चार पांच छह सात", "मैं भी बैठ जाऊं", "मैं बहुत थक गया", "मैं होता तो हार जाता", "मुझे गणित समझा दो", "मैं फेल हो गया तो"}) EXPECT_EQ(SayBack(none), "") << none;
-}

@@ -13,6 +13,13 @@
 using namespace Engine;
 using namespace KelboGame::Family;
 
+static std::string Answer(const char* who, const char* said)
+{
+    const auto speaker = Load<FamilyBrainAsset>("spoken/" + std::string(who));
+    const OwnVerb own = OwnVerbIn(said, MannerOf(said, Words::Padded(said)), *speaker);
+    return own.may.t + own.plan.t + own.will.t + own.so.t + own.guess.t;
+}
+
 TEST(NormalForm, MakesOneOfAllSpellings)
 {
     const std::pair<const char*, const char*> cases[] = {
@@ -144,79 +151,65 @@ TEST(OwnVerb, AnswersWithWhatHeSaid)
 {
     const struct {
         const char *who, *said, *answer;
-    } cases[] = {{"neka", "थोड़ी देर यहीं बैठ जाऊं", "यहीं बैठ जा"},
-                 {"papa", "छाता ले जाऊं फिर", "छाता ले जाओ"},
-                 {"mirvan", "तेरी फोटो हटा दूं क्या", "हटा दे"},
+    } cases[] = {{"neka", "थोड़ी देर यहीं बैठ जाऊं", "बैठ जा"},
+                 {"papa", "छाता ले जाऊं फिर", "ले जाओ"},
                  {"dada", "सॉरी बोल दूं क्या", "बोल दो"},
+                 {"chachi", "बिल्ली को अंदर आने दूँ", "आने दे"},
                  {"papa", "मैं टिकट देख लेता हूं", "देख लो"},
                  {"chacha", "शाम को भरवा दूंगा", "भरवा देना"},
-                 {"dadi", "कल से पक्का रोज आऊंगा", "आना"},
+                 {"dadi", "शाम को मिठाई लेकर आऊँगा", "लेकर आना"},
                  {"dorwenna", "घर में किसी को मत बताना अभी", "नहीं बताऊँगी"},
                  {"chachi", "हंसो मत", "नहीं हंसूँगी"},
-                 {"chachi", "आप किसी को बोलना नहीं", "नहीं बोलूँगी"},
-                 {"dada", "गिर जाओगे", ""},
-                 {"mirvan", "तू उधार देगा क्या", "wish"},
-                 {"mirvan", "अगले वीडियो में भी आएगा ना", "wish"},
-                 {"oskira", "डर मत, आराम से लिखना", "wish"},
-                 {"chachi", "नहीं डॉक्टर के पास नहीं जाना", ""},
-                 {"chacha", "दादा जी का है क्या", "दादा जी का है"},
-                 {"dadi", "आज व्रत है क्या आपका", "व्रत है"},
-                 {"neka", "आप भी आना मिलने", "wish"},
-{"dadi", "थोड़ी मालिश कर दो ना", "wish"},
-{"dadi", "मत", ""},
-{"dadi", "दादी उठ गईं आप", "उठ गई"},
-{"chachi", "चाची बाजार गई थीं क्या", "बाजार गई थी"},
-{"mirvan", "चिल्ला मत पापा सो रहे हैं", ""},
-{"chacha", "मेरी बात याद रखना", "याद रखूँगा"},
-                 {"oskira", "मैं किसी को नहीं बताऊंगा", "मत बताना"},
-                 {"papa", "मैं आपको निराश नहीं करूंगा", ""},
-                 {"oskira", "दूसरी सुना", "wish"},
-                 {"papa", "अब मैं हाईवे पे चला सकता हूं ना", "चला सकते हो"},
-                 {"dorwenna", "टेंशन मत लो", "टेंशन नहीं लूँगी"},
-                 {"mirvan", "पापा को क्या बोलूंगा", ""},
+                 {"dovil", "ग्रुप में मत डाल देना", "नहीं डालूँगा"},
+                 {"oskira", "उन्हें बाहर मत जाने देना", "नहीं जाने दूँगी"},
+                 {"chacha", "मेरी बात याद रखना", "याद रखूँगा"},
                  {"dadi", "दवाई टाइम पे लिया करो", "लिया करूँगी"},
-                 {"papa", "कभी छुट्टी भी ले लिया करो", "ले लिया करूँगा"},
-                 {"chachi", "कोई आए तो मना कर देना", "wish"},
-                 {"dada", "शतरंज खेलें", "खेलते हैं"},
-                 {"chachi", "उनको चाय पे बुला लें", "बुला लेते हैं"},
-                 {"dorwenna", "सरप्राइज देते हैं", "सरप्राइज देते हैं"},
                  {"dada", "दादा आपने लड़ाई देखी थी क्या", "देखी थी"},
-                 {"chacha", "पेट्रोल है ना उसमें", "पेट्रोल है"},
-                 {"papa", "आप साथ दोगे ना", "साथ दूँगा"},
+                 {"chachi", "चाची आप बाजार गई थीं क्या", "गई थी"},
                  {"dada", "आप तो रोज जाते हो", "जाता हूँ"},
-                 {"mirvan", "तू साथ चलेगा ना", "wish"},
-                 {"dorwenna", "मैं छोड़ आऊं इस संडे को", "छोड़ आओ"},
-                 {"dada", "कल फिर सुनाना", "wish"},
-                 {"dada", "आप डरे नहीं", ""},
-                 {"dada", "मोबाइल के बिना तो मैं एक दिन ना रहूं", ""},
-                 {"chacha", "आप ना होते तो मैकेनिक पांच सौ ले लेता", ""},
-                 {"dorwenna", "अगली बार तुझसे पूछ के डालूंगा", "मुझसे पूछ के डालना"},
-                 {"oskira", "कल तेरा बर्थडे है, क्या चाहिए?", ""},
-                 {"dada", "थक गया यार, थोड़ा बैठते हैं", ""},
-                 {"dadi", "चिंता ना करो", ""},
-                 {"neka", "मुझसे हो पाएगा क्या?", ""},
-                 {"mirvan", "तू भी चल कल से मेरे साथ", "wish"},
-                 {"papa", "एसी की वजह से", ""}};
-    for (const auto& [who, said, answer] : cases) {
-        const auto speaker = Load<FamilyBrainAsset>("spoken/" + std::string(who));
-        const OwnVerb own = OwnVerbIn(said, MannerOf(said, Words::Padded(said)), *speaker);
-        std::string all = own.wish ? "wish" : "";    // which nobody promises
-        for (const FamilyVariant* one : {&own.may, &own.plan, &own.will, &own.let, &own.so, &own.guess}) all += one->t;
-        EXPECT_EQ(all, answer) << said;
-    }
+                 {"papa", "आप रेडियो सुनते सुनते सो जाते हो", "सो जाता हूँ"},
+                 {"mirvan", "दादी ने सुबह की दवा खा ली क्या", "खा ली"}};
+    for (const auto& [who, said, answer] : cases) EXPECT_EQ(Answer(who, said), answer) << said;
 }
 
-TEST(OwnVerb, RepeatsWhatHeTells)
+TEST(OwnVerb, SaysNothingWhereItIsNotSure)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"dadi", "मैं इसपे एक वीडियो बनाने वाला हूँ"},
+        {"dadi", "माइक अभी ले लूँ या दिवाली तक रुकूँ"},
+        {"dovil", "अब वीडियो बनाना छोड़ दूँ क्या"},
+        {"papa", "मैं आपको निराश नहीं करूंगा"},
+        {"mirvan", "पापा को क्या बोलूंगा"},
+        {"oskira", "मैं नया फ़िल्टर लेता आऊँगा"},
+        {"mirvan", "चिल्ला मत पापा सो रहे हैं"},
+        {"neka", "आँखों पर ज़ोर मत डालो दिन में पढ़ा करो"},
+        {"dadi", "थोड़ी मालिश कर दो ना"},
+        {"dadi", "मत"},
+        {"neka", "आपने जो सिखाया वही काम आया"},
+        {"dovil", "तू कल वाली रिहर्सल में जाएगी"},
+        {"dadi", "आप ये दादी को सुनाया करते थे"},
+        {"papa", "भाभी को पता चल गया क्या"},
+        {"papa", "एसी की वजह से"}};
+    for (const auto& [who, said] : cases) EXPECT_EQ(Answer(who, said), "") << said;
+}
+
+TEST(SaidBack, TurnsHisNewsRound)
 {
     const struct {
         const char *who, *said, *back;
     } cases[] = {{"dadi", "नाई ने थोड़े ज्यादा काट दिए", "नाई ने थोड़े ज्यादा काट दिए"},
-                 {"mirvan", "सीढ़ियों से गिर गया था", "सीढ़ियों से गिर गया था"},
-                 {"papa", "सीढ़ियों से गिर गया था", "सीढ़ियों से गिर गए थे"},
-                 {"papa", "फोन टूट गया", "फोन टूट गया"},
-                 {"neka", "मेरे दोस्त के भाई की", "तेरे दोस्त के भाई की"},
+                 {"oskira", "ओस्किरा मेरा फोन टूट गया", "आपका फोन टूट गया"},
+                 {"dadi", "मैं ऑफिस जा रहा हूँ।", "तू ऑफिस जा रहा है"},
+                 {"papa", "मैं बहुत थक गया हूँ", "तुम बहुत थक गए हो"},
+                 {"papa", "सीढ़ियों से गिर गया था", ""},
+                 {"dada", "मैं सिर्फ़ दरवाज़ा खोलने उठा था", ""},
+                 {"chacha", "बस में छूटा फ़ोन कंडक्टर ने लौटा दिया", ""},
+                 {"dadi", "दादी वाला तेल कंपनी ने बंद कर दिया", ""},
+                 {"mirvan", "मेरे नंबर तुझसे भी कम आते थे", ""},
+                 {"oskira", "मेरा हेलमेट पकड़ और कसकर बैठ", ""},
                  {"dadi", "तूने क्या किया", ""},
+                 {"dadi", "मुझे गणित समझा दो", ""},
                  {"dadi", "थैंक यू दादी", ""}};
     for (const auto& [who, said, back] : cases)
-        EXPECT_EQ(Repeated(said, MannerOf(said, Words::Padded(said)), who), back) << said;
+        EXPECT_EQ(SaidBack(said, MannerOf(said, Words::Padded(said)), who), back) << said;
 }

@@ -90,10 +90,6 @@ inline constexpr std::string_view NoSayBack[] = {"player_reassure",     "player_
 inline constexpr std::string_view SayBackTopics[] = {"edit_status", "sleep",     "buy_car",      "buy_bike",
                                                      "buy_phone",   "buy_house", "future_plan",  "want_alone",
                                                      "office_work", "homework",  "diet_fitness", "trip_plan"};
-/// What is said to the member, or asks it, can't be said back.
-inline constexpr std::string_view SayBackBlock[] = {"तुम",  "आप",   "तू ", "तुझ",  "क्या", "कौन", "कब",   "कहां",
-                                                    "कहाँ", "किधर", "कैसे", "कैसा", "कैसी", "क्यों", "कितन", "?"};
-
 struct Echo {
     std::string_view hi, ro;    // {0} is what was named
 };
@@ -144,7 +140,7 @@ inline constexpr QuestionEcho QuestionEchoes[] = {
     {"her_books", "बुक", "", "बुक्स?", "Books?"},
     {"her_childhood", "बचपन", "", "बचपन?", "Bachpan?"},
     {"her_hometown", "कहां से", "", "मैं कहाँ से हूँ?", "Main kahan se hoon?"},
-    {"her_skills", "आता", "", "मुझे क्या आता है?", "Mujhe kya aata hai?"},
+    {"her_skills", "क्या आता", "", "मुझे क्या आता है?", "Mujhe kya aata hai?"},
     {"ask_food", "खाया", "", "मैंने क्या खाया?", "Maine kya khaya?"},
     {"ask_food", "लंच", "", "लंच?", "Lunch?"},
     {"ask_food", "डिनर", "", "डिनर?", "Dinner?"},
@@ -157,13 +153,15 @@ inline constexpr QuestionEcho QuestionEchoes[] = {
     {"her_opinion_vlogs", "वीडियो", "", "वीडियो?", "Videos?"},
     {"her_like_tavren", "कैसा लगता", "", "कैसे लगते हो?", "Kaise lagte ho?"}};
 
-/// From the first to the second person. What stays as it is changes nothing.
+/// From his mouth to that of a member, who says तू, तुम or आप.
 struct Flip {
-    std::string_view from, to;
+    std::string_view mine, yours[3];
 };
-inline constexpr Flip FlipWords[] = {{"मैं", "तुम"},       {"मैंने", "तुमने"},     {"मुझे", "तुम्हें"},   {"मुझको", "तुम्हें"},
-                                     {"मेरा", "तुम्हारा"}, {"मेरी", "तुम्हारी"}, {"मेरे", "तुम्हारे"}, {"हूं", "हो"},
-                                     {"हूँ", "हो"},       {"हम", "हम"},      {"अपना", "अपना"}};
+inline constexpr Flip FlipWords[] = {{"मैंने", {"तूने", "तुमने", "आपने"}},
+                                     {"मुझे", {"तुझे", "तुम्हें", "आपको"}},
+                                     {"मेरा", {"तेरा", "तुम्हारा", "आपका"}},
+                                     {"मेरी", {"तेरी", "तुम्हारी", "आपकी"}},
+                                     {"मेरे", {"तेरे", "तुम्हारे", "आपके"}}};
 
 /// What he could say next. Intents that end in "_" stand for all that begin so; the first row that fits counts.
 struct Suggestions {

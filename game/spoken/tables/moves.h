@@ -13,8 +13,8 @@ inline constexpr OwnVerbSuits OwnVerbs[] = {
     {"own>may", "may|offer|plan|together|advice"},
     {"own>plan", "plan|offer|wish"},
     {"own>will", "dont|care|do|tell"},
-    {"own>so", "knows|you_yes|blame|tease|praise"},
-    {"own>guess", "others|world"},
+    {"own>so", "knows|you_yes"},
+    {"own>guess", "others"},
     {"own>if", "sad|bad|advice|others|world"},
 };
 constexpr bool Suits(std::string_view own, std::string_view move)
