@@ -169,7 +169,7 @@ TEST(Session, GoesOnWithWhatHeTold)
         const char* group;
     } cases[] = {{{"आज बहुत उदास हूं", "तीन साल से साथ थे हम"}, "player_share>sad"},
                  {{"मैं मैच जीत गया"}, "player_proud"},
-                 {{"बहुत टेंशन हो रही है", "मैंने कुछ भी नहीं पढ़ा"}, "player_share>worried"},
+                 {{"बहुत टेंशन हो रही है", "कल पेपर है और कुछ याद नहीं"}, "move>sad"},
                  {{"मुझे बुखार है", "दवाई खा ली है"}, "player_share>sick"},
                  {{"आज बहुत उदास हूं", "तुम नहीं समझोगी"}, "about_you>heavy"},
                  {{"आज बहुत उदास हूं", "गले लगा लो"}, "hug>heavy"},
