@@ -57,13 +57,9 @@ bool PlaceIs(std::string_view name, FamilySpokenPlace place)
 }
 
 using OwnWord = std::pair<std::string_view, const FamilyVariant&>;
-std::array<OwnWord, 5> OwnWords(const OwnVerb& own)
+std::array<OwnWord, 4> OwnWords(const OwnVerb& own)
 {
-    return {OwnWord{"{may}", own.may},
-            {"{plan}", own.plan},
-            {"{will}", own.will},
-            {"{so}", own.so},
-            {"{guess}", own.guess}};
+    return {OwnWord{"{may}", own.may}, {"{plan}", own.plan}, {"{will}", own.will}, {"{so}", own.so}};
 }
 
 /// Whether what a line needs to know was named. Only its first wording is asked, since all need the same.

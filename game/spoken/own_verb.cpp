@@ -61,7 +61,8 @@ Sentence Read(std::string_view text)
 
 bool IsStem(std::string_view word)
 {
-    constexpr std::string_view alsoNouns[] = {"खेल", "मांग", "टांग", "लेट", "मोड", "मल", "रंग", "सी", "खोज", "घोल", "लूट"};
+    constexpr std::string_view alsoNouns[] = {"खेल", "मांग", "टांग", "लेट",  "मोड", "मल",
+                                              "रंग", "सी",  "खोज", "घोल", "लूट",  "छू"};
     const std::string normal = FamilyBrainModel::Normalize(word);
     return Has(Tables::Verbs, normal) || Has(alsoNouns, normal);
 }
@@ -88,7 +89,7 @@ std::string StemOfOrder(std::string_view word)
 
 bool EndsInVowel(std::string_view stem)
 {
-    return std::ranges::any_of(Endings{"ा", "ो", "आ"}, [&](auto vowel) { return stem.ends_with(vowel); });
+    return std::ranges::any_of(Endings{"ा", "ो", "आ", "ू"}, [&](auto vowel) { return stem.ends_with(vowel); });
 }
 std::string Order(const std::string& stem, Address to)
 {
@@ -108,11 +109,15 @@ std::string Before(const Sentence& words, const std::string& stem)
 {
     if (words.size() < 2) return "";
     const std::string& before = words[words.size() - 2];
-    const bool joins = Has(Joining, stem) && (IsStem(before) || (before.ends_with("कर") && before != "कर"));
+    const bool more = words.size() > 2 && IsStem(words[words.size() - 3]);    // "संभाल कर रखा", "पहन लिया करो"
+    if (stem == "कर") {
+        const bool often = before.ends_with("या") ||
+                           (before.ends_with("ा") && !IsStem(before) && IsVerb(FamilyBrainModel::Normalize(before)));
+        return often && !more ? before : "";
+    }
+    if (!Has(Joining, stem) || (before == "चला" && stem == "जा") || (before == "कर" && more)) return "";
     const bool lets = stem == "दे" && !StemOf(before, {"ने"}).empty();
-    const bool often = stem == "कर" && (before.ends_with("या") || (before.ends_with("ा") && !IsStem(before) &&
-                                                                   IsVerb(FamilyBrainModel::Normalize(before))));
-    return (joins && before != "चला") || lets || often ? before : "";
+    return IsStem(before) || before.ends_with("कर") || lets ? before : "";
 }
 
 FamilyVariant InBoth(std::string text)
@@ -162,11 +167,10 @@ FamilyVariant Promised(Sentence words, bool male)
     return may && !Has(nouns, words.back()) ? Said(before, Promise(stem, male)) : FamilyVariant{};
 }
 
-enum class Time { Now, Done, Later };
 struct Verb {
-    Sentence words;      // "देख रही हैं"; none where it isn't plain
-    std::string stem;    // of the one that is bent
-    Time time = Time::Now;
+    Sentence words;       // "देख रही हैं"; none where it isn't plain
+    std::string stem;     // of the one that is bent
+    bool done = false;    // "खा लिया"
 };
 Verb VerbAtTheEnd(Sentence words)
 {
@@ -188,19 +192,17 @@ Verb VerbAtTheEnd(Sentence words)
     } else {
         if (been) verb.stem = StemOf(bent, {"ता", "ती", "ते"});
         if (verb.stem.empty()) {
-            verb.time = Time::Done, verb.stem = StemOf(bent, {"या", "ई", "ए", "ा", "ी", "े"});
+            verb.done = true, verb.stem = StemOf(bent, {"या", "ई", "ए", "ा", "ी", "े"});
             for (const auto& [form, stem] : irregular)
                 if (bent == form) verb.stem = stem;
         }
-        if (verb.stem.empty() && !been)
-            verb.time = Time::Later, verb.stem = StemOf(bent, {"एगा", "एगी", "एंगे", "एंगी", "ेगा", "ेगी", "ेंगे", "ेंगी"});
         before = Before(words, verb.stem);
         if (!before.empty() && verb.stem == "कर") return {};    // "सुनाया करते थे"
     }
     if (verb.stem.empty() || Is(Hollow, verb.stem) || Is(Hollow, before)) return {};
     take();
     if (!before.empty()) take();
-    return !words.empty() && Has(parts, words.back()) ? Verb{} : verb;
+    return std::ranges::any_of(words, [&](const std::string& word) { return Has(parts, word); }) ? Verb{} : verb;
 }
 
 /// "आप सुनते थे": सुनती थी.
@@ -217,6 +219,24 @@ FamilyVariant OfMyself(Sentence verb, bool male)
     return InBoth(Words::Join(verb));
 }
 
+/// What the member does or has done, as he says.
+FamilyVariant SoItIs(std::string_view text, const Sentence& words, bool male)
+{
+    constexpr std::string_view you[] = {"आप", "तू", "तुम"}, did[] = {"आपने", "तूने", "तुमने"},
+                               others[] = {"ने", "मैंने", "उसने", "इसने", "उन्होंने", "सबने", "हमने"},
+                               moves[] = {"जा", "आ", "मिल"};    // "what you taught me helped"
+    const auto all = Words::Split(text);
+    const auto names = [&](const auto& list) {
+        return std::ranges::any_of(all, [&](std::string_view word) { return Has(list, word); });
+    };
+    const Verb verb = VerbAtTheEnd(words);
+    if (verb.words.empty()) return {};
+    if (names(did))
+        return verb.done && !names(others) && !Has(moves, verb.stem) ? InBoth(Words::Join(verb.words))
+                                                                     : FamilyVariant{};
+    return names(you) && (!verb.done || verb.stem == "जा") ? OfMyself(verb.words, male) : FamilyVariant{};
+}
+
 }
 
 std::string_view GroupOf(const OwnVerb& own)
@@ -224,7 +244,7 @@ std::string_view GroupOf(const OwnVerb& own)
     if (own.may) return "own>may";
     if (own.plan) return "own>plan";
     if (own.will) return "own>will";
-    return own.so ? "own>so" : own.guess ? "own>guess" : "";
+    return own.so ? "own>so" : "";
 }
 
 OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrainAsset& speaker)
@@ -252,26 +272,7 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
     } else if (manner.orders || Has(words, "मत") || ends({"ना"})) {
         own.will = Promised(words, speaker.male);
     } else {
-        constexpr std::string_view you[] = {"आप", "तू", "तुम"}, did[] = {"आपने", "तूने", "तुमने"},
-                                   others[] = {"ने", "मैंने", "उसने", "इसने", "उन्होंने", "सबने", "हमने"},
-                                   moves[] = {"जा", "आ", "मिल"};    // "what you taught me helped"
-        const Verb verb = VerbAtTheEnd(words);
-        const auto all = Words::Split(text);
-        const auto any = [&](const auto& list) {
-            return std::ranges::any_of(all, [&](std::string_view word) { return Has(list, word); });
-        };
-        const bool named =
-            std::ranges::any_of(all, [&](std::string_view word) { return Calls(word, speaker.actorId); });
-        if (verb.words.empty()) return own;
-        if (any(did)) {
-            if (verb.time == Time::Done && !any(others) && !Has(moves, verb.stem))
-                own.so = InBoth(Words::Join(verb.words));
-        } else if (any(you)) {
-            if (verb.time == Time::Now || (verb.time == Time::Done && verb.stem == "जा"))
-                own.so = OfMyself(verb.words, speaker.male);
-        } else if (!manner.ofYou && !manner.ofHim && !named && !Is(Rash, verb.words.front()) &&
-                   (verb.words.size() > 1 || verb.time == Time::Later))
-            own.guess = InBoth(Words::Join(verb.words));
+        own.so = SoItIs(text, words, speaker.male);
     }
     return own;
 }
@@ -279,9 +280,9 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
 std::string SaidBack(std::string_view text, const Manner& manner, std::string_view speaker)
 {
     if (manner.asks || manner.orders || manner.offers || manner.proposes || manner.ofYou || manner.whatIf) return "";
-    constexpr std::string_view opens[] = {"अच्छा", "अरे",   "यार", "और",   "तो",   "हां",  "मतलब", "लेकिन",
-                                          "पर",   "बस",   "वैसे",  "अब",   "चलो",  "सुनो", "भाई",  "फिर",
-                                          "जी",   "शायद", "हाय", "वाला", "वाली", "वाले"},
+    constexpr std::string_view opens[] = {"भैया", "हे",    "सच",   "सच्ची", "अच्छा", "अरे",   "यार",  "और",  "तो",
+                                          "हां",  "मतलब", "लेकिन", "पर",   "बस",   "वैसे",   "अब",   "चलो", "सुनो",
+                                          "भाई", "फिर",  "जी",   "शायद", "हाय",  "वाला", "वाली", "वाले"},
                                never[] = {"मैं",      "हम",  "हमने", "हमें",  "हमारा", "हमारी", "हमारे", "मुझसे",
                                           "मुझपर",   "मुझमें", "तुझसे", "तुमसे", "आपसे",   "सॉरी",  "थैंक",   "थैंक्स",
                                           "शुक्रिया", "माफ", "माफ़", "कसम", "यार",   "हाहा"};
@@ -295,7 +296,7 @@ std::string SaidBack(std::string_view text, const Manner& manner, std::string_vi
     bool told = words.back() == "हूं";
     if (told) {    // "ऑफिस जा रहा हूं"
         std::string& doing = words[count - 2];
-        if (doing != "रहा" && doing != "गया") return "";
+        if ((doing != "रहा" && doing != "गया") || words[count - 3] == "हो") return "";
         if (address != Close) doing = doing == "रहा" ? "रहे" : "गए";
         words.back() = address == Close ? "है" : "हो";
         std::ranges::replace(words, "मैं", std::array{"तू", "तुम", "आप"}[address]);

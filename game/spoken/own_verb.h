@@ -9,11 +9,10 @@ namespace KelboGame::Family {
 /// His own verb as an answer: whatever he speaks of, "shall I bring it?" is met by "yes, bring it". Each is empty when he
 /// says no such thing, or when it isn't sure.
 struct OwnVerb {
-    FamilyVariant may;      // "ले जाऊं": ले जा
-    FamilyVariant plan;     // "भरवा दूंगा": भरवा देना
-    FamilyVariant will;     // "किसी को मत बताना": नहीं बताऊँगी
-    FamilyVariant so;       // "आपने देखी थी क्या": देखी थी
-    FamilyVariant guess;    // "बारिश आएगी क्या": बारिश आएगी
+    FamilyVariant may;     // "ले जाऊं": ले जा
+    FamilyVariant plan;    // "भरवा दूंगा": भरवा देना
+    FamilyVariant will;    // "किसी को मत बताना": नहीं बताऊँगी
+    FamilyVariant so;      // "आपने देखी थी क्या": देखी थी
 };
 /// The reply group for what he said, "own>may"; none when there is no such answer.
 std::string_view GroupOf(const OwnVerb& own);

@@ -14,7 +14,6 @@ inline constexpr OwnVerbSuits OwnVerbs[] = {
     {"own>plan", "plan|offer|wish"},
     {"own>will", "dont|care|do|tell"},
     {"own>so", "knows|you_yes"},
-    {"own>guess", "others"},
     {"own>if", "sad|bad|advice|others|world"},
 };
 constexpr bool Suits(std::string_view own, std::string_view move)
