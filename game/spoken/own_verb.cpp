@@ -280,9 +280,10 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
 std::string SaidBack(std::string_view text, const Manner& manner, std::string_view speaker)
 {
     if (manner.asks || manner.orders || manner.offers || manner.proposes || manner.ofYou || manner.whatIf) return "";
-    constexpr std::string_view opens[] = {"भैया", "हे",    "सच",   "सच्ची", "अच्छा", "अरे",   "यार",  "और",  "तो",
-                                          "हां",  "मतलब", "लेकिन", "पर",   "बस",   "वैसे",   "अब",   "चलो", "सुनो",
-                                          "भाई", "फिर",  "जी",   "शायद", "हाय",  "वाला", "वाली", "वाले"},
+    constexpr std::string_view opens[] = {"भैया",  "हे",   "सच",   "सच्ची", "अच्छा", "अरे",   "यार", "और",
+                                          "तो",   "हां",  "मतलब", "लेकिन", "पर",   "बस",   "वैसे",  "अब",
+                                          "चलो",  "सुनो", "भाई",  "फिर",  "जी",   "शायद", "हाय", "वाला",
+                                          "वाली", "वाले", "का",   "की",   "के",    "को",   "ने",   "से"},
                                never[] = {"मैं",      "हम",  "हमने", "हमें",  "हमारा", "हमारी", "हमारे", "मुझसे",
                                           "मुझपर",   "मुझमें", "तुझसे", "तुमसे", "आपसे",   "सॉरी",  "थैंक",   "थैंक्स",
                                           "शुक्रिया", "माफ", "माफ़", "कसम", "यार",   "हाहा"};

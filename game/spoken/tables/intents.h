@@ -147,7 +147,7 @@ inline constexpr QuestionEcho QuestionEchoes[] = {
     {"ask_food", "नाश्त", "", "नाश्ता?", "Nashta?"},
     {"whats_cooked", "डिनर", "", "डिनर में?", "Dinner mein?"},
     {"whats_cooked", "खाने में", "", "आज खाने में?", "Aaj khane mein?"},
-    {"plan_today", "प्लान", "", "आज का प्लान?", "Aaj ka plan?"},
+    {"plan_today", "प्लान", "", "मेरा प्लान?", "Mera plan?"},
     {"weather", "मौसम", "", "मौसम?", "Mausam?"},
     {"her_opinion_vlogs", "व्लॉग", "ब्लॉग", "व्लॉग?", "Vlog?"},
     {"her_opinion_vlogs", "वीडियो", "", "वीडियो?", "Videos?"},
