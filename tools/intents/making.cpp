@@ -189,6 +189,6 @@ bool MakeTalk(const std::string& texts, const std::string& folder)
     for (const auto& [who, book] : books) Files::Replace(folder + "/" + who + std::string(Replies), Write(book));
     Files::Replace(folder + "/typed.json", Write(typed));
     Files::Replace(folder + "/talk.intents", Train(sentences));
-    Files::Replace(folder + "/moves.intents", Train(moves, {.rounds = 6, .each = 0, .leftOut = 0.2f, .varied = false}));
+    Files::Replace(folder + "/moves.intents", Train(moves, {.rounds = 6, .each = 0, .leftOut = 0.3f, .varied = false}));
     return true;
 }
