@@ -623,7 +623,12 @@ void Decider::FollowTheTheme()
         is.label = "player_share";    // "I've taken the pills", said by who is ill
     const bool passing = Has(Tables::InPassing, is.label) || Has(Tables::ShortIntents, is.label) ||
                          (is.label.starts_with("player_") && is.label != "player_fine");
-    if (passing && !soFar.cry.empty()) is.label = soFar.cry, is.confidence = 1, is.safety = true;
+    // who despairs may say anything; an accident is over when he speaks of something else
+    constexpr std::string_view elsewhere[] = {"move>good", "move>funny", "move>tease", "move>offer", "move>praise"},
+                               stillHurt[] = {"move>ill", "move>grave", "move>advice"};
+    const std::string move = !soFar.cry.empty() && asset.Moves() ? MoveOf(*asset.Moves(), heard, "") : "";
+    const bool leaves = soFar.cry == "medical_serious" ? !Has(stillHurt, move) : Has(elsewhere, move);
+    if (passing && !soFar.cry.empty() && !leaves) is.label = soFar.cry, is.confidence = 1, is.safety = true;
     auto told = std::ranges::find_if(all, [&](const Told& one) {
         const bool ofHers = manner.ofYou && !manner.ofHim;    // "your back must hurt"
         const bool tells = (!manner.asks && !manner.never && !ofHers && is.label != "player_reassure") ||

@@ -173,8 +173,8 @@ TEST(Session, GoesOnWithWhatHeTold)
                  {{"मुझे बुखार है", "दवाई खा ली है"}, "player_share>sick"},
                  {{"आज बहुत उदास हूं", "तुम नहीं समझोगी"}, "about_you>heavy"},
                  {{"आज बहुत उदास हूं", "गले लगा लो"}, "hug>heavy"},
-                 {{"दोस्त ने सबके सामने मेरा मज़ाक उड़ाया", "पता नहीं, शायद मैं ही ज़्यादा सोचता हूं"}, "player_share>sad"},
-                 {{"मैं बेवकूफ हूं"}, "player_share>sad"}};
+                 {{"दोस्त ने सबके सामने मेरा मज़ाक उड़ाया", "पता नहीं, शायद मैं ही ज़्यादा सोचता हूं"}, "move>sad"},
+                 {{"मैं बेवकूफ हूं"}, "move>sad"}};
     for (const auto& [told, group] : cases) {
         FamilyBrainSession talk(Plain("dadi"), Random(1));
         FamilyBrainReply answer;
