@@ -624,7 +624,7 @@ void Decider::FollowTheTheme()
     const bool passing = Has(Tables::InPassing, is.label) || Has(Tables::ShortIntents, is.label) ||
                          (is.label.starts_with("player_") && is.label != "player_fine");
     // who despairs may say anything; an accident is over when he speaks of something else
-    constexpr std::string_view elsewhere[] = {"move>good", "move>funny", "move>tease", "move>offer", "move>praise"},
+    constexpr std::string_view elsewhere[] = {"move>good", "move>funny", "move>offer"},
                                stillHurt[] = {"move>ill", "move>grave", "move>advice"};
     const std::string move = !soFar.cry.empty() && asset.Moves() ? MoveOf(*asset.Moves(), heard, "") : "";
     const bool leaves = soFar.cry == "medical_serious" ? !Has(stillHurt, move) : Has(elsewhere, move);
