@@ -53,7 +53,7 @@ TEST(Decision, HearsWhatWordsSay)
         {"चाय मत बनाओ", "no"},
         {"मिर्ची ज्यादा मत डालना", "order_not"},
         {"neela pehnu ya peela", "either_or"},
-        {"kitna bada chand hai", "exclaims"},
+        {"kitni purani gaadi thi uski", "exclaims"},
         {"papa ko chai de do", "other_order"}};    // nobody wakes him, and it isn't for the player
     const auto dadi = Member("dadi");
     for (const auto& [said, intent] : cases) EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
