@@ -22,7 +22,8 @@ def cell(path, planned, scene):
     looks = scene.having("file")
     boxes = [planned] + [extent(o["file"]) for o in looks if o["file"].startswith(("town/town-", "house/")) and not o["part"]]
     low, high = [min(b[i] for b in boxes) for i in range(3)], [max(b[i] for b in boxes) for i in range(3, 6)]
-    return dict(scenePath=path, authoredRenderers=len(looks),
+    probes = [fields["probes"] for o in scene.objects.values() for type, fields in o["components"] if type == "Interior"]
+    return dict(scenePath=path, authoredRenderers=len(looks), probes=probes,
                 bounds=dict(centre=tuple((a + b) / 2 for a, b in zip(low, high)), half=tuple((b - a) / 2 for a, b in zip(low, high))))
 
 

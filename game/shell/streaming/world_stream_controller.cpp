@@ -5,6 +5,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/physics/watchers.h"
 #include "engine/platform/device.h"
+#include "engine/render/probes.h"
 #include "game/base/mobile_device_quality.h"
 #include "game/character/filming.h"
 
@@ -187,6 +188,12 @@ void WorldStreamController::BeginLoad(Cell& cell)
     const Marker timing("Kelbo.WorldStreaming.StartOperation");
     if (!world.scenes.CanOpen(cell.scenePath))
         return Failed(cell, "Cell omitted from the test build: " + cell.scenePath);
+    bool read = true;
+    for (const std::string& probes : cell.probes) read &= Prepare<Render::Probes>(probes);    // asks for each
+    if (!read) {
+        nextCheck = 0;
+        return;
+    }
     if (limitBackgroundLoading) loadingBudget.emplace(world.scenes, Scenes::Haste::Gentle);
     operation = {world.scenes.OpenBeside(cell.scenePath), &cell, false, Clock().Real()};
 }

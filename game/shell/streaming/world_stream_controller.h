@@ -24,6 +24,7 @@ public:
         std::string scenePath;
         Engine::Box bounds;    // of all that it shows
         int authoredRenderers = 0;
+        std::vector<std::string> probes;    // the light in its buildings: so much that workers read it before
 
         // kept by the controller; times are unscaled
         Engine::Ref<Engine::Scene> scene;
@@ -33,7 +34,7 @@ public:
 
         bool Loaded() const { return scene && scene->IsOpen(); }
 
-        FIELDS(Cell, scenePath, bounds, authoredRenderers, wanted, loads, unloads, failures)
+        FIELDS(Cell, scenePath, bounds, authoredRenderers, probes, wanted, loads, unloads, failures)
     };
 
     // set in the scene; metres and seconds
