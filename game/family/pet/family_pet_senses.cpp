@@ -83,8 +83,9 @@ bool FamilyPet::SolidInDirection(Vec3 direction, float distance) const
     const auto ball = Physics::Volume::Ball(object.Position() + Up * 0.4f, 0.12f);
     const std::size_t count =
         Physics::Space::Of(world).Sweeps(ball, Normal(direction), distance, {Physics::WorldLayers, false, other}, hits);
+    // Neither a slope nor what is above him: he gets out from under a car.
     return std::any_of(hits.begin(), hits.begin() + std::ptrdiff_t(count),
-                       [](const Physics::Hit& hit) { return hit.normal.y <= 0.6f; });
+                       [](const Physics::Hit& hit) { return std::fabs(hit.normal.y) <= 0.6f; });
 }
 
 bool FamilyPet::ClearSight(const Object& target) const
