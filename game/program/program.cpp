@@ -36,8 +36,11 @@ constexpr const char* firstScenes[] = {"Boot", "HouseRefinementV9"};    // the f
 constexpr double Step = 1 / 60.;
 constexpr std::uint32_t SoundRate = 44100;
 constexpr double DaySeconds = 86400, HouseholdDay = 45 * 60;    // seconds
-constexpr float TourHour = 12;
+constexpr float UsualHour = 12;
 constexpr float UsualInches = 6;    // of a phone that doesn't tell
+
+/// 29 December 2026, from Hawaii to New Zealand.
+constexpr std::int64_t FixedDate = Dates::Unix + 20'816 * Dates::Day + 10 * 3600 * Dates::Second;
 
 /// Goes on in deep sleep.
 double MachineSeconds()
@@ -159,17 +162,18 @@ Program::Listening::Listening(Program& program)
 Program::Listening::~Listening() { Log::sink = nullptr; }
 
 /// The device's clock begins at the wanted hour. In fast motion its days are as short as the household's own.
+/// Fixed steps have a fixed day, too: the family talks of its season, weekday and festivals.
 Program::Hour::Hour(const Options& options, const Clocks& clock)
 {
-    if (!options.hour && options.tour.empty()) return;    // tours are the same at any time
+    if (!options.hour && options.tour.empty() && !options.fixed) return;    // tours are the same at any time
     static const Clocks* running;
     static std::int64_t start;
     static double pace;
     running = &clock;
     pace = options.speed > 1 ? DaySeconds / HouseholdDay : 1;
-    const std::int64_t now = Dates::Utc(), local = Dates::LocalOf(now);
-    start =
-        now - local % Dates::Day + std::int64_t(double(options.hour.value_or(TourHour)) * 3600 * double(Dates::Second));
+    const std::int64_t now = options.fixed ? FixedDate : Dates::Utc(), local = Dates::LocalOf(now);
+    start = now - local % Dates::Day +
+            std::int64_t(double(options.hour.value_or(UsualHour)) * 3600 * double(Dates::Second));
     Dates::machine = [] {    // where frames are its only time, `Real` goes on in the background too
         const double passed = running->ReadsMachine() ? running->Unscaled() : running->Real();
         return start + std::int64_t(passed * pace * double(Dates::Second));

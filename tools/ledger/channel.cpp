@@ -95,8 +95,9 @@ int Channel(const Command::Arguments& words)
 
     constexpr int Step = 300;    // seconds
     static std::int64_t now;
-    const std::int64_t present = Dates::Utc();
-    now = present - 60 * 3600 * Dates::Second;
+    const auto present = words.size() > 1 ? Dates::Read(words[1]) : Dates::Utc();
+    if (!present) throw std::runtime_error(words[1] + " is no date as 2024-01-31T12:34:56.0000000Z");
+    now = *present - 60 * 3600 * Dates::Second;
     Dates::machine = [] { return now; };
     DeviceLibrary library(root);
     CreatorChannel channel(library);
@@ -104,7 +105,7 @@ int Channel(const Command::Arguments& words)
         for (; now < until; channel.Advance(Step, false)) now = std::min(now + Step * Dates::Second, until);
     };
     for (const Take& take : takes) {
-        pass(present - take.hoursAgo * 3600 * Dates::Second);
+        pass(*present - take.hoursAgo * 3600 * Dates::Second);
         const auto clip = Film(library, take);
         if (take.then != Take::Kept && !library.Publish(clip, take.title)) throw std::runtime_error(library.error);
         if (take.then == Take::Liked) library.data.likedVideos.push_back(clip->id);
@@ -117,6 +118,9 @@ int Channel(const Command::Arguments& words)
     return 0;
 }
 
-const Command channel("channel", "FOLDER  nine recordings there, six of them published: kelbo --data FOLDER", Channel);
+const Command channel(
+    "channel",
+    "FOLDER [DATE]  nine recordings there, six of them published until then, else until now: kelbo --data FOLDER",
+    Channel);
 
 }

@@ -1,6 +1,7 @@
 #include "game/family/voice/voice_conversation.h"
 
 #include "engine/core/log.h"
+#include "engine/data/dates.h"
 #include "engine/data/scene_file.h"
 #include "engine/data/text.h"
 #include "engine/maths/ground.h"
@@ -16,8 +17,6 @@
 #include "game/spoken/family_brain_cloud.h"
 #include "game/spoken/family_speech_filter.h"
 #include "game/spoken/utterance.h"
-
-#include <ctime>
 
 namespace KelboGame::Family {
 
@@ -212,13 +211,12 @@ FamilyBrainSession& VoiceConversation::Session(FamilyNpc& member)
 
 FamilyBrainContext VoiceConversation::ContextOf(const FamilyNpc& member) const
 {
-    const std::time_t now = std::time(nullptr);
     return {.place = situation.place,
             .travelling = situation.travelling,
             .recording = life->Camera() && life->Camera()->Recording(),
             .following = member.Following(),
             .hour = life->Hour(),
-            .weekday = std::localtime(&now)->tm_wday,
+            .weekday = int((Dates::Local() / Dates::Day + 1) % 7),    // the first day of all was a Monday
             .activity = member.Point() ? member.Point()->activity : FamilyActivity::Leisure,
             .locateMember = [this](std::string_view id) -> std::optional<FamilySpokenPlace> {
                 const FamilyNpc* who = Actions::FamilyCommands::Of(*life).ActorById(id);
