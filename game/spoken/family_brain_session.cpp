@@ -23,16 +23,13 @@ namespace {
 
 constexpr float ClearIntent = 0.7f;    // below it, what he says may as well answer a question
 constexpr float Half = 0.6f;
-constexpr float Clear = 0.85f;             // what an unmarked question or order must be
-constexpr float Trusted = 0.75f;           // of a topic; below it, his own verb is the better answer
-constexpr float SureTopic = 0.9f;          // below it, what the sentence does is the better guide
+constexpr float Clear = 0.85f;       // what an unmarked question or order must be
+constexpr float Trusted = 0.75f;     // of a topic; below it, his own verb is the better answer
+constexpr float SureTopic = 0.9f;    // below it, what the sentence does is the better guide
 constexpr float SureOrder = 0.6f;
 constexpr int ThemeLasts = 3;              // turns, unless he names it again
 constexpr int SoonAgain = 4;               // turns
 constexpr std::size_t LongSentence = 5;    // words; beyond it, three of them are no topic
-
-constexpr std::string_view Plain[] = {"player_share", "other_question", "other_order", "about_you", "unknown",
-                                      "lets",         "so_it_is",       "addition",    "really"};
 
 bool IsYesOrNo(std::string_view intent) { return intent == "yes" || intent == "no"; }
 
@@ -186,21 +183,19 @@ std::string FamilyBrainSession::InItsLight(const Turn& turn) const
 /// what he does is met: good news by joy, "why" by a reason.
 std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
 {
-    constexpr std::string_view open[] = {
-        "player_share", "other_question", "other_order", "about_you", "unknown", "lets", "so_it_is", "addition",
-        "offer_help",   "ask_permission", "player_will_do", "order_not", "care", "keep_secret", "player_reassure",
-        "ask_about_member", "player_joins", "really"};
     const std::string& intent = turn.is.label;
     const std::string_view group = std::string_view(turn.group).substr(0, turn.group.find('>'));
     const bool sure = turn.is.confidence >= (intent.starts_with("cmd_") ? SureOrder : SureTopic) ||
                       (IsYesOrNo(intent) && group != intent) || Has(Tables::OfflineOnly, intent) ||
                       Has(Tables::WhereTopics, intent);
-    if (turn.is.safety || !turn.book.Get(turn.is.move) || (!Has(open, group) && sure)) return turn.group;
+    const bool open = Has(Tables::OfAnything, group);
+    if (turn.is.safety || !turn.book.Get(turn.is.move) || (!open && sure && !Has(Tables::OfHisVerb, group)))
+        return turn.group;
 
     const std::string_view own = turn.is.manner.whatIf ? "own>if" : GroupOf(turn.is.own);
     const FamilyReplyGroup* answers = turn.book.Get(own);
     if (answers && Tables::Suits(own, turn.is.move) && !lines.AllSaid(*answers)) return std::string(own);
-    if (!Has(Plain, group) && sure) return turn.group;    // promises, care and secrets have lines of their own
+    if (!open && sure) return turn.group;
     constexpr std::string_view adds[] = {"move>deny", "move>detail"};
     const bool asks = group == "other_question" || group == "other_order";    // who is sad may ask of anything
     const bool goesOn = group == "player_share" ? Has(adds, turn.is.move) : cried || !asks;

@@ -29,7 +29,7 @@ constexpr float Believed = 0.6f;    // of a mood that colours what follows
 constexpr std::size_t FewWords = 4;
 constexpr float CryLikely = 0.6f;    // of a cry for help, where its words alone don't tell it
 constexpr float CryWithoutHint = 0.8f;
-constexpr float ShortCry = 0.95f;    // a few words look like anything
+constexpr float ShortCry = 0.95f;           // a few words look like anything
 constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
@@ -63,7 +63,7 @@ public:
         is.text = text;
         is.manner = manner;
         is.own = OwnVerbIn(text, manner, asset);
-        if (const FamilyBrainModel* moves = asset.Moves()) 
+        if (const FamilyBrainModel* moves = asset.Moves())
             is.move = MoveOf(*moves, heard, is.namesTheme ? is.theme->mood : "");
         return std::move(is);
     }

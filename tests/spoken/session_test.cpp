@@ -167,7 +167,7 @@ TEST(Session, GoesOnWithWhatHeTold)
     const struct {
         std::vector<const char*> told;
         const char* group;
-    } cases[] = {{{"आज बहुत उदास हूं", "तीन साल से साथ थे हम"}, "player_share>sad"},
+    } cases[] = {{{"आज बहुत उदास हूं", "तीन साल से साथ थे हम"}, "move>sad"},
                  {{"मैं मैच जीत गया"}, "player_proud"},
                  {{"बहुत टेंशन हो रही है", "कल पेपर है और कुछ याद नहीं"}, "move>sad"},
                  {{"मुझे बुखार है", "दवाई खा ली है"}, "player_share>sick"},
