@@ -162,24 +162,30 @@ TEST(Session, StaysSeriousAfterACry)
     }
 }
 
+/// Which of the kind answers changes with every sentence that the models learn.
 TEST(Session, GoesOnWithWhatHeTold)
 {
+    constexpr std::string_view comfort[] = {"move>sad", "move>ill", "move>grave", "move>bad", "player_sad", "player_sick",
+                                            "player_stressed", "player_failed", "player_share>sad", "player_share>sick",
+                                            "player_share>worried"},
+                               joy[] = {"move>good", "player_proud", "player_happy", "player_share>proud"};
     const struct {
         std::vector<const char*> told;
-        const char* group;
-    } cases[] = {{{"आज बहुत उदास हूं", "तीन साल से साथ थे हम"}, "move>sad"},
-                 {{"मैं मैच जीत गया"}, "player_proud"},
-                 {{"बहुत टेंशन हो रही है", "कल पेपर है और कुछ याद नहीं"}, "move>sad"},
-                 {{"मुझे बुखार है", "दवाई खा ली है"}, "player_share>sick"},
-                 {{"आज बहुत उदास हूं", "तुम नहीं समझोगी"}, "about_you>heavy"},
-                 {{"आज बहुत उदास हूं", "गले लगा लो"}, "hug>heavy"},
-                 {{"दोस्त ने सबके सामने मेरा मज़ाक उड़ाया", "पता नहीं, शायद मैं ही ज़्यादा सोचता हूं"}, "move>sad"},
-                 {{"मैं बेवकूफ हूं"}, "move>sad"}};
-    for (const auto& [told, group] : cases) {
+        bool sad;
+    } cases[] = {{{"आज बहुत उदास हूं", "तीन साल से साथ थे हम"}, true},
+                 {{"मैं मैच जीत गया"}, false},
+                 {{"बहुत टेंशन हो रही है", "कल पेपर है और कुछ याद नहीं"}, true},
+                 {{"मुझे बुखार है", "दवाई खा ली है"}, true},
+                 {{"आज बहुत उदास हूं", "तुम नहीं समझोगी"}, true},
+                 {{"आज बहुत उदास हूं", "गले लगा लो"}, true},
+                 {{"दोस्त ने सबके सामने मेरा मज़ाक उड़ाया", "पता नहीं, शायद मैं ही ज़्यादा सोचता हूं"}, true},
+                 {{"मैं बेवकूफ हूं"}, true}};
+    for (const auto& [told, sad] : cases) {
         FamilyBrainSession talk(Plain("dadi"), Random(1));
         FamilyBrainReply answer;
         for (const char* sentence : told) answer = talk.Respond(sentence, {});
-        EXPECT_EQ(answer.group, group) << told.back() << ": " << answer.speech;
+        EXPECT_EQ(Words::Has(comfort, answer.group) || answer.group.ends_with(">heavy"), sad) << told.back() << ": " << answer.speech;
+        EXPECT_EQ(Words::Has(joy, answer.group), !sad) << told.back() << ": " << answer.speech;
     }
 }
 
