@@ -46,9 +46,9 @@ struct FamilyBrainAsset {
     bool Prepare() const;    // has workers read both; true when nobody has to wait for them
     void Release() const;    // they are read again when they are needed
 
-    FIELDS(FamilyBrainAsset, actorId, modelAsset, repliesAsset, movesAsset, payloadResource, minConfidence, followUpChance,
-           nameChance, addressHi, addressRo, male, echoChance, ttsPitch, ttsRate, cloudEndpoint, cloudAppKey,
-           cloudTimeout, cloudDailyLimit)
+    FIELDS(FamilyBrainAsset, actorId, modelAsset, repliesAsset, movesAsset, payloadResource, minConfidence,
+           followUpChance, nameChance, addressHi, addressRo, male, echoChance, ttsPitch, ttsRate, cloudEndpoint,
+           cloudAppKey, cloudTimeout, cloudDailyLimit)
 
 private:
     FamilyBrainPayload Payload() const;

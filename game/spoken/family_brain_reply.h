@@ -24,9 +24,9 @@ struct FamilyBrainContext {
 
 /// What a member answers. Without speech it has nothing to say.
 struct FamilyBrainReply {
-    std::string speech;      // Devanagari, to be spoken
-    std::string subtitle;    // the same in Latin letters
-    std::string intent, group;    // what he wants, and which lines answered it
+    std::string speech;             // Devanagari, to be spoken
+    std::string subtitle;           // the same in Latin letters
+    std::string intent, group;      // what he wants, and which lines answered it
     float confidence = 0;           // 0 to 1
     std::string followUpId;         // of the question at its end
     std::string action;             // what the member has promised to do; empty: nothing

@@ -27,7 +27,7 @@ constexpr float Clear = 0.85f;       // what an unmarked question or order must 
 constexpr float Trusted = 0.75f;     // of a topic; below it, his own verb is the better answer
 constexpr float SureTopic = 0.9f;    // below it, what the sentence does is the better guide
 constexpr float SureOrder = 0.6f;
-constexpr int ThemeLasts = 3;              // turns, unless he names it again
+constexpr int MoodLasts = 3;               // turns, unless he tells more of it
 constexpr int SoonAgain = 4;               // turns
 constexpr std::size_t LongSentence = 5;    // words; beyond it, three of them are no topic
 
@@ -58,8 +58,8 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (context.now - lastTurn > Patience) Forget();
     lastTurn = context.now;
     const bool asked = !pending.empty() || !askedIntent.empty();
-    if (turns - themeNamed > ThemeLasts && cry.empty()) theme = nullptr;
-    Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, theme, cry}), *asset->Book()};
+    const bool wasHeavy = !cry.empty() || turns - saddened <= MoodLasts;
+    Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, wasHeavy, cry}), *asset->Book()};
     lastUserText = turn.is.text;
     std::string& intent = turn.is.label;
     Entities& named = turn.is.entities;
@@ -74,15 +74,14 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     static const Cues eaten{" खा ",   " खाया ", " खायी ", " खाई ",   " खाए ",
                             " खाना ", " खाने ",  " kha ",  " khaya ", " khana "};
     if (intent == "memory" && eaten.In(named.norm)) turn.group = "memory_food";
-    theme = turn.is.theme;
-    if (turn.is.namesTheme) themeNamed = turns;
+    if (Has(Tables::Heavy, intent) || Has(Tables::Heavy, turn.is.move)) saddened = turns;
+    else if (Has(Tables::Light, turn.is.move)) saddened = Never;
     // a mere guess may be a false alarm: what he adds to it is heard as sad only
     if (!turn.is.safety) cry.clear();
     else if (turn.is.confidence >= 1) cry = intent;
-    if (theme) turn.group = InItsLight(turn);
-
     turn.group = WithoutTopic(turn);
-    if (turn.group == "other_order" && (cried || (theme && theme->mood == "heavy"))) turn.group = "other_order>heavy";
+    const std::string gently = turn.group + ">heavy";    // "why?", asked by who is sad
+    if ((cried || turns - saddened <= MoodLasts) && turn.book.Get(gently)) turn.group = gently;
 
     const FamilyReplyGroup* group = turn.book.Get(turn.group);
     if (!group) group = turn.book.Get("unknown");
@@ -90,7 +89,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (cried && !action.empty())    // he asks for water, and is brought it without a joke
         if (const FamilyReplyGroup* gently = turn.book.Get("order>gentle")) group = gently;
     cried |= turn.is.safety;
-    const FamilyReplyGroup* more = theme ? turn.book.Get("player_share>" + std::string(theme->name)) : nullptr;
+    const FamilyReplyGroup* more = turn.book.Get(turn.is.move);
     if (more && action.empty() && !turn.is.safety && lines.AllSaid(*group)) group = more;
     const Circumstances occasion{context,     named,      SaidBefore(turn), turn.memberKnown,
                                  askedIntent, lastIntent, turn.is.own,      turn.is.manner.ofYou};
@@ -141,7 +140,7 @@ void FamilyBrainSession::Forget()
 {
     askedIntent.clear(), pending.clear();
     seen.clear(), history.clear();
-    lastIntent.clear(), cry.clear(), theme = nullptr, cried = false;
+    lastIntent.clear(), cry.clear(), saddened = Never, cried = false;
 }
 
 std::string FamilyBrainSession::GroupFor(Turn& turn) const
@@ -155,28 +154,6 @@ std::string FamilyBrainSession::GroupFor(Turn& turn) const
     }
     if (intent == "yes" && Has(Tables::Continuable, askedIntent)) intent = group = askedIntent;
     return group;
-}
-
-/// "player_share>sad", "why>heavy": what he adds without a meaning of its own goes on with what he told.
-std::string FamilyBrainSession::InItsLight(const Turn& turn) const
-{
-    constexpr std::string_view adds[] = {"unknown", "addition", "answer_ack"};
-    const bool guessed = turn.is.confidence < Trusted && !turn.is.safety && !turn.is.manner.asks &&
-                         !turn.is.manner.orders && !turn.is.manner.ofYou && !Has(Tables::ShortIntents, turn.group) &&
-                         !turn.group.starts_with("cmd_");
-    const std::string group = guessed || Has(adds, turn.group) ? "player_share" : turn.group;
-    const bool mere =
-        theme->mood.empty() && theme->name != Tables::Blamed;    // "the pencil is yours" suits school alone
-    const bool wasNice =
-        theme->mood == "light" && group == "player_share";    // plain answers suit what he adds to good news
-    if ((mere || wasNice) && !turn.is.namesTheme) return group;
-    for (const std::string_view light : {theme->name, theme->mood})
-        if (const std::string id = group + ">" + std::string(light); turn.book.Get(id)) return id;
-    constexpr std::string_view neutral[] = {"office_work", "homework",    "edit_status", "social_media",
-                                            "subs_count",  "celebration", "drive_talk"};
-    if (theme->mood == "heavy" && turn.is.namesTheme && Has(neutral, turn.group))
-        return "player_share>" + std::string(theme->name);
-    return turn.group;
 }
 
 /// Where no topic answers, or it isn't sure which, his own verb does: "shall I take it?" is met by "yes, take it". Else
@@ -196,10 +173,9 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     const FamilyReplyGroup* answers = turn.book.Get(own);
     if (answers && Tables::Suits(own, turn.is.move) && !lines.AllSaid(*answers)) return std::string(own);
     if (!open && sure) return turn.group;
-    constexpr std::string_view adds[] = {"move>deny", "move>detail"};
-    const bool asks = group == "other_question" || group == "other_order";    // who is sad may ask of anything
-    const bool goesOn = group == "player_share" ? Has(adds, turn.is.move) : cried || !asks;
-    return theme && theme->mood == "heavy" && turn.group != group && goesOn ? turn.group : turn.is.move;
+    // whoever has cried for help isn't put off, and nobody who is sad is thought to be teasing
+    const bool gently = cried || (turns - saddened <= MoodLasts && turn.is.move == "move>tease");
+    return gently && turn.book.Get(std::string(group) + ">heavy") ? std::string(group) : turn.is.move;
 }
 
 void FamilyBrainSession::LookForMember(Turn& turn, const FamilyBrainContext& context)

@@ -5,7 +5,6 @@
 #include "game/spoken/family_brain_asset.h"
 #include "game/spoken/family_brain_reply.h"
 #include "game/spoken/line_choice.h"
-#include "game/spoken/tables/themes.h"
 
 #include <unordered_map>
 
@@ -43,7 +42,6 @@ private:
     struct Turn;
     void Forget();
     std::string GroupFor(Turn& turn) const;
-    std::string InItsLight(const Turn& turn) const;
     std::string WithoutTopic(const Turn& turn) const;
     void LookForMember(Turn& turn, const FamilyBrainContext& context);
     bool IsAnswer(const Turn& turn) const;
@@ -65,11 +63,11 @@ private:
     std::string lastIntent, lastUserText;
     std::string canGoOn;    // the last joke, story, riddle or fact, while they laugh about it
     const Tables::Member* lastMember = nullptr;
-    const Tables::Theme* theme = nullptr;    // what he is telling of
-    int themeNamed = 0;                      // the turn that named it
-    bool cried = false;                      // for help, in this talk
-    Entities named;                          // by him, last
-    std::string cry;                         // for help, while he goes on about it
+    static constexpr int Never = -100;
+    int saddened = Never;    // the turn in which he last told something sad
+    bool cried = false;      // for help, in this talk
+    Entities named;          // by him, last
+    std::string cry;         // for help, while he goes on about it
     double lastTurn = 0;
     int turns = 0;
 

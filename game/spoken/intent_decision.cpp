@@ -6,6 +6,7 @@
 #include "game/spoken/moves.h"
 #include "game/spoken/tables/food.h"
 #include "game/spoken/tables/intents.h"
+#include "game/spoken/tables/moves.h"
 #include "game/spoken/tables/needed.h"
 #include "game/spoken/tables/safety.h"
 #include "game/spoken/tables/speech.h"
@@ -25,7 +26,6 @@ constexpr float Sure = 0.9f;            // a guess that unknown words don't shak
 constexpr float ShorterSure = 0.6f;     // of a shorter form that replaces the whole sentence
 constexpr float SureQuestion = 0.5f;    // below it "I'd have to think" fits better than an answer
 constexpr float ClearlyBetter = 0.15f;
-constexpr float Believed = 0.6f;    // of a mood that colours what follows
 constexpr std::size_t FewWords = 4;
 constexpr float CryLikely = 0.6f;    // of a cry for help, where its words alone don't tell it
 constexpr float CryWithoutHint = 0.8f;
@@ -63,8 +63,7 @@ public:
         is.text = text;
         is.manner = manner;
         is.own = OwnVerbIn(text, manner, asset);
-        if (const FamilyBrainModel* moves = asset.Moves())
-            is.move = MoveOf(*moves, heard, is.namesTheme ? is.theme->mood : "");
+        if (const FamilyBrainModel* moves = asset.Moves()) is.move = MoveOf(*moves, heard);
         return std::move(is);
     }
 
@@ -117,7 +116,7 @@ private:
     void SortWhatIsLeft();
     void HearDetails();
     void HearWhatIsLeftOut();
-    void FollowTheTheme();
+    void FollowHisMood();
 
     const std::string_view heard;
     const std::string text;
@@ -151,7 +150,7 @@ const Decider::Step Decider::All[] = {{"unfamiliar words", &Decider::DoubtUnfami
                                       {"what is left", &Decider::SortWhatIsLeft},
                                       {"details", &Decider::HearDetails},
                                       {"left out", &Decider::HearWhatIsLeftOut},
-                                      {"theme", &Decider::FollowTheTheme}};
+                                      {"mood", &Decider::FollowHisMood}};
 
 void Decider::Guess()
 {
@@ -604,50 +603,20 @@ void Decider::HearWhatIsLeftOut()
         is.label = soFar.lastIntent == "cmd_make_tea" ? "cmd_make_food" : soFar.lastIntent;
 }
 
-/// What he adds belongs to what he was telling of. After a cry for help it still is one.
-void Decider::FollowTheTheme()
+/// After a cry for help what he adds still is one, and what he tells while he is sad is about himself.
+void Decider::FollowHisMood()
 {
-    struct Told {
-        const Tables::Theme& theme;
-        std::vector<std::string_view> intents;
-        Cues words;
-    };
-    static const std::vector<Told> all = [] {
-        std::vector<Told> themes;
-        for (const Tables::Theme& one : Tables::Themes)
-            themes.push_back({one, Words::Split(one.intents, '|'), Cues(Words::Split(one.words, '|'), " ")});
-        return themes;
-    }();
-    const bool ofHimself = soFar.theme && !soFar.theme->mood.empty() && !manner.asks && !manner.orders && !manner.ofYou;
-    if (ofHimself && is.label.starts_with("her_"))
+    if (soFar.heavy && is.label.starts_with("her_") && !manner.asks && !manner.orders && !manner.ofYou)
         is.label = "player_share";    // "I've taken the pills", said by who is ill
     const bool passing = Has(Tables::InPassing, is.label) || Has(Tables::ShortIntents, is.label) ||
                          (is.label.starts_with("player_") && is.label != "player_fine");
+    if (soFar.cry.empty() || !passing) return;
     // who despairs may say anything; an accident is over when he speaks of something else
     constexpr std::string_view elsewhere[] = {"move>good", "move>funny", "move>offer"},
                                stillHurt[] = {"move>ill", "move>grave", "move>advice"};
-    const std::string move = !soFar.cry.empty() && asset.Moves() ? MoveOf(*asset.Moves(), heard, "") : "";
+    const std::string move = asset.Moves() ? MoveOf(*asset.Moves(), heard) : "";
     const bool leaves = soFar.cry == "medical_serious" ? !Has(stillHurt, move) : Has(elsewhere, move);
-    if (passing && !soFar.cry.empty() && !leaves) is.label = soFar.cry, is.confidence = 1, is.safety = true;
-    auto told = std::ranges::find_if(all, [&](const Told& one) {
-        const bool ofHers = manner.ofYou && !manner.ofHim;    // "your back must hurt"
-        const bool tells = (!manner.asks && !manner.never && !ofHers && is.label != "player_reassure") ||
-                           one.theme.name == Tables::Blamed;    // "why did you take my shirt"
-        return (Has(one.intents, is.label) && (is.confidence >= Believed || is.safety)) ||
-               (passing && tells && one.words.In(padded));
-    });
-    static const Cues ifSo{" गया तो ", " गई तो ", " गए तो "};
-    if (told != all.end() && told->theme.mood == "light" && ifSo.In(padded)) told = all.end();    // "if she passes"
-    is.namesTheme = told != all.end();
-    static const Cues relief(Tables::Relief);
-    const bool ofSomethingElse = is.entities.topic && !manner.ofHim && !manner.asks && !manner.orders &&
-                                 words.hindi > 2;    // "there is an inn on the way"
-    const bool blames = soFar.theme && soFar.theme->name == Tables::Blamed;
-    if (passing && !relief.In(padded) && (!ofSomethingElse || blames)) is.theme = soFar.theme;
-    if (told != all.end() && (!is.theme || is.theme->mood.empty() || !told->theme.mood.empty()))
-        is.theme = &told->theme;
-    if (told != all.end() && told->theme.name == Tables::Blamed && !is.safety)
-        is.label = manner.asks ? "other_question" : "player_share";
+    if (!leaves) is.label = soFar.cry, is.confidence = 1, is.safety = true;
 }
 
 }

@@ -3,7 +3,6 @@
 #include "game/spoken/entities.h"
 #include "game/spoken/family_brain_asset.h"
 #include "game/spoken/own_verb.h"
-#include "game/spoken/tables/themes.h"
 #include "game/spoken/utterance.h"
 
 namespace KelboGame::Family {
@@ -14,7 +13,7 @@ struct TalkSoFar {
     const Tables::Member* lastMember = nullptr;    // whom they were about
     std::string_view canGoOn;                      // the joke or story that he may want another of
     bool asked = false;                            // the last reply ended with a question
-    const Tables::Theme* theme = nullptr;          // what he was telling of
+    bool heavy = false;                            // he was sad, ill or afraid
     std::string_view cry;                          // for help, of which he was speaking
 };
 
@@ -23,8 +22,6 @@ struct Decision {
     std::string label = "unknown";
     float confidence = 0;
     bool safety = false;    // he cries for help: nothing else counts
-    const Tables::Theme* theme = nullptr;
-    bool namesTheme = false;    // by this sentence alone
     Manner manner;
     std::string text;    // the sentence as it is meant
     Entities entities;

@@ -8,10 +8,9 @@ namespace KelboGame::Family {
 
 namespace {
 
-constexpr std::string_view Heavy[] = {"move>grave", "move>sad", "move>ill", "move>bad"},
-                           Light[] = {"move>good", "move>funny"},
-                           Even[] = {"move>strange", "move>plan",  "move>wish", "move>view", "move>detail",
-                                     "move>praise",  "move>agree", "move>deny", "move>drop"};
+constexpr std::string_view Telling[] = {"move>grave",  "move>sad",     "move>ill",   "move>bad",  "move>good",
+                                        "move>funny",  "move>strange", "move>plan",  "move>wish", "move>view",
+                                        "move>detail", "move>praise",  "move>agree", "move>deny", "move>drop"};
 
 }
 
@@ -25,7 +24,7 @@ float CryAmongMoves(const FamilyBrainModel& model, std::string_view text)
     return cry;
 }
 
-std::string MoveOf(const FamilyBrainModel& model, std::string_view text, std::string_view mood)
+std::string MoveOf(const FamilyBrainModel& model, std::string_view text)
 {
     std::vector<float> likely;
     model.Predict(text, &likely);
@@ -34,11 +33,8 @@ std::string MoveOf(const FamilyBrainModel& model, std::string_view text, std::st
     float most = 0;
     for (std::size_t i = 0; i < likely.size(); i++) {
         const std::string& move = model.Labels[i];
-        if (Words::Has(Tables::Safety, move)) continue;
-        const bool heavy = Words::Has(Heavy, move), light = Words::Has(Light, move);
-        if (asks && (heavy || light || Words::Has(Even, move))) continue;
-        const bool opposite = (mood == "heavy" && light) || (mood == "light" && heavy);
-        if (likely[i] > most && !opposite) most = likely[i], best = i;
+        if (Words::Has(Tables::Safety, move) || (asks && Words::Has(Telling, move))) continue;
+        if (likely[i] > most) most = likely[i], best = i;
     }
     return model.Labels[best];
 }

@@ -10,8 +10,7 @@ class FamilyBrainModel;
 /// How likely a sentence cries for help, among all that people say in a day: 0 to 1.
 float CryAmongMoves(const FamilyBrainModel& model, std::string_view text);
 
-/// The group that answers what a sentence does: "move>good". A mood that is known already, "heavy" or "light", rules out
-/// the opposite one, and a question mark whatever only tells.
-std::string MoveOf(const FamilyBrainModel& model, std::string_view text, std::string_view mood);
+/// The group that answers what a sentence does: "move>good". With a question mark it doesn't only tell.
+std::string MoveOf(const FamilyBrainModel& model, std::string_view text);
 
 }

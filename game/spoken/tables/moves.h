@@ -5,6 +5,22 @@
 /// What a sentence can do in a talk, whatever it is about: the groups "move>good" and so on answer it.
 namespace KelboGame::Family::Tables {
 
+/// What colours the next turns, and what ends that.
+inline constexpr std::string_view Heavy[] = {"player_sad",  "player_lonely",   "player_failed",   "want_alone",
+                                             "player_sick", "player_hurt",     "player_stressed", "player_angry",
+                                             "self_harm",   "medical_serious", "abuse_safe",      "move>sad",
+                                             "move>grave",  "move>ill"},
+                                  Light[] = {"player_happy", "player_excited", "player_proud", "player_fine",
+                                             "laugh",        "move>good",      "move>funny"};
+
+/// Besides whatever begins with "player_", and small answers: they end no cry for help.
+inline constexpr std::string_view InPassing[] = {
+    "unknown",    "addition",    "answer_ack",     "about_you",  "other_question", "other_order",
+    "order_not",  "keep_secret", "ask_advice",     "why",        "want_talk",      "understood_q",
+    "exclaims",   "dismay",      "thanks",         "sorry",      "care",           "opinion",
+    "tease",      "whats_wrong", "confused_reply", "either_or",  "family_talk",    "ask_about_member",
+    "want_alone", "how_long",    "price",          "offer_help", "so_it_is",       "hug"};
+
 /// They say too little of what was said: what it does is the better guide.
 inline constexpr std::string_view OfAnything[] = {
     "player_share", "player_will_do", "player_likes", "about_you", "other_question", "other_order", "offer_help",
