@@ -59,7 +59,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     lastTurn = context.now;
     const bool asked = !pending.empty() || !askedIntent.empty();
     const bool wasHeavy = !cry.empty() || turns - saddened <= MoodLasts;
-    Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, wasHeavy, cry}), *asset->Book()};
+    Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, wasHeavy, lastMove, cry}), *asset->Book()};
     lastUserText = turn.is.text;
     std::string& intent = turn.is.label;
     Entities& named = turn.is.entities;
@@ -115,7 +115,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 
     if (intent != "repeat") last = line;
     this->named = named;
-    lastIntent = intent;
+    lastIntent = intent, lastMove = turn.is.move;
     if (Has(Tables::Continuable, intent)) canGoOn = intent;
     else if (!Has(Tables::ShortIntents, intent) && !Has(Tables::Remarks, intent) &&
              (turn.is.manner.asks || turn.is.manner.orders))    // "that one is old" still is about the joke
@@ -140,7 +140,7 @@ void FamilyBrainSession::Forget()
 {
     askedIntent.clear(), pending.clear();
     seen.clear(), history.clear();
-    lastIntent.clear(), cry.clear(), saddened = Never, cried = false;
+    lastIntent.clear(), lastMove.clear(), cry.clear(), saddened = Never, cried = false;
 }
 
 std::string FamilyBrainSession::GroupFor(Turn& turn) const
@@ -165,6 +165,11 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     const bool sure = turn.is.confidence >= (intent.starts_with("cmd_") ? SureOrder : SureTopic) ||
                       (IsYesOrNo(intent) && group != intent) || Has(Tables::OfflineOnly, intent) ||
                       Has(Tables::WhereTopics, intent);
+    const FamilyReplyBook::Known words = turn.book.UnfamiliarWords(turn.is.text);
+    if (group == "unknown" && words.unfamiliar * 2 >= words.hindi) return turn.group;    // "blung frictus" does nothing
+    static const Cues choice{" या "}, orNot{" या नहीं", " या ना "};
+    const std::string& said = turn.is.entities.norm;
+    if (!sure && choice.In(said) && !orNot.In(said)) return "either_or";
     const bool open = Has(Tables::OfAnything, group);
     if (turn.is.safety || !turn.book.Get(turn.is.move) || (!open && sure && !Has(Tables::OfHisVerb, group)))
         return turn.group;
@@ -173,8 +178,8 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     const FamilyReplyGroup* answers = turn.book.Get(own);
     if (answers && Tables::Suits(own, turn.is.move) && !lines.AllSaid(*answers)) return std::string(own);
     if (!open && sure) return turn.group;
-    // whoever has cried for help isn't put off, and nobody who is sad is thought to be teasing
-    const bool gently = cried || (turns - saddened <= MoodLasts && turn.is.move == "move>tease");
+    // whoever has cried for help isn't put off, and what a sad one says of the listener is no joke
+    const bool gently = cried || (turns - saddened <= MoodLasts && group == "about_you");
     return gently && turn.book.Get(std::string(group) + ">heavy") ? std::string(group) : turn.is.move;
 }
 

@@ -60,7 +60,7 @@ private:
     std::string pending;        // the question that the last reply ended with
     std::string askedIntent;    // the intent about which the last reply asked something
     FamilyVariant last;         // what was said last
-    std::string lastIntent, lastUserText;
+    std::string lastIntent, lastMove, lastUserText;
     std::string canGoOn;    // the last joke, story, riddle or fact, while they laugh about it
     const Tables::Member* lastMember = nullptr;
     static constexpr int Never = -100;

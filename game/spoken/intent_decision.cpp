@@ -63,7 +63,7 @@ public:
         is.text = text;
         is.manner = manner;
         is.own = OwnVerbIn(text, manner, asset);
-        if (const FamilyBrainModel* moves = asset.Moves()) is.move = MoveOf(*moves, heard);
+        if (const FamilyBrainModel* moves = asset.Moves()) is.move = MoveOf(*moves, heard, soFar.move);
         return std::move(is);
     }
 
@@ -71,7 +71,7 @@ public:
         std::string_view name;
         void (Decider::*does)();
     };
-    static const Step All[16];    // in this order
+    static const Step All[15];    // in this order
 
 private:
     struct Likely {
@@ -113,7 +113,6 @@ private:
     void LookForWhere();
     void FollowTheMember();
     void SortWishes();
-    void SortWhatIsLeft();
     void HearDetails();
     void HearWhatIsLeftOut();
     void FollowHisMood();
@@ -147,7 +146,6 @@ const Decider::Step Decider::All[] = {{"unfamiliar words", &Decider::DoubtUnfami
                                       {"where", &Decider::LookForWhere},
                                       {"member", &Decider::FollowTheMember},
                                       {"wishes", &Decider::SortWishes},
-                                      {"what is left", &Decider::SortWhatIsLeft},
                                       {"details", &Decider::HearDetails},
                                       {"left out", &Decider::HearWhatIsLeftOut},
                                       {"mood", &Decider::FollowHisMood}};
@@ -469,66 +467,6 @@ void Decider::SortWishes()
         is.label = normal.ends_with(" हूं") ? "player_share" : "rude";    // who calls himself a fool insults nobody
     const bool none = IsCommand(is.label) ? is.label != "cmd_stop" : !is.safety && normal.ends_with("चाहिए");
     if (none && manner.never && !manner.asks) is.label = "no";
-}
-
-/// What no group of its own answers falls into a few that say more than "I don't know".
-void Decider::SortWhatIsLeft()
-{
-    constexpr std::string_view left[] = {"unknown",        "player_share",     "other_order", "other_question",
-                                         "ask_permission", "ask_about_member", "pick_this",   "about_you"};
-    static const Cues choice{" या "}, orNot{" या नहीं", " या ना "},
-        broken{" टूट गय", " टूट गई", " फट गय", " फट गई", " खो गय", " खो गई"};
-    static const Cues goesOn{" फिर क्या "}, remember{" मत भूल", " भूलना मत ", " भूलना नहीं "},
-        marvels{" कितना ", " कितनी ", " कितने "},
-        like{" सुंदर", " बड़ा",  " बड़ी",  " बड़े",  " छोट", " अच्छ",   " प्यार",  " साफ", " शैतान", " मोट", " तेज",
-             " काल", " महंग",  " मीठ",  " गंद",  " ठंड",  " गरम",   " मज़ेदार", " क्यूट", " लंब",   " सारे", " सारी",
-             " ऊंच",  " पुरान", " भारी", " मस्त", " नरम", " मुलायम", " टाइट",  " लाल", " मज़ा",  " मजा"};
-    static const Cues forHimself{" लूं "}, doing{" क्या + रहे हो", " क्या + रही हो", " क्या + रहे हैं आप"},
-        looks{" कैसे लग", " कैसा लग", " कैसी लग", " कैसा है ", " कैसी है ", " कैसा बना", " कैसी बनी"};
-    if (is.label == "other_question" && looks.In(padded)) is.label = "opinion";
-    if (is.label == "other_question" && doing.In(padded) && words.hindi <= 6) is.label = "what_doing";
-    constexpr std::string_view praise[] = {"wow",          "food_praise",  "compliment", "exclaims",
-                                           "player_happy", "player_proud", "what_doing"};
-    if (normal.starts_with("वाह ") && !manner.asks && !manner.orders && !is.safety && !IsCommand(is.label) &&
-        !Has(praise, is.label))
-        is.label = "wow";
-    static const Cues shows{" देख मैंने ", " देखो मैंने ", " देखना मैंने ", " देख मैं ", " देखो मैं "};
-    static const Cues rascal{" कहीं का ", " कहीं की ", " कहीं के "}, whatGift{" क्या दें ", " क्या दूं ", " क्या लें ", " क्या लूं "};
-    if (is.label == "rude" && rascal.In(padded) && !manner.ofYou) is.label = "exclaims";    // of the dog
-    if (is.label == "celebration" && whatGift.In(padded)) is.label = "other_question";
-    if (is.label == "tease" && is.confidence < Sure && !manner.asks && !manner.ofYou && !manner.orders &&
-        words.hindi > 2)
-        is.label = "player_share";
-    if (is.label == "yes" && padded.find(" नहीं ") != padded.npos && words.hindi > 3 && !normal.ends_with("क्यों नहीं"))
-        is.label = "player_share";    // "I'm not ready yet"
-    if (is.label == "her_friends" && !manner.asks && !manner.ofYou && !manner.supposes && words.hindi > 2 &&
-        heard.find('?') == heard.npos)
-        is.label = "player_share";                                 // "she is a friend from college"
-    if (manner.asks && shows.In(padded)) is.label = "cmd_look";    // "see what I made"
-    if (is.label == "offtopic" && !manner.asks && !manner.orders && !LooksFactual(padded)) is.label = "player_share";
-    if (is.label == "laugh" && goesOn.In(padded)) is.label = "what_next";
-    if (is.label == "offer_help" && forHimself.In(padded) && !manner.ofYou) is.label = "ask_permission";
-    if (is.label == "offer_help" && choice.In(padded)) is.label = "either_or";    // "shall I ring, or let it be"
-    const bool weak = is.confidence < Sure && (Has(Tables::ShortIntents, is.label) || is.label == "opinion");
-    static const Cues withoutYou{" आप ना होते तो ",  " आप न होते तो ",    " आप नहीं होते तो ",
-                                 " आप ना होती तो ", " आप नहीं होती तो ", " तू ना होता तो ",
-                                 " तू नहीं होता तो ", " तुम ना होते तो ",   " तुम ना होती तो "},
-        better{" अच्छा "};
-    if (!is.safety && withoutYou.In(padded) && !better.In(padded)) {
-        is.label = "compliment", is.confidence = Sure;
-        return;
-    }
-    if (!Has(left, is.label) && !(weak && manner.supposes && manner.ofYou)) return;
-    const Entities& in = is.entities;
-    const bool others = in.member && !in.self && padded.find(" को ") == padded.npos;    // "surprise Bhabhi"
-    if (choice.In(padded) && !orNot.In(padded)) is.label = "either_or";
-    else if (manner.supposes && !others) is.label = "so_it_is";
-    else if (remember.In(padded)) is.label = "order_detail";    // "I shall remember"
-    else if (marvels.In(padded) && like.In(padded) && heard.find('?') == heard.npos) is.label = "exclaims";
-    else if (manner.proposes && !manner.asks && !manner.ofYou && !others) is.label = "lets";
-    else if (broken.In(padded) && !manner.asks) is.label = "thing_broken";
-    else if (is.label == "other_order" && manner.never && !manner.asks) is.label = "order_not";
-    else if (manner.bids && !manner.never) is.label = padded.find(" चलना ") == padded.npos ? "other_order" : "lets";
 }
 
 /// "Tea, please" - "with ginger"; "switch on the fan" - "a bit faster"; "I bought a car" - "a red one".

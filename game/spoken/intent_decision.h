@@ -14,6 +14,7 @@ struct TalkSoFar {
     std::string_view canGoOn;                      // the joke or story that he may want another of
     bool asked = false;                            // the last reply ended with a question
     bool heavy = false;                            // he was sad, ill or afraid
+    std::string_view move;                         // what the last sentence did
     std::string_view cry;                          // for help, of which he was speaking
 };
 

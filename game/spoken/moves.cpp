@@ -8,6 +8,13 @@ namespace KelboGame::Family {
 
 namespace {
 
+/// Where these are wrong, they hurt: joy at bad news, an apology for nothing.
+constexpr std::string_view Daring[] = {"move>blame", "move>tease", "move>good",
+                                       "move>funny", "move>knows", "move>grave"},
+                           Bad[] = {"move>bad", "move>sad", "move>ill", "move>grave"},
+                           Merry[] = {"move>good", "move>funny", "move>tease"};
+constexpr float Dared = 0.4f, MerryAfterBad = 0.5f;    // of their likelihood
+
 constexpr std::string_view Telling[] = {"move>grave",  "move>sad",     "move>ill",   "move>bad",  "move>good",
                                         "move>funny",  "move>strange", "move>plan",  "move>wish", "move>view",
                                         "move>detail", "move>praise",  "move>agree", "move>deny", "move>drop"};
@@ -24,7 +31,7 @@ float CryAmongMoves(const FamilyBrainModel& model, std::string_view text)
     return cry;
 }
 
-std::string MoveOf(const FamilyBrainModel& model, std::string_view text)
+std::string MoveOf(const FamilyBrainModel& model, std::string_view text, std::string_view before)
 {
     std::vector<float> likely;
     model.Predict(text, &likely);
@@ -34,7 +41,10 @@ std::string MoveOf(const FamilyBrainModel& model, std::string_view text)
     for (std::size_t i = 0; i < likely.size(); i++) {
         const std::string& move = model.Labels[i];
         if (Words::Has(Tables::Safety, move) || (asks && Words::Has(Telling, move))) continue;
-        if (likely[i] > most) most = likely[i], best = i;
+        float weight = likely[i];
+        if (Words::Has(Daring, move)) weight *= Dared;
+        if (Words::Has(Merry, move) && Words::Has(Bad, before)) weight *= MerryAfterBad;
+        if (weight > most) most = weight, best = i;
     }
     return model.Labels[best];
 }

@@ -51,9 +51,7 @@ TEST(Decision, HearsWhatWordsSay)
         {"mujhe pani de do", "cmd_bring"},
         {"mujhe chai nahi chahiye", "no"},
         {"चाय मत बनाओ", "no"},
-        {"मिर्ची ज्यादा मत डालना", "order_not"},
         {"neela pehnu ya peela", "either_or"},
-        {"kitni purani gaadi thi uski", "exclaims"},
         {"papa ko chai de do", "other_order"}};    // nobody wakes him, and it isn't for the player
     const auto dadi = Member("dadi");
     for (const auto& [said, intent] : cases) EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
@@ -162,13 +160,27 @@ TEST(Session, StaysSeriousAfterACry)
     }
 }
 
+/// Whatever it is about: good news are met by joy, a question by an answer.
+TEST(Session, AnswersWhatNoTopicKnows)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"मेरी तीन दिन की मेहनत पानी में चली गई", "move>bad"}, {"मेरी कविता अखबार में छप गई", "move>good"},
+        {"आपने ये घड़ी कब ली थी", "move>you_when"},      {"आप वहां क्यों नहीं गए", "move>you_why"},
+        {"मिर्ची ज्यादा मत डालना", "own>will"},               {"ब्लुंग फ्रिक्टस", "unknown"},
+        {"हम दोनों मिलकर दीवार रंगते हैं", "move>together"}};
+    for (const auto& [said, group] : cases) {
+        FamilyBrainSession talk(Plain("papa"), Random(1));
+        const FamilyBrainReply answer = talk.Respond(said, {});
+        EXPECT_EQ(answer.group, group) << said << ": " << answer.speech;
+    }
+}
+
 /// Which of the kind answers changes with every sentence that the models learn.
 TEST(Session, GoesOnWithWhatHeTold)
 {
     constexpr std::string_view comfort[] = {"move>sad", "move>ill", "move>grave", "move>bad", "player_sad", "player_sick",
-                                            "player_stressed", "player_failed", "player_share>sad", "player_share>sick",
-                                            "player_share>worried"},
-                               joy[] = {"move>good", "player_proud", "player_happy", "player_share>proud"};
+                                            "player_stressed", "player_failed"},
+                               joy[] = {"move>good", "player_proud", "player_happy"};
     const struct {
         std::vector<const char*> told;
         bool sad;

@@ -22,9 +22,9 @@ inline constexpr std::string_view InPassing[] = {
     "want_alone", "how_long",    "price",          "offer_help", "so_it_is",       "hug"};
 
 /// They say too little of what was said: what it does is the better guide.
-inline constexpr std::string_view OfAnything[] = {
-    "player_share", "player_will_do", "player_likes", "about_you", "other_question", "other_order", "offer_help",
-    "either_or",    "so_it_is",       "lets",         "addition",  "really",         "unknown"};
+inline constexpr std::string_view OfAnything[] = {"player_share",   "player_will_do", "player_likes", "about_you",
+                                                  "other_question", "other_order",    "offer_help",   "so_it_is",
+                                                  "lets",           "addition",       "really",       "unknown"};
 /// These have lines of their own, but his verb answers better when it is plain.
 inline constexpr std::string_view OfHisVerb[] = {"ask_permission",  "order_not",        "care",        "keep_secret",
                                                  "player_reassure", "ask_about_member", "player_joins"};
