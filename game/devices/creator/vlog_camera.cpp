@@ -28,7 +28,7 @@ constexpr float Night = 0.001f;    // from here on the lens takes part in the pi
 // metres
 constexpr float AbovePhone = 0.06f, BeforePhone = 0.04f;    // where the lens is
 constexpr float AboveHand = 0.045f, BeforeHand = 0.055f;    // the same without a phone
-constexpr float FaceAboveJoint = 0.04f;    // of neck and head
+constexpr float FaceAboveJoint = 0.04f;                     // of neck and head
 constexpr float BeforeMount = 0.03f;
 constexpr float AboveRoofs = 10, ClearsWithin = 22;    // from there one sees across the town
 constexpr float Clearest = 2;                          // times as far as others see

@@ -79,10 +79,7 @@ void TrafficAgent::InstallOccupants(const std::vector<std::string>& people, int 
         if (draw.Share() < (one->driver ? 0.7 : 0.5)) one->WearHelmet();
 }
 
-bool TrafficAgent::IsRead()
-{
-    return read = read || Render::AreRead(object);
-}
+bool TrafficAgent::IsRead() { return read = read || Render::AreRead(object); }
 
 void TrafficAgent::Begin(int lane, float from)
 {
