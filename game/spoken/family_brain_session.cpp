@@ -178,8 +178,9 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     const FamilyReplyGroup* answers = turn.book.Get(own);
     if (answers && Tables::Suits(own, turn.is.move) && !lines.AllSaid(*answers)) return std::string(own);
     if (!open && sure) return turn.group;
-    // whoever has cried for help isn't put off, and what a sad one says of the listener is no joke
-    const bool gently = cried || (turns - saddened <= MoodLasts && group == "about_you");
+    // whoever has cried for help isn't put off, and "you don't understand" is no joke from who is sad
+    const bool gently =
+        cried || (turns - saddened <= MoodLasts && group == "about_you" && said.find(" नहीं ") != said.npos);
     return gently && turn.book.Get(std::string(group) + ">heavy") ? std::string(group) : turn.is.move;
 }
 
