@@ -13,7 +13,7 @@ constexpr std::string_view Daring[] = {"move>blame", "move>tease", "move>good",
                                        "move>funny", "move>knows", "move>grave"},
                            Bad[] = {"move>bad", "move>sad", "move>ill", "move>grave"},
                            Merry[] = {"move>good", "move>funny", "move>tease"};
-constexpr float Dared = 0.3f, MerryAfterBad = 0.5f;    // of their likelihood
+constexpr float Dared = 0.3f, MerryAfterBad = 0.25f;    // of their likelihood
 
 constexpr std::string_view Telling[] = {"move>grave",  "move>sad",     "move>ill",   "move>bad",  "move>good",
                                         "move>funny",  "move>strange", "move>plan",  "move>wish", "move>view",
