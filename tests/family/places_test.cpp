@@ -1,5 +1,6 @@
 #include "household.h"
 
+#include "engine/core/job.h"
 #include "game/family/members/family_arm_spacing.h"
 #include "game/family/members/mirvan_room_routine.h"
 
@@ -165,6 +166,7 @@ TEST(MirvanRoomRoutine, SitsAsTheFamilySays)
 
 TEST(FamilyArmSpacing, HoldsArmsOffTheBodyWhileStanding)
 {
+    const Engine::Restore atOnce(Engine::Jobs::atOnce, true);    // a body that isn't measured yet lets arms through
     Household house;
     Engine::Object& person = house.Person("Papa", "models/people/papa", 0.25f);
     auto& figure = *person.Below<Engine::Animation::Figure>();
