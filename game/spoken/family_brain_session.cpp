@@ -22,10 +22,7 @@ using Words::Has;
 namespace {
 
 constexpr float ClearIntent = 0.7f;    // below it, what he says may as well answer a question
-constexpr float Half = 0.6f;
-constexpr float Clear = 0.85f;       // what an unmarked question or order must be
-constexpr float Trusted = 0.75f;     // of a topic; below it, his own verb is the better answer
-constexpr float SureTopic = 0.9f;    // below it, what the sentence does is the better guide
+constexpr float SureTopic = 0.9f;      // below it, what the sentence does is the better guide
 constexpr float SureOrder = 0.6f;
 constexpr int MoodLasts = 3;               // turns, unless he tells more of it
 constexpr int SoonAgain = 4;               // turns

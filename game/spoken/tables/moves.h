@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string_view>
 
 /// What a sentence can do in a talk, whatever it is about: the groups "move>good" and so on answer it.
@@ -30,27 +31,15 @@ inline constexpr std::string_view OfHisVerb[] = {"ask_permission",  "order_not",
                                                  "player_reassure", "ask_about_member", "player_joins"};
 
 /// His own verb answers only what it suits: "you ate it" is met by "yes, I did", and not "I can't eat" by "yes, eat".
-struct OwnVerbSuits {
-    std::string_view group, moves;
-};
-inline constexpr OwnVerbSuits OwnVerbs[] = {
-    {"own>may", "may|offer|plan|together|advice"},
-    {"own>plan", "plan|offer|wish"},
-    {"own>will", "dont|care|do|tell"},
-    {"own>so", "knows|you_yes"},
-    {"own>if", "sad|bad|advice|others|world"},
-};
+inline constexpr std::string_view OwnVerbs[][2] = {
+    {"own>may", "move>may"},    {"own>may", "move>offer"},  {"own>may", "move>plan"},   {"own>may", "move>together"},
+    {"own>may", "move>advice"}, {"own>plan", "move>plan"},  {"own>plan", "move>offer"}, {"own>plan", "move>wish"},
+    {"own>will", "move>dont"},  {"own>will", "move>care"},  {"own>will", "move>do"},    {"own>will", "move>tell"},
+    {"own>so", "move>knows"},   {"own>so", "move>you_yes"}, {"own>if", "move>sad"},     {"own>if", "move>bad"},
+    {"own>if", "move>advice"},  {"own>if", "move>others"},  {"own>if", "move>world"}};
 constexpr bool Suits(std::string_view own, std::string_view move)
 {
-    for (const OwnVerbSuits& row : OwnVerbs)
-        if (row.group == own) {
-            const std::string_view name = move.substr(move.find('>') + 1);
-            for (std::size_t at = 0; at < row.moves.size(); at = row.moves.find('|', at) + 1) {
-                if (row.moves.substr(at, row.moves.find('|', at) - at) == name) return true;
-                if (row.moves.find('|', at) == row.moves.npos) return false;
-            }
-        }
-    return false;
+    return std::ranges::any_of(OwnVerbs, [&](const auto& row) { return row[0] == own && row[1] == move; });
 }
 
 }
