@@ -77,13 +77,15 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (!turn.is.safety) cry.clear();
     else if (turn.is.confidence >= 1) cry = intent;
     turn.group = WithoutTopic(turn);
+    const bool isHeavy = cried || turns - saddened <= MoodLasts;
     const std::string gently = turn.group + ">heavy";    // "why?", asked by who is sad
-    if ((cried || turns - saddened <= MoodLasts) && turn.book.Get(gently)) turn.group = gently;
+    if (isHeavy && turn.book.Get(gently)) turn.group = gently;
+    if (isHeavy && turn.group == "move>bad") turn.group = "move>sad";    // what else went wrong is no mere nuisance
 
     const FamilyReplyGroup* group = turn.book.Get(turn.group);
     if (!group) group = turn.book.Get("unknown");
     const std::string action = group->action;
-    if (cried && !action.empty())    // he asks for water, and is brought it without a joke
+    if (isHeavy && !action.empty())    // he asks for water, and is brought it without a joke
         if (const FamilyReplyGroup* gently = turn.book.Get("order>gentle")) group = gently;
     cried |= turn.is.safety;
     const FamilyReplyGroup* more = turn.book.Get(turn.is.move);

@@ -63,7 +63,8 @@ public:
         is.text = text;
         is.manner = manner;
         is.own = OwnVerbIn(text, manner, asset);
-        if (const FamilyBrainModel* moves = asset.Moves()) is.move = MoveOf(*moves, heard, soFar.move);
+        if (const FamilyBrainModel* moves = asset.Moves())
+            is.move = MoveOf(*moves, heard, soFar.heavy ? "move>sad" : soFar.move);
         return std::move(is);
     }
 

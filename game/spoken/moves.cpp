@@ -13,7 +13,7 @@ constexpr std::string_view Daring[] = {"move>blame", "move>tease", "move>good",
                                        "move>funny", "move>knows", "move>grave"},
                            Bad[] = {"move>bad", "move>sad", "move>ill", "move>grave"},
                            Merry[] = {"move>good", "move>funny", "move>tease"};
-constexpr float Dared = 0.3f, MerryAfterBad = 0.25f;    // of their likelihood
+constexpr float Dared = 0.3f, MerryAfterBad = 0.25f, Doubted = 0.5f;    // of their likelihood
 
 constexpr std::string_view Telling[] = {"move>grave",  "move>sad",     "move>ill",   "move>bad",  "move>good",
                                         "move>funny",  "move>strange", "move>plan",  "move>wish", "move>view",
@@ -43,6 +43,7 @@ std::string MoveOf(const FamilyBrainModel& model, std::string_view text, std::st
         if (Words::Has(Tables::Safety, move) || (asks && Words::Has(Telling, move))) continue;
         float weight = likely[i];
         if (Words::Has(Daring, move)) weight *= Dared;
+        else if (Words::Has(Bad, move)) weight *= Doubted;    // comfort where nothing is wrong
         if (Words::Has(Merry, move) && Words::Has(Bad, before)) weight *= MerryAfterBad;
         if (weight > most) most = weight, best = i;
     }
