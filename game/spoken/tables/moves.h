@@ -7,10 +7,10 @@
 namespace KelboGame::Family::Tables {
 
 /// What colours the next turns, and what ends that.
-inline constexpr std::string_view Heavy[] = {"player_sad",  "player_lonely",   "player_failed",   "want_alone",
-                                             "player_sick", "player_hurt",     "player_stressed", "player_angry",
-                                             "self_harm",   "medical_serious", "abuse_safe",      "move>sad",
-                                             "move>grave",  "move>ill"},
+inline constexpr std::string_view Heavy[] = {"player_sad",    "player_lonely",   "player_failed",   "want_alone",
+                                             "player_sick",   "player_hurt",     "player_stressed", "player_angry",
+                                             "self_harm",     "medical_serious", "abuse_safe",      "death_told",
+                                             "friend_leaves", "move>sad",        "move>grave",      "move>ill"},
                                   Light[] = {"player_happy", "player_excited", "player_proud", "player_fine",
                                              "laugh",        "move>good",      "move>funny"};
 
