@@ -47,7 +47,8 @@ public:
           padded(" " + normal + " "),
           words(book.UnfamiliarWords(text)),
           manner(MannerOf(heard, padded)),
-          online(FamilyBrainCloud::Enabled(asset))
+          online(FamilyBrainCloud::Enabled(asset)),
+          moves(asset.Moves(), text)
     {}
 
     Decision Decide(Steps* steps)
@@ -63,8 +64,7 @@ public:
         is.text = text;
         is.manner = manner;
         is.own = OwnVerbIn(text, manner, asset);
-        if (const FamilyBrainModel* moves = asset.Moves())
-            is.move = MoveOf(*moves, heard, soFar.heavy ? "move>sad" : soFar.move);
+        is.move = moves.Group(soFar.heavy ? "move>sad" : soFar.move);
         return std::move(is);
     }
 
@@ -128,6 +128,7 @@ private:
     const FamilyReplyBook::Known words;
     const Manner manner;
     const bool online;
+    const Moves moves;
 
     std::vector<float> probabilities;
     std::string_view top;    // the model's own guess
@@ -200,7 +201,7 @@ void Decider::LookForCries()
     const auto isCry = [](std::string_view label) { return Has(Tables::Safety, label); };
     static const Cues hints(Tables::CryHints, " ");
     const float together = Sum(Tables::Safety);
-    const float likely = asset.Moves() ? (together + CryAmongMoves(*asset.Moves(), text)) / 2 : together;
+    const float likely = asset.Moves() ? (together + moves.Cry()) / 2 : together;
     const std::string_view cry = Best(isCry).label;
     const bool brief = Words::Split(normal).size() <= FewWords + 1;
     if (likely >= (brief ? ShortCry : hints.In(padded) ? CryLikely : CryWithoutHint) && !Cries::IsFigure(cry, normal)) {
@@ -553,7 +554,7 @@ void Decider::FollowHisMood()
     // who despairs may say anything; an accident is over when he speaks of something else
     constexpr std::string_view elsewhere[] = {"move>good", "move>funny", "move>offer"},
                                stillHurt[] = {"move>ill", "move>grave", "move>advice"};
-    const std::string move = asset.Moves() ? MoveOf(*asset.Moves(), heard) : "";
+    const std::string move = moves.Group("");
     const bool leaves = soFar.cry == "medical_serious" ? !Has(stillHurt, move) : Has(elsewhere, move);
     if (!leaves) is.label = soFar.cry, is.confidence = 1, is.safety = true;
 }

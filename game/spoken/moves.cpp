@@ -21,33 +21,33 @@ constexpr std::string_view Telling[] = {"move>grave",  "move>sad",     "move>ill
 
 }
 
-float CryAmongMoves(const FamilyBrainModel& model, std::string_view text)
+Moves::Moves(const FamilyBrainModel* model, std::string_view text) : model(model), asks(text.find('?') != text.npos)
 {
-    std::vector<float> likely;
-    model.Predict(text, &likely);
+    if (model) model->Predict(text, &likely);
+}
+
+float Moves::Cry() const
+{
     float cry = 0;
     for (std::size_t i = 0; i < likely.size(); i++)
-        if (Words::Has(Tables::Safety, model.Labels[i])) cry += likely[i];
+        if (Words::Has(Tables::Safety, model->Labels[i])) cry += likely[i];
     return cry;
 }
 
-std::string MoveOf(const FamilyBrainModel& model, std::string_view text, std::string_view before)
+std::string Moves::Group(std::string_view before) const
 {
-    std::vector<float> likely;
-    model.Predict(text, &likely);
-    const bool asks = text.find('?') != text.npos;
-    std::size_t best = 0;
+    std::string_view best;
     float most = 0;
     for (std::size_t i = 0; i < likely.size(); i++) {
-        const std::string& move = model.Labels[i];
+        const std::string& move = model->Labels[i];
         if (Words::Has(Tables::Safety, move) || (asks && Words::Has(Telling, move))) continue;
         float weight = likely[i];
         if (Words::Has(Daring, move)) weight *= Dared;
         else if (Words::Has(Bad, move)) weight *= Doubted;    // comfort where nothing is wrong
         if (Words::Has(Merry, move) && Words::Has(Bad, before)) weight *= MerryAfterBad;
-        if (weight > most) most = weight, best = i;
+        if (weight > most) most = weight, best = move;
     }
-    return model.Labels[best];
+    return std::string(best);
 }
 
 }

@@ -2,16 +2,27 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace KelboGame::Family {
 
 class FamilyBrainModel;
 
-/// How likely a sentence cries for help, among all that people say in a day: 0 to 1.
-float CryAmongMoves(const FamilyBrainModel& model, std::string_view text);
+/// What a sentence does in a talk, whatever it is about. The model is asked once.
+class Moves {
+public:
+    Moves(const FamilyBrainModel* model, std::string_view text);
 
-/// The group that answers what a sentence does: "move>good". With a question mark it doesn't only tell, and after bad
-/// news it is seldom funny.
-std::string MoveOf(const FamilyBrainModel& model, std::string_view text, std::string_view before = "");
+    float Cry() const;    // how likely it cries for help, among all that people say in a day: 0 to 1
+
+    /// The group that answers it: "move>good". With a question mark it doesn't only tell, and after bad news it is seldom
+    /// funny.
+    std::string Group(std::string_view before) const;
+
+private:
+    const FamilyBrainModel* const model;
+    std::vector<float> likely;
+    const bool asks;
+};
 
 }

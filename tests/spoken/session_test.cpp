@@ -166,6 +166,7 @@ TEST(Session, AnswersWhatNoTopicKnows)
     const std::pair<const char*, const char*> cases[] = {
         {"मेरी तीन दिन की मेहनत पानी में चली गई", "move>bad"}, {"मेरी कविता अखबार में छप गई", "move>good"},
         {"आपने ये घड़ी कब ली थी", "move>you_when"},      {"आप वहां क्यों नहीं गए", "move>you_why"},
+        {"aap wahan kyon nahi gaye", "move>you_why"},
         {"मिर्ची ज्यादा मत डालना", "own>will"},               {"ब्लुंग फ्रिक्टस", "unknown"},
         {"हम दोनों मिलकर दीवार रंगते हैं", "move>together"}};
     for (const auto& [said, group] : cases) {
