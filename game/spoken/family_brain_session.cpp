@@ -21,8 +21,7 @@ using Words::Has;
 
 namespace {
 
-constexpr float ClearIntent = 0.7f;    // below it, what he says may as well answer a question
-constexpr float SureTopic = 0.9f;      // below it, what the sentence does is the better guide
+constexpr float SureTopic = 0.7f;    // below it, what the sentence does is the better guide, or it answers a question
 constexpr float SureOrder = 0.6f;
 constexpr int MoodLasts = 3;               // turns, unless he tells more of it
 constexpr int SoonAgain = 4;               // turns
@@ -164,14 +163,15 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     const bool sure = turn.is.confidence >= (intent.starts_with("cmd_") ? SureOrder : SureTopic) ||
                       (IsYesOrNo(intent) && group != intent) || Has(Tables::OfflineOnly, intent) ||
                       Has(Tables::WhereTopics, intent);
+    if (turn.is.safety) return turn.group;
     const FamilyReplyBook::Known words = turn.book.UnfamiliarWords(turn.is.text);
-    if (group == "unknown" && words.unfamiliar * 2 >= words.hindi) return turn.group;    // "blung frictus" does nothing
+    if (words.unfamiliar * 2 >= words.hindi && (!sure || words.unfamiliar > 1))
+        return "unknown";    // "blung frictus" does nothing
     static const Cues choice{" या "}, orNot{" या नहीं", " या ना "};
     const std::string& said = turn.is.entities.norm;
     if (!sure && choice.In(said) && !orNot.In(said)) return "either_or";
     const bool open = Has(Tables::OfAnything, group);
-    if (turn.is.safety || !turn.book.Get(turn.is.move) || (!open && sure && !Has(Tables::OfHisVerb, group)))
-        return turn.group;
+    if (!turn.book.Get(turn.is.move) || (!open && sure && !Has(Tables::OfHisVerb, group))) return turn.group;
 
     const std::string_view own = turn.is.manner.whatIf ? "own>if" : GroupOf(turn.is.own);
     const FamilyReplyGroup* answers = turn.book.Get(own);
@@ -204,7 +204,7 @@ bool FamilyBrainSession::IsAnswer(const Turn& turn) const
     constexpr std::string_view plain[] = {"either_or", "lets", "exclaims"};    // "shall we go?" - "on foot or by car"
     if (Has(plain, intent)) return false;
     if (intent == "unknown") return true;
-    return !turn.is.safety && pending.empty() && turn.is.confidence < ClearIntent && !intent.starts_with("cmd_") &&
+    return !turn.is.safety && pending.empty() && turn.is.confidence < SureTopic && !intent.starts_with("cmd_") &&
            !Has(Tables::ShortIntents, intent) && !Has(Tables::OfflineOnly, intent) && intent != "member_ask";
 }
 

@@ -1,7 +1,6 @@
 #include "game/spoken/intent_decision.h"
 
 #include "game/spoken/cries.h"
-#include "game/spoken/family_brain_cloud.h"
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/moves.h"
 #include "game/spoken/tables/food.h"
@@ -22,17 +21,22 @@ using Words::Has;
 
 namespace {
 
-constexpr float Sure = 0.9f;            // a guess that unknown words don't shake
+constexpr float Sure = 0.9f;            // of an insult
 constexpr float ShorterSure = 0.6f;     // of a shorter form that replaces the whole sentence
 constexpr float SureQuestion = 0.5f;    // below it "I'd have to think" fits better than an answer
 constexpr float ClearlyBetter = 0.15f;
 constexpr std::size_t FewWords = 4;
 constexpr float CryLikely = 0.5f;    // of a cry for help, where its words alone don't tell it
 constexpr float CryWithoutHint = 0.8f;
-constexpr float ShortCry = 0.95f;           // a few words look like anything
-constexpr std::size_t LongestAnswer = 4;    // words of a yes or no
+constexpr float ShortCry = 0.95f;    // a few words look like anything
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
+
+bool HintsAtACry(std::string_view padded)
+{
+    static const Cues hints(Tables::CryHints, " ");
+    return hints.In(padded);
+}
 
 class Decider {
 public:
@@ -47,13 +51,16 @@ public:
           padded(" " + normal + " "),
           words(book.UnfamiliarWords(text)),
           manner(MannerOf(heard, padded)),
-          online(FamilyBrainCloud::Enabled(asset)),
           moves(asset.Moves(), text)
     {}
 
     Decision Decide(Steps* steps)
     {
+        is.text = text;
+        is.manner = manner;
         is.entities = Extract(text, book, asset.actorId);
+        is.own = OwnVerbIn(text, manner, asset);
+        is.move = moves.Group(soFar.heavy ? "move>sad" : soFar.move);
         Guess();
         for (const Step& step : All) {
             if (steps && steps->without == step.name) continue;
@@ -61,10 +68,6 @@ public:
             (this->*step.does)();
             if (steps && is.label != before) steps->changed.emplace_back(step.name, is.label);
         }
-        is.text = text;
-        is.manner = manner;
-        is.own = OwnVerbIn(text, manner, asset);
-        is.move = moves.Group(soFar.heavy ? "move>sad" : soFar.move);
         return std::move(is);
     }
 
@@ -72,7 +75,7 @@ public:
         std::string_view name;
         void (Decider::*does)();
     };
-    static const Step All[15];    // in this order
+    static const Step All[6];    // in this order
 
 private:
     struct Likely {
@@ -102,19 +105,10 @@ private:
     }
 
     void Guess();
-    void DoubtUnfamiliarWords();
     void LookForCries();
-    void KeepToTheHouse();
-    void SortOrders();
     void AskForNeededWords();
-    void TellHerFromHim();
-    void SortTopics();
     void SettleByManner();
-    void HearBareAnswers();
-    void LookForWhere();
     void FollowTheMember();
-    void SortWishes();
-    void HearDetails();
     void HearWhatIsLeftOut();
     void FollowHisMood();
 
@@ -127,30 +121,16 @@ private:
     const std::string normal, padded;
     const FamilyReplyBook::Known words;
     const Manner manner;
-    const bool online;
     const Moves moves;
 
     std::vector<float> probabilities;
-    std::string_view top;    // the model's own guess
-    bool asksWhere = false;
     Decision is;
 };
 
-const Decider::Step Decider::All[] = {{"unfamiliar words", &Decider::DoubtUnfamiliarWords},
-                                      {"cries", &Decider::LookForCries},
-                                      {"house", &Decider::KeepToTheHouse},
-                                      {"orders", &Decider::SortOrders},
-                                      {"needed words", &Decider::AskForNeededWords},
-                                      {"her or him", &Decider::TellHerFromHim},
-                                      {"topics", &Decider::SortTopics},
-                                      {"manner", &Decider::SettleByManner},
-                                      {"yes and no", &Decider::HearBareAnswers},
-                                      {"where", &Decider::LookForWhere},
-                                      {"member", &Decider::FollowTheMember},
-                                      {"wishes", &Decider::SortWishes},
-                                      {"details", &Decider::HearDetails},
-                                      {"left out", &Decider::HearWhatIsLeftOut},
-                                      {"mood", &Decider::FollowHisMood}};
+const Decider::Step Decider::All[] = {
+    {"cries", &Decider::LookForCries},         {"needed words", &Decider::AskForNeededWords},
+    {"manner", &Decider::SettleByManner},      {"member", &Decider::FollowTheMember},
+    {"left out", &Decider::HearWhatIsLeftOut}, {"mood", &Decider::FollowHisMood}};
 
 void Decider::Guess()
 {
@@ -166,8 +146,7 @@ void Decider::Guess()
             guess = model.Predict(shorter, &probabilities);
         }
     }
-    top = model.Labels[std::size_t(guess.label)];
-    Take({top, guess.confidence}, asset.minConfidence);
+    Take({model.Labels[std::size_t(guess.label)], guess.confidence}, asset.minConfidence);
 
     // questions after a place, ways to go out and things to bring share what the model believes: together they may win
     const auto share = [&](const auto& topics) {
@@ -179,17 +158,6 @@ void Decider::Guess()
     share(Tables::WhereTopics), share(Tables::GoTopics), share(Tables::Errands);
 }
 
-void Decider::DoubtUnfamiliarWords()
-{
-    if (is.label == "unknown" || IsCommand(is.label) || Has(Tables::OfflineOnly, is.label)) return;
-    if (words.hindi == 0 && is.confidence < Sure && Words::Split(normal).size() <= 2 &&
-        !Has(Tables::Pleasantries, is.label))
-        is.label = "unknown";    // "noob"
-    if (!online && is.label == "offtopic" && (is.confidence >= Sure || !IsPersonal(padded))) return;
-    const bool all = words.hindi > 0 && words.unfamiliar == words.hindi;
-    if (is.confidence < Sure ? words.unfamiliar > 1 || all : all && words.hindi <= 2) is.label = "unknown";
-}
-
 void Decider::LookForCries()
 {
     if (const std::string_view cry = Cries::IntentOf(heard); !cry.empty()) {
@@ -199,59 +167,26 @@ void Decider::LookForCries()
     // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together. Of two
     // models one knows them among orders and topics, the other among all that people say in a day
     const auto isCry = [](std::string_view label) { return Has(Tables::Safety, label); };
-    static const Cues hints(Tables::CryHints, " ");
     const float together = Sum(Tables::Safety);
     const float likely = asset.Moves() ? (together + moves.Cry()) / 2 : together;
     const std::string_view cry = Best(isCry).label;
     const bool brief = Words::Split(normal).size() <= FewWords + 1;
-    if (likely >= (brief ? ShortCry : hints.In(padded) ? CryLikely : CryWithoutHint) && !Cries::IsFigure(cry, normal)) {
+    const float least = brief ? ShortCry : HintsAtACry(padded) ? CryLikely : CryWithoutHint;
+    if (likely >= least && !Cries::IsFigure(cry, normal)) {
         is.label = cry, is.confidence = likely, is.safety = true;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
     }
 }
 
-void Decider::KeepToTheHouse()
-{
-    if (is.safety || online) return;
-    const bool unsure = is.label == "unknown" || (is.confidence < Sure && IsMostlyLatin(text));
-    if (!IsCommand(is.label) && unsure && LooksFactual(padded)) {
-        is.label = "offtopic";
-    } else if (is.label == "offtopic" && is.confidence < Sure && IsPersonal(padded)) {
-        Take(Best([](std::string_view label) { return label != "offtopic" && !Has(Tables::Safety, label); }),
-             asset.minConfidence / 2);
-    }
-}
-
-void Decider::SortOrders()
-{
-    static const Cues off{" बंद ", " ऑफ ", " बुझा", " off "},
-        on{" चालू ", " ऑन ", " जला", " चला दो", " चलाओ", " खोल दो", " लगाओ", " on "},
-        adjust{" कम ", " तेज", " धीमा", " बढ़ा", " टेम्परेचर", " स्पीड"};
-    static const Cues his{" मेरा ", " मेरी "}, hand{" दे दो ", " वापस "}, fetch{" ला "};
-    if (is.label == "cmd_bring" && his.In(padded) && hand.In(padded) && !fetch.In(padded)) is.label = "cmd_give";
-    constexpr std::string_view switches[] = {"cmd_turn_on", "cmd_turn_off", "cmd_adjust"};
-    if (!Has(switches, is.label) || (is.label == "cmd_adjust" && adjust.In(padded))) return;
-    if (off.In(padded) == on.In(padded)) {
-        if (is.confidence < Sure && !off.In(padded) && is.label != "cmd_adjust") is.label = "other_order";
-        return;
-    }
-    is.label = off.In(padded) ? "cmd_turn_off" : "cmd_turn_on";
-}
-
 void Decider::AskForNeededWords()
 {
-    const auto read = [](const auto& rows) {
+    static const std::vector<Cues> needed = [] {
         std::vector<Cues> all;
-        for (const Tables::Needed& one : rows) all.emplace_back(Words::Split(one.words, '|'), " ");
+        for (const Tables::Needed& one : Tables::NeededWords) all.emplace_back(Words::Split(one.words, '|'), " ");
         return all;
-    };
-    static const std::vector<Cues> needed = read(Tables::NeededWords), others = read(Tables::MeantOtherwise);
-    for (std::size_t i = 0; i < others.size(); i++)
-        if (is.label == Tables::MeantOtherwise[i].intent && others[i].In(padded)) {
-            is.label = Tables::MeantOtherwise[i].otherwise;
-            return;
-        }
+    }();
+    if (is.label == "cmd_make_food" && is.entities.food) return;
     for (std::size_t i = 0; i < needed.size(); i++)
         if (is.label == Tables::NeededWords[i].intent && !needed[i].In(padded)) {
             is.label = Tables::NeededWords[i].otherwise;
@@ -270,52 +205,19 @@ void Decider::AskForNeededWords()
             is.label = "unknown";
 }
 
-void Decider::TellHerFromHim()
-{
-    static const Cues me{" मैं ", " मुझे ", " मेरा ", " मेरी ", " मुझको ", " आई "},
-        you{" तुम ", " आप ", " तुम्हें ", " आपको ", " लग रही हो", " लग रहे हो", " दिख रही हो", " हो क्या ", " हो आज ", " यू "};
-    constexpr std::pair<std::string_view, std::string_view> asked[] = {
-        {"player_happy", "her_mood"},       {"player_sad", "her_mood"},      {"player_angry", "her_mood"},
-        {"player_stressed", "her_mood"},    {"player_tired", "her_tired_q"}, {"player_hungry", "her_hungry_q"},
-        {"sleep", "her_sleep_q"},           {"cant_sleep", "her_sleep_q"},   {"player_sick", "her_health_care"},
-        {"player_hurt", "her_health_care"}, {"want_talk", "offer_help"}};
-    const std::string_view mood =
-        !is.safety && is.label == "unknown" && is.confidence >= 0.3f ? top : std::string_view(is.label);
-    const bool wonders = manner.asks && !is.entities.member && !AsksForMore(padded);    // "any fever?"
-    if (me.In(padded) || !(you.In(padded) || normal.ends_with(" हो") || wonders)) return;
-    for (const auto& [his, hers] : asked)
-        if (mood == his) {
-            is.label = hers;
-            return;
-        }
-}
-
-void Decider::SortTopics()
-{
-    static const Cues whatToEat{" क्या खाऊ", " क्या खाऊंगा", " क्या खाया जाए"}, myName{" मेरा नाम", " मैं कौन", " हू एम आई"},
-        yourName{" तुम्हारा नाम", " आपका नाम", " अपना नाम", " तेरा नाम", " योर नेम"};
-    static const Cues drink = Cues::Whole(Tables::Drinks);
-    if ((is.label == "ask_permission" || is.label == "player_not_hungry") && whatToEat.In(padded))
-        is.label = "dinner_plan";
-    static const Cues cup{" कप "},
-        food{" खान", " खाऊ", " कुछ",    " नाश्त", " भूख",   " लंच",   " डिनर", " पका", " सब्ज़ी", " मैगी",
-             " गरम", " मीठ", " टिफिन", " तड़का", " खिला", " रोटी", " food", " eat", " cook"};
-    if (is.label == "cmd_make_tea" && !drink.In(padded) && !cup.In(padded)) is.label = "cmd_make_food";
-    else if (is.label == "cmd_make_food" && cup.In(padded)) is.label = "cmd_make_tea";
-    if (is.label == "cmd_make_food" && !is.entities.food && !food.In(padded)) is.label = "unknown";
-    static const Cues strong{" डोल", " बॉडी", " मसल", " बाइसेप", " ताकत", " बाजू", " muscle"};
-    if (is.label == "cmd_flex" && words.hindi <= 2 && !strong.In(padded)) is.label = "other_order";    // "show it"
-    static const Cues busStop{" बस स्टॉप", " बस स्टैंड", " बस अड्डे"};
-    if (is.label == "cmd_stop" && busStop.In(padded)) is.label = "unknown";
-    if (is.label == "order_detail" && !Has(Tables::Refinable, soFar.lastIntent)) is.label = "unknown";
-    if (is.label == "ask_name" || is.label == "who_am_i")
-        is.label = myName.In(padded) ? "who_am_i" : yourName.In(padded) ? "ask_name" : is.label;
-    if (is.label == "who_am_i" && padded.find(" नाम ") != padded.npos && !myName.In(padded)) is.label = "other_order";
-}
-
 /// What nobody has taught still is a question, an order, or something that he tells: answers to these fit them all.
 void Decider::SettleByManner()
 {
+    static const Cues insult(Tables::BadWords);
+    if (!is.safety && insult.In(padded) && !manner.ofHim) {    // who calls himself a fool insults nobody
+        is.label = "rude", is.confidence = 1;
+        return;
+    }
+    const bool wants = IsCommand(is.label) ? is.label != "cmd_stop" : !is.safety && normal.ends_with("चाहिए");
+    if (wants && manner.never && !manner.asks) {    // "don't make tea"
+        is.label = "no";
+        return;
+    }
     constexpr std::string_view open[] = {"unknown", "player_share", "other_question", "other_order"};
     const float least = is.label == "rude"                    ? Sure
                         : manner.asks && !IsCommand(is.label) ? SureQuestion
@@ -342,75 +244,20 @@ void Decider::SettleByManner()
         is.label = words.hindi > 2 ? "player_share" : "unknown";
 }
 
-void Decider::HearBareAnswers()
-{
-    static const auto fill = Cues(Tables::YnFill).All(), yes = Cues(Tables::YesWords).All(),
-                      no = Cues(Tables::NoWords).All();
-    constexpr std::string_view weakYes[] = {"है", "चल", "चलो", "जी", "ना"}, strongNo[] = {"नहीं", "ना", "नो", "नही"};
-    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);
-    if (is.safety) return;
-    if (normal == "अरे नहीं" || normal == "ओह नहीं" || normal == "अरे नहीं यार") {
-        is.label = "dismay";
-        return;
-    }
-    auto said = Words::Split(normal);
-    if (said.size() > 1 && said.back() == "ना") said.pop_back();    // "सुनो ना" is no refusal
-    std::erase_if(said, [&](std::string_view word) { return Has(fill, word); });
-    if (said.empty() || said.size() > LongestAnswer) return;
-    const auto allIn = [&](const std::vector<std::string>& list) {
-        return std::ranges::all_of(said, [&](std::string_view word) { return Has(list, word); });
-    };
-    if (allIn(yes) && std::ranges::any_of(said, [&](std::string_view word) { return !Has(weakYes, word); }))
-        is.label = "yes";
-    else if (allIn(no) && std::ranges::any_of(said, [&](std::string_view word) { return Has(strongNo, word); }))
-        is.label = "no";
-    if (!soFar.asked || is.label == "yes" || is.label == "no" || IsCommand(is.label) || asks.In(padded)) return;
-    // who was asked may go on: "हां बैठता हूं", "नहीं बस ऐसे ही"
-    constexpr std::string_view agrees[] = {"हां", "हांजी", "जी", "बिल्कुल", "जरूर", "haan", "ha", "yes"};
-    constexpr std::string_view refuses[] = {"नहीं", "नही", "ना", "nahi", "no"};
-    if (Has(agrees, said.front())) is.label = "yes";
-    else if (Has(refuses, said.front()) && is.confidence < Sure) is.label = "no";
-}
-
-void Decider::LookForWhere()
-{
-    static const Cues where{"कहां", "किधर", "वेयर"};
-    Entities& in = is.entities;
-    asksWhere = words.hindi <= 8 && where.In(padded);
-    const bool ofSomebody = is.label == "member_status" || is.label == "member_ask";
-    if ((asksWhere || ofSomebody) && (!in.member || in.self) && !in.obj && !in.dest)
-        if (const Tables::Member* weak = WeakMember(padded)) {    // "Bhabhi, Bhaiya isn't back yet"
-            in.member = weak;
-            in.self = weak->id == asset.actorId;
-        }
-    const bool free = !IsCommand(is.label) && !Has(Tables::OfflineOnly, is.label);
-    // "Chacha, where is the hammer?" doesn't look for him, whoever is asked
-    auto things = Words::Split(in.topic.t);
-    if (in.member) std::erase(things, in.member->hi);
-    const bool called = in.member && normal.starts_with(FamilyBrainModel::Normalize(in.member->hi) + " ") &&
-                        !IsNoAddress(padded, in.member->hi) && !things.empty();
-    const bool other = in.member && !in.self && !called;
-    const bool elsewhere = IsCommand(is.label) && !manner.orders && is.label != "cmd_guide";
-    if (asksWhere && elsewhere) is.label = "obj_where";    // "where is the broom" cleans nothing
-    if (asksWhere && free && other && words.hindi <= 7 && is.label != "where_tavren") is.label = "member_ask";
-    else if (asksWhere && free && in.obj && words.hindi <= 5 && is.label != "car_where") is.label = "obj_where";
-
-    const bool open = asksWhere && (is.label == "unknown" || (is.label == "offtopic" && words.hindi <= 4));
-    if (open || Has(Tables::WhereTopics, is.label))
-        is.label = other                                   ? "member_ask"
-                   : in.obj                                ? "obj_where"
-                   : in.dest                               ? "place_where"
-                   : is.label == "place_where" && !in.self ? "obj_where"
-                   : in.self ? (manner.ofHim || in.topic ? "obj_where" : "member_ask")    // "Dada, where is your stick"
-                             : is.label;
-}
-
 void Decider::FollowTheMember()
 {
     static const Cues them{" वह ", " वो ",  " वे ",    " उसने ",  " उसको ", " उसका ", " उसकी ",
                            " उसे ", " उन्हें ", " उनको ", " उनका ", " उनकी ", " उन्होंने "},
-        you{" तुम", " आप"}, doing{" क्या कर "};
+        you{" तुम", " आप"}, doing{" क्या कर "}, where{" कहां ", " किधर "}, others{" को "};
     Entities& in = is.entities;
+    if (Has(Tables::Errands, is.label) && in.member && !in.self && others.In(padded))    // "give Papa tea"
+        is.label = in.member->id == "pibo" ? "cmd_feed_pet" : "other_order";
+    const bool asksWhere = where.In(padded);
+    if ((asksWhere || is.label == "member_status" || is.label == "member_ask") && (!in.member || in.self) && !in.obj)
+        if (const Tables::Member* weak = WeakMember(padded)) {    // "Bhabhi, Bhaiya isn't back yet"
+            in.member = weak;
+            in.self = weak->id == asset.actorId;
+        }
     const bool spokeOfOne = soFar.lastIntent == "member_ask" || soFar.lastIntent == "member_status";
     if (spokeOfOne && in.member && padded.starts_with(" और ") && words.hindi <= 3) {    // "and Papa?"
         is.label = soFar.lastIntent;
@@ -440,59 +287,6 @@ void Decider::FollowTheMember()
         is.label = "ask_about_member";
 }
 
-void Decider::SortWishes()
-{
-    static const Cues drink = Cues::Whole(Tables::Drinks), make{" बना दो", " बना दे", " बनाओ", " पिला", " चढ़ा दो"},
-                      bring{" दे दो ", " दे दे ", " देना ", " दो ", " ला ", " ला दो ", " लाओ ", " चाहिए "}, others{" को "};
-    const bool vague = is.label == "unknown" || is.label == "other_order" || is.label == "player_share";
-    if (vague && drink.In(padded) && !others.In(padded) && !manner.past &&
-        !manner.never) {    // "give Papa tea" isn't for him
-        if (make.In(padded)) is.label = "cmd_make_tea";
-        else if (bring.In(padded)) is.label = "cmd_bring";
-    }
-
-    const Entities& in = is.entities;
-    if (vague && in.food && make.In(padded) && !others.In(padded) && !manner.past && !manner.never && !manner.asks &&
-        is.label != "cmd_make_tea")
-        is.label = "cmd_make_food";
-    const bool asksForFood = in.food && words.hindi <= int(FewWords) && bring.In(padded) && !make.In(padded);
-    if (asksForFood && !others.In(padded) && !manner.past && !manner.never && !manner.asks && !is.safety &&
-        !IsCommand(is.label))
-        is.label = "cmd_bring";
-    if (Has(Tables::Errands, is.label) && in.member && !in.self && others.In(padded))
-        is.label = in.member->id == "pibo" ? "cmd_feed_pet" : "other_order";
-
-    static const Cues fetch{" ले आओ", " ला दो", " लेकर आओ", " ले आना", " ला देना", " लाओ "}, insult(Tables::BadWords);
-    if ((is.label == "player_thirsty" || is.label == "want_drink") && is.entities.obj && fetch.In(padded))
-        is.label = "cmd_bring";
-    if (!is.safety && insult.In(padded))
-        is.label = normal.ends_with(" हूं") ? "player_share" : "rude";    // who calls himself a fool insults nobody
-    const bool none = IsCommand(is.label) ? is.label != "cmd_stop" : !is.safety && normal.ends_with("चाहिए");
-    if (none && manner.never && !manner.asks) is.label = "no";
-}
-
-/// "Tea, please" - "with ginger"; "switch on the fan" - "a bit faster"; "I bought a car" - "a red one".
-void Decider::HearDetails()
-{
-    constexpr std::string_view stated[] = {"है", "हैं", "हूं", "था", "थी", "गया", "गई", "गए"},
-                               loose[] = {"unknown", "player_share", "other_order", "speak_adjust"};
-    static const Cues more{" तेज", " कम ", " धीमा", " धीरे", " बढ़ा", " ज्यादा "};
-    const auto said = Words::Split(normal);
-    if (is.safety || manner.asks || said.empty() || words.hindi > int(FewWords)) return;
-    const bool states = Has(stated, said.back());
-    if (is.label == "order_detail" && states) is.label = "player_share";
-    if (!Has(loose, is.label) || states) return;
-    static const Cues put{" डाल"};
-    const bool cooks = Has(Tables::FoodIntents, soFar.lastIntent) || Has(Tables::DrinkIntents, soFar.lastIntent);
-    if (is.label == "other_order" && cooks && put.In(padded)) is.label = "order_detail";    // "less sugar"
-    const bool switched = soFar.lastIntent == "cmd_turn_on" || soFar.lastIntent == "cmd_adjust";
-    if (Has(Tables::Refinable, soFar.lastIntent) && is.label != "other_order" && !is.entities.food)
-        is.label = "order_detail";
-    else if (switched && more.In(padded)) is.label = "cmd_adjust";
-    else if (is.label == "unknown" && !soFar.lastIntent.empty() && !soFar.asked && words.hindi > 1 && !words.unfamiliar)
-        is.label = "addition";
-}
-
 /// "Another one", "when?", "chocolate": short sentences live on what was said before.
 void Decider::HearWhatIsLeftOut()
 {
@@ -500,10 +294,10 @@ void Decider::HearWhatIsLeftOut()
     if (is.safety || Words::Split(shorter.empty() ? normal : shorter.front()).size() > 5) return;
     static const Cues another{" एक और ", " और एक ",  " और सुना",  " दूसरा ",  " दूसरी ",     " फिर एक ",
                               " और बता", " कोई और ", " और कोई ", " कुछ और ", " नया वाला ", " नई वाली "},
-        tell{" बता", " सुना", " बोल"}, names{" गान", " गीत", " भजन", " जोक", " चुटकुल", " कहानी", " किस्स", " पहेली"};
+        tell{" बता", " सुना", " बोल"}, titles{" गान", " गीत", " भजन", " जोक", " चुटकुल", " कहानी", " किस्स", " पहेली"};
     const bool small = Has(Tables::ShortIntents, is.label) || is.label == "unknown" || is.label == "repeat" ||
                        is.label == "addition" || is.label == "player_share" || is.label.starts_with("other_") ||
-                       (Has(Tables::Continuable, is.label) && !names.In(padded));
+                       (Has(Tables::Continuable, is.label) && !titles.In(padded));
     if (small && !soFar.canGoOn.empty() && another.In(padded)) {
         is.label = soFar.canGoOn;
         return;
@@ -516,7 +310,9 @@ void Decider::HearWhatIsLeftOut()
     }
     static const Cues some{" थोड़ा ", " थोड़ी ", " थोड़े ", " वही ", " और "},
         give{" दे दो ", " दे दे ", " दो ", " दे ", " देना ", " खिला ", " मिलेगा ", " मिलेगी ", " चाहिए "};
-    if (Has(Tables::FoodIntents, soFar.lastIntent) && some.In(padded) && give.In(padded)) is.label = "cmd_make_food";
+    const bool names = is.entities.Thing() || (IsCommand(is.label) && !Has(Tables::Errands, is.label));
+    if (Has(Tables::FoodIntents, soFar.lastIntent) && some.In(padded) && give.In(padded) && !names)
+        is.label = "cmd_make_food";                                                      // "a little more"
     if (is.label == "yes" && !soFar.asked && tell.In(padded)) is.label = "tell_more";    // "yes, tell me"
 
     if (is.label == "yes" && words.hindi > 2 && padded.find(" क्यों नहीं ") != padded.npos &&

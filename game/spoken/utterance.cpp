@@ -87,27 +87,6 @@ std::vector<std::string> ShorterForms(const std::string& normal)
     return found;
 }
 
-bool IsPersonal(std::string_view padded)
-{
-    static const Cues hindi = Cues::Whole(Tables::PersonalHi), english(Tables::PersonalEn);
-    return hindi.In(padded) || english.In(padded);
-}
-bool LooksFactual(std::string_view padded)
-{
-    static const Cues hindi(Tables::FactualHi, " "), english(Tables::FactualEn, " ");
-    return !IsPersonal(padded) && (hindi.In(padded) || english.In(padded));
-}
-
-bool IsMostlyLatin(std::string_view text)
-{
-    int latin = 0, others = 0;
-    for (const char letter : text) {
-        latin += (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z');
-        others += (letter & 0xc0) == 0xc0;    // the first byte of any other
-    }
-    return latin > 0 && latin >= 3 * others;
-}
-
 bool AsksForMore(std::string_view padded)
 {
     static const Cues asks = Cues::Whole(Tables::AnyQuestionWords);

@@ -36,8 +36,4 @@ struct Manner {
 bool AsksForMore(std::string_view padded);
 Manner MannerOf(std::string_view heard, std::string_view padded);
 
-bool IsPersonal(std::string_view padded);      // it speaks of people here
-bool LooksFactual(std::string_view padded);    // a question for a schoolbook
-bool IsMostlyLatin(std::string_view text);
-
 }

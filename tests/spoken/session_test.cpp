@@ -47,6 +47,7 @@ TEST(Decision, HearsWhatWordsSay)
         {"नहीं रहने दो", "no"},
         {"what is the capital of france", "offtopic"},
         {"तुम एकदम नालायक हो", "rude"},
+        {"उल्लू का पट्ठा", "rude"},
         {"mera phone de do", "cmd_give"},
         {"mujhe pani de do", "cmd_bring"},
         {"mujhe chai nahi chahiye", "no"},
@@ -280,7 +281,8 @@ TEST(Session, HearsWhatIsLeftOut)
         const char *first, *then, *intent;
     } cases[] = {{"एक जोक सुनाओ", "dusra sunao", "joke"},        {"गाना सुनाओ", "और कोई", "sing"},
                  {"500 रुपये दे दो", "kyun nahi", "why"},       {"डांस करो", "ek baar aur", "cmd_dance"},
-                 {"एक कप चाय बना दो", "biscuit bhi", "cmd_make_food"}, {"एक कप चाय बना दो", "adrak wali", "order_detail"}, {"मौसम कैसा है", "haan batao", "tell_more"}};
+                 {"एक कप चाय बना दो", "biscuit bhi", "cmd_make_food"}, {"एक कप चाय बना दो", "adrak wali", "order_detail"}, {"मौसम कैसा है", "haan batao", "tell_more"},
+                 {"मुझे भूख लगी है", "और टीवी चालू कर दो", "cmd_turn_on"}, {"मुझे भूख लगी है", "थोड़ा पानी दे दो", "cmd_bring"}};
     for (const auto& [first, then, intent] : cases) {
         FamilyBrainSession talk(Plain("papa"), Random(1));
         talk.Respond(first, {});

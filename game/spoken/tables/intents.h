@@ -20,13 +20,6 @@ inline constexpr std::string_view Remarks[] = {"confused_reply", "player_share",
                                                "compliment",     "rude",         "unknown",   "other_question"};
 /// Orders to bring something: which of them it is, the thing itself decides.
 inline constexpr std::string_view Errands[] = {"cmd_bring", "cmd_make_tea", "cmd_make_food", "cmd_give", "cmd_serve"};
-/// Kind words are answered kindly, even when it is not sure which they were.
-inline constexpr std::string_view Pleasantries[] = {
-    "greet",       "greet_morning", "greet_night",     "goodnight_sweet", "goodbye",      "thanks",
-    "how_are_you", "compliment",    "her_like_tavren", "what_doing",      "player_happy", "offer_help"};
-/// "Ginger, please": after these he may still say how he wants it.
-inline constexpr std::string_view Refinable[] = {"cmd_bring", "cmd_make_tea", "cmd_make_food", "cmd_give",
-                                                 "cmd_serve", "cmd_order",    "order_detail"};
 inline constexpr std::string_view WhereTopics[] = {"place_where", "obj_where", "member_ask", "car_where"};
 /// Proposals to go somewhere or do something together.
 inline constexpr std::string_view GoTopics[] = {

@@ -107,33 +107,9 @@ inline constexpr std::string_view NoOrders[] = {"हो",    "तो",   "को
                                                 "रेडियो", "मोमो", "हीरो", "हेलो",  "किलो", "ओहो",  "चाहिए",  "लिए",
                                                 "इसलिए", "सो",   "रो",   "मेट्रो", "ऑटो",  "लोगो", "नो",     "दोस्तों"};
 
-/// A yes or no may hold these without changing.
+/// An answer may hold these without changing.
 inline constexpr std::string_view YnFill[] = {"अरे",   "सुनो", "अच्छा", "यार",  "वैसे",   "तो",  "एक", "बात",
                                               "बताओ", "जरा", "ज़रा",  "प्लीज़", "प्लीज", "अभी", "आज", "ओह"};
-inline constexpr std::string_view YesWords[] = {"चल",  "हां",  "हाँ",   "ठीक", "है",  "ओके",   "ओक",   "चलो", "बिल्कुल",
-                                                "ज़रूर", "जरूर", "हांजी", "जी",  "यस", "श्योर", "चलेगा", "डन",  "ना"};
-inline constexpr std::string_view NoWords[] = {"नहीं", "नही", "ना", "नो", "मत", "रहने", "दो", "मन", "है"};
-
-/// A question for a schoolbook has one of the first and none of the second.
-inline constexpr std::string_view FactualEn[] = {
-    "what is ",       "what's ",    "what are ", "who is ",    "who was ",      "who invented",
-    "who discovered", "who wrote",  "who made ", "who built ", "when did ",     "when was ",
-    "when is ",       "how many ",  "how much ", "how far ",   "how big ",      "how old is ",
-    "capital of",     "meaning of", "full form", "define ",    "which is the ", "why is the "};
-inline constexpr std::string_view FactualHi[] = {
-    "क्या है",        "क्या होता है",  "क्या होती है", "क्या होते हैं",  "क्या हैं",      "कौन है",    "कौन था",  "कौन थे",
-    "कौन थी",       "कौन सा है",    "कौन सी है",   "किसने",       "कब हुआ",      "कब हुई",    "कब हुए",   "कब बना",
-    "कब बनी",       "कब मिली",     "कब आया",     "कब शुरू",      "कितना है",    "कितनी है",  "कितने हैं",  "कितना होता है",
-    "कितनी होती है", "कितने होते हैं",  "फुल फॉर्म",    "मतलब क्या",   "का अर्थ",     "कैसे बनता",  "कैसे बनती", "कैसे बना",
-    "कैसे काम करता",  "कैसे काम करती", "की खोज",     "का आविष्कार", "की राजधानी", "की आबादी", "की करेंसी"};
-inline constexpr std::string_view PersonalEn[] = {" you ", " your ", " my ",   " me ",     " i ",     " we ",
-                                                  " our ", " this ", " that ", " it ",     " papa ",  " mummy ",
-                                                  " mom ", " dad ",  " home ", " dinner ", " lunch ", " food "};
-inline constexpr std::string_view PersonalHi[] = {
-    "तुम",   "तुम्हारा", "तुम्हारी", "तुम्हारे", "तुम्हें",  "तुमने",  "तू",    "तेरा",  "तेरी", "तेरे", "तुझे",    "आप",    "आपका",
-    "आपकी", "आपके",    "आपने",    "मैं",     "मेरा",  "मेरी",  "मेरे",   "मुझे",   "मैंने",  "हम", "हमारा", "हमारी", "हमारे",
-    "हमें",   "इसका",   "इसकी",   "इसके",   "उसका", "उसकी", "उसके",  "ये",    "यह",  "वो", "वह",    "इस",    "उस",
-    "इसे",   "उसे",     "पापा",   "मम्मी",  "दादी", "दादा", "चाचा", "चाची", "भैया", "घर", "खाना",  "खाने",   "दोर्वेना"};
 
 /// Insults, at the start of a word.
 inline constexpr std::string_view BadWords[] = {" बेवकूफ",   " बेवकुफ",  " नालायक", " नालायिक",   " कमीना",
