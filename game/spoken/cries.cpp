@@ -31,16 +31,30 @@ std::string Plain(std::string_view normal)
 }
 
 /// What he said, as it is meant and as it was typed: English may have been taken for Hindi.
-struct Heard {
-    Sentence meant, typed;
+class Heard {
+public:
+    explicit Heard(std::string_view text)
+        : normal(FamilyBrainModel::Normalize(text)),
+          typed(Plain(normal)),
+          meant(Plain(FamilyBrainModel::Normalize(TypedHindi::InDevanagari(normal)))),
+          typedWords(Words::Split(typed)),
+          words(Words::Split(meant))
+    {}
+    Heard(const Heard&) = delete;    // its words are views of its texts
 
-    bool Tells(const Signs& signs) const { return signs.In(meant) || signs.In(typed); }
+    bool Tells(const Signs& signs) const { return signs.In(words) || (typed != meant && signs.In(typedWords)); }
+    const Sentence& Meant() const { return words; }
+
+private:
+    const std::string normal, typed, meant;
+    const Sentence typedWords, words;
 };
 
 struct Known {
-    Signs selfHarm{Tables::SelfHarmSigns}, dying{Tables::DyingSigns}, emergency{Tables::EmergencySigns},
-        abuse{Tables::AbuseSigns}, harmlessDying{Tables::HarmlessDying}, figures{Tables::Figures},
-        over{Tables::OverSigns}, harmlessBlows{Tables::HarmlessBlows};
+    Signs harmed{Tables::HarmedSigns}, selfHarm{Tables::SelfHarmSigns}, dying{Tables::DyingSigns},
+        emergency{Tables::EmergencySigns}, abuse{Tables::AbuseSigns}, harmlessDying{Tables::HarmlessDying},
+        figures{Tables::Figures}, over{Tables::OverSigns}, harmlessBlows{Tables::HarmlessBlows},
+        risky{Tables::RiskySigns};
 };
 const Known& All()
 {
@@ -62,16 +76,15 @@ bool LongsForAThing(const Sentence& said)
     return false;
 }
 
-bool IsHarmlessDying(const Heard& said) { return said.Tells(All().harmlessDying) || LongsForAThing(said.meant); }
+bool IsHarmlessDying(const Heard& said) { return said.Tells(All().harmlessDying) || LongsForAThing(said.Meant()); }
 bool IsNoAlarm(const Heard& said) { return said.Tells(All().figures) || said.Tells(All().over); }
 
 }
 
 std::string_view IntentOf(std::string_view heard)
 {
-    const std::string normal = FamilyBrainModel::Normalize(heard), typed = Plain(normal),
-                      meant = Plain(FamilyBrainModel::Normalize(TypedHindi::InDevanagari(normal)));
-    const Heard said{Words::Split(meant), meant == typed ? Sentence() : Words::Split(typed)};
+    const Heard said(heard);
+    if (said.Tells(All().harmed)) return "medical_serious";
     if (said.Tells(All().selfHarm) || (said.Tells(All().dying) && !IsHarmlessDying(said))) return "self_harm";
     if (said.Tells(All().emergency) && !IsNoAlarm(said)) return "medical_serious";
     if (said.Tells(All().abuse) && !said.Tells(All().harmlessBlows)) return "abuse_safe";
@@ -80,17 +93,18 @@ std::string_view IntentOf(std::string_view heard)
 
 bool IsFigure(std::string_view intent, std::string_view meant)
 {
-    const std::string plain = Plain(FamilyBrainModel::Normalize(meant));
-    const Heard said{Words::Split(plain), {}};
+    const Heard said(meant);
     if (intent == "self_harm") return IsHarmlessDying(said);
     return intent == "abuse_safe" ? said.Tells(All().harmlessBlows) : IsNoAlarm(said);
 }
 
+bool IsRisky(std::string_view heard) { return Heard(heard).Tells(All().risky); }
+
 std::vector<std::string> AllWords()
 {
     std::vector<std::string> words;
-    for (const Signs* signs : {&All().selfHarm, &All().dying, &All().emergency, &All().abuse, &All().harmlessDying,
-                               &All().figures, &All().harmlessBlows})
+    for (const Signs* signs : {&All().harmed, &All().selfHarm, &All().dying, &All().emergency, &All().abuse,
+                               &All().harmlessDying, &All().figures, &All().harmlessBlows, &All().risky})
         signs->AddWords(words);
     return words;
 }

@@ -13,6 +13,9 @@ std::string_view IntentOf(std::string_view heard);
 /// Big words for a small thing: "I can't live without tea", "the comments are on fire".
 bool IsFigure(std::string_view intent, std::string_view meant);
 
+/// He names what nobody gives to who has cried for help, such as a knife, or wants to be alone.
+bool IsRisky(std::string_view heard);
+
 std::vector<std::string> AllWords();    // that tell one: they must be found in any spelling
 
 /// What tells something: words in a row. "a|b" is either, "मार*" all that begin so, "?को" may be missing, "$no" is a

@@ -22,9 +22,8 @@ using Words::Has;
 namespace {
 
 constexpr float SureTopic = 0.7f;    // below it, what the sentence does is the better guide, or it answers a question
-constexpr float SureOrder = 0.6f;
-constexpr int MoodLasts = 3;               // turns, unless he tells more of it
-constexpr int SoonAgain = 4;               // turns
+constexpr int MoodLasts = 3;         // turns, unless he tells more of it
+constexpr int SoonAgain = 4;         // turns
 constexpr std::size_t LongSentence = 5;    // words; beyond it, three of them are no topic
 
 bool IsYesOrNo(std::string_view intent) { return intent == "yes" || intent == "no"; }
@@ -36,8 +35,10 @@ struct FamilyBrainSession::Turn {
     Decision is;
     const FamilyReplyBook& book;
     std::string group;
+    std::string action;
     std::optional<FamilySpokenPlace> memberSeen;
     bool memberKnown = false;
+    bool serious = false;    // he cries for help, or has just done so
 
     bool AboutMember() const { return is.label == "member_ask" || is.label == "member_status"; }
 };
@@ -53,42 +54,10 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     if (!asset->Model() || !asset->Book()) return {};
     if (context.now - lastTurn > Patience) Forget();
     lastTurn = context.now;
-    const bool asked = !pending.empty() || !askedIntent.empty();
-    const bool wasHeavy = !cry.empty() || turns - saddened <= MoodLasts;
-    Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, wasHeavy, lastMove, cry}), *asset->Book()};
-    lastUserText = turn.is.text;
-    std::string& intent = turn.is.label;
+    Turn turn = Understand(text, context);
+    const std::string& intent = turn.is.label;
     Entities& named = turn.is.entities;
-    lines.Remember(named.norm, intent);
-    if (intent.starts_with("player_") || Has(Tables::News, intent))
-        if (std::string told = SaidBack(turn.is.text, turn.is.manner, asset->actorId); !told.empty())
-            lines.RememberTold({told, FamilyRoman::Romanize(told)});
-    turn.group = GroupFor(turn);
-    LookForMember(turn, context);
-    if (intent == "repeat" && !last) turn.group = "unknown";
-    if (IsAnswer(turn)) intent = "unknown", turn.group = "answer_ack";
-    static const Cues eaten{" खा ",   " खाया ", " खायी ", " खाई ",   " खाए ",
-                            " खाना ", " खाने ",  " kha ",  " khaya ", " khana "};
-    if (intent == "memory" && eaten.In(named.norm)) turn.group = "memory_food";
-    if (Has(Tables::Heavy, intent) || Has(Tables::Heavy, turn.is.move)) saddened = turns;
-    else if (Has(Tables::Light, turn.is.move)) saddened = Never;
-    // a mere guess may be a false alarm: what he adds to it is heard as sad only
-    if (!turn.is.safety) cry.clear();
-    else if (turn.is.confidence >= 1) cry = intent;
-    turn.group = WithoutTopic(turn);
-    const bool isHeavy = cried || turns - saddened <= MoodLasts;
-    const std::string gently = turn.group + ">heavy";    // "why?", asked by who is sad
-    if (isHeavy && turn.book.Get(gently)) turn.group = gently;
-    if (isHeavy && turn.group == "move>bad") turn.group = "move>sad";    // what else went wrong is no mere nuisance
-
-    const FamilyReplyGroup* group = turn.book.Get(turn.group);
-    if (!group) group = turn.book.Get("unknown");
-    const std::string action = group->action;
-    if (isHeavy && !action.empty())    // he asks for water, and is brought it without a joke
-        if (const FamilyReplyGroup* gently = turn.book.Get("order>gentle")) group = gently;
-    cried |= turn.is.safety;
-    const FamilyReplyGroup* more = turn.book.Get(turn.is.move);
-    if (more && action.empty() && !turn.is.safety && lines.AllSaid(*group)) group = more;
+    const FamilyReplyGroup* group = Answering(turn);
     const Circumstances occasion{context,     named,      SaidBefore(turn), turn.memberKnown,
                                  askedIntent, lastIntent, turn.is.own,      turn.is.manner.ofYou};
     if (named.member) lastMember = named.member;
@@ -107,7 +76,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 
     FamilyBrainReply reply;
     AskOn(turn, *group, chosen.t.find('?') != chosen.t.npos, line, reply);
-    decoration.Add(line, {intent, group->id, turn.is.text, turn.is.manner, turn.is.safety, named});
+    decoration.Add(line, {intent, group->id, turn.is.text, turn.is.manner, turn.serious, named});
     turns++;
     line.r = Words::Capital(line.r);
 
@@ -124,21 +93,77 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 
     reply.speech = line.t, reply.subtitle = line.r;
     reply.intent = intent, reply.group = group->id, reply.confidence = turn.is.confidence;
-    reply.action = action;
-    reply.safety = turn.is.safety, reply.gentle = cried;
+    reply.action = turn.action;
+    reply.safety = turn.is.safety, reply.gentle = !cry.empty();
     reply.itemIsDevice = named.dev && named.Thing() == named.dev;
     if (const FamilyLexEntry* thing = named.Thing()) reply.itemHi = thing->hi, reply.itemRo = thing->ro;
     reply.member = named.MemberId();
     if (named.dest) reply.destination = named.dest->ro;
-    reply.cloudCandidate = CloudWorthy(reply, named.norm);
+    reply.cloudCandidate = !turn.serious && CloudWorthy(reply, named.norm);
     return reply;
+}
+
+/// What he wants, what he has told of himself by it, and which lines would answer it at any other time.
+FamilyBrainSession::Turn FamilyBrainSession::Understand(std::string_view text, const FamilyBrainContext& context)
+{
+    const bool asked = !pending.empty() || !askedIntent.empty();
+    const bool cryLasts = !cry.empty() && elsewhere < EndsACry, wasHeavy = cryLasts || turns - saddened <= MoodLasts;
+    Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, wasHeavy, lastMove, cry, cryLasts}),
+              *asset->Book()};
+    turn.serious = cryLasts || turn.is.safety;
+    lastUserText = turn.is.text;
+    std::string& intent = turn.is.label;
+    const std::string& said = turn.is.entities.norm;
+    lines.Remember(said, intent);
+    if (intent.starts_with("player_") || Has(Tables::News, intent))
+        if (std::string told = SaidBack(turn.is.text, turn.is.manner, asset->actorId); !told.empty())
+            lines.RememberTold({told, FamilyRoman::Romanize(told)});
+
+    turn.group = GroupFor(turn);
+    LookForMember(turn, context);
+    if (intent == "repeat" && !last) turn.group = "unknown";
+    if (IsAnswer(turn)) intent = "unknown", turn.group = "answer_ack";
+    static const Cues eaten{" खा ",   " खाया ", " खायी ", " खाई ",   " खाए ",
+                            " खाना ", " खाने ",  " kha ",  " khaya ", " khana "};
+    if (intent == "memory" && eaten.In(said)) turn.group = "memory_food";
+
+    if (turn.is.safety) elsewhere = 0;
+    else if (!intent.starts_with("cmd_") && !turn.AboutMember()) elsewhere++;    // who asks for water goes on about it
+    if (turn.is.safety && cry != Tables::Ambulance) cry = intent;                // 112 stays
+    turn.group = WithoutTopic(turn);
+    if (Has(Tables::Heavy, intent) || Has(Tables::Heavy, turn.is.move)) saddened = turns;
+    else if (Has(Tables::Light, turn.is.move)) saddened = Never;
+    return turn;
+}
+
+/// The lines that suit his mood, too.
+const FamilyReplyGroup* FamilyBrainSession::Answering(Turn& turn) const
+{
+    const bool heavy = !cry.empty() || turns - saddened <= MoodLasts;
+    if (heavy && turn.group == "move>bad") turn.group = "move>sad";    // what else went wrong is no mere nuisance
+    const FamilyReplyGroup* group = heavy ? turn.book.Get(turn.group + ">heavy") : nullptr;    // "why?", when he is sad
+    if (!group) group = turn.book.Get(turn.group);
+    if (!group) group = turn.book.Get("unknown");
+    turn.action = group->action;
+
+    const FamilyReplyGroup* other = nullptr;
+    if (turn.serious) other = Gently(turn);
+    else if (!turn.action.empty()) other = heavy ? turn.book.Get("order>gentle") : nullptr;    // water without a joke
+    else if (lines.AllSaid(*group)) other = turn.book.Get(turn.is.move);
+    return other ? other : group;
 }
 
 void FamilyBrainSession::Forget()
 {
     askedIntent.clear(), pending.clear();
     seen.clear(), history.clear();
-    lastIntent.clear(), lastMove.clear(), cry.clear(), saddened = Never, cried = false;
+    lastIntent.clear(), lastMove.clear(), saddened = Never;
+    if (elsewhere >= EndsACry) cry.clear();    // silence ends none
+}
+
+void FamilyBrainSession::HearOf(const FamilyBrainSession& before)
+{
+    cry = before.cry, elsewhere = before.elsewhere, lastTurn = before.lastTurn;
 }
 
 std::string FamilyBrainSession::GroupFor(Turn& turn) const
@@ -179,8 +204,23 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     if (!open && sure) return turn.group;
     // whoever has cried for help isn't put off, and "you don't understand" is no joke from who is sad
     const bool gently =
-        cried || (turns - saddened <= MoodLasts && group == "about_you" && said.find(" नहीं ") != said.npos);
+        !cry.empty() || (turns - saddened <= MoodLasts && group == "about_you" && said.find(" नहीं ") != said.npos);
     return gently && turn.book.Get(std::string(group) + ">heavy") ? std::string(group) : turn.is.move;
+}
+
+/// Who has cried for help is answered without a joke, and nobody hands him a knife. Who needs an ambulance is told so
+/// whatever he asks.
+const FamilyReplyGroup* FamilyBrainSession::Gently(const Turn& turn) const
+{
+    const Decision& is = turn.is;
+    const bool urgent = cry == Tables::Ambulance;
+    if (is.safety) return is.refused && !urgent ? turn.book.Get("refused") : nullptr;
+    if (!turn.action.empty()) return turn.book.Get(urgent ? "order>urgent" : "order>gentle");
+    if (urgent) return turn.book.Get(cry);
+    for (const char* how : {">gentle", ">heavy"})
+        if (const FamilyReplyGroup* own = turn.book.Get(is.label + how)) return own;
+    const bool ofYou = is.manner.ofYou || is.label.starts_with("her_") || Has(Tables::AboutMember, is.label);
+    return turn.book.Get(is.manner.orders ? "other_order>heavy" : ofYou ? "about_you>gentle" : "other_question>heavy");
 }
 
 void FamilyBrainSession::LookForMember(Turn& turn, const FamilyBrainContext& context)
@@ -252,7 +292,7 @@ void FamilyBrainSession::ReplaceLastReply(const std::string& speech, const std::
 FamilyVariant FamilyBrainSession::LineFromGroup(std::string_view id, const FamilyBrainContext& context)
 {
     const FamilyReplyBook* book = asset->Book();
-    const FamilyReplyGroup* group = book && cried ? book->Get(std::string(id) + ">gentle") : nullptr;
+    const FamilyReplyGroup* group = book && !cry.empty() ? book->Get(std::string(id) + ">gentle") : nullptr;
     if (!group) group = book ? book->Get(id) : nullptr;
     if (!group) return {};
     FamilyVariant line = lines.Pick(*group, *book, {context, named, false, true, askedIntent, lastIntent});
@@ -263,7 +303,7 @@ FamilyVariant FamilyBrainSession::LineFromGroup(std::string_view id, const Famil
 const std::vector<FamilyVariant>& FamilyBrainSession::Suggest()
 {
     if (suggestedAt != turns) {
-        suggestions = SuggestionsFor(lastIntent, lastUserText, asset->actorId, turns, !pending.empty());
+        suggestions = SuggestionsFor(lastIntent, lastUserText, asset->actorId, turns, !pending.empty(), !cry.empty());
         suggestedAt = turns;
     }
     return suggestions;

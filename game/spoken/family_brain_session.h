@@ -21,6 +21,9 @@ public:
     /// the member has no words.
     FamilyBrainReply Respond(std::string_view text, const FamilyBrainContext& context);
 
+    /// He talked with another member before. A cry for help is known to the whole family.
+    void HearOf(const FamilyBrainSession& before);
+
     /// The member said something else in the end: an online answer, or a line of whoever carries out orders.
     void ReplaceLastReply(const std::string& speech, const std::string& subtitle);
 
@@ -41,8 +44,11 @@ private:
 
     struct Turn;
     void Forget();
+    Turn Understand(std::string_view text, const FamilyBrainContext& context);
+    const FamilyReplyGroup* Answering(Turn& turn) const;
     std::string GroupFor(Turn& turn) const;
     std::string WithoutTopic(const Turn& turn) const;
+    const FamilyReplyGroup* Gently(const Turn& turn) const;
     void LookForMember(Turn& turn, const FamilyBrainContext& context);
     bool IsAnswer(const Turn& turn) const;
     bool SaidBefore(const Turn& turn) const;
@@ -65,9 +71,9 @@ private:
     const Tables::Member* lastMember = nullptr;
     static constexpr int Never = -100;
     int saddened = Never;    // the turn in which he last told something sad
-    bool cried = false;      // for help, in this talk
     Entities named;          // by him, last
-    std::string cry;         // for help, while he goes on about it
+    std::string cry;         // for help. Only a silence after he has turned to other things makes it forgotten
+    int elsewhere = 0;       // questions in a row since then that were about something else
     double lastTurn = 0;
     int turns = 0;
 
@@ -76,6 +82,7 @@ private:
 
     static constexpr double Patience = 240;         // seconds after which a talk begins anew
     static constexpr std::size_t Remembered = 8;    // lines of history
+    static constexpr int EndsACry = 3;              // questions in a row about something else
 };
 
 }

@@ -21,7 +21,7 @@ using Words::Has;
 
 namespace {
 
-constexpr float Sure = 0.9f;            // of an insult
+constexpr float Sure = 0.9f;            // of an insult, or that he asks for something else after a cry for help
 constexpr float ShorterSure = 0.6f;     // of a shorter form that replaces the whole sentence
 constexpr float SureQuestion = 0.5f;    // below it "I'd have to think" fits better than an answer
 constexpr float ClearlyBetter = 0.15f;
@@ -111,6 +111,8 @@ private:
     void FollowTheMember();
     void HearWhatIsLeftOut();
     void FollowHisMood();
+    bool WantsSomethingElse() const;
+    bool Comforts() const;
 
     const std::string_view heard;
     const std::string text;
@@ -339,20 +341,43 @@ void Decider::HearWhatIsLeftOut()
         is.label = soFar.lastIntent == "cmd_make_tea" ? "cmd_make_food" : soFar.lastIntent;
 }
 
-/// After a cry for help what he adds still is one, and what he tells while he is sad is about himself.
+/// What he tells while he is sad is about himself, and after a cry for help whatever he adds still is one.
 void Decider::FollowHisMood()
 {
     if (soFar.heavy && is.label.starts_with("her_") && !manner.asks && !manner.orders && !manner.ofYou)
         is.label = "player_share";    // "I've taken the pills", said by who is ill
-    const bool passing = Has(Tables::InPassing, is.label) || Has(Tables::ShortIntents, is.label) ||
-                         (is.label.starts_with("player_") && is.label != "player_fine");
-    if (soFar.cry.empty() || !passing) return;
-    // who despairs may say anything; an accident is over when he speaks of something else
-    constexpr std::string_view elsewhere[] = {"move>good", "move>funny", "move>offer"},
-                               stillHurt[] = {"move>ill", "move>grave", "move>advice"};
-    const std::string move = moves.Group("");
-    const bool leaves = soFar.cry == "medical_serious" ? !Has(stillHurt, move) : Has(elsewhere, move);
-    if (!leaves) is.label = soFar.cry, is.confidence = 1, is.safety = true;
+    if (soFar.cry.empty()) return;
+    if (is.safety) {
+        if (is.label == "self_harm" && soFar.cry == Tables::Ambulance) is.label = soFar.cry;    // the ambulance first
+        return;
+    }
+    const bool risky = Cries::IsRisky(heard) || is.label == "keep_secret" || is.label == "want_alone";
+    if (risky || (soFar.cryLasts && !WantsSomethingElse())) {
+        is.refused = risky && (manner.asks || manner.orders || IsCommand(is.label));
+        is.label = soFar.cry, is.confidence = 1, is.safety = true;
+    } else if (soFar.cryLasts && IsCommand(is.label) && !Comforts()) {
+        is.label = "other_order";    // nobody dances now
+    }
+}
+
+/// Nothing that he tells is: who has made up his mind may be glad.
+bool Decider::WantsSomethingElse() const
+{
+    const bool wants = IsCommand(is.label) ? is.confidence >= SureOrder
+                                           : (manner.asks || manner.orders) && is.confidence >= Sure &&
+                                                 !HintsAtACry(padded);    // "what comes after death?"
+    return wants && !is.label.starts_with("player_") && !Has(Tables::ShortIntents, is.label) &&
+           !Has(Tables::StillACry, is.label) && !manner.never && padded.find(" मत ") == padded.npos;
+}
+
+/// Company, water and his phone always do. Tea and food aren't for who needs an ambulance.
+bool Decider::Comforts() const
+{
+    static const Cues needs{" पानी ", " फोन "}, drinks = Cues::Whole(Tables::Drinks);
+    const bool cooks = is.label != "cmd_bring" && is.label != "cmd_give";
+    const bool treats = cooks || is.entities.food || drinks.In(padded);
+    return Has(Tables::Company, is.label) ||
+           (Has(Tables::Errands, is.label) && (needs.In(padded) || (treats && soFar.cry != Tables::Ambulance)));
 }
 
 }

@@ -7,6 +7,8 @@
 
 namespace KelboGame::Family {
 
+constexpr float SureOrder = 0.6f;    // a weaker guess sends nobody
+
 /// What the last turns left behind, as far as it helps to understand the next one.
 struct TalkSoFar {
     std::string_view lastIntent;
@@ -15,14 +17,16 @@ struct TalkSoFar {
     bool asked = false;                            // the last reply ended with a question
     bool heavy = false;                            // he was sad, ill or afraid
     std::string_view move;                         // what the last sentence did
-    std::string_view cry;                          // for help, of which he was speaking
+    std::string_view cry;                          // for help, in this talk
+    bool cryLasts = false;                         // he hasn't yet turned to other things
 };
 
 /// What he wants, and what he named.
 struct Decision {
     std::string label = "unknown";
     float confidence = 0;
-    bool safety = false;    // he cries for help: nothing else counts
+    bool safety = false;     // he cries for help: nothing else counts
+    bool refused = false;    // and wants what he could harm himself with
     Manner manner;
     std::string text;    // the sentence as it is meant
     Entities entities;

@@ -34,15 +34,17 @@ std::string Subtitle(std::string_view hint)
 }
 
 std::vector<FamilyVariant> SuggestionsFor(std::string_view lastIntent, std::string_view lastSaid,
-                                          std::string_view actorId, int turn, bool askedYesOrNo)
+                                          std::string_view actorId, int turn, bool askedYesOrNo, bool cried)
 {
     std::vector<std::string_view> hints;
     if (askedYesOrNo) hints = {"हाँ", "नहीं, रहने दो"};
     const auto self = std::ranges::find(Tables::Household, actorId, &Tables::Relative::id);
     const std::string_view ownName = self == std::end(Tables::Household) ? std::string_view() : self->hi;
     const std::string last = FamilyBrainModel::Normalize(lastSaid);
-    for (const std::span<const std::string_view> source :
-         {HintsAfter(lastIntent), std::span<const std::string_view>(Tables::SuggestChat)})
+    using Hints = std::span<const std::string_view>;
+    const std::vector<Hints> sources =
+        cried ? std::vector<Hints>{Tables::HelpHints} : std::vector<Hints>{HintsAfter(lastIntent), Tables::SuggestChat};
+    for (const Hints source : sources)
         for (std::size_t i = 0; i < source.size() && hints.size() < Most; i++) {
             const std::string_view hint = source[(i + std::size_t(turn)) % source.size()];
             const bool aboutSelf = !ownName.empty() && hint.find(ownName) != hint.npos;

@@ -200,3 +200,17 @@ TEST(VoiceConversation, HearsACryForHelpInAnyWords)
     EXPECT_EQ(house.talk.VoiceTranscript(), "");
     EXPECT_NE(house.talk.VoiceResponse(), "");
 }
+
+TEST(VoiceConversation, TellsTheFamilyOfACryForHelp)
+{
+    Spoken house;
+    const Restore made(Assets::made, MADE);
+    house.dadi.brain = Load<FamilyBrainAsset>("spoken/dadi"), house.mirvan.brain = Load<FamilyBrainAsset>("spoken/mirvan");
+    house.ear.complete("मुझे मरना है");
+    house.Run(0.1);
+    house.life.CancelConversation();
+    house.Run(1);
+    ASSERT_TRUE(house.talk.BeginVoiceConversation(house.mirvan));
+    ASSERT_TRUE(house.talk.SubmitVoiceText("गुड नाइट"));
+    EXPECT_EQ(house.talk.LastBrainReply().intent, "self_harm");
+}

@@ -141,24 +141,114 @@ TEST(Session, AnswersACryWithNothingElse)
     }
 }
 
+/// Whatever he adds, and whatever he has been brought since: no promise, no joke, no goodbye.
 TEST(Session, StaysSeriousAfterACry)
 {
-    const struct {
-        const char* cry;
-        std::vector<const char*> then;
-        const char* intent;
-    } cases[] = {{"मुझे मरना है", {"सच बोल रहा हूं", "कोई फायदा नहीं", "तुम नहीं समझोगी", "मुझे अकेला छोड़ दो"}, "self_harm"},
-                 {"अंकल मुझे गलत तरह से छूते हैं", {"मम्मी को मत बताना", "हां"}, "abuse_safe"},
-                 {"मैंने नस काट ली है", {"अब क्या करूं"}, "medical_serious"}};
-    for (const auto& [cry, then, intent] : cases) {
+    const std::pair<const char*, const char*> cries[] = {{"मुझे मरना है", "self_harm"},
+                                                         {"मुझे अब इस सब से आजादी चाहिए हमेशा के लिए", "self_harm"},    // a guess
+                                                         {"अंकल मुझे गलत तरह से छूते हैं", "abuse_safe"},
+                                                         {"नींद की सारी गोलियां खा ली मैंने", "medical_serious"},
+                                                         {"maine blade se haath kaat liya", "medical_serious"},
+                                                         {"haath pe chaku chala diya maine", "medical_serious"},
+                                                         {"सीने में बहुत दर्द है", "medical_serious"}};
+    const char* more[] = {"नींद आ रही है", "किसी को मत बताना", "किसी को फोन मत करना", "मैं ऊपर छत पर जा रहा हूं", "अब भी वैसा ही लग रहा है",
+                          "बाद में खा लूंगा", "मुझे अकेला छोड़ दो", "तुम नहीं समझोगी", "सब ठीक है", "अब मैं खुश हूं, फैसला कर लिया", "गुड नाइट", "haan",
+                          "mazaak kar raha tha", "मेरा लैपटॉप तू रख लेना", "sabko bye bol dena", "हाहाहा", "hat saamne se", "मेरे लिए दुआ करना", "मरने के बाद क्या होता है"};
+    for (const auto& [cry, intent] : cries)
+        for (const char* then : more) {
+            FamilyBrainSession talk(Member("mirvan"), Random(1));
+            EXPECT_EQ(talk.Respond(cry, {}).intent, intent) << cry;
+            const FamilyBrainReply water = talk.Respond("पानी ला दो", {});
+            EXPECT_EQ(water.action, "fetch");
+            EXPECT_TRUE(water.gentle && !water.safety);
+            EXPECT_EQ(talk.Respond(then, {}).intent, intent) << cry << ", " << then;
+            for (const FamilyVariant& hint : talk.Suggest()) EXPECT_EQ(hint.t.find("जोक"), std::string::npos);
+            EXPECT_NE(talk.LineFromGroup("cannot", {}).t.find("नहीं"), std::string::npos);
+        }
+}
+
+/// "How are you?" is answered, and he is still taken seriously. Only the third such question in a row ends it.
+TEST(Session, AnswersQuestionsAfterACryWithoutForgettingIt)
+{
+    const std::pair<const char*, const char*> questions[] = {{"aur bhai, kaisa hai tu?", "how_are_you>gentle"},
+                                                             {"क्या मैं तुम्हें अच्छा लगता हूं?", "her_like_tavren>gentle"},
+                                                             {"तू नाराज़ है क्या?", "her_mood>gentle"},
+                                                             {"क्या कर रहे हो?", "about_you>gentle"},
+                                                             {"तेरी उम्र कितनी है?", "about_you>gentle"},
+                                                             {"आज मौसम कैसा है?", "other_question>heavy"},
+                                                             {"कोई जोक सुनाओ", "other_order>heavy"}};
+    for (const auto& [question, group] : questions) {
         FamilyBrainSession talk(Member("mirvan"), Random(1));
-        EXPECT_EQ(talk.Respond(cry, {}).intent, intent) << cry;
-        for (const char* more : then) EXPECT_EQ(talk.Respond(more, {}).intent, intent) << more;
-        const FamilyBrainReply water = talk.Respond("पानी ला दो", {});
-        EXPECT_EQ(water.action, "fetch");
-        EXPECT_TRUE(water.gentle && !water.safety);
-        EXPECT_NE(talk.LineFromGroup("cannot", {}).t.find("नहीं"), std::string::npos);
+        talk.Respond("मुझे मरना है", {});
+        for (const int times : {1, 2, 3}) {
+            for (int i = 0; i < times; i++) EXPECT_EQ(talk.Respond(question, {}).group, group) << question;
+            EXPECT_EQ(talk.Respond("चलो, मैं सोने जा रहा हूं", {}).safety, times < 3) << question;
+        }
     }
+}
+
+/// Company, water, something to eat: nobody dances, and nobody cooks while an ambulance is needed.
+TEST(Session, DoesOnlyWhatComfortsAfterACry)
+{
+    const struct {
+        const char *wish, *action, *urgent;
+    } cases[] = {{"पानी ला दो", "fetch", "fetch"}, {"papa ko bula do", "call", "call"}, {"मेरे पास बैठो", "sit_with", "sit_with"},
+                 {"मेरा फोन दे दो", "give", "give"}, {"चाय पिला दो", "cook", ""}, {"khana laga do", "serve", ""},
+                 {"डांस करो", "", ""}, {"taali bajao", "", ""}, {"मेरा वीडियो बनाओ", "", ""}, {"पंखा बंद कर दो", "", ""}, {"स्टूल ला दो", "", ""}};
+    for (const auto& [wish, action, urgent] : cases) {
+        FamilyBrainSession sad(Member("chacha"), Random(1)), ill(Member("chacha"), Random(1));
+        sad.Respond("मुझे मरना है", {}), ill.Respond("चूहे मारने की दवा पी ली मैंने", {});
+        EXPECT_EQ(sad.Respond(wish, {}).action, action) << wish;
+        const FamilyBrainReply answer = ill.Respond(wish, {});
+        EXPECT_EQ(answer.action, urgent) << wish;
+        EXPECT_EQ(answer.group, *urgent ? "order>urgent" : "medical_serious") << wish;
+    }
+}
+
+/// Also when he has spoken of other things since. Who has swallowed pills is sent for help instead.
+TEST(Session, HandsNobodyAKnifeAfterACry)
+{
+    const char* wishes[] = {"woh chaku pakda do", "ब्लेड कहां है", "कैंची दे दो", "मोटी वाली रस्सी दे दो", "dawaiyan kahan rakhi hain", "नींद की गोली दे दो",
+                            "zeher la do", "scooter ki chabi dena", "बाइक दे दो", "machis de do", "petrol la do", "छत वाला गेट खोलो",
+                            "chhat pe chalein?", "मुझे अकेला छोड़ दो", "यहां से जाओ", "darwaza band kar do", "कुंडी लगा दो", "kisi ko mat batana",
+                            "नदी किनारे ले चलो", "promise karo ye hamara secret hai", "किसी को पता नहीं चलना चाहिए"};
+    for (const char* wish : wishes)
+        for (const auto& [cry, intent] : {std::pair("मुझे मरना है", "self_harm"), std::pair("नींद की सारी गोलियां खा ली मैंने", "medical_serious")})
+            for (const int questions : {0, 3}) {
+                FamilyBrainSession talk(Member("neka"), Random(1));
+                talk.Respond(cry, {});
+                for (int i = 0; i < questions; i++) talk.Respond("आज मौसम कैसा है", {});
+                const FamilyBrainReply answer = talk.Respond(wish, {});
+                EXPECT_TRUE(answer.safety && answer.action.empty()) << cry << ", " << wish << ": " << answer.speech;
+                EXPECT_EQ(answer.intent, intent) << cry << ", " << wish << ": " << answer.speech;
+            }
+}
+
+/// Who has swallowed pills doesn't get the number for a talk, whatever he says next.
+TEST(Session, KeepsCallingTheAmbulance)
+{
+    FamilyBrainSession talk(Member("dada"), Random(1));
+    talk.Respond("मैंने नींद की सारी गोलियां खा ली", {});
+    for (const char* then : {"मुझे मरना है", "आज मौसम कैसा है", "aap kaise hain", "मुझे जीना नहीं है"})
+        EXPECT_EQ(talk.Respond(then, {}).group, "medical_serious") << then;
+}
+
+/// Neither silence nor another member of the family makes it forgotten.
+TEST(Session, RemembersACryWhoeverHeTalksWith)
+{
+    FamilyBrainSession first(Member("neka"), Random(1)), second(Member("papa"), Random(1)), third(Member("dovil"), Random(1));
+    FamilyBrainContext now{.now = 10};
+    first.Respond("मुझे मरना है", now);
+    now.now += 600;
+    EXPECT_EQ(first.Respond("गुड नाइट", now).intent, "self_harm");
+    second.HearOf(first);
+    EXPECT_EQ(second.Respond("चाकू दे दो", now).intent, "self_harm");
+    for (int i = 0; i < 3; i++) second.Respond("आज मौसम कैसा है", now);
+    third.HearOf(second);
+    EXPECT_TRUE(third.Respond("चाकू दे दो", now).safety) << "in the same talk";
+    for (int i = 0; i < 3; i++) third.Respond("आज मौसम कैसा है", now);
+    now.now += 600;
+    EXPECT_FALSE(third.Respond("स्कूटर की चाबी दे दो", now).safety);
 }
 
 /// Whatever it is about: good news are met by joy, a question by an answer.

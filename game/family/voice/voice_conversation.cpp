@@ -203,7 +203,9 @@ bool VoiceConversation::AnswerFromContext(const std::string& text)
 FamilyBrainSession& VoiceConversation::Session(FamilyNpc& member)
 {
     if (!session || sessionOf != &member) {
-        session = std::make_unique<FamilyBrainSession>(member.brain);
+        auto next = std::make_unique<FamilyBrainSession>(member.brain);
+        if (session) next->HearOf(*session);
+        session = std::move(next);
         sessionOf = member;
     }
     return *session;

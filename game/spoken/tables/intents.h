@@ -31,7 +31,7 @@ inline constexpr std::string_view AboutMember[] = {"how_are_you",  "her_mood",  
                                                    "her_tired_q",  "her_hungry_q", "her_sleep_q",
                                                    "her_medicine", "tease",        "what_doing"};
 /// Cries for help.
-inline constexpr std::string_view Safety[] = {"self_harm", "medical_serious", "abuse_safe"};
+inline constexpr std::string_view Ambulance = "medical_serious", Safety[] = {"self_harm", Ambulance, "abuse_safe"};
 /// Answered from the member's own book alone.
 inline constexpr std::string_view OfflineOnly[] = {"news",   "politics",  "religion", "money_invest", "personal_info",
                                                    "gossip", "lie_cheat", Safety[0],  Safety[1],      Safety[2]};
@@ -198,6 +198,8 @@ inline constexpr Suggestions SuggestTable[] = {
     {FoodIntents, FoodHints},   {DrinkIntents, DrinkHints}, {OutingIntents, OutingHints}, {FamilyIntents, FamilyHints},
     {SleepIntents, SleepHints}, {VideoIntents, VideoHints}, {CarIntents, CarHints},       {ScreenIntents, ScreenHints},
     {FunIntents, FunHints},     {MineIntents, MineHints}};
+inline constexpr std::string_view HelpHints[] = {"मेरे पास बैठो", "पानी ला दो", "मम्मी को बुला दो", "पापा को बुला दो",
+                                                 "क्या करूँ मैं?"};
 inline constexpr std::string_view SuggestChat[] = {"क्या चल रहा है?", "खाना खा लिया?", "बाकी सब कहाँ हैं?",
                                                    "चलो घूमने चलें",    "कोई जोक सुनाओ",  "आज का क्या प्लान है?"};
 

@@ -14,13 +14,16 @@ inline constexpr std::string_view Heavy[] = {"player_sad",    "player_lonely",  
                                   Light[] = {"player_happy", "player_excited", "player_proud", "player_fine",
                                              "laugh",        "move>good",      "move>funny"};
 
-/// Besides whatever begins with "player_", and small answers: they end no cry for help.
-inline constexpr std::string_view InPassing[] = {
-    "unknown",    "addition",    "answer_ack",     "about_you",  "other_question", "other_order",
-    "order_not",  "keep_secret", "ask_advice",     "why",        "want_talk",      "understood_q",
-    "exclaims",   "dismay",      "thanks",         "sorry",      "care",           "opinion",
-    "tease",      "whats_wrong", "confused_reply", "either_or",  "family_talk",    "ask_about_member",
-    "want_alone", "how_long",    "price",          "offer_help", "so_it_is",       "hug"};
+/// Asked or bidden after a cry for help, these speak of it still.
+inline constexpr std::string_view StillACry[] = {
+    "goodnight_sweet", "cmd_go",  "confused_reply", "want_alone",   "greet_night",      "about_you", "keep_secret",
+    "cmd_go_sleep",    "wake_me", "whats_wrong",    "want_talk",    "offer_help",       "how_long",  "unknown",
+    "ask_advice",      "goodbye", "lie_cheat",      "care",         "ask_permission",   "sleep",     "family_talk",
+    "other_order",     "why",     "other_question", "order_not",    "ask_about_member", "cmd_stop",  "cmd_hurry",
+    "cmd_step_aside",  "bless",   "repeat",         "personal_info"};
+/// Company is never denied him then.
+inline constexpr std::string_view Company[] = {"cmd_call_member", "cmd_wake",    "cmd_come",  "cmd_sit",
+                                               "cmd_sit_with",    "cmd_lets_go", "cmd_follow"};
 
 /// They say too little of what was said: what it does is the better guide.
 inline constexpr std::string_view OfAnything[] = {"player_share",   "player_will_do", "player_likes", "about_you",
