@@ -131,7 +131,7 @@ FamilyBrainSession::Turn FamilyBrainSession::Understand(std::string_view text, c
     else if (!intent.starts_with("cmd_") && !turn.AboutMember()) elsewhere++;    // who asks for water goes on about it
     if (turn.is.safety && cry != Tables::Ambulance) cry = intent;                // 112 stays
     turn.group = WithoutTopic(turn);
-    if (Has(Tables::Heavy, intent) || Has(Tables::Heavy, turn.is.move)) saddened = turns;
+    if (Has(Tables::Heavy, intent) || Has(Tables::Heavy, turn.group)) saddened = turns;    // hunger is no illness
     else if (Has(Tables::Light, turn.is.move)) saddened = Never;
     return turn;
 }

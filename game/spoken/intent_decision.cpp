@@ -312,7 +312,8 @@ void Decider::HearWhatIsLeftOut()
     }
     static const Cues some{" थोड़ा ", " थोड़ी ", " थोड़े ", " वही ", " और "},
         give{" दे दो ", " दे दे ", " दो ", " दे ", " देना ", " खिला ", " मिलेगा ", " मिलेगी ", " चाहिए "};
-    const bool names = is.entities.Thing() || (IsCommand(is.label) && !Has(Tables::Errands, is.label));
+    const bool names =
+        is.entities.Thing() || is.label == "cmd_give" || (IsCommand(is.label) && !Has(Tables::Errands, is.label));
     if (Has(Tables::FoodIntents, soFar.lastIntent) && some.In(padded) && give.In(padded) && !names)
         is.label = "cmd_make_food";                                                      // "a little more"
     if (is.label == "yes" && !soFar.asked && tell.In(padded)) is.label = "tell_more";    // "yes, tell me"

@@ -372,11 +372,14 @@ TEST(Session, HearsWhatIsLeftOut)
     } cases[] = {{"एक जोक सुनाओ", "dusra sunao", "joke"},        {"गाना सुनाओ", "और कोई", "sing"},
                  {"500 रुपये दे दो", "kyun nahi", "why"},       {"डांस करो", "ek baar aur", "cmd_dance"},
                  {"एक कप चाय बना दो", "biscuit bhi", "cmd_make_food"}, {"एक कप चाय बना दो", "adrak wali", "order_detail"}, {"मौसम कैसा है", "haan batao", "tell_more"},
-                 {"मुझे भूख लगी है", "और टीवी चालू कर दो", "cmd_turn_on"}, {"मुझे भूख लगी है", "थोड़ा पानी दे दो", "cmd_bring"}};
+                 {"मुझे भूख लगी है", "और टीवी चालू कर दो", "cmd_turn_on"}, {"मुझे भूख लगी है", "थोड़ा पानी दे दो", "cmd_bring"},
+                 {"मुझे भूख लगी है", "और मेरा फोन दे दो", "cmd_give"}};
     for (const auto& [first, then, intent] : cases) {
         FamilyBrainSession talk(Plain("papa"), Random(1));
         talk.Respond(first, {});
-        EXPECT_EQ(talk.Respond(then, {}).intent, intent) << first << ", " << then;
+        const FamilyBrainReply answer = talk.Respond(then, {});
+        EXPECT_EQ(answer.intent, intent) << first << ", " << then;
+        EXPECT_NE(answer.group, "order>gentle") << first << ", " << then << ": hunger is no illness";
     }
 }
 
