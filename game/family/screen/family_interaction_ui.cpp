@@ -258,7 +258,8 @@ void FamilyInteractionUI::UpdateSubtitle()
     const FamilyRideConversation* ride = outings && Driving() && !device ? outings->RideConversation() : nullptr;
     const bool replies = ride && !moment.Is(Character::Busy::Shop) && ride->RepliesOpen();
     const float belowNotices = safe->Size().y - 344;    // and those are below the driver's buttons
-    subtitle.Stand(replies ? 150 : 90, Driving() && device ? belowNotices : Driving() || selected ? 235 : 32);
+    const bool above = Driving() || selected || (phone && phone->OffersBelow());
+    subtitle.Stand(replies ? 150 : 90, Driving() && device ? belowNotices : above ? 235 : 32);
     if (const auto edge = phone && !Driving() ? phone->PhoneLeftEdge() : std::nullopt) StandBesidePhone(*edge, width);
     subtitle.LayoutReplies(width, replies, 2);
     for (std::size_t i = 0; replies && i < 2; i++) {
