@@ -101,6 +101,7 @@ private:
     bool shown = false;
     Ref<Ui::Canvas> sheet, phoneSheet;    // the phone's own has its scale, so that letters stay sharp
     Ref<Ui::Box> safe, hud, toastRoot;
+    Ref<Ui::Button> openPhone;
     Ref<Ui::Button> takePhone;    // off its stand
     Ref<Ui::Button> sitDown;      // to the laptop
     Ref<Ui::Label> toast, hint;
