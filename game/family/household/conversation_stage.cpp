@@ -315,7 +315,9 @@ void ConversationStage::GiveBack()
     if (view) view->fieldOfView = fieldOfView;
     if (!orbit) return;
     orbit->SetEnabled(true);
-    if (Length(way) > 0) ShowBoth(his ? -way : way, life->ActivePetConversation.Get());
+    if (Length(way) == 0) return;
+    ShowBoth(his ? -way : way, life->ActivePetConversation.Get());
+    orbit->LateFrame();    // it had no turn in this one, which would still be seen from the old place
 }
 
 }
