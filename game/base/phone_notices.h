@@ -13,6 +13,7 @@ public:
     virtual void Notify(const std::string& text) = 0;    // a line for some seconds, in place of the last one
     virtual std::optional<float> PhoneLeftEdge() const { return {}; }    // pixels; none while it is put away
     virtual void KeepLeftOf(std::optional<float>) {}                     // pixels: a panel that notices leave free
+    virtual bool OffersBelow() const { return false; }                   // buttons, where words would stand
 
     // Its page "Firecrackers" makes room for what he does with them, and comes back. False: that isn't open.
     virtual bool SuspendFirecrackersPhone() { return false; }

@@ -191,6 +191,8 @@ void DigitalLife::KeepLeftOf(std::optional<float> panel)
     if (shell) shell->panelLeft = panel;
 }
 
+bool DigitalLife::OffersBelow() const { return shell && shell->OffersBelow(); }
+
 bool DigitalLife::SuspendFirecrackersPhone()
 {
     if (!PhoneOpen() || App() != DeviceState::FestivalApp) return false;

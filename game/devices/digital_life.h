@@ -60,6 +60,7 @@ public:
     void ClosePhone() override;
     std::optional<float> PhoneLeftEdge() const override;
     void KeepLeftOf(std::optional<float> panel) override;
+    bool OffersBelow() const override;
     bool SuspendFirecrackersPhone() override;
     bool ResumeFirecrackersPhone() override;
     bool CallsForHelp() const override { return PhoneOpen() && App() == "Roadside"; }

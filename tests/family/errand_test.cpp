@@ -35,6 +35,20 @@ TEST(Errand, LeadsThroughANarrowDoorInWhichTavrenStands)
     EXPECT_EQ(FamilyTaskQueue::Of(dadi).FailedTasks, 0);
 }
 
+TEST(Errand, LeadsOutFromBehindAnArmchair)
+{
+    Household house;
+    house.Solid({0, 0.43f, 0}, {0.8f, 0.85f, 0.8f});
+    house.Solid({0.75f, 0.3f, 0.6f}, {0.3f, 0.6f, 0.7f});    // a low table beside it
+    house.Solid({0, 1, 1.01f}, {8, 2, 0.12f});               // the plan has no floor before this wall, only beyond it
+    FamilyNpc& dadi = house.Member("dadi", house.Place("home", FamilyActivity::Leisure, {0.3f, 0, 0.67f}));
+    house.Open();
+    Send(dadi, {0, 0, -3});
+    for (int i = 0; i < 15 * 60; i++) house.Step(house.Frame);
+    EXPECT_LT(Distance(dadi.object.Position(), {0, 0, -3}), 0.4f);
+    EXPECT_EQ(FamilyTaskQueue::Of(dadi).FailedTasks, 0);
+}
+
 TEST(Errand, OfSeveralToOnePlaceEachFindsRoom)
 {
     Household house;

@@ -210,6 +210,15 @@ TEST_F(PetTalkTest, EndsWhenThePlayerLeavesAndDoesNotReopenAtOnce)
     EXPECT_TRUE(pet.BeginConversation());
 }
 
+TEST_F(PetTalkTest, BeginsWhereHisWholeFaceIsSeen)
+{
+    Object& post = world.Solid(dog.Position() + Vec3{0.2f, 0.5f, 0.5f}, {0.2f, 1, 0.1f}).object;
+    EXPECT_TRUE(pet.CanTalk());
+    EXPECT_FALSE(pet.BeginConversation()) << "half of it is behind a door post";
+    post.SetActive(false);
+    EXPECT_TRUE(pet.BeginConversation());
+}
+
 TEST_F(PetTalkTest, EndsWhenNobodyAnswers)
 {
     ASSERT_TRUE(pet.BeginConversation());

@@ -107,6 +107,21 @@ TEST(Recovery, KnowsWhomItComesFor)
     EXPECT_EQ(bikes.help->TryRequestRecovery(true), "Bikes don't get damaged. Use the nearby pickup.");
 }
 
+TEST(Recovery, SpendsTheFreeTowOnlyWhereSomebodyCanCome)
+{
+    struct { const char* name; float away; bool garage, comes; } cases[] = {
+        {"beside it", 3, true, true}, {"far from it", 20, true, false}, {"nowhere to bring it", 3, false, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Roadside road;
+        road.man.SetPosition({-c.away, 0, 0});
+        road.garage.SetEnabled(c.garage);
+        road.help->WatchGarageTow();
+        EXPECT_EQ(road.help->RecoveryInProgress(), c.comes);
+        EXPECT_EQ(road.town->Wallet()->data.garageAdUsed, c.comes);
+    }
+}
+
 TEST(Recovery, TakesWhoeverWaitsBesideItAlong)
 {
     Roadside road;

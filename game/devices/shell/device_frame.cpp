@@ -56,7 +56,7 @@ void DeviceShell::BuildSheets()
         "smartphone");
     open.box.Pin({1, 0}, {-14, 14}, {60, 60});    // clear of the thumb that jumps, on any screen
     open.box.Get<Ui::Picture>()->radius = Card;
-    open.offered = true;
+    openPhone = open;
 
     sitDown = ui.Button(
         *hud, "Sit and work", {0, 0, Offer.x, Offer.y}, [this] { life.UseLaptop(); }, Colour{0.12f, 0.32f, 0.62f, 1});
@@ -139,6 +139,9 @@ void DeviceShell::ShowAround()
 {
     const auto& moment = Character::Moment::Of(life.world);
     hud->object.SetActive(reveal <= 0 && life.MayOpenPhone() && !moment.Is(Busy::Driving | Busy::Talk));
+    const bool answers = moment.Is(Busy::PetTalk);    // those come first on a gamepad
+    openPhone->offered = !answers;
+    if (answers) Ui::Screens::Of(life.world).focus.Leaving(openPhone->object);
     sitDown->object.SetActive(life.MayUseLaptop());
     const auto* tripod = life.Tripod();
     takePhone->object.SetActive(tripod && reveal <= 0 && !moment.Is(Busy::Talk) && tripod->CanPickup());

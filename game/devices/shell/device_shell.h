@@ -37,6 +37,7 @@ public:
     Engine::Area PhoneScreenBounds() const;        // pixels that it covers, frame included; empty when it is away
     std::optional<float> PhoneLeftEdge() const;    // with the button beside it
     std::optional<float> panelLeft;                // pixels: of somebody else's, which notices leave free
+    bool OffersBelow() const { return sitDown->object.InPlay() || takePhone->object.InPlay(); }
 
     // device_parts.cpp: what pages have in common
     static std::string AppName(const std::string& app, bool laptop = false);       // as players read it
@@ -100,6 +101,7 @@ private:
     bool shown = false;
     Ref<Ui::Canvas> sheet, phoneSheet;    // the phone's own has its scale, so that letters stay sharp
     Ref<Ui::Box> safe, hud, toastRoot;
+    Ref<Ui::Button> openPhone;
     Ref<Ui::Button> takePhone;    // off its stand
     Ref<Ui::Button> sitDown;      // to the laptop
     Ref<Ui::Label> toast, hint;

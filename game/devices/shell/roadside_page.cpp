@@ -11,8 +11,15 @@ constexpr Colour Garage{0.12f, 0.35f, 0.29f, 1}, Fuel{0.35f, 0.25f, 0.08f, 1};
 class RoadsidePage final : public DevicePage {
     using DevicePage::DevicePage;
 
+    /// The tow that an advertisement has paid for may have to wait.
+    void Frame() override
+    {
+        if (offersAd != state.GarageAdAvailable()) shell.Render();
+    }
+
     void Draw(Ui::Box& on, float w, float) override
     {
+        offersAd = state.GarageAdAvailable();
         shell.Header(on, "Roadside", w);
         ui.Icon(on, "wrench", 22, 104, 36, Legible(ui.Accent));
         ui.Text(on, "RECOVERY SERVICE", {70, 102, w - 90, 24}, {13, ui.Muted, true});
@@ -37,7 +44,7 @@ class RoadsidePage final : public DevicePage {
         ui.Button(
             on, state.GarageTowCredit() ? "Use free garage tow" : "Garage tow: 300 coins", {22, 426, w - 44, 44},
             [this] { state.RequestRoadside(true); }, Garage);
-        if (state.GarageAdAvailable())
+        if (offersAd)
             ui.Button(on, Ads::Wanted(life.world) ? "Watch Ad: one free tow" : "One free tow", {22, 480, w - 44, 44},
                       [this] { state.WatchGarageTow(); });
         FuelTow(on, w, 534);
@@ -48,6 +55,8 @@ class RoadsidePage final : public DevicePage {
         ui.Button(
             on, "Tow to fuel station", {22, y, w - 44, 44}, [this] { state.RequestFuelTow(); }, Fuel);
     }
+
+    bool offersAd = false;
 };
 
 const DevicePage::Of<RoadsidePage> page("Roadside");

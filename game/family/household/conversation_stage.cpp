@@ -43,8 +43,8 @@ constexpr float BehindFace = 0.25f;    // metres to the back of a chair
 constexpr ConversationStage::Framing MembersPicture{1.08f, 0.7f}, HisPicture{0.92f, 0.6f},    // over the bubbles; alone
     DogsPicture{0.95f, 0.6f, 0.7f};
 constexpr float PushIn = 0.1f;                     // metres that it comes nearer while one speaks
-constexpr float Beside = 24;                       // degrees that the player's own view is turned afterwards
-constexpr float BesideDog = 50, DownAtDog = 28;    // and down; there one sees his tricks, too
+constexpr float Beside = 24, Level = 8;            // degrees that the player's own view is turned afterwards; and down
+constexpr float BesideDog = 50, DownAtDog = 28;    // while he talks with the dog; there one sees his tricks, too
 constexpr double CheckPause = 0.25;                // seconds
 constexpr float LooksAround = 8;                   // degrees that are no trembling finger
 constexpr float TurnsToPartner = 220;              // degrees a second
@@ -115,7 +115,9 @@ void ConversationStage::LateFrame()
     if (!partner) {
         released = false;
         looked = 0;
-        return GiveBack();
+        GiveBack();
+        if (std::exchange(down, false)) orbit->Show({.yaw = orbit->Yaw(), .pitch = Level});
+        return;
     }
     if (Clock().scale <= 0) return;
     if (PlayerLeads() || (!shot && !orbit->IsEnabled())) return GiveBack();    // or somebody else has the view
@@ -135,7 +137,6 @@ void ConversationStage::LateFrame()
             if (!next) return GiveBack();
             if (!shot) fieldOfView = view->fieldOfView;
             shot = next;
-            shot->dog = dog;
             began = Clock().Now();
             face = FaceOf(speaker);
         }
@@ -169,8 +170,9 @@ bool ConversationStage::WaitsFor(const Object& speaker, const Object& listener, 
 /// From behind the player, and a little beside him, so that he doesn't hide whom he talks with.
 void ConversationStage::ShowBoth(Vec3 way, bool dog)
 {
+    down = dog;
     if (dog) orbit->SetHeading(Heading(way) + BesideDog, DownAtDog);
-    else orbit->SetHeading(Heading(way) + Beside, 8);
+    else orbit->SetHeading(Heading(way) + Beside, Level);
 }
 
 bool ConversationStage::Moved(const Shot& of) const
@@ -307,13 +309,15 @@ void ConversationStage::GiveBack()
 {
     if (!shot) return;
     const Vec3 way = shot->speaker && shot->listener ? shot->speaker->Position() - shot->listener->Position() : Vec3{};
-    const bool his = shot->speaker == playerHead, dog = shot->dog;
+    const bool his = shot->speaker == playerHead;
     shot.reset();
     hidden.Lift();
     if (view) view->fieldOfView = fieldOfView;
     if (!orbit) return;
     orbit->SetEnabled(true);
-    if (Length(way) > 0) ShowBoth(his ? -way : way, dog);
+    if (Length(way) == 0) return;
+    ShowBoth(his ? -way : way, life->ActivePetConversation.Get());
+    orbit->LateFrame();    // it had no turn in this one, which would still be seen from the old place
 }
 
 }

@@ -40,7 +40,6 @@ private:
         Framing framing;
         Engine::Vec3 between;    // from the speaker to the listener
         float ahead = 0;         // where the speaker's body looked
-        bool dog = false;        // one of both
     };
     std::optional<Partner> WithWhom() const;
     void FacePartner(const Engine::Object& head);
@@ -63,6 +62,7 @@ private:
     Engine::Ref<Engine::Object> playerHead;
     std::optional<Shot> shot;    // none: the view is the player's
     bool released = false;       // for the rest of the talk
+    bool down = false;           // at the dog: so the player's view was turned last
     float looked = 0;            // degrees that he has turned the view
     double began = 0, nextCheck = 0;
     double waitsSince = -1;    // for the next speaker

@@ -30,6 +30,18 @@ constexpr double PassesPlayerAfter = 1.8, PacesFor = 2;                         
 constexpr auto Hurried = Occasion::Walk | Occasion::Boarding | Occasion::Task;
 constexpr float Squeeze = 0.85f;    // metres
 
+// Metres to the plan's floor: at most; where one can't miss it; where one looks for some, and how near it.
+constexpr float OffPlan = 0.7f, OnPlan = 0.2f, Around[] = {0.4f, 0.8f, 1.2f}, Beside = 0.5f;
+
+/// What of somebody may hit a thing. `low`: walls and tables that only reach up to the knees, too.
+Physics::Volume Body(const FamilyNpc& npc, const Physics::Walker& capsule, bool low)
+{
+    const float radius = std::max(0.12f, npc.Clearance() - 0.035f);
+    const Vec3 middle = npc.object.ToWorld().Point(capsule.Centre());
+    return low ? Physics::Volume::Capsule(npc.object.Position() + Up * (OverSteps + radius), middle, radius)
+               : Physics::Volume::Ball(middle, radius);
+}
+
 /// In doors and on stairs, where there is no room to walk round whoever stands there.
 void SqueezePast(FamilyNpc& npc)
 {
@@ -44,11 +56,40 @@ void SqueezePast(FamilyNpc& npc)
 
 }
 
+/// Where a way begins. Bodies fit behind an armchair where the plan has no floor: there the nearest floor may lie beyond
+/// a table or a wall, and one looks for some that one can get to.
+std::optional<Vec3> FamilyWalk::OntoPlan()
+{
+    const Vec3 here = npc.object.Position();
+    const auto& map = Navigation::Map::Of(npc.world);
+    const auto nearest = map.Nearest(here, OffPlan, Navigation::AllAreas);
+    astray = !nearest || !Fits(*nearest);
+    if (!astray) return nearest;
+    for (const float far : Around)
+        for (float turn = 0; turn < 360; turn += 45)
+            if (const auto spot = map.Nearest(here + Turn(turn, Up) * Forward * far, Beside, Navigation::AllAreas);
+                spot && Fits(*spot))
+                return spot;
+    return nearest;
+}
+
+/// All the way there. People don't count: they walk on.
+bool FamilyWalk::Fits(Vec3 there) const
+{
+    const Vec3 way = Flat(there - npc.object.Position());
+    if (!npc.capsule || Length(way) < OnPlan) return true;
+    const auto counts = [this](const Physics::Collider& c) {
+        return !c.object.Get<Physics::Walker>() && !(npc.point && npc.point->IsContact(c));
+    };
+    return !Physics::Space::Of(npc.world).Sweep(Body(npc, *npc.capsule, true), Normal(way), Length(way),
+                                                {Physics::WorldLayers, false, counts});
+}
+
 bool FamilyWalk::Reachable(Vec3 goal, bool beyondHome)
 {
     if (!beyondHome && !npc.MayRoam() && !npc.life->Inside(goal)) return false;
     auto& map = Navigation::Map::Of(npc.world);
-    const auto from = map.Nearest(npc.object.Position(), 0.7f, Navigation::AllAreas);
+    const auto from = OntoPlan();
     const auto to = map.Nearest(goal, 0.55f, Navigation::AllAreas);
     return from && to && HeightBetween(goal, *to) <= 0.4f && map.FindPath(*from, *to, Navigation::AllAreas, probe) &&
            probe.Complete();
@@ -110,7 +151,7 @@ bool FamilyWalk::Replan(Vec3 goal)
         return false;
     }
     std::swap(path, probe);
-    corner = std::min<std::size_t>(1, path.corners.size() - 1);
+    corner = astray ? 0 : std::min<std::size_t>(1, path.corners.size() - 1);
     if (path.corners.size() >= MostCorners) {
         npc.FailPath("Path too complex");
         return false;
@@ -209,17 +250,11 @@ bool FamilyWalk::Blocked(Vec3 direction, float distance, Vec3* wall) const
         return !c.object.IsUnder(npc.object) && !(npc.point && npc.point->IsContact(c)) &&
                std::ranges::none_of(passing, [&](const Sidling& by) { return by.other.Get() == &c; });
     };
-    const float radius = std::max(0.12f, npc.Clearance() - 0.035f);
-    const Vec3 middle = npc.object.ToWorld().Point(npc.capsule->Centre());
-    const auto volume =
-        npc.OnDrive()    // in town there are low walls, too
-            ? Physics::Volume::Capsule(npc.object.Position() + Up * (OverSteps + radius), middle, radius)
-            : Physics::Volume::Ball(middle, radius);
     const bool stuck = npc.IsAt(Occasion::Task) && ProgressAge() > Hesitation;    // in a corner: he pushes his way out
     const float slides = stuck ? PushesPast : Glancing;
     std::array<Physics::Hit, 12> hits;
-    const std::size_t count =
-        Physics::Space::Of(npc.world).Sweeps(volume, direction, distance, {Physics::WorldLayers, false, counts}, hits);
+    const std::size_t count = Physics::Space::Of(npc.world).Sweeps(
+        Body(npc, *npc.capsule, npc.OnDrive()), direction, distance, {Physics::WorldLayers, false, counts}, hits);
     return count == hits.size() || std::any_of(hits.begin(), hits.begin() + count, [&](const Physics::Hit& hit) {
                const float into = -Dot(hit.normal, direction);
                const bool person = hit.collider->object.Get<Physics::Walker>();

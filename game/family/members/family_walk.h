@@ -33,6 +33,8 @@ public:
     Engine::Vec3 progressPosition;
 
 private:
+    std::optional<Engine::Vec3> OntoPlan();
+    bool Fits(Engine::Vec3 there) const;
     bool Replan(Engine::Vec3 goal);
     Engine::Vec3 WayOn(Engine::Vec3 goal, bool& last);
     Engine::Vec3 WalkRound(Engine::Vec3 way);
@@ -44,6 +46,7 @@ private:
     Engine::Navigation::Path path, probe;
     std::size_t corner = 0;
     bool planned = false;    // the path leads to pathGoal
+    bool astray = false;     // something stands between it and the floor plan
     Engine::Vec3 pathGoal, detourTarget;
     double nextPath = 0, lastProgressTime = 0, detourUntil = 0, nextDetour = 0, roundUntil = 0;
     float roundSide = 1;             // on which it walks round people

@@ -150,7 +150,8 @@ bool FamilyPet::TickApproach()
     nextPath = Clock().Now() + 0.8;
     const Vec3 here = object.Position(), there = visitor->Position();
     const float way = Distance(here, there);
-    if (way < RequestDistance && HeightBetween(here, there) < SameFloor && ClearSight(*visitor)) {
+    const bool sees = visitingFamily ? ClearSight(*visitor) : SeenWhole(*visitor);
+    if (way < RequestDistance && HeightBetween(here, there) < SameFloor && sees) {
         SetPause(PetActivity::Request, Dice.Between(3.5f, 6), false);
         TryWhine();
         return false;

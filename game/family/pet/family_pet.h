@@ -127,7 +127,8 @@ private:
     const Character::ThirdPersonMotor* WhoComesTowardsHim() const;
     bool SolidInPath() const;
     bool SolidInDirection(Engine::Vec3 direction, float distance) const;
-    bool ClearSight(const Engine::Object& target) const;
+    bool ClearSight(const Engine::Object& target, Engine::Vec3 aside = {}) const;
+    bool SeenWhole(const Engine::Object& by) const;
     bool PlayerWithin(float distance) const;
 
     // family_pet_voice.cpp

@@ -13,6 +13,7 @@ namespace {
 constexpr float SameHeight = 0.85f;    // metres between a person's feet and his
 constexpr float LooksAhead = 0.45f;    // metres
 constexpr float OnTheSameStair = 1.1f;
+constexpr float BesideFace = 0.2f;    // metres from its middle
 
 bool NearPerson(Vec3 person, Vec3 point, float radius)
 {
@@ -88,12 +89,19 @@ bool FamilyPet::SolidInDirection(Vec3 direction, float distance) const
                        [](const Physics::Hit& hit) { return std::fabs(hit.normal.y) <= 0.6f; });
 }
 
-bool FamilyPet::ClearSight(const Object& target) const
+bool FamilyPet::ClearSight(const Object& target, Vec3 aside) const
 {
-    const Vec3 eyes = object.Position() + Up * 0.42f, way = target.Position() + Up * 0.6f - eyes;
+    const Vec3 eyes = object.Position() + Up * 0.42f + aside, way = target.Position() + Up * 0.6f + aside - eyes;
     const auto other = [&](const Physics::Collider& c) { return !c.object.IsUnder(object); };
     const auto hit = Physics::Space::Of(world).Ray(eyes, Normal(way), Length(way), {Physics::AllLayers, false, other});
     return !hit || hit.collider->object.IsUnder(target);
+}
+
+/// Not past a door post that hides half of his face.
+bool FamilyPet::SeenWhole(const Object& by) const
+{
+    const Vec3 aside = Normal(Cross(Up, by.Position() - object.Position())) * BesideFace;
+    return ClearSight(by, aside) && ClearSight(by, -aside);
 }
 
 }

@@ -171,6 +171,11 @@ void FamilyInteractionUI::ChooseConversationReply(int reply)
 
 bool FamilyInteractionUI::Busy() const { return Character::Moment::Of(world).Is(Character::AnyErrand); }
 
+bool FamilyInteractionUI::HandsFull() const
+{
+    return playerActions && (playerActions->OfferedBy() || playerActions->Busy());
+}
+
 bool FamilyInteractionUI::Driving() const { return Character::Moment::Of(world).Is(Character::Busy::Driving); }
 
 void FamilyInteractionUI::RefreshDialogue()
@@ -198,9 +203,8 @@ void FamilyInteractionUI::Frame()
 {
     FitSafeArea();
     if (!life->Ready()) return;
-    const bool handsFull = playerActions && (playerActions->OfferedBy() || playerActions->Busy());
     const bool chooses = playerActions && !playerActions->Prompts().empty();    // his talk would hide the buttons
-    const bool withPet = pet.Update(!selected && !handsFull && !chooses && !Driving());
+    const bool withPet = pet.Update(!selected && !HandsFull() && !chooses && !Driving());
     if (!life->ConversationActor()) FadeTouchControls(withPet);
     if (withPet) {
         subtitle.Show(false);
@@ -258,7 +262,8 @@ void FamilyInteractionUI::UpdateSubtitle()
     const FamilyRideConversation* ride = outings && Driving() && !device ? outings->RideConversation() : nullptr;
     const bool replies = ride && !moment.Is(Character::Busy::Shop) && ride->RepliesOpen();
     const float belowNotices = safe->Size().y - 344;    // and those are below the driver's buttons
-    subtitle.Stand(replies ? 150 : 90, Driving() && device ? belowNotices : Driving() || selected ? 235 : 32);
+    const bool above = Driving() || selected || (phone && phone->OffersBelow());
+    subtitle.Stand(replies ? 150 : 90, Driving() && device ? belowNotices : above ? 235 : 32);
     if (const auto edge = phone && !Driving() ? phone->PhoneLeftEdge() : std::nullopt) StandBesidePhone(*edge, width);
     subtitle.LayoutReplies(width, replies, 2);
     for (std::size_t i = 0; replies && i < 2; i++) {
@@ -336,7 +341,17 @@ void FamilyInteractionUI::UpdateKeys()
     }
     if (Driving() && outings && outings->RideConversation()) subtitle.PressByKeys(2);
     if (selected && input.Take(Key::Escape)) Close();
+    if (playerActions && playerActions->Seated() && !HandsFull() && WantsUp()) playerActions->StandUp();
     if (input.Pressed(Key::F)) Open();
+}
+
+/// With the key that gets him out of a car, or with those that lead back.
+bool FamilyInteractionUI::WantsUp()
+{
+    auto& input = world.Use<Input>();
+    const bool out = Character::Moment::Of(world).Offers(*playerActions, 0);
+    const bool back = input.Take(Key::Escape) || input.Take(Key::PadEast);
+    return out || back;
 }
 
 }

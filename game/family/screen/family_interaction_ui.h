@@ -51,6 +51,8 @@ private:
     void RefreshConversation();
     void FitSafeArea();
     bool Busy() const;    // a screen of the town is in front
+    bool HandsFull() const;
+    bool WantsUp();    // from the table
     bool Driving() const;
     void UpdateSubtitle();
     void StandBesidePhone(float phoneLeft, float width);

@@ -20,6 +20,7 @@ namespace {
 
 constexpr double BetweenScans = 0.2, NoticeLasts = 5;    // seconds
 constexpr float BehindDoor = 1, Storey = 5;              // metres
+constexpr float DrivesPast = 10;                         // km/h
 constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Settings | Busy::Advertisement | Character::AnyDevice |
                            Character::AnyErrand | Busy::Activity | Busy::Talk;
 
@@ -40,6 +41,8 @@ bool WexmoorVisit::Available() const
 {
     if (!controls || !controls->readDevices || Character::Moment::Of(world).Is(Elsewhere)) return false;
     if (commerce && commerce->RecoverySuggested()) return false;    // the crane's button would lie below it
+    const auto* vehicle = commerce ? commerce->DrivingVehicle() : nullptr;
+    if (vehicle && vehicle->SpeedKph() > DrivesPast) return false;    // it would hide the road
     const auto* family = world.First<Family::FamilyInteractionUI>();
     return !family || !family->Selected();
 }

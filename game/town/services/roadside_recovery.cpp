@@ -61,6 +61,11 @@ constexpr const char *OfferUsed = "Ad tow already used. Garage tow costs 300 coi
 
 }
 
+struct RoadsideRecovery::Tow {
+    Vehicles::VehicleRecoveryPlan plan;
+    Ref<CityPoint> point;    // garage or pump; none: nearby
+};
+
 void RoadsideRecovery::Started()
 {
     town = object.Get<CityCommerce>();
@@ -110,7 +115,7 @@ std::string RoadsideRecovery::TryRequestRecovery(bool toGarage)
 std::string RoadsideRecovery::TryRequestFuelRecovery() { return Request(TowTo::Fuel, false); }
 std::string RoadsideRecovery::TryRequestNearbyCrane() { return Request(TowTo::Nearby, true); }
 
-std::string RoadsideRecovery::Request(TowTo to, bool crane)
+const char* RoadsideRecovery::Refuses(TowTo to) const
 {
     const Moment& moment = Moment::Of(world);
     const auto* companions = object.Get<DriveCompanions>();
@@ -118,30 +123,37 @@ std::string RoadsideRecovery::Request(TowTo to, bool crane)
     if (!Live() || !town->Wallet() || Clock().scale <= 0 || recovery ||
         moment.Is(Busy::Laptop | Busy::Shop | Busy::Repair) || (companions && companions->CompanionBoarding()))
         return StopFirst;
-    const CitySave& save = town->Wallet()->data;
-    Vehicle* vehicle = Candidate();
+    const Vehicle* vehicle = Candidate();
     if (!vehicle) return NoneNearby;
     if (vehicle->SpeedKph() >= CityCommerce::SlowKph) return StopFirst;
-    if (to == TowTo::Garage && vehicle->TwoWheeled()) return NotForBikes;
-    if (to == TowTo::Garage && !save.garageAdCredit && save.coins < CityWallet::TowPrice) return Price;
+    return to == TowTo::Garage && vehicle->TwoWheeled() ? NotForBikes : nullptr;
+}
 
+const char* RoadsideRecovery::FindTow(const CityVehicle& vehicle, TowTo to, bool crane, Tow& tow) const
+{
     const auto* truck = object.Get<VehicleRecoveryCinematic>();
     const auto* planner = world.First<VehicleRecoveryPlanner>();
-    const auto orMoved = [&](const char* refusal) {
-        return to == TowTo::Nearby && TryReturnToClearGround(*vehicle) ? Returned : refusal;
-    };
-    if (!truck || !truck->Ready() || !planner) return orMoved(NoTruck);
-    const bool mud =
-        to == TowTo::Nearby && (vehicle->MudBogged() || trouble.bogged.Get() == vehicle) && InMud(*vehicle);
-    auto plan = crane || mud ? planner->TryCrane(*vehicle) : planner->TryRecovery(*vehicle);
-    if (!plan) return orMoved(Blocked);
-    plan->toGarage = to != TowTo::Nearby, plan->toFuel = to == TowTo::Fuel;
-    Ref<CityPoint> point;
-    if (plan->toGarage) {
-        point = FindDropOff(*vehicle, *plan);
-        if (!point) return plan->toFuel ? PumpsTaken : BayTaken;
-    }
-    return BeginRecovery(*vehicle, *plan, point);
+    if (!truck || !truck->Ready() || !planner) return NoTruck;
+    const bool mud = to == TowTo::Nearby && (vehicle.MudBogged() || trouble.bogged.Get() == &vehicle) && InMud(vehicle);
+    const auto plan = crane || mud ? planner->TryCrane(vehicle) : planner->TryRecovery(vehicle);
+    if (!plan) return Blocked;
+    tow.plan = *plan;
+    tow.plan.toGarage = to != TowTo::Nearby, tow.plan.toFuel = to == TowTo::Fuel;
+    if (to == TowTo::Nearby) return nullptr;
+    tow.point = FindDropOff(vehicle, tow.plan);
+    return tow.point ? nullptr : to == TowTo::Fuel ? PumpsTaken : BayTaken;
+}
+
+std::string RoadsideRecovery::Request(TowTo to, bool crane)
+{
+    if (const char* refusal = Refuses(to)) return refusal;
+    const CitySave& save = town->Wallet()->data;
+    if (to == TowTo::Garage && !save.garageAdCredit && save.coins < CityWallet::TowPrice) return Price;
+    Vehicle& vehicle = *Candidate();
+    Tow tow;
+    const char* refusal = FindTow(vehicle, to, crane, tow);
+    if (!refusal) return BeginRecovery(vehicle, tow);
+    return to == TowTo::Nearby && TryReturnToClearGround(vehicle) ? Returned : refusal;
 }
 
 /// The nearest one with room for it.
@@ -167,9 +179,9 @@ CityPoint* RoadsideRecovery::FindDropOff(const CityVehicle& vehicle, Vehicles::V
     return nullptr;
 }
 
-std::string RoadsideRecovery::BeginRecovery(CityVehicle& vehicle, const Vehicles::VehicleRecoveryPlan& plan,
-                                            Ref<CityPoint> point)
+std::string RoadsideRecovery::BeginRecovery(CityVehicle& vehicle, const Tow& tow)
 {
+    const Vehicles::VehicleRecoveryPlan& plan = tow.plan;
     const Place end{plan.destination, plan.destinationRotation};
     const bool driving = town->DrivingVehicle();
     if (!driving && !FindExit(vehicle, end)) return NoExit;
@@ -178,7 +190,7 @@ std::string RoadsideRecovery::BeginRecovery(CityVehicle& vehicle, const Vehicles
 
     town->EndTalk();
     if (auto* companions = object.Get<DriveCompanions>()) companions->StopRideConversation();
-    recovery.emplace(vehicle, end, point, *controls);
+    recovery.emplace(vehicle, end, tow.point, *controls);
     if (!driving) recovery->onFoot.emplace(*town->player);
     Render::Camera* camera = town->View();
     const Object* hidden = !driving || vehicle.TwoWheeled() ? &town->player->object : nullptr;
@@ -334,11 +346,14 @@ bool RoadsideRecovery::TryRecoverFlightLaunch(CityVehicle& vehicle)
     return true;
 }
 
-/// Once, for an advertisement. What can't be shown costs him nothing.
+/// Once, for an advertisement, and only if somebody could come. What can't be shown costs him nothing.
 void RoadsideRecovery::WatchGarageTow()
 {
     if (!town->Wallet()) return;
     if (town->Wallet()->data.garageAdUsed) return town->Notify(OfferUsed);
+    const char* refusal = Refuses(TowTo::Garage);
+    if (Tow found; !refusal) refusal = FindTow(*Candidate(), TowTo::Garage, false, found);
+    if (refusal) return town->Notify(refusal);
     const Ref<RoadsideRecovery> help = *this;
     const auto grant = [help] { return help && help->town->Wallet()->GrantGarageAd(); };
     const auto tow = [help] {

@@ -49,6 +49,7 @@ private:
     using Seconds = double;    // unscaled time
 
     enum class TowTo { Nearby, Garage, Fuel };
+    struct Tow;
     struct Recovery {    // under way, and what its end gives back
         Recovery(Vehicle& vehicle, const Engine::Place& end, Engine::Ref<CityPoint> point,
                  Character::PlayerControls& controls)
@@ -72,10 +73,12 @@ private:
     using Fits = std::function<bool(const Engine::Place&)>;    // none: every place
 
     Vehicle* Candidate() const;
+    // Why nobody can come, in words for him; none: somebody can.
+    const char* Refuses(TowTo to) const;
+    const char* FindTow(const Vehicle& vehicle, TowTo to, bool crane, Tow& tow) const;
     std::string Request(TowTo to, bool crane);
     CityPoint* FindDropOff(const Vehicle& vehicle, Vehicles::VehicleRecoveryPlan& plan) const;
-    std::string BeginRecovery(Vehicle& vehicle, const Vehicles::VehicleRecoveryPlan& plan,
-                              Engine::Ref<CityPoint> point);
+    std::string BeginRecovery(Vehicle& vehicle, const Tow& tow);
     void KeepRecovering();
     void FinishRecovery();
     Engine::Sequence OpenOnceSeen(Engine::Ref<CityPoint> point);
