@@ -18,6 +18,7 @@ public:
     using Where = std::function<Engine::Vec3(FamilyNpc&)>;    // asked again in every frame: people move
     using During = std::function<void(FamilyNpc&, float stepTime)>;
     static constexpr auto RH = FamilyArmIK::Right, LH = FamilyArmIK::Left;
+    static constexpr float LongestTalk = 900;    // seconds that a step waits until the player has talked
 
     // Steps: family_action_steps.cpp. Each is added to the task, which comes back.
     static FamilyTask& Go(FamilyTask& t, const std::string& name, Where where, bool run, float stop, float timeout);
