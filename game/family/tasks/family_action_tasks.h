@@ -24,7 +24,7 @@ public:
     static FamilyTask& Go(FamilyTask& t, const std::string& name, Where where, bool run, float stop, float timeout);
     static FamilyTask& GoToWork(FamilyTask& t, const std::string& name, Engine::Vec3 stand, float stop);
     static FamilyTask& GoToPlayer(FamilyTask& t, float distance, float timeout);
-    static bool BringsHim(FamilyNpc& member);                    // its task leads to him
+    static bool BringsHim(const FamilyTask* task);               // it leads to him; may be none
     static FamilyTask& StepIn(FamilyTask& t, float distance);    // at arm's length, to hand him something
     static float StepCloser(FamilyNpc& member, Engine::Vec3 to, float distance, float dt);
     static constexpr float ForArms = 1.1f;
