@@ -12,8 +12,8 @@ constexpr double ToastLasts = 4, UploadLasts = 4, SuccessShows = 1.6;    // seco
 
 bool DeviceState::IsPassing(std::string_view app)
 {
-    static constexpr std::string_view pages[] = {"Home",          "Recent", "Lock",  "Apps",   "Quick",
-                                                 "Notifications", "Player", "Watch", "Upload", "Call"};
+    static constexpr std::string_view pages[] = {"Home",   "Recent", "Lock",   "Apps", "Quick",   "Notifications",
+                                                 "Player", "Watch",  "Upload", "Call", "Explorer"};
     return std::ranges::find(pages, app) != std::end(pages);
 }
 

@@ -28,7 +28,7 @@ public:
 
     void Frame();
 
-    static bool IsPassing(std::string_view app);    // one doesn't come back to it by the list of recent apps
+    static bool IsPassing(std::string_view app);    // one doesn't come back to it by the phone's recent apps
     const std::string& CurrentApp() const { return currentApp; }
     const std::vector<std::string>& RecentApps() const { return recentApps; }    // the newest first
     virtual void OpenApp(std::string app, bool remember);

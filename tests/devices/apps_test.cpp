@@ -19,6 +19,8 @@ TEST(Apps, HaveAPageAndASign)
                                                    << ": draw it in content/make/signs/apps.py, then run signs/build there";
         }
     }
+    for (const App& app : Apps)
+        EXPECT_EQ(DeviceState::IsPassing(app.id), app.laptop && !app.phone) << app.id << " and the phone's recent apps";
     for (const auto& [id, page] : DevicePage::All())
         EXPECT_TRUE(App::Of(id) || DeviceState::IsPassing(id)) << id << " has no row in game/devices/shell/apps.h";
 }

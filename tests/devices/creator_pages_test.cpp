@@ -203,11 +203,11 @@ TEST_F(CreatorPages, WhoWritesWhileAnUploadEndsGoesOn)
             ASSERT_TRUE(field && life.Typing());
         }
         EXPECT_TRUE(clip->published);
+        EXPECT_FALSE(Button("Cancel upload"));
         world.screens.focus.Set(nullptr);
         world.Next();
         EXPECT_EQ(life.App(), c.after);
-        EXPECT_NE(bool(field), life.App() != "Notes") << "what shows uploads is drawn anew";
-        EXPECT_FALSE(Button("Cancel upload"));
+        EXPECT_NE(bool(field), life.App() == "VIzev") << "what shows uploads is drawn anew";
         life.State().ClosePhone();
     }
 }

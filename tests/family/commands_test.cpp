@@ -105,6 +105,7 @@ TEST(Commands, FarOutsideNobodyPromisesWhatTheHouseHolds)
         EXPECT_EQ(home.Tell(words, action).refusal, "cannot_here") << words;
     for (const auto& [words, action] : {std::pair("idhar aao", "come"), {"haath milao", "shake_hands"}, {"phone do", "give"}})
         EXPECT_EQ(home.Tell(words, action).refusal, "") << words;
+    EXPECT_EQ(home.Tell("mummy idhar aao", "come").refusal, "cannot") << "she finds no way there";
 }
 
 TEST(Commands, AllWhoAreToSitFindSeatsOfTheirOwn)

@@ -3,6 +3,7 @@
 #include "game/character/moment.h"
 #include "game/family/pet/family_pet.h"
 #include "game/family/pet/pet_panel.h"
+#include "game/family/tasks/family_action_tasks.h"
 #include "tests/family/household.h"
 
 using namespace Engine;
@@ -240,6 +241,22 @@ TEST_F(PetTalkTest, EndsWhenNobodyIsBesideHimToAnswer)
     EXPECT_TRUE(stand(10, 2));
     EXPECT_TRUE(stand(3.9, 4));
     EXPECT_FALSE(stand(0.2, 4));
+}
+
+TEST_F(PetTalkTest, WhoBringsHisFoodWaitsForTheEnd)
+{
+    using namespace KelboGame::Family::Actions;
+    FamilyNpc& dadi = world.Member("dadi", world.Place("beside", FamilyActivity::Leisure, dog.Position() - Right * 2));
+    dadi.Initialize(nullptr);
+    ASSERT_TRUE(pet.BeginConversation());
+    ASSERT_TRUE(FamilyTaskQueue::Of(dadi).Queue(FamilyActionTasks::FeedPet(dadi)));
+    world.Run(10);
+    EXPECT_TRUE(pet.ConversationOpen());
+    EXPECT_TRUE(FamilyTaskQueue::Of(dadi).TaskActive());
+    pet.ClosePetConversation();
+    bool eats = false;
+    world.Run(6, [&](double) { eats |= pet.Activity() == PetActivity::Eat; });
+    EXPECT_TRUE(eats);
 }
 
 TEST_F(PetTalkTest, ThePanelOpensByItselfAndStaysClosed)

@@ -140,7 +140,12 @@ TEST(RadodoGathering, SaysWhatFitsTheFirework)
     };
     burst({0, 0, -30});    // too far away
     for (int i = 0; i < 3; i++) burst({0, 0, -8});
-    EXPECT_EQ(said, (std::vector<std::string>{"", "fountain", "general", ""}));
+    lawn.guests.React(lawn.Rocket, {0, 0, -8});
+    for (const double seconds : {1.8, 0.4}) {    // while it rises, and once it has burst
+        lawn.Run(seconds);
+        said.push_back(lawn.life.Subtitle());
+    }
+    EXPECT_EQ(said, (std::vector<std::string>{"", "fountain", "general", "", "", "sky"}));
 }
 
 TEST(RadodoGathering, LetsParentsWarnFirst)

@@ -380,6 +380,19 @@ TEST(Focus, StaysWhereAPressedButtonHasLedIt)
     EXPECT_EQ(world.screens.focus.On(), &choice);
 }
 
+TEST(Focus, TheCrossFindsNothingOnAScreenThatIsOff)
+{
+    ScreenWorld world;
+    Box &off = world.NewCanvas(), &on = world.NewCanvas();
+    Panel(off, "off", {0, 200}, {100, 100}).Add<Button>().offered = true;
+    Panel(on, "on", {0, 0}, {100, 100}).Add<Button>().offered = true;
+    off.OnCanvas()->SetEnabled(false);
+    world.Next();
+    world.Type(Key::PadDown);
+    ASSERT_TRUE(world.screens.focus.On());
+    EXPECT_EQ(world.screens.focus.On()->object.name, "on");
+}
+
 TEST(Focus, WhatComesBackIsNoLongerMarked)
 {
     ScreenWorld world;

@@ -41,9 +41,9 @@ struct Desk {
         const float up = 0.004f * float(std::sin(1.1 * time)), aside = 0.002f * float(std::sin(0.71 * time));
         eye.object.SetPlace({{10.4f + aside, 4.98f + up, 1.065f}, Euler(7, 180, 0)});
     }
-    void Tap(Box& box)
+    void Tap(Box& box, Vec2 beside = {})
     {
-        const Vec2 seen = canvas.ToScreen(ScreenWorld::Centre(box));
+        const Vec2 seen = canvas.ToScreen(ScreenWorld::Centre(box) + beside);
         for (const auto kind : {PointerStep::Kind::Pressed, PointerStep::Kind::Lifted}) {
             world.input.FeedTouch(1, kind, seen);
             world.Next();
@@ -73,6 +73,21 @@ TEST(CanvasInTheRoom, TakesTapsWhereItsSmallestButtonsAreSeen)
                 wanted += std::to_string(i);
             }
         EXPECT_EQ(pressed, wanted) << size.x << " x " << size.y;
+    }
+}
+
+TEST(CanvasInTheRoom, AFingerMayMissAButtonOnAnySide)
+{
+    Desk desk({1280, 720});
+    desk.canvas.box.Add<Handheld>();
+    int pressed = 0;
+    Box& button = desk.canvas.box.New("Button").Pin({0.5f, 0.5f}, {}, {60, 40});
+    button.Add<Picture>();
+    button.Add<Button>().clicked = [&] { pressed++; };
+    for (const Vec2 way : {Vec2{-1, 0}, Vec2{1, 0}, Vec2{0, -1}, Vec2{0, 1}}) {
+        pressed = 0;
+        for (int turn = 0; turn < 30; turn++) desk.Tap(button, {way.x * 36, way.y * 26});
+        EXPECT_EQ(pressed, 30) << way.x << ", " << way.y;
     }
 }
 

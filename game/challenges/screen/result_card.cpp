@@ -31,11 +31,10 @@ void ResultCard::Show(const std::string& text, std::int32_t coins, bool doubles,
     bonus->object.SetActive(doubles);
     leave->object.SetActive(unpaid);
     Ui::Focus& focus = Ui::Screens::Of(card->world).focus;
-    if (!card->object.IsActive()) {
-        card->object.SetActive(true);
-        focus.Set(proceed.Get());
-        steered = false;
-    }
+    const bool comes = !card->object.IsActive();
+    card->object.SetActive(true);
+    if (comes) steered = false;
+    if (comes || !focus.On()) focus.Set(proceed.Get());    // the button that had it may have left
     steered |= focus.Below(bonus->object) || focus.Below(leave->object);
     for (const Ui::Button* button : {bonus.Get(), proceed.Get(), leave.Get()})
         button->target->colour = steered && focus.On() == button ? White : Mint;

@@ -12,8 +12,6 @@ constexpr Colour Red{0.85f, 0.09f, 0.13f, 1};
 class UploadPage final : public DevicePage {
     using DevicePage::DevicePage;
 
-    bool ShowsUploads() const override { return true; }
-
     void Show(const std::string& id) override
     {
         const auto found =
@@ -52,10 +50,9 @@ class UploadPage final : public DevicePage {
         ui.Text(on, "Visibility: Public  /  In-game channel", {20, b + 198, a, 32},
                 {14, ui.Muted, false, {0, 0.5f}, 12});
         status = ui.Text(on, "", {20, b + 239, a, 35}, {17, {}, true});
-        ui.Panel(on, "Rail", {20, b + 278, a, 6}, Engine::Faded(ui.Muted, 0.25f), 3)
-            .object.SetActive(state.Uploading());
+        rail = ui.Panel(on, "Rail", {20, b + 278, a, 6}, Engine::Faded(ui.Muted, 0.25f), 3).box;
         done = ui.Panel(on, "Done", {20, b + 278, 0, 6}, Red, 3).box;
-        Command(on, {20, h - 67, a, 46});
+        command = ui.Rect(on, "Command", {20, h - 67, a, 46});
         Frame();
     }
 
@@ -68,17 +65,20 @@ class UploadPage final : public DevicePage {
         shell.Render();
     }
 
-    void Command(Ui::Box& on, const DeviceUI::Place& place)
+    /// Another one once the upload is over, also while he writes the next title.
+    void OfferCommand()
     {
         const char* name = state.UploadJustCompleted() ? "Uploaded"
                            : state.Uploading()         ? "Cancel upload"
                            : Ads::Wanted(life.world)   ? "Watch Ad to publish this video"
                                                        : "Publish";
+        if (command->object.Child(name)) return;
+        DeviceUI::Clear(*command);
         const auto act = [this] {
             if (state.Uploading()) state.CancelUpload();
             else state.UploadWithAd(clip, title);
         };
-        auto& button = ui.Button(on, name, place, act, Red);
+        auto& button = ui.Button(*command, name, {0, 0, command->extra->x, command->extra->y}, act, Red);
         DeviceUI::LabelOf(button).least = 12;
         button.SetUsable(!state.UploadJustCompleted());
     }
@@ -90,6 +90,8 @@ class UploadPage final : public DevicePage {
         status->text = state.Uploading()             ? "Uploading  " + std::to_string(std::lrint(100 * progress)) + "%"
                        : state.UploadJustCompleted() ? "Uploaded successfully"
                                                      : "Ready to publish";
+        OfferCommand();
+        rail->object.SetActive(state.Uploading());
         const float all = status->box.extra->x;
         done->extra = Vec2{state.Uploading() ? progress * all : 0, 6};
     }
@@ -97,7 +99,8 @@ class UploadPage final : public DevicePage {
     Shared<DeviceClip> clip;
     std::string title;    // as he writes it
     Ref<Ui::Label> status;
-    Ref<Ui::Box> done;    // share of the upload
+    Ref<Ui::Box> rail, done;    // the latter: share of the upload
+    Ref<Ui::Box> command;
 };
 
 const DevicePage::Of<UploadPage> page("Upload");

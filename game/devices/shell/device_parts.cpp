@@ -33,12 +33,13 @@ void DeviceShell::Header(Ui::Box& on, std::string_view title, float w, std::opti
     ui.Panel(on, "Divider", {20, 73, w - 40, 1}, Line);
 }
 
-void DeviceShell::AppPlate(Ui::Box& on, const std::string& id, float x, float y, float size)
+Ui::Picture* DeviceShell::AppPlate(Ui::Box& on, const std::string& id, float x, float y, float size)
 {
     const App* app = App::Of(id);
-    if (!app || app->plate.colour.a == 0) return;
+    if (!app || app->plate.colour.a == 0) return nullptr;
     const float unit = size / 56, side = app->plate.size * unit, inset = (size - side) / 2;
-    ui.Panel(on, "Icon backing", {x + inset, y + inset + 2 * unit, side, side}, app->plate.colour, PlateRadius * unit);
+    const DeviceUI::Place place{x + inset, y + inset + 2 * unit, side, side};
+    return &ui.Panel(on, "Icon backing", place, app->plate.colour, PlateRadius * unit);
 }
 
 void DeviceShell::AppPicture(Ui::Box& on, const std::string& app, float x, float y, float size, bool laptop)
@@ -50,11 +51,13 @@ void DeviceShell::AppPicture(Ui::Box& on, const std::string& app, float x, float
 void DeviceShell::AppTile(Ui::Box& on, const std::string& app, float x, float y, const Colour& label, bool laptop,
                           float nameWidth)
 {
-    AppPlate(on, app, x + 6, y + 3, 56);
+    Ui::Picture* const plate = AppPlate(on, app, x + 6, y + 3, 56);
     const std::string name = AppName(app, laptop);
     const auto open = [this, app, laptop] { laptop ? desktop.OpenApp(app) : life.State().OpenApp(app, true); };
-    ui.AppIcon(on, name, AppArtwork(app, laptop), x + 3, y, 62, open);
-    ui.Text(on, name, {x + 34 - nameWidth / 2, y + 62, nameWidth, 32}, {13, label, false, {0.5f, 1}});
+    Ui::Button& tile = ui.AppIcon(on, name, AppArtwork(app, laptop), x + 3, y, 62, open);
+    if (plate) tile.target = plate;    // on it one wouldn't see the gamepad's rim
+    const DeviceUI::Place below{31 - nameWidth / 2, 62, nameWidth, 32};
+    ui.Text(tile.box, name, below, {13, label, false, {0.5f, 1}}).touchable = true;
 }
 
 float DeviceShell::HeightFor(Ui::Label& text, float w)

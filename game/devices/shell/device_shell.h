@@ -76,7 +76,9 @@ public:
 
 private:
     void TallTabs(Ui::Box& on, float w, Tabs tabs);
-    void AppPlate(Ui::Box& on, const std::string& app, float x, float y, float size);
+    void AddTab(Ui::Box& on, const BottomTab& tab, const DeviceUI::Place& place, Vec2 sign, const DeviceUI::Place& name,
+                DeviceUI::Look look);
+    Ui::Picture* AppPlate(Ui::Box& on, const std::string& app, float x, float y, float size);    // none: it needs none
 
     // device_frame.cpp: what lies around the page
     void BuildSheets();

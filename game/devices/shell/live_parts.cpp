@@ -8,7 +8,8 @@ namespace KelboGame::Devices {
 
 namespace {
 
-constexpr float Beside = 3, Rim = 4;    // letters of room with each name; units
+constexpr float Beside = 3;               // letters of room with each name
+constexpr float Rim = 4, TabSign = 22;    // units
 
 class EachSecondCall final : public Engine::Component {
 public:
@@ -54,9 +55,8 @@ void DeviceShell::BottomTabs(Ui::Box& page, float top, float w, Tabs tabs, bool 
     for (const BottomTab& tab : tabs) all += share(tab);
     for (const BottomTab& tab : tabs) {
         const float wide = w * share(tab) / all;
-        const Colour& colour = tab.selected ? ui.Ink : ui.Muted;
-        ui.Symbol(on, tab.name, tab.icon, {x, 0, wide, 31}, tab.click, colour);
-        ui.Text(on, tab.name, {x + 1, 30, wide - 2, 22}, {11, colour, tab.selected, {0.5f, 0.5f}});
+        AddTab(on, tab, {x, 0, wide, 52}, {(wide - TabSign) / 2, 4.5f}, {1, 30, wide - 2, 22},
+               {.size = 11, .align = {0.5f, 0.5f}});
         x += wide;
     }
 }
@@ -66,12 +66,20 @@ void DeviceShell::TallTabs(Ui::Box& on, float w, Tabs tabs)
     const float wide = (w - 2 * Rim) / 2;
     for (int i = 0; const BottomTab& tab : tabs) {
         const DeviceUI::Place place{Rim + wide * float(i % 2), TallTab * float(i / 2), wide, TallTab};
-        const Colour& colour = tab.selected ? ui.Ink : ui.Muted;
-        Ui::Box& button = TapPanel(on, tab.name, place, {0, 0, 0, 0}, tab.click).box;
-        ui.Icon(button, tab.icon, 3, (TallTab - 22) / 2, 22, colour);
-        ui.Text(button, tab.name, {29, 0, wide - 29, TallTab}, {13, colour, tab.selected});
+        AddTab(on, tab, place, {3, (TallTab - TabSign) / 2}, {29, 0, wide - 29, TallTab}, {.size = 13});
         i++;
     }
+}
+
+/// Sign and name are one button. The gamepad's rim goes round the sign.
+void DeviceShell::AddTab(Ui::Box& on, const BottomTab& tab, const DeviceUI::Place& place, Vec2 sign,
+                         const DeviceUI::Place& name, DeviceUI::Look look)
+{
+    look.colour = tab.selected ? ui.Ink : ui.Muted;
+    look.bold = tab.selected;
+    Ui::Button& button = TapPanel(on, tab.name, place, {0, 0, 0, 0}, tab.click);
+    button.target = ui.Icon(button.box, tab.icon, sign.x, sign.y, TabSign, look.colour);
+    ui.Text(button.box, tab.name, name, look);
 }
 
 std::string DeviceShell::FormatTime(double seconds)

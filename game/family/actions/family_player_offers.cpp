@@ -29,7 +29,9 @@ constexpr Vec3 InHand{0, 0, 0.018f};                           // metres from wh
 // Metres ahead, up and to the right.
 constexpr float BeforeItem = 0.06f, UnderItem = 0.025f;
 constexpr Vec3 AtTable{0.24f, 0.03f, 0.27f};    // towards the giver
-constexpr Vec3 BeforeChest{0.05f, -0.22f, 0.3f}, AtHip{0.2f, 0.92f, 0.02f}, BesideMiddle{0.022f, 0, -0.055f};
+constexpr Vec3 BeforeChest{0.05f, -0.22f, 0.3f}, OverTable{0.05f, -0.05f, 0.3f};
+constexpr Vec3 AtHip{0.2f, 0.92f, 0.02f}, BesideSeat{0.27f, -0.36f, 0};    // from his feet; from his chest
+constexpr Vec3 BesideMiddle{0.022f, 0, -0.055f};
 
 }
 
@@ -189,8 +191,9 @@ Sequence FamilyPlayerActions::TakeItemRoutine(Ref<Object> item, Done onTaken)
 Sequence FamilyPlayerActions::PutAway()
 {
     const Ref self(*this);
+    const Vec3 there = Seated() ? OverTable : BeforeChest;
     arms->Reach(
-        FamilyArmIK::Right, [self] { return self->arms->ChestPoint() + self->arms->Upright() * BeforeChest; }, 0.45f);
+        FamilyArmIK::Right, [self, there] { return self->arms->ChestPoint() + self->arms->Upright() * there; }, 0.45f);
     arms->HeadPitch = LooksDown;
     co_await Seconds(Looks);
     arms->HeadPitch = 0;
@@ -201,8 +204,12 @@ Sequence FamilyPlayerActions::PutAway()
 Sequence FamilyPlayerActions::Lower()
 {
     const Ref self(*this);
-    arms->Reach(
-        FamilyArmIK::Right, [self] { return self->motor->object.Position() + self->arms->Upright() * AtHip; }, Blend);
+    const auto hip = [self] {
+        const Quat body = self->arms->Upright();
+        return self->Seated() ? self->arms->ChestPoint() + body * BesideSeat
+                              : self->motor->object.Position() + body * AtHip;
+    };
+    arms->Reach(FamilyArmIK::Right, hip, Blend);
     co_await Seconds(Lowers);
     if (Object* thing = arms->Drop(FamilyArmIK::Right)) Destroy(Ref(*thing));
     arms->Release(FamilyArmIK::Right, 0.35f);

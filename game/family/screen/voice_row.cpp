@@ -93,7 +93,6 @@ void VoiceRow::BuildRow(DeviceUI& kit, Ui::Box& parent)
     heard = kit.Text(*row, Prompt, {78, 6, 262, 44}, {20, ComicInk, false, {0, 0.5f}, 15});
     heard->mostLines = 2;
     notice = kit.Text(*row, MicOff, {78, 50, 286, 34}, {16, NoticeInk, false, {0, 0.5f}, 10});
-    notice->mostLines = 2;
     row->object.SetActive(false);
 }
 
@@ -227,8 +226,10 @@ void VoiceRow::Layout(float wide)
     micPanel->radius = finger / 2, halo->radius = finger / 2 + 4;
     heard->size = large ? 23 : 20, notice->size = large ? 20 : 16;
     heard->least = large ? 19 : 15, notice->least = large ? 18 : 10;
-    PlaceIn(heard->box, text, 6, width - text - (large ? 72 : 48), large ? 60 : 44);
-    PlaceIn(notice->box, text, alone ? 6 : large ? 68 : 50, width - text - 12, alone ? tall - 12 : large ? 60 : 34);
+    const float below = width - text - 12, beside = below - (large ? 60 : 36);    // the cross
+    PlaceIn(heard->box, text, 6, beside, large ? 60 : 44);
+    if (alone) PlaceIn(notice->box, text, 6, beside, tall - 12);
+    else PlaceIn(notice->box, text, large ? 68 : 50, below, large ? 60 : 34);
     overlay->Answers().PlaceSymbol(*close, width, 0);
 }
 
@@ -241,14 +242,14 @@ void VoiceRow::Tell(bool blocked, bool speaks)
         return;
     }
     const bool listens = input->Listening() && input->ReadyForSpeech(), isOn = input->InputEnabled();
-    heard->text = IsOpen() && !talk->VoiceTranscript().empty() ? talk->VoiceTranscript() : isOn ? "" : Prompt;
+    const bool told = IsOpen() && (!isOn || talk->VoiceInputRejected()) && !talk->VoiceNotice().empty();
+    heard->text = IsOpen() && !talk->VoiceTranscript().empty() ? talk->VoiceTranscript() : isOn || told ? "" : Prompt;
     const char* state = input->PermissionPending()   ? Allow
                         : isOn && speaks             ? Replying
                         : input->FinishingSentence() ? Finishing
                         : listens                    ? Listens
                         : !isOn                      ? MicOff
                                                      : Prepares;
-    const bool told = IsOpen() && (!isOn || talk->VoiceInputRejected()) && !talk->VoiceNotice().empty();
     notice->text = told ? talk->VoiceNotice() : state;
     micPanel->colour = isOn ? On : Off;
     micIcon->sprite = isOn ? on : off;

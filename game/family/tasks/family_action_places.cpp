@@ -219,11 +219,11 @@ FamilyActionTasks::Task FamilyActionTasks::StepAside(FamilyNpc&)
     t->Do("pick a side", [goal](FamilyNpc& m) {
         const Vec3 him = Player(m), here = m.object.Position(), off = Flat(here - him);
         const Vec3 ahead = Normal(Flat(m.life->player->object.Rotation() * Forward)), right = Cross(Up, ahead);
-        const float side = Dot(right, off) >= 0 ? Aside : -Aside;
+        const Vec3 side = right * (Dot(right, off) >= 0 ? 1.f : -1.f), back = Normal(off);
         const auto& map = Navigation::Map::Of(m.world);
         *goal = here;    // between walls he stays
-        for (const Vec3 way : {right * side, right * -side, Normal(off) * Aside}) {
-            const Vec3 spot = OnMesh(m, here + way + Normal(off) * Back, 0.8f);
+        for (const Vec3 way : {side, -side, Normal(back + side), Normal(back - side), back}) {    // out of a door, too
+            const Vec3 spot = OnMesh(m, here + way * Aside + back * Back, 0.8f);
             if (!map.Clear(here, spot, Navigation::AllAreas) || !FamilyTaskQueue::Of(m).SpotFree(spot)) continue;
             *goal = spot;
             return;

@@ -111,11 +111,7 @@ FamilyTask& FamilyActionTasks::GoToPlayer(FamilyTask& t, float distance, float t
     return t.Then("go to player", walk, plan, nullptr, timeout);
 }
 
-bool FamilyActionTasks::BringsHim(FamilyNpc& member)
-{
-    const FamilyTask* task = Body(member).CurrentTask();
-    return task && task->Get<bool>("to him");
-}
+bool FamilyActionTasks::BringsHim(const FamilyTask* task) { return task && task->Get<bool>("to him"); }
 
 /// Right up to somebody, where legs that keep their distance don't go. Metres that are left.
 float FamilyActionTasks::StepCloser(FamilyNpc& m, Vec3 to, float distance, float dt)

@@ -18,12 +18,13 @@ public:
     using Where = std::function<Engine::Vec3(FamilyNpc&)>;    // asked again in every frame: people move
     using During = std::function<void(FamilyNpc&, float stepTime)>;
     static constexpr auto RH = FamilyArmIK::Right, LH = FamilyArmIK::Left;
+    static constexpr float LongestTalk = 900;    // seconds that a step waits until the player has talked
 
     // Steps: family_action_steps.cpp. Each is added to the task, which comes back.
     static FamilyTask& Go(FamilyTask& t, const std::string& name, Where where, bool run, float stop, float timeout);
     static FamilyTask& GoToWork(FamilyTask& t, const std::string& name, Engine::Vec3 stand, float stop);
     static FamilyTask& GoToPlayer(FamilyTask& t, float distance, float timeout);
-    static bool BringsHim(FamilyNpc& member);                    // its task leads to him
+    static bool BringsHim(const FamilyTask* task);               // it leads to him; may be none
     static FamilyTask& StepIn(FamilyTask& t, float distance);    // at arm's length, to hand him something
     static float StepCloser(FamilyNpc& member, Engine::Vec3 to, float distance, float dt);
     static constexpr float ForArms = 1.1f;

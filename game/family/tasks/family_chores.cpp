@@ -220,7 +220,16 @@ FamilyActionTasks::Task FamilyActionTasks::FeedPet(FamilyNpc& member)
             const Vec3 there = OnMesh(m, where(m), 0.6f), way = Normal(Flat(m.object.Position() - there));
             return *(FamilyTaskQueue::Of(m).claimed = FreeSpot(m, there, way, BesideDog));
         },
-        false, 0.25f, 40);
+        false, 0.25f, 70);
+    t->Then(
+        "while he listens",
+        [dog, where](FamilyNpc& m, float dt) {    // to Tavren, who talks and plays with him
+            if (dog) dog->AwaitFood(m);
+            m.legs.StandStill(dt);
+            FamilyTaskQueue::Of(m).TaskFace(where(m), dt);
+            return !dog || !(dog->ConversationOpen() || dog->BusyPerforming());
+        },
+        nullptr, nullptr, LongestTalk);
     Face(*t, where, 1.2f);
 
     const auto mime = std::make_shared<Mime>();

@@ -22,6 +22,7 @@ namespace {
 
 constexpr float Hearing = 11, Watches = 6, Halts = 8, CallsOut = 9;    // metres from the player
 constexpr float OneFloor = 1.6f;                                       // metres of height
+constexpr float BeforeHim = 1.3f, BesideHim = 2;                       // metres: needs no way; where one leads to
 constexpr double Hurries = 60, Insists = 120;                          // seconds
 constexpr float ComesWithin = 80;                                      // seconds
 constexpr float FirstDelay = 0.4f, Apart = 0.35f;                      // seconds
@@ -193,7 +194,11 @@ std::string FamilyCommands::Declines(FamilyNpc& member, const std::string& actio
 
 bool FamilyCommands::Give(Order& order, FamilyNpc& member, const FamilyActionTasks::Task& task) const
 {
-    if (!task || !task->FailReason().empty() || !FamilyTaskQueue::Of(member).Queue(task)) return false;
+    using Tasks = FamilyActionTasks;
+    if (!task || !task->FailReason().empty()) return false;
+    const bool comes = Tasks::BringsHim(task.get()) && !NearPlayer(member, BeforeHim);
+    if (comes && !member.legs.Reachable(Tasks::OnMesh(member, Tasks::Player(member), BesideHim))) return false;
+    if (!FamilyTaskQueue::Of(member).Queue(task)) return false;
     order.routed.obeys.push_back(member);
     return true;
 }

@@ -50,7 +50,8 @@ FamilyTask::Act Summon(const FamilyNpc* who)
 {
     return [who = Ref(who), all = !who](FamilyNpc& caller) {
         for (const auto& actor : caller.life->actors)
-            if (actor && (all ? actor != &caller : actor.Get() == who.Get()) && !Tasks::BringsHim(*actor))
+            if (actor && (all ? actor != &caller : actor.Get() == who.Get()) &&
+                !Tasks::BringsHim(FamilyTaskQueue::Of(*actor).CurrentTask()))
                 FamilyTaskQueue::Of(*actor).Queue(Tasks::Come(*actor, "हाँ, बोलो? बुलाया?", "Haan, bolo? Bulaya?"));
     };
 }

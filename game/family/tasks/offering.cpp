@@ -13,7 +13,6 @@ using namespace Engine;
 namespace {
 
 constexpr float Patience = 30, LongestQueue = 120;       // seconds: for him; for others who offer him something
-constexpr float LongestTalk = 900;                       // seconds
 constexpr float FollowsAfter = 2;                        // seconds
 constexpr float ComesTo = 0.95f;                         // metres
 constexpr float HalfWay = 0.45f, Aside = 0.05f;          // share of the way to him; metres
@@ -103,7 +102,7 @@ void Offering::Add(FamilyTask& t, const std::shared_ptr<Offering>& offering, con
         Bow(m, true);
         return offering->Answered(m, dt);
     };
-    t.Then("offer", offer, nullptr, nullptr, LongestTalk);
+    t.Then("offer", offer, nullptr, nullptr, Tasks::LongestTalk);
     const auto closer = [&t](FamilyNpc& m, float dt) {    // he may answer from a few steps away
         const auto* player = Player::Get(m.life.Get());
         const bool wants = player && player->OfferedBy() == &m && player->Answer() == Player::OfferAnswer::Accepted;

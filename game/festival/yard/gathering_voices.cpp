@@ -97,11 +97,10 @@ void GatheringVoices::Greet()
 void GatheringVoices::React(const std::string& product, Vec3 position)
 {
     if (Distance(position, family.player->object.Position()) > HeardWithin) return;
+    const float rises = Prefix(product) == Sky ? UntilItBursts : 0;
     for (int i = 0; i < gathering.Count(); i++)
-        if (gathering.Invited(i))
-            gathering.Member(i)->On<Family::Celebration>()->Cheer(Prefix(product) == Sky ? UntilItBursts : 0);
-    burst = Spectacle{product, position, Now() + BurstLasts};
-    TryReaction();
+        if (gathering.Invited(i)) gathering.Member(i)->On<Family::Celebration>()->Cheer(rises);
+    burst = Spectacle{product, position, Now() + BurstLasts, Now() + rises};
 }
 
 void GatheringVoices::TryReaction()
