@@ -50,12 +50,8 @@ Girth::Girth(const Render::ModelFile& file, const Rig& rig)
 
 bool Girth::Prepare(const std::string& model, const Asset<Render::ModelFile>& file)
 {
-    Shelf<Girth>& shelf = Shelf<Girth>::Of();
-    const std::string place = Assets::folder + "/" + model;
-    if (file && !file->outline && !shelf.known.contains(place))
-        if (Job<Asset<Girth>>& coming = shelf.coming[place]; coming.Empty())
-            coming = Background([file] { return Asset<Girth>(Girth(*file, Rig(*file))); });
-    return Engine::Prepare<Girth>(model);
+    if (!file || file->outline) return Engine::Prepare<Girth>(model);
+    return Engine::Prepare<Girth>(model, [file] { return Asset<Girth>(Girth(*file, Rig(*file))); });
 }
 
 /// Neighbours share what they have, so that a hand glides over the body.

@@ -30,11 +30,16 @@ inline bool atOnce = false;
 
 }
 
-/// Runs it on a worker. It takes its data with it and touches nothing else.
+/// Runs it on a worker. It touches nothing but the data that it takes along; they go as soon as it is done.
 template<class Work> auto Background(Work work)
 {
     using Result = std::invoke_result_t<Work&>;
-    const auto task = std::make_shared<std::packaged_task<Result()>>(std::move(work));
+    // Some standard libraries would keep them for as long as the result.
+    auto once = [own = std::make_unique<Work>(std::move(work))]() mutable -> Result {
+        const auto passing = std::move(own);
+        return (*passing)();
+    };
+    const auto task = std::make_shared<std::packaged_task<Result()>>(std::move(once));
     Job<Result> job(task->get_future());
     if (Jobs::atOnce) (*task)();
     else Jobs::Run([task] { (*task)(); });

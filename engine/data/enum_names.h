@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <bit>
 #include <optional>
 #include <string_view>
 #include <utility>
@@ -13,19 +14,14 @@ template<auto Value> constexpr std::string_view ValueName()
     std::string_view name = __PRETTY_FUNCTION__;    // "... Value = Engine::Shape::Box]", or "(Engine::Shape)5]"
     name = name.substr(name.find("Value = ") + 8);
     name = name.substr(0, name.find_first_of(";]"));
-    return name.front() == '(' ? "" : name.substr(name.rfind(':') + 1);
+    name = name.substr(name.rfind(':') + 1);
+    return name.find(')') == name.npos ? name : "";
 }
 
-template<class E, int Number> constexpr std::string_view NameOfNumber()
-{
-    if constexpr (requires { std::integral_constant<E, E(Number)>(); }) return ValueName<E(Number)>();
-    else return "";    // beyond what an enum of few values can hold
-}
-
-/// The names of 0 to 63.
+/// The names of 0 to 63, though an enum of few values can't hold all of them.
 template<class E, int... Numbers> constexpr auto ValueNames(std::integer_sequence<int, Numbers...>)
 {
-    return std::array{NameOfNumber<E, Numbers>()...};
+    return std::array{ValueName<std::bit_cast<E>(std::underlying_type_t<E>(Numbers))>()...};
 }
 
 template<class E> std::optional<E> ValueNamed(std::string_view name)

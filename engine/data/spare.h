@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// Bytes that are seldom read. They lie in a file without a name, and in memory only what was read of late: the system
+/// Bytes that are seldom read. They lie in a nameless file, and in memory only what was read of late: the system
 /// takes the rest when it needs room.
 class Spare {
 public:

@@ -222,7 +222,7 @@ namespace {
 void Report(const Touch& touch, const Touch::Side& own, const Touch::Side& other, float sign)
 {
     if (!own.collider || !other.collider) return;    // one of them is gone by now
-    Contact::Point points[std::size(touch.points)];
+    Contact::Point points[std::extent_v<decltype(touch.points)>];
     for (std::size_t i = 0; i < touch.count; i++) points[i] = {touch.points[i].point, touch.points[i].normal * sign};
     const Contact contact{
         *own.collider, *other.collider, other.body.Get(), touch.velocity * sign, {points, touch.count}};

@@ -164,7 +164,7 @@ private:
     {
         V3 slope = V3(ground.x(), 0, ground.z()) / ground.y();    // down along it
         if (!rises && slope.dot(wish) < 0) slope.setZero();
-        V3 normals[std::size(wall)];
+        V3 normals[std::extent_v<decltype(wall)>];
         for (std::size_t i = 0; i < walls; i++) {
             const V3 flat = V3(wall[i].x(), 0, wall[i].z()) - slope * wall[i].y();
             normals[i] = flat.length2() > 1e-8f ? flat.normalized() : V3(0, 0, 0);

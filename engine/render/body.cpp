@@ -96,7 +96,7 @@ void Body::Compare()
     const ModelFile* file = drawable->File();
     static const std::string everything;
     const std::string& wanted = model ? model->part : skin ? skin->part : everything;
-    const bool same = madeOf == file && part == wanted && !(made && file && IsRemade());
+    const bool same = madeOf.Get() == file && part == wanted && !(made && file && IsRemade());
     if (same && valueChanges == drawable->values.Changes() && materialChanges == drawable->materialChanges) return;
     valueChanges = drawable->values.Changes(), materialChanges = drawable->materialChanges;
     judged = 0;
@@ -107,7 +107,7 @@ void Body::Compare()
         Wake();
     } else if (!same || own != ownSlots) {
         Clear();
-        madeOf = file, ownSlots = own;
+        madeOf = file ? drawable->file : Asset<ModelFile>(), ownSlots = own;
         part = wanted;
         if (file) Build(*file);
         Regroup();
@@ -121,7 +121,11 @@ bool Body::Follow(float seconds, const Patience& patience)
     if (!finished || !madeOf || made || patience.Endless() || due) Compare();
     if (!madeOf) return true;
     if (!finished && !Complete(patience)) return false;
-    if (!madeOf->outline) drawable->LetGo(), madeOf = drawable->File();
+    if (!madeOf->outline && madeOf.Get() == drawable->File()) {
+        madeOf = {};    // or it would be freed here, and not by a worker
+        drawable->LetGo();
+        madeOf = drawable->file;
+    }
     const bool complete = !fine || TakeFine(patience);
     if (made && meshChanges != mesh->Changes()) Rewrite();
     const bool bent = model && !building && Bend(patience);
@@ -260,7 +264,7 @@ const std::string& Body::FarModel() const
 bool Body::IsKnown()
 {
     if (!drawable->IsRead()) return false;
-    if (const ModelFile* file = drawable->File(); !file || file == madeOf) return true;
+    if (const ModelFile* file = drawable->File(); !file || file == madeOf.Get()) return true;
     if (const std::string& coarse = FarModel(); !far && !coarse.empty()) {
         if (!Prepare<ModelFile>(coarse)) return false;
         far = Load<ModelFile>(coarse);

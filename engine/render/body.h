@@ -229,7 +229,7 @@ private:
     std::vector<FileLamp> fileLamps;
     std::vector<Hinge> hinges;    // of a person
     Ref<Skeleton> skeleton;
-    const ModelFile* madeOf = nullptr;
+    Asset<ModelFile> madeOf;    // held, or a later one in its place in memory would pass for it
     std::string part;
     MeshRef mesh;    // that code has made, and its state
     std::uint32_t meshMakes = 0, meshChanges = 0;

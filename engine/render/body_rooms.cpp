@@ -87,7 +87,7 @@ void Body::Resettle(const Building& changed)
     if (!drawable || !madeOf) return;
     Wake();
     if (building.get() == &changed) Unite();
-    else if (!building && FindBuilding()) madeOf = nullptr;    // made anew in the next picture
+    else if (!building && FindBuilding()) madeOf = {};    // made anew in the next picture
     for (Draw& draw : draws)
         if (changed.Has(draw.room)) draw.room = Rooms::Outdoors;
     if (changed.Reaches(box)) settled = false;
@@ -97,7 +97,7 @@ void Body::Resettle(const Building& changed)
 void Body::Unite()
 {
     building = nullptr, walls = false;
-    if (!finished) return void(madeOf = nullptr);
+    if (!finished) return void(madeOf = {});
     std::erase_if(draws, [&](const Draw& draw) { return draw.mesh->piece.shell && (Drop(draw), true); });
     for (Draw& draw : draws) draw.outer = Outer::No;
     recuts = true;

@@ -1,19 +1,10 @@
 #include "engine/render/depot.h"
 
-#include <unistd.h>
-
 namespace Engine::Render {
-
-Depot::Depot() : file(std::tmpfile()) {}
-
-Depot::~Depot()
-{
-    if (file) std::fclose(file);
-}
 
 std::shared_ptr<Depot::Space> Depot::Find(std::size_t size)
 {
-    if (!file) return nullptr;
+    if (!file.IsThere()) return nullptr;
     const std::lock_guard lock(access);
     if (const auto free = vacant.lower_bound(size); free != vacant.end() && free->first <= size * 2) {
         const auto [whole, at] = *free;
@@ -38,16 +29,12 @@ Depot::Space::~Space()
     depot->vacant.emplace(size, at);
 }
 
-bool Depot::Space::Write(const std::string& bytes) const
-{
-    return pwrite(fileno(depot->file), bytes.data(), bytes.size(), off_t(at)) == ssize_t(bytes.size());
-}
+bool Depot::Space::Write(const std::string& bytes) const { return depot->file.Write(at, bytes); }
 
 std::shared_ptr<const std::string> Depot::Space::Read(std::size_t bytes) const
 {
     auto text = std::make_shared<std::string>(bytes, 0);
-    if (pread(fileno(depot->file), text->data(), bytes, off_t(at)) != ssize_t(bytes)) return nullptr;
-    return text;
+    return depot->file.Read(at, *text) ? text : nullptr;
 }
 
 }

@@ -1,21 +1,17 @@
 #pragma once
 
+#include "engine/data/nameless_file.h"
+
 #include <atomic>
-#include <cstdio>
 #include <map>
 #include <memory>
 #include <mutex>
-#include <string>
 
 namespace Engine::Render {
 
-/// Where meshes wait that only show nearby: a file without a name, which goes with the game. Works on any thread.
+/// Where meshes wait that only show nearby. Works on any thread.
 class Depot : public std::enable_shared_from_this<Depot> {
 public:
-    Depot();
-    ~Depot();
-    Depot(const Depot&) = delete;
-
     /// A part of the file, for as long as somebody holds it.
     class Space {
     public:
@@ -38,7 +34,7 @@ public:
     std::shared_ptr<const std::string> Ahead(const std::shared_ptr<const std::string>& text);
 
 private:
-    std::FILE* const file;
+    const NamelessFile file;
     std::mutex access;
     std::size_t end = 0;
     std::atomic<std::size_t> ahead = 0;                // bytes

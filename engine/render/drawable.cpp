@@ -23,22 +23,6 @@ constexpr float AroundJoints = 0.3f;    // metres of body and clothes around the
 
 float Display(float linear) { return std::pow(std::max(linear, 0.f), 1 / 2.2f); }
 
-/// What workers are reading.
-struct Outlines {
-    std::unordered_map<std::string, Job<std::shared_ptr<ModelFile>>> coming;
-
-    Outlines()
-    {
-        Assets::shelves.push_back(
-            [] { std::erase_if(Of().coming, [](const auto& entry) { return entry.second.Done(); }); });
-    }
-    static Outlines& Of()
-    {
-        static Outlines all;
-        return all;
-    }
-};
-
 std::optional<Box> SizeOf(const ModelFile& file, std::string_view part)
 {
     const int top = part.empty() ? -1 : file.Find(part);
@@ -82,21 +66,8 @@ const ModelFile* Drawable::File() const
 bool Drawable::IsRead() const
 {
     if (fileOf == model || model.empty()) return true;
-    const Shelf<ModelFile>& shelf = Shelf<ModelFile>::Of();
-    const std::string place = Assets::folder + "/" + model;
-    const auto known = shelf.known.find(place);
-    const bool others = (known != shelf.known.end() && !known->second.expired()) || shelf.coming.contains(place);
-    if (others || shelf.missing.contains(place)) return Prepare<ModelFile>(model);
-    const auto [coming, isNew] = Outlines::Of().coming.try_emplace(place);
-    if (isNew) coming->second = Background([from = model] { return std::make_shared<ModelFile>(ReadOutline(from)); });
-    if (!coming->second.Done()) return false;
-    try {
-        const auto outline = Outlines::Of().coming.extract(coming).mapped().Wait();
-        file = Replace(model, std::move(*outline)), fileOf = model;
-        materials.clear();
-    } catch (const std::exception&) {
-        return Prepare<ModelFile>(model);    // who loads it will be told what is wrong
-    }
+    if (!Prepare<ModelFile>(model, [from = model] { return Asset<ModelFile>(ReadOutline(from)); })) return false;
+    File();    // so that it stays
     return true;
 }
 
@@ -123,18 +94,9 @@ void Drawable::Disabled() { Drawable::Enabled(); }
 /// A worker draws the outline, and frees the file: both take a while. So it needs to be asked until there is one.
 void Drawable::LetGo()
 {
-    static std::unordered_map<const ModelFile*, Job<std::shared_ptr<ModelFile>>> drawing;
     if (!file || file->outline) return;
-    Asset<ModelFile> light = Load<ModelFile>(model);    // others of its kind may have been quicker
-    if (!light || !light->outline) {
-        Job<std::shared_ptr<ModelFile>>& outline = drawing[file.Get()];
-        if (outline.Empty())
-            outline = Background([whole = file] { return std::make_shared<ModelFile>(whole->Outline()); });
-        if (!outline.Done()) return;
-        light = Replace(model, std::move(*outline.Wait()));
-        drawing.erase(file.Get());
-    }
-    Background([whole = std::exchange(file, std::move(light))] { return whole.Get() != nullptr; });
+    Asset<ModelFile> light = Renew(model, file, [whole = file] { return Asset<ModelFile>(whole->Outline()); });
+    if (light) Jobs::Run([whole = std::exchange(file, std::move(light))] {});
 }
 
 std::span<const MaterialRef> Drawable::Materials() const

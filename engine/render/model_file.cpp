@@ -211,8 +211,7 @@ template<class List> int Known(const List& list, int index, const char* what)
 
 class Reader {
 public:
-    Reader(const std::string& bytes, const std::string& path, bool outline = false)
-        : bytes(bytes), path(path), outline(outline)
+    Reader(const std::string& bytes, const std::string& path, bool outline) : bytes(bytes), path(path), outline(outline)
     {
         constexpr std::size_t header = 12, chunk = 8;
         if (bytes.size() < header + chunk || !bytes.starts_with("glTF")) throw BadData("this is no .glb");
@@ -541,6 +540,16 @@ private:
     }
 };
 
+ModelFile ReadModel(const std::string& bytes, const std::string& path, bool outline)
+{
+    try {
+        return Reader(bytes, path, outline).Read();
+    } catch (const std::exception& e) {
+        const std::string what = e.what();
+        throw BadData(what.starts_with(path) ? what : path + ": " + what);
+    }
+}
+
 }
 
 std::string ModelFile::Image::Read() const
@@ -552,7 +561,7 @@ ModelFile ReadOutline(const std::string& model)
 {
     const std::string file = Assets::Find(model, AssetFile<ModelFile>::Ending);
     if (file.empty()) throw BadData(model + ": there is no such asset");
-    return Reader(Files::Read(file).value_or(""), model, true).Read();
+    return ReadModel(Files::Read(file).value_or(""), model, true);
 }
 
 ModelFile ModelFile::Outline() const
@@ -584,12 +593,7 @@ namespace Engine {
 
 Render::ModelFile AssetFile<Render::ModelFile>::Read(const std::string& bytes, const std::string& path)
 {
-    try {
-        return Render::Reader(bytes, path).Read();
-    } catch (const std::exception& e) {
-        const std::string what = e.what();
-        throw BadData(what.starts_with(path) ? what : path + ": " + what);
-    }
+    return Render::ReadModel(bytes, path, false);
 }
 
 }

@@ -49,20 +49,15 @@ Tiles::Facts Tiles::LookAt(const ModelFile::Image& image)
 bool Tiles::Knows(const Asset<ModelFile>& file)
 {
     if (!file) return true;
-    const auto isKnown = [this](const ModelFile::Image& image) { return facts.contains(image.name); };
-    if (std::ranges::all_of(file->images, isKnown)) return true;
-    Job<Looks>& look = looking[file.Get()];
-    if (look.Empty())
-        look = Background([file] {
-            std::vector<Facts> all;
-            for (const ModelFile::Image& image : file->images) all.push_back(LookAt(image));
-            return std::make_shared<const std::vector<Facts>>(std::move(all));
-        });
-    if (!look.Done()) return false;
-    const Looks all = look.Wait();
-    for (std::size_t i = 0; i < all->size(); i++) facts[file->images[i].name] = (*all)[i];
-    looking.erase(file.Get());
-    return true;
+    bool all = true;
+    for (const ModelFile::Image& image : file->images) {
+        if (facts.contains(image.name)) continue;
+        Job<Facts>& look = looking[image.name];
+        if (look.Empty()) look = Background([file, &image] { return LookAt(image); });
+        if (look.Done()) facts[image.name] = looking.extract(image.name).mapped().Wait();
+        else all = false;
+    }
+    return all;
 }
 
 std::vector<Layer> Tiles::Find(const Asset<ModelFile>& file)

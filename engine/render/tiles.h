@@ -53,8 +53,7 @@ private:
     std::unordered_map<std::string, Layer> known;    // by the names of the pictures
     std::vector<Decoding> decoding;
     std::unordered_map<std::string, Facts> facts;    // by the same names
-    using Looks = std::shared_ptr<const std::vector<Facts>>;
-    std::unordered_map<const ModelFile*, Job<Looks>> looking;
+    std::unordered_map<std::string, Job<Facts>> looking;
     unsigned uploads = 0;
 };
 

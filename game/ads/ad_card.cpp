@@ -19,7 +19,7 @@ constexpr Colour Paper{0.075f, 0.13f, 0.17f, 1}, Ink{0.08f, 0.09f, 0.11f, 1}, Wh
 constexpr Colour Title{1, 0.79f, 0.17f, 1}, Gold{1, 0.79f, 0.27f, 1}, Plain{0.69f, 0.82f, 0.84f, 1};
 constexpr Colour Quiet{0.2f, 0.23f, 0.25f, 1}, Disc{0.87f, 0.94f, 0.94f, 1}, Cross{0.08f, 0.13f, 0.17f, 1};
 constexpr Colour Dark{0, 0, 0, 0.5f}, Shade{0, 0, 0, 0.35f};
-constexpr Vec2 Middle{0.5f, 0.5f}, Top{0.5f, 1}, Corner{1, 1};
+constexpr Vec2 Middle{0.5f, 0.5f}, Top{0.5f, 1};
 
 // canvas units
 constexpr Vec2 LineSize{432, 28}, OptionSize{424, 60}, CancelSize{130, 32}, CancelAt{0, -53};

@@ -254,7 +254,8 @@ void RewardedAds::Frame()
     if (!attempt) return;
     attempt->card->Frame();
     auto& input = world.Use<Input>();
-    if (input.Take(Key::Escape) | input.Take(Key::PadEast)) Cancel();
+    const bool escape = input.Take(Key::Escape), east = input.Take(Key::PadEast);    // neither is left for others
+    if (escape || east) Cancel();
 }
 
 void RewardedAds::Paused(bool on)

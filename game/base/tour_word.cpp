@@ -1,6 +1,7 @@
 #include "game/base/tour_word.h"
 
-#include <charconv>
+#include "engine/data/number.h"
+
 #include <stdexcept>
 
 namespace KelboGame {
@@ -19,7 +20,7 @@ TourWord::TourWord(const char* name, const char* help, std::size_t least, Run ru
 std::optional<double> TourWord::AsNumber(const std::string& word)
 {
     double value;
-    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+    const auto [end, error] = Engine::ReadNumber(word, value);
     if (error != std::errc() || end != word.data() + word.size()) return {};
     return value;
 }

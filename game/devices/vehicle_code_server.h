@@ -34,7 +34,7 @@ public:
     const std::string* TryCached(std::string_view code) const;    // the vehicle's id; none when it isn't valid
     bool WasExpired(std::string_view code) const;
 
-private:
+    /// What it keeps.
     struct CacheEntry {
         std::string code, id, name;
         std::int64_t until = 0;    // milliseconds since 1970 on the server's clock, like all times here
@@ -47,6 +47,8 @@ private:
 
         FIELDS(CacheData, serverOffset, entries)
     };
+
+private:
     struct RedeemResponse;
 
     Result ParseResponse(const std::string& json, const std::string& code);

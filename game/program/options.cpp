@@ -1,10 +1,10 @@
 #include "game/program/options.h"
 
 #include "engine/core/marker.h"
+#include "engine/data/number.h"
 #include "engine/platform/advertising_stand_in.h"
 #include "game/family/speech/family_dialogue.h"
 
-#include <charconv>
 #include <functional>
 
 namespace KelboGame {
@@ -21,7 +21,7 @@ struct Option {
 template<class T> T Number(const std::string& text, T least, T most)
 {
     T value{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    const auto [end, error] = Engine::ReadNumber(text, value);
     if (error != std::errc() || end != text.data() + text.size() || !(value >= least && value <= most))
         throw BadOption("\"" + text + "\" is no number that fits here");
     return value;

@@ -5,6 +5,7 @@
 #include "engine/core/job.h"
 #include "engine/core/log.h"
 #include "engine/data/dates.h"
+#include "engine/data/nameless_file.h"
 #include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
 #include "engine/maths/random.h"
@@ -194,6 +195,7 @@ Program::Saves::Saves(const Options& options) : folder(options.device.dataFolder
     claim.emplace(folder);
     Platform::Device::given = options.device;
     Platform::Device::given.dataFolder = folder;
+    NamelessFile::folder = options.device.cacheFolder;
 }
 
 Program::Saves::~Saves()

@@ -16,6 +16,11 @@ inline constexpr ForeignWork ForeignWorks[] = {
      "eSpeak NG by its contributors, GNU General Public License 3 or later"},
     {"Pictograms", "Lucide by its contributors, ISC licence; some of them from Feather by Cole Bemis, MIT licence"},
     {"Letters", "Noto Sans and Noto Sans Devanagari by the Noto Project Authors, SIL Open Font License"},
+    {"Libraries",
+     "Filament, Apache License 2.0; Bullet, Recast Navigation and SDL, zlib licence; OpenAL Soft, GNU Library General "
+     "Public License 2 or later; Ogg Vorbis, BSD licence; HarfBuzz and RapidJSON, MIT licence; FreeType, FreeType "
+     "License; ICU, Unicode licence; curl, curl licence; stb, public domain; libjpeg-turbo, based in part on the work "
+     "of the Independent JPEG Group"},
 };
 
 inline std::string Credits()

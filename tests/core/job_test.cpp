@@ -35,6 +35,19 @@ TEST(Job, GivesBackItsResultOrItsFault)
     EXPECT_EQ(sum, 500'500);
 }
 
+TEST(Job, KeepsNothingOfItsWork)
+{
+    std::weak_ptr<int> flour;
+    const auto bake = [&] {
+        const auto sack = std::make_shared<int>(3);
+        flour = sack;
+        return Background([sack] { return *sack; });
+    };
+    const Job<int> job = bake();
+    EXPECT_EQ(job.Wait(), 3);
+    EXPECT_TRUE(flour.expired());
+}
+
 TEST(Job, IsAwaited)
 {
     TestWorld world;

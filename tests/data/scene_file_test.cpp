@@ -179,6 +179,22 @@ TEST(Asset, GivesWayToALighterOneAndIsForgottenUnused)
     EXPECT_EQ(Load<Menu>("menus/Feast")->guests, 50);
 }
 
+TEST(Asset, IsRenewedOnceForAllWhoHoldIt)
+{
+    const Content content;
+    TestWorld world;
+    content.Put("menus/Banquet", R"({"guests": 40})");
+    const Asset<Menu> whole = Load<Menu>("menus/Banquet");
+    const auto renewed = [&](int guests) {
+        return Renew("menus/Banquet", whole, [guests] { return Asset<Menu>(Menu{.guests = guests}); });
+    };
+    Asset<Menu> light;
+    while (!(light = renewed(1))) std::this_thread::yield();
+    EXPECT_EQ(renewed(2).Get(), light.Get());
+    EXPECT_EQ(Load<Menu>("menus/Banquet")->guests, 1);
+    EXPECT_EQ(whole->guests, 40);
+}
+
 TEST(Asset, MayBeMadeOnThisMachine)
 {
     const Content content;

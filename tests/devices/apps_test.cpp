@@ -1,15 +1,14 @@
 #include "game/devices/shell/apps.h"
 
-#include "engine/data/asset.h"
 #include "game/devices/shell/device_page.h"
-
-#include <gtest/gtest.h>
+#include "tests/test_world.h"
 
 using namespace KelboGame;
 using namespace KelboGame::Devices;
 
 TEST(Apps, HaveAPageAndASign)
 {
+    const FoldersAsFound folders;
     Engine::Assets::folder = CONTENT;
     for (const App& app : Apps) {
         EXPECT_TRUE(DevicePage::All().contains(app.id)) << "no DevicePage is called " << app.id;

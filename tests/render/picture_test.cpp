@@ -530,6 +530,27 @@ TEST(Picture, WhatWasCarriedAboutOutOfSightShowsAtOnce)
     }
 }
 
+TEST(Picture, WhatTookAnotherLookOutOfSightShowsIt)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 0, -5}, {}});
+    const auto bar = [](Colour colour) { return Theatre::Square{{-0.2f, -0.2f, 0}, {0, 0.4f, 0}, {0.4f, 0, 0}, colour}; };
+    Destroy(stage.Add("green", {bar({0, 1, 0, 1})}).object);
+    Model& thing = stage.Add("red", {bar({1, 0, 0, 1})});
+    for (int i = 0; i < 50; i++) {
+        thing.object.SetPosition({-40 - 0.01f * float(i), 0, 0});
+        stage.Play();
+        if (i < 20) continue;
+        thing.model = i % 2 ? "red" : "green";
+        EXPECT_GT(thing.Bounds().half.x, 0) << "who asks for its size lets the old file go";
+    }
+    thing.model = "green";
+    thing.object.SetPosition({});
+    const auto pixel = stage.At(stage.Take(), {0, 0, 0});
+    EXPECT_GT(pixel[1], pixel[0] * 2);
+}
+
 TEST(Picture, FineFacesAreMadeForThoseWhoComeNear)
 {
     Theatre stage(Plain());

@@ -1,10 +1,14 @@
 #include "engine/data/files.h"
+#include "engine/data/preferences.h"
 #include "engine/data/record.h"
+#include "game/base/mobile_preferences.h"
 #include "game/devices/device_save.h"
+#include "game/devices/vehicle_code_server.h"
 #include "game/family/household/family_save.h"
 #include "game/town/city_save.h"
 
 #include <cstdio>
+#include <filesystem>
 
 using namespace Engine;
 
@@ -42,13 +46,25 @@ template<class Save> int Check(const std::string& text)
     return same ? 0 : 1;
 }
 
+/// Preferences have a line before it.
+std::string TextOf(const std::string& file)
+{
+    const auto whole = Files::Read(file);
+    if (!whole) throw BadData("There is no " + file);
+    const auto text = file.ends_with(".entry") ? Preferences::TextIn(*whole) : whole;
+    if (!text) throw BadData(file + " is damaged: the sum in its first line is that of another text");
+    return *text;
+}
+
 constexpr struct {
-    const char* ends;
+    const char* name;    // of its file; those of backups and damaged ones go on
     int (*check)(const std::string& text);
 } saves[] = {
     {"family-life-v1.json", Check<KelboGame::Family::FamilySave>},
     {"library.json", Check<KelboGame::Devices::DeviceSave>},
-    {"CityEconomy%2ev1.entry", Check<KelboGame::Town::CitySave>},
+    {"KelboGame%2eCityEconomy%2ev1", Check<KelboGame::Town::CitySave>},
+    {"KelboGame%2eMobileSettings%2ev1", Check<KelboGame::MobilePreferences::Values>},
+    {"kelbo%2evehicleCodes%2ev1", Check<KelboGame::Devices::VehicleCodeServer::CacheData>},
 };
 
 }
@@ -56,19 +72,16 @@ constexpr struct {
 int main(int count, char** words)
 {
     const std::string file = count == 2 ? words[1] : "";
-    for (const auto& [ends, check] : saves) {
-        std::string name = file.ends_with(".bak") ? file.substr(0, file.size() - 4) : file;
-        if (!name.ends_with(ends)) continue;
+    for (const auto& [name, check] : saves) {
+        if (std::filesystem::path(file).filename().string().find(name) == file.npos) continue;
         try {
-            std::string text = Files::Read(file).value_or("");
-            if (text.starts_with("text\n")) text.erase(0, 5);    // how preferences mark their kind
-            return check(text);
+            return check(TextOf(file));
         } catch (const std::exception& e) {
             std::fprintf(stderr, "%s\n", e.what());
             return 1;
         }
     }
     std::fprintf(stderr, "data-check FILE reads one of these saves:\n");
-    for (const auto& save : saves) std::fprintf(stderr, "  …%s\n", save.ends);
+    for (const auto& save : saves) std::fprintf(stderr, "  %s\n", save.name);
     return 2;
 }

@@ -1,8 +1,8 @@
 #include "game/devices/shell/calculator.h"
 
+#include "engine/data/number.h"
 #include "engine/data/text.h"
 
-#include <charconv>
 #include <cmath>
 #include <optional>
 
@@ -15,7 +15,7 @@ constexpr std::size_t MostTyped = 13;    // characters
 std::optional<double> Number(const std::string& text)
 {
     double value;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    const auto [end, error] = Engine::ReadNumber(text, value);
     if (error != std::errc() || end != text.data() + text.size()) return {};
     return value;
 }

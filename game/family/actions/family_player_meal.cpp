@@ -4,6 +4,8 @@
 #include "game/family/actions/switched_off.h"
 #include "game/family/household/family_life.h"
 
+#include <numbers>
+
 /// The player eats: a spoon in the right hand, the left one beside the plate.
 namespace KelboGame::Family::Actions {
 

@@ -22,7 +22,7 @@ constexpr Vec3 Carried{0.1f, -0.28f, 0.3f};    // metres from the chest: right, 
 constexpr float BelowEyes = 0.55f;             // metres
 constexpr Vec3 OnCoffeeTable{11.2f, 0.5f, 6.5f}, AtKeyConsole{4.6f, 0.54f, 6};
 constexpr float FromShelf = 1.5f, Beside = 0.12f;                    // metres
-constexpr float Closes = 0.5f, Lowers = 0.3f;                        // seconds
+constexpr float Closes = 0.5f;                                       // seconds
 constexpr float WorktopHigh = 0.9f, BowsMost = 58, BowsFor = 115;    // metres; degrees, for each metre lower
 constexpr Vec3 AboveThing{0.02f, 0.05f, -0.07f};                     // the wrist of who takes it: right, up, ahead
 constexpr float Hip = 0.56f, BesideHip = 0.22f;                      // of the chest's height; metres

@@ -24,7 +24,6 @@ namespace {
 constexpr float SmallOrder = 10, Least = 0.01f;    // litres or kWh
 constexpr float Low = 0.15f, Reserve = 0.05f;      // shares of the tank
 constexpr float SameLevel = 0.0001f;
-constexpr double BetweenTries = 1;    // seconds
 
 constexpr const char *NoRoom = "Stop inside the station and leave a little room beside the fuel flap.",
                      *NotHere = "Stop your car inside the fuel station.",

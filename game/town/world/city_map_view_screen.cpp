@@ -15,7 +15,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr Colour Ground{0.105f, 0.14f, 0.14f, 1}, Lines{0.72f, 0.79f, 0.77f, 0.7f}, Unseen{0, 0, 0, 0};
+constexpr Colour Ground{0.105f, 0.14f, 0.14f, 1}, Lines{0.72f, 0.79f, 0.77f, 0.7f};
 constexpr Colour ButtonColour{0.14f, 0.18f, 0.19f, 0.96f}, GoColour{0.18f, 0.37f, 0.32f, 1};
 constexpr Colour FilterColour{0.12f, 0.16f, 0.17f, 1}, ChosenFilter{0.24f, 0.38f, 0.33f, 1};
 constexpr Colour DistrictColour{0.96f, 0.98f, 0.97f, 0.9f}, Black{0, 0, 0, 1};
