@@ -124,22 +124,26 @@ void CityShopPreview::Leave(const Area& part)
     if (before) Reframe();
 }
 
-/// The thing stands to the right of the shop's list and between its header and what is told of it.
+/// The thing stands to the right of the shop's list and between its header and what is told of it. From what is too tall
+/// for that the camera steps back.
 void CityShopPreview::Reframe()
 {
-    position = focus + Turn(turn, Up) * offset;
     aspect = camera ? camera->Aspect() : 16 / 9.f;
-    const Quat look = Look(focus - position);
-    const float half = Length(offset) * std::tan(fieldOfView / DegreesPerRadian / 2);
+    Vec3 back = Turn(turn, Up) * offset;
+    const Quat look = Look(-back);
     float up = BesideY;
     for (int i = 0; i < Corrections; i++) {
+        const float half = Length(back) * std::tan(fieldOfView / DegreesPerRadian / 2);
+        position = focus + back;
         aim = focus - look * Vec3{aspect * half * BesideX, half * up, 0};
-        up += 2 * (free.Centre().y - MiddleOfThing());
+        const auto [low, high] = HeightsOfThing();
+        up += 2 * (free.Centre().y - (low + high) / 2);
+        back = back * std::max(1.f, (high - low) / (free.high.y - free.low.y));
     }
     framing = true;
 }
 
-float CityShopPreview::MiddleOfThing() const
+Vec2 CityShopPreview::HeightsOfThing() const
 {
     const Quat back = Inverse(Look(aim - position));
     const float half = std::tan(fieldOfView / DegreesPerRadian / 2);
@@ -150,7 +154,7 @@ float CityShopPreview::MiddleOfThing() const
         const float height = 0.5f + seen.y / std::max(seen.z, 0.1f) / half / 2;
         low = std::min(low, height), high = std::max(high, height);
     }
-    return (low + high) / 2;
+    return {low, high};
 }
 
 void CityShopPreview::Tick(float seconds)

@@ -30,7 +30,7 @@ private:
     void Frame(Engine::Vec3 on, Engine::Vec3 from, float upright, const Engine::Box& whole);    // from: the way to the
                                                                                                 // camera; degrees
     void Reframe();
-    float MiddleOfThing() const;    // of the picture's height, while the camera aims there
+    Engine::Vec2 HeightsOfThing() const;    // its lower and upper edge in the picture, while the camera aims there
 
     Engine::Ref<Engine::Render::Camera> camera;
     Engine::Ref<Engine::Object> player;

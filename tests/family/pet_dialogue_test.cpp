@@ -55,6 +55,20 @@ TEST(PetDialogue, TurnsBetweenTheSeasonAndEveryDay)
     }
 }
 
+TEST(PetDialogue, NeverPraisesTheSunAtNight)
+{
+    for (const auto season : {Winter, Spring, Summer, Monsoon, Autumn})
+        for (const auto place : {Ground, Following, Passenger}) {
+            PetDialogue dialogue(3);
+            for (int turn = 0; turn < 60; turn++) {
+                const auto& exchange = dialogue.Next(season, place, turn % 2, true);
+                EXPECT_EQ(exchange.Setting(), place);
+                for (const std::string& line : exchange.Prompts)
+                    for (const char* seen : {"hoop", "itli", "chidiya"}) EXPECT_EQ(line.find(seen), line.npos) << line;
+            }
+        }
+}
+
 TEST(PetDialogue, ComesToEveryLine)
 {
     PetDialogue dialogue(7);

@@ -211,7 +211,7 @@ TEST(People, LeaveTheirChildrenAtHomeInTheEvening)
     street.Open(true);
     street.Run(30);
     EXPECT_EQ(children(), 0);
-    EXPECT_GT(street.city.ActiveGroups(), 0);
+    EXPECT_TRUE(std::ranges::any_of(street.city.People(), [](const auto& one) { return one->GroupId() % 3 && one->object.InPlay(); })) << "their company goes without them";
     life.gameMinutes = 9 * 60;
     street.Run(30);
     EXPECT_GT(children(), 0);
@@ -243,10 +243,11 @@ TEST(Market, ServesOneAfterTheOther)
     auto& market = street.city.object.Add<StreetMarketLife>();
     market.activeStallLimit = 1;
     market.stalls = {{street.Solid({0, 0.5f, 0}, {3, 1, 0.9f}), {0, 0, -1}, {0, 0, 1.1f}, {1.6f, 0, 2.8f}, {3, 0, 7}}};
+    market.stalls.push_back({.prop = street.Create("Barrow"), .customer = {0, 0, -60}, .cover = street.Create("Sheet")});
     street.Open(false);
     street.Run(1);
     ASSERT_EQ(market.ActiveStalls(), 1);
-    EXPECT_EQ(market.CustomerSpots().size(), 1u);
+    EXPECT_EQ(market.CustomerSpots().size(), 1u) << "a barrow isn't the market";
     const auto& actors = market.Actors();
     int both = 0;
     street.Run(120, [&](double) {

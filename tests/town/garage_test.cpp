@@ -48,6 +48,7 @@ TEST(Garage, RepairsForWhatWasAgreed)
     bay.Coins() = 825;
     bay.Serve();
     ASSERT_TRUE(bay.town->RepairInProgress()) << bay.Shown("Service status");
+    EXPECT_EQ(bay.town->object.Get<GarageRepairCinematic>()->VisibleTechnicians(), 2);
     bay.clock.scale = 0.5f;    // mechanics don't care
     bay.Run(2.7);
     EXPECT_EQ(bay.Coins(), 825);
@@ -80,6 +81,21 @@ TEST(Garage, LetsNobodyMoveForNothing)
         EXPECT_TRUE(bay.town->DrivingVehicle()) << "he stays in his seat";
         EXPECT_EQ(bay.Coins(), c.coins);
     }
+}
+
+TEST(Garage, LeavesHimWithinReachOfALongCar)
+{
+    Bay bay;
+    bay.Coins() = 5000;
+    bay.car.object.SetPosition({40, 0.05f, 0});
+    auto& van = KelboGame::Vehicles::Make(bay, "tavren-fortavan", {{0, 0.05f, 0}, {}});
+    van.condition = 0.75f;
+    bay.town->Own().familyVehicles = {van};
+    bay.Run(1);
+    bay.Serve();
+    ASSERT_TRUE(bay.town->RepairInProgress()) << bay.Shown("Service status");
+    bay.Run(3);
+    EXPECT_EQ(bay.town->NearestVehicle(), &van);
 }
 
 /// Whoever drives along gets out, too, and takes up the drive afterwards. Where only one can stand, nobody moves.

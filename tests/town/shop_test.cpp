@@ -1,3 +1,4 @@
+#include "engine/render/made_model.h"
 #include "tests/town/market.h"
 
 using namespace Engine;
@@ -143,13 +144,21 @@ TEST(ShopPreview, ShowsAThingBesideTheList)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Market market;
+        Object& thing = market.Create("Display - Tavren Velano", &market.Create("Expanded imported collection 104", market.shop.object.Parent()));
+        thing.Add<Render::MadeModel>().mesh = Render::MakeBox();
+        thing.SetLocalScale(c.size);
         CityShopPreview preview(market.lens, market.man, nullptr);
         preview.Open(market.shop);
         preview.Select(market.shop.offers[0]);
         for (int i = 0; i < 200; i++) preview.Tick(0.02f);
-        const Vec3 seen = market.lens.ToView(market.shop.object.Position());
-        EXPECT_NEAR(seen.x, 0.64f, 0.01f);
-        EXPECT_NEAR(seen.y, 0.605f, 0.015f) << "between header and card";
+        EXPECT_NEAR(market.lens.ToView({}).x, 0.64f, 0.02f);
+        float low = 1, high = 0;
+        for (int corner = 0; corner < 8; corner++) {
+            const float seen = market.lens.ToView(c.size * Vec3{corner & 1 ? 0.5f : -0.5f, corner & 2 ? 0.5f : -0.5f, corner & 4 ? 0.5f : -0.5f}).y;
+            low = std::min(low, seen), high = std::max(high, seen);
+        }
+        EXPECT_NEAR((low + high) / 2, 0.605f, 0.015f) << "between header and card";
+        EXPECT_LT(high - low, 0.46f) << "both hide nothing of it";
         preview.Close();
     }
 }

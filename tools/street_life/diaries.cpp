@@ -49,7 +49,8 @@ void WalkerDiaries::Watch(const StreetPedestrian& one, const CityPedestrians& pe
 {
     Diary& d = diaries[&one];
     const Vec3 at = one.object.Position();
-    if (Distance(at, d.place) > 30) d.place = at, d.since = time, d.turning = 0, d.turns.fill(0);    // he comes anew
+    const bool anew = std::exchange(d.look, looks) + 1 < looks || Distance(at, d.place) > 30;
+    if (anew) d.place = at, d.since = time, d.turning = 0, d.turns.fill(0);
     if (Distance(at, d.place) > Steps || one.Rest) d.way += Distance(at, d.place), d.place = at, d.since = time;
     if (std::exchange(d.fallen, one.Fallen()) != one.Fallen() && one.Fallen()) {
         runOver++;

@@ -31,6 +31,7 @@ private:
         std::array<float, Window> turns{};          // in each of the last looks
         std::array<Engine::Vec3, Window> places;    // and where
         double since = 0;                           // he stands there
+        int look = 0;                               // the last one at him
         bool fallen = false;
         float lingers = 0;    // seconds
         float way = 0;        // metres

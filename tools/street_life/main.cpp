@@ -37,8 +37,8 @@ constexpr const char* Cells[] = {"Neighbourhood", "Front", "West", "Centre", "Ma
 constexpr double Step = 1 / 60., BetweenLooks = 0.25, Settles = 1;    // seconds
 
 constexpr Vec3 Way[] = {{2, 0.05f, -14.2f}, {144, 0.05f, -14}, {156, 0.05f, 100}, {250, 0.05f, 137}, {306, 0.05f, 113}};
-constexpr float Runs = 4.2f, Near = 20;                // metres a second; metres
-constexpr double BetweenMeetings = 2.5, Meets = 30;    // seconds; percent of the looks at least
+constexpr float Runs = 4.2f, Near = 20, Body = 0.3f;    // metres a second; metres; half of what shows of him
+constexpr double BetweenMeetings = 2.5, Meets = 30;     // seconds; percent of the looks at least
 
 std::optional<Vec3> Find(const std::string& word)
 {
@@ -79,9 +79,10 @@ public:
         eye.object.SetPlace({at + Up * 1.6f - looks * 2, Engine::Look(looks)});
         if (time < nextLook) return;
         nextLook += BetweenMeetings, all++;
+        sight.Look(eye.world);
         met += std::ranges::any_of(people.Out(), [&](const StreetPedestrian* one) {
-            const Vec3 body = one->object.Position() + Up, seen = eye.ToView(body);
-            return seen.z > 0 && seen.z < Near && seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1;
+            const Vec3 body = one->object.Position() + Up;
+            return Distance(body, eye.object.Position()) < Near && sight.SeePast(eye.world, body, Body);
         });
     }
 
@@ -95,6 +96,7 @@ private:
     static constexpr float Turns = 0.1f;    // of the way to where he goes, in a frame
     CityPedestrians& people;
     Render::Camera& eye;
+    Onlookers sight;
     std::vector<Vec3> corners;
     Vec3 looks = Right;
     std::size_t next = 1;

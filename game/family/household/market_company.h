@@ -6,11 +6,11 @@
 
 namespace KelboGame::Family {
 
-/// The stalls at the roadside, as those see them who chat there. A component.
+/// The market's stalls, as those see them who chat there. A component.
 class MarketCompany {
 public:
     virtual ~MarketCompany() = default;
-    virtual std::vector<Engine::Vec3> CustomerSpots() const = 0;    // before each stall that stands
+    virtual std::vector<Engine::Vec3> CustomerSpots() const = 0;    // before each that stands; not before barrows
 };
 
 }

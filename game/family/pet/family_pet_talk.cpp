@@ -1,5 +1,6 @@
 #include "engine/data/text.h"
 #include "engine/maths/ground.h"
+#include "game/base/day_light.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_festival_settings.h"
 #include "game/family/pet/family_pet.h"
@@ -29,6 +30,7 @@ constexpr float TalksWithin = 3.2f, HearsWithin = 5, SameFloor = 1;             
 constexpr float TurnSpeed = 160;                                                          // degrees a second
 constexpr double ReadsLine = 0.9, SilentReply = 2, ShortestReply = 1.6, ClosedFor = 3;    // seconds
 constexpr double WaitsAlone = 4, WantsToAnswer = 12;                                      // seconds
+constexpr float Dark = 0.5f;    // share of the night from which no sun shines
 
 }
 
@@ -97,7 +99,9 @@ PetDialogue::Place FamilyPet::PetPlace() const
 void FamilyPet::OpenPetTopic()
 {
     season = FamilyFestivalSettings::CurrentSeason();
-    Present(family->PiboDialogue.Next(season, PetPlace(), CanRequestPetOuting()));
+    const DayLight* day = DayLight::Instance.Get();
+    const bool dark = day && day->NightAmount() > Dark;
+    Present(family->PiboDialogue.Next(season, PetPlace(), CanRequestPetOuting(), dark));
 }
 
 void FamilyPet::Present(const PetDialogue::Exchange& next)

@@ -41,7 +41,7 @@ int PetDialogue::Exchange::Suggest(bool firstRecorded, bool secondRecorded, bool
     return engage ? 0 : -1;
 }
 
-const PetDialogue::Exchange& PetDialogue::Next(FamilyDialogueSeason season, Place setting, bool canInvite)
+const PetDialogue::Exchange& PetDialogue::Next(FamilyDialogueSeason season, Place setting, bool canInvite, bool dark)
 {
     Turn& place = turns[std::size_t(setting)];
     if (place.season != season) {
@@ -51,12 +51,23 @@ const PetDialogue::Exchange& PetDialogue::Next(FamilyDialogueSeason season, Plac
     const auto& lines = HasLines(season) && place.turn < SeasonTurns ? Seasons[IndexOf(season)] : Everyday;
     place.turn = (place.turn + 1) % Turns;
 
-    // One of those heard least, each with the same chance. Every set has one for every place, whatever is left out.
+    const Exchange* chosen = Choose(lines, setting, canInvite, dark);
+    if (!chosen) chosen = Choose(Everyday, setting, canInvite, dark);
+    timesHeard[chosen]++;
+    place.lastTopic = chosen->Topic;
+    return *chosen;
+}
+
+/// One of those heard least, each with the same chance. Whatever is left out, every set has one for every place by day, and
+/// that of every day at night.
+const PetDialogue::Exchange* PetDialogue::Choose(const std::vector<Exchange>& lines, Place setting, bool canInvite,
+                                                 bool dark)
+{
     const Exchange* chosen = nullptr;
     int fewest = 0, equals = 0;
     for (const Exchange& exchange : lines) {
-        if (exchange.Setting() != setting || exchange.Topic == place.lastTopic ||
-            (exchange.Topic == PetTopic::Outing && !canInvite))
+        if (exchange.Setting() != setting || exchange.Topic == turns[std::size_t(setting)].lastTopic ||
+            (exchange.Topic == PetTopic::Outing && !canInvite) || (exchange.ByDay && dark))
             continue;
         const int heard = CountOf(timesHeard, exchange);
         if (chosen && heard > fewest) continue;
@@ -64,9 +75,7 @@ const PetDialogue::Exchange& PetDialogue::Next(FamilyDialogueSeason season, Plac
         fewest = heard;
         if (random.Below(equals) == 0) chosen = &exchange;
     }
-    timesHeard[chosen] = fewest + 1;
-    place.lastTopic = chosen->Topic;
-    return *chosen;
+    return chosen;
 }
 
 std::string PetDialogue::Opening(const Exchange& exchange)

@@ -40,6 +40,7 @@ public:
         std::string LeaveLabel, Leaving;     // reply 1
         int PreferredReply = 0;              // 2 is a trick
         bool Soft = false;                   // whined, not barked
+        bool ByDay = false;                  // of sunshine, butterflies or birds: never in the dark
 
         Place Setting() const;
         bool AsksToStay() const { return Setting() == Place::Following; }    // by its second reply
@@ -51,7 +52,7 @@ public:
 
     explicit PetDialogue(std::uint64_t seed) : random(seed) {}
 
-    const Exchange& Next(FamilyDialogueSeason season, Place setting, bool canInvite);
+    const Exchange& Next(FamilyDialogueSeason season, Place setting, bool canInvite, bool dark = false);
     std::string Opening(const Exchange& exchange);
     static std::string TrickResponse(FamilyDialogueSeason season, int trickIndex);
     static std::vector<const Exchange*> AuthoredExchanges();
@@ -65,6 +66,8 @@ private:
         PetTopic lastTopic = PetTopic::None;
         FamilyDialogueSeason season = FamilyDialogueSeason::None;
     };
+
+    const Exchange* Choose(const std::vector<Exchange>& lines, Place setting, bool canInvite, bool dark);
 
     // pet_dialogue_lines.cpp; seasons from winter on
     static const std::array<std::vector<Exchange>, 5> Seasons;

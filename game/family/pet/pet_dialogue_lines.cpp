@@ -19,19 +19,19 @@ constexpr const char *ListenLater = "Baad mein aaram se sununga.", *NotYet = "Ab
                      *PlayLater = "Thoda baad mein khelenge.", *Stay = PetDialogue::StayHere;
 
 constexpr int Leave = 1, Trick = 2;
-constexpr bool Soft = true;
+constexpr bool Soft = true, ByDay = true;
 
 // clang-format off
 const std::vector<Exchange> Winter{
     {Rest, {"Dhoop ka yeh tukda kitna garam hai. Do minute yahin baithein?"},
      LetUsRest, "Bas itni si dhoop mein meri poori sardi nikal jaati hai.",
-     Busy, "Jaldi aana. Dhoop khisak jaati hai, main nahi.", 0, Soft},
+     Busy, "Jaldi aana. Dhoop khisak jaati hai, main nahi.", 0, Soft, ByDay},
     {Play, {"Sardi mein mere panje thande pad gaye. Ek kartab dekhoge?"},
      Practise, "Practice se panje garam, taareef se dil garam!",
      PlayLater, "Theek hai. Tab tak panje pet ke neeche chhupa leta hoon.", Trick},
     {Outing, {"Aaj hawa badi thandi hai. Gaadi tak aapke saath aaun?"},
      ComeAlong, "Chalo! Dhoop wali seat meri.",
-     NoDrive, "Achha hai. Rajai bhi toh ek sawaari hai."},
+     NoDrive, "Achha hai. Rajai bhi toh ek sawaari hai.", 0, !Soft, ByDay},
     {WalkTogether, {"Thandi hawa mein bhi aapki khushboo mil rahi hai. Paas hi chalun?"},
      StayClose, "Itna paas ki thandi hawa beech mein na aaye.",
      Stay, "Ruk gaya. Meri naak aapko door tak dekh legi."},
@@ -62,7 +62,7 @@ const std::vector<Exchange> Spring{
      ListenLater, "Koi jaldi nahi. Meri naak kuch nahi bhoolti."},
     {Play, {"Titli hawa mein mudti hai toh meri poonch bhi mudti hai. Mera kartab dekhoge?"},
      Practise, "Titli se seekh raha hoon. Woh fees bhi nahi leti!",
-     PlayLater, "Tab tak titli ke saath practice karta hoon.", Trick},
+     PlayLater, "Tab tak titli ke saath practice karta hoon.", Trick, !Soft, ByDay},
     {Outing, {"Basant ki sair par gaadi le jaoge? Main bhi gaadi tak saath chalun?"},
      ComeAlong, "Chalo! Har phool ke paas brake lagana.",
      NoDrive, "Theek hai. Aaj gamlon ki sair kar leta hoon."},
@@ -71,7 +71,7 @@ const std::vector<Exchange> Spring{
      Stay, "Ruka hoon. Yahan phool bhi hain aur chhaaon bhi."},
     {WaitHere, {"Gaadi tak chalun ya yahin ruk kar chidiyon ki chahchahaat sunun?"},
      ComeAlong, "Aata hoon! Chidiyan kal bhi yahi gaana gaayengi.",
-     Stay, "Achha. Aapke liye ek gaana yaad kar lunga.", Leave},
+     Stay, "Achha. Aapke liye ek gaana yaad kar lunga.", Leave, !Soft, ByDay},
     {Window, {"Raaste ke pedon par nayi pattiyan dhoondhun? Meri nazar badi tez hai!",
               "Khidki se titliyan gin raha hoon. Kitni mili, bataun?",
               "Basant mein daaliyan bhi naye kapde pehenti hain. Kitni dekhi, sunoge?",
@@ -79,7 +79,7 @@ const std::vector<Exchange> Spring{
               "Pedon par nayi pattiyan hain, aur mere paas khaali waqt. Ginti sunaun?",
               "Aaj saari chidiyan sadak dekhne aayi hain! Kitni hain, bataun?"},
      Tell, "Ek, do, bahut saari! Meri ginti yahin tak aati hai.",
-     ListenLater, "Theek hai. Main chupchaap ginta rahunga."},
+     ListenLater, "Theek hai. Main chupchaap ginta rahunga.", 0, !Soft, ByDay},
     {Route, {"Agar aage do raaste milein, meri naak kis taraf jaana chahegi, pata hai?",
              "Basant mein naksha kaun dekhta hai? Meri naak se poochho!",
              "Hawa mein ek achhi khabar hai, meri naak ne padh li! Us taraf chalein?",
@@ -102,7 +102,7 @@ const std::vector<Exchange> Summer{
      NoDrive, "Achha. Aaj pankhe ke neeche ki sair."},
     {WalkTogether, {"Dhoop mein aapki parchhaai mere aage chalti hai. Uske paas chalun?"},
      StayClose, "Aapki parchhaai meri chhatri hai.",
-     Stay, "Ruk gaya. Apni parchhaai yahin chhod jaate toh achha tha."},
+     Stay, "Ruk gaya. Apni parchhaai yahin chhod jaate toh achha tha.", 0, !Soft, ByDay},
     {WaitHere, {"Jeebh bahar aa gayi hai. Aap chaho toh main sair yahin rok doon?"},
      ComeAlong, "Theek hai! Jeebh aage, main peeche.",
      Stay, "Shukriya, malik. Jeebh andar, main chhaaon mein.", Leave, Soft},
@@ -113,7 +113,7 @@ const std::vector<Exchange> Summer{
               "Seat par do panje hain! Ek mera, ek parchhaai ka. Milaun dono?",
               "Main aur meri parchhaai baithe-baithe khel rahe hain. Aap bhi?"},
      Practise, "Dekha? Parchhaai ne bhi taali bajayi!",
-     PlayLater, "Theek hai. Panja taiyaar rahega.", Trick},
+     PlayLater, "Theek hai. Panja taiyaar rahega.", Trick, !Soft, ByDay},
     {Route, {"Aaj ki sair mein thandi jagah chunne ka mauka mile toh kahan chalein?",
              "Meri jeebh garmi naap rahi hai. Thandi jagah poochhoge?",
              "Is garmi mein main sirf ek hi raasta jaanta hoon. Kaunsa, pata hai?",
@@ -121,7 +121,7 @@ const std::vector<Exchange> Summer{
              "Malik, mera dimaag pighal kar bas ek jagah soch raha hai. Kaunsi?",
              "Naak garam, seat garam, bas dil thanda hai. Uski sunein?"},
      WhereTo, "Jahan ped bade hon aur kulfi wala khada ho!",
-     ListenLater, "Theek hai. Tab tak khidki ki hawa chalegi."},
+     ListenLater, "Theek hai. Tab tak khidki ki hawa chalegi.", 0, !Soft, ByDay},
 };
 
 const std::vector<Exchange> Monsoon{

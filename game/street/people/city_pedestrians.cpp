@@ -54,9 +54,18 @@ void CityPedestrians::Started()
     if (!player || templates.empty() || routes.empty()) return SetEnabled(false);
     IsRead();    // sets workers to it
     copies.assign(templates.size(), 0);
-    firstAppearance = std::size_t(Dice.Below(int(templates.size())));
+    ChooseFirst();
     started = true;
     Start(BuildPool());
+}
+
+/// All who walk alone are like the first one. If that were a child, they would all stay at home in the evening.
+void CityPedestrians::ChooseFirst()
+{
+    std::vector<std::size_t> grownUp;
+    for (std::size_t i = 0; i < templates.size(); i++)
+        if (!world.scenes.Template(templates[i]).Get<StreetPedestrian>()->child) grownUp.push_back(i);
+    if (!grownUp.empty()) firstAppearance = grownUp[std::size_t(Dice.Below(int(grownUp.size())))];
 }
 
 void CityPedestrians::Enabled()
@@ -113,12 +122,11 @@ Sequence CityPedestrians::BuildPool()
     while (Loading && !IsRead()) co_await NextFrame();
     int made = 0;
     for (std::size_t i = 0; i < std::size_t(BudgetGroups()); i++) {
-        if (groups.size() == i) groups.push_back({}), groups[i].members.resize(i % LargestGroup + 1);
-        groups[i].spawnPoints.resize(groups[i].members.size());
-        for (std::size_t j = 0; j < groups[i].members.size(); j++) {
-            if (groups[i].members[j]) continue;
+        if (groups.size() == i) groups.push_back({}), groups[i].all.resize(i % LargestGroup + 1);
+        for (std::size_t j = 0; j < groups[i].all.size(); j++) {
+            if (groups[i].all[j]) continue;
             StreetPedestrian& one = Make(firstAppearance + people.size(), int(i) * LargestGroup + int(j), object);
-            groups[i].members[j] = one;
+            groups[i].all[j] = one;
             people.push_back(one);
             if (!Loading || ++made % MadeWhileLoading == 0) co_await NextFrame();
         }
@@ -142,7 +150,7 @@ void CityPedestrians::MindHour()
     const float passed = std::fabs(household->Hour() - std::exchange(hour, household->Hour()));
     if (std::min(passed, 24 - passed) < Jump) return;
     for (Group& group : groups)
-        if (group.active && group.Made() && AtHome(group)) SendHome(group);
+        if (group.active && group.Made() && ShouldBeHome(group)) SendHome(group);
     if (ChildrenOut()) return;
     for (StreetPedestrian* one : std::vector(out))    // at the market too
         if (one->child) one->object.SetActive(false);
@@ -199,7 +207,7 @@ void CityPedestrians::Spawn()
         nextSpawnGroup = (nextSpawnGroup + 1) % groups.size();
         Group& group = groups[nextSpawnGroup];
         if (group.active || !group.Made()) continue;
-        group.active = !AtHome(group) && TryStart(group);
+        group.active = TryStart(group);
         group.spawnAttempted = true;
         return;
     }
@@ -210,7 +218,7 @@ bool CityPedestrians::ChildrenOut() const
     return !household || Family::HoursHold(ChildrensHours[0], ChildrensHours[1], household->Hour());
 }
 
-bool CityPedestrians::AtHome(const Group& group) const
+bool CityPedestrians::ShouldBeHome(const Group& group) const
 {
     return !ChildrenOut() && std::ranges::any_of(group.members, [](const auto& one) { return one->child; });
 }
@@ -221,7 +229,7 @@ bool CityPedestrians::Retire(Group& group)
     const bool fallen = std::ranges::any_of(group.members, [](const auto& one) { return one->Fallen(); });
     const bool due = distance > Retires || (fallen && distance > FallenRetires) ||
                      (distance > SurplusRetires && ActiveGroups() > BudgetGroups()) ||
-                     (distance > NearestSpawn && AtHome(group));
+                     (distance > NearestSpawn && ShouldBeHome(group));
     if (!due || VisibleGroup(group)) return false;
     SendHome(group);
     return true;
@@ -243,6 +251,10 @@ bool CityPedestrians::Reachable(Vec3 from, Vec3 to)
 /// others behind him.
 bool CityPedestrians::TryStart(Group& group)
 {
+    group.members = group.all;
+    if (!ChildrenOut()) std::erase_if(group.members, [](const auto& one) { return one->child; });
+    if (group.members.empty()) return false;
+    group.spawnPoints.resize(group.members.size());
     for (int i = 0; i < Tries; i++) {
         const int route = random.Below(int(routes.size()));
         const bool meets = i < TriesAhead;

@@ -60,7 +60,8 @@ public:
 
 private:
     struct Group {
-        std::vector<Engine::Ref<StreetPedestrian>> members;    // the first one leads
+        std::vector<Engine::Ref<StreetPedestrian>> all;
+        std::vector<Engine::Ref<StreetPedestrian>> members;    // those who are out; the first one leads
         std::vector<Engine::Vec3> spawnPoints;
         int route = 0;
         bool active = false, spawnAttempted = false;
@@ -69,11 +70,12 @@ private:
         float side = 1;                                            // -1: the first of the others walks on the left
         double turnedAt = 0;                                       // because nobody got on
 
-        bool Made() const { return bool(members.back()); }
+        bool Made() const { return bool(all.back()); }
     };
     bool Made() const { return groups.size() >= std::size_t(BudgetGroups()) && !building; }
 
     // city_pedestrians.cpp: who is out
+    void ChooseFirst();
     Engine::Sequence BuildPool();
     void MindHour();
     void SendHome(Group& group);
@@ -81,7 +83,7 @@ private:
     void ShowFromAfar();
     void MeetCompany();
     void Spawn();
-    bool AtHome(const Group& group) const;    // at this hour
+    bool ShouldBeHome(const Group& group) const;    // a child is still out with them
     bool Retire(Group& group);
     bool VisibleGroup(const Group& group) const;
     bool Seen(Engine::Vec3 place) const;    // somebody who stood there

@@ -53,7 +53,7 @@ std::vector<Vec3> StreetMarketLife::CustomerSpots() const
 {
     std::vector<Vec3> spots;
     for (const Stall& stall : stalls)
-        if (stall.prop) spots.push_back(stall.customer);
+        if (stall.prop && !stall.cover) spots.push_back(stall.customer);
     return spots;
 }
 

@@ -19,6 +19,7 @@ public:
     bool Ready() const;
     bool Running() const { return run.has_value(); }
     float Progress() const;    // 0 to 1
+    int VisibleTechnicians() const { return run ? int(crew.size()) : 0; }
 
     /// The observers are in the picture, too, and somebody may be hidden meanwhile.
     bool Begin(Vehicles::CityVehicle& car, Engine::Render::Camera& camera,
@@ -51,7 +52,7 @@ private:
     std::optional<Run> run;
 
 public:
-    FIELDS(GarageRepairCinematic, technicians, duration, Running, Progress)
+    FIELDS(GarageRepairCinematic, technicians, duration, Running, Progress, VisibleTechnicians)
 };
 
 }

@@ -32,6 +32,7 @@ namespace {
 constexpr std::int32_t WashPrice = 150;
 constexpr float Gaps[] = {1.15f, 1.8f, 2.4f};                      // metres off the car's flank
 constexpr float Along[] = {0.6f, 0.85f, 0.15f, -0.25f, -0.45f};    // shares of its length, ahead of its middle
+constexpr float Furthest = 2.4f;                                   // metres ahead: from there he can get in again
 constexpr float Elbows = 0.06f, Between = 0.4f;                    // metres round who stands there; of two of them
 
 constexpr const char *BringIt = "Bring your stopped vehicle into this bay.", *NotNeeded = "No repair needed.",
@@ -193,7 +194,8 @@ std::optional<Vec3> GarageService::StandingSpot(const CityVehicle& car, const Ph
     for (const float side : {1.f, -1.f})
         for (const float gap : Gaps)
             for (const float along : Along) {
-                const Vec3 seed = car.object.Position() + heading * Vec3{side * (size.x / 2 + gap), 0, along * size.z};
+                const float ahead = std::min(along * size.z, Furthest);
+                const Vec3 seed = car.object.Position() + heading * Vec3{side * (size.x / 2 + gap), 0, ahead};
                 const std::optional<Vec3> feet = planner->Ground(seed, car);
                 if (!feet || (reserved && Distance(*feet, *reserved) <
                                               who.Radius() + player.Get<Physics::Walker>()->Radius() + Between))

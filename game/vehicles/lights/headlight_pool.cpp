@@ -11,7 +11,6 @@ namespace {
 
 // metres
 constexpr float HalfWidth = 1.4f, Widens = 0.3f;    // of the light, and for each metre of its length
-constexpr float Usual = 6;                          // length
 constexpr float Lift = 0.025f;                      // above the ground
 constexpr float Above = 2, Below = 3;               // where the ground is looked for
 constexpr float Climbs = 0.35f;                     // what rises higher stands on the road
@@ -98,7 +97,7 @@ void HeadlightPool::Lay(const Object& vehicle, const Lamps& lamps)
     RoadLight::Pool pool;
     for (std::size_t i = 0; i < pool.size(); i++) {
         const float along = apart * float(i / 2);
-        const float wide = 1 + Widens * std::max(along - Usual, 0.f);
+        const float wide = 1 + Widens * std::max(along - lamps.spreadsFrom, 0.f);
         Vec3 at = start + way * along + side * (i % 2 ? wide : -wide);
         at.y = HeightAt(at) + Lift;
         pool[i] = {at, lamps.strength * Lerp(Foot, 1, Hold01(along / (Full * lamps.reach))) *

@@ -13,6 +13,7 @@ public:
         float ahead = 1.8f, aside = 0.7f;    // metres to the foremost and the outermost one
         float strength = 1;                  // 0 to 1
         float reach = 6;                     // metres of road that they light
+        float spreadsFrom = 6;               // metres ahead; below 0 their light begins wide
     };
 
     static constexpr float OwnReach = 26;    // of whom the player drives: his bonnet hides the rest from him

@@ -57,6 +57,7 @@ private:
 
     // vehicle_lights_road.cpp: what stands for beams at night
     void LightRoad(float night);
+    float RoofHeight() const;    // metres
     void ShowHalos(bool on);
     float Burning() const;    // share of the headlamps
     void LeaveRoad();

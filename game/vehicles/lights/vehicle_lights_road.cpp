@@ -12,6 +12,9 @@ constexpr float Dusk = 0.02f;                                    // night from w
 constexpr float InDaylight = 0.4f;                               // of its strength at night
 constexpr float PoolTo = 48, TrafficPoolTo = 25, HaloTo = 36;    // metres from the viewer
 
+// A tall roof hides the road ahead from whoever follows it, so its light spreads at once and shows on both sides. Metres.
+constexpr float Tall = 1.75f, AtOnce = -7;
+
 }
 
 void VehicleLights::LightRoad(float night)
@@ -23,11 +26,19 @@ void VehicleLights::LightRoad(float night)
         const float distance = viewer ? Distance(viewer->object.Position(), object.Position()) : INFINITY;
         ShowHalos(distance < HaloTo);
         headlamps.strength = Burning() * Lerp(InDaylight, 1, night);
-        headlamps.reach = trafficSurfaceOnly ? HeadlightPool::Lamps{}.reach : HeadlightPool::OwnReach;
+        const HeadlightPool::Lamps usual;
+        headlamps.reach = trafficSurfaceOnly ? usual.reach : HeadlightPool::OwnReach;
+        headlamps.spreadsFrom = !trafficSurfaceOnly && RoofHeight() > Tall ? AtOnce : usual.spreadsFrom;
         const bool near = distance < (trafficSurfaceOnly ? TrafficPoolTo : PoolTo) && headlamps.strength > 0;
         if (!near || !pool.Feel(object, headlamps, vehicle->SpeedKph() / 3.6f, trafficSurfaceOnly)) pool.Hide(world);
     }
     if (pool.Shows()) pool.Lay(object, headlamps);
+}
+
+float VehicleLights::RoofHeight() const
+{
+    const auto* hull = object.Get<Physics::Collider>();
+    return hull ? hull->Centre().y + hull->Size().y / 2 : 0;
 }
 
 void VehicleLights::ShowHalos(bool on)
