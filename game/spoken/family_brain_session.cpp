@@ -107,7 +107,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 FamilyBrainSession::Turn FamilyBrainSession::Understand(std::string_view text, const FamilyBrainContext& context)
 {
     const bool asked = !pending.empty() || !askedIntent.empty();
-    const bool cryLasts = !cry.empty() && elsewhere < EndsACry, wasHeavy = cryLasts || turns - saddened <= MoodLasts;
+    const bool cryLasts = CryLasts(), wasHeavy = cryLasts || turns - saddened <= MoodLasts;
     Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, wasHeavy, lastMove, cry, cryLasts}),
               *asset->Book()};
     turn.serious = cryLasts || turn.is.safety;
