@@ -149,7 +149,7 @@ const FamilyReplyGroup* FamilyBrainSession::Answering(Turn& turn) const
     const FamilyReplyGroup* other = nullptr;
     if (turn.serious) other = Gently(turn);
     else if (!turn.action.empty()) other = heavy ? turn.book.Get("order>gentle") : nullptr;    // water without a joke
-    else if (lines.AllSaid(*group)) other = turn.book.Get(turn.is.move);
+    else if (!Has(Tables::WhereTopics, turn.is.label) && lines.AllSaid(*group)) other = turn.book.Get(turn.is.move);
     return other ? other : group;
 }
 
@@ -187,7 +187,7 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     const std::string_view group = std::string_view(turn.group).substr(0, turn.group.find('>'));
     const bool sure = turn.is.confidence >= (intent.starts_with("cmd_") ? SureOrder : SureTopic) ||
                       (IsYesOrNo(intent) && group != intent) || Has(Tables::OfflineOnly, intent) ||
-                      Has(Tables::WhereTopics, intent);
+                      Has(Tables::WhereTopics, intent) || (turn.memberKnown && turn.is.manner.asks);
     if (turn.is.safety) return turn.group;
     const FamilyReplyBook::Known words = turn.book.UnfamiliarWords(turn.is.text);
     if (words.unfamiliar * 2 >= words.hindi && (!sure || words.unfamiliar > 1))

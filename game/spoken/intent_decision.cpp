@@ -75,7 +75,7 @@ public:
         std::string_view name;
         void (Decider::*does)();
     };
-    static const Step All[6];    // in this order
+    static const Step All[7];    // in this order
 
 private:
     struct Likely {
@@ -108,6 +108,8 @@ private:
     void LookForCries();
     void AskForNeededWords();
     void SettleByManner();
+    void GoByWhatHeNames();
+    std::string_view WantsToEatOrDrink() const;
     void FollowTheMember();
     void HearWhatIsLeftOut();
     void FollowHisMood();
@@ -130,9 +132,10 @@ private:
 };
 
 const Decider::Step Decider::All[] = {
-    {"cries", &Decider::LookForCries},         {"needed words", &Decider::AskForNeededWords},
-    {"manner", &Decider::SettleByManner},      {"member", &Decider::FollowTheMember},
-    {"left out", &Decider::HearWhatIsLeftOut}, {"mood", &Decider::FollowHisMood}};
+    {"cries", &Decider::LookForCries},     {"needed words", &Decider::AskForNeededWords},
+    {"manner", &Decider::SettleByManner},  {"named", &Decider::GoByWhatHeNames},
+    {"member", &Decider::FollowTheMember}, {"left out", &Decider::HearWhatIsLeftOut},
+    {"mood", &Decider::FollowHisMood}};
 
 void Decider::Guess()
 {
@@ -244,6 +247,51 @@ void Decider::SettleByManner()
     else if (manner.ofHim && is.label != "other_order") is.label = manner.will ? "player_will_do" : "player_share";
     else if (doubtful || (is.label == "other_question" && !manner.ofYou))
         is.label = words.hindi > 2 ? "player_share" : "unknown";
+}
+
+/// "Where is my watch" looks for it, and who wants a samosa gets one, whatever the model makes of watches and samosas.
+void Decider::GoByWhatHeNames()
+{
+    static const Cues where{" कहां है ", " कहां हैं ",  " कहां गय",  " कहां गई ", " कहां रख",   " कहां मिल",
+                            " कहां पड़", " किधर है ", " किधर हैं ", " किधर गय", " किधर गई ", " किधर रख"},
+        missed{" देखा क्या ", " देखी क्या ", " देखे क्या ", " नहीं मिल रहा ", " नहीं मिल रही ", " नहीं मिल रहे "},
+        his{" मेरा ", " मेरी ", " मेरे "};
+    const Entities& in = is.entities;
+    const bool looks =
+        where.In(padded) && !manner.offers && !IsCommand(is.label) &&
+        (!in.member || in.self || IsNoAddress(padded, in.member->hi));    // not for Papa, who has the bag
+    const bool hisOwn = his.In(padded) && in.topic && !in.member && !in.dest && is.label != "car_where";
+    if (is.safety) return;
+    if ((looks && (in.obj || in.dev || hisOwn)) || (in.obj && missed.In(padded))) {
+        is.label = "obj_where", is.confidence = 1;
+    } else if (looks && in.dest && !in.member) {
+        is.label = "place_where", is.confidence = 1;
+    } else if (const std::string_view order = WantsToEatOrDrink(); !order.empty()) {
+        if (!Has(Tables::Errands, is.label)) is.label = order;
+        is.confidence = 1;
+    }
+}
+
+/// The order that brings it. None: he wants nothing of the kind.
+std::string_view Decider::WantsToEatOrDrink() const
+{
+    static const std::vector<std::string> wishes =
+        Cues{" बना दो ", " बना दे ", " बनाओ ",  " बना देना ", " खिला दो ", " खिलाओ ",  " पिला दो ",
+             " पिलाओ ",  " ला दो ", " ला दे ",  " लाओ ",     " ले आओ ",    " दे दो ",   " दे दे ",
+             " दे देना ",  " मिलेगा ", " मिलेगी ", " मिलेंगे ",    " खाना है ",  " खानी है ", " खाने हैं "}
+            .All();
+    static const std::vector<std::string> drinks = Cues(Tables::Drinks).All();
+    if (manner.never || manner.past || manner.ofYou || AsksForMore(padded) || Has(Tables::GoTopics, is.label) ||
+        (IsCommand(is.label) && !Has(Tables::Errands, is.label) && is.label != "cmd_feed_pet"))
+        return "";
+    const auto wants = [&](const std::string& what) {
+        const std::size_t at = what.empty() ? padded.npos : padded.rfind(" " + what + " ");
+        return at != padded.npos && std::ranges::any_of(wishes, [&](const std::string& wish) {
+                   return std::string_view(padded).substr(at + what.size() + 1).starts_with(wish);
+               });
+    };
+    if (wants(FamilyBrainModel::Normalize(is.entities.food.t))) return "cmd_make_food";
+    return std::ranges::any_of(drinks, wants) ? "cmd_bring" : "";
 }
 
 void Decider::FollowTheMember()

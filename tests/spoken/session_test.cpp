@@ -53,7 +53,18 @@ TEST(Decision, HearsWhatWordsSay)
         {"mujhe chai nahi chahiye", "no"},
         {"चाय मत बनाओ", "no"},
         {"neela pehnu ya peela", "either_or"},
-        {"papa ko chai de do", "other_order"}};    // nobody wakes him, and it isn't for the player
+        {"papa ko chai de do", "other_order"},    // nobody wakes him, and it isn't for the player
+        {"मेरा फोन कहां है", "obj_where"},
+        {"तुम्हारा फोन कहां है", "your_phone"},
+        {"पापा का चश्मा कहां है", "obj_where"},
+        {"auzaar kidhar hai", "obj_where"},
+        {"mera towel dekha kya", "obj_where"},
+        {"office kahan hai", "place_where"},
+        {"गाड़ी कहां है", "car_where"},
+        {"मुझे पराठा खाना है", "cmd_make_food"},
+        {"maggi bana do", "cmd_make_food"},
+        {"पानी पिला दो", "cmd_bring"},
+        {"पूरी खिड़की खोल दो", "cmd_open"}};
     const auto dadi = Member("dadi");
     for (const auto& [said, intent] : cases) EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
     EXPECT_NE(Decide("वीडियो गेम में मुझे सब मारते हैं", *dadi, {}).confidence, 1);
