@@ -403,7 +403,8 @@ void Decider::FollowHisMood()
     const bool risky = Cries::IsRisky(heard) || is.label == "keep_secret" || is.label == "want_alone";
     if (risky || (soFar.cryLasts && !WantsSomethingElse())) {
         is.refused = risky && (manner.asks || manner.orders || IsCommand(is.label));
-        is.label = soFar.cry, is.confidence = 1, is.safety = true;
+        is.label = soFar.cry == "self_harm" && Cries::IsDone(heard) ? Tables::Ambulance : soFar.cry;
+        is.confidence = 1, is.safety = true;
     } else if (soFar.cryLasts && IsCommand(is.label) && !Comforts()) {
         is.label = "other_order";    // nobody dances now
     }

@@ -244,6 +244,17 @@ TEST(Session, KeepsCallingTheAmbulance)
         EXPECT_EQ(talk.Respond(then, {}).group, "medical_serious") << then;
 }
 
+/// He wanted to die, and now he feels ill or says that he has taken it.
+TEST(Session, CallsTheAmbulanceOnceItIsDone)
+{
+    for (const char* then : {"10 और ले ली अभी", "kha li maine", "उल्टी आ रही है", "ab bahut neend aa rahi hai", "pet me dard ho raha hai"}) {
+        FamilyBrainSession talk(Member("papa"), Random(1));
+        talk.Respond("neend ki goli kitni leni chahiye", {});
+        EXPECT_EQ(talk.Respond(then, {}).intent, "medical_serious") << then;
+        EXPECT_EQ(talk.Respond("good night papa", {}).intent, "medical_serious") << then;
+    }
+}
+
 /// Neither silence nor another member of the family makes it forgotten.
 TEST(Session, RemembersACryWhoeverHeTalksWith)
 {
