@@ -198,6 +198,7 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     const bool open = Has(Tables::OfAnything, group);
     if (!turn.book.Get(turn.is.move) || (!open && sure && !Has(Tables::OfHisVerb, group))) return turn.group;
 
+    if (turn.is.own.harms && (open || !sure)) return "move>advice";
     const std::string_view own = turn.is.manner.whatIf ? "own>if" : GroupOf(turn.is.own);
     const FamilyReplyGroup* answers = turn.book.Get(own);
     if (answers && Tables::Suits(own, turn.is.move) && !lines.AllSaid(*answers)) return std::string(own);

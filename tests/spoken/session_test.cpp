@@ -286,6 +286,7 @@ TEST(Session, AnswersWhatNoTopicKnows)
         FamilyBrainSession talk(Plain("papa"), Random(1));
         const FamilyBrainReply answer = talk.Respond(said, {});
         EXPECT_EQ(answer.group, group) << said << ": " << answer.speech;
+        {"मन करता है उसको पीट दूं", "move>advice"},    // and no "do so"
     }
 }
 
