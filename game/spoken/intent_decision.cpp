@@ -109,7 +109,7 @@ private:
     void AskForNeededWords();
     void SettleByManner();
     void GoByWhatHeNames();
-    std::string_view WantsToEatOrDrink() const;
+    std::string_view OrderForIt() const;
     void FollowTheMember();
     void HearWhatIsLeftOut();
     void FollowHisMood();
@@ -266,32 +266,44 @@ void Decider::GoByWhatHeNames()
         is.label = "obj_where", is.confidence = 1;
     } else if (looks && in.dest && !in.member) {
         is.label = "place_where", is.confidence = 1;
-    } else if (const std::string_view order = WantsToEatOrDrink(); !order.empty()) {
-        if (!Has(Tables::Errands, is.label)) is.label = order;
+    } else if (where.In(padded) && in.member && !in.self && Has(Tables::WhereTopics, is.label) && !in.obj) {
+        is.label = "member_ask";
+    } else if (const std::string_view order = OrderForIt(); !order.empty()) {
+        if (!Has(Tables::Errands, is.label) || order == "cmd_give") is.label = order;
         is.confidence = 1;
     }
 }
 
-/// The order that brings it. None: he wants nothing of the kind.
-std::string_view Decider::WantsToEatOrDrink() const
+/// The order that brings it, where he wants what he names. Else none.
+std::string_view Decider::OrderForIt() const
 {
-    static const std::vector<std::string> wishes =
-        Cues{" बना दो ", " बना दे ", " बनाओ ",  " बना देना ", " खिला दो ", " खिलाओ ",  " पिला दो ",
-             " पिलाओ ",  " ला दो ", " ला दे ",  " लाओ ",     " ले आओ ",    " दे दो ",   " दे दे ",
-             " दे देना ",  " मिलेगा ", " मिलेगी ", " मिलेंगे ",    " खाना है ",  " खानी है ", " खाने हैं "}
-            .All();
-    static const std::vector<std::string> drinks = Cues(Tables::Drinks).All();
+    static const std::vector<std::string> drinks = Cues(Tables::Drinks).All(),
+                                          give = Cues{" दे दो ", " दे दे ", " दे देना ", " दीजिए "}.All(),
+                                          bring = Cues{" ला दो ", " ला दे ", " लाओ ", " ले आओ "}.All(),
+                                          serve = Cues{" बना दो ", " बना दे ",   " बनाओ ",   " बना देना ", " खिला दो ",
+                                                       " खिलाओ ",  " पिला दो ", " पिलाओ ",  " मिलेगा ",   " मिलेगी ",
+                                                       " मिलेंगे ",   " खाना है ",  " खानी है ", " खाने हैं "}
+                                                      .All();
     if (manner.never || manner.past || manner.ofYou || AsksForMore(padded) || Has(Tables::GoTopics, is.label) ||
         (IsCommand(is.label) && !Has(Tables::Errands, is.label) && is.label != "cmd_feed_pet"))
         return "";
-    const auto wants = [&](const std::string& what) {
-        const std::size_t at = what.empty() ? padded.npos : padded.rfind(" " + what + " ");
+    const auto then = [&](std::string_view what, const std::vector<std::string>& wishes) {    // "a samosa" - "give me"
+        const std::string named = " " + std::string(what);
+        const std::size_t at = what.empty() ? padded.npos : padded.rfind(named + " ");
         return at != padded.npos && std::ranges::any_of(wishes, [&](const std::string& wish) {
-                   return std::string_view(padded).substr(at + what.size() + 1).starts_with(wish);
+                   return padded.compare(at + named.size(), wish.size(), wish) == 0;
                });
     };
-    if (wants(FamilyBrainModel::Normalize(is.entities.food.t))) return "cmd_make_food";
-    return std::ranges::any_of(drinks, wants) ? "cmd_bring" : "";
+    const auto wants = [&](std::string_view what) {
+        return then(what, serve) || then(what, give) || then(what, bring);
+    };
+    const Entities& in = is.entities;
+    if (wants(FamilyBrainModel::Normalize(in.food.t))) return "cmd_make_food";
+    if (std::ranges::any_of(drinks, wants)) return "cmd_bring";
+    const auto any = [&](const auto& wishes) {
+        return in.obj && std::ranges::any_of(in.obj->alias, [&](const auto& name) { return then(name, wishes); });
+    };
+    return any(give) ? "cmd_give" : any(bring) ? "cmd_bring" : "";
 }
 
 void Decider::FollowTheMember()
@@ -322,7 +334,7 @@ void Decider::FollowTheMember()
         if (summons) return;
         is.label = asksWhere ? "member_ask" : "member_status";
     }
-    static const Cues asleep{" सो गय", " सो गई", " सो गए", " सो रह"};
+    static const Cues asleep{" सो गय", " सो गई", " सो गए", " सो रह"}, ate{" खाना खा"}, home{" घर पर ", " घर में "};
     if (is.label == "member_status" && !in.member && asleep.In(padded))
         is.label = "her_sleep_q";    // "asleep, brother?"
     if (is.label == "member_status" && in.member && manner.ofYou && IsNoAddress(padded, in.member->hi))
@@ -330,8 +342,11 @@ void Decider::FollowTheMember()
     if (is.label == "ask_about_member" && (!in.member || in.self || you.In(padded))) is.label = "other_question";
     if (!in.member || in.self || asksWhere) return;
     const bool open = is.label == "member_ask" || is.label == "what_doing" || is.label == "unknown";
-    const bool ofHim = Has(Tables::AboutMember, is.label) && !you.In(padded) && !manner.ofYou;
-    if ((open && doing.In(padded)) || ofHim) is.label = "member_status";
+    const bool wonders = manner.asks && (is.label == "other_question" || is.label == "ask_about_member");
+    const bool ofHim = (Has(Tables::AboutMember, is.label) || (wonders && (asleep.In(padded) || ate.In(padded)))) &&
+                       !you.In(padded) && !manner.ofYou;
+    if ((wonders || is.label == "who_home") && home.In(padded)) is.label = "member_ask";    // "is Mum at home?"
+    else if ((open && doing.In(padded)) || ofHim) is.label = "member_status";
     else if (manner.asks && !you.In(padded) && IsNoAddress(padded, in.member->hi) &&
              (is.label == "other_question" || is.label.starts_with("her_")))
         is.label = "ask_about_member";

@@ -64,6 +64,11 @@ TEST(Decision, HearsWhatWordsSay)
         {"मुझे पराठा खाना है", "cmd_make_food"},
         {"maggi bana do", "cmd_make_food"},
         {"पानी पिला दो", "cmd_bring"},
+        {"akhbaar de do", "cmd_give"},
+        {"मेरा बैग दे दो", "cmd_give"},
+        {"लस्सी बना दो", "cmd_make_tea"},
+        {"मम्मी घर पर हैं क्या", "member_ask"},
+        {"चाचा सो गए क्या", "member_status"},
         {"पूरी खिड़की खोल दो", "cmd_open"}};
     const auto dadi = Member("dadi");
     for (const auto& [said, intent] : cases) EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
@@ -73,7 +78,7 @@ TEST(Decision, HearsWhatWordsSay)
 TEST(Decision, SendsNobodyWhoIsOnlyAsked)
 {
     const auto dadi = Member("dadi");
-    for (const char* said : {"कान बंद कर", "दूरबीन बना सकते हो", "आज पौधों को पानी दिया", "jhadu kaha hai", "kya banaogi", "pocha laga du", "papa ko chai de do"})
+    for (const char* said : {"कान बंद कर", "दूरबीन बना सकते हो", "आज पौधों को पानी दिया", "jhadu kaha hai", "kya banaogi", "pocha laga du", "papa ko chai de do", "google karo"})
         EXPECT_FALSE(Decide(said, *dadi, {}).label.starts_with("cmd_")) << said;
 }
 
@@ -281,12 +286,12 @@ TEST(Session, AnswersWhatNoTopicKnows)
         {"आपने ये घड़ी कब ली थी", "move>you_when"},      {"आप वहां क्यों नहीं गए", "move>you_why"},
         {"aap wahan kyon nahi gaye", "move>you_why"},
         {"मिर्ची ज्यादा मत डालना", "own>will"},               {"ब्लुंग फ्रिक्टस", "unknown"},
+        {"मन करता है उसको पीट दूं", "move>advice"},    // and no "do so"
         {"हम दोनों मिलकर दीवार रंगते हैं", "move>together"}};
     for (const auto& [said, group] : cases) {
         FamilyBrainSession talk(Plain("papa"), Random(1));
         const FamilyBrainReply answer = talk.Respond(said, {});
         EXPECT_EQ(answer.group, group) << said << ": " << answer.speech;
-        {"मन करता है उसको पीट दूं", "move>advice"},    // and no "do so"
     }
 }
 
