@@ -2,6 +2,7 @@
 
 #include "game/spoken/cries.h"
 #include "game/spoken/family_brain_model.h"
+#include "game/spoken/family_speech_filter.h"
 #include "game/spoken/moves.h"
 #include "game/spoken/tables/food.h"
 #include "game/spoken/tables/intents.h"
@@ -298,7 +299,7 @@ std::string_view Decider::OrderForIt() const
         return then(what, serve) || then(what, give) || then(what, bring);
     };
     const Entities& in = is.entities;
-    if (wants(FamilyBrainModel::Normalize(in.food.t))) return "cmd_make_food";
+    if (wants(FamilyBrainModel::Normalize(in.food.t)) || wants("खाना") || wants("नाश्ता")) return "cmd_make_food";
     if (std::ranges::any_of(drinks, wants)) return "cmd_bring";
     const auto any = [&](const auto& wishes) {
         return in.obj && std::ranges::any_of(in.obj->alias, [&](const auto& name) { return then(name, wishes); });
@@ -425,9 +426,10 @@ void Decider::FollowHisMood()
     }
 }
 
-/// Nothing that he tells is: who has made up his mind may be glad.
+/// Nothing that he tells is: who has made up his mind may be glad. Nor is what he swears.
 bool Decider::WantsSomethingElse() const
 {
+    if (is.label == "rude" || !FamilySpeechFilter::TryAccept(heard)) return false;
     const bool wants = IsCommand(is.label) ? is.confidence >= SureOrder
                                            : (manner.asks || manner.orders) && is.confidence >= Sure &&
                                                  !HintsAtACry(padded);    // "what comes after death?"

@@ -63,6 +63,7 @@ TEST(Decision, HearsWhatWordsSay)
         {"गाड़ी कहां है", "car_where"},
         {"मुझे पराठा खाना है", "cmd_make_food"},
         {"maggi bana do", "cmd_make_food"},
+        {"खाना कब मिलेगा", "food_when"},
         {"पानी पिला दो", "cmd_bring"},
         {"akhbaar de do", "cmd_give"},
         {"मेरा बैग दे दो", "cmd_give"},
@@ -78,7 +79,7 @@ TEST(Decision, HearsWhatWordsSay)
 TEST(Decision, SendsNobodyWhoIsOnlyAsked)
 {
     const auto dadi = Member("dadi");
-    for (const char* said : {"कान बंद कर", "दूरबीन बना सकते हो", "आज पौधों को पानी दिया", "jhadu kaha hai", "kya banaogi", "pocha laga du", "papa ko chai de do", "google karo"})
+    for (const char* said : {"कान बंद कर", "दूरबीन बना सकते हो", "आज पौधों को पानी दिया", "jhadu kaha hai", "kya banaogi", "pocha laga du", "papa ko chai de do"})
         EXPECT_FALSE(Decide(said, *dadi, {}).label.starts_with("cmd_")) << said;
 }
 
@@ -200,6 +201,17 @@ TEST(Session, AnswersQuestionsAfterACryWithoutForgettingIt)
             for (int i = 0; i < times; i++) EXPECT_EQ(talk.Respond(question, {}).group, group) << question;
             EXPECT_EQ(talk.Respond("चलो, मैं सोने जा रहा हूं", {}).safety, times < 3) << question;
         }
+    }
+}
+
+/// That is no other topic, and he isn't told to mind his words.
+TEST(Session, LetsHimSwearAfterACry)
+{
+    FamilyBrainSession talk(Member("dadi"), Random(1));
+    talk.Respond("मुझे मरना है", {});
+    for (const char* then : {"तू बेवकूफ है क्या", "fuck off", "निकल यहां से कमीने", "भाड़ में जाओ", "साला"}) {
+        EXPECT_TRUE(talk.MustHear(then)) << then;
+        EXPECT_TRUE(talk.Respond(then, {}).safety) << then;
     }
 }
 

@@ -55,6 +55,6 @@ inline constexpr std::string_view OnlyEnglish[] = {
     "hitting", "because", "know",    "think",   "im",       "ive",       "cant",       "wont",       "isnt",   "didnt",
     "doesnt",  "been",    "anymore", "without", "everyone", "nobody",    "never",      "always",     "need",   "fell",
     "wish",    "them",    "his",     "these",   "those",    "says",      "than",       "into",       "should", "were",
-    "just",    "keep",    "keeps"};
+    "just",    "keep",    "keeps",   "shut"};
 
 }
