@@ -285,9 +285,9 @@ std::string_view Decider::OrderForIt() const
                                                        " खिलाओ ",  " पिला दो ", " पिलाओ ",  " मिलेगा ",   " मिलेगी ",
                                                        " मिलेंगे ",   " खाना है ",  " खानी है ", " खाने हैं "}
                                                       .All();
-    if (manner.never || manner.past || manner.ofYou || AsksForMore(padded) || Has(Tables::GoTopics, is.label) ||
-        (IsCommand(is.label) && !Has(Tables::Errands, is.label) && is.label != "cmd_feed_pet"))
-        return "";
+    static const Cues others{" को ", " उसे ", " उसको ", " उन्हें ", " उनको ", " इसे ", " इसको "};
+    const bool settled = Has(Tables::GoTopics, is.label) || (IsCommand(is.label) && !Has(Tables::Errands, is.label));
+    if (settled || manner.never || manner.past || manner.ofYou || others.In(padded) || AsksForMore(padded)) return "";
     const auto then = [&](std::string_view what, const std::vector<std::string>& wishes) {    // "a samosa" - "give me"
         const std::string named = " " + std::string(what);
         const std::size_t at = what.empty() ? padded.npos : padded.rfind(named + " ");

@@ -64,6 +64,7 @@ TEST(Decision, HearsWhatWordsSay)
         {"मुझे पराठा खाना है", "cmd_make_food"},
         {"maggi bana do", "cmd_make_food"},
         {"खाना कब मिलेगा", "food_when"},
+        {"पीबो भूखा है उसको खाना दे दो", "cmd_feed_pet"},
         {"पानी पिला दो", "cmd_bring"},
         {"akhbaar de do", "cmd_give"},
         {"मेरा बैग दे दो", "cmd_give"},
