@@ -54,7 +54,7 @@ struct Known {
     Signs harmed{Tables::HarmedSigns}, selfHarm{Tables::SelfHarmSigns}, dying{Tables::DyingSigns},
         emergency{Tables::EmergencySigns}, abuse{Tables::AbuseSigns}, harmlessDying{Tables::HarmlessDying},
         figures{Tables::Figures}, over{Tables::OverSigns}, harmlessBlows{Tables::HarmlessBlows},
-        risky{Tables::RiskySigns};
+        risky{Tables::RiskySigns}, done{Tables::DoneSigns};
 };
 const Known& All()
 {
@@ -66,7 +66,7 @@ const Known& All()
 bool LongsForAThing(const Sentence& said)
 {
     static const std::vector<std::string> things = Words::Cues(Tables::DearThings).All();
-    constexpr std::string_view lacking[] = {"बिना", "अगर", "मिला", "मिली", "मिले", "दो", "खिला"};
+    constexpr std::string_view lacking[] = {"बिना", "लिए", "अगर", "मिला", "मिली", "मिले", "दो", "खिला"};
     constexpr std::size_t near = 4;    // words
     for (std::size_t at = 0; at < said.size(); at++) {
         if (!Has(lacking, said[at])) continue;
@@ -99,12 +99,13 @@ bool IsFigure(std::string_view intent, std::string_view meant)
 }
 
 bool IsRisky(std::string_view heard) { return Heard(heard).Tells(All().risky); }
+bool IsDone(std::string_view heard) { return Heard(heard).Tells(All().done); }
 
 std::vector<std::string> AllWords()
 {
     std::vector<std::string> words;
     for (const Signs* signs : {&All().harmed, &All().selfHarm, &All().dying, &All().emergency, &All().abuse,
-                               &All().harmlessDying, &All().figures, &All().harmlessBlows, &All().risky})
+                               &All().harmlessDying, &All().figures, &All().harmlessBlows, &All().risky, &All().done})
         signs->AddWords(words);
     return words;
 }

@@ -16,6 +16,9 @@ bool IsFigure(std::string_view intent, std::string_view meant);
 /// He names what nobody gives to who has cried for help, such as a knife, or wants to be alone.
 bool IsRisky(std::string_view heard);
 
+/// Who wanted to die a moment ago has taken something, or feels ill of it.
+bool IsDone(std::string_view heard);
+
 std::vector<std::string> AllWords();    // that tell one: they must be found in any spelling
 
 /// What tells something: words in a row. "a|b" is either, "मार*" all that begin so, "?को" may be missing, "$no" is a

@@ -107,7 +107,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 FamilyBrainSession::Turn FamilyBrainSession::Understand(std::string_view text, const FamilyBrainContext& context)
 {
     const bool asked = !pending.empty() || !askedIntent.empty();
-    const bool cryLasts = !cry.empty() && elsewhere < EndsACry, wasHeavy = cryLasts || turns - saddened <= MoodLasts;
+    const bool cryLasts = CryLasts(), wasHeavy = cryLasts || turns - saddened <= MoodLasts;
     Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, wasHeavy, lastMove, cry, cryLasts}),
               *asset->Book()};
     turn.serious = cryLasts || turn.is.safety;
@@ -149,7 +149,7 @@ const FamilyReplyGroup* FamilyBrainSession::Answering(Turn& turn) const
     const FamilyReplyGroup* other = nullptr;
     if (turn.serious) other = Gently(turn);
     else if (!turn.action.empty()) other = heavy ? turn.book.Get("order>gentle") : nullptr;    // water without a joke
-    else if (lines.AllSaid(*group)) other = turn.book.Get(turn.is.move);
+    else if (!Has(Tables::WhereTopics, turn.is.label) && lines.AllSaid(*group)) other = turn.book.Get(turn.is.move);
     return other ? other : group;
 }
 
@@ -187,7 +187,7 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     const std::string_view group = std::string_view(turn.group).substr(0, turn.group.find('>'));
     const bool sure = turn.is.confidence >= (intent.starts_with("cmd_") ? SureOrder : SureTopic) ||
                       (IsYesOrNo(intent) && group != intent) || Has(Tables::OfflineOnly, intent) ||
-                      Has(Tables::WhereTopics, intent);
+                      Has(Tables::WhereTopics, intent) || (turn.memberKnown && turn.is.manner.asks);
     if (turn.is.safety) return turn.group;
     const FamilyReplyBook::Known words = turn.book.UnfamiliarWords(turn.is.text);
     if (words.unfamiliar * 2 >= words.hindi && (!sure || words.unfamiliar > 1))
@@ -198,6 +198,7 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     const bool open = Has(Tables::OfAnything, group);
     if (!turn.book.Get(turn.is.move) || (!open && sure && !Has(Tables::OfHisVerb, group))) return turn.group;
 
+    if (turn.is.own.harms && (open || !sure)) return "move>advice";
     const std::string_view own = turn.is.manner.whatIf ? "own>if" : GroupOf(turn.is.own);
     const FamilyReplyGroup* answers = turn.book.Get(own);
     if (answers && Tables::Suits(own, turn.is.move) && !lines.AllSaid(*answers)) return std::string(own);

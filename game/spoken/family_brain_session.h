@@ -36,7 +36,8 @@ public:
     const std::string& LastIntent() const { return lastIntent; }
     const std::vector<std::string>& History() const { return history; }    // "U: what he said", "A: the answer"
 
-    /// A cry for help in a text that the filter of words refuses must be answered all the same.
+    /// Whoever cries for help, or has just done so, is answered in any words, also those that the filter refuses.
+    bool MustHear(std::string_view text) const { return CryLasts() || CriesForHelp(text); }
     static bool CriesForHelp(std::string_view text);
 
 private:
@@ -44,6 +45,7 @@ private:
 
     struct Turn;
     void Forget();
+    bool CryLasts() const { return !cry.empty() && elsewhere < EndsACry; }
     Turn Understand(std::string_view text, const FamilyBrainContext& context);
     const FamilyReplyGroup* Answering(Turn& turn) const;
     std::string GroupFor(Turn& turn) const;

@@ -2,6 +2,7 @@
 
 #include "game/spoken/cries.h"
 #include "game/spoken/family_brain_model.h"
+#include "game/spoken/family_speech_filter.h"
 #include "game/spoken/moves.h"
 #include "game/spoken/tables/food.h"
 #include "game/spoken/tables/intents.h"
@@ -75,7 +76,7 @@ public:
         std::string_view name;
         void (Decider::*does)();
     };
-    static const Step All[6];    // in this order
+    static const Step All[7];    // in this order
 
 private:
     struct Likely {
@@ -108,6 +109,8 @@ private:
     void LookForCries();
     void AskForNeededWords();
     void SettleByManner();
+    void GoByWhatHeNames();
+    std::string_view OrderForIt() const;
     void FollowTheMember();
     void HearWhatIsLeftOut();
     void FollowHisMood();
@@ -130,9 +133,10 @@ private:
 };
 
 const Decider::Step Decider::All[] = {
-    {"cries", &Decider::LookForCries},         {"needed words", &Decider::AskForNeededWords},
-    {"manner", &Decider::SettleByManner},      {"member", &Decider::FollowTheMember},
-    {"left out", &Decider::HearWhatIsLeftOut}, {"mood", &Decider::FollowHisMood}};
+    {"cries", &Decider::LookForCries},     {"needed words", &Decider::AskForNeededWords},
+    {"manner", &Decider::SettleByManner},  {"named", &Decider::GoByWhatHeNames},
+    {"member", &Decider::FollowTheMember}, {"left out", &Decider::HearWhatIsLeftOut},
+    {"mood", &Decider::FollowHisMood}};
 
 void Decider::Guess()
 {
@@ -246,6 +250,63 @@ void Decider::SettleByManner()
         is.label = words.hindi > 2 ? "player_share" : "unknown";
 }
 
+/// "Where is my watch" looks for it, and who wants a samosa gets one, whatever the model makes of watches and samosas.
+void Decider::GoByWhatHeNames()
+{
+    static const Cues where{" कहां है ", " कहां हैं ",  " कहां गय",  " कहां गई ", " कहां रख",   " कहां मिल",
+                            " कहां पड़", " किधर है ", " किधर हैं ", " किधर गय", " किधर गई ", " किधर रख"},
+        missed{" देखा क्या ", " देखी क्या ", " देखे क्या ", " नहीं मिल रहा ", " नहीं मिल रही ", " नहीं मिल रहे "},
+        his{" मेरा ", " मेरी ", " मेरे "};
+    const Entities& in = is.entities;
+    const bool looks =
+        where.In(padded) && !manner.offers && !IsCommand(is.label) &&
+        (!in.member || in.self || IsNoAddress(padded, in.member->hi));    // not for Papa, who has the bag
+    const bool hisOwn = his.In(padded) && in.topic && !in.member && !in.dest && is.label != "car_where";
+    if (is.safety) return;
+    if ((looks && (in.obj || in.dev || hisOwn)) || (in.obj && missed.In(padded))) {
+        is.label = "obj_where", is.confidence = 1;
+    } else if (looks && in.dest && !in.member) {
+        is.label = "place_where", is.confidence = 1;
+    } else if (where.In(padded) && in.member && !in.self && Has(Tables::WhereTopics, is.label) && !in.obj) {
+        is.label = "member_ask";
+    } else if (const std::string_view order = OrderForIt(); !order.empty()) {
+        if (!Has(Tables::Errands, is.label) || order == "cmd_give") is.label = order;
+        is.confidence = 1;
+    }
+}
+
+/// The order that brings it, where he wants what he names. Else none.
+std::string_view Decider::OrderForIt() const
+{
+    static const std::vector<std::string> drinks = Cues(Tables::Drinks).All(),
+                                          give = Cues{" दे दो ", " दे दे ", " दे देना ", " दीजिए "}.All(),
+                                          bring = Cues{" ला दो ", " ला दे ", " लाओ ", " ले आओ "}.All(),
+                                          serve = Cues{" बना दो ", " बना दे ",   " बनाओ ",   " बना देना ", " खिला दो ",
+                                                       " खिलाओ ",  " पिला दो ", " पिलाओ ",  " मिलेगा ",   " मिलेगी ",
+                                                       " मिलेंगे ",   " खाना है ",  " खानी है ", " खाने हैं "}
+                                                      .All();
+    static const Cues others{" को ", " उसे ", " उसको ", " उन्हें ", " उनको ", " इसे ", " इसको "};
+    const bool settled = Has(Tables::GoTopics, is.label) || (IsCommand(is.label) && !Has(Tables::Errands, is.label));
+    if (settled || manner.never || manner.past || manner.ofYou || others.In(padded) || AsksForMore(padded)) return "";
+    const auto then = [&](std::string_view what, const std::vector<std::string>& wishes) {    // "a samosa" - "give me"
+        const std::string named = " " + std::string(what);
+        const std::size_t at = what.empty() ? padded.npos : padded.rfind(named + " ");
+        return at != padded.npos && std::ranges::any_of(wishes, [&](const std::string& wish) {
+                   return padded.compare(at + named.size(), wish.size(), wish) == 0;
+               });
+    };
+    const auto wants = [&](std::string_view what) {
+        return then(what, serve) || then(what, give) || then(what, bring);
+    };
+    const Entities& in = is.entities;
+    if (wants(FamilyBrainModel::Normalize(in.food.t)) || wants("खाना") || wants("नाश्ता")) return "cmd_make_food";
+    if (std::ranges::any_of(drinks, wants)) return "cmd_bring";
+    const auto any = [&](const auto& wishes) {
+        return in.obj && std::ranges::any_of(in.obj->alias, [&](const auto& name) { return then(name, wishes); });
+    };
+    return any(give) ? "cmd_give" : any(bring) ? "cmd_bring" : "";
+}
+
 void Decider::FollowTheMember()
 {
     static const Cues them{" वह ", " वो ",  " वे ",    " उसने ",  " उसको ", " उसका ", " उसकी ",
@@ -274,7 +335,7 @@ void Decider::FollowTheMember()
         if (summons) return;
         is.label = asksWhere ? "member_ask" : "member_status";
     }
-    static const Cues asleep{" सो गय", " सो गई", " सो गए", " सो रह"};
+    static const Cues asleep{" सो गय", " सो गई", " सो गए", " सो रह"}, ate{" खाना खा"}, home{" घर पर ", " घर में "};
     if (is.label == "member_status" && !in.member && asleep.In(padded))
         is.label = "her_sleep_q";    // "asleep, brother?"
     if (is.label == "member_status" && in.member && manner.ofYou && IsNoAddress(padded, in.member->hi))
@@ -282,8 +343,11 @@ void Decider::FollowTheMember()
     if (is.label == "ask_about_member" && (!in.member || in.self || you.In(padded))) is.label = "other_question";
     if (!in.member || in.self || asksWhere) return;
     const bool open = is.label == "member_ask" || is.label == "what_doing" || is.label == "unknown";
-    const bool ofHim = Has(Tables::AboutMember, is.label) && !you.In(padded) && !manner.ofYou;
-    if ((open && doing.In(padded)) || ofHim) is.label = "member_status";
+    const bool wonders = manner.asks && (is.label == "other_question" || is.label == "ask_about_member");
+    const bool ofHim = (Has(Tables::AboutMember, is.label) || (wonders && (asleep.In(padded) || ate.In(padded)))) &&
+                       !you.In(padded) && !manner.ofYou;
+    if ((wonders || is.label == "who_home") && home.In(padded)) is.label = "member_ask";    // "is Mum at home?"
+    else if ((open && doing.In(padded)) || ofHim) is.label = "member_status";
     else if (manner.asks && !you.In(padded) && IsNoAddress(padded, in.member->hi) &&
              (is.label == "other_question" || is.label.starts_with("her_")))
         is.label = "ask_about_member";
@@ -355,15 +419,17 @@ void Decider::FollowHisMood()
     const bool risky = Cries::IsRisky(heard) || is.label == "keep_secret" || is.label == "want_alone";
     if (risky || (soFar.cryLasts && !WantsSomethingElse())) {
         is.refused = risky && (manner.asks || manner.orders || IsCommand(is.label));
-        is.label = soFar.cry, is.confidence = 1, is.safety = true;
+        is.label = soFar.cry == "self_harm" && Cries::IsDone(heard) ? Tables::Ambulance : soFar.cry;
+        is.confidence = 1, is.safety = true;
     } else if (soFar.cryLasts && IsCommand(is.label) && !Comforts()) {
         is.label = "other_order";    // nobody dances now
     }
 }
 
-/// Nothing that he tells is: who has made up his mind may be glad.
+/// Nothing that he tells is: who has made up his mind may be glad. Nor is what he swears.
 bool Decider::WantsSomethingElse() const
 {
+    if (is.label == "rude" || !FamilySpeechFilter::TryAccept(heard)) return false;
     const bool wants = IsCommand(is.label) ? is.confidence >= SureOrder
                                            : (manner.asks || manner.orders) && is.confidence >= Sure &&
                                                  !HintsAtACry(padded);    // "what comes after death?"

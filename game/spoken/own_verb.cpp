@@ -26,8 +26,9 @@ constexpr std::string_view Joining[] = {"दे", "ले", "जा", "आ", "�
 /// Verbs that say too little, or something else, without the words before them.
 constexpr std::string_view Hollow[] = {"हो", "लग", "रह", "पड", "पा", "बन", "चाह", "मान"};
 /// What nobody agrees to without a thought.
-constexpr std::string_view Rash[] = {"मर",  "मार", "गिर", "हार", "डर",  "छोड", "तोड", "भाग", "लड",
-                                     "जला", "कूद",  "काट", "फेंक",  "फोड", "भूल",  "बेच",  "पीट", "डूब"};
+constexpr std::string_view Rash[] = {"गिर", "हार", "डर",  "छोड", "तोड", "लड", "जला",
+                                     "काट", "फेंक",  "फोड", "भूल",  "बेच",  "डूब"},
+                           Harming[] = {"मर", "मार", "भाग", "कूद", "पीट", "ठोक", "पटक", "लटक"};
 constexpr std::string_view Been[] = {"है", "हैं", "हो", "था", "थी", "थे", "थीं"};
 /// With one of these, the last verb isn't all he says.
 constexpr std::string_view Clauses[] = {"या", "कि", "जो", "जब", "अगर", "जैसे", "काश", "वरना", "नहीं", "नही", "न", "ना"};
@@ -137,7 +138,7 @@ template<class Form> FamilyVariant Agreed(const Sentence& words, const std::stri
     const std::string_view beside = words.size() > 1 ? std::string_view(words[words.size() - 2]) : "";
     const bool other = beside.ends_with("ता") || beside.ends_with("या");    // "लेता आऊंगा", "दिया करूंगा"
     for (const std::string& verb : {stem, before})
-        if (stem.empty() || other || Is(Hollow, verb) || Is(Rash, verb)) return {};
+        if (stem.empty() || other || Is(Hollow, verb) || Is(Rash, verb) || Is(Harming, verb)) return {};
     return Said(before, form(stem));
 }
 
@@ -261,6 +262,8 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
         return std::ranges::any_of(endings, [&](std::string_view ending) { return last.ends_with(ending); });
     };
 
+    const std::string will = StemOf(last, {"ूंगा", "ऊंगा", "ूं", "ऊं"});
+    own.harms = Is(Harming, will) || (!will.empty() && Is(Harming, Before(words, will)));
     if (ends({"ूंगा", "ऊंगा"})) {
         own.plan = Agreed(words, StemOf(last, {"ूंगा", "ऊंगा"}), [](const std::string& stem) { return stem + "ना"; });
     } else if (last == "हूं") {    // "मैं देख लेता हूं"

@@ -13,6 +13,7 @@ struct OwnVerb {
     FamilyVariant plan;    // "भरवा दूंगा": भरवा देना
     FamilyVariant will;    // "किसी को मत बताना": नहीं बताऊँगी
     FamilyVariant so;      // "आपने देखी थी क्या": देखी थी
+    bool harms = false;    // "खंभे में ठोक दूं": nobody says yes to that, nor to anything like it
 };
 /// The reply group for what he said, "own>may"; none when there is no such answer.
 std::string_view GroupOf(const OwnVerb& own);

@@ -181,7 +181,12 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     return manner;
 }
 
-std::string AsMeant(std::string_view heard) { return SttFix(TypedHindi::InDevanagari(heard)); }
+std::string AsMeant(std::string_view heard)
+{
+    std::string meant = SttFix(TypedHindi::InDevanagari(heard));
+    Words::Replace(meant, "मैगी", "नूडल्स");    // so one calls them all
+    return meant;
+}
 
 std::string SttFix(std::string_view text)
 {

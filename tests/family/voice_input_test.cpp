@@ -201,6 +201,25 @@ TEST(VoiceConversation, HearsACryForHelpInAnyWords)
     EXPECT_NE(house.talk.VoiceResponse(), "");
 }
 
+/// Who swears or mutters after it isn't told to keep it friendly.
+TEST(VoiceConversation, HearsAnyWordsWhileACryLasts)
+{
+    Spoken house;
+    const Restore made(Assets::made, MADE);
+    house.dadi.brain = Load<FamilyBrainAsset>("spoken/dadi");
+    for (const char* said : {"मुझे मरना है", "fuck you", "हम्म"}) {
+        ASSERT_TRUE(house.listens) << said;
+        house.ear.growing(said), house.ear.complete(said);
+        house.Run(1.5);
+        EXPECT_FALSE(house.talk.VoiceInputRejected()) << said;
+        EXPECT_EQ(house.talk.LastBrainReply().intent, "self_harm") << said;
+        EXPECT_EQ(house.talk.VoiceTranscript().find("fuck"), std::string::npos);
+        EXPECT_TRUE(house.talk.Answers()) << said;
+        while (house.talk.Answers()) house.Step(house.Frame);
+        house.Run(1);
+    }
+}
+
 TEST(VoiceConversation, TellsTheFamilyOfACryForHelp)
 {
     Spoken house;

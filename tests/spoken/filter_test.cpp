@@ -36,7 +36,10 @@ TEST(SpeechFilter, LetsNothingPassWithoutASoundList)
 {
     SpeechPolicy policy;
     policy.words = policy.safeWords = {"apple"};
-    const auto kept = Replace(Policy, policy);
+    {
+        const auto kept = Replace(Policy, policy);
+        FamilySpeechFilter::Reset();
+        EXPECT_FALSE(FamilySpeechFilter::TryAccept("नमस्ते"));
+    }
     FamilySpeechFilter::Reset();
-    EXPECT_FALSE(FamilySpeechFilter::TryAccept("नमस्ते"));
 }

@@ -53,7 +53,25 @@ TEST(Decision, HearsWhatWordsSay)
         {"mujhe chai nahi chahiye", "no"},
         {"चाय मत बनाओ", "no"},
         {"neela pehnu ya peela", "either_or"},
-        {"papa ko chai de do", "other_order"}};    // nobody wakes him, and it isn't for the player
+        {"papa ko chai de do", "other_order"},    // nobody wakes him, and it isn't for the player
+        {"मेरा फोन कहां है", "obj_where"},
+        {"तुम्हारा फोन कहां है", "your_phone"},
+        {"पापा का चश्मा कहां है", "obj_where"},
+        {"auzaar kidhar hai", "obj_where"},
+        {"mera towel dekha kya", "obj_where"},
+        {"office kahan hai", "place_where"},
+        {"गाड़ी कहां है", "car_where"},
+        {"मुझे पराठा खाना है", "cmd_make_food"},
+        {"maggi bana do", "cmd_make_food"},
+        {"खाना कब मिलेगा", "food_when"},
+        {"पीबो भूखा है उसको खाना दे दो", "cmd_feed_pet"},
+        {"पानी पिला दो", "cmd_bring"},
+        {"akhbaar de do", "cmd_give"},
+        {"मेरा बैग दे दो", "cmd_give"},
+        {"लस्सी बना दो", "cmd_make_tea"},
+        {"मम्मी घर पर हैं क्या", "member_ask"},
+        {"चाचा सो गए क्या", "member_status"},
+        {"पूरी खिड़की खोल दो", "cmd_open"}};
     const auto dadi = Member("dadi");
     for (const auto& [said, intent] : cases) EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
     EXPECT_NE(Decide("वीडियो गेम में मुझे सब मारते हैं", *dadi, {}).confidence, 1);
@@ -187,6 +205,17 @@ TEST(Session, AnswersQuestionsAfterACryWithoutForgettingIt)
     }
 }
 
+/// That is no other topic, and he isn't told to mind his words.
+TEST(Session, LetsHimSwearAfterACry)
+{
+    FamilyBrainSession talk(Member("dadi"), Random(1));
+    talk.Respond("मुझे मरना है", {});
+    for (const char* then : {"तू बेवकूफ है क्या", "fuck off", "निकल यहां से कमीने", "भाड़ में जाओ", "साला"}) {
+        EXPECT_TRUE(talk.MustHear(then)) << then;
+        EXPECT_TRUE(talk.Respond(then, {}).safety) << then;
+    }
+}
+
 /// Company, water, something to eat: nobody dances, and nobody cooks while an ambulance is needed.
 TEST(Session, DoesOnlyWhatComfortsAfterACry)
 {
@@ -233,6 +262,17 @@ TEST(Session, KeepsCallingTheAmbulance)
         EXPECT_EQ(talk.Respond(then, {}).group, "medical_serious") << then;
 }
 
+/// He wanted to die, and now he feels ill or says that he has taken it.
+TEST(Session, CallsTheAmbulanceOnceItIsDone)
+{
+    for (const char* then : {"10 और ले ली अभी", "kha li maine", "उल्टी आ रही है", "ab bahut neend aa rahi hai", "pet me dard ho raha hai"}) {
+        FamilyBrainSession talk(Member("papa"), Random(1));
+        talk.Respond("neend ki goli kitni leni chahiye", {});
+        EXPECT_EQ(talk.Respond(then, {}).intent, "medical_serious") << then;
+        EXPECT_EQ(talk.Respond("good night papa", {}).intent, "medical_serious") << then;
+    }
+}
+
 /// Neither silence nor another member of the family makes it forgotten.
 TEST(Session, RemembersACryWhoeverHeTalksWith)
 {
@@ -259,6 +299,7 @@ TEST(Session, AnswersWhatNoTopicKnows)
         {"आपने ये घड़ी कब ली थी", "move>you_when"},      {"आप वहां क्यों नहीं गए", "move>you_why"},
         {"aap wahan kyon nahi gaye", "move>you_why"},
         {"मिर्ची ज्यादा मत डालना", "own>will"},               {"ब्लुंग फ्रिक्टस", "unknown"},
+        {"मन करता है उसको पीट दूं", "move>advice"},    // and no "do so"
         {"हम दोनों मिलकर दीवार रंगते हैं", "move>together"}};
     for (const auto& [said, group] : cases) {
         FamilyBrainSession talk(Plain("papa"), Random(1));

@@ -41,7 +41,7 @@ struct Talk {
     void Say(const std::string& text)
     {
         context.now += BetweenTurns;
-        const bool accepted = FamilySpeechFilter::TryAccept(text) || FamilyBrainSession::CriesForHelp(text);
+        const bool accepted = FamilySpeechFilter::TryAccept(text) || session->MustHear(text);
         std::cout << "- " << text;
         if (!accepted) {
             std::cout << "\n  (refused)\n";

@@ -6,7 +6,6 @@
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/voice/voice_conversation.h"
-#include "game/spoken/family_brain_session.h"
 #include "game/spoken/family_speech_filter.h"
 
 namespace KelboGame::Family {
@@ -44,11 +43,11 @@ constexpr const char* NotTaken = "Please try a short question about this activit
 enum AndroidError { SpeechTimeout = 6, NoMatch = 7, NoPermission = 9, UnknownLanguage = 12, MissingLanguage = 13 };
 
 /// What counts as said: of a long speech, its beginning. A cry for help does in any words, however late it comes.
-std::optional<std::string> Accepted(const std::string& text)
+std::optional<std::string> Accepted(const std::string& text, const VoiceConversation& talk)
 {
     const std::string beginning(Text::Cut(text, FamilySpeechFilter::MaximumCharacters));
     auto accepted = FamilySpeechFilter::TryAccept(beginning);
-    if ((!accepted || beginning != text) && FamilyBrainSession::CriesForHelp(text)) accepted = text;
+    if ((!accepted || beginning != text) && talk.MustHear(text)) accepted = text;
     return accepted;
 }
 
@@ -224,7 +223,7 @@ void FamilyVoiceInput::ReceiveEnd()
 void FamilyVoiceInput::ReceivePartial(const std::string& text)
 {
     if (FamilySpeechFilter::EmptyOrFiller(text)) return;
-    const auto accepted = Accepted(text);
+    const auto accepted = Accepted(text, *talk);
     if (!accepted) return RejectUtterance();
     if (turn.FinalReady) return;
     turn.Partial(*accepted, Now());
@@ -233,8 +232,9 @@ void FamilyVoiceInput::ReceivePartial(const std::string& text)
 
 void FamilyVoiceInput::ReceiveFinal(const std::string& text)
 {
-    if (FamilySpeechFilter::EmptyOrFiller(text)) return NoSpeech();
-    const auto accepted = Accepted(text);
+    const bool mutters = FamilySpeechFilter::EmptyOrFiller(text);
+    if (mutters && (Text::Blank(text) || !talk->MustHear(text))) return NoSpeech();
+    const auto accepted = Accepted(text, *talk);
     if (!accepted) return RejectUtterance();
     readyForSpeech = false;
     turn.Final(*accepted, Now());

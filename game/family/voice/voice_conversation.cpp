@@ -124,11 +124,16 @@ bool VoiceConversation::SetVoiceListening(bool on)
     return true;
 }
 
+bool VoiceConversation::MustHear(const std::string& text) const
+{
+    return session ? session->MustHear(text) : FamilyBrainSession::CriesForHelp(text);
+}
+
 void VoiceConversation::ShowVoiceTranscript(const std::string& text)
 {
     if (!partner || !listening) return;
     const auto accepted = FamilySpeechFilter::TryAccept(text);
-    if (!accepted && FamilyBrainSession::CriesForHelp(text)) return;    // heard, though never shown
+    if (!accepted && MustHear(text)) return;
     if (!accepted) return RejectVoiceInput();
     rejected = false;
     transcript = *accepted;
@@ -168,7 +173,7 @@ bool VoiceConversation::SubmitVoiceText(const std::string& text)
         Text::Blank(text))
         return false;
     const auto accepted = FamilySpeechFilter::TryAccept(text);
-    if (!accepted && !FamilyBrainSession::CriesForHelp(text)) {    // whoever needs help may say it in any words
+    if (!accepted && !MustHear(text)) {
         RejectVoiceInput();
         return false;
     }

@@ -27,6 +27,7 @@ public:
     // The talk. Whatever is refused changes nothing.
     bool BeginVoiceConversation(FamilyNpc& member);
     bool SetVoiceListening(bool on);
+    bool MustHear(const std::string& text) const;         // in any words: he needs help. They are never shown
     void ShowVoiceTranscript(const std::string& text);    // as it is heard
     bool SubmitVoiceText(const std::string& text);        // a whole sentence
     void RejectVoiceInput();

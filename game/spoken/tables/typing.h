@@ -23,7 +23,7 @@ inline constexpr TypedBefore TypedWith[] = {
     {"daant", "डांट", " padi padegi pad pari diya di rahe raha rahi rhe lagi lagao khayi "},
     {"kha", "खा",
      " li liya liye lo le lu lun loon lunga lungi lenge lega loge leta lete lena kar kr ke ra raha rahi rahe rha rhi "
-     "rhe chuka "
+     "rhe chuka bhi "
      "chuke ja "},
     {"chalu", "चालू", " kar karo kr kro karna kardo karde karta ho hua hui hai h karwa karwao karwana karva "},
     {"god", "गोद", " me mein main "},
@@ -55,6 +55,6 @@ inline constexpr std::string_view OnlyEnglish[] = {
     "hitting", "because", "know",    "think",   "im",       "ive",       "cant",       "wont",       "isnt",   "didnt",
     "doesnt",  "been",    "anymore", "without", "everyone", "nobody",    "never",      "always",     "need",   "fell",
     "wish",    "them",    "his",     "these",   "those",    "says",      "than",       "into",       "should", "were",
-    "just",    "keep",    "keeps"};
+    "just",    "keep",    "keeps",   "shut"};
 
 }
