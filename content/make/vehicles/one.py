@@ -95,4 +95,7 @@ def main(name):
 
 
 if __name__ == '__main__':
+    from vehicles import check  # not above: all vehicles would count as old whenever it changes
+
     main(sys.argv[-1])
+    sys.exit(not check.check(importlib.import_module(f'vehicles.designs.{sys.argv[-1]}').ID))
