@@ -23,7 +23,7 @@ bool EchoWorthy(const Answer& answer)
 {
     return answer.group == answer.intent && !answer.intent.starts_with("cmd_") &&
            !Has(Tables::ShortIntents, answer.intent) && !Has(Tables::OfflineOnly, answer.intent) &&
-           !Has(Tables::NoEcho, answer.intent);
+           !Has(Tables::NoEcho, answer.intent) && !Has(Tables::NoSayBack, answer.intent);
 }
 
 bool Says(const FamilyVariant& line, std::string_view text)

@@ -21,12 +21,6 @@ namespace {
 constexpr std::size_t None = std::string_view::npos;
 using Sentence = std::vector<std::string_view>;
 
-FamilyVariant InBoth(std::string text)
-{
-    std::string roman = FamilyRoman::Romanize(text);
-    return {std::move(text), std::move(roman)};
-}
-
 std::size_t LastWhole(std::string_view padded, const std::string& word) { return padded.rfind(" " + word + " "); }
 
 /// Long and short vowels, nasal signs: what recognisers mix up in names.
@@ -225,6 +219,12 @@ Sentence TopicIn(Sentence words, std::string_view speaker)
     return longest;
 }
 
+}
+
+FamilyVariant InBoth(std::string text)
+{
+    std::string roman = FamilyRoman::Romanize(text);
+    return {std::move(text), std::move(roman)};
 }
 
 /// "खो", "देखी", "सुनाओ": a topic is what these are about.

@@ -35,4 +35,6 @@ bool IsVerb(std::string_view word);    // in any of its forms
 
 FamilyVariant LastFood(std::string_view padded);    // the one named last
 
+FamilyVariant InBoth(std::string text);    // with its subtitle
+
 }

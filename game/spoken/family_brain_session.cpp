@@ -2,7 +2,6 @@
 
 #include "game/spoken/cries.h"
 #include "game/spoken/family_brain_model.h"
-#include "game/spoken/family_roman.h"
 #include "game/spoken/intent_decision.h"
 #include "game/spoken/suggestions.h"
 #include "game/spoken/tables/intents.h"
@@ -117,7 +116,7 @@ FamilyBrainSession::Turn FamilyBrainSession::Understand(std::string_view text, c
     lines.Remember(said, intent);
     if (intent.starts_with("player_") || Has(Tables::News, intent))
         if (std::string told = SaidBack(turn.is.text, turn.is.manner, asset->actorId); !told.empty())
-            lines.RememberTold({told, FamilyRoman::Romanize(told)});
+            lines.RememberTold(InBoth(std::move(told)));
 
     turn.group = GroupFor(turn);
     LookForMember(turn, context);

@@ -192,7 +192,6 @@ void Decider::AskForNeededWords()
         for (const Tables::Needed& one : Tables::NeededWords) all.emplace_back(Words::Split(one.words, '|'), " ");
         return all;
     }();
-    if (is.label == "cmd_make_food" && is.entities.food) return;
     for (std::size_t i = 0; i < needed.size(); i++)
         if (is.label == Tables::NeededWords[i].intent && !needed[i].In(padded)) {
             is.label = Tables::NeededWords[i].otherwise;
@@ -201,7 +200,7 @@ void Decider::AskForNeededWords()
 
     // "shut your ears" switches nothing off
     constexpr std::string_view switches[] = {"cmd_turn_on", "cmd_turn_off", "cmd_close", "cmd_open"};
-    constexpr std::string_view verbs[] = {"बंद", "चालू", "ऑन", "ऑफ", "जला", "चला", "खोल"};
+    constexpr std::string_view verbs[] = {"बंद", "चालू", "ओन", "ओफ", "जला", "चला", "खोल"};
     if (!Has(switches, is.label) || is.entities.dev || is.entities.door) return;
     const std::string topic = FamilyBrainModel::Normalize(is.entities.topic.t);
     const auto said = Words::Split(normal), named = Words::Split(topic);
@@ -233,14 +232,11 @@ void Decider::SettleByManner()
     // "did you water the plants", "shall I mop" and "what will you cook" send nobody
     const bool asksWhat =
         manner.asks && !manner.orders && words.hindi < int(FewWords) && is.label != "cmd_guide" && AsksForMore(padded);
-    static const Cues reason{" वजह से "};
-    const bool done = IsCommand(is.label) && (manner.past || manner.offers || asksWhat || reason.In(padded));
+    const bool done = IsCommand(is.label) && (manner.past || manner.offers || asksWhat);
     if (is.safety || !(Has(open, is.label) || doubtful || done)) return;
     const bool clear = words.hindi >= 2 && 2 * words.unfamiliar < words.hindi;
     if (!clear) return;
-    if (normal.starts_with("वाह ") || normal.starts_with("अरे वाह "))
-        is.label = "wow";    // "what a dance!" asks nothing
-    else if (manner.offers) is.label = AsksForMore(padded) ? "other_question" : "offer_help";
+    if (manner.offers) is.label = AsksForMore(padded) ? "other_question" : "offer_help";
     else if (manner.orders && normal.ends_with(" क्या")) is.label = "other_order";    // "will you, please"
     else if (manner.asks || done) is.label = "other_question";
     else if (manner.orders) is.label = "other_order";
@@ -338,8 +334,6 @@ void Decider::FollowTheMember()
     static const Cues asleep{" सो गय", " सो गई", " सो गए", " सो रह"}, ate{" खाना खा"}, home{" घर पर ", " घर में "};
     if (is.label == "member_status" && !in.member && asleep.In(padded))
         is.label = "her_sleep_q";    // "asleep, brother?"
-    if (is.label == "member_status" && in.member && manner.ofYou && IsNoAddress(padded, in.member->hi))
-        is.label = "other_question";    // "are you afraid of Bhabhi"
     if (is.label == "ask_about_member" && (!in.member || in.self || you.In(padded))) is.label = "other_question";
     if (!in.member || in.self || asksWhere) return;
     const bool open = is.label == "member_ask" || is.label == "what_doing" || is.label == "unknown";
@@ -360,7 +354,7 @@ void Decider::HearWhatIsLeftOut()
     if (is.safety || Words::Split(shorter.empty() ? normal : shorter.front()).size() > 5) return;
     static const Cues another{" एक और ", " और एक ",  " और सुना",  " दूसरा ",  " दूसरी ",     " फिर एक ",
                               " और बता", " कोई और ", " और कोई ", " कुछ और ", " नया वाला ", " नई वाली "},
-        tell{" बता", " सुना", " बोल"}, titles{" गान", " गीत", " भजन", " जोक", " चुटकुल", " कहानी", " किस्स", " पहेली"};
+        titles{" गान", " गीत", " भजन", " जोक", " चुटकुल", " कहानी", " किस्स", " पहेली"};
     const bool small = Has(Tables::ShortIntents, is.label) || is.label == "unknown" || is.label == "repeat" ||
                        is.label == "addition" || is.label == "player_share" || is.label.starts_with("other_") ||
                        (Has(Tables::Continuable, is.label) && !titles.In(padded));
@@ -379,12 +373,7 @@ void Decider::HearWhatIsLeftOut()
     const bool names =
         is.entities.Thing() || is.label == "cmd_give" || (IsCommand(is.label) && !Has(Tables::Errands, is.label));
     if (Has(Tables::FoodIntents, soFar.lastIntent) && some.In(padded) && give.In(padded) && !names)
-        is.label = "cmd_make_food";                                                      // "a little more"
-    if (is.label == "yes" && !soFar.asked && tell.In(padded)) is.label = "tell_more";    // "yes, tell me"
-
-    if (is.label == "yes" && words.hindi > 2 && padded.find(" क्यों नहीं ") != padded.npos &&
-        (normal.starts_with("क्यों") || !normal.ends_with(" क्यों नहीं")))
-        is.label = normal.starts_with("क्यों नहीं ") ? "why" : "other_question";
+        is.label = "cmd_make_food";    // "a little more"
 
     static const std::vector<std::string> fill = Cues(Tables::YnFill).All(),
                                           asks = Cues(Tables::AnyQuestionWords).All();

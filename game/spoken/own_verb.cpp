@@ -2,7 +2,6 @@
 
 #include "game/spoken/entities.h"
 #include "game/spoken/family_brain_model.h"
-#include "game/spoken/family_roman.h"
 #include "game/spoken/tables/intents.h"
 #include "game/spoken/tables/people.h"
 #include "game/spoken/tables/speech.h"
@@ -121,11 +120,6 @@ std::string Before(const Sentence& words, const std::string& stem)
     return IsStem(before) || before.ends_with("कर") || lets ? before : "";
 }
 
-FamilyVariant InBoth(std::string text)
-{
-    std::string roman = FamilyRoman::Romanize(text);
-    return {std::move(text), std::move(roman)};
-}
 FamilyVariant Said(const std::string& before, const std::string& last)
 {
     return InBoth(before.empty() ? last : before + " " + last);
@@ -282,7 +276,7 @@ OwnVerb OwnVerbIn(std::string_view text, const Manner& manner, const FamilyBrain
 
 std::string SaidBack(std::string_view text, const Manner& manner, std::string_view speaker)
 {
-    if (manner.asks || manner.orders || manner.offers || manner.proposes || manner.ofYou || manner.whatIf) return "";
+    if (manner.asks || manner.orders || manner.offers || manner.ofYou || manner.whatIf) return "";
     constexpr std::string_view opens[] = {"भैया",  "हे",   "सच",   "सच्ची", "अच्छा", "अरे",   "यार", "और",
                                           "तो",   "हां",  "मतलब", "लेकिन", "पर",   "बस",   "वैसे",  "अब",
                                           "चलो",  "सुनो", "भाई",  "फिर",  "जी",   "शायद", "हाय", "वाला",

@@ -80,7 +80,7 @@ std::vector<std::string> ShorterForms(const std::string& normal)
     for (std::size_t at = words.size() - 3; at >= 1; at--) {
         if (!Has(Tables::ClauseSplit, words[at])) continue;
         const std::vector clause(words.begin() + std::ptrdiff_t(at) + 1, words.end());
-        if (std::ranges::any_of(clause, [](auto word) { return Has(Tables::QuestionWords, word); }))
+        if (std::ranges::any_of(clause, [](auto word) { return Has(Tables::AnyQuestionWords, word); }))
             found.push_back(Words::Join(clause));
         break;
     }
@@ -105,23 +105,6 @@ bool AsksForMore(std::string_view padded)
     return false;
 }
 
-/// "You planted these", "it was in the sun, right": he knows it already.
-static bool Supposes(std::string_view padded)
-{
-    static const Cues asks = Cues::Whole(Tables::AnyQuestionWords), did{" तूने ", " तुमने ", " आपने "},
-                      you{" तू ", " तुम ", " आप "}, ever{" कभी "}, no{" नहीं ", " नही "},
-                      open{" जो ", " मैंने ", " अगर ", " या "},
-                      right{" पक्का ना ", " है ना ",  " हैं ना ",   " हो ना ", " था ना ", " थी ना ",
-                            " थे ना ",    " थीं ना ", " गया ना ", " गई ना ", " गए ना "};
-    constexpr std::string_view was[] = {"था", "थी", "थे", "थीं", "गया", "गई", "गए"}, have[] = {"है", "हैं", "हो"};
-    const auto words = Words::Split(padded);
-    if (asks.In(padded) || open.In(padded)) return false;
-    if (right.In(padded)) return true;
-    if (words.size() < 3) return false;
-    const bool whether = (ever.In(padded) && !no.In(padded)) || Has(have, words.back());    // "have you ever lost"
-    return !whether && (did.In(padded) || (you.In(padded) && Has(was, words.back())));
-}
-
 Manner MannerOf(std::string_view heard, std::string_view padded)
 {
     static const Cues asks = Cues::Whole(Tables::AnyQuestionWords), him = Cues::Whole(Tables::OfHim),
@@ -143,7 +126,7 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     manner.asks = heard.find('?') != heard.npos || asks.In(padded) || (orNot.In(padded) && padded.ends_with(" नहीं "));
     const auto said = Words::Split(padded);
     constexpr std::string_view happened[] = {"गया", "गई",   "गए",   "हुआ",  "हुई",  "दिया",  "लिया", "पाया", "आया",
-                                             "आई",  "मिला", "मिली", "चला", "पूछा", "निकला", "पड़ा",  "बोला"};
+                                             "आई",  "मिला", "मिली", "चला", "पूछा", "निकला", "पडा",  "बोला"};
     manner.whatIf = said.size() > 2 && said.back() == "तो" && Has(happened, said[said.size() - 2]) && !manner.asks;
     const bool fears = padded.find(" तो नहीं ") != padded.npos &&    // "they won't get lost, will they"
                        (verb.ends_with("गा") || verb.ends_with("गी") || verb.ends_with("गे")) && !AsksForMore(padded);
@@ -155,27 +138,15 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     const bool thinks = padded.find(" सोच रहा ") != padded.npos;    // "I'm thinking of leaving"
     manner.offers = (verb.ends_with("ूं") || verb.ends_with("ऊं")) && verb != "हूं" && verb != "क्यूं" && !thinks &&
                     before != "ना" && before != "न";    // "I wouldn't stay a day"
-    constexpr std::string_view together[] = {"ेंगे", "एंगे", "ें", "एं"},
-                               alone[] = {"हमें", "तुम्हें", "उन्हें", "इन्हें", "में", "इसमें", "उसमें", "किसमें", "जिसमें"},
-                               ofThings[] = {"होते", "आते",   "लगते", "मिलते", "रहते", "दिखते",
-                                             "कहते", "बोलते", "जलते", "डरते",  "सोते", "मरते"};
-    constexpr std::string_view happens[] = {"होंगे",  "आएंगे", "लगेंगे", "मिलेंगे", "दिखेंगे", "कहेंगे",
-                                            "बोलेंगे", "जलेंगे", "मरेंगे", "मानेंगे", "डांटेंगे"};
-    static const Cues others{" वो ",   " वे ",     " वह ",     " लोग ",    " बच्चे ",  " हो जाएं",
-                             " आ जाएं", " टूट जाएं", " गिर जाएं", " मिल जाएं", " लग जाएं"};
-    const bool habit = verb == "हैं" && before.ends_with("ते") && !Has(ofThings, before);
-    manner.proposes = ((ends(together) && !Has(alone, verb) && !Has(happens, verb)) || habit) && !others.In(padded) &&
-                      padded.find(" मुझे ") == padded.npos;
     constexpr std::string_view called[] = {"तू", "तुम", "आप"};
     constexpr std::string_view nouns[] = {"खाना", "गाना",  "अपना", "कितना", "इतना", "उतना",  "सोना", "पुराना",
-                                          "दाना", "ज़माना", "सपना", "नाना",  "बिना", "जितना", "थाना", "रोज़ाना"};
+                                          "दाना", "जमाना", "सपना", "नाना",  "बिना", "जितना", "थाना", "रोजाना"};
     manner.bids = Has(called, words.empty() ? verb : words.front()) && verb.size() > std::string_view("ना").size() &&
                   verb.ends_with("ना") && !Has(nouns, verb) && !manner.asks;
     const bool felt = verb == "लगा" && him.In(padded);    // "मुझे बुरा लगा"
     static const Cues please{" दो ना ", " दे ना ", " करो ना ", " दीजिए ना "};
     manner.orders = manner.bids || never.In(padded) || please.In(padded) || (Has(orders, verb) && !felt) ||
                     (ends(calls) && !Has(noOrders, verb) && !Has(done, verb));
-    manner.supposes = Supposes(padded) && !manner.orders;
     manner.ofHim = him.In(padded) || ends(mine);
     manner.ofYou = you.In(padded) || (ends(yours) && verb != "होगी") || verb == "हो";
     return manner;

@@ -22,14 +22,12 @@ std::vector<std::string> ShorterForms(const std::string& normal);
 /// Whom a sentence is about and what it is after, as far as its words and endings show.
 struct Manner {
     bool asks = false, orders = false;
-    bool bids = false;        // "you come along tomorrow"
-    bool past = false;        // it is done already
-    bool never = false;       // "no tea for me", "don't make any"
-    bool will = false;        // "I'll bring it back"
-    bool offers = false;      // "shall I cut the onions"
-    bool proposes = false;    // "let's order momos"
-    bool supposes = false;    // "you planted these, right": he wants to hear yes
-    bool whatIf = false;      // "and if I fail", "I won't fail, will I"
+    bool bids = false;      // "you come along tomorrow"
+    bool past = false;      // it is done already
+    bool never = false;     // "no tea for me", "don't make any"
+    bool will = false;      // "I'll bring it back"
+    bool offers = false;    // "shall I cut the onions"
+    bool whatIf = false;    // "and if I fail", "I won't fail, will I"
     bool ofHim = false, ofYou = false;
 };
 /// "What did he say?" wants more than a yes or no. At the end, or before whom it is about, that word only asks.

@@ -62,7 +62,6 @@ TEST(Decision, HearsWhatWordsSay)
         {"office kahan hai", "place_where"},
         {"गाड़ी कहां है", "car_where"},
         {"मुझे पराठा खाना है", "cmd_make_food"},
-        {"maggi bana do", "cmd_make_food"},
         {"खाना कब मिलेगा", "food_when"},
         {"पीबो भूखा है उसको खाना दे दो", "cmd_feed_pet"},
         {"पानी पिला दो", "cmd_bring"},

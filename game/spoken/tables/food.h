@@ -11,7 +11,6 @@ inline constexpr Named Foods[] = {{"पराठा", "paratha"},
                                   {"सेब", "seb"},
                                   {"रोटियां", "rotiyaan"},
                                   {"फल", "phal"},
-                                  {"पिज्जा", "pizza"},
                                   {"सेवई", "sevai"},
                                   {"दाल चावल", "dal chawal"},
                                   {"पनीर", "paneer"},
@@ -31,7 +30,6 @@ inline constexpr Named Foods[] = {{"पराठा", "paratha"},
                                   {"मोमो", "momos"},
                                   {"चाउमीन", "chowmein"},
                                   {"पास्ता", "pasta"},
-                                  {"पराठे", "parathe"},
                                   {"राजमा चावल", "rajma chawal"},
                                   {"कढ़ी चावल", "kadhi chawal"},
                                   {"पूरी सब्ज़ी", "poori sabzi"},
@@ -64,7 +62,6 @@ inline constexpr Named Foods[] = {{"पराठा", "paratha"},
                                   {"केक", "cake"},
                                   {"ऑमलेट", "omelette"},
                                   {"अंडा", "anda"},
-                                  {"अंडे", "ande"},
                                   {"चिकन", "chicken"},
                                   {"फ्राइड राइस", "fried rice"},
                                   {"नूडल्स", "noodles"},
@@ -83,7 +80,6 @@ inline constexpr Named Foods[] = {{"पराठा", "paratha"},
                                   {"कॉर्नफ्लेक्स", "cornflakes"},
                                   {"थाली", "thali"},
                                   {"सब्ज़ी", "sabzi"},
-                                  {"सब्जी", "sabzi"},
                                   {"फ्रेंच फ्राइज़", "french fries"},
                                   {"चीला", "cheela"},
                                   {"ढोकला", "dhokla"},
@@ -96,8 +92,8 @@ inline constexpr Named Foods[] = {{"पराठा", "paratha"},
                                   {"अचार", "achaar"}};
 
 /// Also what recognisers make of them.
-inline constexpr std::string_view Drinks[] = {"चाय",  "कॉफी", "कॉफ़ी", "कोफी", "दूध", "जूस",     "लस्सी", "शेक", "शरबत",
-                                              "पानी", "ड्रिंक", "काढ़ा", "कोल्ड", "टी", "coffee", "chai", "tea"};
+inline constexpr std::string_view Drinks[] = {"चाय",  "कॉफी", "दूध",   "जूस", "लस्सी",   "शेक",   "शरबत", "पानी",
+                                              "ड्रिंक", "काढ़ा", "कोल्ड", "टी", "coffee", "chai", "tea"};
 
 /// What there is at each meal.
 inline constexpr Named DishMorning[] = {
