@@ -19,8 +19,7 @@ constexpr float SitsDown = 1.8f, Focuses = 2.5f;          // times a second
 constexpr float LeansAhead = 0.045f;                      // metres, when he reads
 constexpr float SwaysUp = 0.004f, SwaysAside = 0.002f;    // metres
 constexpr float SeesHands = 4;                            // degrees farther down, until he reads
-constexpr float NoHead = 0.001f;
-constexpr float PictureBeforeGlass = 0.0006f;    // metres: behind the screen of who works there
+constexpr float PictureBeforeGlass = 0.0006f;             // metres: behind the screen of who works there
 
 }
 

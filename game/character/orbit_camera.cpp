@@ -58,7 +58,7 @@ float Outside(float angle, float edge) { return angle - Engine::Hold(angle, -edg
 
 Vec3 DriversEye(const Engine::Object* head, const DriverPlace* cabin, const Engine::Object& vehicle)
 {
-    if (head) return head->ToWorld().Point({0, 0.035f, 0.1f});
+    if (head) return head->Position() + head->Rotation() * Vec3{0, 0.035f, 0.1f};    // however small HideHead made it
     if (cabin && cabin->DriverSeat()) return cabin->DriverSeat()->Position() + Up * 0.72f;
     return vehicle.Position() + Up * 1.5f;
 }

@@ -1,5 +1,6 @@
 #include "engine/physics/space.h"
 #include "engine/physics/walker.h"
+#include "engine/render/camera.h"
 #include "game/character/orbit_camera.h"
 #include "game/character/posts.h"
 #include "game/character/third_person_motor.h"
@@ -117,9 +118,10 @@ void OrbitCamera::HideWhoHoldsTheCamera()
     others.Cover(bodies);
 }
 
-/// In a cabin the eye is where his head is.
+/// In a cabin the eye is where his head is. Only whoever films him meanwhile sees it.
 void OrbitCamera::HideHead()
 {
+    if (head && Engine::Render::Camera::Drawing(world).size() == 1) head->SetLocalScale(Engine::One * NoHead);
     if (own.Covers() || !motor) return;
     std::vector<Drawable*> drawables = motor->object.AllBelow<Drawable>();
     std::erase_if(drawables, [this](const Drawable* drawable) {

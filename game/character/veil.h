@@ -4,6 +4,9 @@
 
 namespace KelboGame::Character {
 
+/// Scale of his head for whoever looks out of it: it is one piece with his body, and the next pose gives it back.
+inline constexpr float NoHead = 0.001f;
+
 /// Hides drawings for a while. Several may hide the same ones and end in any order: each comes back as it was found when
 /// the last one ends.
 class Veil {

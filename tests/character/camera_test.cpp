@@ -2,10 +2,20 @@
 #include "engine/render/model.h"
 #include "game/character/posts.h"
 #include "game/character/road_vehicle.h"
-#include "tests/character/on_foot.h"
+#include "tests/character/in_person.h"
 
 using Engine::Key;
 using Engine::Vec3;
+
+namespace {
+
+struct Cart final : KelboGame::Character::RoadVehicle {
+    float SpeedKph() const override { return 0; }
+    bool TwoWheeled() const override { return false; }
+    bool Strikes() const override { return false; }
+};
+
+}
 
 static float Away(OnFoot& world) { return Engine::Distance(world.eye.Position(), world.man.Position() + Engine::Up * 1.33f); }
 
@@ -187,11 +197,6 @@ TEST(OrbitCamera, LetsPeoplePassWithoutAJump)
 
 TEST(OrbitCamera, ShowsFromTheCabinWhomItHidBehindTheCar)
 {
-    struct Cart final : KelboGame::Character::RoadVehicle {
-        float SpeedKph() const override { return 0; }
-        bool TwoWheeled() const override { return false; }
-        bool Strikes() const override { return false; }
-    };
     OnFoot world;
     world.camera.target = world.Add<Cart>().object;
     world.Run(0.5);
@@ -205,6 +210,31 @@ TEST(OrbitCamera, ShowsFromTheCabinWhomItHidBehindTheCar)
     world.Run(0.2);
     ASSERT_TRUE(world.camera.InCabin());
     EXPECT_FALSE(body.hidden);
+}
+
+TEST(OrbitCamera, ShowsNoHeadFromWithinUnlessSomebodyFilmsIt)
+{
+    InPerson world;
+    world.Appear();
+    const Engine::Object& head = *world.figure.Bone(Engine::Animation::Role::Head);
+    world.camera.target = world.Add<Cart>().object;
+    world.Run(0.1);
+    world.camera.CycleVehicleView(), world.camera.CycleVehicleView();
+    world.Run(0.1);
+    EXPECT_LT(head.LocalScale().x, 0.01f);
+    EXPECT_NEAR(Engine::Distance(world.eye.Position(), head.Position()), 0.106f, 0.01f);
+
+    auto& phone = world.Add<Engine::Render::Camera>();
+    phone.target = std::make_shared<Engine::Texture>(Engine::Texture::Kind::Live, 8, 8);
+    world.Run(0.1);
+    EXPECT_EQ(head.LocalScale().x, 1);
+
+    phone.SetEnabled(false);
+    world.Run(0.1);
+    EXPECT_LT(head.LocalScale().x, 0.01f);
+    world.camera.CycleVehicleView();
+    world.Run(0.1);
+    EXPECT_EQ(head.LocalScale().x, 1);
 }
 
 TEST(OrbitCamera, KeepsOffOpenDoorsThatStopNobody)
