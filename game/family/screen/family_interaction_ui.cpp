@@ -341,7 +341,7 @@ void FamilyInteractionUI::UpdateKeys()
     }
     if (Driving() && outings && outings->RideConversation()) subtitle.PressByKeys(2);
     if (selected && input.Take(Key::Escape)) Close();
-    if (playerActions && playerActions->Seated() && !HandsFull() && WantsUp()) playerActions->StandUp();
+    if (playerActions && playerActions->Seated() && !Busy() && !HandsFull() && WantsUp()) playerActions->StandUp();
     if (input.Pressed(Key::F)) Open();
 }
 
