@@ -1,6 +1,7 @@
 #include "engine/animation/clip.h"
 
 #include "engine/data/kept_file.h"
+#include "engine/data/named.h"
 #include "engine/render/model_file.h"
 
 namespace Engine::Animation {
@@ -158,7 +159,7 @@ namespace Engine {
 Animation::Clips AssetFile<Animation::Clips>::Read(const std::string& text, const std::string& path)
 {
     const Render::ModelFile file = AssetFile<Render::ModelFile>::Read(text, path);    // workers may ask for no asset
-    try {
+    return Named(path, [&] {
         const Animation::Rig rig(file);
         if (rig[Animation::Role::Hips] < 0) throw BadData("there are no hips");
         Animation::Clips clips;
@@ -167,9 +168,7 @@ Animation::Clips AssetFile<Animation::Clips>::Read(const std::string& text, cons
         for (const auto& clip : file.clips) drafts.push_back(Animation::Make(file, clip, rig));
         Animation::PutAside(std::move(drafts), clips);
         return clips;
-    } catch (const BadData& e) {
-        throw BadData(path + ": " + e.what());
-    }
+    });
 }
 
 }

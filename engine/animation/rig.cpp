@@ -1,5 +1,6 @@
 #include "engine/animation/rig.h"
 
+#include "engine/data/named.h"
 #include "engine/render/model_file.h"
 
 namespace Engine::Animation {
@@ -133,11 +134,7 @@ Animation::Rig AssetFile<Animation::Rig>::Read(const std::string&, const std::st
 {
     const auto file = Load<Render::ModelFile>(path);    // skins want it too
     if (!file) throw BadData(path + " has no skeleton that can be read");
-    try {
-        return Animation::Rig(*file);
-    } catch (const BadData& e) {
-        throw BadData(path + ": " + e.what());
-    }
+    return Named(path, [&] { return Animation::Rig(*file); });
 }
 
 }

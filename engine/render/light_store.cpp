@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/data/files.h"
+#include "engine/data/named.h"
 
 namespace Engine::Render {
 
@@ -49,8 +50,10 @@ void LightStore::Begin(const Asset<LightPicture>& picture)
     const auto isComing = [&](const Coming& one) { return one.of.Get() == picture.Get(); };
     if (!picture || textures.contains(picture.Get()) || std::ranges::any_of(coming, isComing)) return;
     coming.push_back({picture, Background([file = picture->file, packed = packs] {
-                          return std::make_shared<const GpuPicture>(
-                              GpuPicture::Read(Files::Read(file).value_or(""), GpuPicture::Use::Light, packed));
+                          return Named(file, [&] {
+                              return std::make_shared<const GpuPicture>(
+                                  GpuPicture::Read(Files::Read(file).value_or(""), GpuPicture::Use::Light, packed));
+                          });
                       })});
 }
 
@@ -69,7 +72,7 @@ bool LightStore::Finish(Coming& one, const Patience& patience)
         }
         textures[one.of.Get()] = one.texture;
     } catch (const BadData& e) {
-        Log::Error(one.of->file + ": " + e.what());
+        Log::Error(e.what());
     }
     return true;
 }

@@ -1,6 +1,7 @@
 #include "engine/render/mesh_store.h"
 
 #include "engine/data/kept_file.h"
+#include "engine/data/named.h"
 #include "engine/render/hinges.h"
 
 #include <cmath>
@@ -255,8 +256,10 @@ std::shared_ptr<MeshSet> MeshStore::Find(const std::string& key, const std::stri
         if (auto set = known[key].lock()) return set;
     auto set = std::make_shared<MeshSet>(gpu);
     set->cutting = Background([path, file, how, rooms, depot = depot] {    // the cutting reads the rooms, too
-        const Asset<ModelFile> whole = file->outline ? Shelf<ModelFile>::Read(path) : file;
-        return std::make_shared<std::vector<GpuMesh>>(Packed(*whole, how, *depot));
+        return Named(path, [&] {
+            const Asset<ModelFile> whole = file->outline ? Shelf<ModelFile>::Read(path) : file;
+            return std::make_shared<std::vector<GpuMesh>>(Packed(*whole, how, *depot));
+        });
     });
     if (!key.empty()) known[key] = set;
     return set;

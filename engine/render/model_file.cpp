@@ -1,5 +1,6 @@
 #include "engine/render/model_file.h"
 
+#include "engine/data/named.h"
 #include "engine/render/outline.h"
 
 #include <cstring>
@@ -542,12 +543,7 @@ private:
 
 ModelFile ReadModel(const std::string& bytes, const std::string& path, bool outline)
 {
-    try {
-        return Reader(bytes, path, outline).Read();
-    } catch (const std::exception& e) {
-        const std::string what = e.what();
-        throw BadData(what.starts_with(path) ? what : path + ": " + what);
-    }
+    return Named(path, [&] { return Reader(bytes, path, outline).Read(); });
 }
 
 }

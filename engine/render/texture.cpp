@@ -1,5 +1,6 @@
 #include "engine/render/texture.h"
 
+#include "engine/data/named.h"
 #include "engine/render/jpeg_file.h"
 
 #include <utility>
@@ -61,7 +62,8 @@ TextureRef ReadPhoto(const std::string& path, bool shrinks)
 {
     const std::string file = Assets::Find(path, ".jpg");
     if (file.empty()) throw BadData("there is no picture " + path);
-    const auto photo = std::make_shared<Texture>(Texture::Decode(Files::Read(file).value_or("")));
+    const auto photo =
+        Named(path, [&] { return std::make_shared<Texture>(Texture::Decode(Files::Read(file).value_or(""))); });
     photo->shrinks = shrinks;
     photo->onlyShown = true;    // the town's map alone has 17 MB
     return photo;

@@ -1,6 +1,7 @@
 #include "engine/render/tiles.h"
 
 #include "engine/core/log.h"
+#include "engine/data/named.h"
 
 #include <limits>
 #include <utility>
@@ -41,7 +42,7 @@ Tiles::Facts Tiles::LookAt(const ModelFile::Image& image)
         const bool isTile = !GpuPicture::IsPacked(bytes) &&
                             Engine::Texture::SizeOf(bytes) == std::pair(GpuPicture::Tile, GpuPicture::Tile);
         return {isTile, GpuPicture::IsWorthPacking(bytes), ""};
-    } catch (const BadData& e) {
+    } catch (const std::exception& e) {
         return {false, false, e.what()};
     }
 }
@@ -84,8 +85,11 @@ Layer Tiles::Find(const Asset<ModelFile>& file, std::size_t number)
     else layer.texture = Add();
     if (!shares && image.path.empty()) layer.users = std::make_shared<const char>();
     decoding.push_back({layer, Background([file, number, packed, halvings = limit] {
-                            return std::make_shared<const GpuPicture>(
-                                GpuPicture::Read(file->images[number].Read(), Colours, packed, halvings));
+                            const ModelFile::Image& from = file->images[number];
+                            return Named(from.name, [&] {
+                                return std::make_shared<const GpuPicture>(
+                                    GpuPicture::Read(from.Read(), Colours, packed, halvings));
+                            });
                         })});
     return known[image.name] = layer;
 }

@@ -1,6 +1,7 @@
 #include "engine/physics/space.h"
 #include "game/character/phone_performance.h"
 #include "game/character/seated_pose.h"
+#include "game/character/third_person_motor.h"
 
 #include <array>
 
@@ -36,7 +37,17 @@ constexpr float SeatedAside = 0.13f, SeatedAhead = 0.8f;
 
 constexpr float OtherWays[] = {75, 80};    // degrees that he may hold it farther aside, or up
 constexpr int Steps = 6, Halvings = 5;
+constexpr float Foresight = 0.6f, BodyRoom = 0.27f;    // seconds that it takes him to hold it otherwise; metres
 constexpr float TurnsWith = 0.006f;    // of his gaze, for each degree that the phone is away from its usual place
+
+/// Metres a second. While he only begins to run, a wall may already be too near to wait until he does.
+float WantedSpeed(const Object& of)
+{
+    const auto* motor = of.Above<ThirdPersonMotor>();
+    const auto* controls = of.Above<PlayerControls>();
+    return motor && controls ? Length(controls->Move()) * (controls->Running() ? motor->runSpeed : motor->walkSpeed)
+                             : 0;
+}
 
 }
 
@@ -143,14 +154,19 @@ void PhonePerformance::HoldPhone()
         .point = sight, .overall = raised * pose.look, .body = aside * TurnsWith, .head = 0.75f, .clamp = 0.65f};
 }
 
-/// Where a wall is before him there is room beside him or above: he holds it as far round as he must.
+/// Where a wall is before him, or soon will be, there is room beside him or above: he holds it as far round as he must.
 Vec3 PhonePerformance::FindRoom(Vec3 chest, Vec3 head, Vec3 off)
 {
+    if (SeatedVehicle) return off;
+    const Vec3 middle = object.ToWorld().Point(Up * head.y);    // he leans forward
+    const Vec3 way = object.Rotation() * Forward * (WantedSpeed(object) * Foresight);
+    const Vec3 soon = ClearTarget(middle, middle + way, BodyRoom) - middle;
     const auto free = [&](Vec3 there) {
         const Vec3 wish = InReach(object.ToWorld().Point(head + there), HeldReach);
-        return Distance(ClearTarget(chest, wish, HandRoom), wish) <= Shifted;
+        return Distance(ClearTarget(chest, wish, HandRoom), wish) <= Shifted &&
+               Distance(ClearTarget(chest + soon, wish + soon, HandRoom), wish + soon) <= Shifted;
     };
-    if (SeatedVehicle || free(off)) return off;
+    if (free(off)) return off;
     for (std::size_t i = 0; i < std::size(OtherWays); i++) {
         const Vec3 axis = i == 0 ? Up : Normal(Cross(off, Up));
         const auto turned = [&](float share) { return Turn(OtherWays[i] * share, axis) * off; };

@@ -91,6 +91,20 @@ TEST(PhonePerformance, FindsRoomForTheHandBeforeAWall)
     }
 }
 
+TEST(PhonePerformance, FilmsHisFaceAndNoHairWhenHeRunsIntoAWall)
+{
+    for (const float wall : {1.5f, 3.f, 6.f}) {
+        SCOPED_TRACE(wall);
+        WithPhone world;
+        world.Solid({0, 1.5f, wall + 0.5f}, {6, 3, 1});
+        const auto at = [&](Role role) { return world.figure.Bone(role)->Position(); };
+        world.phone.SetMode(PhoneMode::SelfieVideo);
+        world.Run(0.6);
+        world.Hold({Engine::Key::W, Engine::Key::Shift});
+        world.Run(3, [&](double) { EXPECT_GT(Engine::Distance(at(Role::RightHand), at(Role::Head)), 0.3f); });
+    }
+}
+
 TEST(PhonePerformance, ReachesForAPointAsFarAsTheArmGoes)
 {
     WithPhone world;

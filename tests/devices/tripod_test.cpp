@@ -37,15 +37,20 @@ TEST(Tripod, StandsOnlyOnClearLevelGround)
 TEST(Tripod, HoldsThePhoneUntilItIsTakenBack)
 {
     FilmSet set;
+    const auto bone = [&](Engine::Animation::Role role) { return set.figure.Bone(role)->Position(); };
+    const auto filmsHim = [&](double) {
+        EXPECT_GT(Engine::Distance(set.camera.Lens()->object.Position(), bone(Engine::Animation::Role::Head)), 0.3f) << "not his shirt from within";
+    };
     set.OpenCamera();
     ASSERT_TRUE(set.tripod.TryPlace());
-    set.Run(0.7);
+    set.Run(0.7, filmsHim);
+    EXPECT_LT(Engine::Distance(bone(Engine::Animation::Role::RightHand), set.tripod.Mount()->Position()), 0.4f);
     EXPECT_FALSE(set.phone.WorldMounted);
     set.Run(0.1);
     EXPECT_TRUE(set.phone.WorldMounted) << "it has left his hand";
     set.life.State().ClosePhone();
     EXPECT_TRUE(set.life.PhoneOpen()) << "not in the middle of it";
-    set.Run(0.5);
+    set.Run(0.5, filmsHim);
     ASSERT_TRUE(set.tripod.Mounted());
     ExpectNear(set.tripod.Stand()->Position(), {0.12f, 0, 0.82f});
     ExpectNear(set.camera.Lens()->object.Position(), {0.12f, 1.375f, 0.805f});
@@ -62,7 +67,7 @@ TEST(Tripod, HoldsThePhoneUntilItIsTakenBack)
     set.man.SetPosition({0.12f, 0, 0.05f});
     set.Run(0.1);
     ASSERT_TRUE(set.tripod.TryPickup());
-    set.Run(1);
+    set.Run(1, filmsHim);
     EXPECT_FALSE(set.tripod.Mounted());
     EXPECT_FALSE(set.phone.WorldMounted);
     EXPECT_FALSE(set.tripod.Stand()->IsActive());

@@ -371,6 +371,22 @@ TEST(Picture, LightmapsThatComeLaterLightTheirModels)
     EXPECT_EQ(bright(), plain);
 }
 
+TEST(Picture, GoesOnWithoutLightThatCannotBeRead)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    stage.camera->object.SetPlace({{0, 0, -4}, {}});
+    stage.Add("wall", {{{-1, -1, 0}, {0, 2, 0}, {2, 0, 0}}}).lightmap = 0;
+    std::ofstream(stage.folder / "light.png");
+    const auto light = Load<LightPicture>("light");
+    Lightmaps::Of(stage.world).maps = {{light, light}};
+    std::filesystem::remove(stage.folder / "light.png");    // it is read only now
+    std::filesystem::create_directory(stage.folder / "light.png");
+    EXPECT_GT(Bright(stage.At(stage.Take(), {0, 0, 0})), 0);
+    ASSERT_FALSE(stage.world.log.empty());
+    EXPECT_NE(stage.world.log[0].find("light.png: "), std::string::npos) << stage.world.log[0];
+}
+
 TEST(Picture, WindowsDoNotLightAnybodyTwice)
 {
     Rooms house;

@@ -1,3 +1,4 @@
+#include "engine/core/sequence.h"
 #include "engine/data/files.h"
 #include "engine/render/face.h"
 #include "engine/render/hours.h"
@@ -80,6 +81,16 @@ TEST(Texture, DamagedFilesFailWithAText)
 {
     for (const std::string& file : {std::string(), std::string("\x89PNG\r\n\x1a\n"), std::string("\xff\xd8\xff\xe0")})
         EXPECT_THROW(Texture::Decode(file), BadData);
+
+    const TempFolder folder;
+    const Restore content(Assets::folder, folder / "");
+    Files::Replace(folder / "poster.jpg", "no picture");
+    try {
+        ReadPhoto("poster");
+        FAIL();
+    } catch (const BadData& e) {
+        EXPECT_TRUE(std::string(e.what()).starts_with("poster: ")) << e.what();
+    }
 }
 
 TEST(Texture, ReadsJpegsWhateverHappenedToThem)

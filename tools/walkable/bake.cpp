@@ -28,7 +28,7 @@ Triangles SurfaceOf(const Physics::Collider& collider)
 {
     Triangles surface;
     const Affine& there = collider.object.ToWorld();
-    if (collider.Form() == Physics::Shape::Mesh && collider.Mesh()) {
+    if (collider.Mesh()) {
         for (const Vec3 point : collider.Mesh()->points)
             surface.points.push_back(there.Point(collider.Centre() + point));
         surface.corners = collider.Mesh()->corners;

@@ -5,6 +5,7 @@ from math import cos, radians, sin
 from cars import SHADES
 from offers import PRICES
 from scene import ROOT, To
+from solids import disc
 from wardrobe import EYEWEAR, OUTFITS
 
 CELLS = {"Velora Motors": "Market", "Dureru Zudo Rezad": "North"}
@@ -61,7 +62,7 @@ def sold(title, name):
 def showroom(scenes, cell, point):
     title = point["title"]
     model, radius = PLATFORMS[title]
-    scenes.files["solids/" + model] = disc(radius)
+    scenes.files["solids/" + model] = disc(radius, RISE)
     room = cell.add(f"OUTDOOR - {CELLS[title]}/{title} showroom", tuple(point["parent"][:3]))
     exhibits, coarser = [], []
     for vehicle, (x, y, z, yaw), heading in zip(exhibited(title), point["exhibits"], SEEN_FROM[title]):
@@ -132,8 +133,3 @@ def person(cell, path, model, look, at, yaw):
 def hull(cell, path, vehicle):
     drawn = json.loads((ROOT/f"content/models/vehicles/{vehicle}.json").read_text())["hull"]
     cell.on(path, "Collider", kind="Box", size=tuple(drawn["size"]), centre=tuple(drawn["centre"]))
-
-
-def disc(radius, corners=32):
-    rim = [(radius * sin(radians(360 * i / corners)), radius * cos(radians(360 * i / corners))) for i in range(corners)]
-    return json.dumps(dict(points=[dict(x=round(x, 4), y=y, z=round(z, 4)) for y in (0, RISE) for x, z in rim], corners=[])) + "\n"

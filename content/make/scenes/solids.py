@@ -1,5 +1,6 @@
 """Shapes that bodies meet."""
-from math import atan2, cos, degrees, hypot, radians, sin
+import json
+from math import atan2, cos, degrees, hypot, pi, radians, sin
 
 # layers: nobody sees the first, only feet meet the second, only the camera the third, and all but the camera the fourth
 UNSEEN, TREADS, LEAVES, POSTS = 2, 6, 7, 8
@@ -22,3 +23,12 @@ def slope(scene, path, head, yaw, width, rise, run, thickness):
 
 def ramps(scene, group, listed):
     for r in listed: slope(scene, f"{group}/{r['name']}", r["at"], r["yaw"], r["width"], r["rise"], r["length"], 0.2)
+
+
+def disc(radius, height, corners=32):
+    """The text of a hull's file."""
+    rim = [[round(radius * along(2 * pi * i / corners), 4) for along in (sin, cos)] for i in range(corners)]
+    edges = [(i, (i + 1) % corners) for i in range(corners)]
+    sides = [c for a, b in edges for c in (a, b, a + corners, b, b + corners, a + corners)]
+    top = [corners + c for a, b in edges[1:-1] for c in (0, a, b)]
+    return json.dumps(dict(points=[dict(x=x, y=y, z=z) for y in (0, height) for x, z in rim], corners=sides + top)) + "\n"

@@ -18,7 +18,7 @@ namespace {
 
 constexpr Vec3 PhoneOnStand{0, 1.318f, 0}, LensOnStand{0, 1.375f, 0.015f};    // metres
 constexpr float Placing = 1.15f, Taking = 0.85f;                              // seconds
-constexpr float LeavesHand = 0.65f;                                           // share of the placing
+constexpr float LeavesHand = 0.65f;    // share of the placing, and of the taking, so that he ends it with the phone up
 constexpr float Lifted = 0.13f, BelowLens = 0.06f;    // metres: the stand before it is set down; where the hand goes
 constexpr float StepsAway = 0.3f, Stands = 0.3f;      // metres; metres a second
 constexpr float Half = std::numbers::pi_v<float>;     // a wave: out and back
@@ -66,6 +66,7 @@ void TripodCameraExperiment::Begin()
     stood = life->player->object.Position();
     stays = std::make_unique<Character::Stay>(*life->player);
     busy = true;
+    solid->SetEnabled(false);    // his arm goes through the middle of it
 }
 
 void TripodCameraExperiment::BuildStand()
@@ -73,10 +74,11 @@ void TripodCameraExperiment::BuildStand()
     stand = world.Copy(world.scenes.Template(tripodPrefab));
     stand->name = "Experimental imported phone tripod";
     stand->SetActive(false);
+    solid = stand->Below<Physics::Collider>(true);
     const Object& held = *life->phone->phone;
     phone = world.Copy(held, stand.Get());
     phone->name = "Mounted existing phone";
-    for (auto* solid : phone->AllBelow<Physics::Collider>(true)) solid->SetEnabled(false);
+    for (auto* part : phone->AllBelow<Physics::Collider>(true)) part->SetEnabled(false);
     phone->SetLocalScale(held.Scale());
     phone->SetLocalPlace({PhoneOnStand, {}});
     lens = world.Create("Fixed tripod lens", stand.Get());
@@ -93,6 +95,7 @@ void TripodCameraExperiment::LetGo()
 {
     life->phone->WorldMounted = true;
     phone->SetActive(true);
+    life->Camera()->SetWorldMount(lens, phone);    // his hand goes back without it
 }
 
 Sequence TripodCameraExperiment::Place()
@@ -113,7 +116,7 @@ Sequence TripodCameraExperiment::Place()
     mounted = true;
     busy = false;
     stays.reset();
-    life->Camera()->SetWorldMount(lens, phone);
+    solid->SetEnabled(true);
     life->Notify("Tripod placed. Camera stays here.");
     life->Shell().Render();
 }
@@ -138,7 +141,9 @@ Sequence TripodCameraExperiment::Pickup()
 {
     for (float passed = 0; passed < Taking;) {
         passed += Clock().Delta();
-        Reach(std::sin(Hold01(passed / Taking) * Half));
+        const float share = Hold01(passed / Taking);
+        Reach(std::sin(share * Half));
+        life->phone->WorldMounted = share < LeavesHand;
         co_await NextFrame();
     }
     TakeBack();

@@ -5,6 +5,7 @@
 #include <optional>
 
 namespace Engine::Physics {
+class Collider;
 struct Hit;
 }
 
@@ -63,6 +64,7 @@ private:
     Engine::Sequence Pickup();
 
     Engine::Ref<Engine::Object> stand, phone, lens;    // made once
+    Engine::Ref<Engine::Physics::Collider> solid;      // of the stand
     Engine::Place floor;
     Engine::Vec3 stood;    // he, when he began
     bool mounted = false, busy = false;

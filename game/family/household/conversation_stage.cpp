@@ -45,7 +45,7 @@ constexpr ConversationStage::Framing MembersPicture{1.08f, 0.7f}, HisPicture{0.9
 constexpr float PushIn = 0.1f;                     // metres that it comes nearer while one speaks
 constexpr float Beside = 24, Level = 8;            // degrees that the player's own view is turned afterwards; and down
 constexpr float BesideDog = 50, DownAtDog = 28;    // while he talks with the dog; there one sees his tricks, too
-constexpr float AlongWall = 75;                    // degrees
+constexpr float AlongWall = 75, Before = 140;      // degrees
 constexpr float BehindHim = 1.3f, WorthTurning = 0.2f;    // metres: enough for the camera; that another side must win
 constexpr double CheckPause = 0.25;                       // seconds
 constexpr float LooksAround = 8;                          // degrees that are no trembling finger
@@ -170,13 +170,13 @@ bool ConversationStage::WaitsFor(const Object& speaker, const Object& listener, 
 }
 
 /// From behind the player, and a little beside him, so that he doesn't hide whom he talks with. Where a wall would press
-/// the camera over his head, from the other side, or along the wall.
+/// the camera over his head, from the other side, along the wall, or in a corner from before him.
 void ConversationStage::ShowBoth(Vec3 way, bool dog)
 {
     down = dog;
     const float aside = dog ? BesideDog : Beside, pitch = dog ? DownAtDog : Level;
     float best = aside, most = 0;
-    for (const float side : {aside, -aside, AlongWall, -AlongWall}) {
+    for (const float side : {aside, -aside, AlongWall, -AlongWall, Before, -Before}) {
         const Vec3 eye = orbit->PlaceFor({.yaw = Heading(way) + side, .pitch = pitch}).position;
         const float room = GroundDistance(eye, orbit->target->Position());
         if (most < BehindHim && room > most + WorthTurning) best = side, most = room;

@@ -261,6 +261,7 @@ void PetPanel::UpdateKeys()
     if (input.Take(Key::Escape) || input.Take(Key::PadEast)) return Dismiss(false);
     for (int i = 0; i < ComicReplies::Most; i++)
         if (input.Pressed(Key(int(Key::One) + i))) replies.Press(i);
+    replies.MarkFirst();
 }
 
 void PetPanel::Choose(int reply)

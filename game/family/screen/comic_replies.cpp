@@ -153,8 +153,17 @@ void ComicReplies::Offer(int mask, int chosen, int suggested)
 
 void ComicReplies::Press(int i)
 {
-    const auto& button = rows[std::size_t(i)].button;
-    if (button->Live() && button->Usable()) button->Submit();
+    const Row& row = rows[std::size_t(i)];
+    if (row.IsOpen()) row.button->Submit();
+}
+
+/// Who knows no cross yet presses what answers everywhere else.
+void ComicReplies::MarkFirst() const
+{
+    Ui::Focus& focus = Ui::Screens::Of(box->world).focus;
+    const auto first = std::ranges::find_if(rows, &Row::IsOpen);
+    if (first != rows.end() && !focus.On() && box->world.Use<Engine::Input>().Take(Engine::Key::PadSouth))
+        focus.Set(first->button.Get());
 }
 
 void ComicReplies::Block()

@@ -27,6 +27,7 @@ public:
     void SetAnswer(int row, std::string_view answer);    // empty: the row isn't there
     void Offer(int mask, int chosen, int suggested);     // bit i: row i can be pressed; -1 for none
     void Press(int row);                                 // by a key; what can't be pressed stays as it is
+    void MarkFirst() const;                              // by the gamepad's lower button, which then gives it
     void Block();                                        // no row takes touches
     void Place(int row, float alpha, float down, bool touchable);
 
@@ -42,6 +43,7 @@ private:
         Ref<Ui::Label> answer, number;
         Ref<Ui::Button> button;
         Ref<Ui::Fade> fade, shadowFade;
+        bool IsOpen() const { return button->Live() && button->Usable(); }
     };
     Row BuildRow(DeviceUI& kit, int index, const std::function<void(int)>& choose);
     float TopOf(int row) const;

@@ -337,11 +337,11 @@ void FamilyInteractionUI::UpdateKeys()
         if (input.Take(Key::Escape) || input.Take(Key::PadEast)) return life->CancelConversation();
         for (int i = 0; i < ComicReplies::Most; i++)
             if (input.Pressed(Key(int(Key::One) + i))) ChooseConversationReply(i);
-        return;
+        return conversation.Answers().MarkFirst();
     }
     if (Driving() && outings && outings->RideConversation()) subtitle.PressByKeys(2);
     if (selected && input.Take(Key::Escape)) Close();
-    if (playerActions && playerActions->Seated() && !HandsFull() && WantsUp()) playerActions->StandUp();
+    if (playerActions && playerActions->Seated() && !Busy() && !HandsFull() && WantsUp()) playerActions->StandUp();
     if (input.Pressed(Key::F)) Open();
 }
 

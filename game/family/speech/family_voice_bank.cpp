@@ -1,5 +1,6 @@
 #include "game/family/speech/family_voice_bank.h"
 
+#include "engine/data/named.h"
 #include "engine/data/text.h"
 #include "game/family/speech/voice_reading.h"
 
@@ -73,7 +74,8 @@ bool PrepareVoices(const std::string& speakerId)
         const std::string file = Engine::Assets::Find(path, Engine::AssetFile<FamilyVoiceBank>::Ending);
         if (file.empty()) return true;
         parsed[path] = Engine::Background([file, path]() -> Parsed {
-            return std::make_shared<Script>(Engine::Files::Read(file).value_or(""), path);
+            return Engine::Named(
+                path, [&] { return std::make_shared<Script>(Engine::Files::Read(file).value_or(""), path); });
         });
     }
     return parsed[path].Done();
