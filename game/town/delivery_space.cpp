@@ -2,26 +2,50 @@
 
 #include "engine/physics/space.h"
 #include "game/town/city_point.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Town {
 
 using namespace Engine;
 using Physics::Collider;
 
-bool ClearDelivery(const Object& model, const Place& at, const Object* ignored)
+namespace {
+
+constexpr float Air = 0.08f, Kerb = 0.25f;    // metres
+
+std::optional<Physics::Volume> Room(const Object& model, const Place& at)
 {
-    constexpr float Air = 0.08f, Kerb = 0.25f;    // metres
     const auto* hull = model.Get<Collider>();
-    if (!hull || hull->Form() != Physics::Shape::Box) return false;
+    if (!hull || hull->Form() != Physics::Shape::Box) return {};
     const Vec3 scale = model.Scale(), half = hull->Size() * scale * 0.5f;
     const Vec3 centre = at.position + at.rotation * (hull->Centre() * scale);
+    const Vec3 room = Vec3{std::fabs(half.x), std::fabs(half.y), std::fabs(half.z)} + One * Air;
+    return Physics::Volume::Box({centre, at.rotation}, room);
+}
+
+}
+
+bool ClearDelivery(const Object& model, const Place& at, const Object* ignored)
+{
+    const auto room = Room(model, at);
     const auto blocks = [&](const Collider& other) {
         const Box bounds = other.Bounds();
         return bounds.centre.y + bounds.half.y > at.position.y + Kerb && !(ignored && other.object.IsUnder(*ignored));
     };
-    const Vec3 room = Vec3{std::fabs(half.x), std::fabs(half.y), std::fabs(half.z)} + One * Air;
-    return Physics::Space::Of(model.world)
-        .Free(Physics::Volume::Box({centre, at.rotation}, room), {Physics::AllLayers, false, blocks});
+    return room && Physics::Space::Of(model.world).Free(*room, {Physics::AllLayers, false, blocks});
+}
+
+/// Nothing stands there yet, so its room goes to meet each car instead.
+bool TrafficStopsBefore(const Object& model, const Place& at)
+{
+    const auto room = Room(model, at);
+    const auto stops = [&](const Vehicles::CityVehicle* car) {
+        const auto met = [&](const Collider& other) { return other.object.IsUnder(car->object); };
+        return !Physics::Space::Of(model.world)
+                    .Sweep(*room, -car->object.Get<Physics::Body>()->Velocity(), car->StopsWithin(),
+                           {Physics::AllLayers, false, met});
+    };
+    return room && std::ranges::all_of(model.world.All<Vehicles::CityVehicle>(), stops);
 }
 
 std::optional<Place> TryDeliveryPose(const CityPoint& shop, const Object& model, const Object* ignored)

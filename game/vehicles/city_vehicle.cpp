@@ -161,6 +161,13 @@ Vec2 CityVehicle::DriveInput() const { return driver ? driver->VehicleMove() : t
 
 float CityVehicle::SpeedKph() const { return body ? Length(body->Velocity()) * 3.6f : 0; }
 
+float CityVehicle::StopsWithin() const
+{
+    constexpr float Reacts = 1, Brakes = 5;    // seconds, m/s²
+    const float speed = SpeedKph() / 3.6f;
+    return speed * Reacts + speed * speed / (2 * Brakes);
+}
+
 float CityVehicle::SteeringAngle() const
 {
     const double since = Clock().Now() - Clock().Physics();

@@ -58,6 +58,7 @@ public:
 
     // how it drives, after the last physics step
     float SpeedKph() const override;
+    float StopsWithin() const;      // metres, for what its driver sees only now
     float SteeringAngle() const;    // degrees of the front wheels to the right, as one sees them in this frame
     float EngineRpm() const { return engineRpm; }
     std::string GearLabel() const;    // "P", "R", "D" or "1" to "6"

@@ -82,6 +82,21 @@ TEST(Traffic, StopsForThePlayerAndAsksForTheRoad)
     }
 }
 
+TEST(Traffic, StopsBeforeWhatAppearsFarEnoughAhead)
+{
+    for (const char* car : Cars) {
+        SCOPED_TRACE(car);
+        Road road(Straight(), {car});
+        TrafficAgent& agent = road.Start(0, 0, 10);
+        road.Run(15);
+        const float metres = agent.length / 2 + agent.Vehicle().StopsWithin();
+        road.Solid(agent.object.Position() + Vec3{0, 1, metres + 0.5f}, {2, 2, 1});
+        road.Run(10);
+        EXPECT_LT(Speed(agent), 0.1f);
+        EXPECT_EQ(agent.Collisions(), 0);
+    }
+}
+
 TEST(Traffic, KeepsItsDistanceToWhoIsSlower)
 {
     Road road(Straight(), {"Traffic/saloon", "Traffic/cycle"}, 2);

@@ -14,16 +14,21 @@ struct Road : Market {
         man.SetPlace({{-60, 0, 0}, Turn(yaw, Up)});
         Run(0.1);
     }
-    const KelboGame::Vehicles::CityVehicle* Called() { return World::First<KelboGame::Vehicles::CityVehicle>(); }
+    const KelboGame::Vehicles::CityVehicle* Called()
+    {
+        return town->Own().Nearest(man.Position(), [](const auto&) { return true; });
+    }
 };
 
 }
 
 TEST(VehicleCodes, BringACarToWhereThereIsRoom)
 {
-    struct { const char* name; std::vector<Box> things; std::optional<Vec3> lands; } cases[] = {
+    struct { const char* name; std::vector<Box> things; std::optional<Vec3> lands; float traffic; } cases[] = {
         {"an open road", {}, Vec3{0, 0, 3.35f}},
         {"a post ahead", {{{0, 1, 3}, {0.1f, 1, 0.1f}}}, Vec3{2.37f, 0, 2.37f}},
+        {"a car that comes along the road", {}, Vec3{2.37f, 0, 2.37f}, 24},
+        {"one that can still stop", {}, Vec3{0, 0, 3.35f}, 34},
         {"a hole ahead on the right, too", {{{0, 1, 3}, {0.1f, 1, 0.1f}}, {{4, 1, 4}, {1, 1, 1}}}, Vec3{-2.37f, 0, 2.37f}},
         {"a narrow lane", {{{2.5f, 1, 0}, {0.2f, 1, 20}}, {{-2.5f, 1, 0}, {0.2f, 1, 20}}, {{0, 1, 3}, {2, 1, 0.1f}}, {{0, 1, -3}, {2, 1, 0.1f}}}, {}}};
     for (const auto& c : cases) {
@@ -31,6 +36,10 @@ TEST(VehicleCodes, BringACarToWhereThereIsRoom)
         Road road(90);
         const auto there = [&](Vec3 at) { return Vec3{-60, 0, 0} + Turn(90, Up) * at; };
         for (const Box& thing : c.things) road.Solid(there(thing.centre), {thing.half.z * 2, thing.half.y * 2, thing.half.x * 2});
+        if (c.traffic) {
+            auto& car = KelboGame::Vehicles::Make(road, "tavren-velano", {there({0, 0, c.traffic}), Turn(-90, Up)});
+            car.object.Get<Physics::Body>()->SetVelocity(there({0, 0, -10}) - there({}));
+        }
         const auto answer = road.town->Own().TrySpawnCodeVehicle("86498649");
         ASSERT_EQ(answer.delivered, c.lands.has_value()) << answer.message;
         if (!c.lands) {

@@ -27,9 +27,9 @@ constexpr float StatusRow = 36;
 constexpr float Offered = 35, Beside = 222;    // where buttons stand in the middle: above the edge, from each other
 constexpr float Notice = 600, Lined = 46;      // is wide; and high for each line
 constexpr float NoticeLetters = 18;
-constexpr Vec2 Offer{210, 52};           // such a button
-constexpr float OverWords = 130;         // of the family
-constexpr float BelowDashboard = 246;    // a notice, under all buttons and prompts that a driver has above
+constexpr Vec2 Offer{210, 52};      // such a button
+constexpr float OverWords = 130;    // of the family
+constexpr float Dashboard = 226;    // high are a driver's buttons above, on the longest phone
 
 }
 
@@ -149,9 +149,9 @@ void DeviceShell::ShowAround()
     if (toast->text() != life.State().Toast()) Tell(life.State().Toast());
     const bool covered = moment.Is(Busy::Shop) && !moment.Is(Busy::Driving);    // by the shop's own screen
     toastRoot->object.SetActive(!toast->text->empty() && !covered);
-    const float top = safe->Size().y;
-    toastRoot->position = Vec2{BesidePhone(), life.LaptopOpen() ? top - toastRoot->extra->y - Rim    // not on a field
-                                              : moment.Is(Busy::Driving) ? top - BelowDashboard
+    const float highest = safe->Size().y - toastRoot->extra->y;
+    toastRoot->position = Vec2{BesidePhone(), life.LaptopOpen()          ? highest - Rim    // not on a field
+                                              : moment.Is(Busy::Driving) ? highest - Dashboard
                                                                          : OverWords};
 }
 

@@ -16,7 +16,6 @@ constexpr double BetweenSearches = 0.5, StandsFor = 1;    // seconds
 constexpr float Stands = 0.1f;                            // m/s
 constexpr float Passed = 0.3f, Beside = 0.6f;             // metres behind it; beside it that it may need
 constexpr float Storey = 2.5f;                            // metres
-constexpr float Reacts = 1, Brakes = 5;                   // seconds, m/s²
 constexpr Vec3 Bike{0.45f, 0.8f, 1.1f}, Car{1, 0.8f, 2.5f};
 
 }
@@ -31,8 +30,6 @@ float PassingVehicle::Approaches(Vec3 whom) const
     if (along < -Passed - length || std::fabs(Dot(off, side)) > reach(side) + Beside) return INFINITY;
     return along - length;
 }
-
-float PassingVehicle::StopsWithin() const { return speed * Reacts + speed * speed / (2 * Brakes); }
 
 Vec3 PassingVehicle::WayOut(Vec3 place, float room) const
 {

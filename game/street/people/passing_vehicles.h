@@ -27,7 +27,6 @@ struct PassingVehicle {
 
     /// Metres from its front to somebody, along its way; infinite when it passes him by.
     float Approaches(Engine::Vec3 whom) const;
-    float StopsWithin() const;                                    // metres, for somebody who steps before it
     Engine::Vec3 WayOut(Engine::Vec3 place, float room) const;    // to so many metres beside it; none: he is there
     bool Threatens(Engine::Vec3 place) const;    // whoever appeared there now would be in it, or before it
 };

@@ -59,7 +59,7 @@ const PassingVehicle* StreetPedestrian::Threat()
             continue;
         }
         const float front = one.Approaches(here);
-        const float needs = LostPatience() ? one.StopsWithin() : one.speed * Comes;
+        const float needs = LostPatience() ? one.vehicle->StopsWithin() : one.speed * Comes;
         letsPass |= !Rest && front == INFINITY && one.Approaches(here + Ahead() * Steps) < needs;
         if (!PedestrianRules::ReactionDue(one.speed, front)) continue;
         if (const float seconds = std::max(front / one.speed, 0.f); seconds < soonest) threat = &one, soonest = seconds;

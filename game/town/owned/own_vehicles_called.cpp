@@ -150,9 +150,10 @@ std::optional<Place> OwnVehicles::CallingSpot(const Object& model, const Vehicle
             const auto below = planner->Ground(*ground + facing * Vec3{hub.x, 0, hub.z}, passes);
             return below && std::fabs(below->y - ground->y) <= WheelStep;
         };
-        if (ClearDelivery(model, {*ground, facing}, old ? &old->object : nullptr) &&
-            std::ranges::all_of(axles, carries))
-            return Place{*ground, facing};
+        const Place there{*ground, facing};
+        if (ClearDelivery(model, there, old ? &old->object : nullptr) && std::ranges::all_of(axles, carries) &&
+            TrafficStopsBefore(model, there))
+            return there;
     }
     return {};
 }

@@ -16,6 +16,7 @@ void VehicleConvertibleRoof::Learn()
     const Vec3 way = rearBow->PointToLocal(frontBow->Position());
     for (auto* surface : rearBow->AllBelow<Engine::Render::Drawable>())
         roofSurfaces.push_back(*surface);    // far ones, too
+    for (auto* pane : sideWindows->AllBelow<Engine::Render::Drawable>()) panes.push_back(*pane);
     bowLength = Engine::Hold(std::hypot(way.y, way.z), 0.35f, 1);
 }
 
@@ -34,8 +35,12 @@ void VehicleConvertibleRoof::Arrange(float progress) const
     const float back = (0.45f * fold + 0.55f * stow) * stowedTravel.y;
     rearBow->SetLocalPlace({rear.position + Vec3{0, rise, back}, rear.rotation * Turn(rearTurn, Right)});
     frontBow->SetLocalRotation(front.rotation * Turn(frontTurn, Right));
-    for (const auto& surface : roofSurfaces)
-        if (surface) surface->hidden = progress > 0.995f;
+    const auto hide = [](const auto& surfaces, bool on) {
+        for (const auto& surface : surfaces)
+            if (surface) surface->hidden = on;
+    };
+    hide(panes, down == 1);    // the doors are thinner than they
+    hide(roofSurfaces, progress > 0.995f);
 }
 
 }

@@ -23,7 +23,7 @@ private:
     void Learn() override;
     void Arrange(float progress) const override;
 
-    std::vector<Engine::Ref<Engine::Render::Drawable>> roofSurfaces;    // which are out of sight while it is open
+    std::vector<Engine::Ref<Engine::Render::Drawable>> roofSurfaces, panes;    // out of sight once they are away
     Engine::Place rear, front;
     Engine::Vec3 windows;
     float bowLength = 1;    // metres from the rear one to the front one
