@@ -50,7 +50,7 @@ private:
 }
 
 struct Clip::Parts {
-    std::string name, file;        // no file: made by the game
+    std::string file;              // none: made by the game
     int rate = 0, channels = 1;    // 0: nobody has asked yet
     std::int64_t samples = 0;
     Data data;
@@ -87,14 +87,14 @@ struct Clip::Parts {
     }
 };
 
-Clip::Clip(std::string name, int rate, int channels, std::span<const float> samples) : parts(std::make_shared<Parts>())
+Clip::Clip(const std::string& name, int rate, int channels, std::span<const float> samples)
+    : parts(std::make_shared<Parts>())
 {
     if (rate < 1000 || channels < 1 || channels > 2 || samples.empty())
         throw BadData(name + ": a clip has some sound in one or two channels");
     std::vector<std::int16_t> data(samples.size());
     std::transform(samples.begin(), samples.end(), data.begin(),
                    [](float s) { return std::int16_t(std::lrint(std::clamp(s, -1.f, 1.f) * 32767)); });
-    parts->name = std::move(name);
     parts->rate = rate;
     parts->channels = channels;
     parts->samples = std::int64_t(samples.size()) / channels;
@@ -104,13 +104,10 @@ Clip::Clip(std::string name, int rate, int channels, std::span<const float> samp
 Clip Clip::Open(const std::string& file)
 {
     const auto parts = std::make_shared<Parts>();
-    parts->name = file.substr(file.rfind('/') + 1);
-    parts->name.resize(parts->name.rfind('.'));
     parts->file = file;
     return Clip(parts);
 }
 
-const std::string& Clip::Name() const { return parts->name; }
 int Clip::Rate() const { return parts->Known().rate; }
 int Clip::Channels() const { return parts->Known().channels; }
 std::int64_t Clip::Samples() const { return parts->Known().samples; }

@@ -14,10 +14,9 @@ public:
     enum class State { Unloaded, Loading, Loaded, Failed };
 
     /// Made by the game: samples from -1 to 1, those of one moment side by side.
-    Clip(std::string name, int rate, int channels, std::span<const float> samples);
+    Clip(const std::string& name, int rate, int channels, std::span<const float> samples);
     static Clip Open(const std::string& file);    // fails when it is first used, if it is no recording
 
-    const std::string& Name() const;
     int Rate() const;                                               // samples a second
     int Channels() const;                                           // 1 or 2
     std::int64_t Samples() const;                                   // of each channel

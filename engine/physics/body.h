@@ -33,7 +33,6 @@ public:
     void SetDamping(float moving, float turning);    // share of the speed that a second takes away
     void SetGroup(std::uint32_t number);             // those of one group pass through each other; 0: of none
     std::uint32_t Group() const { return group; }
-    bool Upright() const { return upright; }
     void SetUpright(bool on);    // it turns about the world's y alone
 
     Vec3 Velocity() const;

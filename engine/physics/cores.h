@@ -23,17 +23,6 @@ struct RoundBox {
         s.radius = r;
         return s;
     }
-    static RoundBox Capsule(const V3& a, const V3& b, float r)
-    {
-        RoundBox s = Sphere((a + b) * 0.5f, r);
-        float length = (b - a).length();
-        s.half.setY(length * 0.5f);
-        if (length > 1e-6f) {
-            s.axis[1] = (b - a) / length;
-            btPlaneSpace1(s.axis[1], s.axis[2], s.axis[0]);
-        }
-        return s;
-    }
     static RoundBox Box(const btTransform& pose, const V3& half)
     {
         RoundBox s;

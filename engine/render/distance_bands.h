@@ -55,7 +55,6 @@ public:
         }
     }
 
-    std::size_t Count() const { return places.size(); }
     int Band(std::size_t place) const { return bands[place] == Unknown ? 0 : bands[place]; }    // as last measured
 
 private:

@@ -29,7 +29,6 @@ public:
     std::optional<Value> Get(std::string_view name) const;
     void Clear(std::string_view name);
     void Clear() { all.clear(); }
-    bool Empty() const { return all.empty(); }
     bool operator==(const Values&) const = default;
 
 private:

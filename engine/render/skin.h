@@ -19,7 +19,6 @@ public:
     float Weight(int shape) const;                 // 0 to 1
     void SetWeight(int shape, float weight);
     float Weight(std::string_view name) const { return Weight(FindShape(name)); }
-    void SetWeight(std::string_view name, float weight) { SetWeight(FindShape(name), weight); }
 
     Box Bounds() const override;
     std::vector<Vec3> Soles() const;    // where its feet touch the ground, or would

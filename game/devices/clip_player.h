@@ -23,7 +23,6 @@ public:
 
     const Shared<DeviceClip>& Selected() const { return selected; }    // none: nothing is watched
     bool Playing() const { return playing; }
-    bool VideoSite() const { return videoSite; }
     float Time() const { return time; }    // seconds
     const Engine::TextureRef& Picture() const { return picture; }
 

@@ -21,7 +21,6 @@ public:
     void Leave(const Engine::Area& part);    // of the picture, 0 to 1: what the shop's screen doesn't cover
     void Tick(float seconds);                // unscaled
     void Close();
-    bool Active() const { return before.has_value(); }
 
 private:
     void TryOn(const CityOffer& offer);

@@ -200,11 +200,4 @@ float VehicleAudio::EnginePitch() const
     return (*loudest)->pitch * recorded[std::size_t(loudest - layers.begin())].rpm / recorded[0].rpm;
 }
 
-float VehicleAudio::EngineVolume() const
-{
-    float sum = engine ? engine->volume : 0;
-    for (const auto& layer : layers) sum += layer->volume;
-    return sum;
-}
-
 }

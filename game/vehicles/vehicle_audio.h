@@ -20,7 +20,6 @@ public:
     void Disabled() override { Stop(); }
 
     // what one hears now
-    float EngineVolume() const;    // of all layers together
     float EnginePitch() const;     // as if all of it were one recording: 1 is that of the lowest
     bool EngineRuns() const;
     bool Ignites() const { return start && start->Playing(); }
@@ -49,7 +48,7 @@ private:
     float step = 0;                           // seconds since the last mix
 
 public:
-    FIELDS(VehicleAudio, EngineVolume)
+    FIELDS(VehicleAudio)
 };
 
 }

@@ -21,6 +21,11 @@ using Family::FamilyPhase;
 
 namespace {
 
+constexpr const char* Help = R"(A part of a day in the house, as fast as it goes: who does what, where and why.
+    household HOURS [START [SEED [WISHES]]]
+With so many wishes an hour Tavren is among them, and it fails when somebody gets stuck.
+)";
+
 std::string ClockTime(double minutes)
 {
     const int m = int(minutes) % 1440;
@@ -41,11 +46,10 @@ struct Diary {
 
 }
 
-/// household HOURS [START [SEED [WISHES]]]: a part of a day in the house, as fast as it goes: who does what, where and
-/// why. With so many wishes an hour Tavren is among them, and it fails when somebody gets stuck.
 int main(int count, char** arguments)
 {
-    const double hours = count > 1 ? std::stod(arguments[1]) : 24, start = count > 2 ? std::stod(arguments[2]) : 6;
+    if (count < 2) return std::cerr << Help, 2;
+    const double hours = std::stod(arguments[1]), start = count > 2 ? std::stod(arguments[2]) : 6;
     Dice = Random(count > 3 ? std::stoul(arguments[3]) : 1);
     UnseenHouse world;
     auto* life = world.First<Family::FamilyLife>();

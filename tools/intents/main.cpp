@@ -18,6 +18,12 @@ using namespace KelboGame::Family;
 
 namespace {
 
+constexpr const char* Help = R"(How well the family understands sentences that it never heard.
+    intents [-v] FILE.tsv...        -v: what each step made of them
+    intents --steps FILE.tsv...     what each step wins and costs
+    intents --make TEXTS BOOKS      what the build does
+)";
+
 /// Of some kind of sentences: how many were understood, missed, or taken for something else.
 struct Share {
     const char* kind;
@@ -95,11 +101,9 @@ void Measure(const char* file, const FamilyBrainAsset& listener, bool verbose)
 
 }
 
-/// intents [-v] FILE.tsv...: how well the family understands sentences that it never heard; -v: what each step made of them.
-/// intents --steps FILE.tsv...: what each step wins and costs.
-/// intents --make TEXTS BOOKS: what the build does.
 int main(int count, char** words)
 {
+    if (count < 2 || (count == 2 && words[1][0] == '-')) return std::fputs(Help, stderr), 2;
     try {
         if (count == 4 && !std::strcmp(words[1], "--make")) return MakeTalk(words[2], words[3]) ? 0 : 1;
         const auto listener = Load<FamilyBrainAsset>("spoken/dadi");

@@ -14,7 +14,7 @@ int main(int count, char** words)
     if (chosen == all.end()) {
         std::puts("ledger COMMAND");
         for (const Command* command : all) std::printf("  %-10s %s\n", command->name, command->about);
-        return count > 1;
+        return 2;
     }
     try {
         return (*chosen)->play({words + 2, words + count});

@@ -35,10 +35,6 @@ def furniture(floor):
     return [f for f in HOUSE["furniture"] if f["floor"] == floor]
 
 
-def point(name):
-    return next(a for a in HOUSE["activity_points"] if a["id"] == name)
-
-
 def passable(wall, opening):
     """Glass is a way out only onto the balcony."""
     return opening[3] < 0.3 and (opening[2] != "glass" or wall["floor"] == "first")

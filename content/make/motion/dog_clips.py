@@ -1,7 +1,7 @@
 """What Pibo does. Speeds are those at which the game plays walk and run at their own pace."""
 import numpy as np
 from curves import curve, ring
-from dog_body import LEGS, Motion
+from dog_body import Motion
 
 WALK, RUN = 0.40, 0.90
 

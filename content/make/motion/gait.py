@@ -3,7 +3,7 @@ and ball; in the air they follow the thigh's and knee's angles of people who wal
 import numpy as np
 from body import BALL, HEEL, HIPS, SIDES, Motion, rest
 from curves import curve, ring, soften
-from maths import RIGHT, UP, angles, apply, turn
+from maths import RIGHT, angles, apply, turn
 
 THIGH, SHIN = (np.linalg.norm(rest(a) - rest(b)) for a, b in (("LeftLowerLeg", "LeftUpperLeg"), ("LeftFoot", "LeftLowerLeg")))
 ANKLE = rest("LeftFoot")[1]

@@ -1,6 +1,6 @@
 """What lights fireworks from an arm's length."""
 import numpy as np
-from shapes import arc, curve
+from shapes import curve
 
 SHELL, GRIP, STEEL, BLACK, BUTTON = "1D5B78", "17303D", "C4CBD0", "23262A", "D8432F"
 

@@ -1,7 +1,6 @@
 """The crane on the tow truck, piece by piece, and the truck's ramps. What the game stretches is a metre long and plain; its
 ends are pieces of their own. Each piece begins at its own origin and goes ahead from there."""
 import numpy as np
-from shapes import arc, circle
 
 YELLOW, COAL, STEEL, DARK, RED = "E8960F", "24282B", "B4BCC2", "4A5054", "C23A2B"
 APART = 4       # metres between pieces in the file, so that none shades another

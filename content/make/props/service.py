@@ -1,6 +1,6 @@
 """What attendant and mechanics have in their hands."""
 import numpy as np
-from shapes import arc, curve
+from shapes import curve
 
 BLACK, STEEL, ALLOY, RED, WOOD = "23262A", "B9C0C6", "DDE2E6", "C23A2B", "B98A55"
 

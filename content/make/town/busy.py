@@ -1,6 +1,6 @@
 """What work, waiting and selling leave on the widest forecourts, where nobody drives. Each is a file of its own, which can change without its part of the town."""
 import math
-from . import corners, forecourts, life, parts as P, street, wares
+from . import forecourts, life, parts as P, street, wares
 from .glb import Node
 from .mesh import Shape, Wall
 from .palette import C, mix, tint

@@ -2,13 +2,12 @@
 The ways that cars take from the street to the doors stay free."""
 import math
 import numpy as np
-from . import corners, life, nature, parts as P, street, wares
+from . import corners, life, nature, parts as P, street
 from .mesh import LIGHTS, Shape, Wall
 from .palette import C, mix, tint
 from .parts import WHITE, cut
 from .place import Place
 from .plan import LEVEL
-from .street import wheel
 
 FLOWERS = [None, C['blossom'], C['marigold'], None, C['red']]
 MAST, MAST_FAR = street.lamp(), Shape()

@@ -35,7 +35,6 @@ SOLD = [(make(k), name, half, h) for make, count, name, half, h in (
 HOMELY = [(wares.rope_bed(k), 'rope bed', (0.45, 0.9), 0.5) for k in range(2)] + [(wares.tea_corner(5), 'table', (0.5, 0.45), 0.6), (wares.cans(1), 'milk cans', (0.35, 0.35), 0.6)]
 DOGS = [wares.dog(k) for k in range(4)]
 COWS = [(grazing(k), 'cow', (0.4, 0.95), 1.4) for k in range(3)]
-POSTS = [wares.finger_post(n) for n in ((0, 4), (10, 11), (8, 17))]
 HOW_OFTEN = dict(shop=(0.5, 0.12, 0.33), wide=(0.3, 0.3, 0.2), home=(0.4, 0.1, 0.0))      # two-wheelers, cars, wares; the rest sleeps
 
 

@@ -1,7 +1,7 @@
 """What people put out on the pavement: seats, sacks, crates, flowers, and a dog that sleeps between them."""
 import math
 import numpy as np
-from .mesh import LIGHTS, Shape, Wall
+from .mesh import Shape, Wall
 from .palette import C, CLOTHS, mix, tint
 from .parts import WHITE, cut
 
@@ -121,18 +121,6 @@ def dog(seed):
     s.rod((-0.32, 0.1, 0.05), (-0.12, 0.05, 0.3), 0.03, c, 4)
     for a in (0.27, 0.36):
         s.blob(a, 0.21, 0.1, 0.03, 0.055, 0.03, tint(c, 0.7), 4, 0, 0)
-    return s
-
-
-def finger_post(names):
-    """Where the streets lead: two boards on a post."""
-    s = Shape()
-    s.tube(0, 0, 0, 2.9, 0.05, 0.045, C['deepteal'], 6)
-    for k, n in enumerate(names):
-        for yaw, z in ((0, 0.03), (180, -0.03)):
-            w = Wall(s, 0.72 if yaw == 0 else -0.72, z, yaw)
-            w.rect(0, 2.55 - k * 0.36, 1.44, 2.85 - k * 0.36, WHITE, 0.03, cut('sign%d' % n), LIGHTS)
-        s.box(-0.74, 2.53 - k * 0.36, -0.05, 0.74, 2.87 - k * 0.36, 0.05, C['white'], 0.02)
     return s
 
 

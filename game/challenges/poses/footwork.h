@@ -11,7 +11,6 @@ public:
     /// lunge: metres that his body leans over his place; the right foot goes along.
     void Step(const Engine::Place& body, Engine::Vec3 lunge, float ankle, float seconds);
     void Pose(Engine::Animation::Goals& goals) const;
-    Engine::Vec3 Speed() const { return velocity; }
 
 private:
     struct Foot {

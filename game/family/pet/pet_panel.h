@@ -52,7 +52,7 @@ private:
     double openedAt = 0, lineAt = 0, closingAt = -1;    // -1: it stays
     float closeAlpha = 0, width = -1;
     std::string shownLine;
-    Engine::Vec2 bubbleAt, dogAt, playerAt, repliesAt;    // lower left corners, the bubble's upper one
+    Engine::Vec2 bubbleAt, dogAt, playerAt;    // lower left corners, the bubble's upper one
 };
 
 }

@@ -27,7 +27,6 @@ public:
     void Build(Engine::Ui::Box& parent, std::string_view name);
     void Resize(Engine::Vec2 size);
     void Show(const Engine::TextureRef& portrait);    // none: nobody is seen
-    bool Shows() const { return bool(picture->texture()); }
 
     void Stand(float x, float rises, float pops);    // rises: 0 below the edge, 1 all there; pops: its scale
 

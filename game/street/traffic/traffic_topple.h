@@ -10,7 +10,6 @@ class TrafficTopple final : public Engine::Component {
 public:
     void Fall(Engine::Vec3 away);    // from the blow
     void GetUp();
-    bool Lies() const { return lies; }
 
     using Needs = Engine::Types<Engine::Physics::Body>;
     static constexpr bool OnePerObject = true;

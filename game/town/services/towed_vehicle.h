@@ -22,7 +22,6 @@ public:
     ~TowedVehicle();
     TowedVehicle(const TowedVehicle&) = delete;
 
-    const Engine::Place& Start() const { return start; }
     void MoveTo(const Engine::Place& place, float overGround, float seconds);    // metres of its origin
     void LeaveAt(const Engine::Place& place) { end = place; }
 

@@ -27,7 +27,6 @@ public:
     void Restore();                                 // he is where and how he was before
 
     bool Active() const { return bool(root); }
-    bool Held() const { return held; }
     Engine::Vec3 Centre() const;    // his hips; himself when he doesn't fall
     float Speed() const;            // m/s
     int BodyCount() const { return int(limbs.size()); }
