@@ -59,12 +59,11 @@ protected:
 
     const TempFolder folder;
     TestWorld world;
-    std::string answer;    // of the server
+    std::string answer, asked;    // of the server, which may still be busy with them at the end
     TestServer server{[this](const std::string& request) {
         asked = request.substr(0, request.find("\r\n"));
         return answer;
     }};
-    std::string asked;
     Engine::Preferences store{folder / ""};
     DeviceLibrary library{folder / "devices"};
     VehicleCodeServer codes{store, server.address + "//"};
