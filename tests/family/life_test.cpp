@@ -209,8 +209,10 @@ TEST(FamilyNpc, MakesRoomWhereTwoMeet)
 
 TEST(FamilyNpc, NeverLocksThePlayerIn)
 {
-    struct { const char* name; Engine::Vec3 member; bool deadEnd; } cases[] = {
-        {"in a doorway", {0, 0, 4}, false}, {"in a passage without a way out", {0, 0, 5}, true}};
+    struct { const char* name; Engine::Vec3 member, from; bool deadEnd; } cases[] = {
+        {"in a doorway", {0, 0, 4}, {0, 0, 2.2f}, false},
+        {"between her and the frame of a door", {-0.21f, 0, 3.5f}, {0.35f, 0, 3.64f}, false},
+        {"in a passage without a way out", {0, 0, 5}, {0, 0, 2.2f}, true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Household house;
@@ -222,7 +224,7 @@ TEST(FamilyNpc, NeverLocksThePlayerIn)
         }
         auto& dadi = house.Member("dadi", house.Place("home", Leisure, c.member, 180));
         house.life.gameMinutes = 720;
-        house.man.SetPlace({{0, 0, 2.2f}, {}});
+        house.man.SetPlace({c.from, {}});
         house.Open();
         house.Use<Engine::Input>().Feed(Engine::Key::W, true);
         house.Run(8);

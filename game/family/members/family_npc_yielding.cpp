@@ -46,7 +46,7 @@ bool FamilyNpc::InPlayersWay() const
     const Vec3 ahead = player.object.Rotation() * Forward, way = object.Position() - player.object.Position();
     const float apart = Length(Flat(way)), before = Dot(way, ahead);
     if ((!pushes && !gets) || std::fabs(way.y) > NextStair) return false;
-    if (!gets && apart < Touches && before > -0.1f) return true;
+    if (!gets && apart < Touches && before > -0.3f) return true;
     return apart < 1.15f && before > 0.1f && std::fabs(Dot(way, Cross(Up, ahead))) < 0.55f;
 }
 
