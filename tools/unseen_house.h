@@ -2,6 +2,7 @@
 
 #include "engine/animation/figures.h"
 #include "engine/core/job.h"
+#include "engine/data/dates.h"
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
 #include "engine/platform/device.h"
@@ -10,8 +11,11 @@
 /// The house with a new family that nobody draws, as fast as it goes.
 class UnseenHouse final : public Engine::World {
 public:
-    UnseenHouse() : World(Files())
+    explicit UnseenHouse(double hour = 12) : World(Files())
     {
+        static std::int64_t opens;    // at the machine's hour the family would be elsewhere each time
+        opens = Engine::Dates::AtHour(Engine::Dates::TestDay, hour);
+        Engine::Dates::machine = [] { return opens; };
         Engine::Physics::Space::Of(*this);
         Engine::Animation::Figures::Of(*this);
         const Engine::SceneTask scene = scenes.Open("HouseRefinementV9");

@@ -8,6 +8,7 @@
 #include "engine/data/nameless_file.h"
 #include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
+#include "engine/data/text.h"
 #include "engine/maths/random.h"
 #include "engine/navigation/navigation.h"
 #include "engine/net/network.h"
@@ -39,9 +40,6 @@ constexpr std::uint32_t SoundRate = 44100;
 constexpr double DaySeconds = 86400, HouseholdDay = 45 * 60;    // seconds
 constexpr float UsualHour = 12;
 constexpr float UsualInches = 6;    // of a phone that doesn't tell
-
-/// 29 December 2026, from Hawaii to New Zealand.
-constexpr std::int64_t FixedDate = Dates::Unix + 20'816 * Dates::Day + 10 * 3600 * Dates::Second;
 
 /// Goes on in deep sleep.
 double MachineSeconds()
@@ -115,6 +113,7 @@ Program::Program(const Options& options)
 {
     if (!options.fixed) world.clock.ReadReal(MachineSeconds);
     Jobs::atOnce = options.fixed;
+    if (options.fixed) Text::SetLanguage("en");    // or amounts have the machine's separators
     if (options.seed || options.tour.empty()) Dice = Random(options.seed.value_or(std::random_device()()));
 
     world.Use<Preferences>(saves.folder + "/preferences");
@@ -172,9 +171,7 @@ Program::Hour::Hour(const Options& options, const Clocks& clock)
     static double pace;
     running = &clock;
     pace = options.speed > 1 ? DaySeconds / HouseholdDay : 1;
-    const std::int64_t now = options.fixed ? FixedDate : Dates::Utc(), local = Dates::LocalOf(now);
-    start = now - local % Dates::Day +
-            std::int64_t(double(options.hour.value_or(UsualHour)) * 3600 * double(Dates::Second));
+    start = Dates::AtHour(options.fixed ? Dates::TestDay : Dates::Utc(), options.hour.value_or(UsualHour));
     Dates::machine = [] {    // where frames are its only time, `Real` goes on in the background too
         const double passed = running->ReadsMachine() ? running->Unscaled() : running->Real();
         return start + std::int64_t(passed * pace * double(Dates::Second));

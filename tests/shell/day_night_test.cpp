@@ -24,8 +24,7 @@ void CountChange() { told++; }
 struct Town {
     explicit Town(double hour)
     {
-        const std::int64_t zone = Dates::LocalOf(Dates::Unix) - Dates::Unix;
-        wall = Dates::Unix + 20000 * Dates::Day + std::int64_t(hour * 3600 * double(Dates::Second)) - zone;
+        wall = Dates::AtHour(Dates::TestDay, hour);
         Dates::machine = [] { return wall; };
         Platform::Device::given.dataFolder = folder / "data";
         Platform::Device::given.appVersion.clear();    // no news

@@ -51,7 +51,7 @@ int main(int count, char** arguments)
     if (count < 2) return std::cerr << Help, 2;
     const double hours = std::stod(arguments[1]), start = count > 2 ? std::stod(arguments[2]) : 6;
     Dice = Random(count > 3 ? std::stoul(arguments[3]) : 1);
-    UnseenHouse world;
+    UnseenHouse world(start);
     auto* life = world.First<Family::FamilyLife>();
     if (!life) return std::cerr << "the scene has no household\n", 1;
     if (auto* cycle = world.First<DayLight>()) cycle->SetEnabled(false);    // days of its own

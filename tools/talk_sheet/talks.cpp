@@ -62,8 +62,7 @@ Talks::Talks(float hour) : world(std::make_shared<SceneFiles>())
     Dice = Random(1);
     static const TempFolder saves;    // a new family
     Platform::Device::given.dataFolder = saves / "";
-    clockShows = Dates::Utc();
-    clockShows += std::int64_t(double(hour) * 3600 * double(Dates::Second)) - Dates::LocalOf(clockShows) % Dates::Day;
+    clockShows = Dates::AtHour(Dates::TestDay, hour);
     Dates::machine = [] { return clockShows; };
     Physics::Space::Of(world);
     Navigation::Map::Of(world);
