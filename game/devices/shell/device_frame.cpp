@@ -27,9 +27,10 @@ constexpr float StatusRow = 36;
 constexpr float Offered = 35, Beside = 222;    // where buttons stand in the middle: above the edge, from each other
 constexpr float Notice = 600, Lined = 46;      // is wide; and high for each line
 constexpr float NoticeLetters = 18;
-constexpr Vec2 Offer{210, 52};      // such a button
-constexpr float OverWords = 130;    // of the family
-constexpr float Dashboard = 226;    // high are a driver's buttons above, on the longest phone
+constexpr Vec2 Offer{210, 52};        // such a button
+constexpr float OverWords = 130;      // of the family
+constexpr float Dashboard = 226;      // high are a driver's buttons above, on the longest phone
+constexpr float Instruments = 156;    // and those below: two lines fit between them and a result's card
 
 }
 
@@ -150,9 +151,10 @@ void DeviceShell::ShowAround()
     const bool covered = moment.Is(Busy::Shop) && !moment.Is(Busy::Driving);    // by the shop's own screen
     toastRoot->object.SetActive(!toast->text->empty() && !covered);
     const float highest = safe->Size().y - toastRoot->extra->y;
-    toastRoot->position = Vec2{BesidePhone(), life.LaptopOpen()          ? highest - Rim    // not on a field
-                                              : moment.Is(Busy::Driving) ? highest - Dashboard
-                                                                         : OverWords};
+    float height = OverWords;
+    if (life.LaptopOpen()) height = highest - Rim;    // not on a field
+    else if (moment.Is(Busy::Driving)) height = moment.Is(Busy::Activity) ? Instruments : highest - Dashboard;
+    toastRoot->position = Vec2{BesidePhone(), height};
 }
 
 /// Where letters are small, a long notice has two lines.
