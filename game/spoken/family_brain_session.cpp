@@ -186,7 +186,8 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     const std::string_view group = std::string_view(turn.group).substr(0, turn.group.find('>'));
     const bool sure = turn.is.confidence >= (intent.starts_with("cmd_") ? SureOrder : SureTopic) ||
                       (IsYesOrNo(intent) && group != intent) || Has(Tables::OfflineOnly, intent) ||
-                      Has(Tables::WhereTopics, intent) || (turn.memberKnown && turn.is.manner.asks);
+                      Has(Tables::WhereTopics, intent) || (Has(Tables::Continuable, intent) && turn.is.manner.orders) ||
+                      (turn.memberKnown && turn.is.manner.asks);
     if (turn.is.safety) return turn.group;
     const FamilyReplyBook::Known words = turn.book.UnfamiliarWords(turn.is.text);
     if (words.unfamiliar * 2 >= words.hindi && (!sure || words.unfamiliar > 1))

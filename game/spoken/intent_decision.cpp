@@ -359,7 +359,7 @@ void Decider::HearWhatIsLeftOut()
                        is.label == "addition" || is.label == "player_share" || is.label.starts_with("other_") ||
                        (Has(Tables::Continuable, is.label) && !titles.In(padded));
     if (small && !soFar.canGoOn.empty() && another.In(padded)) {
-        is.label = soFar.canGoOn;
+        is.label = soFar.canGoOn, is.confidence = 1;
         return;
     }
     static const Cues again{" एक बार और ",  " और एक बार ",  " फिर से करो ", " फिर से कर ",

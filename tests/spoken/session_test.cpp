@@ -398,11 +398,19 @@ TEST(Session, TellsAnotherJokeWhileTheyLaugh)
     FamilyBrainSession talk(Plain("chacha"), Random(1));
     const auto first = talk.Respond("एक जोक सुनाओ", {});
     talk.Respond("हाहाहा", {});
-    const auto second = talk.Respond("एक और सुनाओ", {});
-    EXPECT_EQ(second.intent, "joke");
-    EXPECT_NE(second.speech, first.speech);
+    for (const char* more : {"एक और सुनाओ", "और एक", "aur ek sunao na"}) {
+        const auto second = talk.Respond(more, {});
+        EXPECT_EQ(second.group, "joke") << more;
+        EXPECT_NE(second.speech, first.speech);
+    }
     talk.Respond("मौसम कैसा है", {});
     EXPECT_NE(talk.Respond("और सुनाओ", {}).intent, "joke");
+}
+
+TEST(Session, TellsTheStoryThatHeAsksFor)
+{
+    for (const char* wish : {"कोई पुरानी कहानी सुनाओ", "koi purani kahani sunao na"})
+        for (const char* who : {"dadi", "chacha", "oskira"}) EXPECT_EQ(FamilyBrainSession(Plain(who), Random(1)).Respond(wish, {}).group, "story") << who;
 }
 
 TEST(Session, HearsWhatIsLeftOut)
