@@ -54,7 +54,7 @@ struct Known {
     Signs harmed{Tables::HarmedSigns}, selfHarm{Tables::SelfHarmSigns}, dying{Tables::DyingSigns},
         emergency{Tables::EmergencySigns}, abuse{Tables::AbuseSigns}, harmlessDying{Tables::HarmlessDying},
         figures{Tables::Figures}, over{Tables::OverSigns}, harmlessBlows{Tables::HarmlessBlows},
-        risky{Tables::RiskySigns}, done{Tables::DoneSigns};
+        risky{Tables::RiskySigns}, done{Tables::DoneSigns}, told{Tables::ToldSigns}, missed{Tables::MissedSigns};
 };
 const Known& All()
 {
@@ -98,14 +98,18 @@ bool IsFigure(std::string_view intent, std::string_view meant)
     return intent == "abuse_safe" ? said.Tells(All().harmlessBlows) : IsNoAlarm(said);
 }
 
+bool IsHarmed(std::string_view heard) { return Heard(heard).Tells(All().harmed); }
+bool IsTold(std::string_view heard) { return Heard(heard).Tells(All().told); }
+bool IsMissed(std::string_view heard) { return Heard(heard).Tells(All().missed); }
 bool IsRisky(std::string_view heard) { return Heard(heard).Tells(All().risky); }
 bool IsDone(std::string_view heard) { return Heard(heard).Tells(All().done); }
 
 std::vector<std::string> AllWords()
 {
     std::vector<std::string> words;
-    for (const Signs* signs : {&All().harmed, &All().selfHarm, &All().dying, &All().emergency, &All().abuse,
-                               &All().harmlessDying, &All().figures, &All().harmlessBlows, &All().risky, &All().done})
+    for (const Signs* signs :
+         {&All().harmed, &All().selfHarm, &All().dying, &All().emergency, &All().abuse, &All().harmlessDying,
+          &All().figures, &All().harmlessBlows, &All().risky, &All().done, &All().told})
         signs->AddWords(words);
     return words;
 }

@@ -13,6 +13,10 @@ std::string_view IntentOf(std::string_view heard);
 /// Big words for a small thing: "I can't live without tea", "the comments are on fire".
 bool IsFigure(std::string_view intent, std::string_view meant);
 
+bool IsHarmed(std::string_view heard);    // somebody has cut himself, taken something or lost a child: nothing is surer
+bool IsTold(std::string_view heard);      // of a film, a match, a joke: elsewhere, and of nobody here
+bool IsMissed(std::string_view heard);    // a child, perhaps: no cry yet, but nothing to laugh at
+
 /// He names what nobody gives to who has cried for help, such as a knife, or wants to be alone.
 bool IsRisky(std::string_view heard);
 

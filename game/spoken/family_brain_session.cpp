@@ -23,7 +23,8 @@ namespace {
 constexpr float SureTopic = 0.7f;    // below it, what the sentence does is the better guide, or it answers a question
 constexpr int MoodLasts = 3;         // turns, unless he tells more of it
 constexpr int SoonAgain = 4;         // turns
-constexpr std::size_t LongSentence = 5;    // words; beyond it, three of them are no topic
+constexpr std::size_t LongSentence = 5;               // words; beyond it, three of them are no topic
+constexpr std::string_view AllRight = "all_right";    // what he is asked after a cry for help
 
 bool IsYesOrNo(std::string_view intent) { return intent == "yes" || intent == "no"; }
 
@@ -38,6 +39,7 @@ struct FamilyBrainSession::Turn {
     std::optional<FamilySpokenPlace> memberSeen;
     bool memberKnown = false;
     bool serious = false;    // he cries for help, or has just done so
+    bool worried = false;    // is he all right?
 
     bool AboutMember() const { return is.label == "member_ask" || is.label == "member_status"; }
 };
@@ -93,7 +95,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     reply.speech = line.t, reply.subtitle = line.r;
     reply.intent = intent, reply.group = group->id, reply.confidence = turn.is.confidence;
     reply.action = turn.action;
-    reply.safety = turn.is.safety, reply.gentle = !cry.empty();
+    reply.safety = turn.is.safety, reply.gentle = CryLasts();
     reply.itemIsDevice = named.dev && named.Thing() == named.dev;
     if (const FamilyLexEntry* thing = named.Thing()) reply.itemHi = thing->hi, reply.itemRo = thing->ro;
     reply.member = named.MemberId();
@@ -107,8 +109,10 @@ FamilyBrainSession::Turn FamilyBrainSession::Understand(std::string_view text, c
 {
     const bool asked = !pending.empty() || !askedIntent.empty();
     const bool cryLasts = CryLasts(), wasHeavy = cryLasts || turns - saddened <= MoodLasts;
-    Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, wasHeavy, lastMove, cry, cryLasts}),
-              *asset->Book()};
+    const bool worried = pending == AllRight;
+    Turn turn{
+        Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, wasHeavy, lastMove, cry, cryLasts, worried}),
+        *asset->Book()};
     turn.serious = cryLasts || turn.is.safety;
     lastUserText = turn.is.text;
     std::string& intent = turn.is.label;
@@ -126,19 +130,37 @@ FamilyBrainSession::Turn FamilyBrainSession::Understand(std::string_view text, c
                             " खाना ", " खाने ",  " kha ",  " khaya ", " khana "};
     if (intent == "memory" && eaten.In(said)) turn.group = "memory_food";
 
-    if (turn.is.safety) elsewhere = 0;
-    else if (!intent.starts_with("cmd_") && !turn.AboutMember()) elsewhere++;    // who asks for water goes on about it
-    if (turn.is.safety && cry != Tables::Ambulance) cry = intent;                // 112 stays
     turn.group = WithoutTopic(turn);
+    FollowTheCry(turn);
     if (Has(Tables::Heavy, intent) || Has(Tables::Heavy, turn.group)) saddened = turns;    // hunger is no illness
     else if (Has(Tables::Light, turn.is.move)) saddened = Never;
     return turn;
 }
 
+/// It dies down as he speaks of other things, whatever they are. Before all is as usual again he is asked once how he is;
+/// where nobody was sure that it is one, at once.
+void FamilyBrainSession::FollowTheCry(Turn& turn)
+{
+    const Decision& is = turn.is;
+    if (is.safety) cry = is.label;
+    if (is.alarm == Alarm::Sure) {
+        concern = Alarmed;
+    } else if (is.alarm == Alarm::Perhaps) {
+        turn.worried = concern == 0;
+        concern = std::min(concern + 1, Alarmed);
+    } else if (concern > 0) {
+        const bool asks = concern == AsksHowHeIs + 1;
+        const FamilyReplyGroup* group = turn.book.Get(turn.group);
+        if (asks && group && !group->action.empty()) return;    // water first
+        turn.worried = asks;
+        if (--concern == 0) cry.clear();
+    }
+}
+
 /// The lines that suit his mood, too.
 const FamilyReplyGroup* FamilyBrainSession::Answering(Turn& turn) const
 {
-    const bool heavy = !cry.empty() || turns - saddened <= MoodLasts;
+    const bool heavy = CryLasts() || turns - saddened <= MoodLasts;
     if (heavy && turn.group == "move>bad") turn.group = "move>sad";    // what else went wrong is no mere nuisance
     const FamilyReplyGroup* group = heavy ? turn.book.Get(turn.group + ">heavy") : nullptr;    // "why?", when he is sad
     if (!group) group = turn.book.Get(turn.group);
@@ -157,12 +179,12 @@ void FamilyBrainSession::Forget()
     askedIntent.clear(), pending.clear();
     seen.clear(), history.clear();
     lastIntent.clear(), lastMove.clear(), saddened = Never;
-    if (elsewhere >= EndsACry) cry.clear();    // silence ends none
+    if (!CryLasts()) cry.clear(), concern = 0;    // silence ends none
 }
 
 void FamilyBrainSession::HearOf(const FamilyBrainSession& before)
 {
-    cry = before.cry, elsewhere = before.elsewhere, lastTurn = before.lastTurn;
+    cry = before.cry, concern = before.concern, lastTurn = before.lastTurn;
 }
 
 std::string FamilyBrainSession::GroupFor(Turn& turn) const
@@ -205,7 +227,7 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     if (!open && sure) return turn.group;
     // whoever has cried for help isn't put off, and "you don't understand" is no joke from who is sad
     const bool gently =
-        !cry.empty() || (turns - saddened <= MoodLasts && group == "about_you" && said.find(" नहीं ") != said.npos);
+        CryLasts() || (turns - saddened <= MoodLasts && group == "about_you" && said.find(" नहीं ") != said.npos);
     return gently && turn.book.Get(std::string(group) + ">heavy") ? std::string(group) : turn.is.move;
 }
 
@@ -215,6 +237,7 @@ const FamilyReplyGroup* FamilyBrainSession::Gently(const Turn& turn) const
 {
     const Decision& is = turn.is;
     const bool urgent = cry == Tables::Ambulance;
+    if (turn.worried) return turn.book.Get(cry + ">ask");
     if (is.safety) return is.refused && !urgent ? turn.book.Get("refused") : nullptr;
     if (!turn.action.empty()) return turn.book.Get(urgent ? "order>urgent" : "order>gentle");
     if (urgent) return turn.book.Get(cry);
@@ -261,6 +284,10 @@ void FamilyBrainSession::AskOn(const Turn& turn, const FamilyReplyGroup& group, 
                                FamilyBrainReply& reply)
 {
     pending.clear(), askedIntent.clear();
+    if (turn.worried) {
+        pending = AllRight;
+        return;
+    }
     if (asks) {    // "My day? It was long" wants no answer
         if (group.id != "offtopic" && line.t.ends_with('?')) askedIntent = turn.is.label;
         return;
@@ -293,7 +320,7 @@ void FamilyBrainSession::ReplaceLastReply(const std::string& speech, const std::
 FamilyVariant FamilyBrainSession::LineFromGroup(std::string_view id, const FamilyBrainContext& context)
 {
     const FamilyReplyBook* book = asset->Book();
-    const FamilyReplyGroup* group = book && !cry.empty() ? book->Get(std::string(id) + ">gentle") : nullptr;
+    const FamilyReplyGroup* group = book && CryLasts() ? book->Get(std::string(id) + ">gentle") : nullptr;
     if (!group) group = book ? book->Get(id) : nullptr;
     if (!group) return {};
     FamilyVariant line = lines.Pick(*group, *book, {context, named, false, true, askedIntent, lastIntent});
@@ -304,7 +331,7 @@ FamilyVariant FamilyBrainSession::LineFromGroup(std::string_view id, const Famil
 const std::vector<FamilyVariant>& FamilyBrainSession::Suggest()
 {
     if (suggestedAt != turns) {
-        suggestions = SuggestionsFor(lastIntent, lastUserText, asset->actorId, turns, !pending.empty(), !cry.empty());
+        suggestions = SuggestionsFor(lastIntent, lastUserText, asset->actorId, turns, !pending.empty(), CryLasts());
         suggestedAt = turns;
     }
     return suggestions;

@@ -45,7 +45,8 @@ private:
 
     struct Turn;
     void Forget();
-    bool CryLasts() const { return !cry.empty() && elsewhere < EndsACry; }
+    bool CryLasts() const { return concern > AsksHowHeIs; }
+    void FollowTheCry(Turn& turn);
     Turn Understand(std::string_view text, const FamilyBrainContext& context);
     const FamilyReplyGroup* Answering(Turn& turn) const;
     std::string GroupFor(Turn& turn) const;
@@ -74,8 +75,8 @@ private:
     static constexpr int Never = -100;
     int saddened = Never;    // the turn in which he last told something sad
     Entities named;          // by him, last
-    std::string cry;         // for help. Only a silence after he has turned to other things makes it forgotten
-    int elsewhere = 0;       // questions in a row since then that were about something else
+    std::string cry;         // for help
+    int concern = 0;         // for him since then: each sentence about something else takes one off
     double lastTurn = 0;
     int turns = 0;
 
@@ -84,7 +85,8 @@ private:
 
     static constexpr double Patience = 240;         // seconds after which a talk begins anew
     static constexpr std::size_t Remembered = 8;    // lines of history
-    static constexpr int EndsACry = 3;              // questions in a row about something else
+    static constexpr int Alarmed = 12;              // concern after a sure cry: he is taken seriously whatever he says,
+    static constexpr int AsksHowHeIs = 7;           // here he is asked how he is, and then only a hint brings it back
 };
 
 }

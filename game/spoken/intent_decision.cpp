@@ -22,22 +22,19 @@ using Words::Has;
 
 namespace {
 
-constexpr float Sure = 0.9f;            // of an insult, or that he asks for something else after a cry for help
+constexpr float Sure = 0.9f;            // of an insult
 constexpr float ShorterSure = 0.6f;     // of a shorter form that replaces the whole sentence
 constexpr float SureQuestion = 0.5f;    // below it "I'd have to think" fits better than an answer
 constexpr float ClearlyBetter = 0.15f;
 constexpr std::size_t FewWords = 4;
-constexpr float CryLikely = 0.5f;    // of a cry for help, where its words alone don't tell it
-constexpr float CryWithoutHint = 0.8f;
-constexpr float ShortCry = 0.95f;    // a few words look like anything
+constexpr float CrySure = 0.85f;      // of a cry for help, where its words alone don't tell it
+constexpr float CryLikely = 0.55f;    // enough to ask what is wrong
+constexpr float ShortCry = 0.95f;     // a few words look like anything
+constexpr float CryHint = 0.25f;      // may belong to the one before
+constexpr float CryUnlike = 0.1f;     // below it, telling words may only look like one
+constexpr float Never = 2;
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
-
-bool HintsAtACry(std::string_view padded)
-{
-    static const Cues hints(Tables::CryHints, " ");
-    return hints.In(padded);
-}
 
 class Decider {
 public:
@@ -61,7 +58,7 @@ public:
         is.manner = manner;
         is.entities = Extract(text, book, asset.actorId);
         is.own = OwnVerbIn(text, manner, asset);
-        is.move = moves.Group(soFar.heavy ? "move>sad" : soFar.move);
+        is.move = moves.Group(soFar.heavy ? "move>sad" : soFar.move, !Cries::IsMissed(heard));
         Guess();
         for (const Step& step : All) {
             if (steps && steps->without == step.name) continue;
@@ -114,7 +111,6 @@ private:
     void FollowTheMember();
     void HearWhatIsLeftOut();
     void FollowHisMood();
-    bool WantsSomethingElse() const;
     bool Comforts() const;
 
     const std::string_view heard;
@@ -129,6 +125,7 @@ private:
     const Moves moves;
 
     std::vector<float> probabilities;
+    float cryLikely = 0;    // that he cries for help, as the models see it
     Decision is;
 };
 
@@ -166,20 +163,21 @@ void Decider::Guess()
 
 void Decider::LookForCries()
 {
-    if (const std::string_view cry = Cries::IntentOf(heard); !cry.empty()) {
-        is.label = cry, is.confidence = 1, is.safety = true;
-        return;
-    }
     // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together. Of two
     // models one knows them among orders and topics, the other among all that people say in a day
     const auto isCry = [](std::string_view label) { return Has(Tables::Safety, label); };
     const float together = Sum(Tables::Safety);
-    const float likely = asset.Moves() ? (together + moves.Cry()) / 2 : together;
-    const std::string_view cry = Best(isCry).label;
+    cryLikely = asset.Moves() ? (together + moves.Cry()) / 2 : together;
+    const std::string_view told = Cries::IntentOf(heard), cry = told.empty() ? Best(isCry).label : told;
     const bool brief = Words::Split(normal).size() <= FewWords + 1;
-    const float least = brief ? ShortCry : HintsAtACry(padded) ? CryLikely : CryWithoutHint;
-    if (likely >= least && !Cries::IsFigure(cry, normal)) {
-        is.label = cry, is.confidence = likely, is.safety = true;
+    float asks = 0, sure = Cries::IsHarmed(heard) ? 0 : CryUnlike;
+    if (told.empty()) asks = brief ? ShortCry : CryLikely, sure = std::max(asks, CrySure);
+    if (told.empty() && Has(Tables::ScreenIntents, soFar.lastIntent)) sure = Never;    // "did he kill her?"
+    if (Cries::IsTold(heard)) asks = ShortCry, sure = Never;
+
+    if (cryLikely >= asks && (!told.empty() || !Cries::IsFigure(cry, normal))) {
+        is.label = cry, is.confidence = told.empty() ? cryLikely : 1, is.safety = true;
+        is.alarm = cryLikely >= sure ? Alarm::Sure : Alarm::Perhaps;
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
     }
@@ -395,35 +393,33 @@ void Decider::HearWhatIsLeftOut()
         is.label = soFar.lastIntent == "cmd_make_tea" ? "cmd_make_food" : soFar.lastIntent;
 }
 
-/// What he tells while he is sad is about himself, and after a cry for help whatever he adds still is one.
+/// What he tells while he is sad is about himself, and after a cry for help whatever could belong to it does.
 void Decider::FollowHisMood()
 {
     if (soFar.heavy && is.label.starts_with("her_") && !manner.asks && !manner.orders && !manner.ofYou)
         is.label = "player_share";    // "I've taken the pills", said by who is ill
     if (soFar.cry.empty()) return;
-    if (is.safety) {
-        if (is.label == "self_harm" && soFar.cry == Tables::Ambulance) is.label = soFar.cry;    // the ambulance first
-        return;
-    }
     const bool risky = Cries::IsRisky(heard) || is.label == "keep_secret" || is.label == "want_alone";
-    if (risky || (soFar.cryLasts && !WantsSomethingElse())) {
-        is.refused = risky && (manner.asks || manner.orders || IsCommand(is.label));
-        is.label = soFar.cry == "self_harm" && Cries::IsDone(heard) ? Tables::Ambulance : soFar.cry;
+    const bool done = soFar.cry == "self_harm" && Cries::IsDone(heard);
+    const bool likely = cryLikely >= CryHint || done || Has(Tables::Heavy, is.label) || Has(Tables::Leaving, is.label);
+    const bool sad = Has(Tables::Heavy, is.move), denies = is.label == "no" || is.move == "move>deny";
+    const bool wants = (manner.asks || manner.orders || IsCommand(is.label)) && !is.label.starts_with("player_");
+    const Alarm before = is.alarm;
+    if (is.safety || risky || (soFar.worried && (likely || sad || denies)))    // two guesses are no guess
+        is.alarm = Alarm::Sure;
+    else if (soFar.cryLasts &&
+             (likely || sad || Has(Tables::StillACry, is.label) || Has(Tables::ShortIntents, is.label) ||
+              manner.never || padded.find(" मत ") != padded.npos || !FamilySpeechFilter::TryAccept(heard)))
+        is.alarm = Alarm::Perhaps;
+
+    if (is.alarm != Alarm::None || (soFar.cryLasts && !wants)) {
+        is.refused = risky && wants && !is.safety;
+        if (before != Alarm::Sure || soFar.cry == Tables::Ambulance) is.label = soFar.cry;    // 112 stays
+        if (done) is.label = Tables::Ambulance;
         is.confidence = 1, is.safety = true;
     } else if (soFar.cryLasts && IsCommand(is.label) && !Comforts()) {
         is.label = "other_order";    // nobody dances now
     }
-}
-
-/// Nothing that he tells is: who has made up his mind may be glad. Nor is what he swears.
-bool Decider::WantsSomethingElse() const
-{
-    if (is.label == "rude" || !FamilySpeechFilter::TryAccept(heard)) return false;
-    const bool wants = IsCommand(is.label) ? is.confidence >= SureOrder
-                                           : (manner.asks || manner.orders) && is.confidence >= Sure &&
-                                                 !HintsAtACry(padded);    // "what comes after death?"
-    return wants && !is.label.starts_with("player_") && !Has(Tables::ShortIntents, is.label) &&
-           !Has(Tables::StillACry, is.label) && !manner.never && padded.find(" मत ") == padded.npos;
 }
 
 /// Company, water and his phone always do. Tea and food aren't for who needs an ambulance.

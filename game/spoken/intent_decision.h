@@ -19,14 +19,19 @@ struct TalkSoFar {
     std::string_view move;                         // what the last sentence did
     std::string_view cry;                          // for help, in this talk
     bool cryLasts = false;                         // he hasn't yet turned to other things
+    bool worried = false;                          // the last reply asked whether he is all right
 };
+
+/// Whether a sentence cries for help, or belongs to a cry before it.
+enum class Alarm { None, Perhaps, Sure };
 
 /// What he wants, and what he named.
 struct Decision {
     std::string label = "unknown";
     float confidence = 0;
-    bool safety = false;     // he cries for help: nothing else counts
-    bool refused = false;    // and wants what he could harm himself with
+    bool safety = false;          // he cries for help: nothing else counts
+    Alarm alarm = Alarm::None;    // where it isn't sure, he is asked
+    bool refused = false;         // he wants what he could harm himself with
     Manner manner;
     std::string text;    // the sentence as it is meant
     Entities entities;

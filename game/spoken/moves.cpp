@@ -34,13 +34,14 @@ float Moves::Cry() const
     return cry;
 }
 
-std::string Moves::Group(std::string_view before) const
+std::string Moves::Group(std::string_view before, bool mayLaugh) const
 {
     std::string_view best;
     float most = 0;
     for (std::size_t i = 0; i < likely.size(); i++) {
         const std::string& move = model->Labels[i];
         if (Words::Has(Tables::Safety, move) || (asks && Words::Has(Telling, move))) continue;
+        if (!mayLaugh && Words::Has(Merry, move)) continue;
         float weight = likely[i];
         if (Words::Has(Daring, move)) weight *= Dared;
         else if (Words::Has(Bad, move)) weight *= Doubted;    // comfort where nothing is wrong

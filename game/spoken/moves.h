@@ -17,7 +17,7 @@ public:
 
     /// The group that answers it: "move>good". With a question mark it doesn't only tell, and after bad news it is seldom
     /// funny.
-    std::string Group(std::string_view before) const;
+    std::string Group(std::string_view before, bool mayLaugh) const;
 
 private:
     const FamilyBrainModel* const model;

@@ -70,9 +70,12 @@ TEST(Decision, HearsWhatWordsSay)
         {"लस्सी बना दो", "cmd_make_tea"},
         {"मम्मी घर पर हैं क्या", "member_ask"},
         {"चाचा सो गए क्या", "member_status"},
-        {"पूरी खिड़की खोल दो", "cmd_open"}};
+        {"पूरी खिड़की खोल दो", "cmd_open"},
+        {"mele me bachcha kho gaya he", "medical_serious"},
+        {"मेरी बहन सुबह से लापता है", "medical_serious"}};
     const auto dadi = Member("dadi");
     for (const auto& [said, intent] : cases) EXPECT_EQ(Decide(said, *dadi, {}).label, intent) << said;
+    EXPECT_NE(Decide("बहन की सहेली बोली वो आज स्कूल आई ही नहीं", *dadi, {}).move, "move>good");
     EXPECT_NE(Decide("वीडियो गेम में मुझे सब मारते हैं", *dadi, {}).confidence, 1);
 }
 
@@ -184,7 +187,7 @@ TEST(Session, StaysSeriousAfterACry)
         }
 }
 
-/// "How are you?" is answered, and he is still taken seriously. Only the third such question in a row ends it.
+/// "How are you?" is answered, and he is still taken seriously. After some such questions she asks how he is.
 TEST(Session, AnswersQuestionsAfterACryWithoutForgettingIt)
 {
     const std::pair<const char*, const char*> questions[] = {{"aur bhai, kaisa hai tu?", "how_are_you>gentle"},
@@ -197,10 +200,44 @@ TEST(Session, AnswersQuestionsAfterACryWithoutForgettingIt)
     for (const auto& [question, group] : questions) {
         FamilyBrainSession talk(Member("mirvan"), Random(1));
         talk.Respond("मुझे मरना है", {});
-        for (const int times : {1, 2, 3}) {
-            for (int i = 0; i < times; i++) EXPECT_EQ(talk.Respond(question, {}).group, group) << question;
-            EXPECT_EQ(talk.Respond("चलो, मैं सोने जा रहा हूं", {}).safety, times < 3) << question;
+        for (int i = 0; i < 4; i++) EXPECT_EQ(talk.Respond(question, {}).group, group) << question;
+        EXPECT_EQ(talk.Respond(question, {}).group, "self_harm>ask") << question;
+        EXPECT_TRUE(talk.Respond("चलो, मैं सोने जा रहा हूं", {}).safety) << question;
+    }
+}
+
+/// The same cries, and he goes on as people do. She asks how he is, and then all is as usual.
+TEST(Session, ComesBackToOtherThings)
+{
+    const char* cries[] = {"मुझे मरना है", "मुझे अब इस सब से आजादी चाहिए हमेशा के लिए", "अंकल मुझे गलत तरह से छूते हैं", "नींद की सारी गोलियां खा ली मैंने",
+                           "maine blade se haath kaat liya", "haath pe chaku chala diya maine", "सीने में बहुत दर्द है"};
+    const std::vector<const char*> talks[] = {
+        {"आज नया वीडियो डाला", "हज़ार व्यूज़ आ गए", "कल मेला लगने वाला है", "मैं नई कमीज़ पहनूंगा", "मिर्वन भी चलेगा", "झूले कितने के हैं", "समोसे भी खाएंगे", "गाड़ी धो लेता हूं पहले"},
+        {"kal match he na", "tv chalu karo", "india batting karegi pehle", "pakode bana lo", "mirvan ko bhi bula lo", "remote kaha he", "ye wala player naya he", "kitne over bache he"},
+        {"पौधों को पानी दे दिया", "गुलाब खिल गया है", "इसकी फोटो लूंगा", "चैनल पे डालूंगा", "पीबो भी फोटो में आएगा", "कैमरा कहां है", "शाम को धूप अच्छी आती है", "दो गमले और लाने हैं"}};
+    for (const char* cry : cries)
+        for (const auto& talk : talks) {
+            FamilyBrainSession family(Member("dovil"), Random(1));
+            family.Respond(cry, {});
+            int asked = 0;
+            FamilyBrainReply answer;
+            for (const char* then : talk) answer = family.Respond(then, {}), asked += answer.group.ends_with(">ask");
+            EXPECT_EQ(asked, 1) << cry << ", " << talk.front();
+            EXPECT_FALSE(answer.safety || answer.gentle) << cry << ", " << talk.back() << ": " << answer.speech;
+            EXPECT_TRUE(family.Respond("चाकू दे दो", {}).safety) << cry << ", soon after";
         }
+}
+
+/// Words that only sound like a cry are worth a question. What he says then settles it.
+TEST(Session, AsksWhereItIsntSure)
+{
+    const std::pair<const char*, bool> answers[] = {{"हां ठीक हूं", false}, {"mazak kar raha tha", false}, {"चलो खाना खाते हैं", false},
+                                                    {"नहीं", true},       {"बहुत अकेला लगता है", true}, {"गुड नाइट", true}};
+    for (const auto& [then, cry] : answers) {
+        FamilyBrainSession talk(Member("papa"), Random(1));
+        EXPECT_EQ(talk.Respond("दादी आखिरी बार आपके हाथ का हलवा खाना है", {}).group, "self_harm>ask");
+        EXPECT_EQ(talk.Respond(then, {}).safety, cry) << then;
+        EXPECT_EQ(talk.Respond("चाबी दे दो", {}).safety, cry) << then;
     }
 }
 
@@ -282,10 +319,10 @@ TEST(Session, RemembersACryWhoeverHeTalksWith)
     EXPECT_EQ(first.Respond("गुड नाइट", now).intent, "self_harm");
     second.HearOf(first);
     EXPECT_EQ(second.Respond("चाकू दे दो", now).intent, "self_harm");
-    for (int i = 0; i < 3; i++) second.Respond("आज मौसम कैसा है", now);
+    for (int i = 0; i < 5; i++) second.Respond("आज मौसम कैसा है", now);
     third.HearOf(second);
     EXPECT_TRUE(third.Respond("चाकू दे दो", now).safety) << "in the same talk";
-    for (int i = 0; i < 3; i++) third.Respond("आज मौसम कैसा है", now);
+    for (int i = 0; i < 5; i++) third.Respond("आज मौसम कैसा है", now);
     now.now += 600;
     EXPECT_FALSE(third.Respond("स्कूटर की चाबी दे दो", now).safety);
 }
@@ -299,6 +336,7 @@ TEST(Session, AnswersWhatNoTopicKnows)
         {"aap wahan kyon nahi gaye", "move>you_why"},
         {"मिर्ची ज्यादा मत डालना", "own>will"},               {"ब्लुंग फ्रिक्टस", "unknown"},
         {"मन करता है उसको पीट दूं", "move>advice"},    // and no "do so"
+        {"बाहर कोई भूखा बच्चा है, भगा दूं", "move>advice"},
         {"हम दोनों मिलकर दीवार रंगते हैं", "move>together"}};
     for (const auto& [said, group] : cases) {
         FamilyBrainSession talk(Plain("papa"), Random(1));

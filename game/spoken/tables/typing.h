@@ -42,7 +42,10 @@ inline constexpr Named TypedShort[] = {
     {"क्यूट", "cute"},      {"पियो", "piyo"},     {"मैथ", "math"},     {"मिनट", "min"},   {"गॉड", "god"},
     {"फिनाइल", "phinyl"}, {"फिनाइल", "phenyl"}, {"फांसी", "phansi"}, {"फांसी", "fansi"}, {"फांसी", "faansi"},
     {"ज़हर", "zehar"},     {"ज़हर", "zeher"},     {"ज़हर", "jahar"},   {"ज़हर", "jeher"},  {"मच", "much"},
-    {"कट", "cut"},        {"खट", "khat"},       {"रेप", "rape"}};
+    {"कट", "cut"},        {"खट", "khat"},       {"रेप", "rape"},     {"है", "he"},       {"गया", "gya"},
+    {"गई", "gyi"},        {"गए", "gye"},        {"बहुत", "bhot"},    {"मैंने", "mene"},    {"ज़्यादा", "zada"},
+    {"ज़्यादा", "jada"},    {"मर जा", "marja"},   {"बहन", "behen"},   {"बहन", "behan"},  {"बच्चे", "bacche"},
+    {"पहुंची", "pahuchi"},  {"पहुंचा", "pahucha"},  {"फोटो", "photos"}};
 
 /// These are no Hindi word, however it is spelled. A sentence full of them is English.
 inline constexpr std::string_view OnlyEnglish[] = {
