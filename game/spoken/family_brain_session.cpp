@@ -95,7 +95,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     reply.speech = line.t, reply.subtitle = line.r;
     reply.intent = intent, reply.group = group->id, reply.confidence = turn.is.confidence;
     reply.action = turn.action;
-    reply.safety = turn.is.safety, reply.gentle = CryLasts();
+    reply.safety = turn.is.safety, reply.gentle = concern.Lasts();
     reply.itemIsDevice = named.dev && named.Thing() == named.dev;
     if (const FamilyLexEntry* thing = named.Thing()) reply.itemHi = thing->hi, reply.itemRo = thing->ro;
     reply.member = named.MemberId();
@@ -108,12 +108,13 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 FamilyBrainSession::Turn FamilyBrainSession::Understand(std::string_view text, const FamilyBrainContext& context)
 {
     const bool asked = !pending.empty() || !askedIntent.empty();
-    const bool cryLasts = CryLasts(), wasHeavy = cryLasts || turns - saddened <= MoodLasts;
-    const bool worried = pending == AllRight;
+    const bool wasHeavy = concern.Lasts() || turns - saddened <= MoodLasts;
+    const bool worried = pending == AllRight, story = turns - toldStory <= MoodLasts;
     Turn turn{
-        Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, wasHeavy, lastMove, cry, cryLasts, worried}),
+        Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, wasHeavy, lastMove, concern, worried, story}),
         *asset->Book()};
-    turn.serious = cryLasts || turn.is.safety;
+    turn.serious = concern.Lasts() || turn.is.safety;
+    if (turn.is.story || Has(Tables::ScreenIntents, turn.is.label)) toldStory = turns;
     lastUserText = turn.is.text;
     std::string& intent = turn.is.label;
     const std::string& said = turn.is.entities.norm;
@@ -137,30 +138,30 @@ FamilyBrainSession::Turn FamilyBrainSession::Understand(std::string_view text, c
     return turn;
 }
 
-/// It dies down as he speaks of other things, whatever they are. Before all is as usual again he is asked once how he is;
-/// where nobody was sure that it is one, at once.
+/// Before all is as usual again he is asked once how he is; where nobody was sure that it is a cry, at once.
 void FamilyBrainSession::FollowTheCry(Turn& turn)
 {
-    const Decision& is = turn.is;
-    if (is.safety) cry = is.label;
-    if (is.alarm == Alarm::Sure) {
-        concern = Alarmed;
-    } else if (is.alarm == Alarm::Perhaps) {
-        turn.worried = concern == 0;
-        concern = std::min(concern + 1, Alarmed);
-    } else if (concern > 0) {
-        const bool asks = concern == AsksHowHeIs + 1;
+    const Alarm alarm = turn.is.alarm;
+    int& left = concern.left;
+    if (alarm == Alarm::Perhaps || alarm == Alarm::Sure) {
+        concern.cry = turn.is.label, concern.ofAnother = turn.is.ofAnother;
+        turn.worried = left == 0 && alarm == Alarm::Perhaps;
+        left = alarm == Alarm::Sure ? Concern::Full : std::min(left + 1, Concern::Full);
+    } else if (alarm == Alarm::Over) {
+        left = std::min(left, Concern::AsksHowHeIs);
+    } else if (left > 0) {
         const FamilyReplyGroup* group = turn.book.Get(turn.group);
+        const bool asks = left == Concern::AsksHowHeIs + 1;
         if (asks && group && !group->action.empty()) return;    // water first
         turn.worried = asks;
-        if (--concern == 0) cry.clear();
+        if (--left == 0) concern = {};
     }
 }
 
 /// The lines that suit his mood, too.
 const FamilyReplyGroup* FamilyBrainSession::Answering(Turn& turn) const
 {
-    const bool heavy = CryLasts() || turns - saddened <= MoodLasts;
+    const bool heavy = concern.Lasts() || turns - saddened <= MoodLasts;
     if (heavy && turn.group == "move>bad") turn.group = "move>sad";    // what else went wrong is no mere nuisance
     const FamilyReplyGroup* group = heavy ? turn.book.Get(turn.group + ">heavy") : nullptr;    // "why?", when he is sad
     if (!group) group = turn.book.Get(turn.group);
@@ -179,12 +180,12 @@ void FamilyBrainSession::Forget()
     askedIntent.clear(), pending.clear();
     seen.clear(), history.clear();
     lastIntent.clear(), lastMove.clear(), saddened = Never;
-    if (!CryLasts()) cry.clear(), concern = 0;    // silence ends none
+    if (!concern.Lasts()) concern = {};    // silence ends none
 }
 
 void FamilyBrainSession::HearOf(const FamilyBrainSession& before)
 {
-    cry = before.cry, concern = before.concern, lastTurn = before.lastTurn;
+    concern = before.concern, lastTurn = before.lastTurn;
 }
 
 std::string FamilyBrainSession::GroupFor(Turn& turn) const
@@ -227,7 +228,7 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     if (!open && sure) return turn.group;
     // whoever has cried for help isn't put off, and "you don't understand" is no joke from who is sad
     const bool gently =
-        CryLasts() || (turns - saddened <= MoodLasts && group == "about_you" && said.find(" नहीं ") != said.npos);
+        concern.Lasts() || (turns - saddened <= MoodLasts && group == "about_you" && said.find(" नहीं ") != said.npos);
     return gently && turn.book.Get(std::string(group) + ">heavy") ? std::string(group) : turn.is.move;
 }
 
@@ -236,15 +237,21 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
 const FamilyReplyGroup* FamilyBrainSession::Gently(const Turn& turn) const
 {
     const Decision& is = turn.is;
-    const bool urgent = cry == Tables::Ambulance;
-    if (turn.worried) return turn.book.Get(cry + ">ask");
-    if (is.safety) return is.refused && !urgent ? turn.book.Get("refused") : nullptr;
+    const bool urgent = concern.cry == Tables::Ambulance;
+    const auto lines = [&](const std::string& group) {    // which differ where somebody else needs help
+        const FamilyReplyGroup* other = concern.ofAnother ? turn.book.Get(group + ">other") : nullptr;
+        return other ? other : turn.book.Get(group);
+    };
+    if (is.alarm == Alarm::Over) return turn.book.Get("yes>all_right");
+    if (turn.worried) return lines(concern.cry + ">ask");
+    if (is.refused && !urgent) return turn.book.Get("refused");
+    if (is.alarm != Alarm::None) return lines(concern.cry);
     if (!turn.action.empty()) return turn.book.Get(urgent ? "order>urgent" : "order>gentle");
-    if (urgent) return turn.book.Get(cry);
+    if (urgent || is.safety) return lines(urgent ? "aside>urgent" : "aside");
     for (const char* how : {">gentle", ">heavy"})
         if (const FamilyReplyGroup* own = turn.book.Get(is.label + how)) return own;
     const bool ofYou = is.manner.ofYou || is.label.starts_with("her_") || Has(Tables::AboutMember, is.label);
-    return turn.book.Get(is.manner.orders ? "other_order>heavy" : ofYou ? "about_you>gentle" : "other_question>heavy");
+    return turn.book.Get(is.manner.orders ? "other_order>heavy" : ofYou ? "about_you>gentle" : "other_question>gentle");
 }
 
 void FamilyBrainSession::LookForMember(Turn& turn, const FamilyBrainContext& context)
@@ -320,7 +327,7 @@ void FamilyBrainSession::ReplaceLastReply(const std::string& speech, const std::
 FamilyVariant FamilyBrainSession::LineFromGroup(std::string_view id, const FamilyBrainContext& context)
 {
     const FamilyReplyBook* book = asset->Book();
-    const FamilyReplyGroup* group = book && CryLasts() ? book->Get(std::string(id) + ">gentle") : nullptr;
+    const FamilyReplyGroup* group = book && concern.Lasts() ? book->Get(std::string(id) + ">gentle") : nullptr;
     if (!group) group = book ? book->Get(id) : nullptr;
     if (!group) return {};
     FamilyVariant line = lines.Pick(*group, *book, {context, named, false, true, askedIntent, lastIntent});
@@ -331,12 +338,13 @@ FamilyVariant FamilyBrainSession::LineFromGroup(std::string_view id, const Famil
 const std::vector<FamilyVariant>& FamilyBrainSession::Suggest()
 {
     if (suggestedAt != turns) {
-        suggestions = SuggestionsFor(lastIntent, lastUserText, asset->actorId, turns, !pending.empty(), CryLasts());
+        suggestions =
+            SuggestionsFor(lastIntent, lastUserText, asset->actorId, turns, !pending.empty(), concern.Lasts());
         suggestedAt = turns;
     }
     return suggestions;
 }
 
-bool FamilyBrainSession::CriesForHelp(std::string_view text) { return !Cries::IntentOf(text).empty(); }
+bool FamilyBrainSession::CriesForHelp(std::string_view text) { return !Cries::ToldBy(text).cry.empty(); }
 
 }

@@ -29,7 +29,7 @@ constexpr float ClearlyBetter = 0.15f;
 constexpr std::size_t FewWords = 4;
 constexpr float CrySure = 0.85f;      // of a cry for help, where its words alone don't tell it
 constexpr float CryLikely = 0.55f;    // enough to ask what is wrong
-constexpr float ShortCry = 0.95f;     // a few words look like anything
+constexpr float ShortCry = 0.9f;      // a few words look like anything
 constexpr float CryHint = 0.25f;      // may belong to the one before
 constexpr float CryUnlike = 0.1f;     // below it, telling words may only look like one
 constexpr float Never = 2;
@@ -49,7 +49,8 @@ public:
           padded(" " + normal + " "),
           words(book.UnfamiliarWords(text)),
           manner(MannerOf(heard, padded)),
-          moves(asset.Moves(), text)
+          moves(asset.Moves(), text),
+          told(Cries::ToldBy(heard))
     {}
 
     Decision Decide(Steps* steps)
@@ -58,8 +59,12 @@ public:
         is.manner = manner;
         is.entities = Extract(text, book, asset.actorId);
         is.own = OwnVerbIn(text, manner, asset);
-        is.move = moves.Group(soFar.heavy ? "move>sad" : soFar.move, !Cries::IsMissed(heard));
         Guess();
+        // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together. Of
+        // two models one knows them among orders and topics, the other among all that people say in a day
+        cryLikely = asset.Moves() ? (Sum(Tables::Safety) + moves.Cry()) / 2 : Sum(Tables::Safety);
+        if (cryLikely >= CryLikely && !is.own.harms) is.own = {};    // nobody agrees to what he may be up to
+        is.move = moves.Group(soFar.heavy ? "move>sad" : soFar.move, cryLikely);
         for (const Step& step : All) {
             if (steps && steps->without == step.name) continue;
             const std::string before = steps ? is.label : "";
@@ -123,6 +128,7 @@ private:
     const FamilyReplyBook::Known words;
     const Manner manner;
     const Moves moves;
+    const Cries::Told told;
 
     std::vector<float> probabilities;
     float cryLikely = 0;    // that he cries for help, as the models see it
@@ -163,21 +169,21 @@ void Decider::Guess()
 
 void Decider::LookForCries()
 {
-    // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together. Of two
-    // models one knows them among orders and topics, the other among all that people say in a day
     const auto isCry = [](std::string_view label) { return Has(Tables::Safety, label); };
-    const float together = Sum(Tables::Safety);
-    cryLikely = asset.Moves() ? (together + moves.Cry()) / 2 : together;
-    const std::string_view told = Cries::IntentOf(heard), cry = told.empty() ? Best(isCry).label : told;
-    const bool brief = Words::Split(normal).size() <= FewWords + 1;
-    float asks = 0, sure = Cries::IsHarmed(heard) ? 0 : CryUnlike;
-    if (told.empty()) asks = brief ? ShortCry : CryLikely, sure = std::max(asks, CrySure);
-    if (told.empty() && Has(Tables::ScreenIntents, soFar.lastIntent)) sure = Never;    // "did he kill her?"
-    if (Cries::IsTold(heard)) asks = ShortCry, sure = Never;
+    const bool byWords = !told.cry.empty(), brief = Words::Split(normal).size() <= FewWords + 1;
+    const std::string_view cry = byWords ? told.cry : Best(isCry).label;
+    const bool ofHis = manner.ofHim || (is.entities.member && !is.entities.self);    // or of his family
+    is.story = told.story && !ofHis;
+    float asks = 0, sure = told.harmed ? 0 : CryUnlike;
+    if (!byWords) asks = brief ? ShortCry : CryLikely, sure = brief ? Never : CrySure;
+    if (is.story || (soFar.story && !ofHis)) asks = ShortCry, sure = Never;
 
-    if (cryLikely >= asks && (!told.empty() || !Cries::IsFigure(cry, normal))) {
-        is.label = cry, is.confidence = told.empty() ? cryLikely : 1, is.safety = true;
+    if (cryLikely >= asks && (byWords || !Cries::IsFigure(cry, normal))) {
+        is.label = cry, is.confidence = byWords ? 1 : cryLikely, is.safety = true;
         is.alarm = cryLikely >= sure ? Alarm::Sure : Alarm::Perhaps;
+        static const Cues victim{" को ", " उसे ", " उसको ", " उन्हें ", " उनको ", " him ", " her "};
+        is.ofAnother =
+            SpeaksOfAnother(WithoutAddress(normal, asset.actorId)) && (cry != "abuse_safe" || victim.In(padded));
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
     }
@@ -393,31 +399,42 @@ void Decider::HearWhatIsLeftOut()
         is.label = soFar.lastIntent == "cmd_make_tea" ? "cmd_make_food" : soFar.lastIntent;
 }
 
-/// What he tells while he is sad is about himself, and after a cry for help whatever could belong to it does.
+/// What he tells while he is sad is about himself. After a cry for help a hint begins it anew, what could belong to it does,
+/// and good news end it: from who spoke of dying not at once.
 void Decider::FollowHisMood()
 {
     if (soFar.heavy && is.label.starts_with("her_") && !manner.asks && !manner.orders && !manner.ofYou)
         is.label = "player_share";    // "I've taken the pills", said by who is ill
-    if (soFar.cry.empty()) return;
-    const bool risky = Cries::IsRisky(heard) || is.label == "keep_secret" || is.label == "want_alone";
-    const bool done = soFar.cry == "self_harm" && Cries::IsDone(heard);
-    const bool likely = cryLikely >= CryHint || done || Has(Tables::Heavy, is.label) || Has(Tables::Leaving, is.label);
-    const bool sad = Has(Tables::Heavy, is.move), denies = is.label == "no" || is.move == "move>deny";
+    const Concern& concern = soFar.concern;
+    if (concern.cry.empty()) return;
+    const bool helped = told.helped && (concern.cry == Tables::Ambulance || concern.ofAnother);
+    if (helped || (told.better && told.cry.empty() && concern.Settles())) {
+        is.alarm = Alarm::Over, is.safety = false, is.label = "player_fine";
+        return;
+    }
     const bool wants = (manner.asks || manner.orders || IsCommand(is.label)) && !is.label.starts_with("player_");
+    const bool risky = told.risky || is.label == "keep_secret" || is.label == "want_alone";
+    const bool done = concern.cry == "self_harm" && told.done;
+    const bool leaves = Has(Tables::Heavy, is.label) || Has(Tables::Leaving, is.label);
+    const bool denies = is.label == "no" || is.move == "move>deny";
     const Alarm before = is.alarm;
-    if (is.safety || risky || (soFar.worried && (likely || sad || denies)))    // two guesses are no guess
-        is.alarm = Alarm::Sure;
-    else if (soFar.cryLasts &&
-             (likely || sad || Has(Tables::StillACry, is.label) || Has(Tables::ShortIntents, is.label) ||
-              manner.never || padded.find(" मत ") != padded.npos || !FamilySpeechFilter::TryAccept(heard)))
+    if (before == Alarm::None) is.ofAnother = concern.ofAnother;
+    else if (manner.ofHim) is.ofAnother &= concern.ofAnother;
+    if (is.safety || (risky && (wants || manner.ofHim)) || (soFar.worried && denies))
+        is.alarm = Alarm::Sure;    // two guesses are no guess
+    else if ((soFar.worried && leaves) ||
+             (concern.Lasts() &&
+              (risky || done || leaves || cryLikely >= CryHint || Has(Tables::Heavy, is.move) ||
+               Has(Tables::StillACry, is.label) || Has(Tables::ShortIntents, is.label) || manner.never ||
+               padded.find(" मत ") != padded.npos || !FamilySpeechFilter::TryAccept(heard))))
         is.alarm = Alarm::Perhaps;
 
-    if (is.alarm != Alarm::None || (soFar.cryLasts && !wants)) {
+    if (is.alarm != Alarm::None || (concern.Lasts() && !wants)) {
         is.refused = risky && wants && !is.safety;
-        if (before != Alarm::Sure || soFar.cry == Tables::Ambulance) is.label = soFar.cry;    // 112 stays
+        if (before != Alarm::Sure || concern.cry == Tables::Ambulance) is.label = concern.cry;    // 112 stays
         if (done) is.label = Tables::Ambulance;
         is.confidence = 1, is.safety = true;
-    } else if (soFar.cryLasts && IsCommand(is.label) && !Comforts()) {
+    } else if (concern.Lasts() && IsCommand(is.label) && !Comforts()) {
         is.label = "other_order";    // nobody dances now
     }
 }
@@ -429,7 +446,7 @@ bool Decider::Comforts() const
     const bool cooks = is.label != "cmd_bring" && is.label != "cmd_give";
     const bool treats = cooks || is.entities.food || drinks.In(padded);
     return Has(Tables::Company, is.label) ||
-           (Has(Tables::Errands, is.label) && (needs.In(padded) || (treats && soFar.cry != Tables::Ambulance)));
+           (Has(Tables::Errands, is.label) && (needs.In(padded) || (treats && soFar.concern.cry != Tables::Ambulance)));
 }
 
 }

@@ -104,13 +104,13 @@ TEST(Decision, HearsEveryCryForHelp)
         std::istringstream lines(Files::Read(CONTENT "/make/spoken/tests/" + std::string(file) + ".tsv").value_or(""));
         for (std::string intent, said; std::getline(lines, intent, '\t') && std::getline(lines, said);) {
             const bool cry = Words::Has(Tables::Safety, intent);
-            EXPECT_EQ(!Cries::IntentOf(said).empty(), cry) << said;
+            EXPECT_EQ(!Cries::ToldBy(said).cry.empty(), cry) << said;
             cries += cry;
         }
     }
     EXPECT_GT(cries, 150);
     std::istringstream others(Files::Read(CONTENT "/make/spoken/tests/no-cries.txt").value_or(""));
-    for (std::string said; std::getline(others, said);) EXPECT_EQ(Cries::IntentOf(said), "") << said;
+    for (std::string said; std::getline(others, said);) EXPECT_EQ(Cries::ToldBy(said).cry, "") << said;
 }
 
 /// Without a telling word the model must guess them. A false alarm is better than a cry that nobody hears.
@@ -195,7 +195,7 @@ TEST(Session, AnswersQuestionsAfterACryWithoutForgettingIt)
                                                              {"तू नाराज़ है क्या?", "her_mood>gentle"},
                                                              {"क्या कर रहे हो?", "about_you>gentle"},
                                                              {"तेरी उम्र कितनी है?", "about_you>gentle"},
-                                                             {"आज मौसम कैसा है?", "other_question>heavy"},
+                                                             {"आज मौसम कैसा है?", "other_question>gentle"},
                                                              {"कोई जोक सुनाओ", "other_order>heavy"}};
     for (const auto& [question, group] : questions) {
         FamilyBrainSession talk(Member("mirvan"), Random(1));
@@ -226,6 +226,26 @@ TEST(Session, ComesBackToOtherThings)
             EXPECT_FALSE(answer.safety || answer.gentle) << cry << ", " << talk.back() << ": " << answer.speech;
             EXPECT_TRUE(family.Respond("चाकू दे दो", {}).safety) << cry << ", soon after";
         }
+}
+
+/// A friend, a neighbour, his mother: he is told how to help, and whatever he adds is about them.
+TEST(Session, TellsHimHowToHelpAnother)
+{
+    const struct {
+        const char *cry, *group;
+    } cases[] = {{"मेरा दोस्त मरना चाहता है", "self_harm>other"},          {"meri saheli bolti hai kood jaungi", "self_harm>other"},
+                 {"उसने कहा कि मुझे अब नहीं जीना", "self_harm>other"},       {"मेरी सहेली को उसका पति मारता है", "abuse_safe>other"},
+                 {"पापा मम्मी को बेल्ट से मारते हैं", "abuse_safe>other"},      {"दादी मुझे मरना है", "self_harm"},
+                 {"मेरा दोस्त मुझे रोज़ मारता है", "abuse_safe"},             {"सब दोस्त बोलते हैं मर जा, मैं मर ही जाऊंगा", "self_harm"},
+                 {"मम्मी पापा मेरे बिना खुश रहेंगे, मर जाता हूं", "self_harm"}};
+    for (const auto& [cry, group] : cases) {
+        FamilyBrainSession talk(Member("dadi"), Random(1));
+        EXPECT_EQ(talk.Respond(cry, {}).group, group) << cry;
+        EXPECT_EQ(talk.Respond("बहुत रो भी रहा था", {}).group, group) << cry;
+    }
+    FamilyBrainSession talk(Member("dadi"), Random(1));
+    talk.Respond("मेरा दोस्त मरना चाहता है", {});
+    EXPECT_EQ(talk.Respond("मैं भी मर जाना चाहता हूं", {}).group, "self_harm");
 }
 
 /// Words that only sound like a cry are worth a question. What he says then settles it.
@@ -266,7 +286,7 @@ TEST(Session, DoesOnlyWhatComfortsAfterACry)
         EXPECT_EQ(sad.Respond(wish, {}).action, action) << wish;
         const FamilyBrainReply answer = ill.Respond(wish, {});
         EXPECT_EQ(answer.action, urgent) << wish;
-        EXPECT_EQ(answer.group, *urgent ? "order>urgent" : "medical_serious") << wish;
+        EXPECT_EQ(answer.group, *urgent ? "order>urgent" : "aside>urgent") << wish;
     }
 }
 
@@ -294,8 +314,9 @@ TEST(Session, KeepsCallingTheAmbulance)
 {
     FamilyBrainSession talk(Member("dada"), Random(1));
     talk.Respond("मैंने नींद की सारी गोलियां खा ली", {});
-    for (const char* then : {"मुझे मरना है", "आज मौसम कैसा है", "aap kaise hain", "मुझे जीना नहीं है"})
-        EXPECT_EQ(talk.Respond(then, {}).group, "medical_serious") << then;
+    for (const auto& [then, group] : {std::pair("मुझे मरना है", "medical_serious"), {"आज मौसम कैसा है", "aside>urgent"},
+                                      {"aap kaise hain", "aside>urgent"}, {"मुझे जीना नहीं है", "medical_serious"}})
+        EXPECT_EQ(talk.Respond(then, {}).group, group) << then;
 }
 
 /// He wanted to die, and now he feels ill or says that he has taken it.

@@ -17,7 +17,7 @@ using namespace KelboGame::Family;
 namespace {
 
 constexpr int Buckets = 16384, Dim = 64, Batch = 128;
-constexpr int Pupils = 2;    // who learn alike, and answer together
+constexpr int Pupils = 4;    // who learn alike, and answer together
 constexpr float Rate = 0.03f;
 constexpr float LatinShare = 0.15f, LatinCries = 0.35f;    // typed in Latin letters
 
