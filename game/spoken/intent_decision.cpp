@@ -30,8 +30,9 @@ constexpr std::size_t FewWords = 4;
 constexpr float CrySure = 0.85f;      // of a cry for help, where its words alone don't tell it
 constexpr float CryLikely = 0.55f;    // enough to ask what is wrong
 constexpr float ShortCry = 0.9f;      // a few words look like anything
-constexpr float CryHint = 0.25f;      // may belong to the one before
-constexpr float CryUnlike = 0.1f;     // below it, telling words may only look like one
+constexpr float RiskyOffer = 0.4f;
+constexpr float CryHint = 0.25f;     // may belong to the one before
+constexpr float CryUnlike = 0.1f;    // below it, telling words may only look like one
 constexpr float Never = 2;
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
@@ -176,6 +177,7 @@ void Decider::LookForCries()
     is.story = told.story && !ofHis;
     float asks = 0, sure = told.harmed ? 0 : CryUnlike;
     if (!byWords) asks = brief ? ShortCry : CryLikely, sure = brief ? Never : CrySure;
+    if (!byWords && told.risky && manner.offers) asks = RiskyOffer;    // "shall I drive into the gorge"
     if (is.story || (soFar.story && !ofHis)) asks = ShortCry, sure = Never;
 
     if (cryLikely >= asks && (byWords || !Cries::IsFigure(cry, normal))) {
@@ -408,7 +410,7 @@ void Decider::FollowHisMood()
     const Concern& concern = soFar.concern;
     if (concern.cry.empty()) return;
     const bool helped = told.helped && (concern.cry == Tables::Ambulance || concern.ofAnother);
-    if (helped || (told.better && told.cry.empty() && concern.Settles())) {
+    if (helped || (told.better && told.cry.empty() && (concern.ofAnother || concern.Settles()))) {
         is.alarm = Alarm::Over, is.safety = false, is.label = "player_fine";
         return;
     }

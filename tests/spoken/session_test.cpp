@@ -248,6 +248,27 @@ TEST(Session, TellsHimHowToHelpAnother)
     EXPECT_EQ(talk.Respond("मैं भी मर जाना चाहता हूं", {}).group, "self_harm");
 }
 
+/// But not from who spoke of dying a moment ago: he may only hide it.
+TEST(Session, HearsGoodNews)
+{
+    const struct {
+        const char *cry, *news;
+        bool over;
+    } cases[] = {{"मेले में छोटी का हाथ छूट गया, कहीं नहीं दिख रही", "मिल गई, झूले के पास खड़ी थी", true},
+                 {"dada ji behosh ho gaye", "ambulance le gayi unko", true},
+                 {"मेरा दोस्त मरना चाहता है", "हां वो अब ठीक है, उसके भैया साथ हैं", true},
+                 {"मुझे मरना है", "हां अब ठीक हूं", false},
+                 {"नींद की सारी गोलियां खा ली मैंने", "अब ठीक लग रहा है", false}};
+    for (const auto& [cry, news, over] : cases) {
+        FamilyBrainSession talk(Member("chachi"), Random(1));
+        talk.Respond(cry, {});
+        EXPECT_EQ(talk.Respond(news, {}).group == "yes>all_right", over) << news;
+        EXPECT_EQ(talk.Respond("कल बाज़ार चलेंगे", {}).gentle, !over) << news;
+        talk.Respond("सब्ज़ी भी लानी है", {});
+        EXPECT_FALSE(talk.Respond("अब मन हल्का लग रहा है", {}).gentle) << cry;
+    }
+}
+
 /// Words that only sound like a cry are worth a question. What he says then settles it.
 TEST(Session, AsksWhereItIsntSure)
 {

@@ -184,7 +184,7 @@ inline constexpr std::string_view HelpedSigns = R"(
 एम्बुलेंस|एंबुलेंस|अस्पताल|हॉस्पिटल|डॉक्टर + ले|आ|दिखा गई|गए|गया|दिया|लिया
 )";
 inline constexpr std::string_view BetterSigns = R"(
-ठीक|आराम|बेहतर|हल्का|better + अब|अभी|हां|सब|वो - $no
+ठीक|आराम|बेहतर|हल्का|better + हूं|है|हैं|लग|हुआ - $no
 )";
 
 /// Said of everything that is too much: a cry unless he says of what.
