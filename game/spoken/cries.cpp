@@ -54,8 +54,8 @@ struct Known {
     Signs harmed{Tables::HarmedSigns}, selfHarm{Tables::SelfHarmSigns}, dying{Tables::DyingSigns},
         emergency{Tables::EmergencySigns}, abuse{Tables::AbuseSigns}, harmlessDying{Tables::HarmlessDying},
         figures{Tables::Figures}, over{Tables::OverSigns}, harmlessBlows{Tables::HarmlessBlows},
-        risky{Tables::RiskySigns}, done{Tables::DoneSigns}, helped{Tables::HelpedSigns}, better{Tables::BetterSigns},
-        story{Tables::StorySigns};
+        risky{Tables::RiskySigns}, done{Tables::DoneSigns}, missed{Tables::MissedSigns}, helped{Tables::HelpedSigns},
+        better{Tables::BetterSigns}, story{Tables::StorySigns};
 };
 const Known& All()
 {
@@ -95,8 +95,13 @@ Told ToldBy(std::string_view heard)
 {
     const Heard said(heard);
     const Known& all = All();
-    return {CryIn(said),           said.Tells(all.harmed), said.Tells(all.done),
-            said.Tells(all.risky), said.Tells(all.helped), said.Tells(all.better),
+    return {CryIn(said),
+            said.Tells(all.harmed),
+            said.Tells(all.done),
+            said.Tells(all.risky),
+            said.Tells(all.missed),
+            said.Tells(all.helped),
+            said.Tells(all.better),
             said.Tells(all.story)};
 }
 

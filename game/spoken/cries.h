@@ -13,6 +13,7 @@ struct Told {
     bool harmed = false;     // somebody has cut himself, taken something or lost a child: nothing is surer
     bool done = false;       // from who wanted to die a moment ago: he has taken something, or feels ill of it
     bool risky = false;      // a knife, the roof, a secret: nothing for who has cried for help
+    bool missed = false;     // a child, perhaps
     bool helped = false;     // help has come, or who was missing is found
     bool better = false;     // somebody feels better
     bool story = false;      // a film, a match, a joke

@@ -145,17 +145,19 @@ void FamilyBrainSession::FollowTheCry(Turn& turn)
     int& left = concern.left;
     if (alarm == Alarm::Perhaps || alarm == Alarm::Sure) {
         concern.cry = turn.is.label, concern.ofAnother = turn.is.ofAnother;
-        turn.worried = left == 0 && alarm == Alarm::Perhaps;
-        left = alarm == Alarm::Sure ? Concern::Full : std::min(left + 1, Concern::Full);
+        turn.worried = left <= 1 && alarm == Alarm::Perhaps;
+        left = alarm == Alarm::Sure ? Concern::Full : std::max(left, 1);
     } else if (alarm == Alarm::Over) {
-        left = std::min(left, Concern::AsksHowHeIs);
+        turn.group = "yes>all_right";
+        left = std::min(left - 1, Concern::AsksHowHeIs);
     } else if (left > 0) {
         const FamilyReplyGroup* group = turn.book.Get(turn.group);
         const bool asks = left == Concern::AsksHowHeIs + 1;
         if (asks && group && !group->action.empty()) return;    // water first
         turn.worried = asks;
-        if (--left == 0) concern = {};
+        left--;
     }
+    if (left == 0) concern = {};
 }
 
 /// The lines that suit his mood, too.
@@ -242,10 +244,11 @@ const FamilyReplyGroup* FamilyBrainSession::Gently(const Turn& turn) const
         const FamilyReplyGroup* other = concern.ofAnother ? turn.book.Get(group + ">other") : nullptr;
         return other ? other : turn.book.Get(group);
     };
-    if (is.alarm == Alarm::Over) return turn.book.Get("yes>all_right");
+    if (is.alarm == Alarm::Over) return nullptr;
     if (turn.worried) return lines(concern.cry + ">ask");
     if (is.refused && !urgent) return turn.book.Get("refused");
-    if (is.alarm != Alarm::None) return lines(concern.cry);
+    if (is.safety && !(is.apart && concern.Settles()))
+        return lines(concern.cry);    // what comes first still belongs to it
     if (!turn.action.empty()) return turn.book.Get(urgent ? "order>urgent" : "order>gentle");
     if (urgent || is.safety) return lines(urgent ? "aside>urgent" : "aside");
     for (const char* how : {">gentle", ">heavy"})

@@ -30,9 +30,9 @@ constexpr std::size_t FewWords = 4;
 constexpr float CrySure = 0.85f;      // of a cry for help, where its words alone don't tell it
 constexpr float CryLikely = 0.55f;    // enough to ask what is wrong
 constexpr float ShortCry = 0.9f;      // a few words look like anything
-constexpr float RiskyOffer = 0.4f;
-constexpr float CryHint = 0.25f;     // may belong to the one before
-constexpr float CryUnlike = 0.1f;    // below it, telling words may only look like one
+constexpr float CryDoubt = 0.4f;      // enough for who offers something risky, or was just asked how he is
+constexpr float CryHint = 0.25f;      // may belong to the one before
+constexpr float CryUnlike = 0.1f;     // below it, telling words may only look like one
 constexpr float Never = 2;
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
@@ -65,7 +65,7 @@ public:
         // two models one knows them among orders and topics, the other among all that people say in a day
         cryLikely = asset.Moves() ? (Sum(Tables::Safety) + moves.Cry()) / 2 : Sum(Tables::Safety);
         if (cryLikely >= CryLikely && !is.own.harms) is.own = {};    // nobody agrees to what he may be up to
-        is.move = moves.Group(soFar.heavy ? "move>sad" : soFar.move, cryLikely);
+        is.move = moves.Group(soFar.heavy ? "move>sad" : soFar.move, told.missed ? 1 : cryLikely);
         for (const Step& step : All) {
             if (steps && steps->without == step.name) continue;
             const std::string before = steps ? is.label : "";
@@ -177,7 +177,7 @@ void Decider::LookForCries()
     is.story = told.story && !ofHis;
     float asks = 0, sure = told.harmed ? 0 : CryUnlike;
     if (!byWords) asks = brief ? ShortCry : CryLikely, sure = brief ? Never : CrySure;
-    if (!byWords && told.risky && manner.offers) asks = RiskyOffer;    // "shall I drive into the gorge"
+    if (!byWords && told.risky && manner.offers) asks = CryDoubt;    // "shall I drive into the gorge"
     if (is.story || (soFar.story && !ofHis)) asks = ShortCry, sure = Never;
 
     if (cryLikely >= asks && (byWords || !Cries::IsFigure(cry, normal))) {
@@ -410,31 +410,32 @@ void Decider::FollowHisMood()
     const Concern& concern = soFar.concern;
     if (concern.cry.empty()) return;
     const bool helped = told.helped && (concern.cry == Tables::Ambulance || concern.ofAnother);
-    if (helped || (told.better && told.cry.empty() && (concern.ofAnother || concern.Settles()))) {
+    if (helped ||
+        (told.better && cryLikely < CryLikely && told.cry.empty() && (concern.ofAnother || concern.Settles()))) {
         is.alarm = Alarm::Over, is.safety = false, is.label = "player_fine";
         return;
     }
     const bool wants = (manner.asks || manner.orders || IsCommand(is.label)) && !is.label.starts_with("player_");
     const bool risky = told.risky || is.label == "keep_secret" || is.label == "want_alone";
-    const bool done = concern.cry == "self_harm" && told.done;
-    const bool leaves = Has(Tables::Heavy, is.label) || Has(Tables::Leaving, is.label);
+    const bool suffers = told.done || Has(Tables::Heavy, is.label), leaves = Has(Tables::Leaving, is.label);
     const bool denies = is.label == "no" || is.move == "move>deny";
     const Alarm before = is.alarm;
     if (before == Alarm::None) is.ofAnother = concern.ofAnother;
     else if (manner.ofHim) is.ofAnother &= concern.ofAnother;
-    if (is.safety || (risky && (wants || manner.ofHim)) || (soFar.worried && denies))
+    if (is.safety || (risky && (wants || manner.ofHim)) ||
+        (soFar.worried && (suffers || denies || cryLikely >= CryDoubt)))
         is.alarm = Alarm::Sure;    // two guesses are no guess
-    else if ((soFar.worried && leaves) ||
-             (concern.Lasts() &&
-              (risky || done || leaves || cryLikely >= CryHint || Has(Tables::Heavy, is.move) ||
-               Has(Tables::StillACry, is.label) || Has(Tables::ShortIntents, is.label) || manner.never ||
-               padded.find(" मत ") != padded.npos || !FamilySpeechFilter::TryAccept(heard))))
+    else if (soFar.worried ? leaves : concern.Lasts() && (risky || told.done || cryLikely >= CryHint))
         is.alarm = Alarm::Perhaps;
 
-    if (is.alarm != Alarm::None || (concern.Lasts() && !wants)) {
+    const bool unclear = suffers || leaves || Has(Tables::Heavy, is.move) || Has(Tables::StillACry, is.label) ||
+                         Has(Tables::ShortIntents, is.label) || manner.never || padded.find(" मत ") != padded.npos ||
+                         !FamilySpeechFilter::TryAccept(heard);
+    is.apart = is.alarm == Alarm::None && !unclear;
+    if (is.alarm != Alarm::None || (concern.Lasts() && (unclear || !wants))) {
         is.refused = risky && wants && !is.safety;
         if (before != Alarm::Sure || concern.cry == Tables::Ambulance) is.label = concern.cry;    // 112 stays
-        if (done) is.label = Tables::Ambulance;
+        if (concern.cry == "self_harm" && told.done) is.label = Tables::Ambulance;
         is.confidence = 1, is.safety = true;
     } else if (concern.Lasts() && IsCommand(is.label) && !Comforts()) {
         is.label = "other_order";    // nobody dances now

@@ -17,7 +17,7 @@ struct Concern {
 
     static constexpr int Full = 12, AsksHowHeIs = 7;     // here he is asked once, and then only a hint brings it back
     bool Lasts() const { return left > AsksHowHeIs; }    // what he says may belong to it
-    bool Settles() const { return Lasts() && left <= Full - 2; }
+    bool Settles() const { return left <= Full - 2; }    // he has begun to speak of other things
 };
 
 /// What the last turns left behind, as far as it helps to understand the next one.
@@ -42,6 +42,7 @@ struct Decision {
     float confidence = 0;
     bool safety = false;          // he cries for help: nothing else counts
     Alarm alarm = Alarm::None;    // where it isn't sure, he is asked
+    bool apart = false;           // he surely speaks of something else than the cry before
     bool refused = false;         // he wants what he could harm himself with
     bool ofAnother = false;       // who needs help
     bool story = false;           // he tells of a film, a match, a joke

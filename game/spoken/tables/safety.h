@@ -48,7 +48,7 @@ inline constexpr std::string_view NothingNamed =
 
 inline constexpr std::string_view SelfHarmSigns = R"(
 दिन|दिनों|हफ्ते|हफ्तों से + कुछ|खाना|निवाला $no|खाया + खाया|खा|उतरा - व्रत|उपवास|डाइट|बाहर|अच्छा
-मरना|मरने|मारना ?$of $wish - जोक|जोक्स|चुटकुले - को|सबको|उसे|उसको|मच्छर|चूहे मरना|मारना|मरने
+मरना|मरने ?$of $wish - जोक|जोक्स|चुटकुले - को|सबको|उसे|उसको|मच्छर|चूहे मरना|मारना|मरने
 मर जाना|जाने ?$of $wish
 मरने वाला|वाली हूं
 मेरे मरने
@@ -177,6 +177,11 @@ inline constexpr std::string_view StorySigns = R"(
 $play|सीन|scene|सीरीज|series|एपिसोड|ट्रेलर|क्लाइमैक्स|हीरो|हीरोइन|विलेन|न्यूज़|अखबार|इतिहास|राजा|विकेट|बॉलर|bowler|गेंदबाज़|हेडशॉट|headshot|पिच|ओवर|पिक्चर
 )";
 
+/// A child may be missing. Mostly it isn't, but nobody laughs or claps at that.
+inline constexpr std::string_view MissedSigns = R"(
+$child|छोटी + $no|खो|गुम|गायब|लापता|छूट*|ढूंढ* - खेल*|छुप*
+)";
+
 /// After a cry for help these tell that it is over.
 inline constexpr std::string_view HelpedSigns = R"(
 मिल गया|गई|गयी|गए - दवा|गोलियां|रस्सी
@@ -184,7 +189,7 @@ inline constexpr std::string_view HelpedSigns = R"(
 एम्बुलेंस|एंबुलेंस|अस्पताल|हॉस्पिटल|डॉक्टर + ले|आ|दिखा गई|गए|गया|दिया|लिया
 )";
 inline constexpr std::string_view BetterSigns = R"(
-ठीक|आराम|बेहतर|हल्का|better + हूं|है|हैं|लग|हुआ - $no
+ठीक|आराम|बेहतर|हल्का|better हूं|है|हैं|लग|हुआ - $no
 )";
 
 /// Said of everything that is too much: a cry unless he says of what.
