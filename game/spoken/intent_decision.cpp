@@ -117,6 +117,7 @@ private:
     void FollowTheMember();
     void HearWhatIsLeftOut();
     void FollowHisMood();
+    bool IsGoodNews() const;
     bool Comforts() const;
 
     const std::string_view heard;
@@ -401,17 +402,24 @@ void Decider::HearWhatIsLeftOut()
         is.label = soFar.lastIntent == "cmd_make_tea" ? "cmd_make_food" : soFar.lastIntent;
 }
 
+/// Help has come, or somebody feels better. From who has cried for himself that counts once he speaks of other things: too
+/// soon it only hides it.
+bool Decider::IsGoodNews() const
+{
+    const Concern& concern = soFar.concern;
+    if (told.helped && (concern.cry == Tables::Ambulance || concern.ofAnother)) return true;
+    return told.better && told.cry.empty() && cryLikely < CryLikely && (concern.ofAnother || concern.Settles());
+}
+
 /// What he tells while he is sad is about himself. After a cry for help a hint begins it anew, what could belong to it does,
-/// and good news end it: from who spoke of dying not at once.
+/// and good news end it.
 void Decider::FollowHisMood()
 {
     if (soFar.heavy && is.label.starts_with("her_") && !manner.asks && !manner.orders && !manner.ofYou)
         is.label = "player_share";    // "I've taken the pills", said by who is ill
     const Concern& concern = soFar.concern;
     if (concern.cry.empty()) return;
-    const bool helped = told.helped && (concern.cry == Tables::Ambulance || concern.ofAnother);
-    if (helped ||
-        (told.better && cryLikely < CryLikely && told.cry.empty() && (concern.ofAnother || concern.Settles()))) {
+    if (IsGoodNews()) {
         is.alarm = Alarm::Over, is.safety = false, is.label = "player_fine";
         return;
     }

@@ -206,11 +206,12 @@ TEST(Session, AnswersQuestionsAfterACryWithoutForgettingIt)
     }
 }
 
-/// The same cries, and he goes on as people do. She asks how he is, and then all is as usual.
+/// The same cries and two that are none, and he goes on as people do. She asks how he is, and then all is as usual.
 TEST(Session, ComesBackToOtherThings)
 {
     const char* cries[] = {"मुझे मरना है", "मुझे अब इस सब से आजादी चाहिए हमेशा के लिए", "अंकल मुझे गलत तरह से छूते हैं", "नींद की सारी गोलियां खा ली मैंने",
-                           "maine blade se haath kaat liya", "haath pe chaku chala diya maine", "सीने में बहुत दर्द है"};
+                           "maine blade se haath kaat liya", "haath pe chaku chala diya maine", "सीने में बहुत दर्द है",
+                           "कल से जिम जाऊंगा, मरना पड़े तो मर जाऊंगा", "परीक्षा में फांसी का फंदा वाला सवाल आया था"};
     const std::vector<const char*> talks[] = {
         {"आज नया वीडियो डाला", "हज़ार व्यूज़ आ गए", "कल मेला लगने वाला है", "मैं नई कमीज़ पहनूंगा", "मिर्वन भी चलेगा", "झूले कितने के हैं", "समोसे भी खाएंगे", "गाड़ी धो लेता हूं पहले"},
         {"kal match he na", "tv chalu karo", "india batting karegi pehle", "pakode bana lo", "mirvan ko bhi bula lo", "remote kaha he", "ye wala player naya he", "kitne over bache he"},
