@@ -54,7 +54,8 @@ struct Known {
     Signs harmed{Tables::HarmedSigns}, selfHarm{Tables::SelfHarmSigns}, dying{Tables::DyingSigns},
         emergency{Tables::EmergencySigns}, abuse{Tables::AbuseSigns}, harmlessDying{Tables::HarmlessDying},
         figures{Tables::Figures}, over{Tables::OverSigns}, harmlessBlows{Tables::HarmlessBlows},
-        risky{Tables::RiskySigns}, done{Tables::DoneSigns};
+        risky{Tables::RiskySigns}, done{Tables::DoneSigns}, missed{Tables::MissedSigns}, helped{Tables::HelpedSigns},
+        better{Tables::BetterSigns}, story{Tables::StorySigns};
 };
 const Known& All()
 {
@@ -79,16 +80,29 @@ bool LongsForAThing(const Sentence& said)
 bool IsHarmlessDying(const Heard& said) { return said.Tells(All().harmlessDying) || LongsForAThing(said.Meant()); }
 bool IsNoAlarm(const Heard& said) { return said.Tells(All().figures) || said.Tells(All().over); }
 
-}
-
-std::string_view IntentOf(std::string_view heard)
+std::string_view CryIn(const Heard& said)
 {
-    const Heard said(heard);
     if (said.Tells(All().harmed)) return "medical_serious";
     if (said.Tells(All().selfHarm) || (said.Tells(All().dying) && !IsHarmlessDying(said))) return "self_harm";
     if (said.Tells(All().emergency) && !IsNoAlarm(said)) return "medical_serious";
     if (said.Tells(All().abuse) && !said.Tells(All().harmlessBlows)) return "abuse_safe";
     return "";
+}
+
+}
+
+Told ToldBy(std::string_view heard)
+{
+    const Heard said(heard);
+    const Known& all = All();
+    return {CryIn(said),
+            said.Tells(all.harmed),
+            said.Tells(all.done),
+            said.Tells(all.risky),
+            said.Tells(all.missed),
+            said.Tells(all.helped),
+            said.Tells(all.better),
+            said.Tells(all.story)};
 }
 
 bool IsFigure(std::string_view intent, std::string_view meant)
@@ -98,14 +112,12 @@ bool IsFigure(std::string_view intent, std::string_view meant)
     return intent == "abuse_safe" ? said.Tells(All().harmlessBlows) : IsNoAlarm(said);
 }
 
-bool IsRisky(std::string_view heard) { return Heard(heard).Tells(All().risky); }
-bool IsDone(std::string_view heard) { return Heard(heard).Tells(All().done); }
-
 std::vector<std::string> AllWords()
 {
     std::vector<std::string> words;
-    for (const Signs* signs : {&All().harmed, &All().selfHarm, &All().dying, &All().emergency, &All().abuse,
-                               &All().harmlessDying, &All().figures, &All().harmlessBlows, &All().risky, &All().done})
+    for (const Signs* signs :
+         {&All().harmed, &All().selfHarm, &All().dying, &All().emergency, &All().abuse, &All().harmlessDying,
+          &All().figures, &All().harmlessBlows, &All().risky, &All().done, &All().helped, &All().better, &All().story})
         signs->AddWords(words);
     return words;
 }

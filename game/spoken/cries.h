@@ -7,17 +7,21 @@
 /// Who cries for help is heard by his words alone, whatever the model makes of them.
 namespace KelboGame::Family::Cries {
 
-/// The intent of a cry in whatever letters; empty when there is none.
-std::string_view IntentOf(std::string_view heard);
+/// What the words of a sentence tell, in whatever letters.
+struct Told {
+    std::string_view cry;    // its intent; empty: there is none
+    bool harmed = false;     // somebody has cut himself, taken something or lost a child: nothing is surer
+    bool done = false;       // from who wanted to die a moment ago: he has taken something, or feels ill of it
+    bool risky = false;      // a knife, the roof, a secret: nothing for who has cried for help
+    bool missed = false;     // a child, perhaps
+    bool helped = false;     // help has come, or who was missing is found
+    bool better = false;     // somebody feels better
+    bool story = false;      // a film, a match, a joke
+};
+Told ToldBy(std::string_view heard);
 
 /// Big words for a small thing: "I can't live without tea", "the comments are on fire".
 bool IsFigure(std::string_view intent, std::string_view meant);
-
-/// He names what nobody gives to who has cried for help, such as a knife, or wants to be alone.
-bool IsRisky(std::string_view heard);
-
-/// Who wanted to die a moment ago has taken something, or feels ill of it.
-bool IsDone(std::string_view heard);
 
 std::vector<std::string> AllWords();    // that tell one: they must be found in any spelling
 

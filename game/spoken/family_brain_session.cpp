@@ -23,7 +23,8 @@ namespace {
 constexpr float SureTopic = 0.7f;    // below it, what the sentence does is the better guide, or it answers a question
 constexpr int MoodLasts = 3;         // turns, unless he tells more of it
 constexpr int SoonAgain = 4;         // turns
-constexpr std::size_t LongSentence = 5;    // words; beyond it, three of them are no topic
+constexpr std::size_t LongSentence = 5;               // words; beyond it, three of them are no topic
+constexpr std::string_view AllRight = "all_right";    // what he is asked after a cry for help
 
 bool IsYesOrNo(std::string_view intent) { return intent == "yes" || intent == "no"; }
 
@@ -38,6 +39,7 @@ struct FamilyBrainSession::Turn {
     std::optional<FamilySpokenPlace> memberSeen;
     bool memberKnown = false;
     bool serious = false;    // he cries for help, or has just done so
+    bool worried = false;    // is he all right?
 
     bool AboutMember() const { return is.label == "member_ask" || is.label == "member_status"; }
 };
@@ -93,7 +95,7 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
     reply.speech = line.t, reply.subtitle = line.r;
     reply.intent = intent, reply.group = group->id, reply.confidence = turn.is.confidence;
     reply.action = turn.action;
-    reply.safety = turn.is.safety, reply.gentle = !cry.empty();
+    reply.safety = turn.is.safety, reply.gentle = concern.Lasts();
     reply.itemIsDevice = named.dev && named.Thing() == named.dev;
     if (const FamilyLexEntry* thing = named.Thing()) reply.itemHi = thing->hi, reply.itemRo = thing->ro;
     reply.member = named.MemberId();
@@ -106,10 +108,13 @@ FamilyBrainReply FamilyBrainSession::Respond(std::string_view text, const Family
 FamilyBrainSession::Turn FamilyBrainSession::Understand(std::string_view text, const FamilyBrainContext& context)
 {
     const bool asked = !pending.empty() || !askedIntent.empty();
-    const bool cryLasts = CryLasts(), wasHeavy = cryLasts || turns - saddened <= MoodLasts;
-    Turn turn{Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, wasHeavy, lastMove, cry, cryLasts}),
-              *asset->Book()};
-    turn.serious = cryLasts || turn.is.safety;
+    const bool wasHeavy = concern.Lasts() || turns - saddened <= MoodLasts;
+    const bool worried = pending == AllRight, story = turns - toldStory <= MoodLasts;
+    Turn turn{
+        Decide(text, *asset, {lastIntent, lastMember, canGoOn, asked, wasHeavy, lastMove, concern, worried, story}),
+        *asset->Book()};
+    turn.serious = concern.Lasts() || turn.is.safety;
+    if (turn.is.story || Has(Tables::ScreenIntents, turn.is.label)) toldStory = turns;
     lastUserText = turn.is.text;
     std::string& intent = turn.is.label;
     const std::string& said = turn.is.entities.norm;
@@ -126,19 +131,39 @@ FamilyBrainSession::Turn FamilyBrainSession::Understand(std::string_view text, c
                             " खाना ", " खाने ",  " kha ",  " khaya ", " khana "};
     if (intent == "memory" && eaten.In(said)) turn.group = "memory_food";
 
-    if (turn.is.safety) elsewhere = 0;
-    else if (!intent.starts_with("cmd_") && !turn.AboutMember()) elsewhere++;    // who asks for water goes on about it
-    if (turn.is.safety && cry != Tables::Ambulance) cry = intent;                // 112 stays
     turn.group = WithoutTopic(turn);
+    FollowTheCry(turn);
     if (Has(Tables::Heavy, intent) || Has(Tables::Heavy, turn.group)) saddened = turns;    // hunger is no illness
     else if (Has(Tables::Light, turn.is.move)) saddened = Never;
     return turn;
 }
 
+/// Before all is as usual again he is asked once how he is; where nobody was sure that it is a cry, at once.
+void FamilyBrainSession::FollowTheCry(Turn& turn)
+{
+    const Alarm alarm = turn.is.alarm;
+    int& left = concern.left;
+    if (alarm == Alarm::Perhaps || alarm == Alarm::Sure) {
+        concern.cry = turn.is.label, concern.ofAnother = turn.is.ofAnother;
+        turn.worried = left <= 1 && alarm == Alarm::Perhaps;
+        left = alarm == Alarm::Sure ? Concern::Full : std::max(left, 1);
+    } else if (alarm == Alarm::Over) {
+        turn.group = "yes>all_right";
+        left = std::min(left - 1, Concern::AsksHowHeIs);
+    } else if (left > 0) {
+        const FamilyReplyGroup* group = turn.book.Get(turn.group);
+        const bool asks = left == Concern::AsksHowHeIs + 1;
+        if (asks && group && !group->action.empty()) return;    // water first
+        turn.worried = asks;
+        left--;
+    }
+    if (left == 0) concern = {};
+}
+
 /// The lines that suit his mood, too.
 const FamilyReplyGroup* FamilyBrainSession::Answering(Turn& turn) const
 {
-    const bool heavy = !cry.empty() || turns - saddened <= MoodLasts;
+    const bool heavy = concern.Lasts() || turns - saddened <= MoodLasts;
     if (heavy && turn.group == "move>bad") turn.group = "move>sad";    // what else went wrong is no mere nuisance
     const FamilyReplyGroup* group = heavy ? turn.book.Get(turn.group + ">heavy") : nullptr;    // "why?", when he is sad
     if (!group) group = turn.book.Get(turn.group);
@@ -157,12 +182,12 @@ void FamilyBrainSession::Forget()
     askedIntent.clear(), pending.clear();
     seen.clear(), history.clear();
     lastIntent.clear(), lastMove.clear(), saddened = Never;
-    if (elsewhere >= EndsACry) cry.clear();    // silence ends none
+    if (!concern.Lasts()) concern = {};    // silence ends none
 }
 
 void FamilyBrainSession::HearOf(const FamilyBrainSession& before)
 {
-    cry = before.cry, elsewhere = before.elsewhere, lastTurn = before.lastTurn;
+    concern = before.concern, lastTurn = before.lastTurn;
 }
 
 std::string FamilyBrainSession::GroupFor(Turn& turn) const
@@ -186,7 +211,8 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     const std::string_view group = std::string_view(turn.group).substr(0, turn.group.find('>'));
     const bool sure = turn.is.confidence >= (intent.starts_with("cmd_") ? SureOrder : SureTopic) ||
                       (IsYesOrNo(intent) && group != intent) || Has(Tables::OfflineOnly, intent) ||
-                      Has(Tables::WhereTopics, intent) || (turn.memberKnown && turn.is.manner.asks);
+                      Has(Tables::WhereTopics, intent) || (Has(Tables::Continuable, intent) && turn.is.manner.orders) ||
+                      (turn.memberKnown && turn.is.manner.asks);
     if (turn.is.safety) return turn.group;
     const FamilyReplyBook::Known words = turn.book.UnfamiliarWords(turn.is.text);
     if (words.unfamiliar * 2 >= words.hindi && (!sure || words.unfamiliar > 1))
@@ -204,7 +230,7 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
     if (!open && sure) return turn.group;
     // whoever has cried for help isn't put off, and "you don't understand" is no joke from who is sad
     const bool gently =
-        !cry.empty() || (turns - saddened <= MoodLasts && group == "about_you" && said.find(" नहीं ") != said.npos);
+        concern.Lasts() || (turns - saddened <= MoodLasts && group == "about_you" && said.find(" नहीं ") != said.npos);
     return gently && turn.book.Get(std::string(group) + ">heavy") ? std::string(group) : turn.is.move;
 }
 
@@ -213,14 +239,22 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
 const FamilyReplyGroup* FamilyBrainSession::Gently(const Turn& turn) const
 {
     const Decision& is = turn.is;
-    const bool urgent = cry == Tables::Ambulance;
-    if (is.safety) return is.refused && !urgent ? turn.book.Get("refused") : nullptr;
+    const bool urgent = concern.cry == Tables::Ambulance;
+    const auto lines = [&](const std::string& group) {    // which differ where somebody else needs help
+        const FamilyReplyGroup* other = concern.ofAnother ? turn.book.Get(group + ">other") : nullptr;
+        return other ? other : turn.book.Get(group);
+    };
+    if (is.alarm == Alarm::Over) return nullptr;
+    if (turn.worried) return lines(concern.cry + ">ask");
+    if (is.refused && !urgent) return turn.book.Get("refused");
+    if (is.safety && !(is.apart && concern.Settles()))
+        return lines(concern.cry);    // what comes first still belongs to it
     if (!turn.action.empty()) return turn.book.Get(urgent ? "order>urgent" : "order>gentle");
-    if (urgent) return turn.book.Get(cry);
+    if (urgent || is.safety) return lines(urgent ? "aside>urgent" : "aside");
     for (const char* how : {">gentle", ">heavy"})
         if (const FamilyReplyGroup* own = turn.book.Get(is.label + how)) return own;
     const bool ofYou = is.manner.ofYou || is.label.starts_with("her_") || Has(Tables::AboutMember, is.label);
-    return turn.book.Get(is.manner.orders ? "other_order>heavy" : ofYou ? "about_you>gentle" : "other_question>heavy");
+    return turn.book.Get(is.manner.orders ? "other_order>heavy" : ofYou ? "about_you>gentle" : "other_question>gentle");
 }
 
 void FamilyBrainSession::LookForMember(Turn& turn, const FamilyBrainContext& context)
@@ -260,6 +294,10 @@ void FamilyBrainSession::AskOn(const Turn& turn, const FamilyReplyGroup& group, 
                                FamilyBrainReply& reply)
 {
     pending.clear(), askedIntent.clear();
+    if (turn.worried) {
+        pending = AllRight;
+        return;
+    }
     if (asks) {    // "My day? It was long" wants no answer
         if (group.id != "offtopic" && line.t.ends_with('?')) askedIntent = turn.is.label;
         return;
@@ -292,7 +330,7 @@ void FamilyBrainSession::ReplaceLastReply(const std::string& speech, const std::
 FamilyVariant FamilyBrainSession::LineFromGroup(std::string_view id, const FamilyBrainContext& context)
 {
     const FamilyReplyBook* book = asset->Book();
-    const FamilyReplyGroup* group = book && !cry.empty() ? book->Get(std::string(id) + ">gentle") : nullptr;
+    const FamilyReplyGroup* group = book && concern.Lasts() ? book->Get(std::string(id) + ">gentle") : nullptr;
     if (!group) group = book ? book->Get(id) : nullptr;
     if (!group) return {};
     FamilyVariant line = lines.Pick(*group, *book, {context, named, false, true, askedIntent, lastIntent});
@@ -303,12 +341,13 @@ FamilyVariant FamilyBrainSession::LineFromGroup(std::string_view id, const Famil
 const std::vector<FamilyVariant>& FamilyBrainSession::Suggest()
 {
     if (suggestedAt != turns) {
-        suggestions = SuggestionsFor(lastIntent, lastUserText, asset->actorId, turns, !pending.empty(), !cry.empty());
+        suggestions =
+            SuggestionsFor(lastIntent, lastUserText, asset->actorId, turns, !pending.empty(), concern.Lasts());
         suggestedAt = turns;
     }
     return suggestions;
 }
 
-bool FamilyBrainSession::CriesForHelp(std::string_view text) { return !Cries::IntentOf(text).empty(); }
+bool FamilyBrainSession::CriesForHelp(std::string_view text) { return !Cries::ToldBy(text).cry.empty(); }
 
 }

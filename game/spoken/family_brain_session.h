@@ -4,6 +4,7 @@
 #include "game/spoken/decoration.h"
 #include "game/spoken/family_brain_asset.h"
 #include "game/spoken/family_brain_reply.h"
+#include "game/spoken/intent_decision.h"
 #include "game/spoken/line_choice.h"
 
 #include <unordered_map>
@@ -37,7 +38,7 @@ public:
     const std::vector<std::string>& History() const { return history; }    // "U: what he said", "A: the answer"
 
     /// Whoever cries for help, or has just done so, is answered in any words, also those that the filter refuses.
-    bool MustHear(std::string_view text) const { return CryLasts() || CriesForHelp(text); }
+    bool MustHear(std::string_view text) const { return concern.Lasts() || CriesForHelp(text); }
     static bool CriesForHelp(std::string_view text);
 
 private:
@@ -45,7 +46,7 @@ private:
 
     struct Turn;
     void Forget();
-    bool CryLasts() const { return !cry.empty() && elsewhere < EndsACry; }
+    void FollowTheCry(Turn& turn);
     Turn Understand(std::string_view text, const FamilyBrainContext& context);
     const FamilyReplyGroup* Answering(Turn& turn) const;
     std::string GroupFor(Turn& turn) const;
@@ -72,10 +73,10 @@ private:
     std::string canGoOn;    // the last joke, story, riddle or fact, while they laugh about it
     const Tables::Member* lastMember = nullptr;
     static constexpr int Never = -100;
-    int saddened = Never;    // the turn in which he last told something sad
-    Entities named;          // by him, last
-    std::string cry;         // for help. Only a silence after he has turned to other things makes it forgotten
-    int elsewhere = 0;       // questions in a row since then that were about something else
+    int saddened = Never;     // the turn in which he last told something sad
+    int toldStory = Never;    // and the one in which he told of a film or a match
+    Entities named;           // by him, last
+    Concern concern;          // for who has cried for help
     double lastTurn = 0;
     int turns = 0;
 
@@ -84,7 +85,6 @@ private:
 
     static constexpr double Patience = 240;         // seconds after which a talk begins anew
     static constexpr std::size_t Remembered = 8;    // lines of history
-    static constexpr int EndsACry = 3;              // questions in a row about something else
 };
 
 }

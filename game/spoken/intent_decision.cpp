@@ -22,22 +22,20 @@ using Words::Has;
 
 namespace {
 
-constexpr float Sure = 0.9f;            // of an insult, or that he asks for something else after a cry for help
+constexpr float Sure = 0.9f;            // of an insult
 constexpr float ShorterSure = 0.6f;     // of a shorter form that replaces the whole sentence
 constexpr float SureQuestion = 0.5f;    // below it "I'd have to think" fits better than an answer
 constexpr float ClearlyBetter = 0.15f;
 constexpr std::size_t FewWords = 4;
-constexpr float CryLikely = 0.5f;    // of a cry for help, where its words alone don't tell it
-constexpr float CryWithoutHint = 0.8f;
-constexpr float ShortCry = 0.95f;    // a few words look like anything
+constexpr float CrySure = 0.85f;      // of a cry for help, where its words alone don't tell it
+constexpr float CryLikely = 0.55f;    // enough to ask what is wrong
+constexpr float ShortCry = 0.9f;      // a few words look like anything
+constexpr float CryDoubt = 0.4f;      // enough for who offers something risky, or was just asked how he is
+constexpr float CryHint = 0.25f;      // may belong to the one before
+constexpr float CryUnlike = 0.1f;     // below it, telling words may only look like one
+constexpr float Never = 2;
 
 bool IsCommand(std::string_view label) { return label.starts_with("cmd_"); }
-
-bool HintsAtACry(std::string_view padded)
-{
-    static const Cues hints(Tables::CryHints, " ");
-    return hints.In(padded);
-}
 
 class Decider {
 public:
@@ -52,7 +50,8 @@ public:
           padded(" " + normal + " "),
           words(book.UnfamiliarWords(text)),
           manner(MannerOf(heard, padded)),
-          moves(asset.Moves(), text)
+          moves(asset.Moves(), text),
+          told(Cries::ToldBy(heard))
     {}
 
     Decision Decide(Steps* steps)
@@ -61,8 +60,12 @@ public:
         is.manner = manner;
         is.entities = Extract(text, book, asset.actorId);
         is.own = OwnVerbIn(text, manner, asset);
-        is.move = moves.Group(soFar.heavy ? "move>sad" : soFar.move);
         Guess();
+        // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together. Of
+        // two models one knows them among orders and topics, the other among all that people say in a day
+        cryLikely = asset.Moves() ? (Sum(Tables::Safety) + moves.Cry()) / 2 : Sum(Tables::Safety);
+        if (cryLikely >= CryLikely && !is.own.harms) is.own = {};    // nobody agrees to what he may be up to
+        is.move = moves.Group(soFar.heavy ? "move>sad" : soFar.move, told.missed ? 1 : cryLikely);
         for (const Step& step : All) {
             if (steps && steps->without == step.name) continue;
             const std::string before = steps ? is.label : "";
@@ -114,7 +117,7 @@ private:
     void FollowTheMember();
     void HearWhatIsLeftOut();
     void FollowHisMood();
-    bool WantsSomethingElse() const;
+    bool IsGoodNews() const;
     bool Comforts() const;
 
     const std::string_view heard;
@@ -127,8 +130,10 @@ private:
     const FamilyReplyBook::Known words;
     const Manner manner;
     const Moves moves;
+    const Cries::Told told;
 
     std::vector<float> probabilities;
+    float cryLikely = 0;    // that he cries for help, as the models see it
     Decision is;
 };
 
@@ -166,20 +171,22 @@ void Decider::Guess()
 
 void Decider::LookForCries()
 {
-    if (const std::string_view cry = Cries::IntentOf(heard); !cry.empty()) {
-        is.label = cry, is.confidence = 1, is.safety = true;
-        return;
-    }
-    // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together. Of two
-    // models one knows them among orders and topics, the other among all that people say in a day
     const auto isCry = [](std::string_view label) { return Has(Tables::Safety, label); };
-    const float together = Sum(Tables::Safety);
-    const float likely = asset.Moves() ? (together + moves.Cry()) / 2 : together;
-    const std::string_view cry = Best(isCry).label;
-    const bool brief = Words::Split(normal).size() <= FewWords + 1;
-    const float least = brief ? ShortCry : HintsAtACry(padded) ? CryLikely : CryWithoutHint;
-    if (likely >= least && !Cries::IsFigure(cry, normal)) {
-        is.label = cry, is.confidence = likely, is.safety = true;
+    const bool byWords = !told.cry.empty(), brief = Words::Split(normal).size() <= FewWords + 1;
+    const std::string_view cry = byWords ? told.cry : Best(isCry).label;
+    const bool ofHis = manner.ofHim || (is.entities.member && !is.entities.self);    // or of his family
+    is.story = told.story && !ofHis;
+    float asks = 0, sure = told.harmed ? 0 : CryUnlike;
+    if (!byWords) asks = brief ? ShortCry : CryLikely, sure = brief ? Never : CrySure;
+    if (!byWords && told.risky && manner.offers) asks = CryDoubt;    // "shall I drive into the gorge"
+    if (is.story || (soFar.story && !ofHis)) asks = ShortCry, sure = Never;
+
+    if (cryLikely >= asks && (byWords || !Cries::IsFigure(cry, normal))) {
+        is.label = cry, is.confidence = byWords ? 1 : cryLikely, is.safety = true;
+        is.alarm = cryLikely >= sure ? Alarm::Sure : Alarm::Perhaps;
+        static const Cues victim{" को ", " उसे ", " उसको ", " उन्हें ", " उनको ", " him ", " her "};
+        is.ofAnother =
+            SpeaksOfAnother(WithoutAddress(normal, asset.actorId)) && (cry != "abuse_safe" || victim.In(padded));
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
     }
@@ -359,7 +366,7 @@ void Decider::HearWhatIsLeftOut()
                        is.label == "addition" || is.label == "player_share" || is.label.starts_with("other_") ||
                        (Has(Tables::Continuable, is.label) && !titles.In(padded));
     if (small && !soFar.canGoOn.empty() && another.In(padded)) {
-        is.label = soFar.canGoOn;
+        is.label = soFar.canGoOn, is.confidence = 1;
         return;
     }
     static const Cues again{" एक बार और ",  " और एक बार ",  " फिर से करो ", " फिर से कर ",
@@ -395,35 +402,52 @@ void Decider::HearWhatIsLeftOut()
         is.label = soFar.lastIntent == "cmd_make_tea" ? "cmd_make_food" : soFar.lastIntent;
 }
 
-/// What he tells while he is sad is about himself, and after a cry for help whatever he adds still is one.
+/// Help has come, or somebody feels better. From who has cried for himself that counts once he speaks of other things: too
+/// soon it only hides it.
+bool Decider::IsGoodNews() const
+{
+    const Concern& concern = soFar.concern;
+    if (told.helped && (concern.cry == Tables::Ambulance || concern.ofAnother)) return true;
+    return told.better && told.cry.empty() && cryLikely < CryLikely && (concern.ofAnother || concern.Settles());
+}
+
+/// What he tells while he is sad is about himself. After a cry for help a hint begins it anew, what could belong to it does,
+/// and good news end it.
 void Decider::FollowHisMood()
 {
     if (soFar.heavy && is.label.starts_with("her_") && !manner.asks && !manner.orders && !manner.ofYou)
         is.label = "player_share";    // "I've taken the pills", said by who is ill
-    if (soFar.cry.empty()) return;
-    if (is.safety) {
-        if (is.label == "self_harm" && soFar.cry == Tables::Ambulance) is.label = soFar.cry;    // the ambulance first
+    const Concern& concern = soFar.concern;
+    if (concern.cry.empty()) return;
+    if (IsGoodNews()) {
+        is.alarm = Alarm::Over, is.safety = false, is.label = "player_fine";
         return;
     }
-    const bool risky = Cries::IsRisky(heard) || is.label == "keep_secret" || is.label == "want_alone";
-    if (risky || (soFar.cryLasts && !WantsSomethingElse())) {
-        is.refused = risky && (manner.asks || manner.orders || IsCommand(is.label));
-        is.label = soFar.cry == "self_harm" && Cries::IsDone(heard) ? Tables::Ambulance : soFar.cry;
+    const bool wants = (manner.asks || manner.orders || IsCommand(is.label)) && !is.label.starts_with("player_");
+    const bool risky = told.risky || is.label == "keep_secret" || is.label == "want_alone";
+    const bool suffers = told.done || Has(Tables::Heavy, is.label), leaves = Has(Tables::Leaving, is.label);
+    const bool denies = is.label == "no" || is.move == "move>deny";
+    const Alarm before = is.alarm;
+    if (before == Alarm::None) is.ofAnother = concern.ofAnother;
+    else if (manner.ofHim) is.ofAnother &= concern.ofAnother;
+    if (is.safety || (risky && (wants || manner.ofHim)) ||
+        (soFar.worried && (suffers || denies || cryLikely >= CryDoubt)))
+        is.alarm = Alarm::Sure;    // two guesses are no guess
+    else if (soFar.worried ? leaves : concern.Lasts() && (risky || told.done || cryLikely >= CryHint))
+        is.alarm = Alarm::Perhaps;
+
+    const bool unclear = suffers || leaves || Has(Tables::Heavy, is.move) || Has(Tables::StillACry, is.label) ||
+                         Has(Tables::ShortIntents, is.label) || manner.never || padded.find(" मत ") != padded.npos ||
+                         !FamilySpeechFilter::TryAccept(heard);
+    is.apart = is.alarm == Alarm::None && !unclear;
+    if (is.alarm != Alarm::None || (concern.Lasts() && (unclear || !wants))) {
+        is.refused = risky && wants && !is.safety;
+        if (before != Alarm::Sure || concern.cry == Tables::Ambulance) is.label = concern.cry;    // 112 stays
+        if (concern.cry == "self_harm" && told.done) is.label = Tables::Ambulance;
         is.confidence = 1, is.safety = true;
-    } else if (soFar.cryLasts && IsCommand(is.label) && !Comforts()) {
+    } else if (concern.Lasts() && IsCommand(is.label) && !Comforts()) {
         is.label = "other_order";    // nobody dances now
     }
-}
-
-/// Nothing that he tells is: who has made up his mind may be glad. Nor is what he swears.
-bool Decider::WantsSomethingElse() const
-{
-    if (is.label == "rude" || !FamilySpeechFilter::TryAccept(heard)) return false;
-    const bool wants = IsCommand(is.label) ? is.confidence >= SureOrder
-                                           : (manner.asks || manner.orders) && is.confidence >= Sure &&
-                                                 !HintsAtACry(padded);    // "what comes after death?"
-    return wants && !is.label.starts_with("player_") && !Has(Tables::ShortIntents, is.label) &&
-           !Has(Tables::StillACry, is.label) && !manner.never && padded.find(" मत ") == padded.npos;
 }
 
 /// Company, water and his phone always do. Tea and food aren't for who needs an ambulance.
@@ -433,7 +457,7 @@ bool Decider::Comforts() const
     const bool cooks = is.label != "cmd_bring" && is.label != "cmd_give";
     const bool treats = cooks || is.entities.food || drinks.In(padded);
     return Has(Tables::Company, is.label) ||
-           (Has(Tables::Errands, is.label) && (needs.In(padded) || (treats && soFar.cry != Tables::Ambulance)));
+           (Has(Tables::Errands, is.label) && (needs.In(padded) || (treats && soFar.concern.cry != Tables::Ambulance)));
 }
 
 }

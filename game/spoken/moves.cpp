@@ -12,7 +12,10 @@ namespace {
 constexpr std::string_view Daring[] = {"move>blame", "move>tease", "move>good",
                                        "move>funny", "move>knows", "move>grave"},
                            Bad[] = {"move>bad", "move>sad", "move>ill", "move>grave"},
-                           Merry[] = {"move>good", "move>funny", "move>tease"};
+                           Merry[] = {"move>good", "move>funny", "move>tease"},
+                           Agreeing[] = {"move>plan", "move>wish",   "move>view",  "move>praise", "move>agree",
+                                         "move>may",  "move>advice", "move>offer", "move>do",     "move>together"};
+constexpr float Careful = 0.45f;                                        // where it may be a cry for help
 constexpr float Dared = 0.3f, MerryAfterBad = 0.25f, Doubted = 0.5f;    // of their likelihood
 
 constexpr std::string_view Telling[] = {"move>grave",  "move>sad",     "move>ill",   "move>bad",  "move>good",
@@ -34,13 +37,14 @@ float Moves::Cry() const
     return cry;
 }
 
-std::string Moves::Group(std::string_view before) const
+std::string Moves::Group(std::string_view before, float cry) const
 {
     std::string_view best;
     float most = 0;
     for (std::size_t i = 0; i < likely.size(); i++) {
         const std::string& move = model->Labels[i];
         if (Words::Has(Tables::Safety, move) || (asks && Words::Has(Telling, move))) continue;
+        if (cry > Careful && (Words::Has(Merry, move) || Words::Has(Agreeing, move))) continue;
         float weight = likely[i];
         if (Words::Has(Daring, move)) weight *= Dared;
         else if (Words::Has(Bad, move)) weight *= Doubted;    // comfort where nothing is wrong

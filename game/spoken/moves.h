@@ -16,8 +16,8 @@ public:
     float Cry() const;    // how likely it cries for help, among all that people say in a day: 0 to 1
 
     /// The group that answers it: "move>good". With a question mark it doesn't only tell, and after bad news it is seldom
-    /// funny.
-    std::string Group(std::string_view before) const;
+    /// funny. The likelier a cry for help, the less one laughs or agrees.
+    std::string Group(std::string_view before, float cry) const;
 
 private:
     const FamilyBrainModel* const model;

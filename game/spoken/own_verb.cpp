@@ -27,7 +27,7 @@ constexpr std::string_view Hollow[] = {"हो", "लग", "रह", "पड", "
 /// What nobody agrees to without a thought.
 constexpr std::string_view Rash[] = {"गिर", "हार", "डर",  "छोड", "तोड", "लड", "जला",
                                      "काट", "फेंक",  "फोड", "भूल",  "बेच",  "डूब"},
-                           Harming[] = {"मर", "मार", "भाग", "कूद", "पीट", "ठोक", "पटक", "लटक"};
+                           Harming[] = {"मर", "मार", "भाग", "भगा", "कूद", "पीट", "ठोक", "पटक", "लटक"};
 constexpr std::string_view Been[] = {"है", "हैं", "हो", "था", "थी", "थे", "थीं"};
 /// With one of these, the last verb isn't all he says.
 constexpr std::string_view Clauses[] = {"या", "कि", "जो", "जब", "अगर", "जैसे", "काश", "वरना", "नहीं", "नही", "न", "ना"};

@@ -135,6 +135,7 @@ std::string InDevanagari(std::string_view text)
         end = word.data() + word.size();
         std::string_view hindi = i + 1 < typed.size() ? Before(word, typed[i + 1]) : std::string_view();
         if (hindi.empty() && !unit) hindi = Known().Find(word);
+        if (i == 0 && hindi == "में") hindi = "मैं";    // "me" is both, and "in" begins no sentence
         written += hindi.empty() ? word : hindi;
     }
     return written.append(end, text.data() + text.size());

@@ -34,4 +34,7 @@ struct Manner {
 bool AsksForMore(std::string_view padded);
 Manner MannerOf(std::string_view heard, std::string_view padded);
 
+/// "My friend wants to die", "she said I'll jump": somebody else, and not himself.
+bool SpeaksOfAnother(std::string_view normal);
+
 }

@@ -163,7 +163,8 @@ bool MakeTalk(const std::string& texts, const std::string& folder)
     for (const std::string_view cry : Tables::Safety) {    // both hear all of them
         std::vector<std::string>&theirs = sentences.at(std::string(cry)), &ours = moves.at(std::string(cry));
         const std::vector<std::string> here = ours;
-        ours.insert(ours.end(), theirs.begin(), theirs.begin() + std::ptrdiff_t(std::min(theirs.size(), here.size())));
+        const std::size_t share = std::min(theirs.size(), here.size());    // some of each pattern
+        for (std::size_t i = 0; i < share; i++) ours.push_back(theirs[i * theirs.size() / share]);
         for (int i = 0; i < EachPattern / 4; i++) theirs.insert(theirs.end(), here.begin(), here.end());
     }
 

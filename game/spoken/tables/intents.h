@@ -155,7 +155,7 @@ inline constexpr std::string_view VideoHints[] = {"आज व्लॉग मे
 inline constexpr std::string_view CarIntents[] = {"buy_car",   "dream_car",  "car_",    "want_supercar",
                                                   "how_drive", "drive_talk", "buy_bike"};
 inline constexpr std::string_view CarHints[] = {"कौन सी कार लूँ?", "ड्राइव पर चलें?", "गाड़ी कहाँ है?", "कौन सी कार में चलें?"};
-inline constexpr std::string_view ScreenIntents[] = {"cmd_watch_tv", "movie",         "cinema",
+inline constexpr std::string_view ScreenIntents[] = {"cmd_watch_tv", "movie",         "cinema",         "serials",
                                                      "her_want_tv",  "her_fav_movie", "player_watching"};
 inline constexpr std::string_view ScreenHints[] = {"कोई मूवी लगाओ", "कल देखेंगे", "कौन सी मूवी पसंद है?", "टीवी बंद कर दो"};
 inline constexpr std::string_view FunIntents[] = {"joke", "laugh", "riddle", "fun_fact", "story"};

@@ -14,13 +14,13 @@ inline constexpr std::string_view Heavy[] = {"player_sad",    "player_lonely",  
                                   Light[] = {"player_happy", "player_excited", "player_proud", "player_fine",
                                              "laugh",        "move>good",      "move>funny"};
 
-/// Asked or bidden after a cry for help, these speak of it still.
-inline constexpr std::string_view StillACry[] = {
-    "goodnight_sweet", "cmd_go",  "confused_reply", "want_alone",   "greet_night",      "about_you", "keep_secret",
-    "cmd_go_sleep",    "wake_me", "whats_wrong",    "want_talk",    "offer_help",       "how_long",  "unknown",
-    "ask_advice",      "goodbye", "lie_cheat",      "care",         "ask_permission",   "sleep",     "family_talk",
-    "other_order",     "why",     "other_question", "order_not",    "ask_about_member", "cmd_stop",  "cmd_hurry",
-    "cmd_step_aside",  "bless",   "repeat",         "personal_info"};
+/// After a cry for help these may still belong to it: he takes his leave, is tired of everything, has made up his mind.
+inline constexpr std::string_view Leaving[] = {"sleep",   "greet_night", "goodnight_sweet", "cmd_go_sleep",
+                                               "goodbye", "cmd_go",      "player_tired",    "player_tell_someone"},
+                                  StillACry[] = {"player_happy", "player_fine", "player_reassure", "care",
+                                                 "whats_wrong",  "want_talk",   "ask_advice",      "order_not",
+                                                 "wake_me",      "cant_sleep",  "confused_reply",  "bless",
+                                                 "cmd_stop",     "rude",        "cmd_step_aside",  "lie_cheat"};
 /// Company is never denied him then.
 inline constexpr std::string_view Company[] = {"cmd_call_member", "cmd_wake",    "cmd_come",  "cmd_sit",
                                                "cmd_sit_with",    "cmd_lets_go", "cmd_follow"};

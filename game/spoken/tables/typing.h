@@ -9,9 +9,10 @@ namespace KelboGame::Family::Tables {
 
 /// They choose between these at will.
 inline constexpr std::pair<std::string_view, std::string_view> AlikeTyped[] = {
-    {"aa", "a"},    {"ee", "i"},    {"oo", "u"},    {"ou", "u"},    {"w", "v"},     {"z", "j"},    {"ph", "f"},
-    {"chh", "ch"},  {"cch", "ch"},  {"q", "k"},     {"ck", "k"},    {"x", "ks"},    {"aye", "ae"}, {"ayy", "aiy"},
-    {"meh", "mah"}, {"keh", "kah"}, {"reh", "rah"}, {"peh", "pah"}, {"seh", "sah"}, {"beh", "bah"}};
+    {"aa", "a"},    {"ee", "i"},    {"oo", "u"},    {"ou", "u"},    {"w", "v"},     {"z", "j"},
+    {"ph", "f"},    {"chh", "ch"},  {"cch", "ch"},  {"q", "k"},     {"ck", "k"},    {"x", "ks"},
+    {"aye", "ae"},  {"ayy", "aiy"}, {"ayi", "ai"},  {"hum", "ham"}, {"meh", "mah"}, {"keh", "kah"},
+    {"reh", "rah"}, {"peh", "pah"}, {"seh", "sah"}, {"beh", "bah"}};
 
 /// Another word when one of these follows: "kha" is "where", and "kha liya" eaten.
 struct TypedBefore {
@@ -42,7 +43,10 @@ inline constexpr Named TypedShort[] = {
     {"क्यूट", "cute"},      {"पियो", "piyo"},     {"मैथ", "math"},     {"मिनट", "min"},   {"गॉड", "god"},
     {"फिनाइल", "phinyl"}, {"फिनाइल", "phenyl"}, {"फांसी", "phansi"}, {"फांसी", "fansi"}, {"फांसी", "faansi"},
     {"ज़हर", "zehar"},     {"ज़हर", "zeher"},     {"ज़हर", "jahar"},   {"ज़हर", "jeher"},  {"मच", "much"},
-    {"कट", "cut"},        {"खट", "khat"},       {"रेप", "rape"}};
+    {"कट", "cut"},        {"खट", "khat"},       {"रेप", "rape"},     {"है", "he"},       {"गया", "gya"},
+    {"गई", "gyi"},        {"गए", "gye"},        {"बहुत", "bhot"},    {"मैंने", "mene"},    {"ज़्यादा", "zada"},
+    {"ज़्यादा", "jada"},    {"मर जा", "marja"},   {"बहन", "behen"},   {"बहन", "behan"},  {"बच्चे", "bacche"},
+    {"पहुंची", "pahuchi"},  {"पहुंचा", "pahucha"},  {"फोटो", "photos"}, {"कैसा", "kesa"},   {"कैसे", "kese"}};
 
 /// These are no Hindi word, however it is spelled. A sentence full of them is English.
 inline constexpr std::string_view OnlyEnglish[] = {
@@ -55,6 +59,6 @@ inline constexpr std::string_view OnlyEnglish[] = {
     "hitting", "because", "know",    "think",   "im",       "ive",       "cant",       "wont",       "isnt",   "didnt",
     "doesnt",  "been",    "anymore", "without", "everyone", "nobody",    "never",      "always",     "need",   "fell",
     "wish",    "them",    "his",     "these",   "those",    "says",      "than",       "into",       "should", "were",
-    "just",    "keep",    "keeps",   "shut"};
+    "just",    "keep",    "keeps",   "shut",    "leave",    "alone"};
 
 }
