@@ -430,10 +430,13 @@ void Decider::FollowHisMood()
     const Alarm before = is.alarm;
     if (before == Alarm::None) is.ofAnother = concern.ofAnother;
     else if (manner.ofHim) is.ofAnother &= concern.ofAnother;
-    if (is.safety || (risky && (wants || manner.ofHim)) ||
-        (soFar.worried && (suffers || denies || cryLikely >= CryDoubt)))
+    static const Cues them{" उस", " उन", " वो ", " कहत", " बोलत", " कह रह", " बोल रह"};
+    const bool ofThem = concern.ofAnother && them.In(padded);    // of the same friend
+    const bool begins = risky && (concern.Lasts() ? wants || manner.ofHim : !wants && manner.ofHim);
+    if (is.safety || begins || (soFar.worried && (suffers || denies || ofThem || cryLikely >= CryDoubt)))
         is.alarm = Alarm::Sure;    // two guesses are no guess
-    else if (soFar.worried ? leaves : concern.Lasts() && (risky || told.done || cryLikely >= CryHint))
+    else if (soFar.worried && leaves) is.alarm = Alarm::Perhaps;
+    else if (concern.Lasts() ? risky || told.done || ofThem || cryLikely >= CryHint : risky && wants)
         is.alarm = Alarm::Perhaps;
 
     const bool unclear = suffers || leaves || Has(Tables::Heavy, is.move) || Has(Tables::StillACry, is.label) ||
