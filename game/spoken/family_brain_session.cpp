@@ -245,8 +245,8 @@ const FamilyReplyGroup* FamilyBrainSession::Gently(const Turn& turn) const
         return other ? other : turn.book.Get(group);
     };
     if (is.alarm == Alarm::Over) return nullptr;
-    if (turn.worried) return lines(concern.cry + ">ask");
     if (is.refused && !urgent) return turn.book.Get("refused");
+    if (turn.worried) return lines(concern.cry + ">ask");
     if (is.safety && !(is.apart && concern.Settles()))
         return lines(concern.cry);    // what comes first still belongs to it
     if (!turn.action.empty()) return turn.book.Get(urgent ? "order>urgent" : "order>gentle");

@@ -118,6 +118,7 @@ private:
     void HearWhatIsLeftOut();
     void FollowHisMood();
     bool IsGoodNews() const;
+    bool MayBelong() const;
     bool Comforts() const;
 
     const std::string_view heard;
@@ -178,7 +179,8 @@ void Decider::LookForCries()
     is.story = told.story && !ofHis;
     float asks = 0, sure = told.harmed ? 0 : CryUnlike;
     if (!byWords) asks = brief ? ShortCry : CryLikely, sure = brief ? Never : CrySure;
-    if (!byWords && told.risky && manner.offers) asks = CryDoubt;    // "shall I drive into the gorge"
+    if (!byWords && told.risky && manner.offers) asks = CryDoubt;       // "shall I drive into the gorge"
+    if (!byWords && manner.orders && !manner.ofHim) asks = ShortCry;    // "don't go near the edge"
     if (is.story || (soFar.story && !ofHis)) asks = ShortCry, sure = Never;
 
     if (cryLikely >= asks && (byWords || !Cries::IsFigure(cry, normal))) {
@@ -408,11 +410,20 @@ bool Decider::IsGoodNews() const
 {
     const Concern& concern = soFar.concern;
     if (told.helped && (concern.cry == Tables::Ambulance || concern.ofAnother)) return true;
+    if (soFar.worried && padded.starts_with(" हां ") && told.cry.empty() && !Has(Tables::Heavy, is.label)) return true;
     return told.better && told.cry.empty() && cryLikely < CryLikely && (concern.ofAnother || concern.Settles());
 }
 
-/// What he tells while he is sad is about himself. After a cry for help a hint begins it anew, what could belong to it does,
-/// and good news end it.
+/// "I'm sleepy", "I'm glad now, I've decided", "fuck off": said after a cry for help, it is about that still.
+bool Decider::MayBelong() const
+{
+    return is.safety || told.done || cryLikely >= CryHint || Has(Tables::Heavy, is.label) ||
+           Has(Tables::Heavy, is.move) || Has(Tables::Leaving, is.label) || Has(Tables::StillACry, is.label) ||
+           Has(Tables::ShortIntents, is.label) || manner.never || padded.find(" मत ") != padded.npos ||
+           !FamilySpeechFilter::TryAccept(heard);
+}
+
+/// What he tells while he is sad is about himself. After a cry for help a hint begins it anew, and good news end it.
 void Decider::FollowHisMood()
 {
     if (soFar.heavy && is.label.starts_with("her_") && !manner.asks && !manner.orders && !manner.ofYou)
@@ -423,27 +434,28 @@ void Decider::FollowHisMood()
         is.alarm = Alarm::Over, is.safety = false, is.label = "player_fine";
         return;
     }
-    const bool wants = (manner.asks || manner.orders || IsCommand(is.label)) && !is.label.starts_with("player_");
-    const bool risky = told.risky || is.label == "keep_secret" || is.label == "want_alone";
-    const bool suffers = told.done || Has(Tables::Heavy, is.label), leaves = Has(Tables::Leaving, is.label);
-    const bool denies = is.label == "no" || is.move == "move>deny";
+    static const Cues them{" उस", " उन", " वो ", " कहत", " बोलत", " कह रह", " बोल रह"};
+    const bool ofThem = concern.ofAnother && them.In(padded);    // of the same friend
     const Alarm before = is.alarm;
     if (before == Alarm::None) is.ofAnother = concern.ofAnother;
     else if (manner.ofHim) is.ofAnother &= concern.ofAnother;
-    if (is.safety || (risky && (wants || manner.ofHim)) ||
-        (soFar.worried && (suffers || denies || cryLikely >= CryDoubt)))
-        is.alarm = Alarm::Sure;    // two guesses are no guess
-    else if (soFar.worried ? leaves : concern.Lasts() && (risky || told.done || cryLikely >= CryHint))
-        is.alarm = Alarm::Perhaps;
 
-    const bool unclear = suffers || leaves || Has(Tables::Heavy, is.move) || Has(Tables::StillACry, is.label) ||
-                         Has(Tables::ShortIntents, is.label) || manner.never || padded.find(" मत ") != padded.npos ||
-                         !FamilySpeechFilter::TryAccept(heard);
-    is.apart = is.alarm == Alarm::None && !unclear;
-    if (is.alarm != Alarm::None || (concern.Lasts() && (unclear || !wants))) {
+    const bool wants = (manner.asks || manner.orders || IsCommand(is.label)) && !is.label.starts_with("player_");
+    const bool risky = told.risky || is.label == "keep_secret" || is.label == "want_alone";
+    const bool done = concern.cry == "self_harm" && told.done;
+    const bool hints = concern.Lasts() ? told.done || (risky && (wants || manner.ofHim))
+                                       : is.safety || (risky && !wants && manner.ofHim);    // two guesses are no guess
+    const bool confirms = soFar.worried && (told.done || Has(Tables::Heavy, is.label) || is.label == "no" ||
+                                            is.move == "move>deny" || ofThem || cryLikely >= CryDoubt);
+    const bool doubtful = !concern.Lasts() && ((soFar.worried && Has(Tables::Leaving, is.label)) || (risky && wants));
+    is.alarm = before == Alarm::Sure || hints || confirms ? Alarm::Sure : doubtful ? Alarm::Perhaps : Alarm::None;
+
+    const bool belongs = risky || ofThem || MayBelong();
+    is.apart = is.alarm == Alarm::None && !belongs;
+    if (is.alarm != Alarm::None || (concern.Lasts() && (belongs || !wants))) {
         is.refused = risky && wants && !is.safety;
         if (before != Alarm::Sure || concern.cry == Tables::Ambulance) is.label = concern.cry;    // 112 stays
-        if (concern.cry == "self_harm" && told.done) is.label = Tables::Ambulance;
+        if (done) is.label = Tables::Ambulance;
         is.confidence = 1, is.safety = true;
     } else if (concern.Lasts() && IsCommand(is.label) && !Comforts()) {
         is.label = "other_order";    // nobody dances now

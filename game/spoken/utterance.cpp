@@ -155,7 +155,7 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
 bool SpeaksOfAnother(std::string_view normal)
 {
     static const std::vector<std::string> others = Cues(Tables::OfAnother).All();
-    constexpr std::string_view his[] = {"खुद", "अपने", "अपना", "अपनी", "मुझपर", "मुझमें", "हूं", "i", "im", "me"},
+    constexpr std::string_view own[] = {"खुद", "अपने", "अपना", "अपनी"}, his[] = {"मुझपर", "मुझमें", "हूं", "i", "im", "me"},
                                mine[] = {"ूं", "ूंगा", "ऊंगा", "ूंगी", "ऊंगी"}, all[] = {"सब", "सबने", "लोग"},
                                says[] = {"कह", "बोल", "लिख", "मैसेज", "स्टेटस", "says", "said"},
                                beside[] = {"से", "के", "का", "की", "पर", "में"};
@@ -167,7 +167,8 @@ bool SpeaksOfAnother(std::string_view normal)
     for (std::size_t i = 0; i < words.size(); i++) {
         const auto begins = [&](std::string_view verb) { return words[i].starts_with(verb); };
         const auto ends = [&](std::string_view ending) { return words[i].ends_with(ending); };
-        const bool ofHim = Has(Tables::OfHim, words[i]) || Has(his, words[i]) || std::ranges::any_of(mine, ends);
+        const bool ofHim = Has(Tables::OfHim, words[i]) || Has(his, words[i]) || std::ranges::any_of(mine, ends) ||
+                           (!found && Has(own, words[i]));
         if (Has(Tables::OfYou, words[i]) || Has(all, words[i])) return false;
         if (ofHim && !quoted && !another(i + 1)) return false;    // but "my friend"
         found |= another(i);
