@@ -17,8 +17,7 @@ using namespace KelboGame::Family;
 namespace {
 
 constexpr int Buckets = 16384, Dim = 64, Batch = 128;
-constexpr int Pupils = 4;         // who learn alike, and answer together
-constexpr int FirstDice = 101;    // others move a file of tests by one in a hundred, up or down
+constexpr int Pupils = 4;    // who learn alike, and answer together
 constexpr float Rate = 0.03f;
 constexpr float LatinShare = 0.15f, LatinCries = 0.35f;    // typed in Latin letters
 
@@ -197,7 +196,7 @@ std::string Together(const std::vector<Pupil>& pupils, const Sentences& of)
 
 Pupil Taught(const Sentences& sentences, const Course& course, int number)
 {
-    Random dice(std::uint64_t(FirstDice + number));
+    Random dice(std::uint64_t(number) + 1);
     int lessons = 0;
     for (const auto& [intent, said] : sentences) lessons += LessonsOf(intent, said.size(), course);
     Pupil pupil(sentences.size(), course.rounds * ((lessons + Batch - 1) / Batch), dice);
