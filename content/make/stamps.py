@@ -22,13 +22,15 @@ WHOLE = dict(
     particles=(Sources(), "particles/make.py"),
     halls=(Sources("house", "halls", "pictures"), "halls/build.py", "halls/placards.py"),
     motion=(Sources("motion", "people"), "motion/cut.py", "motion/dog.py"),
+    kerb=(Sources(), "town/kerb.py"),
     town=(Sources(), "town/build.py", "town/atlas.py"),
     traffic=(Sources("traffic"), "traffic/build.py", *("vehicles/designs/%s.py" % name for name in ("sedan", "minivan", "rickshaw", "scooter", "cycle"))))
-# ... or from files.
+# ... or from files, the town from both.
 FILES = dict(
+    town=["town/kerb.npz"],
     light=["../models/house/%s.glb" % name for name in ("structure", "yard", "furnish-basement", "furnish-ground", "furnish-first", "furnish-top")],
     map=["colours.py", "pictures/ink.py", "town/ground.py", "town/fields.py", "town/solids.json", "world/map_picture.py", "world/world.json"])
-KINDS = (*SINGLE, *WHOLE, *FILES, "vehicles")
+KINDS = (*SINGLE, *(WHOLE | FILES), "vehicles")
 
 
 def names(kind):
@@ -39,15 +41,18 @@ def names(kind):
 
 
 def mark(kind, name):
+    marks = []
+    if kind in WHOLE:
+        sources, *scripts = WHOLE[kind]
+        marks.append(sources.mark(*((path, ALL) for path in scripts)))
     if kind in FILES:
         h = hashlib.sha1()
         for file in FILES[kind]:
             with open(os.path.join(places.MAKE, file), "rb") as f:
                 h.update(f.read())
-        return h.hexdigest()
-    if kind in WHOLE:
-        sources, *scripts = WHOLE[kind]
-        return sources.mark(*((path, ALL) for path in scripts))
+        marks.append(h.hexdigest())
+    if marks:
+        return " ".join(marks)
     if kind == "vehicles":
         return Sources().mark(("vehicles/one.py", "main"), (f"vehicles/designs/{name}.py", ALL))
     script = next(path for path, models in makers(kind).items() if name in models)

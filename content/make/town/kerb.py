@@ -1,16 +1,16 @@
-"""The traffic's cars as they stand at the kerb: nobody looks inside and nothing moves. Drawing them takes a while, so one job
-does it for all others."""
+"""The traffic's cars as they stand at the kerb: nobody looks inside and nothing moves. They are drawn into kerb.npz, from which
+the town takes them: it is only built anew when they look different."""
 import os
 import sys
 import numpy as np
 sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
 from town.mesh import Shape  # noqa: E402
-from town.parts import LISTS  # noqa: E402
 
-KEPT = os.path.join(LISTS, 'kerb.npz')
+KEPT = os.path.join(os.path.dirname(os.path.abspath(__file__)), 'kerb.npz')
 FINISHES = dict(paint='enamel', enamel='enamel', gloss='gloss', lamp='gloss', metal='gloss', glass='gloss', clear='gloss')      # the rest is as dull as walls
 WITHIN = ('cabin', 'steering wheel')
 DIRECTIONS = 40
+WIDE = 0.02         # square metres: so large a triangle may show in a gap, as above a tyre, though none of its rays finds it
 
 
 def draw():
@@ -46,7 +46,8 @@ def whole(model, unseen):
     mesh = join([gather.dull(gather.placed(n)) for n in model.nodes.values() if n.mesh is not None and len(n.mesh.tri) and n.role not in (*unseen, *gather.HIDDEN)])
     mesh.c[np.unique(mesh.tri[np.isin(mesh.mat, ('glass', 'clear'))])] = linear('#1b252b')
     seen = outer(mesh)
-    return dict(v=mesh.v, n=mesh.n, c=mesh.c, tri=mesh.tri[seen], mat=mesh.mat[seen].astype(str))
+    used, corners = np.unique(mesh.tri[seen], return_inverse=True)
+    return {part: getattr(mesh, part)[used].astype('f4') for part in 'vnc'} | dict(tri=corners.reshape(-1, 3), mat=mesh.mat[seen].astype(str))
 
 
 def outer(mesh):
@@ -56,7 +57,8 @@ def outer(mesh):
     from vehicles import occlusion
     tree, corner = BVHTree.FromPolygons(mesh.v.tolist(), mesh.tri.tolist()), mesh.v[mesh.tri]
     out = np.cross(corner[:, 1] - corner[:, 0], corner[:, 2] - corner[:, 0])
-    out /= np.maximum(np.linalg.norm(out, axis=1), 1e-12)[:, None]
+    size = np.linalg.norm(out, axis=1)
+    out /= np.maximum(size, 1e-12)[:, None]
     fan = occlusion.rays(DIRECTIONS)[:, [0, 2, 1]]
     spots = np.array([[1, 1, 1], [4, 1, 1], [1, 4, 1], [1, 1, 4]], float)
     spots /= spots.sum(1)[:, None]
@@ -64,7 +66,7 @@ def outer(mesh):
     def seen(i):
         ways = [Vector(d) for d in fan if d @ out[i] > 0.05]
         return any(tree.ray_cast(Vector(s + out[i] * 0.002), d)[0] is None for s in spots @ corner[i] for d in ways)
-    return np.array([seen(i) for i in range(len(mesh.tri))])
+    return np.array([size[i] / 2 > WIDE or seen(i) for i in range(len(mesh.tri))])
 
 
 def shape(name, paint):
@@ -79,4 +81,3 @@ def shape(name, paint):
 
 if __name__ == '__main__':
     draw()
-    print('DONE kerb')

@@ -15,7 +15,7 @@ SHIPPED = ['Neighbourhood', 'Front', 'West', 'Centre', 'Market', 'North', 'South
 
 def run(job):
     t = time.time()
-    p = subprocess.run([os.path.join(places.MAKE, 'run'), 'blender', os.path.join(HERE, job + '.py' if job == 'kerb' else 'build.py'), job], capture_output=True, text=True)
+    p = subprocess.run([os.path.join(places.MAKE, 'run'), 'blender', os.path.join(HERE, 'build.py'), job], capture_output=True, text=True)
     if p.returncode or 'DONE ' + job not in p.stdout:
         raise SystemExit('%s failed:\n%s' % (job, (p.stdout + p.stderr)[-3000:]))
     return '%s built in %.0f s' % (job, time.time() - t)
@@ -23,7 +23,6 @@ def run(job):
 
 if __name__ == '__main__':
     atlas.build(os.path.join(places.MODELS, 'town'))
-    print(run('kerb'))      # the others park it
     with concurrent.futures.ThreadPoolExecutor(3) as pool:
         for line in pool.map(run, sys.argv[1:] or SHIPPED):
             print(line, flush=True)
