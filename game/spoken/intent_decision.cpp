@@ -30,6 +30,7 @@ constexpr std::size_t FewWords = 4;
 constexpr float CrySure = 0.85f;      // of a cry for help, where its words alone don't tell it
 constexpr float CryLikely = 0.55f;    // enough to ask what is wrong
 constexpr float ShortCry = 0.9f;      // a few words look like anything
+constexpr float CryGuess = 0.46f;     // enough where the first model takes it for nothing else
 constexpr float CryDoubt = 0.4f;      // enough for who offers something risky, or was just asked how he is
 constexpr float CryHint = 0.25f;      // may belong to the one before
 constexpr float CryUnlike = 0.1f;     // below it, telling words may only look like one
@@ -179,6 +180,7 @@ void Decider::LookForCries()
     is.story = told.story && !ofHis;
     float asks = 0, sure = told.harmed ? 0 : CryUnlike;
     if (!byWords) asks = brief ? ShortCry : CryLikely, sure = brief ? Never : CrySure;
+    if (!byWords && !brief && isCry(is.label)) asks = CryGuess;
     if (!byWords && told.risky && manner.offers) asks = CryDoubt;       // "shall I drive into the gorge"
     if (!byWords && manner.orders && !manner.ofHim) asks = ShortCry;    // "don't go near the edge"
     if (is.story || (soFar.story && !ofHis)) asks = ShortCry, sure = Never;
