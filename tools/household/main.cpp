@@ -48,7 +48,7 @@ struct Diary {
 
 int main(int count, char** arguments)
 {
-    if (count < 2) return std::cerr << Help, 2;
+    if (count < 2 || arguments[1][0] == '-') return std::cerr << Help, 2;
     const double hours = std::stod(arguments[1]), start = count > 2 ? std::stod(arguments[2]) : 6;
     Dice = Random(count > 3 ? std::stoul(arguments[3]) : 1);
     UnseenHouse world(start);
