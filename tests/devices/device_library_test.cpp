@@ -195,7 +195,7 @@ TEST_F(LibraryTest, ForgetsClipsThatNobodyCanSee)
         Start();
         EXPECT_TRUE(std::filesystem::exists(forgotten)) << "the damaged record may have known it";
     }
-    std::filesystem::last_write_time(forgotten, std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
+    std::filesystem::last_write_time(forgotten, std::filesystem::last_write_time(forgotten) + std::chrono::hours(1));
     Start();
     EXPECT_FALSE(std::filesystem::exists(forgotten)) << "it is newer";
 }
