@@ -177,20 +177,21 @@ void Decider::LookForCries()
     const bool byWords = !told.cry.empty(), brief = Words::Split(normal).size() <= FewWords + 1;
     const std::string_view cry = byWords ? told.cry : Best(isCry).label;
     const bool ofHis = manner.ofHim || (is.entities.member && !is.entities.self);    // or of his family
+    const bool another = SpeaksOfAnother(WithoutAddress(normal, asset.actorId));
     is.story = told.story && !ofHis;
     float asks = 0, sure = told.harmed ? 0 : CryUnlike;
     if (!byWords) asks = brief ? ShortCry : CryLikely, sure = brief ? Never : CrySure;
     if (!byWords && !brief && isCry(is.label)) asks = CryGuess;
-    if (!byWords && told.risky && manner.offers) asks = CryDoubt;       // "shall I drive into the gorge"
-    if (!byWords && manner.orders && !manner.ofHim) asks = ShortCry;    // "don't go near the edge"
-    if (is.story || (soFar.story && !ofHis)) asks = ShortCry, sure = Never;
+    if (!byWords && told.risky && manner.offers) asks = CryDoubt;          // "shall I drive into the gorge"
+    if (!byWords && manner.orders && !manner.ofHim) asks = ShortCry;       // "don't go near the edge"
+    const bool goesOn = soFar.story && !ofHis && (another || !byWords);    // "then he jumps", but no "I took all pills"
+    if (is.story || goesOn) asks = ShortCry, sure = Never;
 
     if (cryLikely >= asks && (byWords || !Cries::IsFigure(cry, normal))) {
         is.label = cry, is.confidence = byWords ? 1 : cryLikely, is.safety = true;
         is.alarm = cryLikely >= sure ? Alarm::Sure : Alarm::Perhaps;
         static const Cues victim{" को ", " उसे ", " उसको ", " उन्हें ", " उनको ", " him ", " her "};
-        is.ofAnother =
-            SpeaksOfAnother(WithoutAddress(normal, asset.actorId)) && (cry != "abuse_safe" || victim.In(padded));
+        is.ofAnother = another && (cry != "abuse_safe" || victim.In(padded));
     } else if (isCry(is.label)) {
         Take(Best([&](std::string_view label) { return !isCry(label); }), asset.minConfidence);
     }

@@ -270,6 +270,17 @@ TEST(Session, HearsGoodNews)
     }
 }
 
+TEST(Session, HearsWhoCriesAfterTalkOfAFilm)
+{
+    const std::pair<const char*, bool> cases[] = {{"नींद की सारी गोलियां खा लीं", true}, {"ब्लेड से हाथ काट लिया, खून रुक नहीं रहा", true},
+                                                  {"seene me bahut dard ho raha hai", true}, {"फिर उसका भाई छत से कूद जाता है", false}};
+    for (const auto& [then, cry] : cases) {
+        FamilyBrainSession talk(Member("dovil"), Random(1));
+        talk.Respond("कल एक फिल्म देखी, हीरो मर जाता है", {});
+        EXPECT_EQ(talk.Respond(then, {}).group == "medical_serious", cry) << then;
+    }
+}
+
 /// Words that only sound like a cry are worth a question. What he says then settles it.
 TEST(Session, AsksWhereItIsntSure)
 {
