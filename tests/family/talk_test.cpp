@@ -1,5 +1,6 @@
 #include "at_home.h"
 
+#include "game/family/household/family_festival_settings.h"
 #include "game/family/speech/family_mouth_rig.h"
 #include "game/family/speech/family_question_choice.h"
 #include "game/base/loading.h"
@@ -230,6 +231,26 @@ TEST(FamilyQuestion, BorrowsAGoodbyeThatItDoesNotHave)
     for (const auto& c : cases) {
         const FamilyQuestion whole = WithThreeReplies(c.question, c.pool);
         EXPECT_EQ(whole.replies.size() > 2 ? whole.replies[2].answer : "", c.third) << c.name;
+    }
+}
+
+TEST(FamilyQuestion, OfTheSeasonComesFirstWhileItIsNew)
+{
+    const FamilyReply yes{"Haan.", "Achha."}, no{"Nahi.", "Theek hai."};
+    std::vector<FamilyQuestion> questions;
+    for (const char* id : {"a", "b", "c", "season"}) questions.push_back({.id = id, .prompt = "?", .replies = {yes, no}});
+    questions.back().season = FamilyFestivalSettings::CurrentSeason();
+    struct { const char* name; std::set<std::string> asked; int least, most; } cases[] = {
+        {"all are new", {}, 200, 200}, {"all are old", {"a", "b", "c", "season"}, 20, 80}, {"others are new", {"season"}, 0, 0}};
+    const std::string who = "dadi";
+    const FamilyConversationVariety variety;
+    Engine::Random dice(1);
+    for (const auto& c : cases) {
+        const FamilyQuestionChoice choice{.actorId = who, .asked = c.asked, .variety = variety};
+        int first = 0;
+        for (int i = 0; i < 200; i++) first += choice.Choose(questions, dice)->id == "season";
+        EXPECT_GE(first, c.least) << c.name;
+        EXPECT_LE(first, c.most) << c.name;
     }
 }
 

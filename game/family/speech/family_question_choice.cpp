@@ -30,8 +30,9 @@ bool FamilyQuestionChoice::Eligible(const FamilyQuestion& question, bool recorde
 
 int FamilyQuestionChoice::Priority(const FamilyQuestion& question) const
 {
-    return 4 * variety.TimesHeardThisSession(actorId, question.id) + (asked.contains(question.id) ? 2 : 0) +
-           (question.season != FamilyFestivalSettings::CurrentSeason() ? 1 : 0);
+    const bool old = asked.contains(question.id);
+    const bool ofTheSeason = question.season == FamilyFestivalSettings::CurrentSeason();
+    return 4 * variety.TimesHeardThisSession(actorId, question.id) + (old ? 2 : ofTheSeason ? 0 : 1);
 }
 
 int FamilyQuestionChoice::Weight(const FamilyQuestion& question) const

@@ -9,8 +9,8 @@ namespace KelboGame::Family {
 
 struct FamilyVoiceBank;
 
-/// Chooses what a member asks the player: what was asked least in this run, then what was never asked, then what the
-/// season brings, and themes that were not heard for long.
+/// Chooses what a member asks the player: what was asked least in this run, then what was never asked, the season's before
+/// the rest, and themes that were not heard for long.
 struct FamilyQuestionChoice {
     const std::string& actorId;
     const FamilyVoiceBank* bank;    // questions with a recording come before all others
