@@ -92,6 +92,18 @@ TEST(Damage, MetalMovesNoFartherThanItMay)
     EXPECT_FLOAT_EQ(car.damage.LocalDamage({0, 0.7f, -1.9f}), 0);
 }
 
+TEST(Damage, AScrapedCarStillBends)
+{
+    Wreck car;
+    for (int i = 0; i < 12; i++) car.Hit({0.8f, 0.7f, -1}, {-1, 0, 0}, 4), car.Go({}, 0.25f);
+    ASSERT_EQ(car.damage.DentCount(), 12);
+    const float scraped = car.DeepestIn("bonnet");
+    car.Hit(Nose, Back, 20);
+    EXPECT_EQ(car.damage.DentCount(), 12);
+    EXPECT_GT(car.damage.LocalDamage(Nose), 0.9f);
+    EXPECT_GT(car.DeepestIn("bonnet"), scraped + 0.05f);
+}
+
 TEST(Damage, WallsDoMoreTheFasterOneIs)
 {
     struct {
@@ -174,6 +186,7 @@ TEST(Damage, IsKeptAndMadeGood)
     EXPECT_EQ(saved.parts, again.parts);
     EXPECT_EQ(saved.brokenParts, again.brokenParts);
     ASSERT_EQ(saved.dents.size(), again.dents.size());
+    other.Go({}, 0.1f);    // they are bent one after the other
     EXPECT_NEAR(other.DeepestIn("body"), deep, 0.0005f);
 
     other.damage.Repair();

@@ -66,8 +66,12 @@ bool VehicleDamage::Impact(Vec3 point, Vec3 inward, float metresPerSecond)
     Blow blow{object.PointToLocal(point), object.DirectionToLocal(inward), metresPerSecond, strength, {}};
     if (dents.size() < MaxDents) {
         blow.dent = dents.size();
-        dents.push_back({blow.point, blow.inward, strength, dentRadius * (0.45f + 0.9f * strength)});
+        dents.emplace_back();
+    } else {    // a harder one takes the place of the weakest, or scrapes would make a car proof against crashes
+        const auto weakest = std::ranges::min_element(dents, {}, &VehicleDent::strength);
+        if (weakest->strength < strength) blow.dent = std::size_t(weakest - dents.begin());
     }
+    if (blow.dent) dents[*blow.dent] = {blow.point, blow.inward, strength, dentRadius * (0.45f + 0.9f * strength)};
     if (pending.empty() && (!blow.dent || DentReady(dents[*blow.dent]))) {
         Apply(blow);
         Rest();
@@ -96,6 +100,7 @@ Engine::Sequence VehicleDamage::ApplyPending()
         pending.pop_front();
         Apply(blow);
         SurfaceChanged();
+        if (!pending.empty()) co_await Engine::NextFrame();    // a dent takes some milliseconds
     }
     Rest();
 }
@@ -115,6 +120,7 @@ Engine::Sequence VehicleDamage::LetGo()
 
 void VehicleDamage::Apply(Blow blow)
 {
+    if (blow.speed == 0) return ApplyDent(dents[*blow.dent]);    // from an earlier play: all else that it did is known
     if (blow.dent) {
         VehicleDent& dent = dents[*blow.dent];
         blow.point = dent.point = OnSkin(dent.point);    // what was hit is the box around the vehicle

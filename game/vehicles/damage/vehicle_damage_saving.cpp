@@ -49,7 +49,7 @@ void VehicleDamage::LoadFrom(const CityVehicleState& state)
         if (!Sound(saved)) continue;
         const float radius = std::isfinite(saved.radius) ? Engine::Hold(saved.radius * scale, 0, Widest) : 0;
         dents.push_back({saved.point * scale, Normal(saved.direction), Hold01(saved.strength), radius});
-        ApplyDent(dents.back());
+        pending.push_back({.dent = dents.size() - 1});
     }
     broken = std::uint32_t(state.brokenParts);
     for (std::size_t i = 0; i < std::min(breakableParts.size(), MostLamps); i++)
@@ -60,6 +60,7 @@ void VehicleDamage::LoadFrom(const CityVehicleState& state)
         part->damage = Hold01(saved.damage), part->strike = saved.strike * scale, part->detached = saved.detached;
         ApplyPart(*part);
     }
+    if (Live() && !pending.empty()) Start(ApplyPending());
     SurfaceChanged();
 }
 
