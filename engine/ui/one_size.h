@@ -2,6 +2,7 @@
 
 #include "engine/core/component.h"
 
+#include <map>
 #include <vector>
 
 namespace Engine::Ui {
@@ -13,14 +14,16 @@ class Label;
 class OneSize final : public Component {
 public:
     void Add(Label& label);
-    float Of(const Label& label);    // canvas units
+    float Of(Label& label);    // canvas units
 
 private:
-    struct Member {
-        Ref<Label> label;
-        float size = 0;    // as it was last
-    };
-    std::vector<Member> members;
+    using Kind = std::pair<float, float>;    // size of the letters, height of the box
+    static Kind KindOf(Label& label);
+    void Reckon();
+
+    std::vector<Ref<Label>> members;
+    std::map<Kind, float> sizes;
+    uint32_t picture = 0;    // for which they were reckoned
 };
 
 }
