@@ -273,22 +273,35 @@ std::int32_t CityWallet::CreatorPaid(std::string_view videoId) const
 
 BankAnswer CityWallet::CreditCreator(const std::string& videoId, std::int32_t cumulative)
 {
-    if (!Engine::Id::Is(videoId) || cumulative < 0 || cumulative > MostEarned) return {false, "Invalid payout."};
-    const std::int64_t amount = std::int64_t(cumulative) - CreatorPaid(videoId);
-    if (amount <= 0) return {true};
-    if (data.coins + amount > MostCoins) return {false, WalletFull};
-    const auto known = std::ranges::find(data.creatorPayments, videoId, &CityCreatorPayment::video);
-    if (known == data.creatorPayments.end() && data.creatorPayments.size() >= CitySave::MostPayments)
-        return {false, "Payout history limit reached."};
+    return CreditCreator({{videoId, cumulative}});
+}
 
+BankAnswer CityWallet::CreditCreator(const std::vector<CityCreatorPayment>& earned)
+{
     CitySave before = data;
-    if (known == data.creatorPayments.end()) data.creatorPayments.push_back({videoId, cumulative});
-    else known->total = cumulative;
+    std::string refusal;
+    for (const CityCreatorPayment& video : earned)
+        if (refusal = Credit(video); !refusal.empty()) break;
+    const std::int32_t coins = data.coins - before.coins;
+    if (coins > 0)
+        if (BankAnswer answer = Commit(std::move(before)); !answer) return answer;
+    return {refusal.empty(), refusal, coins};
+}
+
+/// Gives why not, if it refuses.
+std::string CityWallet::Credit(const CityCreatorPayment& earned)
+{
+    if (!Engine::Id::Is(earned.video) || earned.total < 0 || earned.total > MostEarned) return "Invalid payout.";
+    const std::int64_t amount = std::int64_t(earned.total) - CreatorPaid(earned.video);
+    if (amount <= 0) return {};
+    if (data.coins + amount > MostCoins) return WalletFull;
+    const auto known = std::ranges::find(data.creatorPayments, earned.video, &CityCreatorPayment::video);
+    if (known != data.creatorPayments.end()) known->total = earned.total;
+    else if (data.creatorPayments.size() < CitySave::MostPayments) data.creatorPayments.push_back(earned);
+    else return "Payout history limit reached.";
     data.coins += std::int32_t(amount);
     Journal("Creator Studio payout", std::int32_t(amount));
-    BankAnswer answer = Commit(std::move(before));
-    if (answer.done) answer.coins = std::int32_t(amount);
-    return answer;
+    return {};
 }
 
 bool CityWallet::RequiresDrivingPass(std::string_view vehicleId)

@@ -44,6 +44,7 @@ public:
     BankAnswer RewardActivity(const std::string& receipt, const std::string& title, std::int32_t coins);
     std::int32_t CreatorPaid(std::string_view videoId) const;
     BankAnswer CreditCreator(const std::string& videoId, std::int32_t cumulative);
+    BankAnswer CreditCreator(const std::vector<CityCreatorPayment>& earned);    // saves once; up to the first refusal
 
     static std::int32_t RepairPrice(const Vehicles::CityVehicleState& state);
     BankAnswer ServiceVehicle(const std::string& vehicleId, bool wash, std::int32_t price, bool inBay);
@@ -68,6 +69,7 @@ private:
     void Load();
     bool Take(const std::string& record);
     void MendFirecrackers(const std::string& present, const std::string& last);
+    std::string Credit(const CityCreatorPayment& earned);
     void Journal(const std::string& title, std::int32_t amount);
     BankAnswer Commit(CitySave before, std::string message = {});
 

@@ -206,6 +206,10 @@ TEST_F(WalletTest, SellsAndPaysByItsRules)
     EXPECT_EQ(wallet.CreditCreator(Video, 51).coins, 21);
     EXPECT_EQ(told(wallet.CreditCreator(Video, 40)), "yes: ");
     EXPECT_EQ(wallet.data.coins, 551);
+    const auto some = wallet.CreditCreator({{Engine::Id::New(), 9}, {Engine::Id::New(), 5}, {"abc", 5}, {Engine::Id::New(), 5}});
+    EXPECT_EQ(told(some), "no: Invalid payout.");
+    EXPECT_EQ(some.coins, 14) << "those before it are paid";
+    EXPECT_EQ(wallet.data.coins, 565);
     wallet.data.coins = 2147483600;
     EXPECT_EQ(told(wallet.CreditCreator(Video, 99)), "no: Wallet limit reached.");
     EXPECT_EQ(told(wallet.RewardActivity(Engine::Id::New(), "Race", 48)), "no: Wallet limit reached.");

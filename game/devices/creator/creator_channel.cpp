@@ -123,14 +123,12 @@ Town::BankAnswer CreatorChannel::Claim(Town::CityWallet* wallet)
     if (!wallet) return {false, "Bank is starting. Try again."};
     if (!library.data.Online()) return {false, "Connect to Wi-Fi to receive a payout."};
     if (!library.Save()) return {false, library.error};    // what is paid for must be known after a restart
-    std::int32_t coins = 0;
-    for (const auto& video : Videos()) {
-        const Town::BankAnswer answer = wallet->CreditCreator(video->id, video->earned);
-        coins += answer.coins;
-        if (!answer) return {false, answer.message, coins};
-    }
-    if (coins == 0) return {false, "No new earnings to withdraw."};
-    return {true, Engine::Text::Grouped(coins) + " coins received in Bank", coins};
+    std::vector<Town::CityCreatorPayment> earned;
+    for (const auto& video : Videos()) earned.push_back({video->id, video->earned});
+    const Town::BankAnswer answer = wallet->CreditCreator(earned);
+    if (!answer) return answer;
+    if (answer.coins == 0) return {false, "No new earnings to withdraw."};
+    return {true, Engine::Text::Grouped(answer.coins) + " coins received in Bank", answer.coins};
 }
 
 std::int32_t CreatorChannel::ViewsAt(const CreatorVideo& video, double age)
