@@ -13,8 +13,9 @@ using namespace Engine;
 
 namespace {
 
-constexpr double ReopenDelay = 12, AwayFor = 1.25, RetryDelay = 1, LingersFor = 0.5;    // seconds
-constexpr float ReentryDistance = 4.5f;                                                 // metres
+constexpr double ReopenDelay = 12, AwayFor = 1.25, RetryDelay = 1, LingersFor = 0.5,
+                 CompanionWaits = 3;       // seconds
+constexpr float ReentryDistance = 4.5f;    // metres
 constexpr float Compact = 1000, Bottom = 18;
 constexpr float LettersPerSecond = 48;
 
@@ -112,7 +113,9 @@ void PetPanel::StayOutside()
 void PetPanel::WatchDistance()
 {
     const Vec3 there = pet->family->player->object.Position();
-    if (Distance(there, pet->object.Position()) <= ReentryDistance) awaySince = -1;
+    // Who comes along is never that far: then it counts how far Tavren has come since their last talk.
+    const Vec3 from = pet->FollowingPlayer() ? talkedAt : pet->object.Position();
+    if (Distance(there, from) <= ReentryDistance) awaySince = -1;
     else if (awaySince < 0) awaySince = Now();
     if (awaySince >= 0 && Now() - awaySince >= AwayFor && Now() >= nextAutoOpen) autoArmed = true;
 }
@@ -120,8 +123,8 @@ void PetPanel::WatchDistance()
 bool PetPanel::OpenByItself(bool mayOpen)
 {
     if (!mayOpen || !pet->family->PlayerStandsAbout()) lingersSince = Now();
-    if (Now() - lingersSince < LingersFor || !autoArmed || Now() < nextAutoOpen || !pet->family->Subtitle().empty() ||
-        !pet->CanTalk() || pet->WaitsForCar() ||
+    if (Now() - lingersSince < (pet->FollowingPlayer() ? CompanionWaits : LingersFor) || !autoArmed ||
+        Now() < nextAutoOpen || !pet->family->Subtitle().empty() || !pet->CanTalk() || pet->WaitsForCar() ||
         Character::Moment::Of(safe->world).Offering())    // his talk would hide that
         return false;
     const bool opened = pet->BeginConversation();
@@ -152,6 +155,7 @@ void PetPanel::FadeOut()
 
 void PetPanel::Begin()
 {
+    talkedAt = pet->family->player->object.Position();
     closingAt = width = -1;
     openedAt = Now();
     shownLine.clear();

@@ -49,6 +49,7 @@ private:
     double nextFind = 0, nextAutoOpen = 0, awaySince = -1;    // the last: -1 while he is near
     double lingersSince = 0;
     bool autoArmed = true, wasOpen = false;
+    Engine::Vec3 talkedAt;                              // where Tavren stood at their last talk
     double openedAt = 0, lineAt = 0, closingAt = -1;    // -1: it stays
     float closeAlpha = 0, width = -1;
     std::string shownLine;
