@@ -5,6 +5,7 @@
 #include "engine/core/marker.h"
 #include "engine/core/world.h"
 
+#include <algorithm>
 #include <chrono>
 
 /// How scenes come and go.
@@ -16,6 +17,9 @@ namespace {
 constexpr std::size_t UsualShare = 32, GentleShare = 8, QuickShare = 256;
 // Some bring files that must be read, or shapes to be worked out: after one of those the others wait for the next frame.
 constexpr std::chrono::microseconds UsualTime{1500};
+constexpr float MostFrames = 6;    // that a long one counts for: else the town would come too late on a slow phone
+
+float Frames(const Clocks& clock) { return std::clamp(clock.UnscaledDelta() * 60, 1.f, MostFrames); }
 
 }
 
@@ -40,7 +44,10 @@ bool Scenes::Busy() const
     return std::any_of(openings.begin(), openings.end(), [](const Opening& opening) { return !opening.beside; });
 }
 
-std::size_t Scenes::Share() const { return slowed ? GentleShare : hurried ? QuickShare : UsualShare; }
+std::size_t Scenes::Share() const
+{
+    return std::size_t(float(slowed ? GentleShare : hurried ? QuickShare : UsualShare) * Frames(world.clock));
+}
 
 void Scenes::Advance()
 {
@@ -114,7 +121,8 @@ bool Scenes::Bring(Opening& opening, std::size_t most)
 {
     using Watch = std::chrono::steady_clock;
     const bool runs = opening.beside && world.clock.ReadsMachine();
-    const auto end = runs && !hurried ? Watch::now() + UsualTime : Watch::time_point::max();
+    const auto time = std::chrono::duration_cast<Watch::duration>(UsualTime * Frames(world.clock));
+    const auto end = runs && !hurried ? Watch::now() + time : Watch::time_point::max();
     if (!opening.scene->open) {
         bool made = false;
         for (std::size_t left = most; !made && left > 0 && Watch::now() < end; left--)
