@@ -56,9 +56,11 @@ void ThirdPersonMotor::Frame()
 {
     if (automated) return;
     const bool touched = input->readDevices && Dot(input->TouchMove, input->TouchMove) > 0.001f;
+    const bool analogGait = touched && !input->TouchRun;    // with the button he runs, however far the thumb is
     const Vec2 move = Stays() ? Vec2{} : input->Move();
     Steer(move);
-    Step(move, input->Running(), input->ConsumeJump() && !Stays(), std::min(Clock().Delta(), LongestFrame), touched);
+    const float dt = std::min(Clock().Delta(), LongestFrame);
+    Step(move, input->Running(), input->ConsumeJump() && !Stays(), dt, analogGait);
 }
 
 /// "Ahead" is where the player looks. When the camera comes round by itself, a thumb that rests keeps him on his line, or

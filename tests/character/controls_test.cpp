@@ -113,11 +113,13 @@ public:
 
 TEST(TouchControl, WalksAndRunsByHowFarTheStickIsPushed)
 {
-    const struct { float push, move, speed; const char* motion; } cases[] = {
-        {0.1f, 0, 0, "Idle"}, {0.5f, 0.419f, 1.14f, "Walk"}, {1, 1, 4.2f, "Run"}, {1.7f, 1, 4.2f, "Run"}};
+    const struct { float push, move, speed; const char* motion; bool button; } cases[] = {
+        {0.1f, 0, 0, "Idle"}, {0.5f, 0.419f, 1.14f, "Walk"}, {1, 1, 4.2f, "Run"}, {1.7f, 1, 4.2f, "Run"},
+        {0.8f, 0.767f, 1.5f, "Walk"}, {0.8f, 0.767f, 3.22f, "Run", true}};
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.push);
+        SCOPED_TRACE(testing::Message() << c.push << (c.button ? " and the run button" : ""));
         TouchScreen screen;
+        screen.input.TouchRun = c.button;
         screen.Touch(1, PointerStep::Kind::Pressed, {500, 400});
         screen.Run(0.1);
         ExpectNear(screen.input.TouchMove, {});
