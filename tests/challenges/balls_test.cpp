@@ -144,6 +144,7 @@ TEST(Swipes, ShootOnceTheFingerLifts)
         game.Run(0.02);
         EXPECT_EQ(game.director().CopyShotPreview(way), asks ? 9 : 0);
         EXPECT_EQ(game.First<SportsSwipeGuide>()->VisiblePathPoints() > 0, asks || c.way.y < 0);
+        EXPECT_EQ(game.Find("Aim")->IsActive(), asks);
         if (asks) {
             EXPECT_LT(Distance(way[8], game.director().AimTarget()), 0.01f);
             EXPECT_LT(Distance(way[0], game.First<SportsBallContact>()->object.Position()), 0.01f);

@@ -6,7 +6,7 @@
 
 namespace KelboGame::Challenges {
 
-/// A cross where the ball would go, for who aims by keys or stick: he sees no trail.
+/// A cross where the ball would go, while he aims.
 class AimMark {
 public:
     void Build(Engine::Ui::Box& court);

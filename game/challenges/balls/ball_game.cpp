@@ -181,7 +181,7 @@ void BallGame::Score(const char* text, Vec3 point)
 
 void BallGame::After(float seconds)
 {
-    const bool aims = byKeys && CanShoot();
+    const bool aims = (byKeys || (swipe && swipe->Asked())) && CanShoot();
     mark.Follow(aims ? std::optional(AimTarget()) : std::nullopt);
     if (!camera) return;
     const float wanted = view.fieldOfView - (flying ? rules.zoom : 0);
