@@ -133,6 +133,7 @@ void OrbitCamera::Follow(Engine::Object& next)
     cabin = next.Below<DriverPlace>();
     motor = input ? input->object.Get<ThirdPersonMotor>() : nullptr;
     head = motor && motor->animator ? motor->animator->Bone(Engine::Animation::Role::Head) : nullptr;
+    if (Lies() && pivotReady) return;            // he is thrown off: the view goes on from where it is
     if (!lay && !Lies()) vehicleView = Chase;    // he is back on his motorcycle and sees it as before
     pivotReady = framingReady = false;
     manualUntil = turning = above = turned = bowed = 0;

@@ -48,7 +48,9 @@ TEST(BikeRiderThrow, ThrowsHimByTheBlowAndSeatsHimAgain)
         SCOPED_TRACE(c.speed);
         Rider rider;
         rider.camera.CycleVehicleView();
+        rider.Run(0.1);
         const int view = rider.camera.VehicleView();
+        const Vec3 eye = rider.camera.object.Position();
         ASSERT_TRUE(rider.thrower.Throw(Forward * c.speed, -Forward, c.speed));
         EXPECT_FALSE(rider.thrower.Throw(Forward * c.speed, -Forward, c.speed)) << "he flies already";
         const Vec3 launch = rider.Launch();
@@ -57,6 +59,8 @@ TEST(BikeRiderThrow, ThrowsHimByTheBlowAndSeatsHimAgain)
             EXPECT_NEAR(launch.y, c.rises, 0.02f);
         }
         EXPECT_NE(rider.camera.target, Ref(rider.car.object));
+        rider.Run(0.02);
+        EXPECT_LT(Distance(rider.camera.object.Position(), eye), 0.5f) << "the view doesn't jump";
         rider.Run(1.5);
         EXPECT_LT(Distance(rider.camera.target->Position(), rider.Fall()->Centre() - Up * 0.4f), 1) << "the camera follows him";
         rider.thrower.Finish();
