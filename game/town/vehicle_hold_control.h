@@ -8,12 +8,17 @@ namespace KelboGame::Town {
 
 class VehicleHud;
 
-/// A pedal under a finger. It stays down until that very finger lifts, wherever it has slid by then.
-class VehicleHoldControl final : public Engine::Component, public Engine::Ui::PressHandler {
+/// A pedal under a finger. It stays down until that very finger lifts, wherever it has slid by then, or slides onto the
+/// opposite one.
+class VehicleHoldControl final : public Engine::Component,
+                                 public Engine::Ui::PressHandler,
+                                 public Engine::Ui::HoverHandler {
 public:
     Engine::Ref<VehicleHud> hud;
     int control = 0;
+    Engine::Ref<VehicleHoldControl> opposite;
 
+    void Entered(const Engine::Ui::Pointer& pointer) override;
     void Pressed(const Engine::Ui::Pointer& pointer) override;
     void Released(const Engine::Ui::Pointer& pointer) override;
     void Cancelled(const Engine::Ui::Pointer& pointer) override { Released(pointer); }

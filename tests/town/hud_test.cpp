@@ -58,6 +58,25 @@ TEST(VehicleHud, TwoThumbsDrive)
     EXPECT_FALSE(world.input.VehicleHandbrake());
 }
 
+TEST(VehicleHud, AThumbSlidesFromOneArrowOrPedalToTheOther)
+{
+    struct { const char *from, *to; Vec2 before, after; } cases[] = {
+        {"Steer left", "Steer right", {-1, 0}, {1, 0}}, {"Accelerate", "Brake / reverse", {0, 1}, {0, -1}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.from);
+        AtTheWheel world;
+        world.Press(1, c.from);
+        EXPECT_EQ(world.Drives(), c.before);
+        world.Touch(1, c.to, PointerStep::Kind::Moved);
+        EXPECT_EQ(world.Drives(), c.after);
+        world.Touch(1, c.from, PointerStep::Kind::Moved);
+        EXPECT_EQ(world.Drives(), c.before);
+        world.Touch(1, c.to, PointerStep::Kind::Moved);
+        world.Lift(1, c.to);
+        EXPECT_EQ(world.Drives(), Vec2());
+    }
+}
+
 TEST(VehicleHud, NothingStaysPressedBehindAnotherScreen)
 {
     AtTheWheel world;
