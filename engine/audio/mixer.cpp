@@ -16,6 +16,9 @@ constexpr float Jump = 100;                  // m/s; who comes or goes faster wa
 constexpr float Clear = 20000, Dull = 40;    // Hz that come from nearby; metres that swallow half of them
 constexpr float Fade = 0.1f;                 // the last share of the way to `max`
 
+/// Small speakers and the street outside swallow what is soft: it is lifted. What is loud leaves room for more.
+float Lifted(float gain) { return 2 * gain / (1.2f + gain); }
+
 // While somebody speaks nearby, all else together stays this much quieter than he.
 constexpr float BesideSpeech = 0.4f;
 constexpr float Mumbles = 0.1f,
@@ -59,6 +62,7 @@ void Mixer::Save()
 void Mixer::Sample()
 {
     const double seconds = world.clock.UnscaledDelta();
+    if (output) output->Sweep();
     if (output && !listening) output->Hold(false);
     if (listening) {
         recorded += seconds * recordedRate;
@@ -119,10 +123,14 @@ void Mixer::Show()
         const float before = std::exchange(sound.distance, distance);
         const float speed = before < 0 || seconds <= 0 ? 0 : (distance - before) / seconds;
         const float shift = std::fabs(speed) > Jump ? 1 : SpeedOfSound / (SpeedOfSound + speed * sound.doppler);
-        const float gain = sound.mute ? 0 : sound.volume * volume * Gain(sound, distance);
-        for (std::size_t i = 0; i < sound.playing.size(); i++)
-            if (sound.playing[i].travels <= 0)
-                candidates.push_back({&sound, i, gain * sound.playing[i].share, towards, sound.pitch * shift});
+        const bool silent = sound.mute || sound.held || paused;
+        const float gain = silent ? 0 : sound.volume * Gain(sound, distance);
+        for (std::size_t i = 0; i < sound.playing.size(); i++) {
+            if (sound.playing[i].travels > 0) continue;
+            const float own = gain * sound.playing[i].share;
+            candidates.push_back(
+                {&sound, i, volume * (sound.speech ? own : Lifted(own)), towards, sound.pitch * shift});
+        }
     }
     GiveWay(candidates);
     std::stable_sort(candidates.begin(), candidates.end(), [](const Candidate& a, const Candidate& b) {
@@ -145,13 +153,13 @@ void Mixer::GiveWay(std::vector<Candidate>& candidates)
     float voice = 0, rest = 0;
     for (const Candidate& candidate : candidates)
         if (candidate.sound->speech) voice = std::max(voice, candidate.gain);
-        else rest += candidate.gain * candidate.gain;
+        else if (!candidate.sound->firm) rest += candidate.gain * candidate.gain;
     if (voice > 0) spoken = voice;
     const float wanted = InverseLerp(Mumbles, Speaks, voice);
     listens = Lerp(listens, wanted, Ease(wanted > listens ? Hears : Forgets, world.clock.UnscaledDelta()));
     const float share = std::min(1.f, BesideSpeech * spoken / std::max(std::sqrt(rest), Silent));
     for (Candidate& candidate : candidates)
-        if (!candidate.sound->speech) candidate.gain *= Lerp(1, share, listens);
+        if (!candidate.sound->speech && !candidate.sound->firm) candidate.gain *= Lerp(1, share, listens);
 }
 
 /// Gives a voice its part of the output. False while its clip is on its way.
@@ -171,7 +179,6 @@ bool Mixer::Sounds(const Candidate& candidate, Quat ear)
     setting.pitch = candidate.pitch;
     setting.direction = Normal(Forward * (1 - sound.placed) + Inverse(ear) * Normal(candidate.towards) * sound.placed);
     setting.cutoff = sound.muffled ? sound.cutoff : sound.late ? Clear / (1 + Length(candidate.towards) / Dull) : 0;
-    setting.running = !paused && !sound.held;
     voice.source->Set(setting);
     return true;
 }

@@ -76,6 +76,7 @@ Output::Output(ALCdevice* device, std::span<const int> wishes)
 Output::~Output()
 {
     Use();
+    for (const Fading& source : fading) alDeleteSources(1, &source.source), alDeleteFilters(1, &source.filter);
     for (const Buffer& buffer : buffers) alDeleteBuffers(1, &buffer.number);
     alcMakeContextCurrent(nullptr);
     alcDestroyContext(context);
@@ -92,6 +93,25 @@ void Output::Hold(bool on)
     if (std::exchange(held, on) == on) return;
     if (on) alcDevicePauseSOFT(device);
     else alcDeviceResumeSOFT(device);
+}
+
+std::int64_t Output::Now() const
+{
+    ALCint64SOFT now;
+    alcGetInteger64vSOFT(device, ALC_DEVICE_CLOCK_SOFT, 1, &now);
+    return now;
+}
+
+void Output::Sweep()
+{
+    if (fading.empty()) return;
+    Use();
+    std::erase_if(fading, [now = Now()](const Fading& source) {
+        if (source.since == now) return false;
+        alDeleteSources(1, &source.source);
+        alDeleteFilters(1, &source.filter);
+        return true;
+    });
 }
 
 void Output::Render(std::span<std::int16_t> stereo)
@@ -139,17 +159,16 @@ std::shared_ptr<Output::Source> Output::Start(const Clip& clip, bool placed, boo
     alSourcei(number, AL_BUFFER, ALint(BufferOf(clip, source->data, placed)));
     alSourcei(number, AL_LOOPING, loop);
     alSourcei(number, AL_SAMPLE_OFFSET, ALint(at));
-    source->start = at;
     return source;
 }
 
+/// The library stops a source within one sample, which clicks, but takes its time to change a gain.
 Output::Source::~Source()
 {
     if (!output) return;
     output->Use();
-    alSourceStop(source);
-    alDeleteSources(1, &source);
-    alDeleteFilters(1, &filter);
+    alSourcef(source, AL_GAIN, 0);
+    output->fading.push_back({source, filter, std::move(data), output->Now()});
 }
 
 void Output::Source::Set(const Setting& setting)
@@ -161,15 +180,11 @@ void Output::Source::Set(const Setting& setting)
     alSource3f(source, AL_POSITION, from.x, from.y, -from.z);    // right-handed
     if (setting.cutoff > 0) alFilterf(filter, AL_LOWPASS_GAINHF, HighTones(setting.cutoff));
     alSourcei(source, AL_DIRECT_FILTER, setting.cutoff > 0 ? ALint(filter) : AL_FILTER_NULL);
-    if (std::exchange(running, setting.running) == setting.running) return;
-    begun |= running;
-    if (running) alSourcePlay(source);
-    else alSourcePause(source);
+    if (!std::exchange(begun, true)) alSourcePlay(source);
 }
 
 std::int64_t Output::Source::At() const
 {
-    if (!begun) return start;    // the library doesn't tell it yet
     output->Use();
     ALint at;
     alGetSourcei(source, AL_SAMPLE_OFFSET, &at);

@@ -19,7 +19,6 @@ public:
         float gain = 1, pitch = 1;
         Vec3 direction = Forward;    // seen by the listener
         float cutoff = 0;            // Hz; 0: all comes through
-        bool running = true;
     };
 
     class Source {
@@ -34,13 +33,13 @@ public:
         std::shared_ptr<Output> output;
         Clip::Data data;
         std::uint32_t source = 0, filter = 0;
-        std::int64_t start = 0;
-        bool running = false, begun = false;
+        bool begun = false;
     };
-    /// Stands still until it is set. None when the library has no more of them.
+    /// Begins when it is first set. None when the library has no more of them.
     std::shared_ptr<Source> Start(const Clip& clip, bool placed, bool loop, std::int64_t at);
 
     void Hold(bool on);    // the device itself, in the background
+    void Sweep();          // removes the sources that have faded
     void Render(std::span<std::int16_t> stereo);
 
 private:
@@ -51,13 +50,21 @@ private:
         std::uint32_t number;
     };
 
+    struct Fading {
+        std::uint32_t source, filter;
+        Clip::Data data;
+        std::int64_t since;    // nanoseconds of the device
+    };
+
     explicit Output(ALCdevice_struct* device, std::span<const int> wishes);
     void Use() const;
+    std::int64_t Now() const;
     std::uint32_t BufferOf(const Clip& clip, const Clip::Data& data, bool oneChannel);
 
     ALCdevice_struct* device;
     ALCcontext_struct* context;
     std::vector<Buffer> buffers;
+    std::vector<Fading> fading;
     bool held = false;
     bool ears = false;    // the library models a head for headphones, and knows what directions do to it
 };

@@ -27,6 +27,7 @@ public:
     float pitch = 1;
     int priority = 128;     // 0 to 255; small ones are kept when too many play
     bool speech = false;    // all else gives way to it
+    bool firm = false;      // but not this
 
     float placed = 1;            // 0: at the ear, 1: in the world, and all between
     float min = 1, max = 500;    // metres: full up to the first, silent from the second on
@@ -70,8 +71,8 @@ private:
     float distance = -1;    // from the listener, a frame ago
 
 public:
-    FIELDS(Sound, clip, loop, atOnce, mute, volume, pitch, priority, speech, placed, min, max, falloff, ownFalloff,
-           doppler, late, muffled, cutoff, Playing, At)
+    FIELDS(Sound, clip, loop, atOnce, mute, volume, pitch, priority, speech, firm, placed, min, max, falloff,
+           ownFalloff, doppler, late, muffled, cutoff, Playing, At)
 };
 
 }

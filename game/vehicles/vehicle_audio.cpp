@@ -19,7 +19,7 @@ namespace {
 constexpr double BetweenRemoteMixes = 0.05;    // seconds
 constexpr float LongestStep = 0.1f;            // seconds
 constexpr float Remote = 0.55f;                // of the volume that a driver hears
-constexpr float Near = 4, Far = 90;            // metres
+constexpr float Near = 6, Far = 90;            // metres
 constexpr int Driven = 8, Passing = 150;       // priorities: the player's own comes first
 constexpr float Silent = 0.003f;               // a volume
 

@@ -59,10 +59,39 @@ public:
         return {std::sqrt(levels.left / count), std::sqrt(levels.right / count)};
     }
 
+    /// The greatest step from one sample to the next.
+    int Steepest(double seconds = 0.1)
+    {
+        recorded.clear();
+        Run(seconds);
+        int step = 0;
+        for (std::size_t i = 2; i < recorded.size(); i++) step = std::max(step, std::abs(recorded[i] - recorded[i - 2]));
+        return step;
+    }
+
 private:
     std::vector<std::int16_t> recorded;
 };
 
+}
+
+TEST(Sound, EndsWithoutAClick)
+{
+    struct { const char* name; void (*end)(Sound&); } cases[] = {
+        {"stopped", [](Sound& s) { s.Stop(); }}, {"held", [](Sound& s) { s.Pause(); }},
+        {"all held", [](Sound& s) { Mixer::Of(s.world).paused = true; }}, {"mute", [](Sound& s) { s.mute = true; }},
+        {"elsewhere", [](Sound& s) { s.SetAt(30000); }}, {"anew", [](Sound& s) { s.Play(); }},
+        {"gone", [](Sound& s) { Destroy(Ref<Object>(s.object)); }}};
+    for (const auto& c : cases)
+        for (const float hertz : {100.f, 102.5f, 105.f}) {    // one of them is far from its middle then
+            Studio studio;
+            Sound& sound = studio.Play(Tone(9, hertz), {0, 0, 1});
+            studio.Run(0.2);
+            const int usual = studio.Steepest();
+            EXPECT_GT(usual, 100);
+            c.end(sound);
+            EXPECT_LT(studio.Steepest(), usual * 3) << c.name;
+        }
 }
 
 TEST(Sound, TakesItsTimeWithoutADevice)
@@ -178,11 +207,12 @@ TEST(Sound, FadesWithDistance)
     };
     const double full = level(1, [](Sound&) {});
     struct { const char* name; float distance, gain; void (*change)(Sound&); } cases[] = {
-        {"linear", 20, 0.673f, [](Sound&) {}}, {"a quarter placed", 20, 0.918f, [](Sound& s) { s.placed = 0.25f; }},
-        {"logarithmic", 12, 0.25f, [](Sound& s) { s.falloff = Sound::Falloff::Logarithmic; }},
+        {"linear", 20, 0.790f, [](Sound&) {}}, {"a quarter placed", 20, 0.954f, [](Sound& s) { s.placed = 0.25f; }},
+        {"logarithmic", 12, 0.379f, [](Sound& s) { s.falloff = Sound::Falloff::Logarithmic; }},
         {"beyond", 56, 0, [](Sound& s) { s.falloff = Sound::Falloff::Logarithmic; }},
-        {"mute", 1, 0, [](Sound& s) { s.mute = true; }}, {"soft", 1, 0.5f, [](Sound& s) { s.volume = 0.5f; }},
-        {"two channels", 20, 0.673f, [](Sound& s) { s.clip = Tone(2, 440, 2), s.Play(); }}};
+        {"mute", 1, 0, [](Sound& s) { s.mute = true; }},
+        {"speech", 20, 0.740f, [](Sound& s) { s.speech = true; }}, {"soft", 1, 0.647f, [](Sound& s) { s.volume = 0.5f; }},
+        {"two channels", 20, 0.790f, [](Sound& s) { s.clip = Tone(2, 440, 2), s.Play(); }}};
     for (const auto& c : cases) EXPECT_NEAR(level(c.distance, c.change) / full, c.gain, 0.01) << c.name;
 }
 
@@ -219,6 +249,7 @@ TEST(Sound, ComesLaterFromAfar)
 TEST(Sound, TheMostImportantAreHeard)
 {
     Studio studio;
+    Mixer::Of(studio).volume = 0.3f;    // all together are still no louder than can be
     const Asset<Clip> clip = Tone(2);
     std::vector<Sound*> crowd;
     for (int i = 0; i < 250; i++) crowd.push_back(&studio.Play(clip, {0, 0, 5 + float(i)}));
@@ -236,7 +267,7 @@ TEST(Sound, GivesWayToSpeech)
 {
     Studio studio;
     const Asset<Clip> clip = Tone(9);
-    studio.Play(clip, {0, 0, 1});
+    Sound& other = studio.Play(clip, {0, 0, 1});
     const double alone = studio.Hear().left;
     Sound& voice = studio.Play(clip, {0, 0, 1});
     voice.speech = true;
@@ -245,6 +276,9 @@ TEST(Sound, GivesWayToSpeech)
     voice.Play();
     studio.Run(1);
     EXPECT_LT(studio.Hear().left, alone * 0.4);
+    other.firm = true;
+    EXPECT_NEAR(studio.Hear().left, alone, alone * 0.02) << "a crash is as loud as ever";
+    other.firm = false;
     voice.volume = 0.05f;
     studio.Run(4);
     EXPECT_NEAR(studio.Hear().left, alone, alone * 0.02) << "a mumble far away moves nobody";

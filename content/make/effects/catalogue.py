@@ -76,7 +76,7 @@ def catalogue():
         "fireworks/bee": Effect(fireworks.bee, lufs=-21), "fireworks/rocket": Effect(fireworks.rocket, lufs=-19),
         "places/rain": Effect(places.rain, True, -22), "places/thunder": Effect(places.thunder),
         "places/street": Effect(places.street, True, -26, 1), "places/garden": Effect(places.garden, True, -26, 1),
-        "places/night": Effect(places.night, True, -27, 1), "places/market": Effect(places.market, True, -24, 1),
+        "places/night": Effect(places.night, True, -27, 1), "places/market": Effect(places.market, True, -20, 1),
         "house/cooking": Effect(things.cooking, True, -26, 1), "house/television": Effect(things.television, True, -26, 1),
         "house/slide": Effect(things.slide, True, -26, 1),
         "house/fan": Effect(things.fan, True, -27, 1), "house/lift": Effect(things.lift, True, -26, 1),

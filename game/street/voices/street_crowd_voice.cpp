@@ -43,7 +43,6 @@ void StreetCrowdVoice::Created()
             for (const auto& clip : *bank->Lines(profile, StreetVoiceEvent(kind)))
                 if (clip) clip->Load();
     source = object.Add<Audio::Sound>();
-    source->speech = true;
     source->min = 2, source->max = 30, source->falloff = Audio::Sound::Falloff::Linear;
     source->muffled = true;
 }
@@ -139,6 +138,7 @@ bool StreetCrowdVoice::Play(int profile, StreetVoiceEvent kind, const Mouth& mou
     speaker = mouth, lastEvent = kind, caption = choice.caption, releases = !Urgent(kind);
     obstructed = false, nextRay = 0;
     source->clip = choice.clip;
+    source->speech = PlayerOnFoot();    // no engine sinks whenever somebody talks beside the road
     object.SetPosition(speaker.head->Position());
     Hear(true);
     loading = choice.clip->Now() != Clip::State::Loaded;
