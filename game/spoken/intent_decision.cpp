@@ -412,7 +412,7 @@ void Decider::HearWhatIsLeftOut()
 bool Decider::IsGoodNews() const
 {
     const Concern& concern = soFar.concern;
-    if (told.helped && (concern.cry == Tables::Ambulance || concern.ofAnother)) return true;
+    if (told.helped && told.cry.empty() && (concern.cry == Tables::Ambulance || concern.ofAnother)) return true;
     if (soFar.worried && padded.starts_with(" हां ") && told.cry.empty() && !Has(Tables::Heavy, is.label)) return true;
     return told.better && told.cry.empty() && cryLikely < CryLikely && (concern.ofAnother || concern.Settles());
 }

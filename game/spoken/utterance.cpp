@@ -156,7 +156,7 @@ bool SpeaksOfAnother(std::string_view normal)
 {
     static const std::vector<std::string> others = Cues(Tables::OfAnother).All();
     constexpr std::string_view own[] = {"खुद", "अपने", "अपना", "अपनी"}, his[] = {"मुझपर", "मुझमें", "हूं", "i", "im", "me"},
-                               mine[] = {"ूं", "ूंगा", "ऊंगा", "ूंगी", "ऊंगी"}, all[] = {"सब", "सबने", "लोग"},
+                               mine[] = {"ूं", "ऊं", "ूंगा", "ऊंगा", "ूंगी", "ऊंगी"}, all[] = {"सब", "सबने", "लोग"},
                                says[] = {"कह", "बोल", "लिख", "मैसेज", "स्टेटस", "says", "said"},
                                beside[] = {"से", "के", "का", "की", "पर", "में"};
     const auto words = Words::Split(normal);
