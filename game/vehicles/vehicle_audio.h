@@ -20,7 +20,7 @@ public:
     void Disabled() override { Stop(); }
 
     // what one hears now
-    float EnginePitch() const;     // as if all of it were one recording: 1 is that of the lowest
+    float EnginePitch() const;    // as if all of it were one recording: 1 is that of the lowest
     bool EngineRuns() const;
     bool Ignites() const { return start && start->Playing(); }
 

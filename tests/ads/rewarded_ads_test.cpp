@@ -9,13 +9,14 @@ using Consent = PhoneWithAds::Facts::Consent;
 
 TEST(RewardedAds, GiveWhatWasEarnedOnceAndTheGameBack)
 {
-    struct { const char* name; Ads ads; double closedAfter; bool saves; int reports; int grants; const char *after, *notice; } cases[] = {
-        {"seen to its end", Ads::Filled, 6, true, 0, 1, "completed", ""},
-        {"closed early", Ads::Filled, 3, true, 0, 0, "", "Ad not completed. No reward was granted."},
-        {"can't be saved", Ads::Filled, 6, false, 0, 1, "", "Unable to save reward. Please try again."},
-        {"reported twice, then it fails", Ads::Filled, 6, true, 2, 1, "completed", "Reward saved."},
-        {"there is none", Ads::Empty, 0, true, 0, 0, "went on without", "No ad available. Continuing this time."},
-        {"can't be shown", Ads::Fail, 0, true, 0, 0, "went on without", "No ad available. Continuing this time."}};
+    struct { const char* name; Ads ads; double closedAfter; bool saves; int reports; bool breaks; int grants; const char *after, *notice; } cases[] = {
+        {"seen to its end", Ads::Filled, 6, true, 0, false, 1, "completed", ""},
+        {"closed early", Ads::Filled, 3, true, 0, false, 0, "", "Ad not completed. No reward was granted."},
+        {"can't be saved", Ads::Filled, 6, false, 0, false, 1, "", "Unable to save reward. Please try again."},
+        {"reported twice, then it fails", Ads::Filled, 6, true, 2, true, 1, "completed", "Reward saved."},
+        {"seen, then it fails", Ads::Filled, 3, true, 0, true, 0, "", "Ad unavailable. Please try again later."},
+        {"there is none", Ads::Empty, 0, true, 0, false, 0, "went on without", "No ad available. Continuing this time."},
+        {"can't be shown", Ads::Fail, 0, true, 0, false, 0, "went on without", "No ad available. Continuing this time."}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         PhoneWithAds phone(c.ads);
@@ -26,7 +27,7 @@ TEST(RewardedAds, GiveWhatWasEarnedOnceAndTheGameBack)
             ASSERT_TRUE(phone.UntilShown());
             const auto events = phone.service->Shown()->events;
             for (int i = 0; i < c.reports; i++) events.rewarded();
-            if (c.reports) events.failed({7, "broke"});
+            if (c.breaks) events.failed({7, "broke"});
             phone.world->Run(c.closedAfter);
             phone.service->Press(Button::Close);
         }

@@ -153,6 +153,12 @@ TEST(Activities, PayOnce)
     EXPECT_FALSE(town.director().Busy());
     EXPECT_EQ(town.Coins(), coins + 9000);
     EXPECT_FALSE(town.car->ServiceBrake());
+    town.car->object.SetPosition(town.spot->object.Position() + Up * 0.1f);
+    for (const bool again : {false, true}) {
+        town.Run(3);
+        town.director().StartNearby();
+        EXPECT_EQ(town.director().Busy(), again) << "he has a moment for himself";
+    }
 }
 
 TEST(Activities, WaitForABankThatRefuses)

@@ -159,6 +159,19 @@ TEST(Swipes, ShootOnceTheFingerLifts)
     }
 }
 
+TEST(Swipes, SendTheBallOutToTheSideOfTheirBow)
+{
+    for (const float bow : {-1.f, 1.f}) {
+        Game game("West Gardens Penalties");
+        Destroy(Ref(game.First<SportsGoalkeeper>()->object));
+        const Object& ball = game.First<SportsBallContact>()->object;
+        game.Shoot({0, 0.5f, bow}, 0.02);
+        float out = 0;
+        game.Run(1, [&](double) { out = std::max(out, bow * game.spot->finish->PointToLocal(ball.Position()).x); });
+        EXPECT_GT(out, 0.3f) << bow;
+    }
+}
+
 TEST(BallFlight, CanBeAskedOfTheDirector)
 {
     AtThePlace town("West Gardens Penalties");

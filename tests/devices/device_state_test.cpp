@@ -89,6 +89,9 @@ TEST_F(PhoneTest, GoesBackTheWayItCame)
     phone.OpenApp("Notes", false);
     phone.Back();
     EXPECT_EQ(phone.CurrentApp(), "Home") << "nothing was remembered";
+    for (const char* app : {"Clock", "Notes", "Notes"}) phone.OpenApp(app, true);
+    phone.Back();
+    EXPECT_EQ(phone.CurrentApp(), "Clock") << "Notes were open already";
     phone.ClearRecent();
     EXPECT_TRUE(phone.RecentApps().empty());
 }

@@ -183,4 +183,17 @@ TEST_F(PhoneInHand, ClipsPlayToTheirEnd)
     EXPECT_LT(life.Clips().Time(), 0.2f) << "once more from the start";
     life.State().Back();
     EXPECT_FALSE(life.Clips().Selected());
+    life.Clips().View(clip, false);
+    EXPECT_EQ(life.Clips().Time(), 0);
+}
+
+TEST_F(PhoneInHand, TheStopwatchRunsOnAfterAPause)
+{
+    Open("Clock");
+    for (const auto& [button, seconds] : {std::pair("Start", 3.2), {"Pause", 5.}, {"Start", 2.}}) {
+        world.Find(button)->Get<Engine::Ui::Button>()->Submit();
+        Run(seconds);
+    }
+    const auto shown = world.All<Engine::Ui::Label>();
+    EXPECT_TRUE(std::ranges::any_of(shown, [](const Engine::Ui::Label* label) { return label->text() == DeviceShell::FormatTime(5); }));
 }

@@ -86,6 +86,7 @@ TEST_F(Films, KeepsWhatItHas)
     const struct { const char* name; void (*end)(FilmSet&); } cases[] = {
         {"turned", [](FilmSet& s) { s.camera.SetOrientation(!s.camera.Landscape()); }},
         {"flipped", [](FilmSet& s) { s.camera.Flip(); }},
+        {"in another app", [](FilmSet& s) { s.life.State().OpenApp("Notes", true); }},
         {"put away", [](FilmSet& s) { s.life.ClosePhone(); }},
         {"in the background", [](FilmSet& s) { s.Pause(true), s.Pause(false); }}};
     std::size_t clips = 1;

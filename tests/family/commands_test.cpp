@@ -111,6 +111,8 @@ TEST(Commands, FarOutsideNobodyPromisesWhatTheHouseHolds)
 TEST(Commands, AllWhoAreToSitFindSeatsOfTheirOwn)
 {
     Told home;
+    home.Place("bed", FamilyActivity::Leisure, {0, 0, 3.5f}, 180, 0.4f).availableHours = {22, 6};
+    EXPECT_EQ(home.Tell("baith jao", "sit").refusal, "cannot") << "it isn't night";
     for (const float x : {-2.f, 0.f, 2.f})
         home.Place("seat", FamilyActivity::Leisure, {x, 0, 5}, 180, 0.4f);
     EXPECT_EQ(home.Tell("sab log baith jao", "sit").obeys.size(), 3u);

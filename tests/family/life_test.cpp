@@ -313,7 +313,9 @@ TEST(FamilyLife, GoesOnAfterARestart)
         first.Run(20);
         ASSERT_EQ(first.dadi.Phase(), Active);
         first.dadi.needs.social = 0.75f;
-        first.life.Memory(first.dadi).asked = {"lost-glasses", "no such question"};
+        auto& talks = first.life.Memory(first.dadi);
+        talks.asked = {"lost-glasses", "no such question"};
+        talks.lastTopic = "lost-glasses", talks.remembered = "exam";
         first.life.Quitting();
         EXPECT_EQ(first.life.SaveError(), "");
     }
@@ -326,7 +328,9 @@ TEST(FamilyLife, GoesOnAfterARestart)
     EXPECT_EQ(second.life.LaunchCount(), 2) << "from the backup";
     EXPECT_NEAR(second.life.gameMinutes, 2010.7, 1);
     EXPECT_NEAR(second.dadi.needs.social, 0.755f, 0.01f);
-    EXPECT_EQ(second.life.Memory(second.dadi).asked, std::set<std::string>{"lost-glasses"});
+    const auto& talks = second.life.Memory(second.dadi);
+    EXPECT_EQ(talks.asked, std::set<std::string>{"lost-glasses"});
+    EXPECT_EQ(talks.lastTopic + " " + talks.remembered, "lost-glasses exam");
     EXPECT_LT(Engine::Length(second.dadi.object.Position()), 0.1f) << "everybody sets out from home";
     EXPECT_EQ(second.dadi.Point(), &second.sofa);
     double arrived = 0, rose = 0;

@@ -4,6 +4,7 @@
 #include "game/family/speech/family_mouth_rig.h"
 #include "game/family/speech/family_question_choice.h"
 #include "game/base/loading.h"
+#include "game/family/household/family_festival_settings.h"
 #include "game/family/household/market_company.h"
 #include "engine/render/skin.h"
 
@@ -33,6 +34,39 @@ TEST(FamilyLife, TalksUntilTheFarewellAndNotAgainBeforeHeHasLeft)
         if (!house.life.ConversationActor()) house.Stand({1.5f, 0, 0});
     });
     EXPECT_EQ(house.life.ConversationActor(), &house.dadi);
+    house.Run(house.life.AnswerPatience + 5);
+    EXPECT_FALSE(house.life.ConversationActor()) << "he doesn't answer";
+}
+
+TEST(FamilyLife, ComesAlongWhenHeSaysSoInATalk)
+{
+    AtHome house;
+    FamilyProfile profile = *house.dadi.profile;
+    profile.questions = {{.id = "walk", .prompt = "short", .replies = {{"Chalo, saath mein.", "short", FamilyReplyAction::WalkTogether}, {"Nahi.", "short"}}}};
+    house.dadi.profile = Engine::Asset<FamilyProfile>(std::move(profile));
+    house.Open();
+    house.Stand({1.5f, 0, 0});
+    house.Run(1.6);
+    ASSERT_TRUE(house.life.ChooseReply(0));
+    house.Run(10);
+    EXPECT_EQ(house.life.Follower(), &house.dadi);
+}
+
+TEST(FamilyLife, EndsATalkWhenAWallComesBetween)
+{
+    AtHome house;
+    house.Open();
+    house.Stand({1.5f, 0, 0});
+    house.Run(1.6);
+    ASSERT_EQ(house.life.ConversationActor(), &house.dadi);
+    auto& somebody = house.Solid({0.75f, 1, 0}, {0.1f, 2, 2});
+    house.Run(0.5);
+    somebody.SetEnabled(false);
+    house.Run(1);
+    EXPECT_TRUE(house.life.ConversationActor()) << "who only walks by ends no talk";
+    somebody.SetEnabled(true);
+    house.Run(1.5);
+    EXPECT_FALSE(house.life.ConversationActor());
 }
 
 TEST(FamilyLife, ShowsALineAsLongAsItIsHeard)
@@ -212,6 +246,35 @@ TEST(FamilyLife, LetsHimOverhearTwoOnHisFloor)
         std::ranges::sort(speakers);
         EXPECT_EQ(speakers, c.heard) << c.name;
         EXPECT_EQ(house.life.CompletedSmallTalks(), int(!c.heard.empty())) << c.name;
+    }
+}
+
+TEST(FamilyQuestionChoice, PrefersWhatIsNew)
+{
+    using enum FamilyTopicTheme;
+    const auto ask = [](const char* id, FamilyTopicTheme theme, FamilyDialogueSeason season = FamilyDialogueSeason::None) {
+        return FamilyQuestion{.id = id, .prompt = id, .replies = {{"Haan.", "Achha."}, {"Nahi.", "Theek hai."}}, .season = season, .theme = theme};
+    };
+    const TestWorld world;    // its date
+    const FamilyQuestion chai = ask("chai", Food), film = ask("film", Vlog), diya = ask("diya", Festival);
+    const FamilyQuestion weather = ask("weather", Outdoors, FamilyFestivalSettings::CurrentSeason());
+    const auto bank = Bank("dadi", {Recorded("chai", 1)});
+    struct { const char* name; std::vector<FamilyQuestion> pool; std::set<std::string> asked; std::vector<std::string> heard; bool voice; std::string chosen; } cases[] = {
+        {"what was never asked", {chai, film}, {"chai"}, {}, false, "film"},
+        {"rather what was asked another day than what was heard today", {chai, film}, {"film"}, {"chai"}, false, "film"},
+        {"what the season brings", {chai, weather, film}, {}, {}, false, "weather"},
+        {"the festival, after two other talks", {chai, diya, film}, {}, {"a", "b"}, false, "diya"},
+        {"what has a voice, though it was asked", {chai, film, weather}, {"chai"}, {}, true, "chai"},
+        {"not the same twice running", {chai}, {"chai"}, {}, false, ""}};
+    for (const auto& c : cases) {
+        FamilyConversationVariety variety;
+        for (const std::string& topic : c.heard) variety.Remember("dadi", topic, General, 0);
+        const std::string who = "dadi", last = c.chosen.empty() ? "chai" : "";
+        const FamilyQuestionChoice choice{.actorId = who, .bank = c.voice ? bank.Get() : nullptr, .asked = c.asked, .lastTopic = last, .hour = 12, .now = 900, .variety = variety};
+        for (int i = 0; i < 20; i++) {
+            const FamilyQuestion* question = choice.Choose(c.pool, Engine::Dice);
+            EXPECT_EQ(question ? question->id : "", c.chosen) << c.name;
+        }
     }
 }
 

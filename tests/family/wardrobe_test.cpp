@@ -1,6 +1,7 @@
 #include "game/family/house/house_wardrobe.h"
 
 #include "engine/data/preferences.h"
+#include "engine/platform/device.h"
 #include "engine/ui/screens.h"
 #include "game/family/house/owned_clothes.h"
 #include "tests/family/household.h"
@@ -85,6 +86,11 @@ TEST(ModularCharacter, CanBeLookedAtByHand)
     const int onPhones = finest();
     world.character->Desktop();
     EXPECT_LT(finest(), onPhones);
+    for (const bool phone : {true, false}) {
+        Platform::Device::Of(world).phone = phone;
+        world.character->SetDetail(Character::CharacterDetail::Automatic);
+        EXPECT_EQ(finest() == onPhones, phone);
+    }
     world.character->GlassesOff();
     EXPECT_EQ(world.character->EyewearId(), "none");
     world.character->GlassesOn();

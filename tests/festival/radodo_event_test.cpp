@@ -2,8 +2,10 @@
 
 #include "engine/data/preferences.h"
 #include "engine/data/scene_file.h"
+#include "game/family/household/family_life.h"
 #include "game/festival/house_light_switch.h"
 #include "game/town/city_commerce.h"
+#include "game/town/world/city_navigation.h"
 #include "game/vehicles/city_vehicle.h"
 #include "tests/character/in_person.h"
 #include "tests/shell/test_ads.h"
@@ -72,6 +74,24 @@ struct Fair : InPerson {
     }
 };
 
+}
+
+TEST(RadodoEvent, LeadsToTheStallThatIsNearer)
+{
+    Fair fair;
+    Town::CityMapData map;
+    map.worldMin = {-700, -700};
+    map.nodes = {{-95, 0}, {95, 0}};
+    map.edges = {{0, 1, "Fair"}};
+    for (const float x : {-95.f, 95.f}) map.locations.push_back({x < 0 ? "west" : "east", x < 0 ? "West" : "East", "Shopping", "radodo-fireworks", {x, 0}});
+    auto& way = fair.Add<Town::CityNavigation>();
+    way.data = Asset<Town::CityMapData>(std::move(map));
+    way.player = fair.motor, way.art = fair.Add<DeviceArt>();
+    for (const float x : {-20.f, 20.f}) {
+        fair.GoTo(x);
+        fair.festival->NavigateToShop();
+        EXPECT_EQ(way.Destination()->title, x < 0 ? "West" : "East");
+    }
 }
 
 TEST(RadodoEvent, ServesWhoStandsAtTheCounter)

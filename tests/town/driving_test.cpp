@@ -163,6 +163,10 @@ TEST(Driving, CarsWaitWhereTheyWereLeft)
         EXPECT_EQ(yard.car.condition, 0.5f);
         EXPECT_EQ(yard.car.fuelLevel, 0.25f);
         EXPECT_NEAR(Distance(yard.car.object.Position(), c.found), 0, 0.01f);
+        const float looks = c.found == Vec3{} ? 0 : 90;
+        EXPECT_NEAR(Heading(yard.car.object.Rotation() * Forward), looks, 0.1f);
+        again.Save();
+        EXPECT_NEAR(again.Wallet()->VehicleState("family-trekker").yaw, looks, 0.1f);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "game/family/members/family_npc.h"
 #include "game/family/pet/family_pet.h"
 #include "game/family/speech/family_dialogue_voice.h"
+#include "game/town/services/fuel_service.h"
 #include "game/town/world/city_interior_audio.h"
 #include "game/town/world/city_map_view.h"
 #include "game/town/world/city_navigation.h"
@@ -116,6 +117,18 @@ TEST(CityNavigation, ArrivesOnce)
     EXPECT_EQ(world.notices.all, std::vector<std::string>{"Arrived: Old Mill"});
     world.way.ClearRoute();
     EXPECT_EQ(world.way.Guidance().instruction, "Explore the city");
+}
+
+TEST(CityNavigation, LeadsToTheNearestPump)
+{
+    InTown world;
+    CityMapData map = *world.way.data;
+    for (const float x : {100.f, 40.f, 70.f}) map.locations.push_back({"pump", "Pump at " + std::to_string(int(x)), "Fuel", "fuel", {x, 100}});
+    world.way.data = Asset<CityMapData>(std::move(map));
+    world.Stand({2, 0});
+    ASSERT_TRUE(world.town->TryEnterVehicle(world.car));
+    world.town->object.Get<FuelService>()->FuelAction();
+    EXPECT_EQ(world.Goes(), "Pump at 40");
 }
 
 TEST(CityNavigation, TheMapGivesBackWhatItTook)

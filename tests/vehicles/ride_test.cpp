@@ -37,6 +37,19 @@ TEST(BikeRide, AcceleratesAndReversesUpToItsSpeeds)
     Within("backwards, km/h", -bike.Kph(), 9, 11.05f);
 }
 
+TEST(BikeRide, HasAGentleBrakeAndAHardOne)
+{
+    struct { const char* name; Vec2 thumb; bool brake; float least, most; } cases[] = {
+        {"handbrake, m from 50 km/h", {}, true, 17, 21}, {"pedal, m", Back, false, 4, 6}};
+    for (const auto& c : cases) {
+        Ridden bike;
+        bike.At(50);
+        const float began = bike.At().z;
+        while (bike.Kph() > 1) bike.Go(c.thumb, c.brake);
+        Within(c.name, bike.At().z - began, c.least, c.most);
+    }
+}
+
 TEST(BikeRide, StaysLevelWhileItsLooksFollowTheSlope)
 {
     for (const float slope : {10.f, -10.f}) {

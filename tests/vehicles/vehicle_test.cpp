@@ -33,6 +33,18 @@ TEST(CityVehicle, RunsDry)
     EXPECT_EQ(car.car.EngineRpm(), 0);
 }
 
+TEST(CityVehicle, IsSlowerWhenItIsDamaged)
+{
+    float before = 0;
+    for (const float condition : {0.f, 0.5f, 1.f}) {
+        Driven car("family-trekker");
+        car.car.condition = condition;
+        car.Go({0, 1}, 4.f);
+        EXPECT_GT(car.Kph(), 1.2f * before) << condition;
+        before = car.Kph();
+    }
+}
+
 TEST(CityVehicle, StaysWhereSomebodyHoldsIt)
 {
     Driven car("family-trekker");

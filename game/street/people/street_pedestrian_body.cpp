@@ -36,13 +36,13 @@ Object* StreetPedestrian::Head() const
     return head ? head : &object;
 }
 
-/// from: the share of its clip that it begins with, so that no two walk in step.
 Object* StreetPedestrian::Hips() const
 {
     Object* hips = animator ? animator->Bone(Animation::Role::Hips) : nullptr;
     return hips ? hips : &object;
 }
 
+/// from: the share of its clip that it begins with, so that no two walk in step.
 void StreetPedestrian::Show(const char* state, float seconds, float from)
 {
     if (std::exchange(shown, state) != state) animator->Fade(state, seconds, 0, from * animator->ClipLength(state));

@@ -4,6 +4,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "game/character/street_look.h"
+#include "game/town/city_commerce.h"
 #include "game/town/services/pump_nozzle.h"
 #include "game/vehicles/bodywork/vehicle_fuel_port.h"
 #include "game/vehicles/city_vehicle.h"
@@ -23,7 +24,7 @@ namespace {
 
 constexpr const char *Attendant = "Fuel129/Station attendant", *Nozzle = "Fuel127/Fuel nozzle";
 constexpr float Lasts = 12, LongestStep = 0.1f;    // seconds
-constexpr float SlowKph = 7, ZoneRadius = 14;      // metres
+constexpr float ZoneRadius = 14;                   // metres
 constexpr float Seen = 2.3f;                       // metres of his way to the filler
 constexpr float Sets = 0.5f, Stands = 2, Leaves = 10.4f,
                 Back = 11.5f;              // seconds: he goes, arrives, goes again, is back
@@ -105,7 +106,7 @@ std::string FuelRefillCinematic::Stage() const
 
 bool FuelRefillCinematic::Begin(CityVehicle& car, const FuelStation& station, Render::Camera& camera)
 {
-    if (run || !Ready() || car.SpeedKph() >= SlowKph) return false;
+    if (run || !Ready() || car.SpeedKph() >= CityCommerce::SlowKph) return false;
     const auto service = station.CanServe(car, car.object.WorldPlace());
     std::vector<Vec3> route = service ? station.Approach(car, service->standing) : std::vector<Vec3>();
     if (route.empty()) return false;

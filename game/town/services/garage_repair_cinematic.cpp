@@ -2,6 +2,7 @@
 
 #include "engine/data/scene_file.h"
 #include "engine/physics/space.h"
+#include "game/town/city_commerce.h"
 #include "game/town/services/garage_technician_pose.h"
 #include "game/vehicles/city_vehicle.h"
 
@@ -17,7 +18,7 @@ COMPONENT(GarageRepairCinematic)
 namespace {
 
 constexpr std::size_t Crew = 2;
-constexpr float SlowKph = 7, ZoneRadius = 16;                // metres
+constexpr float ZoneRadius = 16;                             // metres
 constexpr float Along[] = {0.27f, -0.09f}, Beside = 0.4f;    // shares of the car's length; metres off its flank
 constexpr const char* Metal[] = {"Workshop wing", "Workshop door"};    // parts of a car that measured its skin
 constexpr float Low = 0.65f, Waist = 0.8f, Chest = 1.2f;               // metres
@@ -60,7 +61,7 @@ float GarageRepairCinematic::Progress() const { return run ? Hold01(run->elapsed
 bool GarageRepairCinematic::Begin(CityVehicle& car, Render::Camera& camera, std::span<const Ref<Object>> observers,
                                   const Object* hidden)
 {
-    if (run || !Ready() || car.SpeedKph() >= SlowKph || !car.object.Get<Collider>()) return false;
+    if (run || !Ready() || car.SpeedKph() >= CityCommerce::SlowKph || !car.object.Get<Collider>()) return false;
     bool begun = false;
     Log::Guarded("the mechanics", [&] {
         run.emplace(car, camera);

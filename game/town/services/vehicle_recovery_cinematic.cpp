@@ -4,6 +4,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/render/reading.h"
 #include "game/base/preparing.h"
+#include "game/town/city_commerce.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/tow_points.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
@@ -20,7 +21,7 @@ COMPONENT(VehicleRecoveryCinematic)
 namespace {
 
 constexpr const char* Template = "Recovery115/Tow truck";
-constexpr float SlowKph = 7, ZoneRadius = 22, LongestStep = 0.1f;    // metres; seconds
+constexpr float ZoneRadius = 22, LongestStep = 0.1f;    // metres; seconds
 
 // seconds of a tow
 constexpr float Arrives = 2.2f, Hooked = 3.7f, Winched = 8, Left = 8.8f;
@@ -90,7 +91,7 @@ void VehicleRecoveryCinematic::Show(bool on)
 bool VehicleRecoveryCinematic::Begin(CityVehicle& vehicle, Render::Camera& camera, const Object* hidden,
                                      const VehicleRecoveryPlan& plan)
 {
-    if (run || !Ready() || vehicle.SpeedKph() >= SlowKph) return false;
+    if (run || !Ready() || vehicle.SpeedKph() >= CityCommerce::SlowKph) return false;
     bool begun = false;
     Log::Guarded("the tow truck", [&] {
         Gather();
