@@ -411,10 +411,11 @@ void Decider::HearWhatIsLeftOut()
 /// soon it only hides it.
 bool Decider::IsGoodNews() const
 {
+    if (!told.cry.empty()) return false;
     const Concern& concern = soFar.concern;
-    if (told.helped && told.cry.empty() && (concern.cry == Tables::Ambulance || concern.ofAnother)) return true;
-    if (soFar.worried && padded.starts_with(" हां ") && told.cry.empty() && !Has(Tables::Heavy, is.label)) return true;
-    return told.better && told.cry.empty() && cryLikely < CryLikely && (concern.ofAnother || concern.Settles());
+    if (told.helped && (concern.cry == Tables::Ambulance || concern.ofAnother)) return true;
+    if (soFar.worried && padded.starts_with(" हां ") && !Has(Tables::Heavy, is.label)) return true;
+    return told.better && cryLikely < CryLikely && (concern.ofAnother || concern.Settles());
 }
 
 /// "I'm sleepy", "I'm glad now, I've decided", "fuck off": said after a cry for help, it is about that still.

@@ -177,12 +177,7 @@ bool SpeaksOfAnother(std::string_view normal)
     return found;
 }
 
-std::string AsMeant(std::string_view heard)
-{
-    std::string meant = SttFix(TypedHindi::InDevanagari(heard));
-    Words::Replace(meant, "मैगी", "नूडल्स");    // so one calls them all
-    return meant;
-}
+std::string AsMeant(std::string_view heard) { return SttFix(TypedHindi::InDevanagari(heard)); }
 
 std::string SttFix(std::string_view text)
 {
