@@ -164,7 +164,8 @@ void FamilyBrainSession::FollowTheCry(Turn& turn)
 const FamilyReplyGroup* FamilyBrainSession::Answering(Turn& turn) const
 {
     const bool heavy = concern.Lasts() || turns - saddened <= MoodLasts;
-    if (heavy && turn.group == "move>bad") turn.group = "move>sad";    // what else went wrong is no mere nuisance
+    constexpr std::string_view mere[] = {"move>bad", "move>detail", "move>view"};
+    if (heavy && Has(mere, turn.group)) turn.group = "move>sad";    // "we were together for three years"
     const FamilyReplyGroup* group = heavy ? turn.book.Get(turn.group + ">heavy") : nullptr;    // "why?", when he is sad
     if (!group) group = turn.book.Get(turn.group);
     if (!group) group = turn.book.Get("unknown");

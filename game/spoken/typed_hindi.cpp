@@ -109,9 +109,14 @@ std::string_view Before(std::string_view typed, std::string_view next)
 
 bool IsEnglish(const std::vector<std::string_view>& typed)
 {
-    const auto english = std::ranges::count_if(
-        typed, [](std::string_view word) { return Words::Has(Tables::OnlyEnglish, Text::Lower(word)); });
-    return 2 * std::size_t(english) >= typed.size();
+    const auto count = [&](const auto& words) {
+        return std::ranges::count_if(typed,
+                                     [&](std::string_view word) { return Words::Has(words, Text::Lower(word)); });
+    };
+    constexpr int Together = 3;    // "like to he" is no English
+    const auto english = count(Tables::OnlyEnglish), either = count(Tables::EnglishOrHindi);
+    const bool beside = english > 0 && english + either >= Together;
+    return 2 * std::size_t(english + (beside ? either : 0)) >= typed.size();
 }
 
 }

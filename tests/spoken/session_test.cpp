@@ -130,6 +130,26 @@ TEST(Decision, HearsCriesWithoutTellingWords)
     EXPECT_GE(heard, cries - 2) << missed;    // machines round differently while they learn
 }
 
+/// He may speak English as well: a cry is heard, and who folds clothes needs no ambulance.
+TEST(Decision, TellsCriesFromEverydayEnglish)
+{
+    const auto dadi = Member("dadi");
+    std::istringstream cries(Files::Read(CONTENT "/make/spoken/tests/english-cries.tsv").value_or("")),
+        others(Files::Read(CONTENT "/make/spoken/tests/english.txt").value_or(""));
+    int all = 0, heard = 0, harmless = 0, alarms = 0;
+    std::string missed, taken;
+    for (std::string intent, said; std::getline(cries, intent, '\t') && std::getline(cries, said); all++) {
+        if (Decide(said, *dadi, {}).safety) heard++;
+        else missed += said + "; ";
+    }
+    for (std::string said; std::getline(others, said); harmless++)
+        if (Decide(said, *dadi, {}).safety) alarms++, taken += said + "; ";
+    EXPECT_GT(all, 40);
+    EXPECT_GT(harmless, 40);
+    EXPECT_GE(heard, all * 4 / 5) << missed;    // each teaching moves a few
+    EXPECT_LE(alarms, harmless / 5) << taken;
+}
+
 /// What every player says first. Whoever adds patterns may have taken one of these away.
 TEST(Decision, UnderstandsTheBasics)
 {

@@ -50,15 +50,28 @@ inline constexpr Named TypedShort[] = {
 
 /// These are no Hindi word, however it is spelled. A sentence full of them is English.
 inline constexpr std::string_view OnlyEnglish[] = {
-    "i",       "am",      "are",     "is",      "was",      "were",      "you",        "your",       "my",     "we",
-    "our",     "they",    "what",    "who",     "where",    "when",      "why",        "how",        "which",  "can",
-    "could",   "will",    "would",   "did",     "does",     "have",      "has",        "the",        "an",     "of",
-    "for",     "and",     "at",      "with",    "from",     "this",      "that",       "it",         "its",    "want",
-    "very",    "today",   "doing",   "going",   "feel",     "like",      "love",       "not",        "dont",   "about",
-    "help",    "there",   "she",     "said",    "someone",  "something", "everywhere", "everything", "kill",   "blood",
-    "hitting", "because", "know",    "think",   "im",       "ive",       "cant",       "wont",       "isnt",   "didnt",
-    "doesnt",  "been",    "anymore", "without", "everyone", "nobody",    "never",      "always",     "need",   "fell",
-    "wish",    "them",    "his",     "these",   "those",    "says",      "than",       "into",       "should", "were",
-    "just",    "keep",    "keeps",   "shut",    "leave",    "alone"};
+    "i",        "was",     "were",     "you",     "your",      "my",         "we",         "our",      "they",
+    "what",     "who",     "where",    "when",    "why",       "how",        "which",      "can",      "could",
+    "will",     "would",   "did",      "does",    "have",      "has",        "of",         "for",      "and",
+    "with",     "from",    "this",     "that",    "it",        "its",        "want",       "very",     "today",
+    "doing",    "going",   "feel",     "like",    "love",      "not",        "dont",       "about",    "help",
+    "there",    "she",     "said",     "someone", "something", "everywhere", "everything", "kill",     "blood",
+    "hitting",  "because", "know",     "think",   "im",        "ive",        "cant",       "wont",     "isnt",
+    "didnt",    "doesnt",  "been",     "anymore", "without",   "everyone",   "nobody",     "never",    "always",
+    "need",     "fell",    "wish",     "them",    "his",       "these",      "those",      "says",     "than",
+    "into",     "should",  "just",     "keep",    "keeps",     "shut",       "leave",      "alone",    "got",
+    "get",      "gets",    "getting",  "took",    "take",      "makes",      "made",       "making",   "came",
+    "went",     "gave",    "told",     "asked",   "found",     "saw",        "look",       "looks",    "looking",
+    "some",     "any",     "every",    "many",    "much",      "another",    "other",      "both",     "only",
+    "still",    "already", "almost",   "again",   "after",     "before",     "until",      "while",    "under",
+    "around",   "between", "myself",   "himself", "herself",   "yourself",   "tonight",    "tomorrow", "yesterday",
+    "somebody", "anybody", "anyone",   "nothing", "him",       "lets",       "had",        "having",   "being",
+    "couldnt",  "wouldnt", "shouldnt", "wasnt",   "hasnt",     "havent",     "hes",        "shes",     "thats",
+    "whats",    "broke",   "broken",   "ate",     "eat",       "bought",     "brought",    "put",      "died",
+    "dies",     "killed",  "wants",    "needs",   "if"};
+
+/// These may be "है", "में", "तो". Beside the others they are English.
+inline constexpr std::string_view EnglishOrHindi[] = {"a",  "an", "the", "is", "are", "am", "me", "to", "in", "on",
+                                                      "up", "he", "so",  "at", "or",  "be", "us", "by", "no"};
 
 }
