@@ -182,8 +182,9 @@ void Decider::LookForCries()
     float asks = 0, sure = told.harmed ? 0 : CryUnlike;
     if (!byWords) asks = brief ? ShortCry : CryLikely, sure = brief ? Never : CrySure;
     if (!byWords && !brief && isCry(is.label)) asks = CryGuess;
-    if (!byWords && told.risky && manner.offers) asks = CryDoubt;          // "shall I drive into the gorge"
-    if (!byWords && manner.orders && !manner.ofHim) asks = ShortCry;       // "don't go near the edge"
+    if (!byWords && told.risky && manner.offers) asks = CryDoubt;    // "shall I drive into the gorge"
+    static const Cues quotes{" कहता ", " कहते ", " कहती ", " बोलता ", " बोलते ", " बोलती "};    // "come alone, he says"
+    if (!byWords && manner.orders && !manner.ofHim && !quotes.In(padded)) asks = ShortCry;    // "keep off the edge"
     const bool goesOn = soFar.story && !ofHis && (another || !byWords);    // "then he jumps", but no "I took all pills"
     if (is.story || goesOn) asks = ShortCry, sure = Never;
 
