@@ -131,7 +131,7 @@ void PetPanel::Call()
     if (comesAlong) calledUntil = Now() + HearsCall;
 }
 
-bool PetPanel::Begins(bool mayOpen)
+bool PetPanel::HeBegins(bool mayOpen)
 {
     if (!mayOpen || !pet->family->PlayerStandsAbout()) lingersSince = Now();
     return Now() - lingersSince >= LingersFor && autoArmed && Now() >= nextAutoOpen &&
@@ -141,7 +141,7 @@ bool PetPanel::Begins(bool mayOpen)
 bool PetPanel::Open(bool mayOpen)
 {
     called = Called();
-    if (!called && !Begins(mayOpen)) return false;
+    if (!called && !HeBegins(mayOpen)) return false;
     const bool opened = pet->BeginConversation();
     if (opened) calledUntil = 0;
     autoArmed = !opened;

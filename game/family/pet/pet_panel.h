@@ -27,7 +27,7 @@ private:
     void InviteForRide();
     void FindPet();
     void WatchDistance();
-    bool Begins(bool mayOpen);
+    bool HeBegins(bool mayOpen);
     bool Open(bool mayOpen);
     double Rest() const;
     void FadeOut();
@@ -55,7 +55,7 @@ private:
     double lingersSince = 0;
     double calledUntil = 0;
     bool autoArmed = true, wasOpen = false;
-    bool comesAlong = false, called = false;    // the last: the player began this talk
+    bool comesAlong = false, called = false;            // the last: the player began this talk
     double openedAt = 0, lineAt = 0, closingAt = -1;    // -1: it stays
     float closeAlpha = 0, width = -1;
     std::string shownLine;

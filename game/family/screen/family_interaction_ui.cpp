@@ -51,7 +51,8 @@ void FamilyInteractionUI::Started()
         return Ref(button);
     };
     opener = offer("Talk to family", "user-round", 24, [this] { Open(); });
-    petOpener = offer("Talk to Pibo", "dog", FamilyReleaseFeatures::VoiceInputEnabled ? 176 : 114, [this] { pet.Call(); });
+    petOpener =
+        offer("Talk to Pibo", "dog", FamilyReleaseFeatures::VoiceInputEnabled ? 176 : 114, [this] { pet.Call(); });
     petOpener->offered = true;
     BuildCard();
     subtitle.Build(*ui, *safe, [this](int reply) { AnswerPassenger(reply); });
