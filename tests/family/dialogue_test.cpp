@@ -33,6 +33,8 @@ TEST(FamilyQuestion, IsOfferedAtItsHourAndPlaceAndAfterItsMemory)
         {"just before", {.time = FamilyConversationTime::Morning}, 11.99f, 0, true},
         {"evening", {.time = FamilyConversationTime::Evening}, 17, 0, true},
         {"night", {.time = FamilyConversationTime::Evening}, 23, 0, false},
+        {"the sun is up", {.time = FamilyConversationTime::Day}, 16.9f, 0, true},
+        {"it has set", {.time = FamilyConversationTime::Day}, 17, 0, false},
         {"elsewhere", {.place = FamilyConversationPlace::Market}, 9, 0, false},
         {"remembered too lately", {.requiredMemory = "exam"}, 9, 29.9, false},
         {"long enough ago", {.requiredMemory = "exam"}, 9, 30, true},

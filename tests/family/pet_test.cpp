@@ -177,7 +177,7 @@ TEST_F(PetTalkTest, AKeyPressesTheReplyThatOneSees)
     FamilyPortraits portraits;
     PetPanel panel;
     panel.Build(kit, world.Add<Ui::Canvas>().box, portraits);
-    const auto run = [&](double seconds) { world.Run(seconds, [&](double) { panel.Update(true); }); };
+    const auto run = [&](double seconds) { world.Run(seconds, [&](double) { panel.Update(true, true); }); };
     const auto type = [&](Key key) {
         for (const bool down : {true, false}) world.Use<Input>().Feed(key, down), run(TestWorld::Frame);
     };
@@ -269,7 +269,7 @@ TEST_F(PetTalkTest, ThePanelOpensByItselfAndStaysClosed)
     const auto run = [&](double seconds, float away) {
         world.Run(seconds, [&](double) {
             world.man.SetPosition(dog.Position() + Vec3{0, 0, away});
-            panel.Update(true);
+            panel.Update(true, true);
         });
         return pet.ConversationOpen();
     };
@@ -284,7 +284,7 @@ TEST_F(PetTalkTest, ThePanelOpensByItselfAndStaysClosed)
     EXPECT_TRUE(run(1, 2));
     world.Run(0.1, [&](double) {
         KelboGame::Character::Moment::Of(world).Offers(voice, 1);    // a car, say
-        panel.Update(true);
+        panel.Update(true, true);
     });
     EXPECT_FALSE(pet.ConversationOpen()) << "he gives way to what one can do there";
 }

@@ -259,22 +259,25 @@ TEST(FamilyQuestionChoice, PrefersWhatIsNew)
     const FamilyQuestion chai = ask("chai", Food), film = ask("film", Vlog), diya = ask("diya", Festival);
     const FamilyQuestion weather = ask("weather", Outdoors, FamilyFestivalSettings::CurrentSeason());
     const auto bank = Bank("dadi", {Recorded("chai", 1)});
-    struct { const char* name; std::vector<FamilyQuestion> pool; std::set<std::string> asked; std::vector<std::string> heard; bool voice; std::string chosen; } cases[] = {
-        {"what was never asked", {chai, film}, {"chai"}, {}, false, "film"},
-        {"rather what was asked another day than what was heard today", {chai, film}, {"film"}, {"chai"}, false, "film"},
-        {"what the season brings", {chai, weather, film}, {}, {}, false, "weather"},
-        {"the festival, after two other talks", {chai, diya, film}, {}, {"a", "b"}, false, "diya"},
-        {"what has a voice, though it was asked", {chai, film, weather}, {"chai"}, {}, true, "chai"},
-        {"not the same twice running", {chai}, {"chai"}, {}, false, ""}};
+    using Ids = std::set<std::string>;
+    struct { const char* name; std::vector<FamilyQuestion> pool; Ids asked; std::vector<std::string> heard; bool voice; Ids chosen; } cases[] = {
+        {"what was never asked", {chai, film}, {"chai"}, {}, false, {"film"}},
+        {"rather what was asked another day than what was heard today", {chai, film}, {"film"}, {"chai"}, false, {"film"}},
+        {"what the season brings", {chai, weather, film}, {}, {}, false, {"weather"}},
+        {"that no longer, once it was asked", {chai, weather, film}, {"weather"}, {}, false, {"chai", "film"}},
+        {"anything, when all of it is old", {chai, weather, film}, {"chai", "weather", "film"}, {}, false, {"chai", "weather", "film"}},
+        {"the festival, after two other talks", {chai, diya, film}, {}, {"a", "b"}, false, {"diya"}},
+        {"what has a voice, though it was asked", {chai, film, weather}, {"chai"}, {}, true, {"chai"}},
+        {"not the same twice running", {chai}, {"chai"}, {}, false, {}}};
     for (const auto& c : cases) {
         FamilyConversationVariety variety;
         for (const std::string& topic : c.heard) variety.Remember("dadi", topic, General, 0);
         const std::string who = "dadi", last = c.chosen.empty() ? "chai" : "";
         const FamilyQuestionChoice choice{.actorId = who, .bank = c.voice ? bank.Get() : nullptr, .asked = c.asked, .lastTopic = last, .hour = 12, .now = 900, .variety = variety};
-        for (int i = 0; i < 20; i++) {
-            const FamilyQuestion* question = choice.Choose(c.pool, Engine::Dice);
-            EXPECT_EQ(question ? question->id : "", c.chosen) << c.name;
-        }
+        Ids chosen;
+        for (int i = 0; i < 50; i++)
+            if (const FamilyQuestion* question = choice.Choose(c.pool, Engine::Dice)) chosen.insert(question->id);
+        EXPECT_EQ(chosen, c.chosen) << c.name;
     }
 }
 
@@ -294,26 +297,6 @@ TEST(FamilyQuestion, BorrowsAGoodbyeThatItDoesNotHave)
     for (const auto& c : cases) {
         const FamilyQuestion whole = WithThreeReplies(c.question, c.pool);
         EXPECT_EQ(whole.replies.size() > 2 ? whole.replies[2].answer : "", c.third) << c.name;
-    }
-}
-
-TEST(FamilyQuestion, OfTheSeasonComesFirstWhileItIsNew)
-{
-    const FamilyReply yes{"Haan.", "Achha."}, no{"Nahi.", "Theek hai."};
-    std::vector<FamilyQuestion> questions;
-    for (const char* id : {"a", "b", "c", "season"}) questions.push_back({.id = id, .prompt = "?", .replies = {yes, no}});
-    questions.back().season = FamilyFestivalSettings::CurrentSeason();
-    struct { const char* name; std::set<std::string> asked; int least, most; } cases[] = {
-        {"all are new", {}, 200, 200}, {"all are old", {"a", "b", "c", "season"}, 20, 80}, {"others are new", {"season"}, 0, 0}};
-    const std::string who = "dadi";
-    const FamilyConversationVariety variety;
-    Engine::Random dice(1);
-    for (const auto& c : cases) {
-        const FamilyQuestionChoice choice{.actorId = who, .asked = c.asked, .variety = variety};
-        int first = 0;
-        for (int i = 0; i < 200; i++) first += choice.Choose(questions, dice)->id == "season";
-        EXPECT_GE(first, c.least) << c.name;
-        EXPECT_LE(first, c.most) << c.name;
     }
 }
 

@@ -1,4 +1,7 @@
+#include "engine/input/input.h"
+#include "engine/ui/canvas.h"
 #include "game/family/pet/family_pet.h"
+#include "game/family/pet/pet_panel.h"
 #include "game/town/city_commerce.h"
 #include "game/town/companions/drive_companions.h"
 #include "game/vehicles/city_vehicle.h"
@@ -259,6 +262,48 @@ TEST(Outing, TheDogWantsACar)
     EXPECT_TRUE(day.pet->FollowingPlayer());
     EXPECT_GT(Distance(day.dog.Position(), safe), 0.5f);
     EXPECT_LT(std::fabs(day.dog.Position().y), 0.1f) << "no pillar is a place for him";
+}
+
+TEST(Outing, TheDogCanBeSentHomeAtAnyTime)
+{
+    for (const bool drives : {false, true}) {
+        SCOPED_TRACE(drives ? "after a drive" : "before it");
+        Outing day;
+        day.life.AutoConversations = false;
+        day.AddDog({7, 0, 6});
+        DeviceUI kit(nullptr);
+        FamilyPortraits portraits;
+        PetPanel panel;
+        panel.Build(kit, day.Add<Ui::Canvas>().box, portraits);
+        const auto run = [&](double seconds) {
+            day.Run(seconds, [&](double) { panel.Update(!day.town.DrivingVehicle(), true); });
+        };
+        const auto answers = [&](Key key) {
+            for (const bool down : {true, false}) day.Use<Input>().Feed(key, down), run(TestWorld::Frame);
+        };
+        day.Begin();
+        day.Stand({7, 0, 5});
+        day.Run(0.2);
+        ASSERT_TRUE(day.pet->InviteForRide());
+        if (drives) {
+            ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
+            day.Waits([&] { return day.pet->Riding(); });
+            ASSERT_TRUE(day.town.TryExitVehicle());
+        } else day.Stand({8.2f, 0, 0.2f});    // beside the car, which he could get into
+        run(20);
+        ASSERT_TRUE(day.pet->FollowingPlayer());
+        EXPECT_FALSE(day.pet->ConversationOpen()) << "he needn't say anything";
+        panel.Call();
+        run(4);
+        ASSERT_TRUE(day.pet->ConversationOpen());
+        answers(Key::Two);
+        run(3);
+        EXPECT_FALSE(day.pet->FollowingPlayer());
+        run(3);
+        EXPECT_FALSE(day.pet->ConversationOpen());
+        day.dadi.object.SetPosition(day.man.Position() + Vec3{0, 0, 1.5f});
+        EXPECT_TRUE(day.along.RequestLongDrive(day.dadi));
+    }
 }
 
 TEST(Outing, TheDogSuggestsNoDriveOnceSomebodyElseComesAlong)

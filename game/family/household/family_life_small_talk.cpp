@@ -80,9 +80,7 @@ bool FamilyLife::TrySmallTalk(FamilyNpc& first, FamilyNpc& second)
     const std::size_t count = asks.smallTalk.size();
     if (count == 0) return false;
     const auto now = float(Clock().Now());
-    const auto fits = [](const FamilySmallTalk& entry) {
-        return entry.Valid() && FamilyFestivalSettings::Allows(entry.season);
-    };
+    const auto fits = [hour = Hour()](const FamilySmallTalk& entry) { return entry.Valid() && entry.Matches(hour); };
     const auto known = socialTopics.find(asks.actorId);
     const std::size_t start = known != socialTopics.end() ? known->second : std::size_t(Dice.Below(int(count)));
     std::size_t chosen = count;

@@ -13,9 +13,9 @@ using namespace Engine;
 
 namespace {
 
-constexpr double ReopenDelay = 12, AwayFor = 1.25, RetryDelay = 1, LingersFor = 0.5,
-                 CompanionWaits = 3;       // seconds
-constexpr float ReentryDistance = 4.5f;    // metres
+constexpr double ReopenDelay = 12, AwayFor = 1.25, RetryDelay = 1, LingersFor = 0.5;    // seconds
+constexpr double CompanionRests = 180, HearsCall = 15;                                  // seconds
+constexpr float ReentryDistance = 4.5f;                                                 // metres
 constexpr float Compact = 1000, Bottom = 18;
 constexpr float LettersPerSecond = 48;
 
@@ -76,19 +76,23 @@ void PetPanel::FindPet()
     pet = safe->world.First<FamilyPet>();
 }
 
-bool PetPanel::Update(bool mayOpen)
+bool PetPanel::Update(bool mayTalk, bool mayOpen)
 {
     FindPet();
-    if (!pet || !pet->Live() || pet->PetModalBlocked() || !pet->family->player) {
+    const bool there = pet && pet->Live() && !pet->PetModalBlocked() && pet->family->player;
+    comesAlong = there && mayTalk && pet->FollowingPlayer() && !pet->Riding();
+    if (!comesAlong) calledUntil = 0;
+    if (!there) {
         if (wasOpen || Shows()) Dismiss(true);
         return false;
     }
     if (pet->Riding()) return StayOutside(), false;
     WatchDistance();
-    if (pet->ConversationOpen() && (!mayOpen || Character::Moment::Of(safe->world).Offering())) Dismiss(false);
+    mayOpen = mayOpen && mayTalk && !Character::Moment::Of(safe->world).Offering();    // his talk would hide that
+    if (pet->ConversationOpen() && !(called ? mayTalk : mayOpen)) Dismiss(false);
     if (!pet->ConversationOpen()) {
         if (wasOpen) Dismiss(false);
-        if (!OpenByItself(mayOpen)) {
+        if (!Open(mayOpen)) {
             FadeOut();
             return Shows();
         }
@@ -106,7 +110,7 @@ void PetPanel::StayOutside()
 {
     autoArmed = wasOpen = false;
     awaySince = -1;
-    nextAutoOpen = Now() + ReopenDelay;
+    nextAutoOpen = Now() + Rest();
     stage->object.SetActive(false);
 }
 
@@ -114,31 +118,42 @@ void PetPanel::StayOutside()
 void PetPanel::WatchDistance()
 {
     const Vec3 there = pet->family->player->object.Position();
-    // Who comes along is never that far: then it counts how far Tavren has come since their last talk.
-    const Vec3 from = pet->FollowingPlayer() ? talkedAt : pet->object.Position();
-    if (Distance(there, from) <= ReentryDistance) awaySince = -1;
+    if (Distance(there, pet->object.Position()) <= ReentryDistance) awaySince = -1;
     else if (awaySince < 0) awaySince = Now();
     if (awaySince >= 0 && Now() - awaySince >= AwayFor && Now() >= nextAutoOpen) autoArmed = true;
 }
 
-bool PetPanel::OpenByItself(bool mayOpen)
+/// On a walk he falls behind and catches up all the time, and wouldn't stop talking.
+double PetPanel::Rest() const { return pet && pet->FollowingPlayer() ? CompanionRests : ReopenDelay; }
+
+void PetPanel::Call()
+{
+    if (comesAlong) calledUntil = Now() + HearsCall;
+}
+
+bool PetPanel::HeBegins(bool mayOpen)
 {
     if (!mayOpen || !pet->family->PlayerStandsAbout()) lingersSince = Now();
-    if (Now() - lingersSince < (pet->FollowingPlayer() ? CompanionWaits : LingersFor) || !autoArmed ||
-        Now() < nextAutoOpen || !pet->family->Subtitle().empty() || !pet->CanTalk() || pet->WaitsForCar() ||
-        Character::Moment::Of(safe->world).Offering())    // his talk would hide that
-        return false;
+    return Now() - lingersSince >= LingersFor && autoArmed && Now() >= nextAutoOpen &&
+           pet->family->Subtitle().empty() && pet->CanTalk() && !pet->WaitsForCar();
+}
+
+bool PetPanel::Open(bool mayOpen)
+{
+    called = Called();
+    if (!called && !HeBegins(mayOpen)) return false;
     const bool opened = pet->BeginConversation();
+    if (opened) calledUntil = 0;
     autoArmed = !opened;
-    nextAutoOpen = Now() + (opened ? ReopenDelay : RetryDelay);
+    nextAutoOpen = Now() + (opened ? Rest() : RetryDelay);
     return opened;
 }
 
 void PetPanel::Dismiss(bool immediate)
 {
-    autoArmed = wasOpen = false;
+    autoArmed = wasOpen = called = false;
     awaySince = -1;
-    nextAutoOpen = Now() + ReopenDelay;
+    nextAutoOpen = Now() + Rest();
     closingAt = Now();
     closeAlpha = stageFade->alpha;
     stageFade->blocks = false;
@@ -156,7 +171,6 @@ void PetPanel::FadeOut()
 
 void PetPanel::Begin()
 {
-    talkedAt = pet->family->player->object.Position();
     closingAt = width = -1;
     openedAt = Now();
     shownLine.clear();

@@ -45,10 +45,15 @@ void FamilyInteractionUI::Started()
     canvas->order = Layer::Family;
     canvas->fit = Ui::Fit::Match(1536, 864, 1);
     safe = canvas->box.New("Safe area").Fill();
-    auto& button = ui->Button(
-        *safe, "Talk to family", {0, 0, 50, 50}, [this] { Open(); }, OpenerColour, "user-round");
-    button.box.Pin({0, 0}, {24, 32}, {50, 50});
-    opener = button;
+    const auto offer = [this](const char* name, const char* icon, float x, DeviceUI::Action open) {
+        auto& button = ui->Button(*safe, name, {0, 0, 50, 50}, std::move(open), OpenerColour, icon);
+        button.box.Pin({0, 0}, {x, 32}, {50, 50});
+        return Ref(button);
+    };
+    opener = offer("Talk to family", "user-round", 24, [this] { Open(); });
+    petOpener =
+        offer("Talk to Pibo", "dog", FamilyReleaseFeatures::VoiceInputEnabled ? 176 : 114, [this] { pet.Call(); });
+    petOpener->offered = true;
     BuildCard();
     subtitle.Build(*ui, *safe, [this](int reply) { AnswerPassenger(reply); });
     conversation.Build(*ui, *safe, portraits,
@@ -132,7 +137,8 @@ void FamilyInteractionUI::Open()
 {
     if (life->PlayerInteractionBlocked() || life->ConversationActor()) return;
     FamilyNpc* member = life->Inviting() ? life->Inviting() : life->Nearest(Company);
-    if (member && !life->BeginPlayerConversation(*member)) Select(member);
+    if (!member) return pet.Call();
+    if (!life->BeginPlayerConversation(*member)) Select(member);
 }
 
 void FamilyInteractionUI::Select(FamilyNpc* actor)
@@ -204,7 +210,7 @@ void FamilyInteractionUI::Frame()
     FitSafeArea();
     if (!life->Ready()) return;
     const bool chooses = playerActions && !playerActions->Prompts().empty();    // his talk would hide the buttons
-    const bool withPet = pet.Update(!selected && !HandsFull() && !chooses && !Driving());
+    const bool withPet = pet.Update(!HandsFull() && !Driving(), !selected && !chooses);
     if (!life->ConversationActor()) FadeTouchControls(withPet);
     if (withPet) {
         subtitle.Show(false);
@@ -228,6 +234,7 @@ void FamilyInteractionUI::MakeRoomForPet()
 {
     if (selected) Select(nullptr);
     opener->object.SetActive(false);
+    petOpener->object.SetActive(false);
     voice.Hide();
     conversation.Hide();
     playerActions = Actions::FamilyPlayerActions::Get(life.Get());
@@ -293,6 +300,8 @@ void FamilyInteractionUI::UpdateCard()
                      Distance(selected->object.Position(), life->player->object.Position()) > CardReach))
         Select(nullptr);
     opener->object.SetActive(!blocked && !life->ConversationActor() && !selected && (nearest || life->Inviting()));
+    petOpener->object.SetActive(pet.ComesAlong() && !life->ConversationActor());
+    petOpener->SetUsable(!pet.Called());    // he is on his way
     card.Fit(safe->Size().x);
     if (!selected) return;
     const bool companion = outings && outings->DriveCompanion() == selected.Get();

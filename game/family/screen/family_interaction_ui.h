@@ -71,7 +71,7 @@ private:
     Engine::Ref<Actions::FamilyPlayerActions> playerActions;
     Engine::Ref<Ui::Canvas> canvas;
     Engine::Ref<Ui::Box> safe;
-    Engine::Ref<Ui::Button> opener;
+    Engine::Ref<Ui::Button> opener, petOpener;
     FamilyMemberCard card;
     FamilySubtitlePanel subtitle;
     FamilyActionRow actions;

@@ -18,6 +18,7 @@ bool TimeFits(FamilyConversationTime time, float hour)
     switch (time) {
     case FamilyConversationTime::Morning: return hour >= 5 && hour < 12;
     case FamilyConversationTime::Evening: return hour >= 17 && hour < 23;
+    case FamilyConversationTime::Day: return hour >= 7 && hour < 17;
     default: return true;
     }
 }
@@ -60,6 +61,11 @@ bool FamilyQuestion::MatchesContext(const FamilyDialogueContext& context) const
 }
 
 bool FamilySmallTalk::Valid() const { return !Blank(id) && !Blank(question) && !Blank(answer); }
+
+bool FamilySmallTalk::Matches(float hour) const
+{
+    return FamilyFestivalSettings::Allows(season) && TimeFits(time, hour);
+}
 
 int FamilyReplyHistory::Suggest(const std::vector<FamilyReply>& rows, int authoredCount, int availableMask,
                                 int topicIndex) const

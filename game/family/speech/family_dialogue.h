@@ -40,7 +40,7 @@ enum class FamilyReplyAction : std::int32_t {
     VisitGarden,
     ResumeActivity
 };
-enum class FamilyConversationTime : std::int32_t { Any, Morning, Evening };
+enum class FamilyConversationTime : std::int32_t { Any, Morning, Evening, Day };    // the last: while the sun is up
 enum class FamilyConversationPlace : std::int32_t { Any, Home, Market };
 enum class FamilyRideEvent : std::int32_t {
     Boarded,
@@ -120,11 +120,13 @@ struct FamilyQuestion {
 /// Two members exchange it: one asks, the other answers.
 struct FamilySmallTalk {
     std::string id, question, answer;
+    FamilyConversationTime time = FamilyConversationTime::Any;
     FamilyDialogueSeason season = FamilyDialogueSeason::None;
     FamilyTopicTheme theme = FamilyTopicTheme::General;
 
     bool Valid() const;
-    FIELDS(FamilySmallTalk, id, question, answer, season, theme)
+    bool Matches(float hour) const;
+    FIELDS(FamilySmallTalk, id, question, answer, time, season, theme)
 };
 
 struct FamilyRideLine {
