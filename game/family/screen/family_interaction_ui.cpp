@@ -128,7 +128,8 @@ void FamilyInteractionUI::FadeTouchControls(bool away)
     for (const auto& fade : touchControls) {
         if (!fade) continue;
         fade->alpha = away ? 0.f : 1.f;
-        fade->blocks = !away || fade->object.Get<Character::TouchControl>()->kind == Character::TouchControl::Kind::Move;
+        fade->blocks =
+            !away || fade->object.Get<Character::TouchControl>()->kind == Character::TouchControl::Kind::Move;
     }
 }
 
