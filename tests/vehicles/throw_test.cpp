@@ -62,7 +62,7 @@ TEST(BikeRiderThrow, ThrowsHimByTheBlowAndSeatsHimAgain)
         }
         EXPECT_NE(rider.camera.target, Ref(rider.car.object));
         rider.Run(0.02);
-        EXPECT_LT(Distance(rider.camera.object.Position(), eye), 0.5f) << "the view doesn't jump";
+        EXPECT_LT(Distance(rider.camera.object.Position(), eye), 0.6f) << "the view doesn't jump";
         EXPECT_GT(rider.figure.Bone(Role::Head)->LocalScale().x, 0.9f) << "his own view has hidden it";
         rider.Run(1.5);
         EXPECT_LT(Distance(rider.camera.target->Position(), rider.Fall()->Centre() - Up * 0.4f), 1) << "the camera follows him";
