@@ -133,13 +133,24 @@ void OrbitCamera::Follow(Engine::Object& next)
     cabin = next.Below<DriverPlace>();
     motor = input ? input->object.Get<ThirdPersonMotor>() : nullptr;
     head = motor && motor->animator ? motor->animator->Bone(Engine::Animation::Role::Head) : nullptr;
-    if (Lies() && pivotReady) return;            // he is thrown off: the view goes on from where it is
-    if (!lay && !Lies()) vehicleView = Chase;    // he is back on his motorcycle and sees it as before
+    if (Lies()) return LeaveWith();
+    if (!lay) vehicleView = Chase;    // or he is back on his motorcycle and sees it as before
     pivotReady = framingReady = false;
     manualUntil = turning = above = turned = bowed = 0;
     shown.reset();
     yaw = Wrapped(Heading(next.Rotation() * Engine::Forward));
     pitch = vehicle ? DriverPitch : WalkerPitch;
+}
+
+/// He is thrown off: the view goes on from where it is, even if that was his own.
+void OrbitCamera::LeaveWith()
+{
+    if (!pivotReady) {
+        followPivot = pivotGoal = object.Position();
+        currentDistance = framingDistance = NearestView;
+    }
+    if (head) head->SetLocalScale(Engine::One);    // no animation does while he falls
+    pivotReady = framingReady = true;
 }
 
 void OrbitCamera::Look()

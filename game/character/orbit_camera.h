@@ -73,6 +73,7 @@ private:
 
     // orbit_camera.cpp: where it looks
     void Follow(Engine::Object& next);
+    void LeaveWith();
     void Look();
     void Recentre();
     float WithRoom(float heading) const;

@@ -56,11 +56,11 @@ void ThirdPersonMotor::Frame()
 {
     if (automated) return;
     const bool touched = input->readDevices && Dot(input->TouchMove, input->TouchMove) > 0.001f;
-    const bool analogGait = touched && !input->TouchRun;    // with the button he runs, however far the thumb is
+    const bool runs = touched ? input->TouchRun : input->Running();
     const Vec2 move = Stays() ? Vec2{} : input->Move();
     Steer(move);
     const float dt = std::min(Clock().Delta(), LongestFrame);
-    Step(move, input->Running(), input->ConsumeJump() && !Stays(), dt, analogGait);
+    Step(move, runs, input->ConsumeJump() && !Stays(), dt, touched);
 }
 
 /// "Ahead" is where the player looks. When the camera comes round by itself, a thumb that rests keeps him on his line, or
@@ -113,7 +113,7 @@ void ThirdPersonMotor::Stride(Vec2 move, bool run, bool jump, float dt, bool ana
 
     const Vec3 wish = Engine::Turn(automated ? 0 : heading, Up) * Vec3{move.x, 0, move.y};
     const float push = Engine::Length(move), rate = !grounded ? airAcceleration : push < 0.03f ? braking : acceleration;
-    const float speed = analogGait ? AnalogSpeed(push) : push * (run ? runSpeed : walkSpeed);
+    const float speed = analogGait ? AnalogSpeed(push, run) : push * (run ? runSpeed : walkSpeed);
     horizontal = Towards(horizontal, Engine::Normal(wish) * speed, rate * dt);
     if (push > 0.03f) object.SetRotation(TurnTowards(object.Rotation(), Engine::Look(wish), turnSpeed * dt));
     verticalSpeed += gravity * dt;
@@ -128,10 +128,11 @@ void ThirdPersonMotor::Stride(Vec2 move, bool run, bool jump, float dt, bool ana
     if (object.Position().y < Abyss) Respawn();
 }
 
-/// Down to 0.55 of the way he walks ever slower, up to 0.86 he walks, beyond he breaks into a run.
-float ThirdPersonMotor::AnalogSpeed(float push) const
+/// Down to 0.55 of the way he walks ever slower, up to 0.86 he walks, beyond he breaks into a run. With the button he runs
+/// all the way.
+float ThirdPersonMotor::AnalogSpeed(float push, bool run) const
 {
-    const float runs = Smooth((push - 0.86f) / 0.14f);
+    const float runs = run ? 1 : Smooth((push - 0.86f) / 0.14f);
     return (walkSpeed + (runSpeed - walkSpeed) * runs) * Hold01(push / 0.55f);
 }
 

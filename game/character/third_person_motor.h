@@ -24,7 +24,7 @@ public:
     float turnSpeed = 540;                                            // degrees/s
     bool automated = false;                                           // a driver steps it
 
-    /// x right and y ahead of the heading, up to length 1. analogGait: the touch stick's speeds, whatever `run` says.
+    /// x right and y ahead of the heading, up to length 1. analogGait: the touch stick's speeds.
     void Step(Engine::Vec2 move, bool run, bool jump, float dt, bool analogGait = false);
     void Respawn();                                                  // back to where it was created
     void ApplyVehicleImpact(Engine::Vec3 direction, float speed);    // m/s
@@ -50,7 +50,7 @@ private:
 
     void Steer(Engine::Vec2 move);
     void Stride(Engine::Vec2 move, bool run, bool jump, float dt, bool analogGait);    // one short step
-    float AnalogSpeed(float push) const;
+    float AnalogSpeed(float push, bool run) const;
     void Travel(float dt);
     void SnapDownStep();
     void FollowDeck();

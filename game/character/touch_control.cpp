@@ -46,6 +46,7 @@ void TouchControl::Enabled()
 void TouchControl::Frame()
 {
     if (finger != None && !CanUse()) Release();
+    if (finger != None && kind == Kind::Run) input->TouchRun = true;    // whoever reset the input lifted no thumb
 }
 
 void TouchControl::Focused(bool on)
@@ -76,6 +77,12 @@ void TouchControl::Released(const Pointer& pointer)
     else if (kind == Kind::Jump) Light(false);
 }
 
+/// The finger may have come down on a button in front.
+void TouchControl::DragBegan(const Pointer& pointer)
+{
+    if (finger == None && Drags(pointer)) Pressed(pointer);
+}
+
 void TouchControl::Dragged(const Pointer& pointer)
 {
     if (pointer.id != finger) return;
@@ -89,7 +96,7 @@ void TouchControl::Dragged(const Pointer& pointer)
 void TouchControl::Float(const Pointer& pointer)
 {
     Box& box = *object.Get<Box>();
-    if (!box.ToLocal(pointer.at, origin)) return;
+    if (!box.ToLocal(pointer.pressedAt, origin)) return;
     const Engine::Area room = box.Local();
     const Vec2 half = joystick->Size() * 0.5f;
     PutAt(*joystick, box, Engine::Most(room.low + half, Engine::Least(room.high - half, origin)));

@@ -29,7 +29,10 @@ public:
     void Released(const Engine::Ui::Pointer& pointer) override;
     void Cancelled(const Engine::Ui::Pointer& pointer) override { Released(pointer); }
     void MayDrag(Engine::Ui::Pointer& pointer) override { pointer.threshold = false; }
+    bool Drags(const Engine::Ui::Pointer&) const override { return kind == Kind::Move || kind == Kind::Look; }
+    void DragBegan(const Engine::Ui::Pointer& pointer) override;
     void Dragged(const Engine::Ui::Pointer& pointer) override;
+    void DragEnded(const Engine::Ui::Pointer& pointer) override { Released(pointer); }
     void Enabled() override;
     void Frame() override;
     void Disabled() override { Release(); }

@@ -2,6 +2,7 @@
 #include "engine/input/input.h"
 #include "engine/platform/clipboard.h"
 #include "engine/platform/device.h"
+#include "engine/ui/screens.h"
 #include "game/base/tour_word.h"
 
 /// Words for what happens to the device that the game runs on.
@@ -36,6 +37,25 @@ const TourWord background("background", "SECONDS", 1, [](World& world, const Wor
     world.Pause(false);
     return TourWord::Test();
 });
+
+const TourWord swipe("swipe", "X Y X2 Y2 SECONDS: a finger glides from here to there; times count anew from its end", 5,
+                     [](World& world, const Words& words) -> TourWord::Test {
+                         constexpr int Finger = 9;    // no other word's
+                         const float height = Ui::Screens::Of(world).Size().y;
+                         const auto at = [&](std::size_t i) {
+                             return Vec2{TourWord::Number(words[i]), height - TourWord::Number(words[i + 1])};
+                         };
+                         Input& input = world.Use<Input>();
+                         input.FeedTouch(Finger, PointerStep::Kind::Pressed, at(0));
+                         return [&world, &input, from = at(0), way = at(2) - at(0), began = world.clock.Unscaled(),
+                                 seconds = TourWord::Number(words[4])]() -> std::optional<std::string> {
+                             const float share = Hold01(float(world.clock.Unscaled() - began) / seconds);
+                             input.FeedTouch(Finger, PointerStep::Kind::Moved, from + way * share);
+                             if (share < 1) return "the finger is still on its way";
+                             input.FeedTouch(Finger, PointerStep::Kind::Lifted, from + way);
+                             return {};
+                         };
+                     });
 
 const TourWord memory("memory", "low", 1, [](World& world, const Words&) {
     world.LowMemory();

@@ -8,20 +8,20 @@ namespace KelboGame::Town {
 
 class VehicleHud;
 
-/// A pedal under a finger. It stays down until that very finger lifts, wherever it has slid by then, or slides onto the
-/// opposite one.
+/// A pedal under a finger. It stays down until that very finger lifts or slides onto the opposite one, wherever else it
+/// has slid by then.
 class VehicleHoldControl final : public Engine::Component,
                                  public Engine::Ui::PressHandler,
-                                 public Engine::Ui::HoverHandler {
+                                 public Engine::Ui::SlideHandler {
 public:
     Engine::Ref<VehicleHud> hud;
     int control = 0;
-    Engine::Ref<VehicleHoldControl> opposite;
+    Engine::Ref<Engine::Object> opposite;
 
-    void Entered(const Engine::Ui::Pointer& pointer) override;
     void Pressed(const Engine::Ui::Pointer& pointer) override;
     void Released(const Engine::Ui::Pointer& pointer) override;
     void Cancelled(const Engine::Ui::Pointer& pointer) override { Released(pointer); }
+    bool SlidesTo(const Engine::Object& neighbour) const override { return opposite.Get() == &neighbour; }
     void Disabled() override { Release(); }
     void Focused(bool on) override;
     void Paused(bool on) override;

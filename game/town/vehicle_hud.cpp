@@ -159,18 +159,9 @@ void VehicleHoldControl::Pressed(const Ui::Pointer& pointer)
     hud->SetHeld(control, true);
 }
 
-void VehicleHoldControl::Entered(const Ui::Pointer& pointer)
-{
-    if (finger != None || !opposite || opposite->finger != pointer.id) return;
-    opposite->Release();
-    Pressed(pointer);
-}
-
-/// Told to the one that the finger came down on.
 void VehicleHoldControl::Released(const Ui::Pointer& pointer)
 {
     if (pointer.id == finger) Release();
-    else if (opposite && pointer.id == opposite->finger) opposite->Release();
 }
 
 void VehicleHoldControl::Release()

@@ -89,7 +89,6 @@ void VehicleHud::BuildPedals()
     view.Add<Ui::Picture>().colour = Unseen;
     look = view.Add<Character::TouchControl>();
     look->kind = Character::TouchControl::Kind::Look;
-    std::array<VehicleHoldControl*, Controls> holds;
     for (int i = 0; i < Controls; i++) {
         const Place& place = Places[i];
         Ui::Box& box = Centred(*touch, place.name, place.corner, place.at, place.size);
@@ -100,7 +99,6 @@ void VehicleHud::BuildPedals()
         auto& hold = box.Add<VehicleHoldControl>();
         hold.hud = *this;
         hold.control = i;
-        holds[std::size_t(i)] = &hold;
         Explain(box, place.name, *hint);
         if (place.look.back.a <= 0) {
             auto& shadow = pedal.icon->box.Add<Ui::DropShadow>();
@@ -109,8 +107,8 @@ void VehicleHud::BuildPedals()
         }
         Tint(i);
     }
-    for (const auto& [one, other] : {std::pair(SteerLeft, SteerRight), std::pair(Brake, Accelerate)})
-        holds[one]->opposite = *holds[other], holds[other]->opposite = *holds[one];
+    for (std::size_t i = SteerLeft; i < Handbrake; i++)    // each two belong together
+        pedals[i].back->object.Get<VehicleHoldControl>()->opposite = pedals[i ^ 1].back->object;
 }
 
 void VehicleHud::AddButton(const char* name, const char* icon, Action press)

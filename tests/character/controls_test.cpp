@@ -2,6 +2,7 @@
 #include "game/base/loading.h"
 #include "tests/character/on_foot.h"
 
+#include "engine/ui/control.h"
 #include "engine/ui/picture.h"
 
 using Engine::Key;
@@ -115,7 +116,7 @@ TEST(TouchControl, WalksAndRunsByHowFarTheStickIsPushed)
 {
     const struct { float push, move, speed; const char* motion; bool button; } cases[] = {
         {0.1f, 0, 0, "Idle"}, {0.5f, 0.419f, 1.14f, "Walk"}, {1, 1, 4.2f, "Run"}, {1.7f, 1, 4.2f, "Run"},
-        {0.8f, 0.767f, 1.5f, "Walk"}, {0.8f, 0.767f, 3.22f, "Run", true}};
+        {0.8f, 0.767f, 1.5f, "Walk"}, {0.8f, 0.767f, 4.2f, "Run", true}, {0.5f, 0.419f, 3.2f, "Run", true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message() << c.push << (c.button ? " and the run button" : ""));
         TouchScreen screen;
@@ -172,4 +173,40 @@ TEST(TouchControl, TurnsTheCameraWithTheSecondHand)
     screen.Touch(2, PointerStep::Kind::Lifted, {2070, 400});
     screen.Run(0.1);
     EXPECT_FALSE(screen.input.TouchLookHeld());
+}
+
+TEST(TouchControl, TakesAFingerThatSlidesOffAButtonInFront)
+{
+    const struct { const char* name; Vec2 at, way; int clicks; bool walks, looks; } cases[] = {
+        {"a tap", {1800, 400}, {20, 0}, 1, false, false},
+        {"a turn of the view", {1800, 400}, {100, 0}, 0, false, true},
+        {"a push of the stick", {500, 400}, {0, 100}, 0, true, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        TouchScreen screen;
+        Engine::Ui::Screens::Of(screen).millimetre = 17;
+        auto& canvas = screen.Create("Offer").Add<Engine::Ui::Canvas>();
+        canvas.fit = Engine::Ui::Fit::Pixels(1);
+        canvas.order = 1;
+        auto& box = canvas.box.New("Button").Pin({0, 0}, c.at - Vec2{200, 200}, {400, 400});
+        box.Add<Engine::Ui::Picture>();
+        int clicks = 0;
+        box.Add<Engine::Ui::Button>().clicked = [&] { clicks++; };
+        screen.camera.disableMovementRecentering = true;
+        const float before = screen.camera.Yaw();
+        screen.Touch(1, PointerStep::Kind::Pressed, c.at);
+        screen.Run(0.05);
+        screen.Touch(1, PointerStep::Kind::Moved, c.at + c.way * 0.9f);
+        screen.Run(0.05);
+        screen.Touch(1, PointerStep::Kind::Moved, c.at + c.way);
+        screen.Run(0.1);
+        EXPECT_EQ(screen.input.TouchLookHeld(), c.looks);
+        EXPECT_EQ(screen.camera.Yaw() != before, c.looks);
+        ExpectNear(screen.input.TouchMove, {0, c.walks ? 1.f : 0.f});
+        screen.Touch(1, PointerStep::Kind::Lifted, c.at + c.way);
+        screen.Run(0.1);
+        EXPECT_FALSE(screen.input.TouchLookHeld());
+        ExpectNear(screen.input.TouchMove, {});
+        EXPECT_EQ(clicks, c.clicks);
+    }
 }

@@ -103,27 +103,6 @@ TEST(ComicConversation, TypesTheLineAndWaitsForItsAnswers)
     EXPECT_NEAR(since(), 0.3 + 0.45, 0.05);    // the rows come 0.3 s after the bubble
 }
 
-TEST(ComicConversation, TakesATapForAnAnswerNotAFingerThatTurnsTheView)
-{
-    struct { float slides; int chosen; } cases[] = {{200, -1}, {20, 1}, {0, 1}};    // pixels
-    for (const auto& c : cases) {
-        SCOPED_TRACE(c.slides);
-        Asked house(1536);
-        Ui::Screens::Of(house).millimetre = 18;
-        house.Run(1);
-        const Area reply = house.Place("Reply 2");
-        const Vec2 at = (reply.low + reply.high) * 0.5f;
-        auto& input = house.Use<Input>();
-        input.FeedTouch(1, PointerStep::Kind::Pressed, at);
-        house.Step(house.Frame);
-        input.FeedTouch(1, PointerStep::Kind::Moved, at - Vec2{c.slides, 0});
-        house.Step(house.Frame);
-        input.FeedTouch(1, PointerStep::Kind::Lifted, at - Vec2{c.slides, 0});
-        house.Step(house.Frame);
-        EXPECT_EQ(house.life.ChosenReply(), c.chosen);
-    }
-}
-
 TEST(ComicConversation, CanBeReadOnSmallPhones)
 {
     constexpr float Readable = 1.9f;    // millimetres

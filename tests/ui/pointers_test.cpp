@@ -17,7 +17,9 @@ struct Hovered final : Notes, HoverHandler {
     void Entered(const Pointer&) override { Note("Entered"); }
     void Left(const Pointer&) override { Note("Left"); }
 };
-struct Pedal final : Notes, PressHandler {
+struct Pedal final : Notes, PressHandler, SlideHandler {
+    Ref<Object> next;
+    bool SlidesTo(const Object& to) const override { return next.Get() == &to; }
     void Pressed(const Pointer&) override { Note("Pressed"); }
     void Released(const Pointer&) override { Note("Released"); }
     void Cancelled(const Pointer&) override { Note("Cancelled"); }
@@ -26,8 +28,9 @@ struct Pedal final : Notes, PressHandler {
 struct Clicks final : Notes, ClickHandler {
     void Clicked(const Pointer&) override { Note("Clicked"); }
 };
-struct Drags final : Notes, DragHandler {
-    bool atOnce = false;
+struct Pad final : Notes, DragHandler {
+    bool atOnce = false, wants = true;
+    bool Drags(const Pointer&) const override { return wants; }
     void MayDrag(Pointer& pointer) override { pointer.threshold = !atOnce; }
     void DragBegan(const Pointer&) override { Note("DragBegan"); }
     void DragEnded(const Pointer&) override { Note("DragEnded"); }
@@ -63,16 +66,80 @@ TEST(Pointers, TellAFingersStoryInOrder)
         SCOPED_TRACE(c.name);
         ScreenWorld world;
         Box& sheet = Panel(world.NewCanvas(), "sheet", {}, {300, 100});
-        sheet.Add<Drags>();
+        sheet.Add<Pad>();
         Box& tile = Panel(sheet, "tile", {}, {100, 100});
         tile.Add<Hovered>(), tile.Add<Pedal>(), tile.Add<Clicks>();
-        tile.Add<Drags>().atOnce = c.atOnce;
+        tile.Add<Pad>().atOnce = c.atOnce;
         Box& button = Panel(sheet, "button", {100, 0}, {100, 100});
         button.Add<Pedal>(), button.Add<Clicks>();
         told.clear();
         world.Press(c.way[0]);
         if (!(c.way[1] == c.way[0])) world.Move(c.way[1]);
         world.Lift(c.way[1]);
+        EXPECT_EQ(told, c.heard);
+    }
+}
+
+TEST(Pointers, ALoneButtonLeavesASlidingFingerToWhatLiesBehind)
+{
+    struct { const char* name; Vec2 to; void (*change)(Box& panel, Pad& pad); const char* heard; } cases[] = {
+        {"a hurried tap", {365, 350}, nullptr, "button.Pressed button.Released button.Clicked"},
+        {"a swipe that ends on it", {390, 350}, nullptr, "button.Pressed button.Cancelled pad.DragBegan pad.DragEnded"},
+        {"its panel is in front of the pad", {390, 350},
+         [](Box& panel, Pad&) { panel.Add<Picture>(); }, "button.Pressed button.Released button.Clicked"},
+        {"the pad doesn't want it", {390, 350},
+         [](Box&, Pad& pad) { pad.wants = false; }, "button.Pressed button.Released button.Clicked"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ScreenWorld world;
+        auto& pad = Panel(world.NewCanvas(), "pad", {}, {1280, 720}).Add<Pad>();
+        Box& panel = world.NewCanvas(Fit::Pixels(1), 1).New("panel").Pin({0, 0}, {300, 300}, {200, 100});
+        Box& button = Panel(panel, "button", {}, {100, 100});
+        button.Add<Pedal>(), button.Add<Clicks>();
+        if (c.change) c.change(panel, pad);
+        told.clear();
+        world.Press({350, 350});
+        world.Move(c.to);
+        world.Lift(c.to);
+        EXPECT_EQ(told, c.heard);
+    }
+}
+
+TEST(Pointers, AFingerSlidesFromKeyToKeyWhereTheyPassItOn)
+{
+    ScreenWorld world;
+    Box& root = world.NewCanvas();
+    auto& left = Panel(root, "left", {}, {100, 100}).Add<Pedal>();
+    auto& right = Panel(root, "right", {150, 0}, {100, 100}).Add<Pedal>();
+    left.next = right.object, right.next = left.object;
+    Panel(root, "other", {300, 0}, {100, 100}).Add<Pedal>();
+    struct { const char* name; void (*play)(ScreenWorld&); const char* heard; } cases[] = {
+        {"over the gap, back, and away",
+         [](ScreenWorld& w) {
+             w.Press({50, 50});
+             for (const float x : {125.f, 200.f, 50.f, 350.f, 500.f}) w.Move({x, 50});
+             w.Lift({500, 50});
+         },
+         "left.Pressed left.Released right.Pressed right.Released left.Pressed left.Released"},
+        {"another finger is there, until it lifts",
+         [](ScreenWorld& w) {
+             w.Press({50, 50}, 1), w.Press({200, 50}, 2);
+             w.Move({190, 50}, 1);
+             w.Lift({200, 50}, 2);
+             w.Move({191, 50}, 1), w.Lift({191, 50}, 1);
+         },
+         "left.Pressed right.Pressed right.Released left.Released right.Pressed right.Released"},
+        {"the one it has left is free",
+         [](ScreenWorld& w) {
+             w.Press({50, 50}, 1), w.Move({200, 50}, 1);
+             w.Press({50, 50}, 2), w.Lift({50, 50}, 2);
+             w.Lift({200, 50}, 1);
+         },
+         "left.Pressed left.Released right.Pressed left.Pressed left.Released right.Released"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        told.clear();
+        c.play(world);
         EXPECT_EQ(told, c.heard);
     }
 }
@@ -181,7 +248,7 @@ TEST(Pointers, AListLeavesToOthersWhatItCantScroll)
         SCOPED_TRACE(c.name);
         ScreenWorld world;
         Box& sheet = Panel(world.NewCanvas(), "sheet", {}, {100, 100});
-        sheet.Add<Drags>();
+        sheet.Add<Pad>();
         Box& list = Panel(sheet, "list", {}, {100, 100});
         list.Add<ScrollView>().content = &list.New("Content").Pin({0, 1}, {}, {100, c.content});
         told.clear();

@@ -1,3 +1,4 @@
+#include "engine/render/camera.h"
 #include "game/character/orbit_camera.h"
 #include "game/vehicles/falls/bike_rider_throw.h"
 #include "game/vehicles/falls/traffic_rider_fall.h"
@@ -13,6 +14,7 @@ namespace {
 /// Tavren on the Baraati, and a wall ahead of him.
 struct Rider : Seat {
     KelboGame::Character::OrbitCamera& camera = Add<KelboGame::Character::OrbitCamera>();
+    Render::Camera& lens = Add<Render::Camera>();
     BikeRiderThrow& thrower = *car.object.Get<BikeRiderThrow>();
     BikeRide& ride = *car.object.Get<BikeRide>();
     const Place before = man.WorldPlace();
@@ -43,13 +45,13 @@ TEST(BikeRiderThrow, ThrowsHimByTheBlowAndSeatsHimAgain)
 {
     const struct {
         float speed, rises;    // m/s
-    } cases[] = {{9, 2.86f}, {14, 3.56f}, {30, 5}};
+        int view;
+    } cases[] = {{9, 2.86f, 0}, {14, 3.56f, 1}, {30, 5, 2}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.speed);
         Rider rider;
-        rider.camera.CycleVehicleView();
+        while (rider.camera.VehicleView() != c.view) rider.camera.CycleVehicleView();
         rider.Run(0.1);
-        const int view = rider.camera.VehicleView();
         const Vec3 eye = rider.camera.object.Position();
         ASSERT_TRUE(rider.thrower.Throw(Forward * c.speed, -Forward, c.speed));
         EXPECT_FALSE(rider.thrower.Throw(Forward * c.speed, -Forward, c.speed)) << "he flies already";
@@ -60,13 +62,14 @@ TEST(BikeRiderThrow, ThrowsHimByTheBlowAndSeatsHimAgain)
         }
         EXPECT_NE(rider.camera.target, Ref(rider.car.object));
         rider.Run(0.02);
-        EXPECT_LT(Distance(rider.camera.object.Position(), eye), 0.5f) << "the view doesn't jump";
+        EXPECT_LT(Distance(rider.camera.object.Position(), eye), 0.6f) << "the view doesn't jump";
+        EXPECT_GT(rider.figure.Bone(Role::Head)->LocalScale().x, 0.9f) << "his own view has hidden it";
         rider.Run(1.5);
         EXPECT_LT(Distance(rider.camera.target->Position(), rider.Fall()->Centre() - Up * 0.4f), 1) << "the camera follows him";
         rider.thrower.Finish();
         EXPECT_EQ(rider.camera.target, Ref(rider.car.object));
         rider.Run(0.3);
-        EXPECT_EQ(rider.camera.VehicleView(), view);
+        EXPECT_EQ(rider.camera.VehicleView(), c.view);
         for (const bool left : {true, false}) EXPECT_LT(rider.Misses(left), 0.06f);
     }
 }

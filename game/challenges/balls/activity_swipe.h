@@ -23,6 +23,7 @@ public:
     void Released(const Engine::Ui::Pointer& finger) override;
     void Cancelled(const Engine::Ui::Pointer& finger) override;
     void MayDrag(Engine::Ui::Pointer& finger) override { finger.threshold = false; }
+    bool Drags(const Engine::Ui::Pointer&) const override { return swipe.has_value(); }
     void Dragged(const Engine::Ui::Pointer& finger) override;
     void Frame() override;
     void Disabled() override { Drop(); }

@@ -6,7 +6,7 @@
 
 namespace KelboGame::Challenges {
 
-/// A cross where the ball would go, while he aims.
+/// A cross where the ball would go, from his aiming until it leaves him.
 class AimMark {
 public:
     void Build(Engine::Ui::Box& court);

@@ -182,7 +182,8 @@ void BallGame::Score(const char* text, Vec3 point)
 void BallGame::After(float seconds)
 {
     const bool aims = (byKeys || (swipe && swipe->Asked())) && CanShoot();
-    mark.Follow(aims ? std::optional(AimTarget()) : std::nullopt);
+    if (windUp > 0) mark.Follow(PlanOf(shot).target);    // a quick swipe is over before one could see it
+    else mark.Follow(aims ? std::optional(AimTarget()) : std::nullopt);
     if (!camera) return;
     const float wanted = view.fieldOfView - (flying ? rules.zoom : 0);
     camera->fieldOfView += (wanted - camera->fieldOfView) * Ease(ZoomSpeed, seconds);

@@ -29,7 +29,9 @@ constexpr Offer Offers[] = {{"3 laps  |  1 rival  |  ", " coins"},
 
 void InviteCard::Build(Ui::Box& safe, std::function<void()> press)
 {
-    card = Panel(safe, "Nearby activity", {{0, -110}, Size, Top}).box;
+    auto& panel = Panel(safe, "Nearby activity", {{0, -110}, Size, Top});
+    panel.touchable = false;    // he plays on behind it
+    card = panel.box;
     Icon(*card, "trophy", {-231, 21}, 42, Mint);
     title = Label(*card, "Activity", {{29, 34}, {412, 38}}, {.size = 26, .bold = true, .italic = true});
     reward = Label(*card, "Reward", {{29, 0}, {412, 26}}, {.size = 18, .colour = Muted});

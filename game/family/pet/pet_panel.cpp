@@ -29,7 +29,6 @@ void PetPanel::Build(DeviceUI& kit, Ui::Box& safeArea, FamilyPortraits& pictures
     safe = safeArea;
     portraits = &pictures;
     stage = safeArea.New("Pibo comic conversation").Pin({0.5f, 0}, {0, Bottom}, {1200, 304});
-    stage->Add<ComicTapsOnly>();
     stageFade = stage->Add<Ui::Fade>();
     dog.Build(*stage, "Pibo portrait");
     player.Build(*stage, "Tavren portrait");

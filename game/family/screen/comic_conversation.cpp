@@ -31,7 +31,6 @@ void ComicConversation::Build(DeviceUI& kit, Ui::Box& safeArea, FamilyPortraits&
     safe = safeArea;
     portraits = &pictures;
     overlay = safeArea.New("Bottom comic conversation").Pin({0, 0}, {}, {1536, 380});
-    overlay->Add<ComicTapsOnly>();
     stageFade = overlay->Add<Ui::Fade>();
     shade = overlay->New("Dialogue legibility shade").Pin({0, 0}, {}, {1536, ShadeHeight});
     shade->Add<ComicBottomShade>().touchable = false;

@@ -65,7 +65,4 @@ private:
     float target = 1;
 };
 
-/// Around a talk's buttons, which lie where one turns the view: a finger that slides there presses none.
-class ComicTapsOnly final : public Engine::Component, public Engine::Ui::DragHandler {};
-
 }

@@ -127,10 +127,15 @@ void FamilyInteractionUI::FindTouchControls()
             touchControls.push_back(control->object.Add<Ui::Fade>());
 }
 
+/// Unseen buttons do nothing. The stick comes to the thumb all the same: he may leave.
 void FamilyInteractionUI::FadeTouchControls(bool away)
 {
-    for (const auto& fade : touchControls)
-        if (fade) fade->alpha = away ? 0.f : 1.f;
+    for (const auto& fade : touchControls) {
+        if (!fade) continue;
+        fade->alpha = away ? 0.f : 1.f;
+        fade->blocks =
+            !away || fade->object.Get<Character::TouchControl>()->kind == Character::TouchControl::Kind::Move;
+    }
 }
 
 void FamilyInteractionUI::Open()

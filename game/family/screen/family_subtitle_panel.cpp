@@ -2,7 +2,6 @@
 
 #include "engine/input/input.h"
 #include "engine/ui/one_size.h"
-#include "game/family/screen/comic_graphics.h"
 #include "game/family/screen/comic_motion.h"
 
 namespace KelboGame::Family {
@@ -23,7 +22,6 @@ void FamilySubtitlePanel::Build(DeviceUI& kit, Engine::Ui::Box& safe, std::funct
 {
     panel = kit.Panel(safe, "Family subtitle", {0, 0, Widest, Height}, Paper, kit.Rounded).box;
     panel->Pin({0.5f, 0}, {0, 32}, {Widest, Height});
-    panel->Add<ComicTapsOnly>();
     panel->Add<Engine::Ui::OneSize>();    // or the shorter reply looks like the better one
     speaker = kit.Text(*panel, "", {Padding, 8, 534, 25}, {16, SpeakerInk, true});
     line = kit.Text(*panel, "", {Padding, 32, 534, 48}, {20, White, false, {0, 0.5f}, 14});

@@ -47,7 +47,7 @@ WexmoorVisitView::WexmoorVisitView(Object& owner, const std::string& portrait, A
     appearance->alpha = 0;
 
     Panel(kit.Rect(*card, "Contact shadow", {-2, 6, 564, 180}), {0, 0, 0, 0.3f}, Unseen);
-    Panel(kit.Rect(*card, "Contact surface", {0, 0, 560, 180}), Ink, {0.57f, 0.67f, 0.8f, 0.28f}).touchable = true;
+    Panel(kit.Rect(*card, "Contact surface", {0, 0, 560, 180}), Ink, {0.57f, 0.67f, 0.8f, 0.28f});
     Panel(kit.Rect(*card, "Portrait inset", {8, 8, 148, 164}), {0.12f, 0.18f, 0.26f, 1}, {0.38f, 0.56f, 0.75f, 0.2f});
     kit.Panel(*card, "Gold accent", {8, 24, 3, 132}, Gold);
     auto& picture = kit.Panel(*card, "Wexmoor portrait PNG", {-2, 8, 170, 164}, White);
