@@ -3,7 +3,6 @@
 #include "engine/core/job.h"
 #include "game/family/members/family_arm_spacing.h"
 #include "game/family/members/mirvan_room_routine.h"
-#include "tests/test_house.h"
 
 using enum FamilyActivity;
 using Engine::Animation::Role;
@@ -184,14 +183,4 @@ TEST(FamilyArmSpacing, HoldsArmsOffTheBodyWhileStanding)
     spacing.SetEnabled(false);
     house.Step(house.Frame);
     EXPECT_NEAR(elbow(), seated, 0.01f) << "other states stay as they are";
-}
-
-/// With the three of the living room alone half the family gets too tired to come along.
-TEST(FamilyActivityPoint, SomeAreToRestAtByDay)
-{
-    House house;
-    int seats = 0;
-    for (const auto* place : house.All<FamilyActivityPoint>())
-        seats += place->activity == FamilyActivity::Rest && !place->reclined && place->AvailableAt(12);
-    EXPECT_GE(seats, 5);
 }

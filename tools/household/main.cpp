@@ -8,6 +8,7 @@
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_activity_point.h"
 #include "game/family/members/family_npc.h"
+#include "game/family/members/walk_along.h"
 #include "tools/household/pet_diary.h"
 #include "tools/household/wishes.h"
 #include "tools/unseen_house.h"
@@ -41,6 +42,7 @@ struct Diary {
     int places = 0;
     float crowding = 0;     // seconds too near to somebody
     float trembling = 0;    // seconds of turning to and fro
+    float tired = 0;        // seconds too tired to come along
     float lastTurn = 0, lastHeading = 0;
 };
 
@@ -89,6 +91,7 @@ int main(int count, char** arguments)
             if (turn * d.lastTurn < 0 && std::min(std::fabs(turn), std::fabs(d.lastTurn)) > 0.5f)
                 d.trembling += 1 / 60.f;
             d.lastTurn = turn, d.lastHeading = heading;
+            if (m.Energy() < Family::WalkAlong::Exhausted) d.tired += 1 / 60.f;
             for (const Diary& other : diaries) {
                 const auto& o = *other.member;
                 if (&o == &m) continue;
@@ -97,12 +100,13 @@ int main(int count, char** arguments)
             }
         }
     }
-    std::cout << "\nmember    done  failed  yielded  detours  crowded s  trembled s\n";
+    std::cout << "\nmember    done  failed  yielded  detours  crowded s  trembled s  tired s\n";
     for (const Diary& d : diaries) {
         const auto& m = *d.member;
         std::cout << std::left << std::setw(10) << m.profile->actorId << std::setw(6) << m.CompletedActivities()
                   << std::setw(8) << m.PathFailures() << std::setw(9) << m.YieldCount() << std::setw(9)
-                  << m.LocalRecoveries() << std::setw(11) << d.crowding << d.trembling << "\n";
+                  << m.LocalRecoveries() << std::setw(11) << d.crowding << std::setw(12) << d.trembling << d.tired
+                  << "\n";
     }
     dog.Sum();
     for (const auto& [name, times] : Marker::all)

@@ -9,7 +9,6 @@ HEARD = {"pot": ("cooking", 0.9)}    # things: their sound and its volume, while
 TELEVISION = (2.7, 5.5, 8.2)
 STAYS = dict(Desk=(150, 300), Leisure=(120, 300), Study=(150, 300), Garden=(120, 240), Rest=(120, 300), Privacy=(10, 18))    # seconds, where one sits
 FOR_ALL = {"lounge-rest-2"}    # before the television
-RESTFUL = {"sofa-1", "sofa-2", "sofa-3", "lounge-rest-1", "lounge-rest-2", "dada-chair", "dorwenna-chair"}    # or by day all get too tired to come along
 
 
 def floor_of(plan, point): return 0.05 if point["floor"] == "yard" else plan["floors"][point["floor"]]["y"]
@@ -50,7 +49,7 @@ def point(house, p, y):
         things.append(dict(object=To(thing)))
     touched = lambda _: [To(s["path"], "Collider") for s in house.having("contact") if p["id"] in s["contact"]] or None
 
-    house.on(path, "FamilyActivityPoint", pointId=p["id"], label=p["label"], activity="Rest" if p["id"] in RESTFUL else p["activity"], exclusiveActorId=None if p["id"] in FOR_ALL else p.get("member"),
+    house.on(path, "FamilyActivityPoint", pointId=p["id"], label=p["label"], activity=p["activity"], exclusiveActorId=None if p["id"] in FOR_ALL else p.get("member"),
              adultsOnly=p.get("adultsOnly"), householdZone=p.get("zone"), availableHours=p.get("hours") and dict(zip("xy", p["hours"])),
              duration=dict(zip("xy", STAYS[p["activity"]])) if seat or p["activity"] == "Privacy" else None,
              approach=To("{path}/Approach"), look=To("{path}/Look"), exit=To("{path}/Approach") if p.get("stand") == 0.18 else None,

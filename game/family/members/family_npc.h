@@ -188,9 +188,13 @@ private:
 
     // family_npc_choice.cpp
     FamilyActivity Scheduled() const;
+    bool Resting() const;
     bool NightGaming() const;
+    FamilyActivityPoint* PlaceDue();
     void Choose();
     bool IsFree(const FamilyActivityPoint& place) const;
+    bool MayTake(const FamilyActivityPoint& place) const;
+    FamilyActivityPoint* FindNear(FamilyActivity activity);
     void Glance();
     void Invite();
 

@@ -14,6 +14,8 @@ using namespace Engine;
 namespace {
 
 constexpr double SearchPause = 0.75, BedPause = 12;    // seconds
+constexpr float Weary = 0.25f;                         // of its energy: it sits down while it could still come along
+constexpr float Wakeful = 0.5f;                        // the same: he plays on
 
 }
 
@@ -24,14 +26,25 @@ bool FamilyNpc::SleepDue() const
     return nightRestPoint && nightRestPoint->AvailableAt(life->Hour()) && Scheduled() == FamilyActivity::Rest;
 }
 
+bool FamilyNpc::Resting() const { return point && point->activity == FamilyActivity::Rest; }
+
+/// Who got tired rests to the end before he goes on.
 bool FamilyNpc::NightGaming() const
 {
     const bool gamer = profile->actorId == "mirvan" || profile->actorId == "dovil";
-    return gamer && nightRestPoint && profile->primary == FamilyActivity::Desk && !SleepDue() &&
-           HoursHold(22, 0.5f, life->Hour());
+    return gamer && nightRestPoint && profile->primary == FamilyActivity::Desk && !SleepDue() && !Resting() &&
+           needs.energy > Wakeful && HoursHold(22, 0.5f, life->Hour());
 }
 
 bool FamilyNpc::HeadingToBed() const { return initialized && point && point == nightRestPoint && SleepDue(); }
+
+/// Where it belongs now, whatever it would like to do.
+FamilyActivityPoint* FamilyNpc::PlaceDue()
+{
+    if (SleepDue()) return nightRestPoint.Get();
+    if (NightGaming()) return home.Get();
+    return needs.energy < Weary && !Resting() ? FindNear(FamilyActivity::Rest) : nullptr;
+}
 
 void FamilyNpc::Decide()
 {
@@ -40,7 +53,7 @@ void FamilyNpc::Decide()
     if (!firework.On()) MakeWayForPlayer();
     if (Celebrating() || (Led() && !IsAt(Occasion::Camera)) || WaitsOutside()) return;
     if (CanBreak() && !Led() && now >= nextBedAttempt) {
-        FamilyActivityPoint* place = SleepDue() ? nightRestPoint.Get() : NightGaming() ? home.Get() : nullptr;
+        FamilyActivityPoint* place = PlaceDue();
         if (place && point.Get() != place) {
             nextBedAttempt = now + BedPause;
             if (GoTo(place)) return;
@@ -67,16 +80,18 @@ void FamilyNpc::Invite()
     life->Invite(*this);
 }
 
+/// The bed is for the night alone: by day it would get up again at once. Nor does it try again where it just failed.
 bool FamilyNpc::IsFree(const FamilyActivityPoint& place) const
 {
     const FamilyNpc* owner = place.Owner();
-    return place.Allows(this) && place.AvailableAt(life->Hour()) && (!owner || owner == this);
+    const auto blocked = blockedTasks.find(place.pointId);
+    return nightRestPoint.Get() != &place && place.Allows(this) && place.AvailableAt(life->Hour()) &&
+           (!owner || owner == this) && (blocked == blockedTasks.end() || Clock().Now() >= blocked->second);
 }
 
 void FamilyNpc::Choose()
 {
-    if (SleepDue() && GoTo(nightRestPoint.Get())) return;
-    if (NightGaming() && GoTo(home.Get())) return;
+    if (GoTo(PlaceDue())) return;
     FamilyActivityPoint* before = life->FindPoint(std::exchange(resumePointId, {}));
     if (before && before->AvailableAt(life->Hour()) && GoTo(before)) return;
     const FamilyActivity scheduled = Scheduled();
@@ -89,10 +104,6 @@ void FamilyNpc::Choose()
     std::vector<std::pair<float, FamilyActivityPoint*>> wishes;
     for (const auto& place : life->points) {
         if (!place || !IsFree(*place)) continue;
-        const auto blocked = blockedTasks.find(place->pointId);
-        if ((place->pointId == failedPointId && now < failedUntil) ||
-            (blocked != blockedTasks.end() && now < blocked->second))
-            continue;
         const Vec3 there = place->approach->Position();
         const FamilyOption option{.pointId = place->pointId,
                                   .zone = place->householdZone,
@@ -141,22 +152,28 @@ FamilyActivityPoint* FamilyNpc::FindSocialActivity(FamilyActivity activity, bool
 {
     const bool walk = activity == FamilyActivity::Walk;
     if ((!walk && activity != FamilyActivity::Garden) || !initialized || !Live() || IsPrivate()) return nullptr;
-    const auto usable = [this](const FamilyActivityPoint& place) {
-        return point.Get() != &place && IsFree(place) && life->CanReserve(*this, place);
-    };
     Found& found = walk ? cachedWalk : cachedGarden;
     const double now = Clock().Now();
-    if (!fresh && now < found.searchAfter) return found.point && usable(*found.point) ? found.point.Get() : nullptr;
+    if (fresh || now >= found.searchAfter) found = {FindNear(activity), now + SearchPause};
+    return found.point && MayTake(*found.point) ? found.point.Get() : nullptr;
+}
 
-    found = {nullptr, now + SearchPause};
+bool FamilyNpc::MayTake(const FamilyActivityPoint& place) const
+{
+    return point.Get() != &place && IsFree(place) && life->CanReserve(*this, place);
+}
+
+FamilyActivityPoint* FamilyNpc::FindNear(FamilyActivity activity)
+{
+    FamilyActivityPoint* found = nullptr;
     float best = -INFINITY;
     for (const auto& place : life->points) {
-        if (!place || place->activity != activity || !usable(*place)) continue;
+        if (!place || place->activity != activity || !MayTake(*place)) continue;
         const float score = -0.1f * Distance(object.Position(), place->approach->Position()) -
                             (place->pointId == lately.recentPoints.front() ? 2.f : 0.f);
-        if (score > best && legs.Reachable(place->approach->Position())) best = score, found.point = place;
+        if (score > best && legs.Reachable(place->approach->Position())) best = score, found = place.Get();
     }
-    return found.point.Get();
+    return found;
 }
 
 bool FamilyNpc::RequestPrivacy()
