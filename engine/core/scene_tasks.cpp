@@ -17,9 +17,10 @@ namespace {
 constexpr std::size_t UsualShare = 32, GentleShare = 8, QuickShare = 256;
 // Some bring files that must be read, or shapes to be worked out: after one of those the others wait for the next frame.
 constexpr std::chrono::microseconds UsualTime{1500};
-constexpr float MostFrames = 6;    // that a long one counts for: else the town would come too late on a slow phone
 
-float Frames(const Clocks& clock) { return std::clamp(clock.UnscaledDelta() * 60, 1.f, MostFrames); }
+/// One drives as far in a long frame as in several usual ones, and the town must be there. All this takes at most a tenth
+/// of any frame, so long ones don't make each other longer.
+float Frames(const Clocks& clock) { return std::max(clock.Delta() * 60, 1.f); }
 
 }
 
@@ -46,7 +47,8 @@ bool Scenes::Busy() const
 
 std::size_t Scenes::Share() const
 {
-    return std::size_t(float(slowed ? GentleShare : hurried ? QuickShare : UsualShare) * Frames(world.clock));
+    if (hurried && !slowed) return QuickShare;    // nobody drives behind a loading screen
+    return std::size_t(float(slowed ? GentleShare : UsualShare) * Frames(world.clock));
 }
 
 void Scenes::Advance()

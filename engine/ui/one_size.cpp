@@ -7,41 +7,44 @@ namespace Engine::Ui {
 
 void OneSize::Add(Label& label) { members.push_back(&label); }
 
-OneSize::Kind OneSize::KindOf(Label& label) { return {label.size(), label.box.Size().y}; }
+OneSize::Kind* OneSize::Find(std::vector<Kind>& kinds, Label& label)
+{
+    const float size = label.size(), height = label.box.Size().y;
+    const auto same = [&](const Kind& kind) { return kind.size == size && kind.height == height; };
+    const auto found = std::ranges::find_if(kinds, same);
+    return found == kinds.end() ? nullptr : &*found;
+}
 
-/// Nothing changes while a picture is drawn: a long list has thousands of labels, and each of them asks.
+/// Nothing changes while a picture is drawn, and each of a long list's thousands of labels asks then.
 float OneSize::Of(Label& label)
 {
-    const Kind kind = KindOf(label);
     const uint32_t drawn = Screens::Of(world).Picture();
-    if (drawn == 0 || std::exchange(picture, drawn) != drawn || !sizes.contains(kind)) Reckon();
-    return sizes.at(kind);
+    const Kind* known = drawn && drawn == picture ? Find(kinds, label) : nullptr;
+    if (!known) picture = drawn, Reckon(), known = Find(kinds, label);
+    return known->letters;
 }
 
 /// Nor do smaller ones outgrow larger ones: what belongs to a heading never looks like one. Whoever had to shrink is none.
 void OneSize::Reckon()
 {
     std::erase_if(members, [](const Ref<Label>& label) { return !label; });
-    std::map<Kind, float> now;
-    std::map<float, float> headings;    // the smallest of each size
+    std::swap(kinds, before);
+    kinds.clear();
     for (const Ref<Label>& label : members) {
-        float& size = now.try_emplace(KindOf(*label), Typesetter::Endless).first->second;
+        Kind* kind = Find(kinds, *label);
+        if (!kind) kind = &kinds.emplace_back(Kind{label->size(), label->box.Size().y});
         if (!label->object.InPlay() || label->text().empty()) continue;
         const float alone = label->Alone();
-        size = std::min(size, alone);
-        if (alone < label->size()) continue;
-        float& heading = headings.try_emplace(label->size(), alone).first->second;
-        heading = std::min(heading, alone);
+        kind->letters = std::min(kind->letters, alone);
+        if (alone >= kind->size) kind->heading = std::min(kind->heading, alone);
     }
-    for (auto& [kind, size] : now)
-        for (auto larger = headings.upper_bound(kind.first); larger != headings.end(); ++larger)
-            size = std::min(size, larger->second);
+    for (Kind& kind : kinds)
+        for (const Kind& larger : kinds)
+            if (larger.size > kind.size) kind.letters = std::min(kind.letters, larger.heading);
 
-    std::swap(sizes, now);
     for (const Ref<Label>& label : members) {
-        const Kind kind = KindOf(*label);
-        const auto before = now.find(kind);
-        if (before == now.end() || before->second != sizes[kind]) label->Redraw();
+        const Kind* const old = Find(before, *label);
+        if (!old || old->letters != Find(kinds, *label)->letters) label->Redraw();
     }
 }
 

@@ -1,9 +1,7 @@
 #pragma once
 
 #include "engine/core/component.h"
-
-#include <map>
-#include <vector>
+#include "engine/ui/typesetter.h"
 
 namespace Engine::Ui {
 
@@ -17,12 +15,15 @@ public:
     float Of(Label& label);    // canvas units
 
 private:
-    using Kind = std::pair<float, float>;    // size of the letters, height of the box
-    static Kind KindOf(Label& label);
+    struct Kind {              // labels that look alike
+        float size, height;    // of their letters as they were written, and of their boxes
+        float letters = Typesetter::Endless, heading = Typesetter::Endless;    // that all have room for
+    };
+    static Kind* Find(std::vector<Kind>& kinds, Label& label);
     void Reckon();
 
     std::vector<Ref<Label>> members;
-    std::map<Kind, float> sizes;
+    std::vector<Kind> kinds, before;
     uint32_t picture = 0;    // for which they were reckoned
 };
 

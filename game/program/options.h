@@ -21,7 +21,8 @@ struct Options {
 
     std::string tour, shots = ".";       // a file, a folder
     std::string sound, trace;            // files for what is heard, and for what chance throws
-    bool fixed = false, draw = false;    // steps of exactly 1/60 s; a picture of each
+    bool fixed = false, draw = false;    // equal steps; a picture of each
+    int rate = 60;                       // of those steps, a second
 
     int frames = 0;    // then the game ends and tells what they cost
     bool load = false;

@@ -262,7 +262,7 @@ int Program::Run()
             ads->Draw();
             if (tour) tour->Play();
             const double now = MachineSeconds();
-            Turn(options.fixed ? Step : now - std::exchange(last, now));
+            Turn(options.fixed ? 1. / options.rate : now - std::exchange(last, now));
             if (!options.fixed) Wait(due);
         }
     } catch (const Tour::Failed& failed) {

@@ -292,13 +292,14 @@ BankAnswer CityWallet::CreditCreator(const std::vector<CityCreatorPayment>& earn
 std::string CityWallet::Credit(const CityCreatorPayment& earned)
 {
     if (!Engine::Id::Is(earned.video) || earned.total < 0 || earned.total > MostEarned) return "Invalid payout.";
-    const std::int64_t amount = std::int64_t(earned.total) - CreatorPaid(earned.video);
+    const auto known = std::ranges::find(data.creatorPayments, earned.video, &CityCreatorPayment::video);
+    const bool isNew = known == data.creatorPayments.end();
+    const std::int64_t amount = std::int64_t(earned.total) - (isNew ? 0 : known->total);
     if (amount <= 0) return {};
     if (data.coins + amount > MostCoins) return WalletFull;
-    const auto known = std::ranges::find(data.creatorPayments, earned.video, &CityCreatorPayment::video);
-    if (known != data.creatorPayments.end()) known->total = earned.total;
-    else if (data.creatorPayments.size() < CitySave::MostPayments) data.creatorPayments.push_back(earned);
-    else return "Payout history limit reached.";
+    if (isNew && data.creatorPayments.size() >= CitySave::MostPayments) return "Payout history limit reached.";
+    if (isNew) data.creatorPayments.push_back(earned);
+    else known->total = earned.total;
     data.coins += std::int32_t(amount);
     Journal("Creator Studio payout", std::int32_t(amount));
     return {};

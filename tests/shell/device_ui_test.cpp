@@ -44,6 +44,30 @@ TEST(ScrollView, MovesWithTheFingerAndGlidesOn)
     EXPECT_EQ(view.Place(), view.Furthest());
 }
 
+TEST(ScrollView, AQuickFlickGlidesAtAnyRate)
+{
+    const auto glide = [](double rate) {
+        ScreenWorld world;
+        DeviceUI kit(nullptr);
+        Box& content = kit.Scroll(world.NewCanvas(), "List", {0, 0, 300, 200});
+        for (int i = 0; i < 100; ++i) kit.Row(content, "Row", 300, 60);
+        auto& view = *content.Outer()->Outer()->Get<ScrollView>();
+        constexpr int Steps = 6;    // of the finger, 120 a second
+        int step = 0;
+        for (double end = 1 / rate; end < 4; end += 1 / rate) {
+            for (; step <= Steps && step < end * 120; ++step) {
+                const auto kind = step == 0 ? PointerStep::Kind::Pressed : step < Steps ? PointerStep::Kind::Moved : PointerStep::Kind::Lifted;
+                world.input.FeedTouch(1, kind, {100, 540 + 30.f * float(std::min(step, Steps - 1))});
+            }
+            world.Step(1 / rate);
+        }
+        return view.Place();
+    };
+    const float usual = glide(60);
+    EXPECT_GT(usual, 400);
+    for (const double rate : {30, 20, 12}) EXPECT_NEAR(glide(rate) / usual, 1, 0.3) << rate << " frames a second";
+}
+
 TEST(Control, OnlyPlayersCallBack)
 {
     ScreenWorld world;

@@ -3,7 +3,7 @@
 #include "game/base/loading.h"
 #include "game/shell/streaming/arrival.h"
 #include "game/shell/streaming/world_stream_controller.h"
-#include "tests/test_world.h"
+#include "tests/test_house.h"
 
 using namespace Engine;
 using KelboGame::Streaming::WorldStreamController;
@@ -188,5 +188,31 @@ TEST(Arrival, HidesTheTownUntilItStandsThere)
         if (!c.hidden) world.Run(0.5);
         EXPECT_EQ(world.There(0), c.there);
         EXPECT_FALSE(arrival.Covers() || KelboGame::Loading);
+    }
+}
+
+/// Whose frames are long drives as fast as others, and must find the town's houses as early.
+TEST(WorldStreaming, BringsTheTownBeforeAFastCarAtAnyRate)
+{
+    for (const auto& [rate, speed] : {std::pair(60., 60.f), {20., 60.f}, {12., 30.f}}) {    // m/s
+        House town;
+        auto& stream = *town.First<WorldStreamController>();
+        Object& car = town.Create("Car");
+        car.SetPosition({0, 0, -1500});
+        stream.player = car;
+        stream.view->object.SetPosition(car.Position());
+        const auto nearest = [&] {
+            float metres = INFINITY;
+            for (const auto& cell : stream.cells)
+                if (!cell.Loaded()) metres = std::min(metres, stream.HorizontalDistance(cell.bounds, car.Position()));
+            return metres;
+        };
+        float closest = INFINITY;
+        for (; car.Position().z < 0; closest = std::min(closest, nearest())) {
+            car.SetPosition(car.Position() + Forward * (speed * town.clock.Delta()));
+            stream.view->object.SetPosition(car.Position() - Forward * 6);
+            town.Step(1 / rate);
+        }
+        EXPECT_GT(closest, 150) << "metres, at " << rate << " frames a second";
     }
 }

@@ -188,6 +188,19 @@ TEST(Label, IsAsLargeAsItsNeighbours)
     EXPECT_NEAR(all.Smallest(), 35, 0.01f);
     heading.box.extra = Vec2{72, 40};
     EXPECT_NEAR(all.Smallest(), heading.Smallest(), 0.01f) << "smaller ones never outgrow it";
+
+    const auto ink = [&] {
+        world.Next(2);
+        return Drawing(1280, 720).White();
+    };
+    heading.text = "";
+    family.text = "";
+    const double large = ink();
+    family.text = "A text that has no room unless it shrinks";
+    family.visible = 0;
+    EXPECT_LT(ink(), large * 0.7) << "all are drawn anew when one of them changes";
+    family.text = "";
+    EXPECT_EQ(ink(), large);
 }
 
 TEST(Label, ThatIsTooLongForASmallScreenCanAsWellBeRead)

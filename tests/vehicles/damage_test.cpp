@@ -104,6 +104,23 @@ TEST(Damage, AScrapedCarStillBends)
     EXPECT_GT(car.DeepestIn("bonnet"), scraped + 0.05f);
 }
 
+TEST(Damage, ACrashWhileSavedDentsAreStillBentAddsOneOfItsOwn)
+{
+    const Vec3 side{0.8f, 0.7f, -1}, in{-1, 0, 0};
+    CityVehicleState scraped;
+    scraped.dents.assign(12, {side, in, 0.1f, 0.5f});
+    Wreck whole, car;
+    whole.Hit(Nose, Back, 12);
+    Jobs::atOnce = false;
+    car.damage.LoadFrom(scraped);
+    car.Hit(Nose, Back, 12);
+    EXPECT_TRUE(car.damage.DentsPending());
+    for (int i = 0; i < 100'000 && car.damage.DentsPending(); i++) car.Go({});
+    EXPECT_EQ(car.damage.DentCount(), 12);
+    EXPECT_NEAR(car.DeepestIn("bonnet"), whole.DeepestIn("bonnet"), 0.001f);
+    EXPECT_GT(car.DeepestIn("body"), whole.DeepestIn("body")) << "the scrapes are there, too";
+}
+
 TEST(Damage, WallsDoMoreTheFasterOneIs)
 {
     struct {
@@ -186,8 +203,13 @@ TEST(Damage, IsKeptAndMadeGood)
     EXPECT_EQ(saved.parts, again.parts);
     EXPECT_EQ(saved.brokenParts, again.brokenParts);
     ASSERT_EQ(saved.dents.size(), again.dents.size());
-    other.Go({}, 0.1f);    // they are bent one after the other
     EXPECT_NEAR(other.DeepestIn("body"), deep, 0.0005f);
+
+    Wreck third;
+    third.damage.LoadFrom(saved);
+    third.damage.Repair();    // before the metal has given way
+    third.Go({}, 0.1f);
+    EXPECT_FALSE(third.damage.CornerNow("body", 0));
 
     other.damage.Repair();
     other.Go({}, 0.1f);

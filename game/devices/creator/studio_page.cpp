@@ -164,7 +164,8 @@ class StudioPage final : public CreatorPage {
         ui.Text(row, heading, {0, 0, s, 30}, {16, ui.Muted});
         shell.LiveText(row, [this] { return Count(Views()); }, {0, 38, s / 2, 40}, {30, {}, true});
         ui.Text(row, "Views", {0, 79, s / 2, 22}, {13, ui.Muted});
-        shell.LiveText(row, [this] { return Hours(Watched()); }, {half, 38, s - half, 40}, {27, {}, true});
+        shell.LiveText(row, [this] { return Hours(Watched()); }, {half, 38, s - half, 40},
+                       {27, {}, true, {0, 0.5f}, 16});
         ui.Text(row, "Watch time", {half, 79, s - half, 22}, {13, ui.Muted});
         shell.LiveText(row, [this] { return Subscribers(); }, {0, 116, s, 27}, {17, {}, true});
         if (tab != Dashboard) return;

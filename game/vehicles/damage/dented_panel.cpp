@@ -38,6 +38,13 @@ Vec3 NearestOnTriangle(Vec3 a, Vec3 b, Vec3 c, Vec3 normal, Vec3 point)
     return best;
 }
 
+/// That is so on one axis already.
+bool IsFarther(Vec3 point, float than, Vec3 a, Vec3 b, Vec3 c)
+{
+    const Vec3 under = Least(Least(a, b), c) - point, over = point - Most(Most(a, b), c);
+    return std::max({under.x, under.y, under.z, over.x, over.y, over.z}) > than;
+}
+
 bool IsPlate(Vec3 size)
 {
     const float wide = size.x, high = std::hypot(size.y, size.z);    // it leans
@@ -146,11 +153,12 @@ void DentedPanel::Ride(std::uint32_t corner, const std::vector<int>& layers)
     Rider rider{corner, {}, {}, 0};
     for (const auto& part : mesh->parts)
         for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
-            const Vec3 a = rest[part[i]], b = rest[part[i + 1]], c = rest[part[i + 2]], normal = Cross(b - a, c - a);
+            if (layers[part[i]] != below) continue;
+            const Vec3 a = rest[part[i]], b = rest[part[i + 1]], c = rest[part[i + 2]];
+            if (IsFarther(from, nearest, a, b, c)) continue;
+            const Vec3 normal = Cross(b - a, c - a);
             const float area = Dot(normal, normal);
-            if (layers[part[i]] != below || area < Sliver ||
-                std::fabs(Dot(from - a, normal)) > nearest * std::sqrt(area))
-                continue;
+            if (area < Sliver || std::fabs(Dot(from - a, normal)) > nearest * std::sqrt(area)) continue;
             const Vec3 on = NearestOnTriangle(a, b, c, normal, from);
             if (Distance(on, from) >= nearest) continue;
             nearest = Distance(on, from);

@@ -39,7 +39,7 @@ void VehicleDamage::Enabled()
 {
     for (VehicleImpactPart& part : impactParts)
         if (part.damage > 0) ApplyPart(part);    // what hung loose had gone with it
-    if (!pending.empty()) Start(ApplyPending());
+    GiveWay();
 }
 
 void VehicleDamage::Disabled()
@@ -47,7 +47,7 @@ void VehicleDamage::Disabled()
     ClearDebris();
     for (VehicleImpactPart& part : impactParts)
         if (part.loosePanel && !part.detached) Destroy(Engine::Ref(part.loosePanel->object));
-    if (pending.empty()) sources.clear();
+    if (!DentsPending()) sources.clear();
     if (sound) sound->Stop();
     effects.Stop();
 }
@@ -64,21 +64,15 @@ bool VehicleDamage::Impact(Vec3 point, Vec3 inward, float metresPerSecond)
     vehicle->condition = Hold01(vehicle->condition - (metresPerSecond - Harmless) * Wear);
 
     Blow blow{object.PointToLocal(point), object.DirectionToLocal(inward), metresPerSecond, strength, {}};
-    if (dents.size() < MaxDents) {
-        blow.dent = dents.size();
-        dents.emplace_back();
-    } else {    // a harder one takes the place of the weakest, or scrapes would make a car proof against crashes
-        const auto weakest = std::ranges::min_element(dents, {}, &VehicleDent::strength);
-        if (weakest->strength < strength) blow.dent = std::size_t(weakest - dents.begin());
-    }
+    blow.dent = PlaceFor(strength);
     if (blow.dent) dents[*blow.dent] = {blow.point, blow.inward, strength, dentRadius * (0.45f + 0.9f * strength)};
-    if (pending.empty() && (!blow.dent || DentReady(dents[*blow.dent]))) {
+    if (!DentsPending() && (!blow.dent || DentReady(dents[*blow.dent]))) {
         Apply(blow);
         Rest();
     } else {
         pending.push_back(blow);
-        if (pending.size() == 1) Start(ApplyPending());
     }
+    GiveWay();
 
     effects.Strike(point, inward, strength);
     Steam(blow, point);
@@ -88,9 +82,29 @@ bool VehicleDamage::Impact(Vec3 point, Vec3 inward, float metresPerSecond)
     return true;
 }
 
+/// Once there are as many as are kept, a harder one takes the place of the weakest: scrapes make no car proof against
+/// crashes. None for a weaker one.
+std::optional<std::size_t> VehicleDamage::PlaceFor(float strength)
+{
+    if (dents.size() < MaxDents) return dents.emplace_back(), dents.size() - 1;
+    const auto weakest = std::ranges::min_element(dents, {}, &VehicleDent::strength);
+    if (weakest->strength >= strength) return {};
+    const auto place = std::size_t(weakest - dents.begin());
+    for (Blow& blow : pending)
+        if (blow.dent == place) blow.dent.reset();    // it would make the new one twice
+    return place;
+}
+
+void VehicleDamage::GiveWay()
+{
+    if (!DentsPending()) FitToMetal();
+    else if (!applying.Running()) applying = Start(ApplyPending());
+}
+
 /// In the order in which they came: one that waits for its panels holds up the others.
 Engine::Sequence VehicleDamage::ApplyPending()
 {
+    if (!earlier.empty()) co_await BendEarlier();
     while (!pending.empty()) {
         if (pending.front().dent && !DentReady(dents[*pending.front().dent])) {
             co_await Engine::NextFrame();
@@ -99,9 +113,9 @@ Engine::Sequence VehicleDamage::ApplyPending()
         const Blow blow = pending.front();
         pending.pop_front();
         Apply(blow);
-        SurfaceChanged();
-        if (!pending.empty()) co_await Engine::NextFrame();    // a dent takes some milliseconds
     }
+    FitToMetal();
+    SurfaceChanged();
     Rest();
 }
 
@@ -120,7 +134,6 @@ Engine::Sequence VehicleDamage::LetGo()
 
 void VehicleDamage::Apply(Blow blow)
 {
-    if (blow.speed == 0) return ApplyDent(dents[*blow.dent]);    // from an earlier play: all else that it did is known
     if (blow.dent) {
         VehicleDent& dent = dents[*blow.dent];
         blow.point = dent.point = OnSkin(dent.point);    // what was hit is the box around the vehicle

@@ -41,8 +41,8 @@ public:
     // what has become of it
     float LocalDamage(Engine::Vec3 point) const;    // 0 to 1, at a point in the vehicle's space
     int DentCount() const { return int(dents.size()); }
-    bool DentsPending() const { return !pending.empty(); }    // the metal gives way some frames after the blow
-    int Damaged(VehicleImpactKind kind) const;                // so many of its parts
+    bool DentsPending() const { return !earlier.empty() || !pending.empty(); }    // the metal follows some frames later
+    int Damaged(VehicleImpactKind kind) const;                                    // so many of its parts
     float LastImpactSpeedKph() const { return lastImpact * 3.6f; }
     int ParticleCount() const { return effects.Count(); }
     int CoolantParticleCount() const { return effects.SmokeCount(); }
@@ -80,7 +80,7 @@ private:
         Engine::Affine inModel;
         Engine::Box size;       // in its own space
         bool hidden = false;    // from the start
-        std::unique_ptr<DentedPanel> dented{};
+        std::shared_ptr<DentedPanel> dented{};
     };
     struct Blow {    // in the vehicle's space
         Engine::Vec3 point, inward;
@@ -93,6 +93,8 @@ private:
     };
 
     // vehicle_damage.cpp
+    std::optional<std::size_t> PlaceFor(float strength);    // among the dents
+    void GiveWay();                                         // the metal, to blows that wait; what sits on it follows
     Engine::Sequence ApplyPending();
     void Apply(Blow blow);
     void Rest();
@@ -115,6 +117,11 @@ private:
     void SeeFromAfar();    // what hangs loose or is missing, which coarser models can't tell
     bool DentReady(const VehicleDent& dent);
     void ApplyDent(const VehicleDent& dent);
+    Engine::Sequence BendEarlier();    // dents of another play
+    std::vector<VehicleDent> Reaching(const Panel& panel, std::span<const VehicleDent> all) const;
+    float Deepest(const Panel& panel) const;
+    static void Take(Panel& panel, std::shared_ptr<DentedPanel> dented);
+    void FitToMetal();    // what hangs loose, and cracks
     Engine::Vec3 OnSkin(Engine::Vec3 point);
     Engine::Render::MeshRef MeshNow(Panel& panel);
 
@@ -144,9 +151,10 @@ private:
     std::vector<std::pair<Engine::Ref<Engine::Render::Model>, float>> coarser;    // and how near they are seen
 
     std::vector<VehicleDent> dents;
+    std::vector<VehicleDent> earlier;    // those of another play that the metal doesn't show yet
     std::deque<Blow> pending;
     std::vector<Engine::Render::MeshRef> sources;    // whole panels, kept while there are blows
-    Engine::Flow resting;
+    Engine::Flow applying, resting;
     std::uint32_t broken = 0;    // a bit for each of the breakable parts
     std::vector<Cracks> cracks;
     std::vector<Engine::Ref<Engine::Object>> debris;    // the oldest first

@@ -25,6 +25,24 @@ NodeChange& ChangeOf(Model& model, std::string_view node)
     return model.changes.emplace_back(NodeChange{.node = std::string(node)});
 }
 
+/// A panel as a worker takes it along.
+struct Sheet {
+    std::size_t panel;    // its number
+    MeshRef whole;
+    Affine place;    // in the vehicle
+    float deepest;
+    std::vector<VehicleDent> dents;
+    std::shared_ptr<DentedPanel> dented;    // none while no dent reaches it
+
+    void Bend()
+    {
+        const auto bent = std::make_shared<DentedPanel>(*whole, place);
+        bool moved = false;
+        for (const VehicleDent& dent : dents) moved |= bent->Dent(dent, deepest);
+        if (moved) dented = bent;    // else only its box was near
+    }
+};
+
 /// None when the model doesn't show it.
 int NodeOf(const ModelFile& file, int top, std::string_view name)
 {
@@ -154,31 +172,74 @@ bool VehicleDamage::DentReady(const VehicleDent& dent)
     return ready;
 }
 
-void VehicleDamage::ApplyDent(const VehicleDent& saved)
+std::vector<VehicleDent> VehicleDamage::Reaching(const Panel& panel, std::span<const VehicleDent> all) const
+{
+    std::vector<VehicleDent> reaching;
+    if (!panel.model) return reaching;
+    const Box size = BoxOf(panel);
+    for (VehicleDent dent : all) {
+        if (dent.radius <= 0) dent.radius = dentRadius;
+        if (Distance(size, dent.point) >= dent.radius) continue;
+        if (panel.node == lining) dent.radius *= 1.25f;    // it makes way, or it would come through the metal
+        reaching.push_back(dent);
+    }
+    return reaching;
+}
+
+float VehicleDamage::Deepest(const Panel& panel) const { return maximumDent * (panel.node == lining ? 1.4f : 1); }
+
+void VehicleDamage::Take(Panel& panel, std::shared_ptr<DentedPanel> dented)
+{
+    panel.dented = std::move(dented);
+    ChangeOf(*panel.model, panel.node).bent = panel.dented->Mesh();
+}
+
+void VehicleDamage::ApplyDent(const VehicleDent& dent)
 {
     FindPanels();
-    VehicleDent dent = saved;
-    if (dent.radius <= 0) dent.radius = dentRadius;
-    for (Panel& panel : surfaces) {
-        if (!panel.model || Distance(BoxOf(panel), dent.point) >= dent.radius) continue;
-        const bool inside = panel.node == lining;    // it makes way, or it would come through the metal
-        VehicleDent its = dent;
-        if (inside) its.radius *= 1.25f;
-        const float deepest = maximumDent * (inside ? 1.4f : 1);
-        if (panel.dented) {
-            panel.dented->Dent(its, deepest);
-            continue;
+    for (Panel& panel : surfaces)
+        for (const VehicleDent& reaching : Reaching(panel, {&dent, 1})) {
+            if (panel.dented) {
+                panel.dented->Dent(reaching, Deepest(panel));
+                continue;
+            }
+            const MeshRef whole = VehicleMeshSource::Of(world).Readable(*panel.model, panel.node);
+            if (!whole || whole->positions.empty()) continue;
+            auto dented = std::make_shared<DentedPanel>(*whole, InVehicle(panel));
+            if (dented->Dent(reaching, Deepest(panel))) Take(panel, std::move(dented));    // else only its box was near
         }
+}
+
+/// Workers bend them: that takes long, and all the player's cars come at once when the game starts.
+Engine::Sequence VehicleDamage::BendEarlier()
+{
+    const auto ready = [this](const VehicleDent& dent) { return DentReady(dent); };
+    while (!std::ranges::all_of(earlier, ready)) co_await Engine::NextFrame();
+
+    std::vector<Sheet> sheets;
+    for (std::size_t i = 0; i < surfaces.size(); i++) {
+        const Panel& panel = surfaces[i];
+        const std::vector<VehicleDent> reaching = Reaching(panel, earlier);
+        if (reaching.empty()) continue;
         const MeshRef whole = VehicleMeshSource::Of(world).Readable(*panel.model, panel.node);
-        if (!whole || whole->positions.empty()) continue;
-        auto dented = std::make_unique<DentedPanel>(*whole, InVehicle(panel));
-        if (!dented->Dent(its, deepest)) continue;    // only its box was near
-        panel.dented = std::move(dented);
-        ChangeOf(*panel.model, panel.node).bent = panel.dented->Mesh();
+        if (whole && !whole->positions.empty())
+            sheets.push_back({i, whole, InVehicle(panel), Deepest(panel), reaching, nullptr});
     }
+    const Engine::Job<std::vector<Sheet>> bending = Engine::Background([sheets = std::move(sheets)]() mutable {
+        for (Sheet& sheet : sheets) sheet.Bend();
+        return std::move(sheets);
+    });
+    co_await bending;
+    for (const Sheet& sheet : bending.Wait())
+        if (Panel& panel = surfaces[sheet.panel]; sheet.dented && panel.model) Take(panel, sheet.dented);
+    earlier.clear();
+}
+
+void VehicleDamage::FitToMetal()
+{
     for (VehicleImpactPart& part : impactParts) {
         if (part.loosePanel && !part.detached) part.loosePanel->Wear(ChangesBelow(part.hinge));
-        if (part.kind == VehicleImpactKind::Glass && part.damage > 0) Crack(part);
+        if (part.kind == VehicleImpactKind::Glass) Crack(part);
     }
 }
 

@@ -101,7 +101,6 @@ void VehicleDamage::ApplyPart(VehicleImpactPart& part)
         const Vec3 bent = part.hingeAngles * Smooth(part.damage);
         Turn(part.hinge, Engine::Euler(bent.x, bent.y, bent.z));
     }
-    if (part.kind == Kind::Glass) Crack(part);
     if (part.kind == Kind::Bonnet && engineBay) engineBay->SetActive(part.damage > Ajar);
     SeeFromAfar();
 }

@@ -49,8 +49,8 @@ void VehicleDamage::LoadFrom(const CityVehicleState& state)
         if (!Sound(saved)) continue;
         const float radius = std::isfinite(saved.radius) ? Engine::Hold(saved.radius * scale, 0, Widest) : 0;
         dents.push_back({saved.point * scale, Normal(saved.direction), Hold01(saved.strength), radius});
-        pending.push_back({.dent = dents.size() - 1});
     }
+    earlier = dents;
     broken = std::uint32_t(state.brokenParts);
     for (std::size_t i = 0; i < std::min(breakableParts.size(), MostLamps); i++)
         if (broken >> i & 1) BreaksOff(breakableParts[i]) ? Show(breakableParts[i], false) : void(broken &= ~(1u << i));
@@ -60,13 +60,14 @@ void VehicleDamage::LoadFrom(const CityVehicleState& state)
         part->damage = Hold01(saved.damage), part->strike = saved.strike * scale, part->detached = saved.detached;
         ApplyPart(*part);
     }
-    if (Live() && !pending.empty()) Start(ApplyPending());
+    if (Live()) GiveWay();
     SurfaceChanged();
 }
 
 void VehicleDamage::ResetVisuals()
 {
-    dents.clear(), pending.clear(), sources.clear();
+    applying.Stop();
+    dents.clear(), earlier.clear(), pending.clear(), sources.clear();
     broken = 0, nextImpact = 0, lastImpact = 0, smokeUntil = 0;
     for (const Cracks& crack : cracks)
         if (crack.overlay) Destroy(Engine::Ref(crack.overlay->object));
