@@ -66,8 +66,9 @@ private:
     void HoldPhone();
     Engine::Vec3 Held() const { return hand.position + hand.rotation * grip.position; }    // the phone
     Engine::Quat PhoneFrame(Engine::Vec3 facing) const;
-    Engine::Vec3 FindRoom(Engine::Vec3 chest, Engine::Vec3 head, Engine::Vec3 off);
-    bool FindWay(Engine::Vec3 chest, Engine::Vec3 wish);
+    Engine::Vec3 Middle(Engine::Vec3 head) const;
+    Engine::Vec3 FindRoom(Engine::Vec3 from, Engine::Vec3 head, Engine::Vec3 off, float nearest);
+    bool FindWay(Engine::Vec3 from, Engine::Vec3 wish, float nearest);
     void CloseHand();
     void MeetLens();
 

@@ -23,19 +23,27 @@ constexpr float ChestBelowHead = 0.24f, BesideBody = 0.13f;
 constexpr float HeldReach = 0.94f, PlacedReach = 0.96f;    // of the arm's length
 constexpr float Follows = 10, FindsRoom = 8;               // times a second
 
-/// From the head to the wrist, and how much he looks at it.
+/// From the head to the wrist, how much he looks at it, and how near it may come where walls leave it no room.
 struct Hold {
     Vec3 wrist;
-    float look;
+    float look, nearest;
 };
-constexpr Hold Holds[] = {{{0.25f, -0.36f, 0.3f}, 0.55f},
-                          {{0.25f, -0.36f, 0.3f}, 0.55f},
-                          {{0.28f, -0.045f, 0.46f}, 1},
-                          {{0.24f, -0.17f, 0.38f}, 0.25f}};
+constexpr Hold Holds[] = {{{0.25f, -0.36f, 0.3f}, 0.55f, 0},
+                          {{0.25f, -0.36f, 0.3f}, 0.55f, 0},
+                          {{0.28f, -0.045f, 0.46f}, 1, 0.36f},
+                          {{0.24f, -0.17f, 0.38f}, 0.25f, 0}};
 constexpr Vec3 FreeElbow{0.42f, -0.43f, 0.12f}, TuckedElbow{0.17f, -0.6f, 0};    // the height from the head
 constexpr float SeatedAside = 0.13f, SeatedAhead = 0.8f;
 
-constexpr float OtherWays[] = {75, 80};    // degrees that he may hold it farther aside, or up
+/// Round his head, as far as he may have to hold the phone where a wall is.
+struct Way {
+    Vec3 axis;
+    float degrees;
+    Vec3 operator()(Vec3 off, float share) const { return Turn(degrees * share, axis) * off; }
+};
+constexpr Way OverHim{{-0.83f, 0.2f, 0.52f}, 80};    // and to the right, or his arm would be before his face
+constexpr Way OtherWays[] = {{Up, 75}, {Up, -95}, OverHim};
+constexpr float Farthest = 130;    // degrees that he moves it round his head, rather than over it
 constexpr int Steps = 6, Halvings = 5;
 constexpr float Foresight = 0.6f, BodyRoom = 0.27f;    // seconds that it takes him to hold it otherwise; metres
 constexpr float TurnsWith = 0.006f;    // of his gaze, for each degree that the phone is away from its usual place
@@ -131,13 +139,17 @@ void PhonePerformance::HoldPhone()
     const Quat up = Turn(mode == PhoneMode::RearVideo ? -filmsUp : 0, Right);
     const Vec3 off = up * Vec3{SeatedVehicle ? SeatedAside : pose.wrist.x, pose.wrist.y,
                                pose.wrist.z * (SeatedVehicle ? SeatedAhead : 1)};
-    const Vec3 wish = head + FindRoom(chest, head, off);
-    const Quat frame = PhoneFrame(mode == PhoneMode::RearVideo ? up * -Forward : head - wish) * Inverse(grip.rotation);
+    const float nearest = SeatedVehicle ? 0 : pose.nearest;
+    const Vec3 from = nearest > 0 ? Middle(head) : chest;
+    const Vec3 there = FindRoom(from, head, off, nearest), wish = head + there;
+    const Quat frame = PhoneFrame(mode == PhoneMode::RearVideo ? up * -Forward : -there) * Inverse(grip.rotation);
     const float ease = std::exchange(holds, true) ? Ease(Follows, figure->Passed()) : 1;
-    held = {held.position + (wish - held.position) * ease, Slerp(held.rotation, frame, ease)};
+    const Vec3 now = held.position - head;
+    const Vec3 next = Slerp(now, Angle(now, there) > Farthest ? OverHim(off, 1) : there, ease);
+    held = {ease < 1 ? head + next : wish, Slerp(held.rotation, frame, ease)};
 
     const float raised = Smooth(weight);
-    const bool blocked = FindWay(chest, InReach(object.ToWorld().Point(held.position), HeldReach));
+    const bool blocked = FindWay(from, InReach(object.ToWorld().Point(held.position), HeldReach), nearest);
     hand.rotation = object.Rotation() * held.rotation;
     Animation::Goals& goals = figure->goals;
     goals.hand[RightSide] = {hand.position, hand.rotation, blocked ? 1 : raised, raised};
@@ -154,35 +166,41 @@ void PhonePerformance::HoldPhone()
         .point = sight, .overall = raised * pose.look, .body = aside * TurnsWith, .head = 0.75f, .clamp = 0.65f};
 }
 
-/// Where a wall is before him, or soon will be, there is room beside him or above: he holds it as far round as he must.
-Vec3 PhonePerformance::FindRoom(Vec3 chest, Vec3 head, Vec3 off)
+/// In his head, but never so far forward as he leans, where a wall may be.
+Vec3 PhonePerformance::Middle(Vec3 head) const { return object.ToWorld().Point({0, head.y, std::min(head.z, 0.f)}); }
+
+/// Where a wall is before him, or soon will be, there is room beside him or above: he holds it as far round as he must,
+/// and where there is none, the way that has most.
+Vec3 PhonePerformance::FindRoom(Vec3 from, Vec3 head, Vec3 off, float nearest)
 {
     if (SeatedVehicle) return off;
-    const Vec3 middle = object.ToWorld().Point(Up * head.y);    // he leans forward
-    const Vec3 way = object.Rotation() * Forward * (WantedSpeed(object) * Foresight);
-    const Vec3 soon = ClearTarget(middle, middle + way, BodyRoom) - middle;
-    const auto free = [&](Vec3 there) {
+    const Vec3 middle = Middle(head), way = object.Rotation() * Forward * (WantedSpeed(object) * Foresight);
+    const Vec3 soon = way == Vec3{} ? way : ClearTarget(middle, middle + way, BodyRoom) - middle;
+    const auto lacks = [&](Vec3 there) {    // metres
         const Vec3 wish = InReach(object.ToWorld().Point(head + there), HeldReach);
-        return Distance(ClearTarget(chest, wish, HandRoom), wish) <= Shifted &&
-               Distance(ClearTarget(chest + soon, wish + soon, HandRoom), wish + soon) <= Shifted;
+        const auto missing = [&](Vec3 on) { return Distance(ClearTarget(from + on, wish + on, HandRoom), wish + on); };
+        return std::max(
+            {nearest - Distance(wish, object.ToWorld().Point(head)), missing({}), soon == Vec3{} ? 0 : missing(soon)});
     };
-    if (free(off)) return off;
-    for (std::size_t i = 0; i < std::size(OtherWays); i++) {
-        const Vec3 axis = i == 0 ? Up : Normal(Cross(off, Up));
-        const auto turned = [&](float share) { return Turn(OtherWays[i] * share, axis) * off; };
+    Vec3 roomiest = off;
+    float least = lacks(off);
+    for (std::size_t i = 0; i < std::size(OtherWays) && least > Shifted; i++) {
+        const Way& turned = OtherWays[i];
         const int spare = i < otherWay ? 1 : 0;    // or he would change between two that just fit
-        for (int step = 1; step <= Steps - spare; step++) {
-            float most = float(step) / Steps, least = most - 1.f / Steps;
-            if (!free(turned(most))) continue;
-            for (int half = 0; half < Halvings; half++) {
-                const float middle = (least + most) / 2;
-                (free(turned(middle)) ? most : least) = middle;
+        for (int step = 1; step <= Steps - spare && least > Shifted; step++) {
+            float most = float(step) / Steps, less = most - 1.f / Steps;
+            const float missing = lacks(turned(off, most));
+            if (missing >= least) continue;
+            least = missing;
+            for (int half = 0; half < Halvings && least <= Shifted; half++) {
+                const float middle = (less + most) / 2;
+                (lacks(turned(off, middle)) <= Shifted ? most : less) = middle;
             }
             otherWay = i;
-            return turned(most);
+            roomiest = turned(off, most);
         }
     }
-    return off;
+    return roomiest;
 }
 
 /// The screen's side looks there, its top is as high as it can be.
@@ -193,15 +211,19 @@ Quat PhonePerformance::PhoneFrame(Vec3 facing) const
 }
 
 /// The hand's goal, as near to the wish as walls let it; says whether they were in the way.
-bool PhonePerformance::FindWay(Vec3 chest, Vec3 wish)
+bool PhonePerformance::FindWay(Vec3 from, Vec3 wish, float nearest)
 {
-    const Vec3 free = ClearTarget(chest, wish, HandRoom), own = object.PointToLocal(free);
+    const auto reach = [&](Vec3 to) {
+        const float free = Distance(from, ClearTarget(from, to, HandRoom));
+        return from + Shorten(to - from, std::max(free, nearest));
+    };
+    const Vec3 free = reach(wish), own = object.PointToLocal(free);
     clear = std::exchange(clears, true) ? clear + (own - clear) * Ease(FindsRoom, figure->Passed()) : own;
-    const Vec3 to = ClearTarget(chest, object.ToWorld().Point(clear), HandRoom);
+    const Vec3 to = reach(object.ToWorld().Point(clear));
     clear = object.PointToLocal(to);
 
     const Vec3 onItsWay = Lerp(figure->Bone(Role::RightHand)->Position(), to, Smooth(weight));
-    const Vec3 freeWay = ClearTarget(chest, onItsWay, HandRoom);
+    const Vec3 freeWay = reach(onItsWay);
     const bool blocked = std::max(Distance(free, wish), Distance(freeWay, onItsWay)) > Shifted;
     hand.position = blocked ? freeWay : to;
     return blocked;

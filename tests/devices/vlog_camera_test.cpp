@@ -135,3 +135,47 @@ TEST_F(Films, ShowsHimAndNoPhoneWhateverTheGameHides)
     EXPECT_EQ(witness.seen, " clip:body game:phone") << game.depth;
     EXPECT_TRUE(witness.body->hidden && !witness.phone->hidden);
 }
+
+/// He runs into a corner and turns there: the lens keeps off his face and hair, and no wall and no arm is before them.
+TEST(VlogCamera, FilmsHisFaceInEveryCorner)
+{
+    using Engine::Animation::Role;
+    using Engine::Key;
+    using Engine::Vec3;
+    constexpr float Wall = 1.2f, Radius = 0.28f;
+    struct { const char* name; std::initializer_list<Key> turns; bool niche; } cases[] = {
+        {"a wall to his right", {Key::W}, false},
+        {"to his left", {Key::D}, false},
+        {"on both sides", {Key::W}, true},
+        {"the corner itself", {Key::W, Key::D}, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        FilmSet set;
+        set.Box({0, 1.5f, Wall + 0.5f}, {6, 3, 1});
+        set.Box({Wall + 0.5f, 1.5f, 0}, {1, 3, 6});
+        if (c.niche) set.Box({Wall - 2 * Radius - 0.6f, 1.5f, Wall}, {1, 3, 0.8f});
+        set.OpenCamera();
+        const auto hold = [&](std::initializer_list<Key> keys, bool down) {
+            for (const Key key : keys) set.Use<Engine::Input>().Feed(key, down);
+        };
+        const auto at = [&](Role role) { return set.figure.Bone(role)->Position(); };
+        const auto eye = [&] { return set.camera.Lens()->object.Position(); };
+        const auto looks = [&](double) { EXPECT_GT(Engine::Distance(eye(), at(Role::Head) + Engine::Up * 0.08f), 0.28f); };
+        hold({Key::D}, true);
+        set.Run(1.5, looks);
+        hold({Key::D}, false);
+        hold({Key::W}, true);
+        set.Run(1.5, looks);
+        hold({Key::W}, false);
+        hold(c.turns, true);
+        set.Run(0.5, looks);
+        hold(c.turns, false);
+        set.Run(1, looks);
+
+        const Vec3 face = at(Role::Head) + Engine::Up * 0.08f;
+        EXPECT_LT(std::max(eye().x, eye().z), Wall - 0.05f);
+        for (float along = 0.1f; along < 0.8f; along += 0.05f)
+            for (float arm = 0; arm <= 1; arm += 0.1f)
+                EXPECT_GT(Engine::Distance(Lerp(eye(), face, along), Lerp(at(Role::RightLowerArm), at(Role::RightHand), arm)), 0.06f);
+    }
+}

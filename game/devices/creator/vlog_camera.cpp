@@ -29,6 +29,7 @@ constexpr float Night = 0.001f;    // from here on the lens takes part in the pi
 constexpr float AbovePhone = 0.06f, BeforePhone = 0.04f;    // where the lens is
 constexpr float AboveHand = 0.045f, BeforeHand = 0.055f;    // the same without a phone
 constexpr float FaceAboveJoint = 0.04f;                     // of neck and head
+constexpr float NearestFace = 0.33f;                        // from there, and before the hand that holds it
 constexpr float BeforeMount = 0.03f;
 constexpr float AboveRoofs = 10, ClearsWithin = 22;    // from there one sees across the town
 constexpr float Clearest = 2;                          // times as far as others see
@@ -163,8 +164,12 @@ Place VlogCamera::InHand() const
                ahead = figure->object.Rotation() * Turn(-Upwards(), Right) * Forward;
     const Vec3 held = phone ? phone->Position() : figure->Bone(Role::RightHand)->Position();
     const Vec3 aim = Selfie() ? Normal(head - held) : ahead;
-    const Vec3 eye = held + Up * (phone ? AbovePhone : AboveHand) + aim * (phone ? BeforePhone : BeforeHand);
-    return {eye, Look(Selfie() ? head + Up * FaceAboveJoint - eye : ahead)};
+    const Vec3 above = Selfie() ? Normal(OnPlane(Up, aim)) : Up;    // held over him it lies
+    const Vec3 eye = held + above * (phone ? AbovePhone : AboveHand) + aim * (phone ? BeforePhone : BeforeHand);
+    if (!Selfie()) return {eye, Look(ahead)};
+    const Vec3 face = head + Up * FaceAboveJoint, off = eye - face;
+    const float nearest = performance->SeatedVehicle ? 0 : NearestFace;    // there a wider lens sees him whole
+    return {face + Normal(off) * std::max(Length(off), nearest), Look(-off)};
 }
 
 /// The game's camera hides whoever it comes too near to; the lens sees them all the same, and never what it sits in.
