@@ -159,7 +159,8 @@ std::shared_ptr<Output::Source> Output::Start(const Clip& clip, bool placed, boo
     alSourcei(number, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcei(number, AL_BUFFER, ALint(BufferOf(clip, source->data, placed)));
     alSourcei(number, AL_LOOPING, loop);
-    alSourcei(number, AL_SAMPLE_OFFSET, ALint(at));
+    // The library fades in what begins in its middle. A loop has no beginning, so its first sample would click, too.
+    alSourcei(number, AL_SAMPLE_OFFSET, ALint(loop && at == 0 ? 1 : at));
     return source;
 }
 

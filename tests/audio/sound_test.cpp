@@ -99,6 +99,16 @@ TEST(Sound, EndsAndComesBackWithoutAClick)
         }
 }
 
+TEST(Sound, LoopsBeginWithoutAClick)
+{
+    std::vector<float> crest(Rate);    // where it begins
+    for (int i = 0; i < Rate; i++) crest[std::size_t(i)] = 0.5f * std::cos(2 * std::numbers::pi_v<float> * 100 * float(i) / Rate);
+    Studio studio;
+    studio.Play(Asset<Clip>(Clip("hum", Rate, 1, crest)), {0, 0, 1}).loop = true;
+    const int first = studio.Steepest();
+    EXPECT_LT(first, studio.Steepest() * 3);
+}
+
 TEST(Sound, TakesItsTimeWithoutADevice)
 {
     TestWorld world;
