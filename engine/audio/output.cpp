@@ -39,7 +39,7 @@ std::shared_ptr<Output> Output::Speakers()
 {
     if (!std::filesystem::exists("/dev/snd")) setenv("ALSOFT_DRIVERS", "pulse", 0);    // the others complain at length
     ALCdevice* device = alcOpenDevice(nullptr);
-    const int wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};    // a recorder has it by itself
+    const int wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};    // as a recorder has it: much at once isn't cut off
     if (!device) return nullptr;
     return std::shared_ptr<Output>(new Output(device, wishes));
 }
