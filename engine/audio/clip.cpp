@@ -53,9 +53,20 @@ struct Clip::Parts {
     std::string file;              // none: made by the game
     int rate = 0, channels = 1;    // 0: nobody has asked yet
     std::int64_t samples = 0;
-    Data data;
-    Job<Data> work;    // empty unless it is loading
+    struct Contents {
+        Data data;
+        float level = 0;
+    } contents;
+    Job<Contents> work;    // empty unless it is loading
     bool failed = false;
+
+    static Contents Of(std::vector<std::int16_t> samples)
+    {
+        double power = 0;
+        for (const double sample : samples) power += sample * sample;
+        const double level = std::sqrt(power / double(samples.size())) / 32768;
+        return {std::make_shared<const std::vector<std::int16_t>>(std::move(samples)), float(level)};
+    }
 
     /// Reads the file's head at the first question: a speaker has hundreds of lines and says few of them.
     const Parts& Known()
@@ -77,9 +88,9 @@ struct Clip::Parts {
     void Settle()    // takes what has come in the meantime
     {
         if (work.Empty() || !work.Done()) return;
-        const Job<Data> done = std::exchange(work, {});
+        const Job<Contents> done = std::exchange(work, {});
         try {
-            data = done.Wait();
+            contents = done.Wait();
         } catch (const std::exception& e) {
             Log::Error(e.what());
             failed = true;
@@ -98,7 +109,7 @@ Clip::Clip(const std::string& name, int rate, int channels, std::span<const floa
     parts->rate = rate;
     parts->channels = channels;
     parts->samples = std::int64_t(samples.size()) / channels;
-    parts->data = std::make_shared<const std::vector<std::int16_t>>(std::move(data));
+    parts->contents = Parts::Of(std::move(data));
 }
 
 Clip Clip::Open(const std::string& file)
@@ -115,7 +126,7 @@ std::int64_t Clip::Samples() const { return parts->Known().samples; }
 Clip::State Clip::Now() const
 {
     parts->Settle();
-    if (parts->data) return State::Loaded;
+    if (parts->contents.data) return State::Loaded;
     if (parts->failed) return State::Failed;
     return parts->work.Empty() ? State::Unloaded : State::Loading;
 }
@@ -123,22 +134,26 @@ Clip::State Clip::Now() const
 void Clip::Load() const
 {
     if (Now() != State::Unloaded) return;
-    parts->work = Background([file = parts->file]() -> Data {
-        return std::make_shared<const std::vector<std::int16_t>>(Recording(file).Read());
-    });
+    parts->work = Background([file = parts->file] { return Parts::Of(Recording(file).Read()); });
 }
 
 void Clip::Unload() const
 {
     if (parts->file.empty()) return;
     parts->work = {};
-    parts->data = nullptr;
+    parts->contents = {};
 }
 
 Clip::Data Clip::Loaded() const
 {
     parts->Settle();
-    return parts->data;
+    return parts->contents.data;
+}
+
+float Clip::Level() const
+{
+    parts->Settle();
+    return parts->contents.level;
 }
 
 }

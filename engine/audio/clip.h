@@ -29,6 +29,7 @@ public:
     /// For the mixer, 16 bits a sample; none until it is loaded.
     using Data = std::shared_ptr<const std::vector<std::int16_t>>;
     Data Loaded() const;
+    float Level() const;    // how loud it is on the whole, 0 to 1; 0 until it is loaded
 
 private:
     struct Parts;

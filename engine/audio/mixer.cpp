@@ -16,10 +16,11 @@ constexpr float Jump = 100;                  // m/s; who comes or goes faster wa
 constexpr float Clear = 20000, Dull = 40;    // Hz that come from nearby; metres that swallow half of them
 constexpr float Fade = 0.1f;                 // the last share of the way to `max`
 
-/// Small speakers and the street outside swallow what is soft: it is lifted. What is loud leaves room for more.
-float Lifted(float gain) { return 2 * gain / (1.2f + gain); }
+/// How loud a volume is heard, speech aside. Small speakers swallow what is soft, so 0.1 is heard as 0.15; what is loud
+/// leaves room for more at the same time, so 1 is heard as 0.9.
+float Lifted(float volume) { return 2 * volume / (1.2f + volume); }
 
-// While somebody speaks nearby, all else together stays this much quieter than he.
+// While somebody speaks nearby, all that lasts stays together this much quieter than he.
 constexpr float BesideSpeech = 0.4f;
 constexpr float Mumbles = 0.1f,
                 Speaks = 0.5f;                // volumes: nobody listens below the first, everybody from the second on
@@ -123,16 +124,16 @@ void Mixer::Show()
         const float before = std::exchange(sound.distance, distance);
         const float speed = before < 0 || seconds <= 0 ? 0 : (distance - before) / seconds;
         const float shift = std::fabs(speed) > Jump ? 1 : SpeedOfSound / (SpeedOfSound + speed * sound.doppler);
-        const bool silent = sound.mute || sound.held || paused;
+        const bool silent = sound.mute || sound.held || paused;    // it fades, and goes on from where it was
         const float gain = silent ? 0 : sound.volume * Gain(sound, distance);
         for (std::size_t i = 0; i < sound.playing.size(); i++) {
-            if (sound.playing[i].travels > 0) continue;
+            if (!sound.playing[i].clip || sound.playing[i].travels > 0) continue;
             const float own = gain * sound.playing[i].share;
-            candidates.push_back(
-                {&sound, i, volume * (sound.speech ? own : Lifted(own)), towards, sound.pitch * shift});
+            candidates.push_back({&sound, i, sound.speech ? own : Lifted(own), towards, sound.pitch * shift});
         }
     }
     GiveWay(candidates);
+    for (Candidate& candidate : candidates) candidate.gain *= volume;
     std::stable_sort(candidates.begin(), candidates.end(), [](const Candidate& a, const Candidate& b) {
         if ((a.gain > Silent) != (b.gain > Silent)) return a.gain > Silent;
         return a.sound->priority != b.sound->priority ? a.sound->priority < b.sound->priority : a.gain > b.gain;
@@ -147,19 +148,25 @@ void Mixer::Show()
         }
 }
 
-/// Speech is heard through engines and fireworks, and needn't shout.
+/// Speech is heard through engines and markets, and needn't shout. A crash or a horn is over before it hides a word.
 void Mixer::GiveWay(std::vector<Candidate>& candidates)
 {
+    const auto lasts = [](const Candidate& candidate) {
+        return candidate.sound->loop && !candidate.sound->playing[candidate.voice].once;
+    };
     float voice = 0, rest = 0;
-    for (const Candidate& candidate : candidates)
-        if (candidate.sound->speech) voice = std::max(voice, candidate.gain);
-        else if (!candidate.sound->firm) rest += candidate.gain * candidate.gain;
-    if (voice > 0) spoken = voice;
+    for (const Candidate& candidate : candidates) {
+        const float level = candidate.gain * candidate.sound->playing[candidate.voice].clip->Level();
+        if (lasts(candidate)) rest += level * level;
+        if (!candidate.sound->speech || level <= 0 || candidate.gain < voice) continue;
+        voice = candidate.gain;
+        spoken = level;
+    }
     const float wanted = InverseLerp(Mumbles, Speaks, voice);
     listens = Lerp(listens, wanted, Ease(wanted > listens ? Hears : Forgets, world.clock.UnscaledDelta()));
-    const float share = std::min(1.f, BesideSpeech * spoken / std::max(std::sqrt(rest), Silent));
+    const float most = BesideSpeech * spoken, share = rest > most * most ? most / std::sqrt(rest) : 1;
     for (Candidate& candidate : candidates)
-        if (!candidate.sound->speech && !candidate.sound->firm) candidate.gain *= Lerp(1, share, listens);
+        if (lasts(candidate)) candidate.gain *= Lerp(1, share, listens);
 }
 
 /// Gives a voice its part of the output. False while its clip is on its way.

@@ -51,7 +51,7 @@ private:
     double recorded = 0;               // samples still owed, a part of one
     std::vector<Ref<Sound>> sounds;    // that play
     int heard = 0;
-    float listens = 0, spoken = 0;    // how much one listens to somebody, 0 to 1; his volume
+    float listens = 0, spoken = 0;    // how much one listens to somebody, 0 to 1; his level
 };
 
 }

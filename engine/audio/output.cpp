@@ -39,8 +39,9 @@ std::shared_ptr<Output> Output::Speakers()
 {
     if (!std::filesystem::exists("/dev/snd")) setenv("ALSOFT_DRIVERS", "pulse", 0);    // the others complain at length
     ALCdevice* device = alcOpenDevice(nullptr);
+    const int wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};    // as a recorder has it: much at once isn't cut off
     if (!device) return nullptr;
-    return std::shared_ptr<Output>(new Output(device, {}));
+    return std::shared_ptr<Output>(new Output(device, wishes));
 }
 
 std::shared_ptr<Output> Output::Recorder(int rate)
@@ -60,7 +61,7 @@ std::shared_ptr<Output> Output::Recorder(int rate)
 }
 
 Output::Output(ALCdevice* device, std::span<const int> wishes)
-    : device(device), context(alcCreateContext(device, wishes.empty() ? nullptr : wishes.data()))
+    : device(device), context(alcCreateContext(device, wishes.data()))
 {
     if (!context) {
         alcCloseDevice(device);
@@ -97,7 +98,7 @@ void Output::Hold(bool on)
 
 std::int64_t Output::Now() const
 {
-    ALCint64SOFT now;
+    ALCint64SOFT now = 0;
     alcGetInteger64vSOFT(device, ALC_DEVICE_CLOCK_SOFT, 1, &now);
     return now;
 }
@@ -158,7 +159,8 @@ std::shared_ptr<Output::Source> Output::Start(const Clip& clip, bool placed, boo
     alSourcei(number, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcei(number, AL_BUFFER, ALint(BufferOf(clip, source->data, placed)));
     alSourcei(number, AL_LOOPING, loop);
-    alSourcei(number, AL_SAMPLE_OFFSET, ALint(at));
+    // The library fades in what begins in its middle. A loop has no beginning, so its first sample would click, too.
+    alSourcei(number, AL_SAMPLE_OFFSET, ALint(loop && at == 0 ? 1 : at));
     return source;
 }
 

@@ -26,8 +26,7 @@ public:
     float volume = 1;
     float pitch = 1;
     int priority = 128;     // 0 to 255; small ones are kept when too many play
-    bool speech = false;    // all else gives way to it
-    bool firm = false;      // but not this
+    bool speech = false;    // whatever lasts, and is loud, gives way to it
 
     float placed = 1;            // 0: at the ear, 1: in the world, and all between
     float min = 1, max = 500;    // metres: full up to the first, silent from the second on
@@ -71,8 +70,8 @@ private:
     float distance = -1;    // from the listener, a frame ago
 
 public:
-    FIELDS(Sound, clip, loop, atOnce, mute, volume, pitch, priority, speech, firm, placed, min, max, falloff,
-           ownFalloff, doppler, late, muffled, cutoff, Playing, At)
+    FIELDS(Sound, clip, loop, atOnce, mute, volume, pitch, priority, speech, placed, min, max, falloff, ownFalloff,
+           doppler, late, muffled, cutoff, Playing, At)
 };
 
 }

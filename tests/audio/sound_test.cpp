@@ -75,7 +75,7 @@ private:
 
 }
 
-TEST(Sound, EndsWithoutAClick)
+TEST(Sound, EndsAndComesBackWithoutAClick)
 {
     struct { const char* name; void (*end)(Sound&); } cases[] = {
         {"stopped", [](Sound& s) { s.Stop(); }}, {"held", [](Sound& s) { s.Pause(); }},
@@ -89,9 +89,24 @@ TEST(Sound, EndsWithoutAClick)
             studio.Run(0.2);
             const int usual = studio.Steepest();
             EXPECT_GT(usual, 100);
+            const Ref<Sound> still = sound;
             c.end(sound);
             EXPECT_LT(studio.Steepest(), usual * 3) << c.name;
+            if (!still) continue;
+            Mixer::Of(studio).paused = sound.mute = false;
+            sound.Resume();
+            EXPECT_LT(studio.Steepest(), usual * 3) << c.name << ", and comes back";
         }
+}
+
+TEST(Sound, LoopsBeginWithoutAClick)
+{
+    std::vector<float> crest(Rate);    // where it begins
+    for (int i = 0; i < Rate; i++) crest[std::size_t(i)] = 0.5f * std::cos(2 * std::numbers::pi_v<float> * 100 * float(i) / Rate);
+    Studio studio;
+    studio.Play(Asset<Clip>(Clip("hum", Rate, 1, crest)), {0, 0, 1}).loop = true;
+    const int first = studio.Steepest();
+    EXPECT_LT(first, studio.Steepest() * 3);
 }
 
 TEST(Sound, TakesItsTimeWithoutADevice)
@@ -265,23 +280,27 @@ TEST(Sound, TheMostImportantAreHeard)
 
 TEST(Sound, GivesWayToSpeech)
 {
-    Studio studio;
-    const Asset<Clip> clip = Tone(9);
-    Sound& other = studio.Play(clip, {0, 0, 1});
-    const double alone = studio.Hear().left;
-    Sound& voice = studio.Play(clip, {0, 0, 1});
-    voice.speech = true;
-    voice.volume = 0.8f;
-    voice.clip = Tone(9, 0.001f);    // says nothing that would be measured
-    voice.Play();
-    studio.Run(1);
-    EXPECT_LT(studio.Hear().left, alone * 0.4);
-    other.firm = true;
-    EXPECT_NEAR(studio.Hear().left, alone, alone * 0.02) << "a crash is as loud as ever";
-    other.firm = false;
-    voice.volume = 0.05f;
-    studio.Run(4);
-    EXPECT_NEAR(studio.Hear().left, alone, alone * 0.02) << "a mumble far away moves nobody";
+    struct { const char* name; float volume; bool loop; float spoken; bool sinks; } cases[] = {
+        {"an engine", 1, true, 1, true}, {"a fan", 0.05f, true, 1, false}, {"a crash", 1, false, 1, false},
+        {"a mumble far away", 1, true, 0.05f, false}};
+    std::vector<float> word(9 * Rate);
+    std::fill_n(word.begin(), Rate / 4, 0.5f);    // then one hears the other alone
+    for (const auto& c : cases) {
+        Studio studio;
+        Sound& other = studio.Play(Tone(9), {0, 0, 1});
+        other.volume = c.volume, other.loop = c.loop;
+        const double alone = studio.Hear().left;
+        Sound& voice = studio.Play(Asset<Clip>(Clip("word", Rate, 1, word)), {0, 0, 1});
+        voice.speech = true, voice.volume = c.spoken;
+        studio.Run(1);
+        const double beside = studio.Hear().left / alone;
+        if (c.sinks) EXPECT_LT(beside, 0.4) << c.name;
+        else EXPECT_NEAR(beside, 1, 0.02) << c.name;
+        if (!c.sinks) continue;
+        voice.Stop();
+        studio.Run(4);
+        EXPECT_NEAR(studio.Hear().left, alone, alone * 0.02) << c.name;
+    }
 }
 
 TEST(Clip, SaysWhatIsWrongWithItsFile)

@@ -21,7 +21,7 @@ def build(scenes):
              arrivalSpots=[{k: tuple(v) if isinstance(v, list) else v for k, v in a.items()} for a in plan["arrivals"]])
     house.on("Household", "BedroomLamps", life=To("Household", "FamilyLife"), interior=To("House", "Interior"))
     house.add("Family voice")
-    house.on("Family voice", "Sound", min=2.5, max=16, speech=True)
+    house.on("Family voice", "Sound", min=4.5, max=16, speech=True)    # full in the car that one looks at from behind
     house.on("Family voice", "FamilyDialogueVoice", source=To("Family voice", "Sound"))
 
 

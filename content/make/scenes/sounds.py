@@ -8,7 +8,8 @@ HOME = {"Garden": ("garden", (-1, 2, -4), 3, 24, 0.8, DAY), "Lane": ("street", (
         "Night in the garden": ("night", (-1, 2, -4), 4, 40, 0.7, NIGHT)}
 TOWN = {"Market": ("market", (306, 2, 112), 12, 75, 1, TRADE), "Market's west": ("market", (262, 2, 122), 6, 40, 0.45, TRADE),
         "Park": ("garden", (-30, 3, 75), 10, 60, 0.7, DAY), "Sports ground": ("garden", (-375, 3, 170), 15, 80, 0.6, DAY)}
-EVERYWHERE = {"Town by day": ("street", 0.5, DAY), "Town by night": ("night", 0.5, NIGHT)}
+EVERYWHERE = {"Town by day": ("street", 0.27, DAY), "Town by night": ("night", 0.27, NIGHT)}
+AROUND = {"north": (0, 0, 2000), "south-west": (-1700, 0, -1000), "south-east": (1700, 0, -1000)}    # so one hears it on all sides
 FANS = {"grandparents": (2.9, 3.4, 2.5), "Tavren": (11.3, 6.9, 5.0), "lounge": (2.8, 6.9, 5.6), "Mirvan": (3.4, 6.9, 15.2)}
 
 # What moves: its sound, what of it is looked at, volume, and the sound with which it stops.
@@ -22,10 +23,11 @@ def build(scenes):
     house.add("Sounds")
     for name, (clip, at, near, far, volume, hours) in (HOME | TOWN).items():
         outdoors(house, name, at, clip, volume, hours, min=near, max=far, falloff="Linear")
-    for name, (clip, volume, hours) in EVERYWHERE.items(): outdoors(house, name, (0, 0, 0), clip, volume, hours, placed=0, firm=True)
+    for name, (clip, volume, hours) in EVERYWHERE.items():
+        for side, at in AROUND.items(): outdoors(house, f"{name}, {side}", at, clip, volume, hours, min=3000, max=5000)
     fans = {"living": scenes.plan["house"]["fittings"]["fan"]["rotor"], **FANS}
     for name, at in fans.items():
-        house.on(house.add("Sounds/Fan " + name, at), "Sound", clip="sounds/house/fan", loop=True, atOnce=True, volume=0.5, min=0.8, max=9, falloff="Linear", firm=True)
+        house.on(house.add("Sounds/Fan " + name, at), "Sound", clip="sounds/house/fan", loop=True, atOnce=True, volume=0.5, min=0.8, max=9, falloff="Linear")
     for path, (clip, part, volume, stops) in FITTINGS.items():
         house.on(path, "Sound", clip="sounds/house/" + clip, loop=True, volume=volume, min=1.5, max=12)
         house.on(path, "FittingSound", part=To(part), stops=stops and "sounds/house/" + stops)

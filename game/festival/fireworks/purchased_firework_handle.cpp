@@ -97,7 +97,6 @@ void PurchasedFireworkHandle::Fit(bool mute)
         sound->placed = 1, sound->doppler = 0;
         sound->min = 3, sound->max = 70;
         sound->priority = 160;
-        sound->firm = !sound->loop;
         keep(sound->clip);
     }
     for (const auto* ends : root->AllBelow<ParticleDeathSound>(true)) keep(ends->deathSound);

@@ -53,7 +53,7 @@ void TrafficAgent::TryHorn(bool playerRequest)
     if (!horn) {
         horn = object.Add<Audio::Sound>();
         horn->min = 3, horn->max = 55, horn->falloff = Audio::Sound::Falloff::Linear;
-        horn->doppler = 0.25f, horn->priority = 150, horn->firm = true;
+        horn->doppler = 0.25f, horn->priority = 150;
     }
     horn->volume = environment ? environment->ExteriorGain() : 1;
     horn->pitch = vehicle->TwoWheeled() ? 1.2f : 0.92f + 0.15f * float(chance.Share());

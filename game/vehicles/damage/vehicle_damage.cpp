@@ -161,7 +161,6 @@ void VehicleDamage::Play(const char* clip, float volume)
     if (!sound) {
         sound = world.Create("Impacts", &object).Add<Engine::Audio::Sound>();
         sound->min = 12, sound->max = 90;    // metres
-        sound->firm = true;
     }
     sound->PlayOnce(Engine::Load<Engine::Audio::Clip>(clip), volume);
 }
