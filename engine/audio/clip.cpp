@@ -64,7 +64,7 @@ struct Clip::Parts {
     {
         double power = 0;
         for (const double sample : samples) power += sample * sample;
-        const double level = std::sqrt(power / double(samples.size())) / 32768;
+        const double level = std::sqrt(power / double(std::max<std::size_t>(samples.size(), 1))) / 32768;
         return {std::make_shared<const std::vector<std::int16_t>>(std::move(samples)), float(level)};
     }
 
