@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""What the town's shops sell, from prices.json. Run, it tells what each offer and each vehicle lacks, one thing after the other."""
+"""What the town's shops sell, from prices.json. Run, it tells what each offer, each vehicle and each firecracker lacks, one thing
+after the other."""
 import json, re, sys
 from pathlib import Path
 
@@ -57,6 +58,8 @@ def faults():
         else: yield from (f"{shop}, {offer}: {lacks}" for offer in offers if (lacks := LACKS[shops[shop]](offer)))
     others = sorted(file.stem for file in (CONTENT/"vehicles").glob("*.json") if file.stem not in SOLD)
     yield from (f"{name}: {lacks}" for name in others if (lacks := vehicle(name)))
+    from fireworks import PICTURES, SEEN, products
+    yield from (f"{id}: its booth has no picture of it: tools/virtual-display content/make/views/take {PICTURES}" for id, _ in products() if id not in SEEN)
 
 
 if __name__ == "__main__":
