@@ -44,7 +44,9 @@ def clothing(name):
     from wardrobe import EYEWEAR, OUTFITS
     if not there(f"models/people/tavren_{name}.glb"): return "it has no model: draw it in people/boutique.py, then content/make/build people tavren"
     if name not in OUTFITS | EYEWEAR: return "it doesn't hang in the wardrobe: scenes/wardrobe.py lists OUTFITS and EYEWEAR"
-    if not there(f"FamilyPortraits166/tavren_{name}.png"): return f"nobody has seen him in it: tools/virtual-display content/make/people/portraits tavren_{name}"
+    seen = [f"tavren_{name}", f"whole_{name}"][:2 if name in OUTFITS else 1]    # the wardrobe shows clothes from head to foot
+    if not all(there(f"FamilyPortraits166/{picture}.png") for picture in seen):
+        return f"nobody has seen him in it: tools/virtual-display content/make/people/portraits {' '.join(seen)}"
     return picture(name)
 
 
