@@ -167,12 +167,12 @@ private:
     void RideRemark(const PetDialogue::Exchange* alert);
     void CarImpact(Engine::Vec3 point, float strength);
     void FollowSeat();
+    bool CanSuggestPetPawHere() const;    // not while the car drives: the driver would look aside
 
     // family_pet_talk.cpp
     bool TickConversation();    // true while it takes all of him
     PetDialogue::Place PetPlace() const;
     bool PetPlayerInReach() const;
-    bool CanSuggestPetPawHere() const;    // not while the car drives: the driver would look aside
     void OpenPetTopic();
     void Present(const PetDialogue::Exchange& next);
     void CloseIn(double seconds);
