@@ -137,6 +137,7 @@ private:
 
     // city_commerce_driving.cpp
     struct Drive {    // and what its end gives back
+        Drive() {}    // or clang finds no emplace() for it in here
         Engine::Ref<Vehicle> vehicle;
         Engine::Place entry;    // where he stood
         Engine::Ref<Engine::Object> cameraTarget;

@@ -96,7 +96,7 @@ void CityCommerce::BeginDrive(CityVehicle& vehicle)
 {
     EndTalk();
     feedbackUntil = nextSave = 0;
-    drive = Drive();    // clang finds no emplace() for a record of its own class
+    drive.emplace();
     drive->vehicle = vehicle;
     vehicles->Drives(vehicle);
     drive->entry = player->object.WorldPlace();

@@ -95,7 +95,7 @@ void FamilyPet::SitDown()
     outing->boarding.reset();
     agent->ClearPath();
     agent->SetEnabled(false);
-    outing->ride = Outing::Ride();    // clang finds no emplace() for a record of its own class
+    outing->ride.emplace();
     Outing::Ride& ride = *outing->ride;
     ride.cabin = cabin;
     ride.drawnAlways = std::exchange(animator->always, true);
