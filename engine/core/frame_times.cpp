@@ -10,14 +10,18 @@ namespace Engine {
 
 void FrameTimes::Begin()
 {
-    for (const auto& [name, times] : Marker::all) phases[name].before = times.total;
+    for (const auto& [name, times] : Marker::all) {
+        Phase& phase = phases[name];
+        phase.frames.resize(count);    // frames before its first call cost nothing
+        phase.before = times.total;
+    }
 }
 
 void FrameTimes::Add()
 {
     for (const auto& [name, times] : Marker::all) {
         Phase& phase = phases[name];
-        phase.frames.resize(count);    // frames before its first call cost nothing
+        phase.frames.resize(count);
         phase.frames.push_back(float(times.total - phase.before));
     }
     count++;

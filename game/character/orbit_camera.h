@@ -34,6 +34,7 @@ public:
         return ownTurns;
     }    // the part of all its turning that nobody asked for; only grows or falls
     void SetHeading(float yaw, float pitch);
+    bool Moving() const;    // he, or his vehicle
 
     // orbit_camera_sight.cpp
     /// A view of what he will want to see. The camera turns there gently and stays until he looks round or walks.
@@ -46,7 +47,6 @@ public:
     bool Shows() const { return shown.has_value(); }
     Engine::Place PlaceFor(const Sight& sight) const;                           // of the camera, while he stands
     bool HasPlayersView() const { return Clock().Unscaled() < manualUntil; }    // he has just looked round himself
-    bool Moving() const;                                                        // he, or his vehicle
 
     void CycleVehicleView();    // chase, far, cabin
     int VehicleView() const { return vehicleView; }
@@ -77,7 +77,6 @@ private:
     void Look();
     void Recentre();
     float WithRoom(float heading) const;
-    Engine::Vec3 PivotIn(float seconds) const;
     bool Lies() const;
     void ShowCabin();
     void ShowOrbit();
@@ -90,6 +89,7 @@ private:
     Engine::Vec3 Back(float heading) const;
 
     // orbit_camera_room.cpp: what is in its way
+    Engine::Vec3 PivotIn(float seconds) const;
     void KeepClear();
     float Room(Engine::Vec3 pivot, Engine::Vec3 back, bool people = false) const;
     float ClearWay(Engine::Vec3 from, Engine::Vec3 direction, float length, bool people = false) const;

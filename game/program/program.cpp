@@ -272,7 +272,7 @@ int Program::Run()
     }
     world.Quit();
     if (!options.sound.empty()) SaveSound();
-    if (options.frames) std::cout << times.Table() << times.Worst();
+    if (frames) std::cout << times.Table() << times.Worst();
     if (tour && errors) std::cerr << options.tour << ": " << errors << " errors in the log\n";
     return tour && errors ? 1 : 0;
 }

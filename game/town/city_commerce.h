@@ -45,6 +45,7 @@ public:
     void Notify(const std::string& text) const;       // by phone
     void Feedback(std::string_view message);          // for a moment, in place of what he could do; empty: no more
     void EndTalk() const;                             // with the family: he turns to something else
+    Engine::Render::Camera* View() const;             // the player's
 
     // city_commerce_driving.cpp: getting in and out
     static constexpr float Reach = 3.5f, ReachUpwards = 1.25f;    // metres
@@ -58,7 +59,6 @@ public:
     void EndDrive(const Engine::Place& to, bool goesOn = false);                       // with whoever came along
     static bool StandsAt(const CityPoint& point, const Vehicles::CityVehicle& car);    // to be served
     Vehicles::CityVehicle* VehicleAt(const CityPoint& point) const;                    // his own
-    Engine::Render::Camera* View() const;                                              // the player's
     Vehicles::CityVehicle* DrivingVehicle() const override { return drive ? drive->vehicle.Get() : nullptr; }
 
     // city_commerce_shop.cpp: what he looks at and buys
@@ -137,6 +137,7 @@ private:
 
     // city_commerce_driving.cpp
     struct Drive {    // and what its end gives back
+        Drive() {}    // or clang finds no emplace() for it in here
         Engine::Ref<Vehicle> vehicle;
         Engine::Place entry;    // where he stood
         Engine::Ref<Engine::Object> cameraTarget;

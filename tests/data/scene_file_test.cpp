@@ -117,7 +117,7 @@ TEST(SceneFile, NamesFileLineAndObjectOfEveryMistake)
         {R"({"path": "Gate", "components": [{"type": "GateBell", "fields": {"family": "Gate"}}]})",
          "scenes/Bad:2: Gate: GateBell.family: nothing on \"Gate\" fits here"},
         {R"({"path": "Gate", "components": [{"type": "Table", "fields": {"menu": "menus/Sad"}}]})",
-         "scenes/Bad:2: Gate: Table.menu: there is no sound asset \"menus/Sad\""}};
+         "scenes/Bad:2: Gate: Table.menu: the asset \"menus/Sad\" is missing or wrong"}};
     for (const auto& c : cases) {
         TestWorld world(content.Scenes());
         content.Put("scenes/Bad", "{\"objects\": [\n" + std::string(c.objects) + "]}");

@@ -64,8 +64,8 @@ TEST_F(FireworksTest, EverythingOnSaleBurnsAndEnds)
     for (const CrackerProduct* product : CrackerCatalog::SaleProducts()) {
         SCOPED_TRACE(product->Id);
         const auto* item = library->Find(product->Id);
-        ASSERT_TRUE(item && item->LoadEffect(world));
-        EXPECT_GE(item->thumbnail, 0);
+        ASSERT_TRUE(item && item->LoadEffect(world)) << "it needs an effect and a place in products(): "
+                                                        "content/make/scenes/fireworks.py";
         EXPECT_EQ(item->LoadEffect(world)->name, product->PrefabName);
 
         auto& handle = Place(product->Id, {.fountainHeight = product->Category == CrackerCategory::Fountains ? 2.3f : 0});

@@ -36,8 +36,7 @@ std::string Fault(const std::string& text)
 TEST(CrackerCatalog, SellsAllButTheOldSparklers)
 {
     using enum CrackerCategory;
-    EXPECT_EQ(CrackerCatalog::All().size(), 45u);
-    EXPECT_EQ(CrackerCatalog::SaleProducts().size(), 44u);
+    EXPECT_EQ(CrackerCatalog::SaleProducts().size(), CrackerCatalog::All().size() - 1);
     const struct {
         const char *id, *name, *prefab;
         std::int32_t price;
@@ -65,7 +64,7 @@ TEST(PreviewProgress, MigratesOldRecords)
     PreviewProgress progress = PreviewProgress::Read(Legacy());
     progress.MigrateCatalog();
     progress.Validate();
-    ASSERT_EQ(progress.stock.size(), 45u);
+    ASSERT_EQ(progress.stock.size(), CrackerCatalog::All().size());
     EXPECT_EQ(progress.stock[4].quantity, 3) << "sparklers survive, though nobody sells them";
     EXPECT_EQ(progress.stock[6], (CrackerStock{"fountain_2"}));
     EXPECT_TRUE(progress.houseLightsOn);

@@ -9,6 +9,7 @@ RED, GREEN, BLUE, VIOLET, AQUA, PINK, LEMON = (1, 0.25, 0.12), (0.3, 1, 0.42), (
 SHELL, BANG, SNAP = (1500, 170, 0.7), (26, 22, 0.22), (9, 13, 0.12)    # of the lamp: intensity, metres, seconds
 CHAINS = (24, 50, 100, 150)
 PICTURES, COLUMNS = "Festival/Crackers", 8
+SEEN = read("views/stock.json")    # whom these pictures show, row by row
 
 
 def fountain(scenes, number, heat, glow, crackles=False):
@@ -227,13 +228,13 @@ def products():
         for kind in ("shots", "rapid"): yield f"{shots}_{kind}_chain", f"{shots}_{kind.title()}_Chain"
 
 
-def item(number, id, template):
+def item(id, template):
     """What is long lies ahead of its ground point's middle, and its fuse at the near end."""
     drawn = read(f"../models/props/{template.lower().replace('_', '-')}.json")
     (x0, _, z0), (x1, high, z1) = drawn["low"], drawn["high"]
     fuse, middle = drawn["fuse"], (z0 + z1) / 2 if id.endswith("chain") else 0
     place = lambda x, y, z: dict(x=round(x, 4), y=round(y, 4), z=round(z, 4))
-    return dict(productId=id, effectResource="Fireworks/" + template, thumbnail=number, footprint=place(2 * max(-x0, x1), high, z1 - z0 if middle else 2 * max(-z0, z1)),
+    return dict(productId=id, effectResource="Fireworks/" + template, thumbnail=SEEN.index(id) if id in SEEN else -1, footprint=place(2 * max(-x0, x1), high, z1 - z0 if middle else 2 * max(-z0, z1)),
                 fuseHeight=fuse[1], fuseOffset=place(fuse[0], 0, fuse[2] - middle), effectOffset=place(0, 0, -middle))
 
 
@@ -257,5 +258,5 @@ def build(scenes):
         for rapid in (False, True): chain(scenes, shots, rapid)
     for shots in ((10, 1.0, 44, 0), (25, 0.8, 48, 5), (50, 0.6, 52, 4)): cake(scenes, *shots)
     for display in ("Sweep", "Parallel", "Mix"): peacock(scenes, display)
-    items = [item(number, *product) for number, product in enumerate(products())]
-    scenes.files["Festival/FireworkLibrary"] = json.dumps(dict(items=items, pictures=PICTURES, columns=COLUMNS, rows=-(-len(items) // COLUMNS)), indent=1) + "\n"
+    items = [item(*product) for product in products()]
+    scenes.files["Festival/FireworkLibrary"] = json.dumps(dict(items=items, pictures=PICTURES, columns=COLUMNS, rows=-(-len(SEEN) // COLUMNS)), indent=1) + "\n"

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""What the town's shops sell, from prices.json. Run, it tells what each offer and each vehicle lacks, one thing after the other."""
+"""What the town's shops sell, from prices.json. Run, it tells what each offer, each vehicle and each firecracker lacks, one thing
+after the other."""
 import json, re, sys
 from pathlib import Path
 
@@ -43,7 +44,9 @@ def clothing(name):
     from wardrobe import EYEWEAR, OUTFITS
     if not there(f"models/people/tavren_{name}.glb"): return "it has no model: draw it in people/boutique.py, then content/make/build people tavren"
     if name not in OUTFITS | EYEWEAR: return "it doesn't hang in the wardrobe: scenes/wardrobe.py lists OUTFITS and EYEWEAR"
-    if not there(f"FamilyPortraits166/tavren_{name}.png"): return f"nobody has seen him in it: tools/virtual-display content/make/people/portraits tavren_{name}"
+    seen = [f"tavren_{name}", f"whole_{name}"][:2 if name in OUTFITS else 1]    # the wardrobe shows clothes from head to foot
+    if not all(there(f"FamilyPortraits166/{picture}.png") for picture in seen):
+        return f"nobody has seen him in it: tools/virtual-display content/make/people/portraits {' '.join(seen)}"
     return picture(name)
 
 
@@ -57,6 +60,8 @@ def faults():
         else: yield from (f"{shop}, {offer}: {lacks}" for offer in offers if (lacks := LACKS[shops[shop]](offer)))
     others = sorted(file.stem for file in (CONTENT/"vehicles").glob("*.json") if file.stem not in SOLD)
     yield from (f"{name}: {lacks}" for name in others if (lacks := vehicle(name)))
+    from fireworks import PICTURES, SEEN, products
+    yield from (f"{id}: its booth has no picture of it: tools/virtual-display content/make/views/take {PICTURES}" for id, _ in products() if id not in SEEN)
 
 
 if __name__ == "__main__":

@@ -9,7 +9,10 @@ ROOT = Path(__file__).resolve().parents[3]
 
 def read(file):
     """A list that other scripts of content/make have written."""
-    return json.loads((ROOT/"content/make"/file).read_text())
+    path = ROOT/"content/make"/file
+    if not path.exists() and file.startswith("../models/"):
+        raise SystemExit(f"{file[3:]} is missing: draw it, then run content/make/build {path.parent.name} {path.stem}")
+    return json.loads(path.read_text())
 
 
 @cache
@@ -133,8 +136,12 @@ class Scene:
         if isinstance(value, To):
             there = self.objects.get(value.path.format_map(o))
             if not there: raise SystemExit(f'{o["path"]} refers to "{value.path}", which the scene doesn\'t have')
-            return there["path"] if self.fits(there, value.component) else None
-        if isinstance(value, All): return [there["path"] for there in self.having(**value.facts) if self.fits(there, value.component)]
+            if self.fits(there, value.component): return there["path"]
+            self.held.add(f'{value.component} on "{value.path}"')
+            return None
+        if isinstance(value, All):
+            if value.component and value.component not in self.source.fields: self.held.add(value.component)
+            return [there["path"] for there in self.having(**value.facts) if self.fits(there, value.component)]
         if isinstance(value, tuple) and len(value) == 3: return dict(zip("xyz", map(number, value)))
         if isinstance(value, (list, tuple)): return [v for v in (self.value(v, o) for v in value) if v is not None]
         if isinstance(value, dict): return {k: self.value(v, o) for k, v in value.items()}

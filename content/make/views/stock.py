@@ -1,8 +1,9 @@
 """Every firecracker in a cell of one sheet, as the shop shows them: standing on the paving, all equally large."""
+import json
 from math import atan, cos, degrees, radians, sin
 
 from fireworks import COLUMNS, PICTURES, products
-from scene import read
+from scene import ROOT, read
 from sets import around
 
 MIDDLE, GROUND = (212.0, 147.5), 0.05    # before the showroom
@@ -44,6 +45,13 @@ def thing(s, name, at):
         off = (strings - 1) / 2 - i
         s.scene.add(f"{name} {len(s.scene.objects)}", around(base, yaw, scale * (off * (x1 - x0) - (x0 + x1) / 2), 0, -scale * (z0 + z1) / 2), yaw, scale=scale)
         s.put(list(s.scene.objects)[-1], "Model", model="models/props/" + name)
+
+
+def remember():
+    """Whom the sheet shows: those that come later must not change places in it."""
+    ids = [id for id, _ in products()]
+    rows = (json.dumps(ids[i:i + COLUMNS])[1:-1] for i in range(0, len(ids), COLUMNS))
+    (ROOT/"content/make/views/stock.json").write_text("[" + ",\n".join(rows) + "]\n")
 
 
 SETS = {PICTURES: sheet}

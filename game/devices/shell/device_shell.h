@@ -34,10 +34,12 @@ public:
     Ui::Box& Safe() { return *safe; }
     bool InternetCovered() const;                  // something lies over the pages
     DevicePage* PageOf(const std::string& app);    // none: it has no page
-    Engine::Area PhoneScreenBounds() const;        // pixels that it covers, frame included; empty when it is away
-    std::optional<float> PhoneLeftEdge() const;    // with the button beside it
     std::optional<float> panelLeft;                // pixels: of somebody else's, which notices leave free
     bool OffersBelow() const { return sitDown->object.InPlay() || takePhone->object.InPlay(); }
+
+    // device_frame.cpp
+    Engine::Area PhoneScreenBounds() const;        // pixels that it covers, frame included; empty when it is away
+    std::optional<float> PhoneLeftEdge() const;    // with the button beside it
 
     // device_parts.cpp: what pages have in common
     static std::string AppName(const std::string& app, bool laptop = false);       // as players read it
@@ -75,6 +77,7 @@ public:
     void BottomTabs(Ui::Box& on, float top, float w, Tabs tabs, bool tall = false);
 
 private:
+    bool TurnTo(const std::string& app);    // its page is the one that is seen; true: it wasn't before
     void TallTabs(Ui::Box& on, float w, Tabs tabs);
     void AddTab(Ui::Box& on, const BottomTab& tab, const DeviceUI::Place& place, Vec2 sign, const DeviceUI::Place& name,
                 DeviceUI::Look look);
@@ -92,7 +95,6 @@ private:
     void PlacePhone();
     void ShowClock();
     void ShowStatus();
-    bool TurnTo(const std::string& app);    // its page is the one that is seen; true: it wasn't before
 
     std::map<std::string, std::unique_ptr<DevicePage>> pages;    // visited ones
     DevicePage* page = nullptr;                                  // the one that is seen; none: the app has no page

@@ -173,11 +173,13 @@ public:
 private:
     void DecideNext();    // family_life.cpp
 
+    // family_life_say.cpp
+    Engine::Sequence SayWhenFree(Engine::Ref<FamilyNpc> member, std::string devanagari, std::string romanized);
+
     // family_life_speech.cpp
     bool MaySpeak(const FamilyNpc* member, const std::string& line) const;
     void Show(FamilyNpc* member, const std::string& line, float seconds);
     static float ReadingTime(const std::string& line, float longest);    // seconds
-    Engine::Sequence SayWhenFree(Engine::Ref<FamilyNpc> member, std::string devanagari, std::string romanized);
     void ExpireDialogue();
 
     // family_life_talk.cpp

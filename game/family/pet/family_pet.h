@@ -167,12 +167,12 @@ private:
     void RideRemark(const PetDialogue::Exchange* alert);
     void CarImpact(Engine::Vec3 point, float strength);
     void FollowSeat();
+    bool CanSuggestPetPawHere() const;    // not while the car drives: the driver would look aside
 
     // family_pet_talk.cpp
     bool TickConversation();    // true while it takes all of him
     PetDialogue::Place PetPlace() const;
     bool PetPlayerInReach() const;
-    bool CanSuggestPetPawHere() const;    // not while the car drives: the driver would look aside
     void OpenPetTopic();
     void Present(const PetDialogue::Exchange& next);
     void CloseIn(double seconds);
@@ -235,12 +235,14 @@ private:
             double until = 0;
         };
         struct Ride {
+            Ride() {}    // or clang finds no emplace() for it in here
             Engine::Ref<Vehicles::VehicleCabin> cabin;
             bool drawnAlways = false;    // his figure, before
             double nextSample = 0, nextRemark = 0, nextWarning = 0, nextImpact = 0;
             float fastFor = 0, slowFor = 0;    // seconds
             bool warned = false;
         };
+        Outing() {}    // as Ride's
         std::optional<Boarding> boarding;
         std::optional<Ride> ride;
         Engine::Vec3 lastSafe;    // where he got in

@@ -204,14 +204,6 @@ FamilyActionTasks::Task FamilyActionTasks::GoPlace(FamilyNpc& member, int place)
     return LookAround(*t, 1.6f), t;
 }
 
-FamilyTask& FamilyActionTasks::LookAround(FamilyTask& t, float seconds)
-{
-    return Wait(t, seconds, [](FamilyNpc& m, float time) {
-        const float turn = 60 * std::sin(1.4f * time);
-        m.LookAt(m.object.Position() + Turn(turn, Up) * m.object.Rotation() * Forward * 3 + Up * 1.4f, 0.5f);
-    });
-}
-
 FamilyActionTasks::Task FamilyActionTasks::StepAside(FamilyNpc&)
 {
     const auto t = std::make_shared<FamilyTask>("step aside");

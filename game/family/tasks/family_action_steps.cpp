@@ -221,6 +221,14 @@ FamilyTask& FamilyActionTasks::Say(FamilyTask& t, const std::string& devanagari,
     return t.Do("say", [=](FamilyNpc& m) { Remark(m, devanagari, romanized); });
 }
 
+FamilyTask& FamilyActionTasks::LookAround(FamilyTask& t, float seconds)
+{
+    return Wait(t, seconds, [](FamilyNpc& m, float time) {
+        const float turn = 60 * std::sin(1.4f * time);
+        m.LookAt(m.object.Position() + Turn(turn, Up) * m.object.Rotation() * Forward * 3 + Up * 1.4f, 0.5f);
+    });
+}
+
 /// Not by all ten who have run, one after the other.
 void FamilyActionTasks::Remark(FamilyNpc& m, const std::string& devanagari, const std::string& romanized)
 {

@@ -123,12 +123,12 @@ private:
     void StepEscape(float dt);
     bool LostPatience() const;    // with cars that stand or crawl before him
     bool FindBack();              // to where one may walk
+    bool Hops() const;
 
     // street_pedestrian_body.cpp
     void Animate(float dt);
     void Show(const char* state, float seconds, float from = 0);
     void PoseNowAndThen(float dt);
-    bool Hops() const;
 
     Engine::Ref<CityPedestrians> owner;
     Engine::Ref<Engine::Navigation::Agent> agent;

@@ -67,6 +67,7 @@ private:
     void Hear(bool atOnce);
     bool Covers(const Engine::Physics::Collider& part, const Engine::Object& root) const;
     bool Obstructed() const;
+    bool AudibleFrom(Engine::Vec3 eye, Engine::Vec3 mouth, const Engine::Object& root) const;
 
     // street_crowd_voice_ambient.cpp: who says something by himself
     struct Scan {
@@ -80,7 +81,6 @@ private:
     bool AskDrivers(const Scan& scan);
     bool Suits(const Engine::Object& speaker, Engine::Vec3 mouth, float range, const Scan& scan) const;
     void HasSpoken(const Engine::Object& speaker, bool recording);
-    bool AudibleFrom(Engine::Vec3 eye, Engine::Vec3 mouth, const Engine::Object& root) const;
     struct Marvel {    // that the player does with his vehicle
         StreetVoiceEvent kind;
         Engine::Vec3 centre;
