@@ -30,6 +30,7 @@ public:
 
 private:
     struct Drive {
+        Drive() {}    // or clang finds no emplace() for it in here
         std::optional<Engine::Vec3> door;
         WayRoundCar roundCar;
         Engine::Vec3 probed;    // whether a path leads there
