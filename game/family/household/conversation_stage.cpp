@@ -63,7 +63,7 @@ bool Stays(const FamilyNpc& member, Vec3 face)
 
 void ConversationStage::Started()
 {
-    if (!life || !life->player || !orbit) return SetEnabled(false);
+    if (!life || !life->player || !orbit || !orbit->input) return SetEnabled(false);
     view = orbit->object.Get<Render::Camera>();
     playerHead = life->PlayerHead();
     if (!view || !playerHead) return SetEnabled(false);
@@ -258,7 +258,7 @@ bool ConversationStage::Clear(const Shot& of, float belowFace, float radius) con
 
 void ConversationStage::Show()
 {
-    orbit->SetEnabled(false);
+    if (!taken) taken.emplace(*orbit->input, Character::TakenOver::Camera);
     face += (FaceOf(*shot->speaker) - face) * Ease(5, Clock().Delta());
     const float nearer = PushIn * (Smooth(float(Clock().Now() - began) / 4) - 1);
     const float distance = Length(shot->offset) - nearer;
@@ -322,11 +322,11 @@ void ConversationStage::GiveBack()
     shot.reset();
     hidden.Lift();
     if (view) view->fieldOfView = fieldOfView;
-    if (!orbit) return;
-    orbit->SetEnabled(true);
-    if (Length(way) == 0) return;
+    taken.reset();
+    if (!orbit || Length(way) == 0) return;
     ShowBoth(his ? -way : way, life->ActivePetConversation.Get());
-    orbit->LateFrame();    // it had no turn in this one, which would still be seen from the old place
+    // it had no turn in this one, which would still be seen from the old place
+    if (orbit->IsEnabled()) orbit->LateFrame();
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/character/moment.h"
 #include "game/character/orbit_camera.h"
 #include "game/character/veil.h"
 #include "game/family/members/gaze.h"
@@ -60,10 +61,11 @@ private:
     Engine::Ref<Engine::Render::Camera> view;
     Engine::Ref<Attention> attention;    // the player's
     Engine::Ref<Engine::Object> playerHead;
-    std::optional<Shot> shot;    // none: the view is the player's
-    bool released = false;       // for the rest of the talk
-    bool down = false;           // at the dog: so the player's view was turned last
-    float looked = 0;            // degrees that he has turned the view
+    std::optional<Shot> shot;                     // none: the view is the player's
+    std::optional<Character::TakenOver> taken;    // while there is one
+    bool released = false;                        // for the rest of the talk
+    bool down = false;                            // at the dog: so the player's view was turned last
+    float looked = 0;                             // degrees that he has turned the view
     double began = 0, nextCheck = 0;
     double waitsSince = -1;    // for the next speaker
     Engine::Vec3 face;         // of the speaker, without the trembling of his head
