@@ -1,6 +1,7 @@
 #include "game/challenges/cleared_ground.h"
 
 #include "engine/physics/body.h"
+#include "game/town/companions/drive_companions.h"
 #include "game/town/delivery_space.h"
 #include "game/vehicles/city_vehicle.h"
 
@@ -14,6 +15,7 @@ namespace {
 constexpr float Behind = 7, Ahead = 10, Aside = 6.5f;    // metres from him: the camera's view, and a car's length
 constexpr float BeyondTarget = 2;
 constexpr float Rows[] = {11, 15, 19}, Columns[] = {0, 4, -4, 8, -8};    // where they wait, behind him
+constexpr float Watches = 8;                                             // the same for who came along
 
 void Put(CityVehicle& vehicle, const Place& to)
 {
@@ -28,10 +30,16 @@ ClearedGround::ClearedGround(const ActivityPoint& spot)
 {
     const Object& start = *spot.start;
     const float far = spot.finish ? start.PointToLocal(spot.finish->Position()).z + BeyondTarget : Ahead;
+    const auto inTheWay = [&](Vec3 place) {
+        const Vec3 at = start.PointToLocal(place);
+        return std::fabs(at.x) <= Aside && at.z >= -Behind && at.z <= far;
+    };
+    auto* companions = start.world.First<Town::DriveCompanions>();
+    if (const Object* who = companions ? companions->Company() : nullptr; who && inTheWay(who->Position()))
+        companions->StandBeside({start.ToWorld().Point({0, 0, -Watches}), start.Rotation()});
     for (CityVehicle* vehicle : start.world.All<CityVehicle>()) {
         const Place from = vehicle->object.WorldPlace();
-        const Vec3 at = start.PointToLocal(from.position);
-        if (vehicle->driver || std::fabs(at.x) > Aside || at.z < -Behind || at.z > far) continue;
+        if (vehicle->driver || !inTheWay(from.position)) continue;
         const auto waits = [&]() -> std::optional<Place> {
             for (const float row : Rows)
                 for (const float column : Columns) {

@@ -182,6 +182,14 @@ Render::Camera* CityCommerce::View() const
     return own ? own : Render::Camera::Main(world);
 }
 
+std::vector<Render::Drawable*> CityCommerce::People() const
+{
+    std::vector<Render::Drawable*> people = player->object.AllBelow<Render::Drawable>(true);
+    if (const Object* company = companions ? companions->Company() : nullptr)
+        std::ranges::copy(company->AllBelow<Render::Drawable>(true), std::back_inserter(people));
+    return people;
+}
+
 void CityCommerce::EndTalk() const
 {
     if (auto* family = world.First<Family::FamilyLife>()) family->CancelConversation();

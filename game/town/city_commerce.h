@@ -46,6 +46,7 @@ public:
     void Feedback(std::string_view message);          // for a moment, in place of what he could do; empty: no more
     void EndTalk() const;                             // with the family: he turns to something else
     Engine::Render::Camera* View() const;             // the player's
+    std::vector<Engine::Render::Drawable*> People() const;    // he and who comes along, for pictures without them
 
     // city_commerce_driving.cpp: getting in and out
     static constexpr float Reach = 3.5f, ReachUpwards = 1.25f;    // metres

@@ -2,6 +2,7 @@
 
 #include "game/town/city_point.h"
 #include "game/town/city_showroom_displays.h"
+#include "game/town/companions/drive_companions.h"
 
 namespace KelboGame::Town {
 
@@ -57,6 +58,9 @@ void CityShopPreview::Select(const CityOffer& offer)
 {
     if (!before || !shop || !player) return;
     turn = 0;
+    const auto* companions = player->world.First<DriveCompanions>();
+    if (const Object* who = companions ? companions->Company() : nullptr)
+        company.Cover(who->AllBelow<Render::Drawable>(true));
     if (shop->kind == CityPointKind::Clothing) return TryOn(offer);
     if (character) body.Cover(character->object.AllBelow<Render::Drawable>(true));
     if (shop->kind == CityPointKind::Plot) ShowPlot();
@@ -178,6 +182,7 @@ void CityShopPreview::Close()
     if (!before) return;
     const Before was = *std::exchange(before, {});
     framing = false;
+    company.Lift();
     if (body.Covers()) body.Lift();    // nobody has dressed or turned him
     else if (character && player) {
         character->SetOutfit(was.outfit);

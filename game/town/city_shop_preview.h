@@ -34,7 +34,7 @@ private:
     Engine::Ref<Engine::Render::Camera> camera;
     Engine::Ref<Engine::Object> player;
     Engine::Ref<Character::ModularCharacter> character;
-    Character::Veil body;
+    Character::Veil body, company;    // his; of who comes along, and would stand before the thing
 
     Engine::Ref<const CityPoint> shop;
     struct Before {

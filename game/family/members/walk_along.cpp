@@ -3,6 +3,7 @@
 #include "engine/maths/ground.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/space.h"
+#include "game/character/moment.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/actions/family_player_actions.h"
 #include "game/family/household/family_life.h"
@@ -21,9 +22,12 @@ constexpr float Runner = 2.2f;                                         // m/s of
 constexpr float Lost = 25, ComesBack = 9, Beside = 0.38f;              // metres
 constexpr float RunsOnOutings = 1.05f, LostOnOutings = 45;             // metres
 constexpr float HurriesOnOutings = 1.12f;                              // of its running speed
-constexpr float AtTheDoor = 0.08f, BesideTheCar = 6;                   // metres
+constexpr float AtTheDoor = 0.08f, BehindHim = 0.25f;                  // metres
+constexpr float BesideTheCar = 6;                                      // metres
 
-constexpr double ProbePause = 0.35, StuckOnPath = 2;                    // seconds; the second one without progress
+constexpr double ProbePause = 0.35;                                     // seconds
+constexpr double StuckOnPath = 2, StuckBesideIt = 4;                    // seconds without progress
+constexpr float Stride = 1, InStep = 0.7f;                              // metres between two steps of his; to one
 constexpr float OffGoal = 1;                                            // metres, of a goal
 constexpr float LooksAhead = 0.25f, LooksAside = 0.5f;                  // metres beyond the next step
 constexpr float Knee = 0.45f, DeepestStep = 0.75f, Steepest = 0.65f;    // metres; height of a normal
@@ -91,8 +95,9 @@ bool WalkAlong::Follow(float dt)
     const Vec3 here = npc.object.Position(), there = boards ? *drive->door : player.object.Position();
     const bool over =
         !drive && (npc.Clock().Now() >= until || !npc.life->Inside(there) || npc.needs.energy < Exhausted);
-    const auto* deeds = Actions::FamilyPlayerActions::Get(npc.life.Get());    // while he drinks one waits
-    if (over || (!boards && !deeds->Reachable())) return false;
+    // While he drinks one waits, and on a drive also while he plays or his car is fetched.
+    const bool waits = !boards && !Actions::FamilyPlayerActions::Get(npc.life.Get())->Reachable();
+    if (over || (waits && (!drive || Character::Moment::Of(npc.world).Is(Character::Busy::Driving)))) return false;
 
     const float distance = GroundDistance(here, there), height = HeightBetween(here, there);
     const float beyond = distance - (boards ? AtTheDoor : profile.followDistance);
@@ -104,7 +109,8 @@ bool WalkAlong::Follow(float dt)
 
     const float fastest = profile.followRunSpeed * (drive ? HurriesOnOutings : 1);
     motor.runSpeed = pace > Runner ? Hold((beyond - 1) * 0.8f + pace, std::min(fastest, 2.6f), fastest) : fastest;
-    if (paused) {
+    if (paused || waits) {
+        if (drive) drive->steps.clear();
         npc.legs.StandStill(dt);
         npc.legs.GotOn();
         if (motor.GroundSpeed() < 0.08f && distance > 0.1f) npc.Face(Look(Flat(there - here)), dt);
@@ -115,8 +121,8 @@ bool WalkAlong::Follow(float dt)
         return false;
     }
     const Vec3 goal = boards ? there : PlaceBehindPlayer();
-    if (drive && ((boards && distance < BesideTheCar) || NoWayTo(goal))) SteerTo(goal, distance, dt);
-    else npc.legs.Travel(goal, boards ? AtTheDoor - 0.01f : 0.25f, dt, runs);
+    if (drive) ComeAfter(goal, distance, dt);
+    else npc.legs.Travel(goal, BehindHim, dt, runs);
     return true;
 }
 
@@ -135,18 +141,45 @@ Vec3 WalkAlong::PlaceBehindPlayer() const
     return free ? side : behind;
 }
 
-bool WalkAlong::NoWayTo(Vec3 goal)
+/// The house's floor plan ends at the gate. Whoever is still inside then, or has a wall before him, goes where he went.
+void WalkAlong::ComeAfter(Vec3 goal, float left, float dt)
 {
-    const double now = npc.Clock().Now();
-    if (now >= drive->nextProbe || Distance(goal, drive->probed) > OffGoal) {
-        drive->probed = goal;
-        drive->reachable = npc.legs.Reachable(goal);
-        drive->nextProbe = now + ProbePause;
-    }
-    return !drive->reachable || npc.legs.ProgressAge() > StuckOnPath;
+    const bool boards = npc.Boarding();
+    const Vec3 player = npc.life->player->object.Position();
+    if (!boards && (drive->steps.empty() || Distance(drive->steps.back(), player) > Stride))
+        drive->steps.push_back(player);
+    if (npc.legs.ProgressAge() > StuckBesideIt) npc.legs.ForgetPath();    // and tries it once more
+
+    Way way = WayTo(goal, drive->toHim);
+    if (way == Way::Planned) drive->steps.assign(1, goal);
+    const std::optional<Vec3> step = way == Way::None ? NextStep() : std::nullopt;
+    if (step) way = WayTo(*step, drive->toStep);
+    const bool atCar = boards && !step && left < BesideTheCar;
+    if (way != Way::Planned || atCar || npc.legs.ProgressAge() > StuckOnPath) SteerTo(step.value_or(goal), left, dt);
+    else npc.legs.Travel(step.value_or(goal), boards && !step ? AtTheDoor - 0.01f : BehindHim, dt, runs);
 }
 
-/// Beyond the gate no floor plan leads the way: straight there, round whatever stands between.
+/// After the last one that it has come to.
+std::optional<Vec3> WalkAlong::NextStep()
+{
+    std::vector<Vec3>& steps = drive->steps;
+    const auto reached = [&](Vec3 step) { return Distance(step, npc.object.Position()) < InStep; };
+    steps.erase(steps.begin(), std::find_if(steps.rbegin(), steps.rend(), reached).base());
+    return steps.empty() ? std::nullopt : std::optional(steps.front());
+}
+
+WalkAlong::Way WalkAlong::WayTo(Vec3 goal, Probe& probe) const
+{
+    const double now = npc.Clock().Now();
+    if (now < probe.next && Distance(goal, probe.goal) <= OffGoal) return probe.way;
+    probe = {goal, Way::None, now + ProbePause};
+    const Vec3 there = goal - npc.object.Position(), way = Flat(there);
+    if (npc.legs.Reachable(goal)) probe.way = Way::Planned;
+    else if (std::fabs(there.y) < SameFloor && !npc.legs.Blocked(Normal(way), Length(way))) probe.way = Way::Open;
+    return probe.way;
+}
+
+/// Straight there, round whatever stands between.
 void WalkAlong::SteerTo(Vec3 goal, float left, float dt)
 {
     const bool boards = npc.Boarding();

@@ -6,6 +6,7 @@
 #include "game/family/members/way_round_car.h"
 
 #include <optional>
+#include <vector>
 
 namespace KelboGame::Family {
 
@@ -29,18 +30,25 @@ public:
     bool Resumed() override;
 
 private:
+    enum class Way { None, Planned, Open };    // to a place: along the floor plan, or straight there
+    struct Probe {
+        Engine::Vec3 goal;
+        Way way = Way::None;
+        double next = 0;
+    };
     struct Drive {
         Drive() {}    // or clang finds no emplace() for it in here
         std::optional<Engine::Vec3> door;
         WayRoundCar roundCar;
-        Engine::Vec3 probed;    // whether a path leads there
-        bool reachable = false;
-        double nextProbe = 0;
+        Probe toHim, toStep;
+        std::vector<Engine::Vec3> steps;    // his, from the last place on to which the floor plan led
     };
 
     bool Follow(float dt);
     Engine::Vec3 PlaceBehindPlayer() const;
-    bool NoWayTo(Engine::Vec3 goal);
+    void ComeAfter(Engine::Vec3 goal, float left, float dt);
+    std::optional<Engine::Vec3> NextStep();
+    Way WayTo(Engine::Vec3 goal, Probe& probe) const;
     void SteerTo(Engine::Vec3 goal, float left, float dt);
     Engine::Vec3 OpenWay(Engine::Vec3 way, float step) const;
 

@@ -63,7 +63,8 @@ public:
     bool BeginPetBoarding(Vehicles::VehicleCabin& cabin);    // in the line after the player
     bool PetBoarding() const { return outing && outing->boarding; }
     bool Riding() const { return outing && outing->ride; }
-    void ExitPetVehicle(bool follow);    // beside the player, who just did; else the outing is over
+    void ExitPetVehicle(bool follow);        // beside the player, who just did; else the outing is over
+    void StandBeside(Engine::Vec3 place);    // at once
 
     // The player talks with him: he says something, the player has up to three replies, and he answers.
     bool BeginConversation();    // true when one is open then
@@ -153,7 +154,6 @@ private:
     void StepTowards(Engine::Vec3 goal, float speed);
     bool FindFloor();
     void CatchUp(const Engine::Object& player);
-    void StandBeside(const Engine::Object& player);
     void GoHomeUnseen();
     void EndOuting(bool closeConversation);
     Vehicles::Bystander Self() const;
@@ -252,7 +252,8 @@ private:
         WayRoundCar round;
         Engine::Vec3 was;                  // where he last got on
         double gotOn = 0, squeezes = 0;    // when that was; until when he minds no crowd
-        double farSince = 0;               // from the player; 0: he is near
+        double farSince = 0;               // from the player; 0: he is near, or comes nearer
+        Engine::Vec3 passed;               // on the way to him
     };
     std::optional<Outing> outing;
     Engine::Ref<Outings> outings;    // none: nobody drives

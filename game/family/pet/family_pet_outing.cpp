@@ -1,5 +1,6 @@
 #include "engine/maths/ground.h"
 #include "game/base/phone_notices.h"
+#include "game/character/moment.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/household/outings.h"
 #include "game/family/household/watched.h"
@@ -85,6 +86,10 @@ void FamilyPet::FollowPlayer()
         MoveTo(object.Position(), Close);
         return GoHomeUnseen();
     }
+    if (Character::Moment::Of(world).Is(Character::Busy::Activity)) {    // no place for a dog
+        outing->farSince = 0;
+        return MoveTo(object.Position(), Close);
+    }
     MoveTo(player.ToWorld().Point(Behind), Close);
     CatchUp(player);
 }
@@ -93,22 +98,26 @@ void FamilyPet::FollowPlayer()
 void FamilyPet::CatchUp(const Object& player)
 {
     const double now = Clock().Now();
-    if (Distance(player.Position(), object.Position()) < Away) outing->farSince = 0;
+    const Vec3 here = object.Position();
+    const float away = Distance(player.Position(), here);
+    const bool comes = away < Hurries || Distance(here, outing->passed) > GetsOn;    // else a wall stands between them
+    if (comes) outing->passed = here;
+    if (away < Away && comes) outing->farSince = 0;
     else if (outing->farSince == 0) outing->farSince = now;
-    if (outing->farSince == 0 || now - outing->farSince < HeldUp || Watched(world, BodyAt(object.Position()))) return;
+    if (outing->farSince == 0 || now - outing->farSince < HeldUp || Watched(world, BodyAt(here))) return;
     outing->farSince = now;
-    StandBeside(player);
+    StandBeside(player.Position());
 }
 
-/// The first free place round the player, or where he last stood himself.
-void FamilyPet::StandBeside(const Object& player)
+/// The first free spot round the player's place, or where he last stood himself.
+void FamilyPet::StandBeside(Vec3 place)
 {
     const Bystander self = Self();
     std::optional<Vec3> spot;
     for (int i = 0; i < 8 && !spot; i++) {
-        const Vec3 there = player.Position() + Turn(45 * float(i), Up) * Right * BesidePlayer;
+        const Vec3 there = place + Turn(45 * float(i), Up) * Right * BesidePlayer;
         const auto ground = self.Ground(there, 0.5f, 1);
-        if (ground && self.Fits(*ground + Up * OffTheGround) && self.Clear(player.Position(), *ground, Eyes, nullptr))
+        if (ground && self.Fits(*ground + Up * OffTheGround) && self.Clear(place, *ground, Eyes, nullptr))
             spot = *ground + Up * OffTheGround;
     }
     agent->SetEnabled(false);

@@ -195,7 +195,7 @@ void FamilyPet::ExitPetVehicle(bool follow)
         if (body) body->seated = false;
         animator->Fade(currentAnimation = "Idle", 0.15f);
         object.SetRotation(Look(Flat(object.Rotation() * Forward)));
-        if (family && family->player) StandBeside(family->player->object);
+        if (family && family->player) StandBeside(family->player->object.Position());
     }
     outing->nextPlan = outing->nextBoarding = 0;
     if (!follow) EndOuting(true);

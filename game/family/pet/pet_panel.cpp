@@ -82,6 +82,7 @@ bool PetPanel::Update(bool mayTalk, bool mayOpen)
     comesAlong = there && mayTalk && pet->FollowingPlayer() && !pet->Riding();
     if (!comesAlong) calledUntil = 0;
     if (!there) {
+        lingersSince = Now();    // who talked with somebody else hasn't waited for him
         if (wasOpen || Shows()) Dismiss(true);
         return false;
     }

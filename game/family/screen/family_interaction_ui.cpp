@@ -215,7 +215,9 @@ void FamilyInteractionUI::Frame()
     FitSafeArea();
     if (!life->Ready()) return;
     const bool chooses = playerActions && !playerActions->Prompts().empty();    // his talk would hide the buttons
-    const bool withPet = pet.Update(!HandsFull() && !Driving(), !selected && !chooses);
+    const bool sits = playerActions && playerActions->Seated();                 // where Pibo can't come to him
+    const bool mayTalk = !HandsFull() && !Driving() && !sits && !(wardrobe && wardrobe->IsOpen());
+    const bool withPet = pet.Update(mayTalk, !selected && !chooses);
     if (!life->ConversationActor()) FadeTouchControls(withPet);
     if (withPet) {
         subtitle.Show(false);
@@ -333,7 +335,8 @@ void FamilyInteractionUI::UpdateConversation()
 
 bool FamilyInteractionUI::MayDrive(const FamilyNpc& member) const
 {
-    return outings && !Driving() && member.needs.energy >= Exhausted &&
+    const bool comes = outings && outings->DriveCompanion() == &member;    // asked again she would stay behind
+    return outings && !comes && !Driving() && member.needs.energy >= Exhausted &&
            (!life->Follower() || life->Follower() == &member);
 }
 

@@ -229,6 +229,12 @@ Vec3 DriveCompanions::StandingRoom(const CityVehicle* vehicle, const Place& play
     return player.position;
 }
 
+void DriveCompanions::StandBeside(const Place& player)
+{
+    if (companion && companion->OnDrive()) companion->object.SetPlace({StandingRoom(nullptr, player), player.rotation});
+    if (pet && pet->FollowingPlayer()) pet->StandBeside(player.position);
+}
+
 void DriveCompanions::WaitAtService(FamilyNpc& member, const Place& at, CityVehicle& car)
 {
     member.object.SetPlace(at);

@@ -34,7 +34,8 @@ public:
     bool RequestPetDrive(Family::FamilyPet& dog) override;
     void ReleasePetCompanion(const Family::FamilyPet& dog) override;
 
-    const Engine::Object* Company() const;    // whoever it is; none: he drives alone
+    const Engine::Object* Company() const;            // whoever it is; none: he drives alone
+    void StandBeside(const Engine::Place& player);    // at once, who walks along
 
     // As the player gets in and out.
     bool MayEnter(const Vehicles::CityVehicle& vehicle);    // else he is told what is missing

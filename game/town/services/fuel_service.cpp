@@ -5,6 +5,7 @@
 #include "engine/maths/ground.h"
 #include "game/character/third_person_motor.h"
 #include "game/town/city_commerce.h"
+#include "game/town/companions/drive_companions.h"
 #include "game/town/roadside_help.h"
 #include "game/town/services/fuel_refill_cinematic.h"
 #include "game/town/world/city_navigation.h"
@@ -168,9 +169,11 @@ BankAnswer FuelService::TryRefuel(bool full)
         stop->point = point;
         stop->amount = amount;
         stop->level = car.fuelLevel;
-        const Object& player = town->player->object;
-        if (!town->DrivingVehicle() && attendant->Passes(player.Position()))    // he steps aside
-            stop->body.Cover(player.AllBelow<Render::Drawable>(true));
+        const auto* companions = object.Get<DriveCompanions>();
+        const Object* company = companions ? companions->Company() : nullptr;
+        if (!town->DrivingVehicle() && (attendant->Passes(town->player->object.Position()) ||
+                                        (company && attendant->Passes(company->Position()))))    // they step aside
+            stop->body.Cover(town->People());
         return {true};
     }
     return {false, Blocked};

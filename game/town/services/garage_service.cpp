@@ -10,7 +10,6 @@
 #include "game/family/household/outings.h"
 #include "game/family/members/family_npc.h"
 #include "game/town/city_commerce.h"
-#include "game/town/companions/drive_companions.h"
 #include "game/town/services/garage_repair_cinematic.h"
 #include "game/ui/layers.h"
 #include "game/vehicles/city_vehicle.h"
@@ -113,11 +112,7 @@ void GarageService::Refresh()
 void GarageService::WithoutPlayer(const std::function<void()>& shot)
 {
     Character::Veil body;
-    std::vector<Render::Drawable*> people = town->player->object.AllBelow<Render::Drawable>(true);
-    const auto* companions = object.Get<DriveCompanions>();
-    if (const Object* company = companions ? companions->Company() : nullptr)
-        std::ranges::copy(company->AllBelow<Render::Drawable>(true), std::back_inserter(people));
-    body.Cover(people);
+    body.Cover(town->People());
     Log::Guarded("a picture of a car", shot);
     body.Lift();
 }

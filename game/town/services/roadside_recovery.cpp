@@ -193,7 +193,7 @@ std::string RoadsideRecovery::BeginRecovery(CityVehicle& vehicle, const Tow& tow
     recovery.emplace(vehicle, end, tow.point, *controls);
     if (!driving) recovery->onFoot.emplace(*town->player);
     Render::Camera* camera = town->View();
-    const Object* hidden = !driving || vehicle.TwoWheeled() ? &town->player->object : nullptr;
+    const auto hidden = !driving || vehicle.TwoWheeled() ? town->People() : std::vector<Render::Drawable*>();
     if (!camera || !object.Get<VehicleRecoveryCinematic>()->Begin(vehicle, *camera, hidden, plan))
         return recovery.reset(), NotBegun;
     trouble.suggested = false;
@@ -224,8 +224,10 @@ void RoadsideRecovery::FinishRecovery()
         recovery->onFoot ? FindExit(*vehicle, recovery->end) : std::optional(recovery->end);
     const bool free = exit && planner->LandingClear(*vehicle, recovery->end);
     object.Get<VehicleRecoveryCinematic>()->End(free);
-    if (free && recovery->onFoot) recovery->onFoot->leaves = exit;
+    const bool onFoot = recovery->onFoot.has_value();
+    if (free && onFoot) recovery->onFoot->leaves = exit;
     recovery.reset();
+    if (auto* companions = object.Get<DriveCompanions>(); companions && free && onFoot) companions->StandBeside(*exit);
     if (free) ShowWhereItIs(*vehicle);
     free ? town->Wallet()->CompleteGarageTow() : town->Wallet()->RefundGarageTow();
     QuietTrouble(Quiet);

@@ -88,15 +88,15 @@ void VehicleRecoveryCinematic::Show(bool on)
     overlay.Show(on);
 }
 
-bool VehicleRecoveryCinematic::Begin(CityVehicle& vehicle, Render::Camera& camera, const Object* hidden,
-                                     const VehicleRecoveryPlan& plan)
+bool VehicleRecoveryCinematic::Begin(CityVehicle& vehicle, Render::Camera& camera,
+                                     const std::vector<Render::Drawable*>& hidden, const VehicleRecoveryPlan& plan)
 {
     if (run || !Ready() || vehicle.SpeedKph() >= CityCommerce::SlowKph) return false;
     bool begun = false;
     Log::Guarded("the tow truck", [&] {
         Gather();
         run.emplace(vehicle, camera, plan, *world.First<VehicleRecoveryPlanner>());
-        if (hidden) run->hidden.Cover(hidden->AllBelow<Render::Drawable>(true));
+        run->hidden.Cover(hidden);
         Show(true);
         truck->object.SetPlace(run->approach);
         truck->engine->Play();

@@ -27,8 +27,8 @@ public:
     std::string Stage() const;    // what happens, for the player
 
     /// False when it can't; then nothing has changed. `hidden` isn't seen meanwhile.
-    bool Begin(Vehicles::CityVehicle& vehicle, Engine::Render::Camera& camera, const Engine::Object* hidden,
-               const VehicleRecoveryPlan& plan);
+    bool Begin(Vehicles::CityVehicle& vehicle, Engine::Render::Camera& camera,
+               const std::vector<Engine::Render::Drawable*>& hidden, const VehicleRecoveryPlan& plan);
     bool Tick(float seconds);    // real time; true once it is over, and still shows
     void End(bool commit);       // the vehicle stays at the plan's destination, or is back where it was
 
