@@ -49,6 +49,7 @@ private:
     void Steer(float seconds);
     void FollowFocus();
     void Update();
+    void ShowCars(float scale);
     PinRoom UpdatePins(float scale);
     void Clamp();
     std::optional<Engine::Vec2> OnMap(Engine::Vec2 pixels) const;    // from the middle, in canvas units
@@ -80,6 +81,7 @@ private:
     Engine::Ref<CityMapGraphic> route;
     CityMapPins pins;
     Engine::Ref<Engine::Ui::Box> player;
+    std::vector<Engine::Ref<Engine::Ui::Picture>> cars;    // the family's, wherever he left them
     Engine::Ref<Engine::Ui::Picture> destination;
     std::string destinationShown;
     struct District {
