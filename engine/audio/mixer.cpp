@@ -15,6 +15,7 @@ constexpr float Silent = 0.001f;
 constexpr float Jump = 100;                  // m/s; who comes or goes faster was put elsewhere
 constexpr float Clear = 20000, Dull = 40;    // Hz that come from nearby; metres that swallow half of them
 constexpr float Fade = 0.1f;                 // the last share of the way to `max`
+constexpr double LooksAgain = 1;             // seconds, for a new device
 
 /// How loud a volume is heard, speech aside. Small speakers swallow what is soft, so 0.1 is heard as 0.15; what is loud
 /// leaves room for more at the same time, so 1 is heard as 0.9.
@@ -60,9 +61,25 @@ void Mixer::Save()
     if (output && !listening) output->Hold(true);    // the device stands still in the background
 }
 
+/// A headset that is pulled out, or a sound server that starts anew, takes the device away. All goes on where it was.
+void Mixer::FindDevice(double seconds)
+{
+    if (output && output->Lost()) {
+        for (const Ref<Sound>& sound : sounds)
+            if (sound)
+                for (Sound::Voice& voice : sound->playing) voice.source = nullptr;
+        output = nullptr;
+        looked = LooksAgain;
+    }
+    if (!looked || (*looked += seconds) < LooksAgain) return;
+    looked = 0;
+    if (Open()) looked.reset();
+}
+
 void Mixer::Sample()
 {
     const double seconds = world.clock.UnscaledDelta();
+    FindDevice(seconds);
     if (output) output->Sweep();
     if (output && !listening) output->Hold(false);
     if (listening) {

@@ -4,6 +4,7 @@
 #include "engine/maths/rotation.h"
 
 #include <functional>
+#include <optional>
 #include <span>
 
 namespace Engine::Audio {
@@ -39,6 +40,7 @@ private:
     struct Candidate;
 
     void Add(Sound& sound);
+    void FindDevice(double seconds);
     void Advance(Sound& sound, double seconds);
     float Gain(const Sound& sound, float distance) const;
     void GiveWay(std::vector<Candidate>& candidates);
@@ -52,6 +54,7 @@ private:
     std::vector<Ref<Sound>> sounds;    // that play
     int heard = 0;
     float listens = 0, spoken = 0;    // how much one listens to somebody, 0 to 1; his level
+    std::optional<double> looked;     // seconds ago, for a new device; none: it has one
 };
 
 }

@@ -41,7 +41,11 @@ std::shared_ptr<Output> Output::Speakers()
     ALCdevice* device = alcOpenDevice(nullptr);
     const int wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};    // as a recorder has it: much at once isn't cut off
     if (!device) return nullptr;
-    return std::shared_ptr<Output>(new Output(device, wishes));
+    try {
+        return std::shared_ptr<Output>(new Output(device, wishes));
+    } catch (const IoError&) {    // it went while it was opened
+        return nullptr;
+    }
 }
 
 std::shared_ptr<Output> Output::Recorder(int rate)
@@ -87,6 +91,13 @@ Output::~Output()
 void Output::Use() const
 {
     if (alcGetCurrentContext() != context) alcMakeContextCurrent(context);
+}
+
+bool Output::Lost() const
+{
+    ALCint connected = ALC_TRUE;
+    alcGetIntegerv(device, ALC_CONNECTED, 1, &connected);
+    return connected == ALC_FALSE;
 }
 
 void Output::Hold(bool on)

@@ -38,6 +38,7 @@ public:
     /// Begins when it is first set. None when the library has no more of them.
     std::shared_ptr<Source> Start(const Clip& clip, bool placed, bool loop, std::int64_t at);
 
+    bool Lost() const;     // its device is gone, and with it all that sounded there
     void Hold(bool on);    // the device itself, in the background
     void Sweep();          // removes the sources that have faded
     void Render(std::span<std::int16_t> stereo);

@@ -74,7 +74,7 @@ void Feed(Input& input, std::span<const Place> places, int code, bool down)
 
 struct Window::Devices {
     SDL_Window* window = nullptr;
-    SDL_GameController* pad = nullptr;    // the first one that was connected
+    SDL_GameController* pad = nullptr;    // the first one that is connected
     SDL_Haptic* motor = nullptr;
     const bool phone = std::string_view(SDL_GetPlatform()) == "Android";
     std::vector<SDL_FingerID> fingers;    // a finger's number is its place here, from 1; 0 marks a free one
@@ -218,6 +218,8 @@ void Window::Hear(const SDL_Event& event, World& world, Input& input)
     case SDL_CONTROLLERDEVICEREMOVED:
         if (devices->pad && SDL_GameControllerFromInstanceID(event.cdevice.which) == devices->pad) {
             SDL_GameControllerClose(std::exchange(devices->pad, nullptr));
+            for (int i = 0; i < SDL_NumJoysticks() && !devices->pad; i++)    // another one may lie there
+                if (SDL_IsGameController(i)) devices->pad = SDL_GameControllerOpen(i);
             input.LoseFocus();    // whatever it held is let go
         }
         break;

@@ -19,6 +19,7 @@ constexpr float SitsDown = 1.8f, Focuses = 2.5f;          // times a second
 constexpr float LeansAhead = 0.045f;                      // metres, when he reads
 constexpr float SwaysUp = 0.004f, SwaysAside = 0.002f;    // metres
 constexpr float SeesHands = 4;                            // degrees farther down, until he reads
+constexpr float Narrowest = 4.f / 3;                      // width by height of a picture that holds the whole screen
 constexpr float PictureBeforeGlass = 0.0006f;             // metres: behind the screen of who works there
 
 }
@@ -145,7 +146,9 @@ void LaptopStation::ShowView()
     const Quat way = view->Rotation() * Turn(SeesHands * (1 - Smooth(focusBlend)), Right);
     sitter->eye->object.SetPlace(
         {Lerp(sitter->eyePlace.position, there, share), Slerp(sitter->eyePlace.rotation, way, share)});
-    sitter->eye->fieldOfView = Lerp(sitter->fieldOfView, seen, share);
+    const float narrower = std::max(Narrowest / sitter->eye->Aspect(), 1.f);    // of an unfolded phone
+    const float wide = 2 * std::atan(std::tan(seen / DegreesPerRadian / 2) * narrower) * DegreesPerRadian;
+    sitter->eye->fieldOfView = Lerp(sitter->fieldOfView, wide, share);
     sitter->eye->vignette = 1 - share;    // a lit screen has no dark corners
 }
 

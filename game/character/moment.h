@@ -14,7 +14,7 @@ enum class Busy : std::uint32_t {
     Advertisement = 1 << 2,    // one shows, or is about to
     Phone = 1 << 3,            // in his hand
     Laptop = 1 << 4,           // he sits at it
-    Shop = 1 << 5,             // a point of the town: shop, pump, garage
+    Shop = 1 << 5,             // a point of the town: shop, pump, garage; or the wardrobe
     Map = 1 << 6,
     Repair = 1 << 7,      // of his vehicle, in the garage
     Recovery = 1 << 8,    // by tow truck or crane, from its planning on

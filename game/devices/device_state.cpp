@@ -44,7 +44,9 @@ void DeviceState::OpenApp(std::string app, bool remember)
         Home();
         return;
     }
-    if (remember && app != currentApp) history.push_back(currentApp);
+    const bool played = currentApp == "Player" || currentApp == "Watch";    // and shows nothing without its clip
+    if (remember && app != currentApp && !played) history.push_back(currentApp);
+    if (!history.empty() && history.back() == app) history.pop_back();    // no page lies behind itself
     const std::string before = std::exchange(currentApp, std::move(app));
     if (!IsPassing(currentApp)) {
         std::erase(recentApps, currentApp);
@@ -137,6 +139,13 @@ void DeviceState::CancelUpload()
     uploadClip.reset();
     Notify("Upload cancelled");
     Redraw();
+}
+
+void DeviceState::FinishUpload()
+{
+    if (!Uploading()) return;
+    uploadStarted -= UploadLasts;
+    StepUpload();
 }
 
 void DeviceState::StepUpload()

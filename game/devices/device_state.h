@@ -43,6 +43,7 @@ public:
     void UploadWithAd(Shared<DeviceClip> clip, const std::string& title);    // he watches one first, if there is any
     bool Upload(Shared<DeviceClip> clip, const std::string& title);
     void CancelUpload();
+    void FinishUpload();    // at once
     bool Uploading() const { return uploadClip != nullptr; }
     float UploadProgress() const { return uploadProgress; }
     bool UploadJustCompleted() const { return clock.Unscaled() < uploadSuccessUntil; }

@@ -348,9 +348,12 @@ void DigitalLife::HoldStill()
     braked = driven;
 }
 
+/// He may not come back, and has paid for the upload with an ad.
 void DigitalLife::Paused(bool inBackground)
 {
-    if (inBackground) Keep();
+    if (!inBackground || !state) return;
+    state->FinishUpload();
+    Keep();
 }
 
 void DigitalLife::Keep()

@@ -83,7 +83,7 @@ public:
     void Started() override;
     void Frame() override;
     void Paused(bool inBackground) override;
-    void Quitting() override { Keep(); }
+    void Quitting() override { Paused(true); }
     void Disabled() override;
 
 private:

@@ -252,12 +252,11 @@ int Program::Run()
 {
     try {
         for (double last = MachineSeconds(), due = last; !Over();) {
+            const bool away = world.InBackground();    // phones stop the game while it listens
             if (window) window->Listen(world);
             if (phone) phone->Listen(MachineSeconds());
-            if (world.InBackground()) {
-                last = due = MachineSeconds();
-                continue;
-            }
+            if (away || world.InBackground()) last = due = MachineSeconds();
+            if (world.InBackground()) continue;
             Fit();
             ads->Draw();
             if (tour) tour->Play();

@@ -13,6 +13,8 @@
 #include "game/town/vehicle_hold_control.h"
 #include "game/vehicles/lights/vehicle_lights.h"
 
+#include <algorithm>
+
 namespace KelboGame::Town {
 
 using namespace Engine;
@@ -48,6 +50,7 @@ void VehicleHud::LateFrame()
     safe->object.SetActive(shows);    // its pedals let go by themselves
     if (!shows) return;
     Arrange();
+    if (std::ranges::any_of(pedals, &Pedal::held)) PassOn();    // until "GO!" the controls forget it
     const auto& devices = world.Use<Input>();
     if (input->readDevices && (devices.Pressed(Key::V) || devices.Pressed(Key::PadLookStick))) CycleView();
     instruments.Show(*active, Clock().Unscaled());
@@ -55,6 +58,7 @@ void VehicleHud::LateFrame()
     const bool elsewhere = credits.Shows() || Character::Moment::Of(world).Is(Character::AnyDevice);
     riding.Show(*active, elsewhere);
     ShowFuel();
+    for (const auto& button : resting) button->SetUsable(!Character::Moment::Of(world).Is(Busy::Activity));
     crane.Show(CraneOffered());
     if (CraneOffered() && devices.Pressed(Key::Enter)) CallCrane();
     bodywork.Show(*active, elsewhere);
@@ -106,6 +110,11 @@ void VehicleHud::SetHeld(int control, bool down)
     }
     pedals[std::size_t(control)].held = down;
     Tint(control);
+    PassOn();
+}
+
+void VehicleHud::PassOn() const
+{
     if (!input) return;
     const auto held = [this](Control c) { return float(pedals[c].held); };
     input->TouchMove = {held(SteerRight) - held(SteerLeft), held(Accelerate) - held(Brake)};

@@ -57,7 +57,8 @@ private:
     void CycleView();
     void TogglePhone();
     void ToggleCredits() { credits.Toggle(); }
-    void ShakeCamera();    // after a blow
+    void PassOn() const;    // what the pedals hold
+    void ShakeCamera();     // after a blow
     void FindFuel();
     void CallCrane();
     bool CraneOffered() const;
@@ -65,7 +66,7 @@ private:
     // vehicle_hud_screen.cpp: how it looks
     void Build();
     void BuildPedals();
-    void AddButton(const char* name, const char* icon, Action press);
+    void AddButton(const char* name, const char* icon, Action press, bool races = true);
     void Arrange();
     void Tint(int control);
     void ShowFuel();
@@ -83,7 +84,8 @@ private:
     };
     std::array<Pedal, Controls> pedals;
     std::vector<Engine::Ref<Engine::Ui::Box>> buttons;
-    Engine::Ref<Engine::Ui::Box> safe, touch, fuel;    // the last one: the button for it
+    std::vector<Engine::Ref<Engine::Ui::Control>> resting;    // in a race
+    Engine::Ref<Engine::Ui::Box> safe, touch, fuel;           // the last one: the button for it
     Engine::Ref<Character::TouchControl> look;
     Engine::Ref<Engine::Ui::Label> hint;
     VehicleInstruments instruments;

@@ -69,11 +69,11 @@ void VehicleHud::Build()
     instruments.Build(*safe, Platform::Device::Of(world).phone);
     lamps.Build(*safe, *hint);
     bodywork.Build(*safe, *hint, *this);
-    AddButton("Exit vehicle", "car-door", &VehicleHud::Exit);
+    AddButton("Exit vehicle", "car-door", &VehicleHud::Exit, false);
     AddButton("Camera", "switch-camera", &VehicleHud::CycleView);
-    if (phone) AddButton("Phone", "smartphone", &VehicleHud::TogglePhone);
+    if (phone) AddButton("Phone", "smartphone", &VehicleHud::TogglePhone, false);
     riding.Build(*safe, *hint, *this);
-    AddButton("Fuel station", "fuel", &VehicleHud::FindFuel);
+    AddButton("Fuel station", "fuel", &VehicleHud::FindFuel, false);
     fuel = buttons.back();
     AddButton("Audio credits", "info", &VehicleHud::ToggleCredits);
     crane.Build(*safe, *hint, [this] { CallCrane(); });
@@ -111,7 +111,7 @@ void VehicleHud::BuildPedals()
         pedals[i].back->object.Get<VehicleHoldControl>()->opposite = pedals[i ^ 1].back->object;
 }
 
-void VehicleHud::AddButton(const char* name, const char* icon, Action press)
+void VehicleHud::AddButton(const char* name, const char* icon, Action press, bool races)
 {
     Ui::Picture& back = Plate(*safe, name, {1, 1}, ButtonAt(buttons.size()));
     Sign(back.box, icon, {}, {32, 32});
@@ -120,6 +120,7 @@ void VehicleHud::AddButton(const char* name, const char* icon, Action press)
     button.clicked = [this, press] { (this->*press)(); };
     Explain(back.box, name, *hint);
     buttons.push_back(back.box);
+    if (!races) resting.push_back(button);
 }
 
 Colour VehicleHud::PedalColor(int control, bool pressed)

@@ -123,6 +123,24 @@ TEST(Swipes, LongOnesKeepTheirShape)
     EXPECT_EQ(path.Points()[32].at.x, 64);
 }
 
+TEST(Swipes, ShowAtTheHoopHowStrongTheyAre)
+{
+    Game game("Courtside Basketball");
+    game.Run(0.1);
+    const Vec2 from{640, 100};
+    const float height = Ui::Screens::Of(game).Safe().Size().y;
+    game.Use<Input>().FeedTouch(1, PointerStep::Kind::Pressed, from);
+    float before = -INFINITY;
+    for (const float way : {0.2f, 0.3f, 0.42f}) {
+        game.Run(0.1);
+        game.Use<Input>().FeedTouch(1, PointerStep::Kind::Moved, from + Vec2{0, way * height});
+        game.Run(0.1);
+        const float mark = game.Find("Aim")->Get<Ui::Box>()->Corners()[0].y;
+        EXPECT_GT(mark, before + 0.03f * height) << way;
+        before = mark;
+    }
+}
+
 TEST(Swipes, ShootOnceTheFingerLifts)
 {
     using Kind = PointerStep::Kind;

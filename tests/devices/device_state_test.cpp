@@ -94,6 +94,12 @@ TEST_F(PhoneTest, GoesBackTheWayItCame)
     EXPECT_EQ(phone.CurrentApp(), "Clock") << "Notes were open already";
     phone.ClearRecent();
     EXPECT_TRUE(phone.RecentApps().empty());
+    for (const char* app : {"Gallery", "Player", "Upload"}) phone.OpenApp(app, true);
+    phone.Back();
+    EXPECT_EQ(phone.CurrentApp(), "Gallery") << "the clip was put away";
+    for (const char* app : {"Player", "Gallery"}) phone.OpenApp(app, true);
+    phone.Back();
+    EXPECT_EQ(phone.CurrentApp(), "Home") << "he deleted it there";
 }
 
 TEST_F(PhoneTest, ShowsOneToast)

@@ -105,6 +105,14 @@ TEST(TavrenIgnitionCinematic, TellsWhetherTheFuseBurnsWhenItIsInterrupted)
     }
 }
 
+TEST(TavrenIgnitionCinematic, OutlivesAFrameThatLastsLongerThanItsFlame)
+{
+    AtTheFuse world;
+    ASSERT_TRUE(world.Begin());
+    world.Step(3);
+    EXPECT_EQ(world.lit, true);
+}
+
 TEST(TavrenIgnitionCinematic, BeginsOnceHeStandsThere)
 {
     AtTheFuse world;

@@ -72,6 +72,25 @@ TEST(Window, TellsTheWorldWhatPlayersDo)
     EXPECT_TRUE(window.Closed());
 }
 
+TEST(Window, TurnsToTheNextPadWhenOneGoes)
+{
+    if (!std::getenv("DISPLAY")) GTEST_SKIP() << "there is no display";
+    Window window("Test", {640, 360});
+    TestWorld world;
+    const auto connect = [] { return SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0); };
+    const int first = connect(), second = connect();
+    ASSERT_TRUE(first >= 0 && second >= 0) << SDL_GetError();
+    window.Listen(world);
+    SDL_JoystickDetachVirtual(first);
+    window.Listen(world);
+    SDL_Joystick* left = SDL_JoystickOpen(0);
+    SDL_JoystickSetVirtualAxis(left, SDL_CONTROLLER_AXIS_LEFTX, SDL_JOYSTICK_AXIS_MAX);
+    window.Listen(world);
+    SDL_JoystickClose(left);
+    world.Step(0.01);
+    EXPECT_EQ(world.Use<Input>().Stick(), (Vec2{1, 0}));
+}
+
 TEST(Clipboard, HoldsWhatWasCopied)
 {
     if (!std::getenv("DISPLAY")) GTEST_SKIP() << "there is no display";

@@ -91,6 +91,18 @@ TEST(VehicleHud, NothingStaysPressedBehindAnotherScreen)
     EXPECT_EQ(world.Drives(), Vec2()) << "the finger has to come again";
 }
 
+TEST(VehicleHud, AThumbMayLieOnThePedalBeforeTheRaceBegins)
+{
+    AtTheWheel world;
+    {
+        const KelboGame::Character::TakenOver countdown(world.input, KelboGame::Character::TakenOver::Input);
+        world.Press(1, "Accelerate");
+        EXPECT_EQ(world.Drives(), Vec2());
+    }
+    world.Run(0.1);
+    EXPECT_EQ(world.Drives(), Vec2(0, 1));
+}
+
 TEST(VehicleHud, TheThumbsWalkAgainAfterwards)
 {
     Yard yard;

@@ -42,7 +42,7 @@ def damage(scene, path, name, drawn, place, yaw):
         smoke = tuple(roles["smoke"][0]["at"])
     nose = drawn["hull"]["centre"][2] + drawn["hull"]["size"][2] / 2
     scene.on(path, "VehicleDamage", panels=sorted({*(n["node"] for role in SKIN for n in roles.get(role, [])), *lamps(roles)}),
-             lining=roles["cabin"][0]["node"] if "cabin" in roles else None, breakableParts=[lens(n) for role in SMALL for n in roles.get(role, [])], impactParts=list(parts(roles)),
+             lining=roles["cabin"][0]["node"] if "cabin" in roles else None, breakableParts=list(dict.fromkeys(lens(n) for role in SMALL for n in roles.get(role, []))), impactParts=list(parts(roles)),
              engineBay=bay and To(bay), ventedCompartment=drawn.get("vented"), engineSmokeAnchor=smoke, fittedFrontZ=nose)
 
 

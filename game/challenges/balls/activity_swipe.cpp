@@ -18,7 +18,7 @@ constexpr float Shortest = 0.07f;    // of it, upwards: less is no shot
 
 // Shown to who doesn't know what to do: a swipe every so many seconds, and how long it takes; where on the screen.
 constexpr double ShownEvery = 2.4, ShownFor = 0.5;
-constexpr Vec2 ShownFrom{0.5f, 0.2f}, ShownTo{0.5f, 0.504f};
+constexpr Vec2 ShownFrom{0.75f, 0.2f}, ShownTo{0.75f, 0.504f};    // in the middle, hoop and keeper hide it
 
 float Height(World& world) { return std::max(Ui::Screens::Of(world).Safe().Size().y, 1.f); }
 
@@ -92,6 +92,7 @@ void ActivitySwipe::Demonstrate()
 
 void ActivitySwipe::Drop()
 {
+    idleSince = Clock().Unscaled() - (ShownEvery - ShownFor);    // who only taps sees at once how it goes
     swipe.reset(), asked.reset();
     path.Clear();
     if (guide) guide->Clear();

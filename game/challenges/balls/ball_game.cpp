@@ -146,6 +146,18 @@ Vec3 BallGame::AimTarget() const
     return PlanOf({round.aim, asked ? swipe->Asked()->power : rules.buttonPower}).target;
 }
 
+/// Where it is as far away as goal or hoop. Who stands before them sees there what is too short or too far.
+Vec3 BallGame::Passes(const Shot& wanted) const
+{
+    const Plan plan = PlanOf(wanted);
+    const Vec3 ahead = start.rotation * Forward;
+    const float seconds = SportsBallFlight::Duration(plan.seconds);
+    const Vec3 pull = BendOf(wanted, seconds) + Physics::Space::Of(round.root.world).gravity;
+    const Vec3 speed = SportsBallFlight::Velocity(plan.from, plan.target, seconds, pull);
+    const float there = Dot(finish.position - plan.from, ahead) / Dot(plan.target - plan.from, ahead);
+    return SportsBallFlight::Position(plan.from, speed, pull, seconds * there);
+}
+
 int BallGame::CopyShotPreview(std::span<Vec3> points) const
 {
     if (points.size() < 2 || !CanShoot() || !swipe || !swipe->Asked()) return 0;
@@ -181,9 +193,10 @@ void BallGame::Score(const char* text, Vec3 point)
 
 void BallGame::After(float seconds)
 {
-    const bool aims = (byKeys || (swipe && swipe->Asked())) && CanShoot();
-    if (windUp > 0) mark.Follow(PlanOf(shot).target);    // a quick swipe is over before one could see it
-    else mark.Follow(aims ? std::optional(AimTarget()) : std::nullopt);
+    const bool asked = swipe && swipe->Asked();
+    if (windUp > 0) mark.Follow(Passes(shot));    // a quick swipe is over before one could see it
+    else if (!CanShoot() || (!asked && !byKeys)) mark.Follow(std::nullopt);
+    else mark.Follow(Passes(asked ? *swipe->Asked() : Shot{round.aim, rules.buttonPower}));
     if (!camera) return;
     const float wanted = view.fieldOfView - (flying ? rules.zoom : 0);
     camera->fieldOfView += (wanted - camera->fieldOfView) * Ease(ZoomSpeed, seconds);

@@ -74,6 +74,7 @@ private:
     void Launch();
     void Follow(float seconds);
     Engine::Vec3 BendOf(const Shot& shot, float seconds) const;    // m/s²
+    Engine::Vec3 Passes(const Shot& shot) const;
 
     const Rules rules;
     const View view;

@@ -18,7 +18,7 @@ void SportsControls::Build(Ui::Box& safe, std::function<void(float)> aims, std::
     Ui::Box& all = safe.New("Sports controls").Fill();
     panel = all.object;
     Ui::Box& left = Panel(all, "Left movement", {{176, 72}, {304, 96}, {0, 0}}).box;
-    Label(left, "Position", {{-17, 25}, {230, 22}}, {.size = 12, .colour = Muted}).text = "POSITION";
+    Label(left, "Position", {{-17, 25}, {230, 22}}, {.size = 12, .colour = Muted}).text = "MOVE AND AIM";
     auto& row = Plain(left, "Aim", {{0, -12}, {252, 20}}, Grey);
     row.touchable = true;
     row.radius = 10;

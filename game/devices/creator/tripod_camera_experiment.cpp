@@ -21,6 +21,7 @@ constexpr float Placing = 1.15f, Taking = 0.85f;                              //
 constexpr float LeavesHand = 0.65f;    // share of the placing, and of the taking, so that he ends it with the phone up
 constexpr float Lifted = 0.13f, BelowLens = 0.06f;    // metres: the stand before it is set down; where the hand goes
 constexpr float StepsAway = 0.3f, Stands = 0.3f;      // metres; metres a second
+constexpr float LeavesBehind = 100;                   // metres: nobody sees him in its picture any more
 constexpr float Half = std::numbers::pi_v<float>;     // a wave: out and back
 
 }
@@ -176,7 +177,11 @@ void TripodCameraExperiment::Frame()
     const bool acts = experimentalEnabled && life && life->Live();
     if (!acts || (busy && (!Walking() || Distance(life->player->object.Position(), stood) > StepsAway)))
         return ResetMount();
-    if (!busy) phone->SetLocalRotation(Turn(life->Camera()->Landscape() ? 90 : 0, Forward));
+    if (busy) return;
+    phone->SetLocalRotation(Turn(life->Camera()->Landscape() ? 90 : 0, Forward));
+    if (life->Recording() || Distance(life->player->object.Position(), floor.position) < LeavesBehind) return;
+    ResetMount();    // or he could film nowhere else, and would have to remember where it stands
+    life->Notify("Phone picked up. Tripod packed away.");
 }
 
 void TripodCameraExperiment::Destroyed()

@@ -63,6 +63,7 @@ void HouseWardrobe::Started()
     canvas->fit = Ui::Fit::Match(1280, 720, 1);
     canvas->object.SetActive(true);
     view.Build(*this, *canvas->object.Child("Safe area")->Get<Ui::Box>(), world.First<DeviceArt>());
+    Character::Moment::Of(world).Ask(*this, Character::Busy::Shop, [this] { return IsOpen(); });
     ready = true;
     Later([this] { RestoreSavedOutfit(); });    // the body has dressed itself by then
 }

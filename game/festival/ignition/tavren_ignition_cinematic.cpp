@@ -124,7 +124,7 @@ void TavrenIgnitionCinematic::LateFrame()
     if (!run) return;
     const float n = run->Share();
     if (shot) shot->Show(n);
-    if (Burns <= n && n < GoesOut) lighter->Burn(run->fuse);
+    if (Burns <= n && (n < GoesOut || !run->touched)) lighter->Burn(run->fuse);    // one frame may last longer
     else lighter->GoOut();
     if (n >= Touches && !std::exchange(run->touched, true)) {
         contactError = Distance(lighter->FlameTip(), run->fuse);
