@@ -4,6 +4,8 @@
 #include "engine/render/model.h"
 #include "engine/render/skin.h"
 
+#include <limits>
+
 namespace Engine::Render {
 
 namespace {
@@ -17,6 +19,12 @@ constexpr float UsualView = 0.577f;    // the tangent of half its angle
 constexpr float Speck = 0.0035f;       // size by distance below which a model is left out
 constexpr std::size_t MostFine = 3;    // people: ten of them would cost more than the street where they stand
 constexpr float Stays = 1.15f;         // so much larger must another one be to take the place of one of them
+
+float TerraceOf(const Rooms& rooms)
+{
+    const auto floor = std::ranges::find(rooms.solids, true, &Rooms::Solid::fromAbove);
+    return floor == rooms.solids.end() ? std::numeric_limits<float>::infinity() : floor->high.y;
+}
 
 /// The space that a camera sees through a part of its picture.
 View Through(const Camera& camera, const Area& part)
@@ -77,7 +85,9 @@ bool Glance::TakeBuildings()
     const auto isKnown = [](const Inside& inside, const BuildingRef& building) { return inside.building == building; };
     if (std::ranges::equal(insides, all, isKnown)) return false;
     insides.clear();
-    for (const BuildingRef& building : all) insides.push_back({building, Sight(building->passages)});
+    for (const BuildingRef& building : all)
+        insides.push_back(
+            {.building = building, .sight = Sight(building->passages), .terrace = TerraceOf(*building->rooms)});
     return true;
 }
 
@@ -249,7 +259,9 @@ bool Glance::SeesPart(const Body& body, const Body::Draw& draw) const
     if (draw.outer != Body::Outer::No && (draw.outer == Body::Outer::Shell) != inside.around) return false;
     if (draw.outer == Body::Outer::Shell) {    // from below nobody sees what stands on the roof
         if (!body.walls && draw.box.centre.y - draw.box.half.y > eye.y) return false;
-        if (!Render::Shows(inside.building->size, OuterWall(piece.block & 0xff), eye)) return false;
+        // from above one sees what stands there from all sides, also past the parapet
+        const bool onTop = std::min(eye.y, draw.box.centre.y + draw.box.half.y) >= inside.terrace;
+        if (!onTop && !Render::Shows(inside.building->size, OuterWall(piece.block & 0xff), eye)) return false;
     }
     if (piece.room >= Rooms::Between)
         return sees(piece.room, body.walls);    // indoors things between rooms lie in their walls

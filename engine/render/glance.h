@@ -78,6 +78,7 @@ private:
         Sight sight;
         bool closed = false;    // nobody looks into it
         bool around = true;     // the eye is out of doors, and not on its roof
+        float terrace;          // how high its floor lies; without one, higher than anybody
         std::vector<Range> rooms;
     };
     /// What decides about everything that doesn't move.

@@ -30,8 +30,9 @@ constexpr float Doorway = 0.4f;          // seconds: before a wall comes between
 constexpr float Wide = 1.0f, WorthTurning = 0.1f;    // metres between a wall and him; more than straight behind him
 constexpr float WideAbove = 2.8f;                    // and one who lies on the ground
 constexpr float DriverPitch = 12, WalkerPitch = 8, CabinPitch = 2, ChasePitch = 15;
-constexpr float RiderPitch = 22, SteepestRider = 35;    // degrees: least and most
-constexpr float BarsBelow = 31;                         // degrees below the middle of a rider's view
+constexpr float RiderPitch = 14, SteepestRider = 25;    // degrees: least and most
+constexpr float BarsBelow = 38;                         // degrees below the middle of a rider's view
+constexpr float CabinView = 68, RiderView = 82;         // degrees high: street and hands both find room
 constexpr float LowestAtCar = -8;    // degrees: from lower the road would press the view into the car
 constexpr float Trails = 16;         // times a second: at 100 km/h the view is 1.7 m behind
 // From so near that his head is cut off the view rises: metres.
@@ -63,11 +64,16 @@ Vec3 DriversEye(const Engine::Object* head, const DriverPlace* cabin, const Engi
     return vehicle.Position() + Up * 1.5f;
 }
 
+std::optional<Vec3> Bars(const DriverPlace* cabin)
+{
+    const auto* rides = dynamic_cast<const Handlebars*>(cabin);
+    return rides ? rides->MiddleOfBars() : std::nullopt;
+}
+
 /// Degrees down. Whoever rides sees his hands, the bars and their dial in the lower part of the picture.
 float CabinLevel(const Engine::Object* head, const DriverPlace* cabin, const Engine::Object& vehicle)
 {
-    const auto* rides = dynamic_cast<const Handlebars*>(cabin);
-    const auto bars = rides ? rides->MiddleOfBars() : std::nullopt;
+    const auto bars = Bars(cabin);
     if (!bars) return CabinPitch;
     const Vec3 way = *bars - DriversEye(head, cabin, vehicle);
     const float down = std::atan2(-way.y, std::hypot(way.x, way.z)) * Engine::DegreesPerRadian;
@@ -230,7 +236,8 @@ void OrbitCamera::ShowCabin()
     object.SetPlace({DriversEye(head.Get(), cabin.Get(), *target), Engine::Euler(pitch, yaw, 0)});
     if (view) {
         view->closest = 0.035f;
-        view->fieldOfView += (68 - view->fieldOfView) * Ease(6, Clock().Delta());
+        const float wide = Bars(cabin.Get()) ? RiderView : CabinView;
+        view->fieldOfView += (wide - view->fieldOfView) * Ease(6, Clock().Delta());
     }
     HideHead();
 }

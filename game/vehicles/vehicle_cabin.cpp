@@ -17,6 +17,7 @@ constexpr float Follows = 0.075f, Fastest = 360;    // seconds; degrees a second
 constexpr float HandThickness = 0.022f;             // metres from the middle of the hand to that of the rim
 constexpr float Aside = 0.94f, Above = 0.34f;       // of the radius: ten to two
 constexpr float Wraps = 0.85f;                      // how far fingers go round the rim instead of ahead
+constexpr float Sweep = 240, Notable = 0.5f;        // degrees: of a needle; less than that isn't worth a move
 
 }
 
@@ -31,6 +32,7 @@ void VehicleCabin::Created()
 void VehicleCabin::Frame()
 {
     if (!vehicle) return;
+    TurnNeedles();
     const float wanted = Engine::Hold(vehicle->SteeringAngle() * steeringRatio, -steeringLock, steeringLock);
     const float goal = wheelAngle + Engine::Wrap(-wanted - wheelAngle);
     if (goal == wheelAngle && turnVelocity == 0) return;
@@ -40,6 +42,20 @@ void VehicleCabin::Frame()
     if (!steeringWheel) return;
     const Vec3 at = steeringCenter + gripTurn * (wheelRest.position - steeringCenter);
     steeringWheel->SetPlace({object.ToWorld().Point(at), object.Rotation() * gripTurn * wheelRest.rotation});
+}
+
+void VehicleCabin::TurnNeedles()
+{
+    const VehicleProfile* profile = vehicle->profile.Get();
+    if (needles.size() < std::size(shown) || !profile) return;
+    const float revolutions = vehicle->HasDriver() ? vehicle->EngineRpm() / profile->redlineRpm : 0;
+    const float shares[] = {vehicle->SpeedKph() / profile->topSpeedKph, revolutions};
+    for (std::size_t i = 0; i < std::size(shown); i++) {
+        const float angle = Engine::Hold(shares[i], 0, 1) * Sweep;
+        if (!needles[i] || std::fabs(angle - shown[i]) < Notable) continue;
+        shown[i] = angle;
+        needles[i]->SetLocalRotation(Engine::Turn(-angle, Engine::Forward));
+    }
 }
 
 Vec3 VehicleCabin::GripOffset(bool left) const

@@ -21,7 +21,8 @@ public:
     float steeringRadius = 0.17f;
     float steeringRatio = 3.2f, steeringLock = 80;    // its degrees for one of the front wheels; the most either way
     bool handlebar = false;
-    bool calibratedGrips = false;    // else they follow from the radius
+    std::vector<Engine::Ref<Engine::Object>> needles;    // of speed and revolutions, at rest; none: a dial without them
+    bool calibratedGrips = false;                        // else they follow from the radius
     Engine::Vec3 leftGrip, rightGrip;
 
     float footHeight = 0.35f;                     // of the floor
@@ -50,18 +51,20 @@ public:
     void Frame() override;
 
 private:
+    void TurnNeedles();
     Engine::Vec3 GripOffset(bool left) const;    // from the centre, at rest
 
     Engine::Ref<CityVehicle> vehicle;
     Engine::Place wheelRest;
     Engine::Quat gripTurn;
     float wheelAngle = 0, turnVelocity = 0;
+    float shown[2] = {};    // degrees
 
 public:
     FIELDS(VehicleCabin, driverSeat, passengerSeat, seatedController, steeringWheel, steeringCenter, steeringAxis,
-           steeringRadius, steeringRatio, steeringLock, handlebar, calibratedGrips, leftGrip, rightGrip, footHeight,
-           footPlacement, footPeg, kneeHint, elbowHint, seatProfile, seatSurface, maxSeatSlide, maxTorsoLean,
-           maxPelvisTilt, footPitch, WheelAngle)
+           steeringRadius, steeringRatio, steeringLock, handlebar, needles, calibratedGrips, leftGrip, rightGrip,
+           footHeight, footPlacement, footPeg, kneeHint, elbowHint, seatProfile, seatSurface, maxSeatSlide,
+           maxTorsoLean, maxPelvisTilt, footPitch, WheelAngle)
 };
 
 }

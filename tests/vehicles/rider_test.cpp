@@ -57,6 +57,6 @@ TEST_P(EachSaddle, ShowsItsRiderTheBars)
     for (const bool left : {true, false}) {
         const Vec3 grip = camera.object.PointToLocal(seat.cabin.WheelGrip(left));
         const float below = std::atan2(-grip.y, grip.z) * DegreesPerRadian;
-        Within("degrees below the middle of the picture, whose edge is at 34", below, 5, 33);
+        Within("degrees below the middle of the picture, whose edge is at 41", below, 5, 40);
     }
 }

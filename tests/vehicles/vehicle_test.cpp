@@ -87,6 +87,21 @@ TEST(VehicleCabin, TurnsItsWheelAndTheHandsOnIt)
         EXPECT_NEAR(Distance(cabin.WheelGrip(left), car.car.object.ToWorld().Point(cabin.steeringCenter)), cabin.steeringRadius, 0.01f);
 }
 
+TEST(VehicleCabin, ShowsHowFastItGoes)
+{
+    Driven car("tavren-velano");
+    const VehicleCabin& cabin = *car.car.object.Get<VehicleCabin>();
+    ASSERT_EQ(cabin.needles.size(), 2u);
+    const auto turned = [&](std::size_t needle) {    // degrees clockwise for the driver
+        const Vec3 hand = Inverse(car.car.object.Rotation()) * cabin.needles[needle]->Rotation() * Up;
+        return std::atan2(hand.x, hand.y) * DegreesPerRadian;
+    };
+    EXPECT_NEAR(turned(0), 0, 1);
+    car.At(car.profile.topSpeedKph / 2);
+    EXPECT_NEAR(turned(0), 120, 10) << "half way from lower left to lower right";
+    EXPECT_GT(turned(1), 20);
+}
+
 TEST(OrbitCamera, FollowsACarAsFarBehindWhateverTheFramesTake)
 {
     float nearest = 99, farthest = 0;

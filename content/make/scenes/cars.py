@@ -66,6 +66,7 @@ def cabin(scene, path, roles, place, yaw, part):
     scene.on(path, "VehicleCabin", driverSeat=To("{path}/Driver seat"), passengerSeat=To("{path}/Passenger seat") if "passenger seat" in roles else None,
              steeringWheel=part("Steering wheel", wheel["node"], wheel["at"], coarse=bars), steeringCenter=tuple(wheel["at"]),
              steeringAxis=tuple(wheel["axis"]), steeringRadius=wheel.get("radius"), handlebar=bars,
+             needles=[part(needle["node"].replace("_", " of ").capitalize(), needle["node"], needle["at"], coarse=False) for needle in roles.get("needle", [])] or None,
              calibratedGrips=True, leftGrip=grips["left"], rightGrip=grips["right"], **feet)
 
 

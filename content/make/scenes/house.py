@@ -5,8 +5,9 @@ from solids import LEAVES, TREADS, UNSEEN, box, slope
 SEEN = ["structure", "yard", "yard-middle", "front-plot", "front-plot-middle"]
 TERRACE = 7.5
 
-# What hangs so high that nobody walks into it; the camera would.
-HUNG = {"Kitchen cupboards": (0.95, 1.95, 10.95, 5.55, 3.1, 11.38), "Small bathroom cabinet": (0.1, 5.2, 18.6, 1.7, 6.25, 18.95)}
+# What is so high up that nobody walks into it; the camera would.
+HUNG = {"Kitchen cupboards": (0.95, 1.95, 10.95, 5.55, 3.1, 11.38), "Small bathroom cabinet": (0.1, 5.2, 18.6, 1.7, 6.25, 18.95),
+        "Parapet gable": (5.5, 8.5, -0.02, 8.7, 9.08, 0.15)}
 
 
 def build(scenes):

@@ -91,7 +91,7 @@ def primitive(buf, mesh, pick, origin, index):
     }
 
 
-MOVES = ('wheel', 'steering wheel', 'cranks', 'swing arm', 'side stand', 'lean', 'rear bow', 'removable top', 'engine bay')
+MOVES = ('wheel', 'steering wheel', 'needle', 'cranks', 'swing arm', 'side stand', 'lean', 'rear bow', 'removable top', 'engine bay')
 
 
 def still(model, order):
