@@ -28,7 +28,7 @@ namespace {
 constexpr double BetweenScans = 0.18, QuietAfterwards = 4;    // seconds, unscaled
 constexpr float StartReach = 1;                               // metres beyond the place where it is offered
 constexpr float StartKph = 8, Driveable = 0.12f;              // at most; condition at least
-constexpr const char *BringCar = "Bring a stopped, driveable vehicle.", *GridTaken = "Another car stands on the grid.";
+constexpr const char *BringCar = "Bring a stopped, driveable vehicle.", *GridTaken = "Another car is on the grid.";
 
 }
 

@@ -57,7 +57,8 @@ void StuntRun::Tick(float)
     round.message =
         count + " / " + std::to_string(pickups.size()) + " COINS     " + std::to_string(int(std::ceil(left))) + "s";
     if (collected == pickups.size() || left <= 0 || round.car->FuelEmpty())
-        round.result = {count + " coins collected", std::int32_t(collected) * round.spot.reward};
+        round.result = {count + (collected == 1 ? " coin collected" : " coins collected"),
+                        std::int32_t(collected) * round.spot.reward};
 }
 
 void StuntRun::Collect(Vec3 from, Vec3 to)

@@ -14,8 +14,8 @@ inline constexpr ForeignWork ForeignWorks[] = {
      "License 2 or later"},
     {"The voice behind what nobody has recorded",
      "eSpeak NG by its contributors, GNU General Public License 3 or later"},
-    {"Pictograms", "Lucide by its contributors, ISC licence; some of them from Feather by Cole Bemis, MIT licence"},
-    {"Letters", "Noto Sans and Noto Sans Devanagari by Google, SIL Open Font License"},
+    {"Icons", "Lucide by its contributors, ISC licence; some of them from Feather by Cole Bemis, MIT licence"},
+    {"Fonts", "Noto Sans and Noto Sans Devanagari by Google, SIL Open Font License"},
     {"Libraries",
      "Filament, Apache License 2.0; Bullet, Recast Navigation and SDL, zlib licence; OpenAL Soft, GNU Library General "
      "Public License 2 or later; Ogg Vorbis, BSD licence; HarfBuzz and RapidJSON, MIT licence; FreeType, FreeType "

@@ -11,13 +11,24 @@ using Says = FamilyRideEvent;
 
 namespace {
 
+/// What was said, and how often.
+struct Ear final : Component {
+    FamilyLife* life = nullptr;
+    std::map<std::string, int> heard;
+    void Hear()
+    {
+        if (!life->Subtitle().empty()) heard[life->Subtitle()]++;
+    }
+};
+
 /// Dorwenna beside the driver, who is told how he drives.
 struct Passenger : Household {
     FamilyNpc& actor = Member("dorwenna", Place("home", FamilyActivity::Leisure, {0, 0, 8}));
-    Vehicles::CityVehicle& car = Vehicles::Make(*this, "family-trekker", {{6, 0.05f, -10}, {}});
+    Vehicles::CityVehicle& car;
     std::optional<PassengerTalk> talk;
 
-    Passenger()
+    explicit Passenger(const char* vehicle = "family-trekker")
+        : car(Vehicles::Make(*this, vehicle, {{6, 0.05f, -10}, {}}))
     {
         Open();
         Run(0.5);
@@ -32,6 +43,14 @@ struct Passenger : Household {
             next += 0.2;
             talk->Evaluate(as, 0.2f);
         });
+    }
+    std::map<std::string, int> HeardIn(double seconds)
+    {
+        auto& ear = Add<Ear>();
+        ear.life = &life;
+        life.DialogueChanged.Add<&Ear::Hear>(ear);
+        Drive(seconds, Calm);
+        return ear.heard;
     }
     static constexpr PassengerTalk::Sample Calm{40, true}, Fast{80, true}, Stands{0, true};
 };
@@ -82,21 +101,18 @@ TEST(PassengerTalk, IsAnsweredWhileTheRemarkShows)
 
 TEST(PassengerTalk, DoesNotBoreInTenMinutes)
 {
-    struct Ear final : Component {
-        FamilyLife* life = nullptr;
-        std::map<std::string, int> heard;
-        void Hear()
-        {
-            if (!life->Subtitle().empty()) heard[life->Subtitle()]++;
-        }
-    };
-    Passenger ride;
-    auto& ear = ride.Add<Ear>();
-    ear.life = &ride.life;
-    ride.life.DialogueChanged.Add<&Ear::Hear>(ear);
-    ride.Drive(600, Passenger::Calm);
-    EXPECT_GE(ear.heard.size(), 10u);
-    for (const auto& [line, times] : ear.heard) EXPECT_LT(times, 3) << line;
+    const auto heard = Passenger().HeardIn(600);
+    EXPECT_GE(heard.size(), 10u);
+    for (const auto& [line, times] : heard) EXPECT_LT(times, 3) << line;
+}
+
+TEST(PassengerTalk, SpeaksOfNoWindowOnAMotorcycle)
+{
+    Passenger ride("baraati");
+    const auto heard = ride.HeardIn(600);
+    EXPECT_GE(heard.size(), 10u);
+    for (const FamilyRideLine& line : ride.actor.profile->rideLines)
+        for (const std::string& inCars : line.inCars) EXPECT_FALSE(heard.contains(inCars)) << inCars;
 }
 
 TEST(PassengerTalk, WarnsBeforeAWall)

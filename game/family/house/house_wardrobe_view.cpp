@@ -23,7 +23,7 @@ struct Credit {
 };
 constexpr Credit Credits[] = {
     {66, 120, "Clothes and prints\nCut, coloured and printed for this game"},
-    {204, 150, "Icons\nLucide, by the Lucide contributors, ISC License\nLetters\nNoto Sans, SIL Open Font License 1.1"},
+    {204, 150, "Icons\nLucide, by the Lucide contributors, ISC License\nFonts\nNoto Sans, SIL Open Font License 1.1"},
     {374, 94, "Character artwork\nTavren was drawn for this game"}};
 
 void Move(Ui::Box& box, float x, float y) { box.position = Vec2{x, -y}; }

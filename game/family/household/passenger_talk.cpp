@@ -164,10 +164,12 @@ bool PassengerTalk::Say(Event event, double cooldown, bool urgent)
     const auto& lines = actor->profile->rideLines;
     const auto line = std::ranges::find(lines, event, &FamilyRideLine::situation);
     if (line == lines.end()) return false;
+    std::vector<std::string> fitting = line->variants;
+    if (!vehicle->Ride()) fitting.insert(fitting.end(), line->inCars.begin(), line->inCars.end());
     const int which =
-        FamilyVoiceBank::SelectVariant(actor->voiceBank.Get(), actor->profile->actorId, line->variants, variant[index]);
+        FamilyVoiceBank::SelectVariant(actor->voiceBank.Get(), actor->profile->actorId, fitting, variant[index]);
     if (which < 0) return false;
-    const std::string& text = line->variants[std::size_t(which)];
+    const std::string& text = fitting[std::size_t(which)];
     if (urgent) life->StopSpeaking(*actor);
     if (!life->Speak(*actor, text, Hold(float(Text::Length(text)) * LetterSeconds, Shortest, Longest))) return false;
 

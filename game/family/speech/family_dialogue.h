@@ -132,8 +132,9 @@ struct FamilySmallTalk {
 struct FamilyRideLine {
     FamilyRideEvent situation = FamilyRideEvent::Boarded;
     std::vector<std::string> variants;
+    std::vector<std::string> inCars;    // more of them, which speak of doors, belts and windows
 
-    FIELDS(FamilyRideLine, situation, variants)
+    FIELDS(FamilyRideLine, situation, variants, inCars)
 };
 
 /// Which answers of a member were heard in this run.
