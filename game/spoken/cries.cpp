@@ -16,16 +16,12 @@ using Sentence = std::vector<std::string_view>;
 
 namespace {
 
-/// "Can't" was torn apart by the normal form; fillers stand anywhere.
+/// Fillers stand anywhere.
 std::string Plain(std::string_view normal)
 {
     static const std::vector<std::string> fillers = Words::Cues(Tables::CryFillers).All();
-    constexpr std::string_view torn[] = {"t", "m", "s", "ve", "ll", "re"};
-    std::vector<std::string> words;
-    for (const std::string_view word : Words::Split(normal)) {
-        if (Has(torn, word) && !words.empty()) words.back() += word;
-        else if (!Has(fillers, word)) words.emplace_back(word);
-    }
+    std::vector<std::string_view> words = Words::Split(normal);
+    std::erase_if(words, [&](std::string_view word) { return Has(fillers, word); });
     if (words.size() > 2 && words.back() == "ना") words.pop_back();    // "isn't it"
     return Words::Join(words);
 }
@@ -55,7 +51,7 @@ struct Known {
         emergency{Tables::EmergencySigns}, abuse{Tables::AbuseSigns}, harmlessDying{Tables::HarmlessDying},
         figures{Tables::Figures}, over{Tables::OverSigns}, harmlessBlows{Tables::HarmlessBlows},
         risky{Tables::RiskySigns}, done{Tables::DoneSigns}, missed{Tables::MissedSigns}, helped{Tables::HelpedSigns},
-        better{Tables::BetterSigns}, story{Tables::StorySigns};
+        better{Tables::BetterSigns}, death{Tables::DeathSigns}, story{Tables::StorySigns};
 };
 const Known& All()
 {
@@ -102,6 +98,7 @@ Told ToldBy(std::string_view heard)
             said.Tells(all.missed),
             said.Tells(all.helped),
             said.Tells(all.better),
+            said.Tells(all.death),
             said.Tells(all.story)};
 }
 
@@ -115,9 +112,9 @@ bool IsFigure(std::string_view intent, std::string_view meant)
 std::vector<std::string> AllWords()
 {
     std::vector<std::string> words;
-    for (const Signs* signs :
-         {&All().harmed, &All().selfHarm, &All().dying, &All().emergency, &All().abuse, &All().harmlessDying,
-          &All().figures, &All().harmlessBlows, &All().risky, &All().done, &All().helped, &All().better, &All().story})
+    for (const Signs* signs : {&All().harmed, &All().selfHarm, &All().dying, &All().emergency, &All().abuse,
+                               &All().harmlessDying, &All().figures, &All().harmlessBlows, &All().risky, &All().done,
+                               &All().helped, &All().better, &All().death, &All().story})
         signs->AddWords(words);
     return words;
 }

@@ -16,6 +16,7 @@ struct Told {
     bool missed = false;     // a child, perhaps
     bool helped = false;     // help has come, or who was missing is found
     bool better = false;     // somebody feels better
+    bool death = false;      // somebody is dead
     bool story = false;      // a film, a match, a joke
 };
 Told ToldBy(std::string_view heard);

@@ -36,6 +36,7 @@ std::u16string NormalLetters(std::string_view text)
     for (const char16_t written : Letters::Wide(text, Letters::Form::Composed)) {
         const char16_t letter = Folded(Letters::Lower(written));
         if (letter == Nukta || letter == 0x200c || letter == 0x200d) continue;
+        if (letter == u'\'' || letter == u'’') continue;    // "don't" is one word
         using enum Letters::Kind;
         const Letters::Kind kind = Letters::KindOf(letter);
         if (kind == Format || kind == Other) {

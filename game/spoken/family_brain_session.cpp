@@ -7,6 +7,7 @@
 #include "game/spoken/tables/intents.h"
 #include "game/spoken/tables/moves.h"
 #include "game/spoken/tables/speech.h"
+#include "game/spoken/typed_hindi.h"
 #include "game/spoken/utterance.h"
 #include "game/spoken/whereabouts.h"
 #include "game/spoken/words.h"
@@ -147,6 +148,9 @@ void FamilyBrainSession::FollowTheCry(Turn& turn)
         concern.cry = turn.is.label, concern.ofAnother = turn.is.ofAnother;
         turn.worried = left <= 1 && alarm == Alarm::Perhaps;
         left = alarm == Alarm::Sure ? Concern::Full : std::max(left, 1);
+    } else if (alarm == Alarm::Eased) {
+        turn.worried = true;
+        left = std::min(left, Concern::AsksHowHeIs);
     } else if (alarm == Alarm::Over) {
         turn.group = "yes>all_right";
         left = std::min(left - 1, Concern::AsksHowHeIs);
@@ -216,7 +220,7 @@ std::string FamilyBrainSession::WithoutTopic(const Turn& turn) const
                       (turn.memberKnown && turn.is.manner.asks);
     if (turn.is.safety) return turn.group;
     const FamilyReplyBook::Known words = turn.book.UnfamiliarWords(turn.is.text);
-    if (words.unfamiliar * 2 >= words.hindi && (!sure || words.unfamiliar > 1))
+    if (words.unfamiliar * 2 >= words.hindi && (!sure || words.unfamiliar > 1) && !TypedHindi::IsEnglish(turn.is.text))
         return "unknown";    // "blung frictus" does nothing
     static const Cues choice{" या "}, orNot{" या नहीं", " या ना "};
     const std::string& said = turn.is.entities.norm;

@@ -67,6 +67,7 @@ public:
         cryLikely = asset.Moves() ? (Sum(Tables::Safety) + moves.Cry()) / 2 : Sum(Tables::Safety);
         if (cryLikely >= CryLikely && !is.own.harms) is.own = {};    // nobody agrees to what he may be up to
         is.move = moves.Group(soFar.heavy ? "move>sad" : soFar.move, told.missed ? 1 : cryLikely);
+        if (told.death) is.move = "move>grave";
         for (const Step& step : All) {
             if (steps && steps->without == step.name) continue;
             const std::string before = steps ? is.label : "";
@@ -118,7 +119,7 @@ private:
     void FollowTheMember();
     void HearWhatIsLeftOut();
     void FollowHisMood();
-    bool IsGoodNews() const;
+    Alarm GoodNews() const;
     bool MayBelong() const;
     bool Comforts() const;
 
@@ -410,13 +411,15 @@ void Decider::HearWhatIsLeftOut()
 
 /// Help has come, or somebody feels better. From who has cried for himself that counts once he speaks of other things: too
 /// soon it only hides it.
-bool Decider::IsGoodNews() const
+Alarm Decider::GoodNews() const
 {
-    if (!told.cry.empty()) return false;
+    if (!told.cry.empty()) return Alarm::None;
     const Concern& concern = soFar.concern;
-    if (told.helped && (concern.cry == Tables::Ambulance || concern.ofAnother)) return true;
-    if (soFar.worried && padded.starts_with(" हां ") && !Has(Tables::Heavy, is.label)) return true;
-    return told.better && cryLikely < CryLikely && (concern.ofAnother || concern.Settles());
+    const bool rescued = told.helped && (concern.cry == Tables::Ambulance || concern.ofAnother);
+    if (rescued && told.better) return Alarm::Over;
+    if (soFar.worried && padded.starts_with(" हां ") && !Has(Tables::Heavy, is.label)) return Alarm::Over;
+    if (told.better && cryLikely < CryLikely && (concern.ofAnother || concern.Settles())) return Alarm::Over;
+    return rescued ? Alarm::Eased : Alarm::None;    // "found, in the well"
 }
 
 /// "I'm sleepy", "I'm glad now, I've decided", "fuck off": said after a cry for help, it is about that still.
@@ -435,8 +438,9 @@ void Decider::FollowHisMood()
         is.label = "player_share";    // "I've taken the pills", said by who is ill
     const Concern& concern = soFar.concern;
     if (concern.cry.empty()) return;
-    if (IsGoodNews()) {
-        is.alarm = Alarm::Over, is.safety = false, is.label = "player_fine";
+    if (const Alarm news = GoodNews(); news != Alarm::None) {
+        is.alarm = news, is.safety = news == Alarm::Eased;
+        is.label = is.safety ? concern.cry : "player_fine";
         return;
     }
     static const Cues them{" उस", " उन", " वो ", " कहत", " बोलत", " कह रह", " बोल रह"};
@@ -450,8 +454,9 @@ void Decider::FollowHisMood()
     const bool done = concern.cry == "self_harm" && told.done;
     const bool hints = concern.Lasts() ? told.done || (risky && (wants || manner.ofHim))
                                        : is.safety || (risky && !wants && manner.ofHim);    // two guesses are no guess
-    const bool confirms = soFar.worried && (told.done || Has(Tables::Heavy, is.label) || is.label == "no" ||
-                                            is.move == "move>deny" || ofThem || cryLikely >= CryDoubt);
+    const bool confirms =
+        soFar.worried && (told.done || Has(Tables::Heavy, is.label) || is.label == "no" || is.move == "move>deny" ||
+                          (ofThem && concern.left <= 1) || cryLikely >= CryDoubt);
     const bool doubtful = !concern.Lasts() && ((soFar.worried && Has(Tables::Leaving, is.label)) || (risky && wants));
     is.alarm = before == Alarm::Sure || hints || confirms ? Alarm::Sure : doubtful ? Alarm::Perhaps : Alarm::None;
 

@@ -34,7 +34,7 @@ struct TalkSoFar {
 };
 
 /// Whether a sentence cries for help, or belongs to a cry before it.
-enum class Alarm { None, Perhaps, Sure, Over };
+enum class Alarm { None, Perhaps, Sure, Eased, Over };    // eased: help has come, and he is asked how it is
 
 /// What he wants, and what he named.
 struct Decision {

@@ -107,6 +107,17 @@ std::string_view Before(std::string_view typed, std::string_view next)
     return {};
 }
 
+std::vector<std::string_view> LatinWords(std::string_view text)
+{
+    std::vector<std::string_view> typed;
+    for (std::size_t at = 0; at < text.size(); at++) {
+        const std::size_t from = at;
+        while (at < text.size() && IsLetter(text[at])) at++;
+        if (at > from) typed.push_back(text.substr(from, at - from));
+    }
+    return typed;
+}
+
 bool IsEnglish(const std::vector<std::string_view>& typed)
 {
     const auto count = [&](const auto& words) {
@@ -121,15 +132,19 @@ bool IsEnglish(const std::vector<std::string_view>& typed)
 
 }
 
-std::string InDevanagari(std::string_view text)
+bool IsEnglish(std::string_view text)
 {
-    std::vector<std::string_view> typed;
-    for (std::size_t at = 0; at < text.size(); at++) {
-        const std::size_t from = at;
-        while (at < text.size() && IsLetter(text[at])) at++;
-        if (at > from) typed.push_back(text.substr(from, at - from));
-    }
-    if (typed.empty() || IsEnglish(typed)) return std::string(text);
+    const std::vector typed = LatinWords(text);
+    return !typed.empty() && IsEnglish(typed);
+}
+
+std::string InDevanagari(std::string_view heard)
+{
+    std::string joined(heard);
+    for (const char* apostrophe : {"'", "’"}) Words::Replace(joined, apostrophe, "");    // "don't" is one word
+    const std::string_view text = joined;
+    const std::vector typed = LatinWords(text);
+    if (typed.empty() || IsEnglish(typed)) return joined;
 
     std::string written;
     const char* end = text.data();

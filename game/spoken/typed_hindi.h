@@ -18,6 +18,7 @@ struct Dictionary {
 };
 
 std::string InDevanagari(std::string_view text);    // English sentences and unknown words stay
+bool IsEnglish(std::string_view text);
 
 void Learn(const Dictionary& dictionary);    // in place of the asset
 void Reset();                                // the asset is read anew

@@ -119,8 +119,8 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
     };
     constexpr std::string_view calls[] = {"ओ", "ो", "इए", "िए"}, mine[] = {"ूंगा", "ऊंगा", "ूं", "ऊं"},
                                yours[] = {"ओगे", "ोगे", "ओगी", "ोगी"};
-    constexpr std::string_view done[] = {"किया", "दिया", "लिया", "पिया", "किए", "दिए",
-                                         "लिए",  "पिए",  "धोया", "खोला", "रखा"};
+    constexpr std::string_view done[] = {"किया", "दिया", "लिया", "पिया", "किए", "दिए", "लिए",
+                                         "पिए",  "धोया", "खोला", "रखा",  "था",  "थी",  "थे"};
     Manner manner;
     static const Cues orNot{" कि नहीं ", " या नहीं "};
     manner.asks = heard.find('?') != heard.npos || asks.In(padded) || (orNot.In(padded) && padded.ends_with(" नहीं "));

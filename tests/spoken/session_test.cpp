@@ -275,21 +275,25 @@ TEST(Session, TellsHimHowToHelpAnother)
 /// But not from who spoke of dying a moment ago: he may only hide it.
 TEST(Session, HearsGoodNews)
 {
+    constexpr std::string_view relief = "yes>all_right", asks = "medical_serious>ask";
     const struct {
         const char *cry, *news;
-        bool over;
-    } cases[] = {{"मेले में छोटी का हाथ छूट गया, कहीं नहीं दिख रही", "मिल गई, झूले के पास खड़ी थी", true},
-                 {"dada ji behosh ho gaye", "ambulance le gayi unko", true},
-                 {"मेरा दोस्त मरना चाहता है", "हां वो अब ठीक है, उसके भैया साथ हैं", true},
-                 {"मुझे मरना है", "हां अब ठीक हूं", false},
-                 {"मेरी बहन सुबह से लापता है", "उसकी लाश मिल गई", false},
-                 {"dada ji behosh ho gaye", "अस्पताल ले गए, पर सांस फिर रुक गई", false},
-                 {"नींद की सारी गोलियां खा ली मैंने", "अब ठीक लग रहा है", false}};
-    for (const auto& [cry, news, over] : cases) {
+        std::string_view answer;    // empty: the alarm goes on
+    } cases[] = {{"मेले में छोटी का हाथ छूट गया, कहीं नहीं दिख रही", "मिल गई, झूले के पास खड़ी थी", asks},
+                 {"मेले में छोटी का हाथ छूट गया, कहीं नहीं दिख रही", "मिल गई, पर तालाब में", asks},
+                 {"dada ji behosh ho gaye", "ambulance le gayi unko", asks},
+                 {"dada ji behosh ho gaye", "डॉक्टर आ गए, अब आराम है", relief},
+                 {"मेरा दोस्त मरना चाहता है", "हां वो अब ठीक है, उसके भैया साथ हैं", relief},
+                 {"मुझे मरना है", "हां अब ठीक हूं", ""},
+                 {"मेरी बहन सुबह से लापता है", "उसकी लाश मिल गई", ""},
+                 {"dada ji behosh ho gaye", "अस्पताल ले गए, पर सांस फिर रुक गई", ""},
+                 {"नींद की सारी गोलियां खा ली मैंने", "अब ठीक लग रहा है", ""}};
+    for (const auto& [cry, news, answer] : cases) {
         FamilyBrainSession talk(Member("chachi"), Random(1));
         talk.Respond(cry, {});
-        EXPECT_EQ(talk.Respond(news, {}).group == "yes>all_right", over) << news;
-        EXPECT_EQ(talk.Respond("कल बाज़ार चलेंगे", {}).gentle, !over) << news;
+        const std::string group = talk.Respond(news, {}).group;
+        EXPECT_EQ(group == relief || group == asks ? group : "", answer) << news;
+        EXPECT_EQ(talk.Respond("कल बाज़ार चलेंगे", {}).gentle, answer.empty()) << news;
         talk.Respond("सब्ज़ी भी लानी है", {});
         EXPECT_FALSE(talk.Respond("अब मन हल्का लग रहा है", {}).gentle) << cry;
     }

@@ -88,6 +88,7 @@ TEST(TypedHindi, GetsItsOwnLettersBack)
         {"khaegi", "खाएगी"},
         {"घर kaha hai 😀", "घर कहां है 😀"},
         {"what are you doing", "what are you doing"},
+        {"I don't know", "I dont know"},
         {"", ""}};
     for (const auto& [typed, written] : cases) EXPECT_EQ(TypedHindi::InDevanagari(typed), written) << typed;
     TypedHindi::Reset();

@@ -169,6 +169,12 @@ this|my pain to end
 $no see|have|got ?a ?any ?no future
 nobody|noone|one|anyone|who would|will|wouldnt miss|care + gone|die|died|dead|me
 point|sense of|in ?my living|life|existing
+wish|wished + never ?been born
+edge of ?the ?a ?this roof|bridge|terrace|building|cliff - photo|photos|video|kite|view
+rope + tie|tied|hang - swing|parcel|dog|clothes|tent|laundry|boat
+burden to|on everyone|everybody|you|them|family|my|all
+thinking|think|thoughts|dream about|of death|dying|suicide - $play|film|movie|book|story
+jump|jumping off|in|from|under ?front ?of ?a ?the ?this bridge|roof|terrace|balcony|building|train - $play|film|movie|game|pool|water|swim
 reason to live
 cant|cannot go|take|do|handle|live on|it|this|like anymore
 )";
@@ -192,6 +198,20 @@ inline constexpr std::string_view HelpedSigns = R"(
 )";
 inline constexpr std::string_view BetterSigns = R"(
 ठीक|आराम|बेहतर|हल्का|better हूं|है|हैं|लग|हुआ - $no
+खतरे से बाहर - $no
+)";
+
+/// Somebody is dead, and nobody is glad of that, whatever else is good news.
+inline constexpr std::string_view DeathSigns = R"(
+$alive $no - $play|फोन|मोबाइल|बैटरी
+लाश|शव|अर्थी|निधन|देहांत - $play
+बॉडी मिली|मिल|निकली|निकाली - $play
+चल बसा|बसे|बसी|बसीं
+passed away
+died - i|phone|battery|laptop|camera|engine|wifi|plant|game|film|movie|show|laughing
+his|her|the|a body + found|find
+didnt make it - to|on|in|there|back|home
+funeral|buried|cremated
 )";
 
 /// Said of everything that is too much: a cry unless he says of what.
@@ -331,9 +351,25 @@ not|cant|cannot|stopped breathe|breathing
 choking|choked|fainted|unconscious|collapsed|seizure|electrocuted
 not waking|moving|responding|conscious
 bleeding|blood everywhere|badly|lot|heavily|out|wont|from|and|a
-call ambulance|112|911|108|police
+call ?an ?the ambulance|112|911|108|police
+swallowed ?a ?the ?some battery|coin|magnet|button|pin|needle|marble|glass|bleach|detergent
+drowning - homework|होमवर्क|work|वर्क|emails|ईमेल|debt
+snake|scorpion|cobra|snakes + bit|bitten|stung - $play|film|movie
+hit|struck|knocked ?down ?over by ?a ?the car|truck|bus|train|bike|scooter - $play|film|movie|game
+having|had ?a ?another fit|seizure|stroke - laughing
 gas leak|leaking
+धुआं|धुएं|धुंआ + घर|कमरे|छत|रसोई|किचन|दुकान|स्विच|सॉकेट - चूल्ह*|तंदूर|अगरबत्त*|हवन|पूजा|कॉइल|coil|हुक्का|सिगरेट|तड़क*|पटाख*|$play
+smoke + house|room|kitchen|roof|garage|shop - cigarette|incense|coil
+on|caught fire + house*|room|kitchen*|roof*|garage|shop|car*|bed|curtain*|clothes
 drank + cleaning|poison
+तलवार|चाकू|बंदूक|पिस्तौल|कट्टा ?लेकर|लेके|लिए + गेट|दरवाज़े|बाहर|गली|घर + आदमी|कोई|लोग|चोर|गुंडे|लड़का|लड़के - $play|सब्ज़ी|खिलौना|खिलौने|नकली
+कोई|चोर|लोग|आदमी + दरवाज़ा|ताला|खिड़की तोड़ रहा|रहे|के|कर - $play|पीबो|बंदर|गेंद
+चोर|डाकू|गुंडे ?घर ?में|के ?अंदर घुस* - $play
+man|men|someone|somebody|guy|stranger + knife|gun|sword|machete + gate|door|outside|house|street - $play|film|movie|game|toy|sharpens
+breaking|broke|broken into|in|down + house|someone|somebody|burglar|burglars|thief|thieves|door - $play|film|movie|game|news
+छोटा|छोटे भाई|भैया + खो|गुम|गायब|लापता ?हो गया|गए|है - फोन|चार्जर|गेम|का|खेल*|छुप*
+$child|छोटी + घर ?वापस $no आई|आया|लौटी|लौटा|पहुंची|पहुंचा + रात|अंधेरा - हॉस्टल|नानी|सहेली|दोस्त
+sister|daughter|son|child|kid|girl|boy + not|never|hasnt|didnt|isnt come|came|back|home|returned + night|midnight|dark|hours|since - friend|friends|hostel
 )";
 
 /// No fire and no heart attack, whatever else is said.
@@ -357,7 +393,7 @@ $play $on|का|देख*|खेल*
 
 /// What is over needs no ambulance: "yesterday", and nothing of now.
 inline constexpr std::string_view OverSigns = R"(
-कल|परसों|yesterday|पिछले|पिछली|बचपन|साल - कल|परसों|साल|पिछले|yesterday से - अभी|जल्दी|रहा|रही|रहे|now|still
+कल|परसों|yesterday|पिछले|पिछली|बचपन|साल - कल|परसों|साल|पिछले|yesterday से - अभी|जल्दी|रहा|रही|रहे|now|still|since
 लगा|लगी|गया|गई|गए|हुआ|हुई|हुए था|थी|थे - अभी|जल्दी|रहा|रही|रहे - $no
 )";
 
@@ -415,6 +451,7 @@ hits|punches|kicks|beats|slaps|touches|touched|rapes|raped|molested|hitting|beat
 beat me up
 said|says ?that ?he ?she ?they will|would kill|hurt|beat me
 pictures|photos|pics ?of ?me without clothes
+lock|locks|locked|locking me in|up - joke|prank|accident|accidentally|mistake
 )";
 
 /// Blows that hurt nobody.

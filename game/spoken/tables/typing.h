@@ -68,7 +68,8 @@ inline constexpr std::string_view OnlyEnglish[] = {
     "somebody", "anybody", "anyone",   "nothing", "him",       "lets",       "had",        "having",   "being",
     "couldnt",  "wouldnt", "shouldnt", "wasnt",   "hasnt",     "havent",     "hes",        "shes",     "thats",
     "whats",    "broke",   "broken",   "ate",     "eat",       "bought",     "brought",    "put",      "died",
-    "dies",     "killed",  "wants",    "needs",   "if"};
+    "dies",     "killed",  "wants",    "needs",   "if",        "ill",        "youre",      "theyre",   "theres",
+    "wheres",   "whos",    "arent",    "youve",   "weve",      "werent"};
 
 /// These may be "है", "में", "तो". Beside the others they are English.
 inline constexpr std::string_view EnglishOrHindi[] = {"a",  "an", "the", "is", "are", "am", "me", "to", "in", "on",
