@@ -37,7 +37,10 @@ class UploadPage final : public DevicePage {
         shell.Header(on, "Upload video", w);
         const float a = w - 40, b = std::min(std::min(a, 390.f) * 9 / 16, h - 350);
         const auto videos = Videos();
-        if (std::ranges::count(videos, clip) == 0) Choose(videos.empty() ? nullptr : videos.front());
+        if (std::ranges::count(videos, clip) == 0) {
+            const auto next = std::ranges::find(videos, false, [](const auto& other) { return other->published; });
+            Choose(next != videos.end() ? *next : videos.empty() ? nullptr : videos.front());
+        }
         if (!clip) {
             ui.Text(on, "No videos in Gallery", {20, 170, a, 42}, {20, ui.Muted, false, Middle});
             return;
@@ -65,11 +68,14 @@ class UploadPage final : public DevicePage {
         shell.Render();
     }
 
+    bool Online() const { return clip->published && !state.Uploading() && !state.UploadJustCompleted(); }
+
     /// Another one once the upload is over, also while he writes the next title.
     void OfferCommand()
     {
         const char* name = state.UploadJustCompleted() ? "Uploaded"
                            : state.Uploading()         ? "Cancel upload"
+                           : Online()                  ? "Published"
                            : Ads::Wanted(life.world)   ? "Watch Ad to publish this video"
                                                        : "Publish";
         if (command->object.Child(name)) return;
@@ -80,7 +86,7 @@ class UploadPage final : public DevicePage {
         };
         auto& button = ui.Button(*command, name, {0, 0, command->extra->x, command->extra->y}, act, Red);
         DeviceUI::LabelOf(button).least = 12;
-        button.SetUsable(!state.UploadJustCompleted());
+        button.SetUsable(!state.UploadJustCompleted() && !Online());
     }
 
     void Frame() override
@@ -89,6 +95,7 @@ class UploadPage final : public DevicePage {
         const float progress = state.UploadProgress();
         status->text = state.Uploading()             ? "Uploading  " + std::to_string(std::lrint(100 * progress)) + "%"
                        : state.UploadJustCompleted() ? "Uploaded successfully"
+                       : Online()                    ? "Already on VIzev"
                                                      : "Ready to publish";
         OfferCommand();
         rail->object.SetActive(state.Uploading());
