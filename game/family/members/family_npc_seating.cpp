@@ -120,7 +120,7 @@ void FamilyNpc::StartSitting()
         capsule->SetEnabled(false);
         seatCapsuleSuppressed = true;
     }
-    if (UsesSeatContact() && hasSeatTransitions) {
+    if (!point->reclined && hasSeatTransitions) {
         animator->SetNumber("SeatRate", 1 / SeatTransition());
         animator->Fade("SitDown", 0.12f);
     } else {
@@ -169,7 +169,7 @@ void FamilyNpc::Leave(FamilyActivityPoint* next)
     leavingSeatWeight = seatWeight;
     if (point && point->seated && point->activity != FamilyActivity::Desk && seatWeight > 0) ShowTransition(true);
     legs.ForgetPath();
-    if (UsesSeatContact() && hasSeatTransitions && seatWeight > 0.5f) {
+    if (point && point->seated && !point->reclined && hasSeatTransitions && seatWeight > 0.5f) {
         animator->SetNumber("SeatRate", 1 / SeatTransition());
         animator->Fade("StandUp", 0.12f);
     } else animator->Fade(point && point->reclined && seatWeight > 0.5f ? "LieStandUp" : "Idle", 0.45f);

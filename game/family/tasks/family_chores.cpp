@@ -298,11 +298,18 @@ FamilyActionTasks::Task FamilyActionTasks::Record(FamilyNpc&)
                 a.Hold(RH, phone, PhoneInHand, [&a] { return a.Upright(); });
             m.life->SayLine(&m, "स्माइल करो! रिकॉर्डिंग चालू है।", "Smile karo! Recording chaalu hai.");
         },
+        nullptr, 7);
+    t->Then(    // the phone goes with the hand, not out of it
+        "phone down",
+        [t = t.get()](FamilyNpc& m, float dt) {
+            m.legs.StandStill(dt);
+            return t->StepTime() > 0.4f;
+        },
+        [](FamilyNpc& m) { Arms(m).ReleaseAll(0.4f); },
         [](FamilyNpc& m) {
             if (Object* phone = Arms(m).Drop(RH)) Destroy(Ref(*phone));
-            Arms(m).ReleaseAll(0.4f);
         },
-        7);
+        2);
     return Say(*t, "वाह, बढ़िया आया!", "Waah, badhiya aaya!"), t;
 }
 
