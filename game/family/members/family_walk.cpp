@@ -204,7 +204,7 @@ Vec3 FamilyWalk::WalkRound(Vec3 way)
     }
     if (width == 0) return way;
     const bool his = npc.life->player && who == &npc.life->player->object;
-    if (his && npc.IsAt(Occasion::Task) && distance < Squeeze && BlockedFor(byPlayer) > PacesFor) {
+    if (his && distance < Squeeze && BlockedFor(byPlayer) > PacesFor) {
         if (auto* body = who->Get<Physics::Walker>()) PassBy(*body);    // in a door there is no way round
         return way;
     }
@@ -312,7 +312,7 @@ bool FamilyWalk::PassThroughPlayer()
 {
     auto* body = npc.life->player->object.Get<Physics::Walker>();
     if (!body || Passes(body)) return true;
-    if (!npc.IsAt(Occasion::Task) || BlockedFor(byPlayer) < PassesPlayerAfter) return false;
+    if (BlockedFor(byPlayer) < PassesPlayerAfter) return false;
     PassBy(*body);
     return true;
 }

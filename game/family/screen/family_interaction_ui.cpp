@@ -143,7 +143,8 @@ void FamilyInteractionUI::Open()
     if (life->PlayerInteractionBlocked() || life->ConversationActor()) return;
     FamilyNpc* member = life->Inviting() ? life->Inviting() : life->Nearest(Company);
     if (!member) return pet.Call();
-    if (!life->BeginPlayerConversation(*member)) Select(member);
+    const bool invites = member == life->Inviting();    // "Walk together" is on the card
+    if (invites || !life->BeginPlayerConversation(*member)) Select(member);
 }
 
 void FamilyInteractionUI::Select(FamilyNpc* actor)
