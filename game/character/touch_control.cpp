@@ -46,6 +46,11 @@ void TouchControl::Enabled()
 void TouchControl::Frame()
 {
     if (finger != None && !CanUse()) Release();
+    if (early && CanUse()) {
+        const Pointer thumb = *std::exchange(early, {});
+        Pressed(thumb);
+        if (kind == Kind::Move) Steer(thumb);
+    }
     if (finger != None && kind == Kind::Run) input->TouchRun = true;    // whoever reset the input lifted no thumb
 }
 
@@ -61,7 +66,10 @@ void TouchControl::Paused(bool on)
 
 void TouchControl::Pressed(const Pointer& pointer)
 {
-    if (!CanUse()) return;
+    if (!CanUse()) {
+        if (kind == Kind::Move || kind == Kind::Run) early = pointer;
+        return;
+    }
     Light(true);
     if (kind == Kind::Jump) return input->Jump();
     if (finger != None || (kind == Kind::Look && !input->BeginTouchLook(*this))) return;
@@ -73,6 +81,7 @@ void TouchControl::Pressed(const Pointer& pointer)
 
 void TouchControl::Released(const Pointer& pointer)
 {
+    if (early && pointer.id == early->id) early.reset();
     if (pointer.id == finger) Release();
     else if (kind == Kind::Jump) Light(false);
 }
@@ -85,6 +94,7 @@ void TouchControl::DragBegan(const Pointer& pointer)
 
 void TouchControl::Dragged(const Pointer& pointer)
 {
+    if (early && pointer.id == early->id) early = pointer;
     if (pointer.id != finger) return;
     if (!CanUse()) Release();
     else if (kind == Kind::Move) Steer(pointer);
@@ -124,6 +134,7 @@ void TouchControl::Release()
 {
     Light(false);
     finger = None;
+    early.reset();
     if (input && kind == Kind::Move) input->TouchMove = {};
     if (input && kind == Kind::Look) input->EndTouchLook(*this);
     if (input && kind == Kind::Run) input->TouchRun = false;

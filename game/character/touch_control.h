@@ -5,6 +5,7 @@
 #include "game/character/player_controls.h"
 
 #include <climits>
+#include <optional>
 
 namespace KelboGame::Character {
 
@@ -52,6 +53,7 @@ private:
     int finger = None;    // that holds it
     Engine::Vec2 origin, home;
     bool homeReady = false;
+    std::optional<Engine::Ui::Pointer> early;    // came down before he could walk; counts as soon as he can
 
 public:
     FIELDS(TouchControl, kind, input, knob, joystick)
