@@ -153,7 +153,7 @@ private:
     bool Squeezes();
     void StepTowards(Engine::Vec3 goal, float speed);
     bool FindFloor();
-    void CatchUp(const Engine::Object& player);
+    void CatchUp(Engine::Vec3 place);
     void GoHomeUnseen();
     void EndOuting(bool closeConversation);
     Vehicles::Bystander Self() const;

@@ -1,4 +1,5 @@
 #include "engine/maths/ground.h"
+#include "engine/render/camera.h"
 #include "game/base/phone_notices.h"
 #include "game/character/moment.h"
 #include "game/character/third_person_motor.h"
@@ -91,22 +92,27 @@ void FamilyPet::FollowPlayer()
         return MoveTo(object.Position(), Close);
     }
     MoveTo(player.ToWorld().Point(Behind), Close);
-    CatchUp(player);
+    CatchUp(player.Position());
 }
 
 /// Whoever has lost him finds him at his heels when he looks round.
-void FamilyPet::CatchUp(const Object& player)
+void FamilyPet::CatchUp(Vec3 place)
 {
     const double now = Clock().Now();
     const Vec3 here = object.Position();
-    const float away = Distance(player.Position(), here);
+    const float away = Distance(place, here);
     const bool comes = away < Hurries || Distance(here, outing->passed) > GetsOn;    // else a wall stands between them
     if (comes) outing->passed = here;
     if (away < Away && comes) outing->farSince = 0;
     else if (outing->farSince == 0) outing->farSince = now;
-    if (outing->farSince == 0 || now - outing->farSince < HeldUp || Watched(world, BodyAt(here))) return;
+    if (outing->farSince == 0 || now - outing->farSince < HeldUp) return;
+    const auto* view = Render::Camera::Main(world);
+    const bool hidden = view && !Self().Clear(view->object.Position(), here, Eyes, nullptr);
+    if (!hidden && Watched(world, BodyAt(here))) return;
     outing->farSince = now;
-    StandBeside(player.Position());
+    StandBeside(place);
+    outing->round = {};    // that led there
+    outing->nextPlan = 0;
 }
 
 /// The first free spot round the player's place, or where he last stood himself.

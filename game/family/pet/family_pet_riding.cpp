@@ -87,6 +87,7 @@ void FamilyPet::KeepBoarding()
     const Vec3 door = outing->boarding->door, here = object.Position();
     if (GroundDistance(here, door) < AtDoor && HeightBetween(here, door) < Level) return SitDown();
     MoveTo(door, Stop);
+    CatchUp(door);
 }
 
 void FamilyPet::SitDown()
