@@ -162,3 +162,27 @@ TEST(FollowingOnOutings, KeepsHerDistance)
     EXPECT_GT(walks(keeps + 2), 0.2f);
     EXPECT_TRUE(actor.Following());
 }
+
+TEST(FollowingOnOutings, LeavesTheViewOfHimFree)
+{
+    const struct {
+        const char* where;
+        std::vector<float> walls;    // to the right of him
+        float aside;                 // where it stands in the end
+    } cases[] = {{"open ground", {}, -1.25f}, {"a wall at its side", {-0.7f}, 1.25f}, {"a corridor", {-0.7f, 0.7f}, -0.3f}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.where);
+        Household house;
+        FamilyNpc& actor = house.Member("dorwenna", house.Place("home", FamilyActivity::Leisure, {-0.3f, 0, 0}));
+        for (const float wall : c.walls) house.Solid({wall, 1, 2}, {0.1f, 2, 6});
+        house.life.permittedArea = {{0, 3, 0}, {16, 5, 16}};
+        house.Open();
+        house.man.SetPosition({0, 0, 1.6f});
+        house.Run(0.5);
+        ASSERT_TRUE(actor.RequestFollow(false));
+        actor.PrepareLongDrive();
+        house.Run(5);
+        EXPECT_NEAR(actor.object.Position().x, c.aside, 0.15f);
+        EXPECT_LT(actor.motor->GroundSpeed(), 0.05f);
+    }
+}

@@ -150,7 +150,8 @@ TEST(FamilyNpc, FollowsAtItsDistance)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const Vec3 here = house.dadi.object.Position();
-        house.man.SetPlace({here + Vec3{c.distance, 0, 0}, Engine::Turn(90, Engine::Up)});
+        // He looks at her: behind his back she would come beside him.
+        house.man.SetPlace({here + Vec3{c.distance, 0, 0}, Engine::Turn(-90, Engine::Up)});
         bool ran = false;
         house.Run(1, [&](double) { ran |= house.dadi.motor->Motion() == "Run"; });
         EXPECT_EQ(Engine::Distance(house.dadi.object.Position(), here) > 0.05f, c.walks);

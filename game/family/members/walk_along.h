@@ -46,6 +46,8 @@ private:
 
     bool Follow(float dt);
     Engine::Vec3 PlaceBehindPlayer() const;
+    std::optional<Engine::Vec3> PlaceBesidePlayer() const;
+    bool ComeBeside(float dt);
     void ComeAfter(Engine::Vec3 goal, float left, float dt);
     std::optional<Engine::Vec3> NextStep();
     Way WayTo(Engine::Vec3 goal, Probe& probe) const;
@@ -54,6 +56,8 @@ private:
 
     double getsUp, until = 0;
     bool paused = false, runs = false;
+    std::optional<Engine::Vec3> beside;    // him, while it goes there
+    double looksBeside = 0;
     std::optional<Drive> drive;
 };
 
