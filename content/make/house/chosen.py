@@ -86,6 +86,12 @@ def wall_bars(p, x, z, yaw, w=.95, h=2.5):
         p.box(-.06, .2, 1.08, 1.12, .1115, .1135, "ivory", "cloth", r=0, skip="-z")
 
 
+def hangs(p, x0, y0, z0, x1, y1, z1):
+    """Cloth overhead: no camera may rise into it."""
+    y = float(p.m[1, 3])
+    cloths.append([x0, y + y0, z0, x1, y + y1, z1])
+
+
 def canopy(p, x, y, z, yaw, colour="ivory", r=.55, drop=1.55):
     """A ring under the ceiling from which thin cloth falls round the head of a bed."""
     with p.at(x, y, z, yaw=yaw):
@@ -186,6 +192,7 @@ def pavilion(p, c, x0, x1, z0, z1, h=2.25, colours=("maroon", "marigold")):
         p.poly([mid[0], mid[1], (cx, h + .62, cz)], col, "drape")
         e = ((a[0] + b[0]) / 2, (a[1] + b[1]) / 2)
         p.poly([(a[0], h + .02, a[1]), (a[0], h - .13, a[1]), (e[0], h - .24, e[1]), (b[0], h - .13, b[1]), (b[0], h + .02, b[1])], colours[(i + 1) % 2], "drape")
+    hangs(p, x0, h - .24, z0, x1, h + .62, z1)
     for i, (x, z, col) in enumerate(((cx - .7, cz - .3, "saffron"), (cx + .1, cz + .35, "rose"), (cx + .75, cz - .2, "lemon"))):
         p.tube([(x, h + .3, z), (x, h - .1 - .1 * i, z)], .003, "ivory", 3)
         p.lathe([(.04, -.24), (.1, -.18), (.125, -.1), (.1, -.02), (.04, .02)], col, 10, x, h - .12 - .1 * i, z, "glow")
