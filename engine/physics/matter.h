@@ -85,6 +85,7 @@ public:
     void Write(Rigid& rigid, const btTransform& pose);              // into its object
     void Follow(const Rigid& rigid);                                // its solids go where it is now
     V3 HoldBack(Rigid& rigid, const V3& from);                      // it has been moved from there
+    static V3 Yields(const Solid& other, const V3& way);            // within the step, to who comes that way
     void Walked(Solid& walker, const V3& centre);                   // on its own feet
     const std::vector<Rigid*>& Bodies() const { return bodies; }    // parents before what stands below them
     std::span<const Touch> Touches() const { return touches; }      // of the latest step

@@ -154,6 +154,16 @@ void Matter::HoldGroups()
     }
 }
 
+/// Solids follow their bodies after the step, so these still stand where it began. Whoever was stopped there would never
+/// touch a slower one ahead, and go on gaining speed behind it.
+V3 Matter::Yields(const Solid& other, const V3& way)
+{
+    if (!other.rigid) return {0, 0, 0};
+    const Rigid& rigid = *other.rigid;
+    const V3 moved = rigid.body.getWorldTransform().getOrigin() - rigid.Centred(rigid.now).getOrigin();
+    return moved.dot(way) > 0 ? moved : V3(0, 0, 0);
+}
+
 /// A fast body would pass through a wall between two steps. It is stopped where it touches and keeps its speed, so
 /// that the next step finds the contact and lets it bounce. Tells how far that was out of the wall.
 V3 Matter::HoldBack(Rigid& rigid, const V3& from)
@@ -171,8 +181,9 @@ V3 Matter::HoldBack(Rigid& rigid, const V3& from)
             if ((other.rigid && !other.rigid->body.getBroadphaseProxy()->m_collisionFilterMask) || !Meet(part, other))
                 return false;
             Meeting found = first;
-            if (Sweep(core, move, other, found) != Way::Meets) return false;
-            if (-found.normal.dot(move) * (1 - found.time) > most) first = found, met = &other;
+            const V3 closing = move - Yields(other, way);
+            if (Sweep(core, closing, other, found) != Way::Meets) return false;
+            if (-found.normal.dot(closing) * (1 - found.time) > most) first = found, met = &other;
             return false;
         });
         return met;
@@ -187,13 +198,14 @@ V3 Matter::HoldBack(Rigid& rigid, const V3& from)
         if (const Solid* met = search(there, way, *solid, nullptr)) part = solid, wall = met, core = there;
     }
     if (!wall) return {0, 0, 0};
-    const V3 in = -first.normal * 0.002f, met = way * first.time + in;
+    const V3 yields = Yields(*wall, way), closing = way - yields;
+    const V3 in = -first.normal * 0.002f, met = yields + closing * first.time + in;
     // Along a long wall or the ground it may go on to where the step would have taken it.
-    const V3 slide = way * (1 - first.time) - first.normal * first.normal.dot(way) * (1 - first.time);
+    const V3 slide = closing * (1 - first.time) - first.normal * first.normal.dot(closing) * (1 - first.time);
     core.centre += met;
     first.time = 1;
     const bool free = !search(core, slide, *part, wall);
-    core.centre += slide;
+    core.centre += slide - yields;
     rigid.body.getWorldTransform().setOrigin(from + met +
                                              (free && Physics::Touches(core, *wall) ? slide : V3(0, 0, 0)));
     rigid.lost.setZero();

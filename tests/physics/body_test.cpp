@@ -88,6 +88,24 @@ TEST(Body, BouncesAtAnySpeedAndPassesThroughNothing)
     EXPECT_GT(deepest, -0.1f);
 }
 
+TEST(Body, HitsASlowerOneAheadInsteadOfHangingOnBehindIt)
+{
+    TestSpace world;
+    world.space.gravity = {};
+    const auto car = [&](float z, float speed) -> Body& {
+        Body& body = world.AddBody({0, 0, z}, 1250, [](Collider& c) { c.SetBox({1.8f, 1.2f, 4}); });
+        body.SetVelocity({0, 0, speed});
+        return body;
+    };
+    Body &ahead = car(10, 8), &behind = car(0, 20);
+    Ears& ears = ahead.object.Add<Ears>();
+    world.Steps(100, [&] { behind.Push({0, 0, 4}, By::Acceleration); });
+    EXPECT_EQ(ears.touches, 1);
+    EXPECT_NEAR(ears.velocity.z, 14, 1) << "as fast as they met";
+    EXPECT_GT(ahead.Velocity().z, 13) << "pushed on";
+    EXPECT_LT(behind.Velocity().z - ahead.Velocity().z, 1);
+}
+
 TEST(Body, BallThatBouncesFourTimesTellsOfFour)
 {
     TestSpace world;
