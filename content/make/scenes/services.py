@@ -26,7 +26,7 @@ def service(house, point):
     house.on(path, "CityPoint", title=title, kind=point["kind"], radius=point["radius"], delivery=To(path + "/Delivery"))
     if point["kind"] == "Wash": sound(house, path, "wash", full=8.0)
     if point["kind"] == "Fuel":
-        house.on(path, "FuelStation", nozzleHome=tuple(point["nozzle"]), radius=point["radius"], uniform=UNIFORMS.get(title),
+        house.on(path, "FuelStation", nozzleHome=tuple(point["nozzle"]), radius=point["radius"], uniform=UNIFORMS.get(title), charges="Charging" in title,
                  forecourt=To(f"Town solids/{title.rstrip(' 12')} forecourt", "Collider"))
 
 

@@ -156,7 +156,7 @@ std::string RoadsideRecovery::Request(TowTo to, bool crane)
     return to == TowTo::Nearby && TryReturnToClearGround(vehicle) ? Returned : refusal;
 }
 
-/// The nearest one with room for it.
+/// The nearest one with room for it; to fill up, first those that have what it needs.
 CityPoint* RoadsideRecovery::FindDropOff(const CityVehicle& vehicle, Vehicles::VehicleRecoveryPlan& plan) const
 {
     const Vec3 from = vehicle.object.Position();
@@ -164,8 +164,13 @@ CityPoint* RoadsideRecovery::FindDropOff(const CityVehicle& vehicle, Vehicles::V
     for (const Ref<CityPoint>& point : town->points)
         if (point && point->Live() && point->kind == (plan.toFuel ? CityPointKind::Fuel : CityPointKind::Repair))
             near.push_back(point.Get());
-    std::ranges::stable_sort(near, {},
-                             [&](const CityPoint* point) { return Distance(from, point->object.Position()); });
+    const auto suits = [&](const CityPoint* point) {
+        const auto* station = point->object.Get<Vehicles::FuelStation>();
+        return !station || station->charges == vehicle.Electric();
+    };
+    std::ranges::stable_sort(near, {}, [&](const CityPoint* point) {
+        return std::pair(!suits(point), Distance(from, point->object.Position()));
+    });
     const auto* planner = world.First<VehicleRecoveryPlanner>();
     for (CityPoint* point : near) {
         const auto* station = point->object.Get<Vehicles::FuelStation>();

@@ -17,6 +17,7 @@ public:
     Engine::Ref<Engine::Physics::Collider> forecourt;    // a box; none: all within the radius
     float radius = 3;                                    // metres
     int uniform = 0;                                     // of its attendant, as in StreetLook
+    bool charges = false;                                // meant for batteries; who is towed goes where he belongs
 
     bool Contains(Engine::Vec3 position) const;
 
@@ -39,7 +40,7 @@ private:
     struct Survey;    // of the ground round one car
 
 public:
-    FIELDS(FuelStation, nozzleHome, forecourt, radius, uniform)
+    FIELDS(FuelStation, nozzleHome, forecourt, radius, uniform, charges)
 };
 
 }
