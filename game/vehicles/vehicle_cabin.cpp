@@ -47,14 +47,14 @@ void VehicleCabin::Frame()
 void VehicleCabin::TurnNeedles()
 {
     const VehicleProfile* profile = vehicle->profile.Get();
-    if (needles.size() < std::size(shown) || !profile) return;
+    if (needles.empty() || !profile) return;
     const float revolutions = vehicle->HasDriver() ? vehicle->EngineRpm() / profile->redlineRpm : 0;
     const float shares[] = {vehicle->SpeedKph() / profile->topSpeedKph, revolutions};
-    for (std::size_t i = 0; i < std::size(shown); i++) {
+    for (std::size_t i = 0; i < std::min(needles.size(), std::size(shown)); i++) {
         const float angle = Engine::Hold(shares[i], 0, 1) * Sweep;
         if (!needles[i] || std::fabs(angle - shown[i]) < Notable) continue;
         shown[i] = angle;
-        needles[i]->SetLocalRotation(Engine::Turn(-angle, Engine::Forward));
+        needles[i]->SetLocalRotation(Engine::Turn(-angle, needleAxis));
     }
 }
 

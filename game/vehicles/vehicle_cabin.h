@@ -21,7 +21,8 @@ public:
     float steeringRadius = 0.17f;
     float steeringRatio = 3.2f, steeringLock = 80;    // its degrees for one of the front wheels; the most either way
     bool handlebar = false;
-    std::vector<Engine::Ref<Engine::Object>> needles;    // of speed and revolutions, at rest; none: a dial without them
+    std::vector<Engine::Ref<Engine::Object>> needles;    // of speed and, where there are two, revolutions; at rest
+    Engine::Vec3 needleAxis = Engine::Forward;           // into the dials
     bool calibratedGrips = false;                        // else they follow from the radius
     Engine::Vec3 leftGrip, rightGrip;
 
@@ -62,8 +63,8 @@ private:
 
 public:
     FIELDS(VehicleCabin, driverSeat, passengerSeat, seatedController, steeringWheel, steeringCenter, steeringAxis,
-           steeringRadius, steeringRatio, steeringLock, handlebar, needles, calibratedGrips, leftGrip, rightGrip,
-           footHeight, footPlacement, footPeg, kneeHint, elbowHint, seatProfile, seatSurface, maxSeatSlide,
+           steeringRadius, steeringRatio, steeringLock, handlebar, needles, needleAxis, calibratedGrips, leftGrip,
+           rightGrip, footHeight, footPlacement, footPeg, kneeHint, elbowHint, seatProfile, seatSurface, maxSeatSlide,
            maxTorsoLean, maxPelvisTilt, footPitch, WheelAngle)
 };
 

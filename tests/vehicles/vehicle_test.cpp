@@ -89,17 +89,24 @@ TEST(VehicleCabin, TurnsItsWheelAndTheHandsOnIt)
 
 TEST(VehicleCabin, ShowsHowFastItGoes)
 {
-    Driven car("tavren-velano");
-    const VehicleCabin& cabin = *car.car.object.Get<VehicleCabin>();
-    ASSERT_EQ(cabin.needles.size(), 2u);
-    const auto turned = [&](std::size_t needle) {    // degrees clockwise for the driver
-        const Vec3 hand = Inverse(car.car.object.Rotation()) * cabin.needles[needle]->Rotation() * Up;
-        return std::atan2(hand.x, hand.y) * DegreesPerRadian;
-    };
-    EXPECT_NEAR(turned(0), 0, 1);
-    car.At(car.profile.topSpeedKph / 2);
-    EXPECT_NEAR(turned(0), 120, 10) << "half way from lower left to lower right";
-    EXPECT_GT(turned(1), 20);
+    const struct {
+        const char* name;
+        std::size_t dials;
+    } vehicles[] = {{"tavren-velano", 2}, {"baraati", 2}, {"varnok-2000", 1}, {"tavren-atv", 2}};
+    for (const auto& [name, dials] : vehicles) {
+        SCOPED_TRACE(name);
+        Driven car(name);
+        const VehicleCabin& cabin = *car.car.object.Below<VehicleCabin>(true);
+        ASSERT_EQ(cabin.needles.size(), dials);
+        const auto turned = [&](std::size_t needle) {    // degrees clockwise for the driver
+            const Vec3 hand = cabin.needles[needle]->LocalRotation() * Right;
+            return std::atan2(-Dot(hand, Normal(Cross(cabin.needleAxis, Right))), hand.x) * DegreesPerRadian;
+        };
+        EXPECT_NEAR(turned(0), 0, 1);
+        car.At(car.profile.topSpeedKph / 2);
+        EXPECT_NEAR(turned(0), 120, 10) << "half way from lower left to lower right";
+        if (dials > 1) EXPECT_GT(turned(1), 20);
+    }
 }
 
 TEST(OrbitCamera, FollowsACarAsFarBehindWhateverTheFramesTake)

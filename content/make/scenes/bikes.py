@@ -2,7 +2,7 @@
 import json
 
 from car_lamps import APART, listed
-from cars import NEAR, SHADES
+from cars import NEAR, SHADES, needles
 from scene import ROOT, To, read
 
 HULL = (0.5, 0.43, 1.13)    # metres: its width, and from where to where above the road
@@ -59,8 +59,9 @@ def motorcycle(scene, name):
 
     for title, role in {"Driver seat": "driver seat", "Passenger seat": "passenger seat"}.items():
         if role in roles: scene.add(f"{lean}/{title}", tuple(roles[role][0]["at"]))
+    dials = needles(roles, lambda *where, **looks: To(part(*where, **looks)), "Fork/")
     scene.on(lean, "VehicleCabin", driverSeat=To(lean + "/Driver seat"), passengerSeat=To(lean + "/Passenger seat") if "passenger seat" in roles else None,
-             steeringWheel=To(fork), steeringCenter=tuple(bars["at"]), steeringAxis=tuple(bars["axis"]), steeringRatio=1.0, handlebar=True,
+             steeringWheel=To(fork), steeringCenter=tuple(bars["at"]), steeringAxis=tuple(bars["axis"]), steeringRatio=1.0, handlebar=True, **dials,
              calibratedGrips=True, leftGrip=tuple(grips["left"]), rightGrip=tuple(grips["right"]), footPeg=tuple(pegs),
              kneeHint=(0.26, 0.85, 0.55), elbowHint=(0.62, 0.8, -0.1), seatProfile=[dict(zip("xy", p)) for p in roles["saddle"][0]["profile"]])
 

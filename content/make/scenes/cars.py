@@ -66,8 +66,14 @@ def cabin(scene, path, roles, place, yaw, part):
     scene.on(path, "VehicleCabin", driverSeat=To("{path}/Driver seat"), passengerSeat=To("{path}/Passenger seat") if "passenger seat" in roles else None,
              steeringWheel=part("Steering wheel", wheel["node"], wheel["at"], coarse=bars), steeringCenter=tuple(wheel["at"]),
              steeringAxis=tuple(wheel["axis"]), steeringRadius=wheel.get("radius"), handlebar=bars,
-             needles=[part(needle["node"].replace("_", " of ").capitalize(), needle["node"], needle["at"], coarse=False) for needle in roles.get("needle", [])] or None,
-             calibratedGrips=True, leftGrip=grips["left"], rightGrip=grips["right"], **feet)
+             calibratedGrips=True, leftGrip=grips["left"], rightGrip=grips["right"], **needles(roles, part, "Steering wheel/" if bars else ""), **feet)
+
+
+def needles(roles, part, carrier):
+    """Of speed and revolutions. Those between handlebars turn with them."""
+    hands = roles.get("needle", [])
+    parts = [part(carrier + hand["node"].replace("_", " of ").capitalize(), hand["node"], hand["at"], coarse=False) for hand in hands]
+    return dict(needles=parts, needleAxis=tuple(hands[0]["axis"])) if hands else {}
 
 
 def build(scenes):
