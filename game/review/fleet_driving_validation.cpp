@@ -84,8 +84,8 @@ Sequence FleetDrivingValidation::BendOut()
 
 float FleetDrivingValidation::BeforeWall(float gap) const
 {
-    const auto& hull = *Car().object.Get<Physics::Collider>();
-    return hull.Centre().z + hull.Size().z / 2 + Review().Wall()->Bounds().half.x + gap;
+    const Box hull = Car().HullBox();
+    return hull.centre.z + hull.half.z + Review().Wall()->Bounds().half.x + gap;
 }
 
 void FleetDrivingValidation::Push(float speed) { Body().SetVelocity(Review().WallAhead() * speed); }

@@ -15,12 +15,10 @@ constexpr float Air = 0.08f, Kerb = 0.25f;    // metres
 
 std::optional<Physics::Volume> Room(const Object& model, const Place& at)
 {
-    const auto* hull = model.Get<Collider>();
-    if (!hull || hull->Form() != Physics::Shape::Box) return {};
-    const Vec3 scale = model.Scale(), half = hull->Size() * scale * 0.5f;
-    const Vec3 centre = at.position + at.rotation * (hull->Centre() * scale);
-    const Vec3 room = Vec3{std::fabs(half.x), std::fabs(half.y), std::fabs(half.z)} + One * Air;
-    return Physics::Volume::Box({centre, at.rotation}, room);
+    const auto* car = model.Get<Vehicles::CityVehicle>();
+    if (!car || !car->Hull()) return {};
+    const auto [centre, half] = car->HullBox();
+    return Physics::Volume::Box({at.position + at.rotation * centre, at.rotation}, half + One * Air);
 }
 
 }

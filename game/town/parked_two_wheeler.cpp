@@ -94,12 +94,11 @@ void ParkedInTheWay::PhysicsStep()
 {
     const Vehicles::CityVehicle* vehicle = town ? town->DrivingVehicle() : nullptr;
     const auto* body = vehicle ? vehicle->object.Get<Physics::Body>() : nullptr;
-    const auto* hull = vehicle ? vehicle->object.Get<Physics::Collider>() : nullptr;
-    if (!body || !hull || (Length(body->Velocity()) < Slowest && vehicle->DriveInput().y == 0)) return;
+    if (!body || !vehicle->Hull() || (Length(body->Velocity()) < Slowest && vehicle->DriveInput().y == 0)) return;
     const Place at = vehicle->object.WorldPlace();
-    const Vec3 way = Inverse(at.rotation) * body->Velocity() * Ahead, half = hull->Size() / 2 + One * Margin;
+    const Vec3 way = Inverse(at.rotation) * body->Velocity() * Ahead, half = vehicle->HullBox().half + One * Margin;
     const Vec3 reach = half + Vec3{std::fabs(way.x), std::fabs(way.y), std::fabs(way.z)} / 2;
-    const Place middle{at.position + at.rotation * (hull->Centre() + way / 2), at.rotation};
+    const Place middle{at.position + at.rotation * (vehicle->HullBox().centre + way / 2), at.rotation};
     Loosen(world, Physics::Volume::Box(middle, reach));
 }
 

@@ -132,6 +132,18 @@ void CityVehicle::RideState(const Ridden& now)
     braking = now.braking, handbraking = now.handbrake, burningOut = now.burnout;
 }
 
+const Engine::Physics::Collider* CityVehicle::Hull() const
+{
+    const auto* hull = object.Get<Engine::Physics::Collider>();
+    return hull && hull->Form() == Engine::Physics::Shape::Box ? hull : nullptr;
+}
+
+Engine::Box CityVehicle::HullBox() const
+{
+    const auto* hull = Hull();
+    return hull ? Engine::Box{hull->Centre() * object.Scale(), hull->Size() * object.Scale() * 0.5f} : Engine::Box{};
+}
+
 std::vector<Vec3> CityVehicle::Feet() const
 {
     std::vector<Vec3> feet;

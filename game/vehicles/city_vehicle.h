@@ -87,7 +87,10 @@ public:
     BikeRide* Ride() const { return ride.Get(); }
     void RideState(const Ridden& now);
     static bool CanBurnout(bool controlled, bool handbrake, bool blocked, Engine::Vec2 input, float kph, bool active);
-    std::vector<Engine::Vec3> Feet() const;    // its axles, in its own space; templates have them, too
+    // its shape, along its own axes in metres; templates have it, too
+    const Engine::Physics::Collider* Hull() const;    // none: nobody finds a way round it, nor can tow it
+    Engine::Box HullBox() const;
+    std::vector<Engine::Vec3> Feet() const;    // its axles
     // what few can: see VehicleLift, and city_vehicle_spot_turn.cpp
     bool InPoweredFlight() const;
     bool NeedsGroundForExit() const;

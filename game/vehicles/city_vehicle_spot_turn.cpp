@@ -92,7 +92,7 @@ bool CityVehicle::SpotTurnSpaceClear() const
 {
     constexpr float Touches = 0.012f;    // metres
     constexpr int Headings = 16;
-    const auto* hull = object.Get<Collider>();
+    const Collider* hull = Hull();
     if (!hull) return false;
     const Vec3 centre = hull->Centre(), half = hull->Size() * 0.5f;
     const float reach = std::hypot(half.x + std::fabs(centre.x), half.z + std::fabs(centre.z)) + Margin;

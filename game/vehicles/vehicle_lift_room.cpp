@@ -1,4 +1,5 @@
 #include "engine/physics/space.h"
+#include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/vehicle_lift.h"
 
 namespace KelboGame::Vehicles {
@@ -27,9 +28,8 @@ std::optional<float> VehicleLift::FindGround() const
 
 Volume VehicleLift::Hull(float share, const Engine::Place& place) const
 {
-    const Vec3 scale = object.Scale(), centre = hull->Centre() * scale, size = hull->Size() * scale;
-    return Volume::Box({place.position + place.rotation * centre, place.rotation},
-                       Vec3{std::fabs(size.x), std::fabs(size.y), std::fabs(size.z)} * share);
+    const auto [centre, half] = vehicle->HullBox();
+    return Volume::Box({place.position + place.rotation * centre, place.rotation}, half * (2 * share));
 }
 
 /// From the side or from above: the ground below doesn't count.

@@ -57,7 +57,7 @@ void Draw(Sketch& sketch, const CityVehicle& car, const VehicleRecoveryPlan& pla
     constexpr Vec3 Truck{1.25f, 0, 5.5f};
     Outline(sketch, {plan.truck, plan.truckRotation}, Truck, Orange, 2);
     Outline(sketch, {plan.approach, plan.truckRotation}, Truck, Orange, 1);
-    const Vec3 half = TowPoints::Size(car).half;
+    const Vec3 half = car.HullBox().half;
     Outline(sketch, {plan.destination, plan.destinationRotation}, half, Blue, 2);
     for (float share = 0; share <= 1; share += 0.05f) {
         const Place now = plan.AlignmentPose(share);

@@ -97,8 +97,7 @@ bool PassengerTalk::AboutToHit() const
     const Vec3 velocity = body ? body->Velocity() : Vec3{}, way = Normal(Flat(velocity));
     const float speed = Length(Flat(velocity));
     if (speed < Looks || vehicle->GroundedWheels() < 2) return false;
-    const auto* hull = vehicle->object.Get<Physics::Collider>();
-    const float half = hull && hull->Form() == Physics::Shape::Box ? hull->Size().z / 2 : HalfLength;
+    const float half = vehicle->Hull() ? vehicle->HullBox().half.z : HalfLength;
     const auto other = [&](const Physics::Collider& c) {
         return !c.object.IsUnder(vehicle->object) && !c.object.IsUnder(actor->object);
     };

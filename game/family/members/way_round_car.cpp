@@ -18,12 +18,6 @@ constexpr float Looks = 12, Elbows = 0.04f;        // metres
 constexpr float Off = 0.55f;                       // metres that he keeps from its body, besides his own
 constexpr float AtCorner = 0.35f, SameGoal = 3;    // metres
 
-const Physics::Collider* HullOf(const CityVehicle& car)
-{
-    const auto* hull = car.object.Get<Physics::Collider>();
-    return hull && hull->Form() == Physics::Shape::Box ? hull : nullptr;
-}
-
 }
 
 WayRoundCar::WayRoundCar() = default;
@@ -60,15 +54,14 @@ CityVehicle* WayRoundCar::Before(const Object& walker, Vec3 goal, float radius, 
         Physics::Space::Of(walker.world)
             .Sweep(ball, Normal(way), std::min(Length(way), Looks), {Physics::WorldLayers, false, other});
     auto* before = hit ? hit.collider->object.Above<CityVehicle>() : nullptr;
-    return before && HullOf(*before) && before->SpeedKph() <= Parked ? before : nullptr;
+    return before && before->Hull() && before->SpeedKph() <= Parked ? before : nullptr;
 }
 
 /// In the car's own space, where x is across and z along it.
 void WayRoundCar::Plan(CityVehicle& parked, Vec3 here, Vec3 goal, float radius)
 {
-    const Physics::Collider& hull = *HullOf(parked);
     const Object& body = parked.object;
-    const Vec3 middle = hull.Centre(), half = hull.Size() * 0.5f + One * (radius + Off);
+    const Vec3 middle = parked.HullBox().centre, half = parked.HullBox().half + One * (radius + Off);
     const Vec3 from = body.PointToLocal(here) - middle;
     const bool beside = std::fabs(from.x) / half.x >= std::fabs(from.z) / half.z;
     const float side = (beside ? from.x : from.z) < 0 ? -1.f : 1.f;

@@ -56,9 +56,8 @@ bool FamilyPet::BeginPetBoarding(VehicleCabin& cabin)
 Vec3 FamilyPet::DoorOf(const VehicleCabin& cabin) const
 {
     const Object& car = cabin.Vehicle()->object;
-    const auto* hull = car.Get<Physics::Collider>();
-    const bool box = hull && hull->Form() == Physics::Shape::Box;
-    const float width = OffTheCar + (box ? std::fabs(hull->Centre().x) + hull->Size().x / 2 : UsualWidth);
+    const Box hull = cabin.Vehicle()->HullBox();
+    const float width = OffTheCar + (cabin.Vehicle()->Hull() ? std::fabs(hull.centre.x) + hull.half.x : UsualWidth);
     const Vec3 seat = car.PointToLocal(cabin.passengerSeat->Position()), here = object.Position();
     const Bystander self = Self();
     Vec3 door = car.ToWorld().Point({seat.x < 0 ? -width : width, 0, seat.z});

@@ -54,7 +54,7 @@ const PassingVehicle* StreetPedestrian::Threat()
         if (distance > Sees + one.half.z) continue;
         if (one.speed < PedestrianRules::Slowest) {
             if (distance > one.half.z + one.half.x + Touches || LostPatience()) continue;
-            const auto* hull = one.vehicle->object.Get<Physics::Collider>();
+            const auto* hull = one.vehicle->Hull();
             if (hull && Distance(hull->Closest(chest), chest) < Touches) yielding = true;
             continue;
         }

@@ -29,9 +29,7 @@ Vec3 BesideCar(const Object& car, Vec3 point, const Bystander& who)
 std::vector<Vec3> WayToDoor(const Vehicles::VehicleCabin& cabin, const Bystander& who)
 {
     const Object& car = cabin.Vehicle()->object;
-    const auto* hull = car.Get<Physics::Collider>();
-    const bool box = hull && hull->Form() == Physics::Shape::Box;
-    const Vec3 middle = box ? hull->Centre() : Vec3{}, half = box ? hull->Size() * 0.5f : UsualCar;
+    const auto [middle, half] = cabin.Vehicle()->Hull() ? cabin.Vehicle()->HullBox() : Box{{}, UsualCar};
     const float front = middle.z + half.z, back = middle.z - half.z, width = std::fabs(middle.x) + half.x;
     const Vec3 seat = car.PointToLocal(cabin.passengerSeat->Position()), from = car.PointToLocal(who.who.Position());
     const auto ground = [&](Vec3 at) { return who.Ground(car.ToWorld().Point(at), Above, Below); };

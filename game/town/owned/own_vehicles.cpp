@@ -34,9 +34,8 @@ bool Supported(const CityVehicle& car, Vec3 at)
 
 bool Clear(const CityVehicle& car, const Place& at)
 {
-    const auto* hull = car.object.Get<Physics::Collider>();
-    if (!hull || hull->Form() != Physics::Shape::Box) return false;
-    const Vec3 scale = car.object.Scale(), centre = hull->Centre() * scale, half = hull->Size() * scale * 0.5f;
+    if (!car.Hull()) return false;
+    const auto [centre, half] = car.HullBox();
     const float top = centre.y + half.y, low = std::max(centre.y - half.y, OffTheGround);
     if (low >= top) return false;
     const Vec3 middle = at.position + at.rotation * Vec3{centre.x, (top + low) / 2, centre.z};

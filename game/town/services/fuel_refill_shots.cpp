@@ -59,7 +59,7 @@ BorrowedView::Shot FuelRefillCinematic::Frame(int shot) const
     const Vec3 port = run->port, standing = run->route.back();
     Box subject{standing + Up * 1.15f, {0.3f, 0.675f, 0.3f}};
     if (shot == 0) {
-        subject = run->car->object.Get<Collider>()->Bounds();
+        subject = run->car->Hull()->Bounds();
         Include(subject, RoutePoint(run->entry) + Up * Head);
         Include(subject, standing + Up * Head);
     }

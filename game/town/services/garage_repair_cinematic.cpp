@@ -61,7 +61,7 @@ float GarageRepairCinematic::Progress() const { return run ? Hold01(run->elapsed
 bool GarageRepairCinematic::Begin(CityVehicle& car, Render::Camera& camera, std::span<const Ref<Object>> observers,
                                   const Object* hidden)
 {
-    if (run || !Ready() || car.SpeedKph() >= CityCommerce::SlowKph || !car.object.Get<Collider>()) return false;
+    if (run || !Ready() || car.SpeedKph() >= CityCommerce::SlowKph || !car.Hull()) return false;
     bool begun = false;
     Log::Guarded("the mechanics", [&] {
         run.emplace(car, camera);
@@ -82,7 +82,7 @@ void GarageRepairCinematic::Place(std::size_t technician)
     Ref<Object>& one = crew[technician];
     if (!one) one = world.Copy(world.scenes.Template(technicians[technician]), &object);
     one->SetActive(true);
-    const Collider& hull = *run->car->object.Get<Collider>();
+    const Collider& hull = *run->car->Hull();
     const Vec3 size = hull.Size(), centre = hull.Centre();
     const Affine& car = run->car->object.ToWorld();
     const float z = centre.z + Along[technician] * size.z, flank = centre.x - size.x / 2;
@@ -101,7 +101,7 @@ void GarageRepairCinematic::Place(std::size_t technician)
 /// From ahead of the car on its left, with everybody in the picture.
 void GarageRepairCinematic::ChooseShots(std::span<const Ref<Object>> observers)
 {
-    const Collider& hull = *run->car->object.Get<Collider>();
+    const Collider& hull = *run->car->Hull();
     const float length = std::max(hull.Size().z, 4.f), aspect = run->view.Aspect();
     const float fieldOfView = aspect < 1 ? Portrait : Landscape;
     const Vec3 look = hull.Bounds().centre + Up * 0.2f;

@@ -178,9 +178,8 @@ std::optional<Vec3> GarageService::StandingSpot(const CityVehicle& car, const Ph
 {
     const Object& player = town->player->object;
     const auto* planner = world.First<Vehicles::VehicleRecoveryPlanner>();
-    const auto* hull = car.object.Get<Physics::Collider>();
-    if (!planner || !hull || hull->Form() != Physics::Shape::Box) return {};
-    const Vec3 size = hull->Size() * car.object.Scale(), middle = who.Centre();
+    if (!planner || !car.Hull()) return {};
+    const Vec3 size = car.HullBox().half * 2, middle = who.Centre();
     const Vec3 ends = Up * std::max(who.Height() / 2 - who.Radius(), 0.f);
     const Quat heading = Turn(Engine::Heading(car.object.Rotation() * Forward), Up);
     const auto other = [&](const Physics::Collider& c) {

@@ -132,7 +132,7 @@ void GarageServiceView::ShowInspection(const Order& order)
 /// Drawn once for each car and each shape of the screen.
 void GarageServiceView::Capture()
 {
-    const auto* hull = shownCar ? shownCar->object.Get<Physics::Collider>() : nullptr;
+    const auto* hull = shownCar ? shownCar->Hull() : nullptr;
     if (!hull) {
         carImage->texture = carTexture = nullptr;
         return;

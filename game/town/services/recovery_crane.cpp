@@ -122,7 +122,7 @@ void RecoveryCrane::Sling(const Job& job, float held, Vec3 hook)
 {
     const Vehicles::CityVehicle& vehicle = job.vehicle;
     const Affine& body = vehicle.object.ToWorld();
-    const Box size = TowPoints::Size(vehicle);
+    const Box size = vehicle.HullBox();
     Vec3 axis = Normal(Flat(body.z));
     if (axis == Vec3{}) axis = job.plan.vehicleRotation * Forward;
     const Vec3 side = Normal(Cross(Up, axis));

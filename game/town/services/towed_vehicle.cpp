@@ -97,7 +97,7 @@ void TowedVehicle::Roll(const Engine::Place& to)
     if (auto* ride = vehicle->Ride()) return ride->RollWheels(forward);
     if (wheels.empty()) return;
     const float turned = Wrap(EulerOf(to.rotation).y - EulerOf(before.rotation).y) / DegreesPerRadian;
-    const float between = Wheelbase * 2 * Vehicles::TowPoints::Size(*vehicle).half.z;
+    const float between = Wheelbase * 2 * vehicle->HullBox().half.z;
     const float steer = std::fabs(forward) > 0.0001f
                             ? Hold(std::atan(turned * between / forward) * DegreesPerRadian, -Steepest, Steepest)
                             : 0;

@@ -255,7 +255,7 @@ Place VehicleRecoveryCinematic::VehiclePlace() const
 /// On road, ramp or deck, whichever is below its axles.
 Place VehicleRecoveryCinematic::OnTruck(Place place) const
 {
-    const float axle = 0.6f * TowPoints::Size(*run->vehicle).half.z;
+    const float axle = 0.6f * run->vehicle->HullBox().half.z;
     const Vec3 at = truck->object.PointToLocal(place.position);
     const float front = Surface(at.z + axle, at.x), rear = Surface(at.z - axle, at.x);
     place.position.y = (front + rear) / 2;

@@ -49,7 +49,7 @@ Vec3 Middle(std::span<const Vec3> corners)
 std::vector<Vec3> VehicleRecoveryCinematic::Corners() const
 {
     std::vector<Vec3> corners;
-    const Box hull = Vehicles::TowPoints::Size(*run->vehicle);
+    const Box hull = run->vehicle->HullBox();
     AddBox(corners, run->vehicle->object.ToWorld(), hull.centre, hull.half);
     const bool works = !run->arrived && run->elapsed > Comes;    // at its rear
     AddBox(corners, truck->object.ToWorld(), works ? Rear : Up * Truck.y, works ? RearHalf : Truck);
@@ -89,7 +89,7 @@ int VehicleRecoveryCinematic::Between(Vec3 from, Vec3 to) const
 int VehicleRecoveryCinematic::Hidden(Vec3 from) const
 {
     const Affine& stands = truck->object.ToWorld();
-    const Box hull = Vehicles::TowPoints::Size(*run->vehicle);
+    const Box hull = run->vehicle->HullBox();
     const auto vehicle = [&](Vec3 to) {
         const Vec3 eye = truck->object.PointToLocal(from), way = truck->object.PointToLocal(to) - eye;
         bool behindCab = false;

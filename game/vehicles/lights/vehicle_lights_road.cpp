@@ -37,8 +37,8 @@ void VehicleLights::LightRoad(float night)
 
 float VehicleLights::RoofHeight() const
 {
-    const auto* hull = object.Get<Physics::Collider>();
-    return hull ? hull->Centre().y + hull->Size().y / 2 : 0;
+    const Box hull = vehicle->HullBox();
+    return hull.centre.y + hull.half.y;
 }
 
 void VehicleLights::ShowHalos(bool on)

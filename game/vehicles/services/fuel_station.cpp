@@ -68,10 +68,7 @@ bool FuelStation::Contains(Vec3 position) const
 std::optional<FuelStation::Service> FuelStation::CanServe(const CityVehicle& car, const Place& place) const
 {
     const auto* planner = world.First<VehicleRecoveryPlanner>();
-    const auto* hull = car.object.Get<Collider>();
-    if (!planner || !hull || hull->Form() != Physics::Shape::Box || !Contains(place.position) ||
-        (place.rotation * Up).y < Upright)
-        return {};
+    if (!planner || !car.Hull() || !Contains(place.position) || (place.rotation * Up).y < Upright) return {};
     Vec3 port, outward;    // in the car
     if (const auto* filler = car.object.Get<VehicleFuelPort>()) {
         port = car.object.DirectionToLocal(filler->Port() - car.object.Position());
@@ -82,7 +79,7 @@ std::optional<FuelStation::Service> FuelStation::CanServe(const CityVehicle& car
         outward = usual.outward;
     }
     // a tank in the middle is filled by somebody beside the car
-    const float middle = port.x * std::copysign(1.f, outward.x), edge = hull->Size().x * car.object.Scale().x / 2;
+    const float middle = port.x * std::copysign(1.f, outward.x), edge = car.HullBox().half.x;
     const float away = std::max(ArmsLength, (edge + Beside - middle) / std::max(std::fabs(outward.x), Slanted));
     port = place.position + place.rotation * port;
     outward = place.rotation * outward;
@@ -101,19 +98,17 @@ std::optional<FuelStation::Service> FuelStation::CanServe(const CityVehicle& car
 std::vector<Vec3> FuelStation::Approach(const CityVehicle& car, Vec3 standing) const
 {
     const auto* planner = world.First<VehicleRecoveryPlanner>();
-    const auto* hull = car.object.Get<Collider>();
-    if (!planner || !hull) return {};
+    if (!planner || !car.Hull()) return {};
     const Survey survey{*planner, car};
     std::vector<Vec3> places{standing};
     const auto consider = [&](Vec3 at) {
         at.y = standing.y;
         if (const auto ground = survey.Ground(at); ground && survey.Room(*ground)) places.push_back(*ground);
     };
-    const Vec3 half = hull->Size() * 0.5f + One * RoundCar;
+    const Vec3 middle = car.HullBox().centre, half = car.HullBox().half + One * RoundCar;
     for (const float x : {-1.f, 0.f, 1.f})
         for (const float z : {-1.f, 0.f, 1.f})
-            if (x != 0 || z != 0)
-                consider(car.object.ToWorld().Point(hull->Centre() + Vec3{x * half.x, 0, z * half.z}));
+            if (x != 0 || z != 0) consider(car.object.ToWorld().Point(middle + Vec3{x * half.x, 0, z * half.z}));
     for (const FuelStation* pump : world.All<FuelStation>())
         if (pump->forecourt == forecourt)
             for (const float yaw : {0.f, 90.f, 180.f, 270.f})

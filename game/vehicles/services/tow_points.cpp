@@ -13,22 +13,9 @@ constexpr float HookHeight = 0.35f, Inset = 0.94f;    // metres; of the hull
 
 }
 
-const Physics::Collider* Hull(const CityVehicle& vehicle)
-{
-    const auto* hull = vehicle.object.Get<Physics::Collider>();
-    return hull && hull->Form() == Physics::Shape::Box ? hull : nullptr;
-}
-
-Box Size(const CityVehicle& vehicle)
-{
-    const Physics::Collider* hull = Hull(vehicle);
-    const Vec3 scale = vehicle.object.Scale();
-    return hull ? Box{hull->Centre() * scale, hull->Size() * scale * 0.5f} : Box{};
-}
-
 Vec3 Front(const CityVehicle& vehicle)
 {
-    const Box hull = Size(vehicle);
+    const Box hull = vehicle.HullBox();
     if (const BikeRide* ride = vehicle.Ride()) return ride->FrontAxleLocal() + Vec3{0, 0.22f, -0.05f};    // its fork
     if (vehicle.bike) return {0, 0.52f, hull.centre.z + 0.7f * hull.half.z - 0.05f};
     return {hull.centre.x, HookHeight, hull.centre.z + Inset * hull.half.z};
@@ -37,7 +24,7 @@ Vec3 Front(const CityVehicle& vehicle)
 Vec3 Towards(const CityVehicle& vehicle, Vec3 truck)
 {
     if (vehicle.bike) return Front(vehicle);
-    const Box hull = Size(vehicle);
+    const Box hull = vehicle.HullBox();
     const Vec3 way = vehicle.object.PointToLocal(truck) - hull.centre;
     const float beyond = std::max(std::fabs(way.x) / std::max(hull.half.x * Inset, 0.01f),
                                   std::fabs(way.z) / std::max(hull.half.z * Inset, 0.01f));
@@ -49,7 +36,7 @@ Frame Lift(const CityVehicle& motorcycle)
 {
     if (const BikeRide* ride = motorcycle.Ride())
         return {ride->FrontAxleLocal() + Vec3{0.09f, 0.55f, -0.17f}, ride->RearAxleLocal() + Vec3{0.12f, 0.42f, 0.24f}};
-    const Box hull = Size(motorcycle);
+    const Box hull = motorcycle.HullBox();
     return {{0.09f, 0.85f, hull.centre.z + 0.7f * hull.half.z - 0.17f},
             {0.12f, 0.72f, hull.centre.z - 0.7f * hull.half.z + 0.24f}};
 }
@@ -57,7 +44,7 @@ Frame Lift(const CityVehicle& motorcycle)
 Vec3 Above(const CityVehicle& vehicle, const Place& place)
 {
     constexpr float Room = 1.05f;    // metres for spreader and straps
-    const Box turned = Moved(Size(vehicle), Axes(place));
+    const Box turned = Moved(vehicle.HullBox(), Axes(place));
     return turned.centre + Up * (turned.half.y + Room);
 }
 

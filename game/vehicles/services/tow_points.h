@@ -4,19 +4,12 @@
 
 #include <optional>
 
-namespace Engine::Physics {
-class Collider;
-}
-
 namespace KelboGame::Vehicles {
 
 class CityVehicle;
 
 /// Where hooks and straps hold a vehicle.
 namespace TowPoints {
-
-const Engine::Physics::Collider* Hull(const CityVehicle& vehicle);    // its box; none: nothing can hold it
-Engine::Box Size(const CityVehicle& vehicle);                         // of that box, along its own axes in metres
 
 // In the vehicle's space.
 Engine::Vec3 Front(const CityVehicle& vehicle);

@@ -47,7 +47,7 @@ public:
           space(Space::Of(vehicle.world)),
           lies(vehicle.object.WorldPlace()),
           heading(Turn(EulerOf(lies.rotation).y, Up)),
-          body(TowPoints::Size(vehicle)),
+          body(vehicle.HullBox()),
           hull(body)
     {
         const float below =
@@ -207,7 +207,7 @@ private:
         if (other.Form() != Physics::Shape::Box || std::fabs((other.object.Rotation() * Up).y) < Vertical ||
             bounds.half.y < 2 * std::min(bounds.half.x, bounds.half.z))
             return false;
-        const Collider& own = *TowPoints::Hull(vehicle);
+        const Collider& own = *vehicle.Hull();
         const Place there = other.object.WorldPlace();
         const Physics::WayOut before = space.Separation(own, lies, other, there),
                               after = space.Separation(own, now, other, there);
@@ -251,7 +251,7 @@ private:
 
 VehicleRecoveryPlanner::Plan VehicleRecoveryPlanner::TryCrane(const CityVehicle& vehicle, const Accepts& accepts) const
 {
-    if (!TowPoints::Hull(vehicle)) return {};
+    if (!vehicle.Hull()) return {};
     return Lift(*this, vehicle, accepts).Find();
 }
 

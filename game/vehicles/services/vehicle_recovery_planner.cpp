@@ -39,7 +39,7 @@ bool VehicleRecoveryPlanner::Ignored(const Collider& other, const CityVehicle& v
     constexpr int Unseen = 2;
     if (other.object.IsUnder(vehicle.object) || other.object.Above<Character::ThirdPersonMotor>()) return true;
     if (!other.Body() || other.object.layer != Unseen) return false;
-    const Collider* hull = TowPoints::Hull(vehicle);
+    const Collider* hull = vehicle.Hull();
     return hull && Space::Of(vehicle.world).Ignored(other, *hull);
 }
 
@@ -64,8 +64,8 @@ std::optional<Vec3> VehicleRecoveryPlanner::Ground(Vec3 seed, const CityVehicle&
 
 bool VehicleRecoveryPlanner::Clear(const CityVehicle& vehicle, const Place& place) const
 {
-    if (!TowPoints::Hull(vehicle)) return false;
-    const Box hull = TowPoints::Size(vehicle);
+    if (!vehicle.Hull()) return false;
+    const Box hull = vehicle.HullBox();
     const auto blocks = [&](const Collider& other) { return !Ignored(other, vehicle); };
     return Space::Of(world).Free(
         Physics::Volume::Box({place.position + place.rotation * hull.centre, place.rotation}, hull.half + Room),
@@ -88,7 +88,7 @@ bool VehicleRecoveryPlanner::Supported(const CityVehicle& vehicle, const Place& 
     if (!firm(0, 0)) return false;
     for (const Vec3 foot : vehicle.Feet())
         if (!firm(foot.x * scale.x, foot.z * scale.z)) return false;
-    const auto [centre, half] = TowPoints::Size(vehicle);
+    const auto [centre, half] = vehicle.HullBox();
     const float w = half.x + Beyond, l = half.z + Beyond;
     const int across = std::max(1, int(std::ceil(2 * PerMetre * w))),
               along = std::max(1, int(std::ceil(2 * PerMetre * l)));

@@ -32,7 +32,7 @@ public:
           vehicle(vehicle),
           start(vehicle.object.WorldPlace()),
           heading(Turn(EulerOf(start.rotation).y, Up)),
-          length(2 * TowPoints::Size(vehicle).half.z),
+          length(2 * vehicle.HullBox().half.z),
           radius(std::max(Widest * length, Tightest))
     {}
 
@@ -177,7 +177,7 @@ bool VehicleRecoveryPlanner::AddGarage(const CityVehicle& vehicle, const DropOff
 {
     constexpr int Rings = 4, Directions = 8;
     constexpr float Apart = 3, Turned[] = {180, 0, 90, -90};    // metres; degrees
-    const float length = 2 * TowPoints::Size(vehicle).half.z;
+    const float length = 2 * vehicle.HullBox().half.z;
     for (int ring = 0; ring < Rings; ring++)
         for (int i = 0; i < (ring ? Directions : 1); i++) {
             const Vec3 way = Turn(360.f * float(i) / Directions, Up) * Forward;
