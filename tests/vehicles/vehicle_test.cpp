@@ -74,6 +74,22 @@ TEST(CityVehicle, IsDrivenByTheTrafficWithoutFuelOrDirt)
     EXPECT_TRUE(car.body.Asleep()) << "who waits costs nothing";
 }
 
+TEST(CityVehicle, PushesASlowerOneAheadAndDentsBoth)
+{
+    Driven car("tavren-velano");
+    CityVehicle& ahead = Make(car, "velora-volt", {car.At() + car.Ahead() * 12, {}});
+    const auto pace = [&] { return ahead.SpeedKph(); };
+    float faster = 0;
+    for (double end = car.clock.Now() + 8; car.clock.Now() < end;) {
+        ahead.SetTrafficInput({0, pace() < 29 ? 0.4f : 0});
+        car.Go({0, 1});
+        if (ahead.condition < 1) faster = std::max(faster, car.Kph() - pace());
+    }
+    EXPECT_LT(ahead.condition, 1);
+    EXPECT_LT(car.car.condition, 1);
+    EXPECT_LT(faster, 15) << "km/h, once they have met";
+}
+
 TEST(VehicleCabin, TurnsItsWheelAndTheHandsOnIt)
 {
     Driven car("family-trekker");
@@ -105,7 +121,7 @@ TEST(VehicleCabin, ShowsHowFastItGoes)
         EXPECT_NEAR(turned(0), 0, 1);
         car.At(car.profile.topSpeedKph / 2);
         EXPECT_NEAR(turned(0), 120, 10) << "half way from lower left to lower right";
-        if (dials > 1) EXPECT_GT(turned(1), 20);
+        EXPECT_TRUE(dials < 2 || std::fabs(turned(1)) > 20) << "beyond half a turn it is below 0";
     }
 }
 
