@@ -19,7 +19,7 @@ using Character::Busy;
 
 namespace {
 
-constexpr Colour Dark{0.025f, 0.028f, 0.033f, 0.78f}, FlyBack{0.035f, 0.042f, 0.05f, 0.88f};
+constexpr Colour Dark{0.025f, 0.028f, 0.033f, 0.78f};
 constexpr Colour White{1, 1, 1, 1}, Green{0.42f, 1, 0.69f, 1}, Sky{0.35f, 0.83f, 1, 0.95f};
 constexpr Vec2 UpperLeft{0, 1};
 
@@ -30,7 +30,7 @@ void BodyworkControls::Build(Ui::Box& safe, Ui::Label& told, VehicleHud& hud)
     hint = told;
     BuildRoof(safe);
     BuildSpotTurn(safe, hud);
-    BuildFly(safe);
+    fly = ChargedButton::Build(safe, "FLY", "flight-thrusters", Sky, [this] { RequestFlight(); });
 }
 
 void BodyworkControls::BuildRoof(Ui::Box& safe)
@@ -64,21 +64,6 @@ void BodyworkControls::BuildSpotTurn(Ui::Box& safe, VehicleHud& hud)
     hold.control = VehicleHud::SpotTurn;
 }
 
-void BodyworkControls::BuildFly(Ui::Box& safe)
-{
-    auto& back = Centred(safe, "FLY", {1, 0}, {-202, 246}, {78, 78}).Add<Ui::Picture>();
-    back.colour = FlyBack;
-    back.radius = 20;
-    charge = Sign(back.box, "pop-recharge-ring", {}, {74, 74}, Sky);
-    charge->way = Ui::Picture::Way::Radial;
-    Sign(back.box, "flight-thrusters", {0, 9}, {48, 38});
-    Words(back.box, "Label", {0, -18}, {52, 20}, 14).text = "FLY";
-    fly = back.box.Add<Ui::Button>();
-    fly->target = back;
-    fly->offered = true;
-    fly->clicked = [this] { RequestFlight(); };
-}
-
 void BodyworkControls::Show(const Vehicles::CityVehicle& vehicle, bool deviceOpen)
 {
     if (auto* now = vehicle.object.Get<Vehicles::IVehicleRoof>(); roof.Get() != now) {
@@ -88,13 +73,14 @@ void BodyworkControls::Show(const Vehicles::CityVehicle& vehicle, bool deviceOpe
     lift = vehicle.object.Get<Vehicles::VehicleLift>();
     ShowRoof();
     ShowSpotTurn(vehicle, deviceOpen);
-    fly->object.SetActive(lift && !deviceOpen);
+    fly.button->object.SetActive(lift && !deviceOpen);
     const auto& devices = vehicle.world.Use<Input>();
     const bool reads = vehicle.driver && vehicle.driver->readDevices;
     if (roof && reads && devices.Pressed(Key::T)) ToggleRoof();
     if (!lift || deviceOpen) return;
-    charge->share = lift->Charge();
-    fly->SetUsable(lift->Ready() && !Character::Moment::Of(vehicle.world).Is(Busy::Activity | Busy::Advertisement));
+    fly.ring->share = lift->Charge();
+    fly.button->SetUsable(lift->Ready() &&
+                          !Character::Moment::Of(vehicle.world).Is(Busy::Activity | Busy::Advertisement));
     if (reads && devices.Pressed(Key::B)) RequestFlight();
 }
 
@@ -133,7 +119,7 @@ void BodyworkControls::ToggleRoof()
 
 void BodyworkControls::RequestFlight()
 {
-    if (!lift || !fly->Usable() || lift->TryLift()) return;
+    if (!lift || !fly.button->Usable() || lift->TryLift()) return;
     auto* help = lift->world.First<RoadsideRecovery>();
     auto* vehicle = lift->object.Get<Vehicles::CityVehicle>();
     if (help && help->TryRecoverFlightLaunch(*vehicle)) return;

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "engine/ui/control.h"
-#include "engine/ui/label.h"
-#include "engine/ui/picture.h"
+#include "game/town/dashboard_parts.h"
 
 namespace KelboGame {
 class PhoneNotices;
@@ -27,7 +25,6 @@ public:
 private:
     void BuildRoof(Engine::Ui::Box& safe);
     void BuildSpotTurn(Engine::Ui::Box& safe, VehicleHud& hud);
-    void BuildFly(Engine::Ui::Box& safe);
     void ShowRoof();
     void ShowSpotTurn(const Vehicles::CityVehicle& vehicle, bool deviceOpen);
     void ToggleRoof();
@@ -38,8 +35,8 @@ private:
     Engine::Ref<Vehicles::IVehicleRoof> roof;    // of the vehicle that shows
     Engine::Ref<Vehicles::VehicleLift> lift;
     Engine::Ref<Engine::Ui::Label> hint;
-    Engine::Ref<Engine::Ui::Picture> roofSign, turnSign, charge;
-    Engine::Ref<Engine::Ui::Button> fly;
+    Engine::Ref<Engine::Ui::Picture> roofSign, turnSign;
+    ChargedButton fly;
     bool pointsAtRoof = false, turnHeld = false;
 };
 

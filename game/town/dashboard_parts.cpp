@@ -43,4 +43,21 @@ Ui::Picture& Sign(Ui::Box& parent, const std::string& icon, Vec2 at, Vec2 size, 
     return sign;
 }
 
+ChargedButton ChargedButton::Build(Ui::Box& safe, const std::string& name, const std::string& icon,
+                                   const Colour& colour, std::function<void()> clicked)
+{
+    auto& back = Centred(safe, name, {1, 0}, {-202, 246}, {78, 78}).Add<Ui::Picture>();
+    back.colour = {0.035f, 0.042f, 0.05f, 0.88f};
+    back.radius = 20;
+    Ui::Picture& ring = Sign(back.box, "pop-recharge-ring", {}, {74, 74}, colour);
+    ring.way = Ui::Picture::Way::Radial;
+    Sign(back.box, icon, {0, 9}, {48, 38});
+    Words(back.box, "Label", {0, -18}, {52, 20}, 14).text = name;
+    auto& button = back.box.Add<Ui::Button>();
+    button.target = back;
+    button.offered = true;
+    button.clicked = std::move(clicked);
+    return {button, ring};
+}
+
 }

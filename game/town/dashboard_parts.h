@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 
@@ -27,5 +28,14 @@ Engine::Ui::Label& Words(Engine::Ui::Box& parent, std::string_view name, Engine:
 void Explain(Engine::Ui::Box& button, std::string_view what, Engine::Ui::Label& hint);    // to a mouse over it
 Engine::Ui::Picture& Sign(Engine::Ui::Box& parent, const std::string& icon, Engine::Vec2 at, Engine::Vec2 size,
                           const Engine::Colour& colour = {1, 1, 1, 1});
+
+/// Beside the pedals, for what takes its time until it can be done again. A ring fills up meanwhile.
+struct ChargedButton {
+    Engine::Ref<Engine::Ui::Button> button;
+    Engine::Ref<Engine::Ui::Picture> ring;
+
+    static ChargedButton Build(Engine::Ui::Box& safe, const std::string& name, const std::string& icon,
+                               const Engine::Colour& colour, std::function<void()> clicked);
+};
 
 }

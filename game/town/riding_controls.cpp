@@ -16,7 +16,7 @@ using Character::Busy;
 
 namespace {
 
-constexpr Colour PopBack{0.035f, 0.042f, 0.05f, 0.88f}, Fire{1, 0.66f, 0.24f, 0.92f};
+constexpr Colour Fire{1, 0.66f, 0.24f, 0.92f};
 constexpr float Letters = 10, MostZoom = 1.4f;                  // on a small phone
 constexpr Colour White{1, 1, 1, 1}, Lit{0.42f, 1, 0.69f, 1};    // while it does what the button says
 
@@ -46,24 +46,9 @@ void RidingControls::Build(Ui::Box& safe, Ui::Label& hint, VehicleHud& hud)
     wheelie = BuildHeld(*tricks, hud, "WHEELIE", "rotate-ccw", 110, VehicleHud::Wheelie);
     Explain(*burnout.box, "Burnout", hint);
     Explain(*wheelie.box, "Wheelie", hint);
-    BuildPop(safe);
-}
-
-void RidingControls::BuildPop(Ui::Box& safe)
-{
-    auto& back = Centred(safe, "POP", {1, 0}, {-202, 246}, {78, 78}).Add<Ui::Picture>();
-    back.colour = PopBack;
-    back.radius = 20;
-    charge = Sign(back.box, "pop-recharge-ring", {}, {74, 74}, Fire);
-    charge->way = Ui::Picture::Way::Radial;
-    Sign(back.box, "exhaust-pop", {0, 9}, {48, 38});
-    Words(back.box, "Label", {0, -18}, {52, 20}, 14).text = "POP";
-    pop = back.box.Add<Ui::Button>();
-    pop->target = back;
-    pop->offered = true;
-    pop->clicked = [this] {
+    pop = ChargedButton::Build(safe, "POP", "exhaust-pop", Fire, [this] {
         if (exhaust) exhaust->TryPop();
-    };
+    });
 }
 
 void RidingControls::Show(const Vehicles::CityVehicle& vehicle, bool deviceOpen)
@@ -75,10 +60,11 @@ void RidingControls::Show(const Vehicles::CityVehicle& vehicle, bool deviceOpen)
     wheelie.Show(rides, rides && ride->Wheelie());
     exhaust = vehicle.object.Get<Vehicles::MotorcycleExhaustPop>();
     const bool cracks = exhaust && exhaust->Available() && !deviceOpen;
-    pop->object.SetActive(cracks);
+    pop.button->object.SetActive(cracks);
     if (!cracks) return;
-    charge->share = exhaust->Charge();
-    pop->SetUsable(exhaust->Ready() && !Character::Moment::Of(vehicle.world).Is(Busy::Activity | Busy::Advertisement));
+    pop.ring->share = exhaust->Charge();
+    pop.button->SetUsable(exhaust->Ready() &&
+                          !Character::Moment::Of(vehicle.world).Is(Busy::Activity | Busy::Advertisement));
 }
 
 }

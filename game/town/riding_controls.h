@@ -1,8 +1,6 @@
 #pragma once
 
-#include "engine/ui/control.h"
-#include "engine/ui/label.h"
-#include "engine/ui/picture.h"
+#include "game/town/dashboard_parts.h"
 
 namespace KelboGame::Vehicles {
 class CityVehicle;
@@ -29,12 +27,10 @@ private:
     };
     static Held BuildHeld(Engine::Ui::Box& row, VehicleHud& hud, const char* caption, const char* icon, float across,
                           int control);
-    void BuildPop(Engine::Ui::Box& safe);
 
     Engine::Ref<Engine::Ui::Box> tricks;
     Held wheelie, burnout;
-    Engine::Ref<Engine::Ui::Button> pop;
-    Engine::Ref<Engine::Ui::Picture> charge;
+    ChargedButton pop;
     Engine::Ref<Vehicles::MotorcycleExhaustPop> exhaust;    // of the vehicle that shows
 };
 
