@@ -3,16 +3,28 @@ shape turns the pen so that +z looks away from the wall; heights count from the 
 import numpy as np
 import plan
 from plan import HOUSE
-from textiles import on_sheet, proportion, share, upright
+from textiles import lay, on_sheet, proportion, share, upright
 
 OFF = .0035                                       # before the plaster
 
 
-def stretches(floor, room, low, high, beside=.09, over=0):
-    """The free parts of a room's walls between two heights: x, z, yaw of the middle, and the length. Round outer corners the
-    next wall begins where this one ends: they need so much over."""
+def ends(w):
+    """Of a wall, as far as the outer faces of those that it meets."""
+    out = [w["a"], w["b"]]
+    for o in plan.walls(w["floor"]):
+        if o["axis"] != w["axis"] and o["a"] - .25 < w["at"] < o["b"] + .25:
+            for i, k in ((0, -1), (1, 1)):
+                if abs(o["at"] - (w["a"], w["b"])[i]) < o["t"] / 2 + .02:
+                    out[i] = k * max(k * out[i], k * o["at"] + o["t"] / 2)
+    return out
+
+
+def stretches(floor, room, low, high, beside=.09, corners=False):
+    """The free parts of a room's walls between two heights: x, z, yaw of the middle, and the length. Out of doors they also
+    go round corners."""
     boxes = next(r["boxes"] for r in HOUSE["rooms"] if r["floor"] == floor and r["id"] == room)
     for w in plan.walls(floor):
+        first, last = ends(w) if corners else (w["a"], w["b"])
         for side in (-1, 1):
             face = w["at"] + side * w["t"] / 2
             across, along = (0, 1) if w["axis"] == "x" else (1, 0)
@@ -20,7 +32,7 @@ def stretches(floor, room, low, high, beside=.09, over=0):
                 if abs(b[across + (0 if side > 0 else 2)] - face) > .03:
                     continue
                 cuts = sorted((o[0] - beside, o[1] + beside) for o in w["openings"] if o[3] < high and o[4] > low)
-                at, end = max(w["a"] - over, b[along]) + .002, min(w["b"] + over, b[along + 2]) - .002
+                at, end = max(first, b[along]) + .002, min(last, b[along + 2]) - .002
                 for c, d in [*cuts, (end, end)]:
                     if min(c, end) - at > .03:
                         m = (at + min(c, end)) / 2
@@ -36,12 +48,15 @@ def lengths(pen, name, length, y, high, z=OFF):
         upright(pen, -length / 2 + length * i / n, -length / 2 + length * (i + 1) / n, y, y + high, z, name)
 
 
-def frieze(pen, floor, room, name, y=.94, high=.125, over=0, off=OFF):
+def frieze(pen, floor, room, name, y=.94, high=.125, corners=False, off=OFF):
     least = proportion(name) * high * .6 if share(name)[0] == 1 else 0      # a vine may be squeezed, an elephant not
-    for x, z, yaw, length in stretches(floor, room, y, y + high, over=over):
-        if length >= least:
-            with pen.at(x, 0, z, yaw=yaw):
+    for x, z, yaw, length in stretches(floor, room, y, y + high, corners=corners):
+        with pen.at(x, 0, z, yaw=yaw):
+            if length >= least:
                 lengths(pen, name, length, y, high, off)
+            elif corners:
+                part = (0, length / (proportion(name) * high))
+                lay(pen, [[(length * (.5 - u), v, off) for u in (0, 1)] for v in (y + high, y)], name, part, (0, 1), (0, 0, 1))
 
 
 def painted_tiles(pen, floor, room, y=1.36, size=.153):
