@@ -5,7 +5,7 @@ import plan
 from plan import HOUSE
 from textiles import lay, on_sheet, proportion, share, upright
 
-OFF = .0035                                       # before the plaster
+OFF, FLUSH = .0035, .0025                         # before the plaster; so near that even fine lines throw no shade on it
 
 
 def ends(w):
@@ -144,7 +144,7 @@ def dancers(pen, x, z, yaw, y, length, colour="ivory", step=.34):
         shape([(u - w, -.12), (u + w, -.12), (u, -.04)])
         shape([(u + w, .74), (u - w, .74), (u, .66)])
     with pen.at(x, 0, z, yaw=yaw):
-        pen.add(np.c_[np.array(corners) + [0, y], np.full(len(corners), OFF)], np.tile([0, 0, 1], (len(corners), 1)), tris, colour)
+        pen.add(np.c_[np.array(corners) + [0, y], np.full(len(corners), FLUSH)], np.tile([0, 0, 1], (len(corners), 1)), tris, colour)
 
 
 def inlay(pen, x0, z0, x1, z1, name, y=.004, wide=.2):
