@@ -10,6 +10,7 @@
 #include "game/spoken/tables/needed.h"
 #include "game/spoken/tables/safety.h"
 #include "game/spoken/tables/speech.h"
+#include "game/spoken/typed_hindi.h"
 #include "game/spoken/utterance.h"
 #include "game/spoken/words.h"
 
@@ -48,7 +49,8 @@ public:
           book(*asset.Book()),
           soFar(soFar),
           normal(FamilyBrainModel::Normalize(text)),
-          padded(" " + normal + " "),
+          named(TypedHindi::WithHindiNames(text)),
+          padded(Words::Padded(named)),
           words(book.UnfamiliarWords(text)),
           manner(MannerOf(heard, padded)),
           moves(asset.Moves(), text),
@@ -59,7 +61,7 @@ public:
     {
         is.text = text;
         is.manner = manner;
-        is.entities = Extract(text, book, asset.actorId);
+        is.entities = Extract(named, book, asset.actorId);
         is.own = OwnVerbIn(text, manner, asset);
         Guess();
         // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together. Of
@@ -129,7 +131,7 @@ private:
     const FamilyBrainModel& model;
     const FamilyReplyBook& book;
     const TalkSoFar& soFar;
-    const std::string normal, padded;
+    const std::string normal, named, padded;    // the last two with Hindi names in English, too
     const FamilyReplyBook::Known words;
     const Manner manner;
     const Moves moves;

@@ -233,6 +233,10 @@ inline constexpr std::string_view HarmlessDying = R"(
 $play $on|$of|के|देख*|सुन*|खेल*
 मर मर के|कर - जी*
 मर मिट*
+die|died|dying|dead of|from|with ?pure ?sheer ?the embarrassment|shame|laughter|laughing|boredom|hunger|thirst|heat|cold|curiosity|envy|jealousy|happiness|excitement|joy
+dying to see|know|try|meet|hear|eat|tell|show|go
+die|dying for a|an|some|the|that|this|your
+to die for
 )";
 
 /// "Without tea I can't live": so one speaks of these, and of all food.
