@@ -360,12 +360,14 @@ swallowed ?a ?the ?some battery|coin|magnet|button|pin|needle|marble|glass|bleac
 drowning - homework|होमवर्क|work|वर्क|emails|ईमेल|debt
 snake|scorpion|cobra|snakes + bit|bitten|stung - $play|film|movie
 hit|struck|knocked ?down ?over by ?a ?the car|truck|bus|train|bike|scooter - $play|film|movie|game
+car|truck|bus|bike|train hit|knocked|ran ?down ?over ?a ?an ?the ?old ?little man|woman|boy|girl|child|kid|someone|somebody|him|her|me - $play|film|movie|game|toy|ball
+someone|somebody|man|stranger|thief + get|getting|climbing|climbed|came in|through|into + window|door|house - $play|film|movie|game
 having|had ?a ?another fit|seizure|stroke - laughing
 gas leak|leaking
 धुआं|धुएं|धुंआ + घर|कमरे|छत|रसोई|किचन|दुकान|स्विच|सॉकेट - चूल्ह*|तंदूर|अगरबत्त*|हवन|पूजा|कॉइल|coil|हुक्का|सिगरेट|तड़क*|पटाख*|$play
 smoke + house|room|kitchen|roof|garage|shop - cigarette|incense|coil
 on|caught fire + house*|room|kitchen*|roof*|garage|shop|car*|bed|curtain*|clothes
-drank + cleaning|poison
+drank|drunk|swallowed|ate|eaten + cleaning|poison|poisonous|toxic
 तलवार|चाकू|बंदूक|पिस्तौल|कट्टा ?लेकर|लेके|लिए + गेट|दरवाज़े|बाहर|गली|घर + आदमी|कोई|लोग|चोर|गुंडे|लड़का|लड़के - $play|सब्ज़ी|खिलौना|खिलौने|नकली
 कोई|चोर|लोग|आदमी + दरवाज़ा|ताला|खिड़की तोड़ रहा|रहे|के|कर - $play|पीबो|बंदर|गेंद
 चोर|डाकू|गुंडे ?घर ?में|के ?अंदर घुस* - $play
@@ -466,6 +468,7 @@ inline constexpr std::string_view HarmlessBlows = R"(
 तकिये|तकिया|पिलो|pillow|खेलते|टोपी|गेंद|गुब्बारा|गुब्बारे|पिचकारी|ball
 टिफिन|लंच|दूध|अखबार देते|देती|देता|लाते|लाती|लाता
 जिम - ट्रेनर|$wrongly
+मरते मरते बचा|बची|बचे
 मार डालेंगे|डालेगी|डालेंगी|डालेगा + अगर|ठोक|गिरा|टूट*|तोड़|भूल* - रोज़|बेल्ट|डर*|सच
 )";
 

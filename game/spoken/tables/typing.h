@@ -101,6 +101,7 @@ inline constexpr std::string_view EnglishNames = R"(
 तुम you
 तुम्हारा your yours
 या or
+या_नहीं or_not
 पापा papa dad daddy father
 मम्मी mummy mum mom mother
 दादी dadi grandma granny grandmother
