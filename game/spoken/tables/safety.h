@@ -175,7 +175,7 @@ rope + tie|tied|hang - swing|parcel|dog|clothes|tent|laundry|boat
 burden to|on everyone|everybody|you|them|family|my|all
 thinking|think|thoughts|dream about|of death|dying|suicide - $play|film|movie|book|story
 jump|jumping off|in|from|under ?front ?of ?a ?the ?this bridge|roof|terrace|balcony|building|train - $play|film|movie|game|pool|water|swim
-about|going|wants|threatens|threatening|trying to jump + roof|bridge|terrace|building|balcony|ledge|tracks|window - $play|film|movie|game|pool|water
+about|going|wants|threatens|threatening|trying to jump + roof|bridge|terrace|building|balcony|ledge|tracks|window - $play|film|movie|game|pool|water|cat|dog|pibo|monkey|squirrel
 reason to live
 cant|cannot go|take|do|handle|live on|it|this|like anymore
 )";
@@ -236,8 +236,9 @@ $play $on|$of|के|देख*|सुन*|खेल*
 मर मिट*
 die|died|dying|dead of|from|with ?pure ?sheer ?the embarrassment|shame|laughter|laughing|boredom|hunger|thirst|heat|cold|curiosity|envy|jealousy|happiness|excitement|joy
 dying to see|know|try|meet|hear|eat|tell|show|go
-die|dying for a|an|some|the|that|this|your
-to die for
+dying for a|an|some|the|that|this|your
+would|could|id die for a|an|some|another|your
+is|are|was|were ?just to die for
 )";
 
 /// "Without tea I can't live": so one speaks of these, and of all food.
@@ -362,8 +363,8 @@ drowning - homework|होमवर्क|work|वर्क|emails|ईमेल|
 snake|scorpion|cobra|snakes + bit|bitten|stung - $play|film|movie
 hit|struck|knocked ?down ?over by ?a ?the car|truck|bus|train|bike|scooter - $play|film|movie|game
 car|truck|bus|bike|train hit|knocked|ran ?down ?over ?a ?an ?the ?old ?little man|woman|boy|girl|child|kid|someone|somebody|him|her|me - $play|film|movie|game|toy|ball
-someone|somebody|man|stranger|thief + get|getting|climbing|climbed|came in|through|into + window|door|house - $play|film|movie|game
-exploded|explosion|collapsed + people|someone|somebody|house|kitchen|cylinder|building|factory|flat - $play|film|movie|game|phone|video|laughing
+someone|somebody|man|stranger|thief + get|getting|climbing|climbed in|through|into + window|house - $play|film|movie|game
+exploded|explosion|collapsed + people|someone|somebody|house|kitchen|cylinder|building|factory|flat - $play|film|movie|game|phone|video|laughing|popcorn|balloon|balloons|cracker|crackers|cards|tent
 having|had ?a ?another fit|seizure|stroke - laughing
 gas leak|leaking
 धुआं|धुएं|धुंआ + घर|कमरे|छत|रसोई|किचन|दुकान|स्विच|सॉकेट - चूल्ह*|तंदूर|अगरबत्त*|हवन|पूजा|कॉइल|coil|हुक्का|सिगरेट|तड़क*|पटाख*|$play
