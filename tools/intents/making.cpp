@@ -95,7 +95,8 @@ std::vector<std::string> EnglishWords(const std::string& texts)
             if (line.empty() || line.front() == '#' || line.front() == '=') continue;
             for (std::size_t at; (at = line.find('$')) != line.npos;)    // "$todo" is no word
                 line.erase(at, line.find_first_not_of("abcdefghijklmnopqrstuvwxyz", at + 1) - at);
-            for (const std::string_view word : Words::Split(FamilyBrainModel::Normalize(line))) words.emplace(word);
+            const std::string normal = FamilyBrainModel::Normalize(line);
+            for (const std::string_view word : Words::Split(normal)) words.emplace(word);
         }
     }
     return {words.begin(), words.end()};
