@@ -37,6 +37,8 @@ private:
     bool Fits(Engine::Vec3 there) const;
     bool Replan(Engine::Vec3 goal);
     Engine::Vec3 WayOn(Engine::Vec3 goal, bool& last);
+    bool HeldUp();
+    bool GoalTaken() const;
     Engine::Vec3 WalkRound(Engine::Vec3 way);
     float KeepDistance(Engine::Vec3 way) const;
     bool TryLocalDetour(Engine::Vec3 forward);
@@ -51,6 +53,8 @@ private:
     double nextPath = 0, lastProgressTime = 0, detourUntil = 0, nextDetour = 0, roundUntil = 0;
     float roundSide = 1;             // on which it walks round people
     int failedPlans = 0;             // in a row
+    float leastLeft = 0;             // metres of the way, so far
+    double nearerAt = 0;
     std::vector<Sidling> passing;    // people who don't stop it
     struct Block {
         double since = -1, last = -10;

@@ -2,6 +2,7 @@
 
 #include "engine/core/ref.h"
 #include "engine/maths/vector.h"
+#include "game/family/members/at_his_side.h"
 #include "game/family/members/occasion.h"
 #include "game/family/members/way_round_car.h"
 
@@ -46,8 +47,6 @@ private:
 
     bool Follow(float dt);
     Engine::Vec3 PlaceBehindPlayer() const;
-    std::optional<Engine::Vec3> PlaceBesidePlayer() const;
-    bool ComeBeside(float dt);
     void ComeAfter(Engine::Vec3 goal, float left, float dt);
     std::optional<Engine::Vec3> NextStep();
     Way WayTo(Engine::Vec3 goal, Probe& probe) const;
@@ -56,8 +55,7 @@ private:
 
     double getsUp, until = 0;
     bool paused = false, runs = false;
-    std::optional<Engine::Vec3> beside;    // him, while it goes there
-    double looksBeside = 0;
+    AtHisSide beside{npc};
     std::optional<Drive> drive;
 };
 
