@@ -149,10 +149,11 @@ TEST(FollowingOnOutings, KeepsHerDistance)
     actor.PrepareLongDrive();
     house.Run(1);
     const float keeps = actor.profile->followDistance;
-    const auto walks = [&](float away) {    // from standing beside him
-        house.man.SetPosition(actor.object.Position() + Vec3{0, 0, keeps - 0.1f});
+    const Quat faces = Engine::Turn(180, Up);    // her: behind his back she would come beside him
+    const auto walks = [&](float away) {         // from standing before him
+        house.man.SetPlace({actor.object.Position() + Vec3{0, 0, keeps - 0.1f}, faces});
         house.Run(2);
-        house.man.SetPosition(actor.object.Position() + Vec3{0, 0, away});
+        house.man.SetPlace({actor.object.Position() + Vec3{0, 0, away}, faces});
         house.Run(0.5);
         return actor.motor->GroundSpeed();
     };

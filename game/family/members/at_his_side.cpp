@@ -15,8 +15,9 @@ using namespace Engine;
 namespace {
 
 constexpr double LooksAfter = 0.4;                          // seconds
-constexpr float ComesFrom = 2.9f, Reached = 0.1f;           // metres
-constexpr float Apart[] = {1.25f, 1}, OffLens[] = {90, 75, 110, 135};    // metres; degrees between it and the lens
+constexpr float ComesFrom = 2.45f, Reached = 0.1f;           // metres
+constexpr float SetsOff = 0.35f, Pushed = 0.3f;             // metres: beyond its distance; that he was moved
+constexpr float Apart[] = {1.25f, 1}, OffLens[] = {100, 85, 115, 70, 135};    // metres; degrees between it and the lens
 constexpr float Beside = 55, StillBeside = 30;              // the same, at least: before it comes, and later
 constexpr float BehindLens = 0.45f, PastLens = 10;          // metres; degrees
 constexpr float HeadHeight = 1.5f, HeadRadius = 0.2f;       // metres
@@ -60,6 +61,7 @@ void AtHisSide::Forget()
 
 bool AtHisSide::Come(float dt)
 {
+    if (GroundDistance(npc.life->player->object.Position(), round) > Pushed) Forget();
     if (npc.Clock().Now() >= looks) Decide();
     if (!way.empty()) WalkOn(dt);
     else if (stays) Wait(npc.life->player->object.Position(), dt);
@@ -78,7 +80,7 @@ void AtHisSide::Wait(Vec3 facing, float dt)
 void AtHisSide::Decide()
 {
     looks = npc.Clock().Now() + LooksAfter;
-    const Vec3 here = npc.object.Position(), his = npc.life->player->object.Position();
+    const Vec3 here = npc.object.Position(), his = round = npc.life->player->object.Position();
     const auto& orbit = npc.life->player->orbit;
     const Character::Filming* phone = npc.life->Camera();
     if (GroundDistance(here, his) > ComesFrom || (orbit && !orbit->IsEnabled()) || (phone && phone->Lens())) {
@@ -90,7 +92,8 @@ void AtHisSide::Decide()
     if (!way.empty() && !view.FullOf(way.back())) return;
     const bool before = view.FullOf(here);
     const float off = Angle(Flat(here - his), Flat(view.eye - his));
-    stays = !before && off > (arrived ? StillBeside : Beside);
+    const bool near = GroundDistance(here, his) < npc.profile->followDistance + SetsOff;
+    stays = near && !before && off > (arrived ? StillBeside : Beside);
     way.clear();
     if (stays) return;
     way = ToHisSide(view);

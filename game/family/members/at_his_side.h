@@ -36,6 +36,7 @@ private:
 
     FamilyNpc& npc;
     Way way;    // the next step first; none: it stands
+    Engine::Vec3 round;    // where he stands
     bool stays = false, arrived = false;
     double looks = 0;
 };
