@@ -32,8 +32,8 @@ float Doorways::Width(Vec3 at, Vec3 along) const
     const Vec3 across = Cross(Up, along);
     float width = 0;
     for (const float side : {-1.f, 1.f}) {
-        const auto hit = Physics::Space::Of(world).Ray(at + Up * 1.4f, across * side, Widest,
-                                                       {Physics::WorldLayers, false, wall});
+        const auto hit =
+            Physics::Space::Of(world).Ray(at + Up * 1.4f, across * side, Widest, {Physics::WorldLayers, false, wall});
         width += hit ? hit.distance : Widest;
     }
     return width;
@@ -78,8 +78,9 @@ bool Doorways::Pass()
             const double took = Takes(member, *door, *to, true) - free;
             doors.push_back(door->at);
             most = std::max(most, took), total += took;
-            std::cout << std::setw(6) << door->at.x << std::setw(6) << door->at.y << std::setw(6) << door->at.z << "    "
-                      << std::left << std::setw(10) << member.profile->actorId << std::right << took << std::endl;
+            std::cout << std::setw(6) << door->at.x << std::setw(6) << door->at.y << std::setw(6) << door->at.z
+                      << "    " << std::left << std::setw(10) << member.profile->actorId << std::right << took
+                      << std::endl;
         }
     std::cout << doors.size() << " doors, " << total / double(std::max<std::size_t>(doors.size(), 1))
               << " s on average, at most " << most << "\n";

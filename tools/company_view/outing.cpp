@@ -19,23 +19,19 @@ namespace {
 constexpr struct {
     const char* name;
     Vec3 from, to;
-} Ways[] = {{"hall", {9.8f, 0.5f, 3.1f}, {7.1f, 0.5f, 7.2f}},
-            {"corridor", {6.9f, 4, 8}, {6.9f, 4, 19}},
-            {"lounge", {7.2f, 4, 3}, {4.2f, 4, 6.4f}},
-            {"terrace", {2, 7.5f, 9}, {2.6f, 7.5f, 15}},
-            {"yard", {9.6f, 0.05f, -10.4f}, {5, 0.05f, -6}},
-            {"gate", {5, 0.05f, -6}, {2, 0.05f, -12.9f}},
-            {"pavement", {108, 0.05f, -14}, {120, 0.05f, -14}},
-            {"kerb", {108, 0.05f, -14}, {119, 0.05f, -16}}};
+} Ways[] = {{"hall", {9.8f, 0.5f, 3.1f}, {7.1f, 0.5f, 7.2f}},   {"corridor", {6.9f, 4, 8}, {6.9f, 4, 19}},
+            {"lounge", {7.2f, 4, 3}, {4.2f, 4, 6.4f}},          {"terrace", {2, 7.5f, 9}, {2.6f, 7.5f, 15}},
+            {"yard", {9.6f, 0.05f, -10.4f}, {5, 0.05f, -6}},    {"gate", {5, 0.05f, -6}, {2, 0.05f, -12.9f}},
+            {"pavement", {108, 0.05f, -14}, {120, 0.05f, -14}}, {"kerb", {108, 0.05f, -14}, {119, 0.05f, -16}}};
 
 constexpr float Frame = 1 / 60.f, Near = 0.3f;
-constexpr int LongestWalk = 1200, Replans = 15;          // frames
+constexpr int LongestWalk = 1200, Replans = 15;            // frames
 constexpr float HeadRadius = 0.13f, AboveJoint = 0.08f;    // metres
-constexpr float TooLarge = 0.25f;                        // of the picture's height: a head that is in the way
-constexpr float Hides = 0.22f;                           // metres beside the line to his head
-constexpr float Beside = 55, WithHim = 2;                // degrees off the line to the lens; metres
-constexpr float MostBefore = 3;                          // seconds a minute
-constexpr float Views[] = {0, 90, 0, -150, 60};          // degrees by which he turns the view, at each halt
+constexpr float TooLarge = 0.25f;                          // of the picture's height: a head that is in the way
+constexpr float Hides = 0.22f;                             // metres beside the line to his head
+constexpr float Beside = 55, WithHim = 2;                  // degrees off the line to the lens; metres
+constexpr float MostBefore = 3;                            // seconds a minute
+constexpr float Views[] = {0, 90, 0, -150, 60};            // degrees by which he turns the view, at each halt
 
 }
 
@@ -49,9 +45,10 @@ Outing::Outing(World& world, Family::FamilyLife& life, const std::string& name) 
 
 bool Outing::Walk()
 {
-    std::cout << "where       s a minute: head before the lens   hides him   too near to draw   beside him   trembles   "
-                 "and walking: head before the lens\n"
-              << std::fixed << std::setprecision(1) << std::left;
+    std::cout
+        << "where       s a minute: head before the lens   hides him   too near to draw   beside him   trembles   "
+           "and walking: head before the lens\n"
+        << std::fixed << std::setprecision(1) << std::left;
     bool fine = true;
     for (const auto& way : Ways) {
         life.player->object.SetPlace({way.from, {}});
@@ -131,7 +128,8 @@ void Outing::Look(Seen& seen, bool stands)
     seen.hides += (drawn && !before && hides) * Frame;
     seen.unseen += (shows && !drawn) * Frame;
     seen.beside += (Length(off) < WithHim && Angle(off, Flat(eye - here)) > Beside) * Frame;
-    const float faces = Heading(member->object.Rotation() * Forward), turn = Wrap(faces - std::exchange(heading, faces));
+    const float faces = Heading(member->object.Rotation() * Forward),
+                turn = Wrap(faces - std::exchange(heading, faces));
     const float last = std::exchange(turned, turn);
     seen.trembles += (turn * last < 0 && std::min(std::fabs(turn), std::fabs(last)) > 0.5f) * Frame;
 }

@@ -14,18 +14,18 @@ using namespace Engine;
 
 namespace {
 
-constexpr double LooksAfter = 0.4;                          // seconds
-constexpr float ComesFrom = 2.45f, Reached = 0.1f;           // metres
-constexpr float SetsOff = 0.35f, Pushed = 0.3f;             // metres: beyond its distance; that he was moved
+constexpr double LooksAfter = 0.4, TriesAgain = 2;    // seconds
+constexpr float ComesFrom = 2.45f, Reached = 0.1f;    // metres
+constexpr float SetsOff = 0.35f, Pushed = 0.3f;       // metres: beyond its distance; that he was moved
 constexpr float Apart[] = {1.25f, 1}, OffLens[] = {100, 85, 115, 70, 135};    // metres; degrees between it and the lens
-constexpr float Beside = 55, StillBeside = 30;              // the same, at least: before it comes, and later
-constexpr float BehindLens = 0.45f, PastLens = 10;          // metres; degrees
-constexpr float HeadHeight = 1.5f, HeadRadius = 0.2f;       // metres
-constexpr float FillsPicture = 1.1f;                        // metres from the lens
-constexpr float UsualLens = 1.75f, UsualWidth = 45;         // metres behind him; degrees
-constexpr float EachStep = 25, CutsCorners = 0.25f;         // degrees round him; metres
-constexpr float Knee = 0.45f, Kerb = 0.06f, Climbs = 0.2f;  // metres
-constexpr float LooksAhead = 0.25f, Slows = 0.45f;          // metres
+constexpr float Beside = 55, StillBeside = 30;                // the same, at least: before it comes, and later
+constexpr float BehindLens = 0.45f, PastLens = 10;            // metres; degrees
+constexpr float HeadHeight = 1.5f, HeadRadius = 0.2f;         // metres
+constexpr float FillsPicture = 1.1f;                          // metres from the lens
+constexpr float UsualLens = 1.75f, UsualWidth = 45;           // metres behind him; degrees
+constexpr float EachStep = 25, CutsCorners = 0.25f;           // degrees round him; metres
+constexpr float Knee = 0.45f, Kerb = 0.06f, Climbs = 0.2f;    // metres
+constexpr float LooksAhead = 0.25f, Slows = 0.45f;            // metres
 
 Vec3 Towards(float bearing) { return Turn(bearing, Up) * Forward; }
 
@@ -76,7 +76,7 @@ void AtHisSide::Wait(Vec3 facing, float dt)
     if (npc.motor->GroundSpeed() < 0.08f && Length(off) > 0.1f) npc.Face(Look(off), dt);
 }
 
-/// Films he and whoever else has his view show it where it stands.
+/// While he films, or somebody else has the view, it stays where it is.
 void AtHisSide::Decide()
 {
     looks = npc.Clock().Now() + LooksAfter;
@@ -123,7 +123,8 @@ AtHisSide::Way AtHisSide::BehindView(const View& view) const
     const Vec3 his = npc.life->player->object.Position();
     const float lens = Heading(view.eye - his), own = Wrap(Heading(npc.object.Position() - his) - lens);
     for (const float off : {PastLens, -PastLens})
-        if (Way steps = Round(his + Towards(lens + off) * (GroundDistance(view.eye, his) + BehindLens), Wrap(off - own));
+        if (Way steps =
+                Round(his + Towards(lens + off) * (GroundDistance(view.eye, his) + BehindLens), Wrap(off - own));
             Free(steps, view))
             return steps;
     return {};
@@ -162,7 +163,8 @@ bool AtHisSide::Free(const Way& steps, const View& view) const
             space.Ray({flat.x, from.y + Knee, flat.z}, -Up, Knee + Climbs, {Physics::WorldLayers, false, solid});
         if (!floor || floor.point.y < player.Position().y - Kerb || floor.point.y > from.y + Climbs) return false;
         const Vec3 step = floor.point - from;
-        const auto body = Physics::Volume::Capsule(from + Up * (Knee + radius), from + Up * (HeadHeight - radius), radius);
+        const auto body =
+            Physics::Volume::Capsule(from + Up * (Knee + radius), from + Up * (HeadHeight - radius), radius);
         if (space.Sweep(body, Normal(step), Length(step), {Physics::WorldLayers, false, counts})) return false;
         from = floor.point;
     }
@@ -177,6 +179,7 @@ void AtHisSide::WalkOn(float dt)
     const float left = GroundDistance(way.back(), here);
     if (left < Reached || npc.legs.Blocked(step, LooksAhead) || !npc.life->MayAdvance(npc, step)) {
         arrived = left < Reached;
+        if (!arrived) looks = npc.Clock().Now() + TriesAgain;
         stays = true;
         way.clear();
         return Wait(npc.life->player->object.Position(), dt);

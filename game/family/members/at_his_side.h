@@ -14,9 +14,9 @@ class AtHisSide {
 public:
     explicit AtHisSide(FamilyNpc& member) : npc(member) {}
 
-    bool Come(float dt);                          // in each frame in which he stands; false: it has yet to catch up
-    void Wait(Engine::Vec3 facing, float dt);     // where it is
-    void Forget();                                // he walks on
+    bool Come(float dt);                         // in each frame in which he stands; false: it has yet to catch up
+    void Wait(Engine::Vec3 facing, float dt);    // where it is
+    void Forget();                               // he walks on
 
 private:
     struct View {
@@ -35,7 +35,7 @@ private:
     void WalkOn(float dt);
 
     FamilyNpc& npc;
-    Way way;    // the next step first; none: it stands
+    Way way;               // the next step first; none: it stands
     Engine::Vec3 round;    // where he stands
     bool stays = false, arrived = false;
     double looks = 0;

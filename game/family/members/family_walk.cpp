@@ -43,13 +43,14 @@ Physics::Volume Body(const FamilyNpc& npc, const Physics::Walker& capsule, bool 
 }
 
 /// In doors and on stairs, where there is no room to walk round whoever stands there.
-void SqueezePast(FamilyNpc& npc)
+void SqueezePast(FamilyNpc& npc, bool relatives)
 {
     const auto past = [&npc](const Object& other) {
         auto* body = other.Get<Physics::Walker>();
         if (body && Distance(other.Position(), npc.object.Position()) < Squeeze) npc.legs.PassBy(*body);
     };
     if (npc.life->player) past(npc.life->player->object);
+    if (!relatives) return;
     for (const auto& other : npc.life->actors)
         if (other && other.Get() != &npc) past(other->object);
 }
@@ -111,10 +112,13 @@ bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
     const double now = npc.Clock().Now();
     bool last = false;
     Vec3 way = WayOn(goal, last);
-    if (HeldUp()) {
-        if (GoalTaken()) return npc.FailPath("Passage blocked; choosing another task"), false;
-        SqueezePast(npc);
+    const double heldUp = HeldUp();
+    const bool waited = heldUp > PassAfter || (npc.IsAt(Occasion::Task) && ProgressAge() > FollowerPassesAfter);
+    if (heldUp > PassAfter && GoalTaken()) {
+        npc.FailPath("Passage blocked; choosing another task");
+        return false;
     }
+    if (waited || (npc.IsAt(Hurried) && heldUp > FollowerPassesAfter)) SqueezePast(npc, waited);
     way = WalkRound(way);
     const float speed = run ? npc.motor->runSpeed : npc.motor->walkSpeed;
     const float sees = speed * dt + 0.1f;
@@ -181,15 +185,15 @@ Vec3 FamilyWalk::WayOn(Vec3 goal, bool& last)
     return Normal(Flat((corner < corners.size() ? corners[corner] : goal) - here));    // seats lie beside the mesh
 }
 
-/// Whoever walks up and down before somebody gets on, but no nearer.
-bool FamilyWalk::HeldUp()
+/// Seconds. Whoever walks up and down before somebody gets on, but no nearer.
+double FamilyWalk::HeldUp()
 {
     const double now = npc.Clock().Now();
     float left = 0;
     for (std::size_t i = corner; i < path.corners.size(); i++)
         left += Distance(i == corner ? npc.object.Position() : path.corners[i - 1], path.corners[i]);
     if (left < leastLeft - Step) leastLeft = left, nearerAt = now;
-    return now - nearerAt > (npc.IsAt(Hurried) ? FollowerPassesAfter : PassAfter);
+    return now - nearerAt;
 }
 
 /// He stands where it wants to be at something.

@@ -37,7 +37,7 @@ private:
     bool Fits(Engine::Vec3 there) const;
     bool Replan(Engine::Vec3 goal);
     Engine::Vec3 WayOn(Engine::Vec3 goal, bool& last);
-    bool HeldUp();
+    double HeldUp();
     bool GoalTaken() const;
     Engine::Vec3 WalkRound(Engine::Vec3 way);
     float KeepDistance(Engine::Vec3 way) const;
