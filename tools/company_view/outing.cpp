@@ -25,13 +25,39 @@ constexpr struct {
             {"pavement", {108, 0.05f, -14}, {120, 0.05f, -14}}, {"kerb", {108, 0.05f, -14}, {119, 0.05f, -16}}};
 
 constexpr float Frame = 1 / 60.f, Near = 0.3f;
-constexpr int LongestWalk = 1200, Replans = 15;            // frames
-constexpr float HeadRadius = 0.13f, AboveJoint = 0.08f;    // metres
-constexpr float TooLarge = 0.25f;                          // of the picture's height: a head that is in the way
-constexpr float Hides = 0.22f;                             // metres beside the line to his head
-constexpr float Beside = 55, WithHim = 2;                  // degrees off the line to the lens; metres
-constexpr float MostBefore = 3;                            // seconds a minute
-constexpr float Views[] = {0, 90, 0, -150, 60};            // degrees by which he turns the view, at each halt
+constexpr int LongestWalk = 1200, Replans = 15;    // frames
+constexpr float Close = 1.1f, TooMuch = 0.06f;     // metres; share of the picture that somebody so near fills
+constexpr float Hides = 0.22f;                     // metres beside the line to his head
+constexpr float Beside = 55, WithHim = 2;          // degrees off the line to the lens; metres
+constexpr float MostBefore = 3;                    // seconds a minute
+constexpr float Views[] = {0, 90, 0, -150, 60};    // degrees by which he turns the view, at each halt
+
+/// The share of the picture that head and trunk fill, roughly.
+float Filled(const Render::Camera& camera, const Animation::Figure& figure)
+{
+    using Animation::Role;
+    constexpr int Wide = 32, High = 18, Balls = 5;
+    const Vec3 eye = camera.object.Position(), head = figure.Bone(Role::Head)->Position();
+    if (Distance(eye, head) > Close) return 0;
+    std::vector<std::pair<Vec3, float>> body{{head + Up * 0.08f, 0.14f}};
+    for (int i = 0; i <= Balls; i++) {
+        const float share = float(i) / Balls;
+        body.emplace_back(Lerp(figure.Bone(Role::Hips)->Position(), figure.Bone(Role::Neck)->Position(), share), 0.15f);
+        for (const Role arm : {Role::LeftUpperArm, Role::RightUpperArm})
+            body.emplace_back(Lerp(figure.Bone(arm)->Position(), figure.Bone(Role::Neck)->Position(), share), 0.07f);
+    }
+    int filled = 0;
+    for (int i = 0; i < Wide * High; i++) {
+        const Vec3 seen{(float(i % Wide) + 0.5f) / Wide, (float(i / Wide) + 0.5f) / High, 1};
+        const Vec3 ray = Normal(camera.FromView(seen) - eye);
+        filled += std::ranges::any_of(body, [&](const auto& ball) {
+            const Vec3 way = ball.first - eye;
+            const float along = Dot(way, ray);
+            return along > 0 && Dot(way, way) - along * along < ball.second * ball.second;
+        });
+    }
+    return float(filled) / (Wide * High);
+}
 
 }
 
@@ -57,10 +83,10 @@ bool Outing::Walk()
         if (!member->ResumeLongDrive()) throw std::runtime_error("the member doesn't come along");
         Seen seen;
         for (const float turn : Views) {
-            GoTo(way.to, seen);
+            GoTo(way.to, false, seen);
             Halt(7, 0, seen);
             if (turn != 0) Halt(6, turn, seen);
-            GoTo(way.from, seen);
+            GoTo(way.from, true, seen);
             Halt(7, 0, seen);
         }
         const auto share = [](double some, double of) { return 60 * some / std::max(of, 1.); };
@@ -73,7 +99,7 @@ bool Outing::Walk()
     return fine;
 }
 
-void Outing::GoTo(Vec3 goal, Seen& seen)
+void Outing::GoTo(Vec3 goal, bool runs, Seen& seen)
 {
     auto& input = world.Use<Input>();
     Character::ThirdPersonMotor& man = *life.player;
@@ -86,10 +112,12 @@ void Outing::GoTo(Vec3 goal, Seen& seen)
         if (Length(way) < Near) break;
         const float thumb = (Heading(way) - man.orbit->Yaw()) / DegreesPerRadian;
         input.FeedStick({std::sin(thumb), std::cos(thumb)});
+        input.Feed(Key::Shift, runs);
         world.Step(Frame);
         Look(seen, false);
     }
     input.FeedStick({});
+    input.Feed(Key::Shift, false);
 }
 
 void Outing::Halt(float seconds, float turn, Seen& seen)
@@ -106,17 +134,12 @@ void Outing::Look(Seen& seen, bool stands)
     const Character::OrbitCamera& orbit = *life.player->orbit;
     const auto& camera = *orbit.object.Get<Render::Camera>();
     const Vec3 eye = orbit.object.Position(), his = life.player->animator->Bone(Animation::Role::Head)->Position();
-    const Vec3 head = member->Head()->Position() + Up * AboveJoint, way = head - eye, line = his - eye;
+    const Vec3 way = member->Head()->Position() - eye, line = his - eye;
     bool drawn = true;
     orbit.HiddenOthers().Each([&](const Render::Visible& other) { drawn &= !other.object.IsUnder(member->object); });
-
-    const float high = std::tan(camera.fieldOfView / 2 / DegreesPerRadian), size = HeadRadius / Length(way) / high;
-    const Vec3 at = camera.ToView(head);
-    const float rim = size / 2;
-    const bool shows = at.z > 0 && at.x > -rim && at.x < 1 + rim && at.y > -rim && at.y < 1 + rim;
     const float along = Dot(way, Normal(line));
     const bool hides = along > 0 && along < Length(line) - Hides && Length(way - Normal(line) * along) < Hides;
-    const bool before = drawn && shows && size > TooLarge;
+    const bool shows = Filled(camera, *member->motor->animator) > TooMuch, before = drawn && shows;
     if (!stands) {
         seen.walks += Frame;
         seen.beforeWalking += before * Frame;

@@ -23,7 +23,7 @@ private:
     struct Seen {    // seconds
         double stands = 0, before = 0, hides = 0, unseen = 0, beside = 0, walks = 0, beforeWalking = 0, trembles = 0;
     };
-    void GoTo(Engine::Vec3 goal, Seen& seen);
+    void GoTo(Engine::Vec3 goal, bool runs, Seen& seen);
     void Halt(float seconds, float turn, Seen& seen);    // degrees that he turns the view in the first second
     void Look(Seen& seen, bool stands);
 

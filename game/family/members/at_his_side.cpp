@@ -21,7 +21,7 @@ constexpr float Apart[] = {1.25f, 1}, OffLens[] = {100, 85, 115, 70, 135};    //
 constexpr float Beside = 55, StillBeside = 30;                // the same, at least: before it comes, and later
 constexpr float BehindLens = 0.45f, PastLens = 10;            // metres; degrees
 constexpr float HeadHeight = 1.5f, HeadRadius = 0.2f;         // metres
-constexpr float FillsPicture = 1.1f;                          // metres from the lens
+constexpr float FillsPicture = 1.1f, BeforeHim = 12;          // metres from the lens; degrees off the middle
 constexpr float UsualLens = 1.75f, UsualWidth = 45;           // metres behind him; degrees
 constexpr float EachStep = 25, CutsCorners = 0.25f;           // degrees round him; metres
 constexpr float Knee = 0.45f, Kerb = 0.06f, Climbs = 0.2f;    // metres
@@ -31,13 +31,13 @@ Vec3 Towards(float bearing) { return Turn(bearing, Up) * Forward; }
 
 }
 
-/// So near that a head there would be large in the picture.
+/// So near that a head there would be large in the picture, or before him.
 bool AtHisSide::View::FullOf(Vec3 place) const
 {
     const Vec3 way = place + Up * HeadHeight - eye;
-    const float far = Length(way);
-    return far < FillsPicture &&
-           (far < HeadRadius || Angle(way, ahead) < wide + std::asin(HeadRadius / far) * DegreesPerRadian);
+    const float far = Length(way), off = Angle(way, ahead);
+    if (far < FillsPicture) return far < HeadRadius || off < wide + std::asin(HeadRadius / far) * DegreesPerRadian;
+    return far < away && off < BeforeHim;
 }
 
 AtHisSide::View AtHisSide::HisView() const
@@ -46,10 +46,11 @@ AtHisSide::View AtHisSide::HisView() const
     const Character::OrbitCamera* orbit = player.orbit.Get();
     const auto* camera = orbit ? orbit->object.Get<Render::Camera>() : nullptr;
     const Vec3 his = player.object.Rotation() * Forward;
-    if (!camera) return {player.object.Position() - his * UsualLens + Up * HeadHeight, his, UsualWidth};
+    if (!camera) return {player.object.Position() - his * UsualLens + Up * HeadHeight, his, UsualWidth, UsualLens};
     const Place at = orbit->PlaceFor({.yaw = orbit->Yaw(), .pitch = orbit->Pitch()});
     const float high = std::tan(camera->fieldOfView / 2 / DegreesPerRadian);
-    return {at.position, at.rotation * Forward, std::atan(high * camera->Aspect()) * DegreesPerRadian};
+    return {at.position, at.rotation * Forward, std::atan(high * camera->Aspect()) * DegreesPerRadian,
+            GroundDistance(at.position, player.object.Position())};
 }
 
 void AtHisSide::Forget()
@@ -98,7 +99,7 @@ void AtHisSide::Decide()
     if (stays) return;
     way = ToHisSide(view);
     if (way.empty() && before) way = BehindView(view);
-    stays = !before && GroundDistance(here, his) < GroundDistance(view.eye, his) + BehindLens * 2;
+    stays = !before && GroundDistance(here, his) < view.away + BehindLens * 2;
 }
 
 AtHisSide::Way AtHisSide::ToHisSide(const View& view) const
@@ -123,14 +124,12 @@ AtHisSide::Way AtHisSide::BehindView(const View& view) const
     const Vec3 his = npc.life->player->object.Position();
     const float lens = Heading(view.eye - his), own = Wrap(Heading(npc.object.Position() - his) - lens);
     for (const float off : {PastLens, -PastLens})
-        if (Way steps =
-                Round(his + Towards(lens + off) * (GroundDistance(view.eye, his) + BehindLens), Wrap(off - own));
-            Free(steps, view))
+        if (Way steps = Round(his + Towards(lens + off) * (view.away + BehindLens), Wrap(off - own)); Free(steps, view))
             return steps;
     return {};
 }
 
-/// By so many degrees.
+/// By so many degrees, and towards him only then: nearer lies the view.
 AtHisSide::Way AtHisSide::Round(Vec3 to, float turn) const
 {
     const Vec3 here = npc.object.Position(), his = npc.life->player->object.Position();
@@ -139,7 +138,7 @@ AtHisSide::Way AtHisSide::Round(Vec3 to, float turn) const
     Way steps;
     for (int i = 1; i <= count; i++) {
         const float share = float(i) / float(count);
-        steps.push_back(his + Towards(from + turn * share) * Lerp(near, far, share));
+        steps.push_back(his + Towards(from + turn * share) * Lerp(near, far, share * share));
     }
     return steps;
 }
@@ -157,7 +156,7 @@ bool AtHisSide::Free(const Way& steps, const View& view) const
     Vec3 from = npc.object.Position();
     bool shows = view.FullOf(from);
     for (const Vec3 flat : steps) {
-        const bool before = std::exchange(shows, view.FullOf(flat));
+        const bool before = std::exchange(shows, view.FullOf(flat) || view.FullOf((from + flat) / 2));
         if (shows && !before) return false;
         const Physics::Hit floor =
             space.Ray({flat.x, from.y + Knee, flat.z}, -Up, Knee + Climbs, {Physics::WorldLayers, false, solid});

@@ -21,7 +21,7 @@ public:
 private:
     struct View {
         Engine::Vec3 eye, ahead;
-        float wide = 0;    // degrees from its middle to its rim
+        float wide = 0, away = 0;    // degrees from its middle to its rim; metres from him
         bool FullOf(Engine::Vec3 place) const;
     };
     using Way = std::vector<Engine::Vec3>;
