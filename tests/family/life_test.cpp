@@ -244,6 +244,7 @@ TEST(FamilyNpc, SlipsPastHimButNeverTakesHisPlace)
         auto& dadi = house.Member("dadi", house.Place("home", Leisure, {0, 0, 1}));
         auto& there = house.Place("there", Leisure, {0, 0, 7});
         house.life.gameMinutes = 720;
+        house.life.AutoConversations = false;
         house.man.SetPosition(c.his);
         house.Open();
         ASSERT_TRUE(dadi.GoTo(&there));
@@ -254,7 +255,7 @@ TEST(FamilyNpc, SlipsPastHimButNeverTakesHisPlace)
             nearest = std::min(nearest, Engine::GroundDistance(dadi.object.Position(), house.man.Position()));
         });
         EXPECT_EQ(came, c.comes);
-        if (!c.comes) EXPECT_GT(nearest, 0.5f);
+        EXPECT_TRUE(c.comes || nearest > 0.5f) << nearest;
     }
 }
 

@@ -23,7 +23,7 @@ constexpr float SeesAhead = 2, PlayerRoom = 0.72f;       // metres
 constexpr float OverSteps = 0.36f;                       // metres
 constexpr float AlongWalls = 0.3f;                       // of a step that is left beside them
 constexpr float Glancing = 0.35f, PushesPast = 0.95f;    // of a step goes into the wall
-constexpr float Step = 0.05f;                            // metres that count as progress
+constexpr float Step = 0.05f, Nearer = 0.3f;             // metres that count as progress, and as getting nearer
 constexpr float Faces = 0.5f;                            // his way: from there on even slow steps turn him
 constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
 constexpr double PassesPlayerAfter = 1.8;                                             // seconds
@@ -192,7 +192,7 @@ double FamilyWalk::HeldUp()
     float left = 0;
     for (std::size_t i = corner; i < path.corners.size(); i++)
         left += Distance(i == corner ? npc.object.Position() : path.corners[i - 1], path.corners[i]);
-    if (left < leastLeft - Step) leastLeft = left, nearerAt = now;
+    if (left < leastLeft - Nearer) leastLeft = left, nearerAt = now;
     return now - nearerAt;
 }
 
