@@ -358,6 +358,8 @@ void FamilyWalk::PassBy(Physics::Walker& other)
     if (!npc.capsule || Passes(&other)) return;
     Physics::Space::Of(npc.world).Ignore(*npc.capsule, other);
     passing.emplace_back(npc.object, other);
+    planned = false;    // the old way led round him, and may end at the frame of a door
+    nextPath = detourUntil = 0;
 }
 
 void FamilyWalk::UpdatePassing()
