@@ -21,7 +21,7 @@ constexpr float Narrowest = 0.5f, Widest = 1.25f;    // metres between the jambs
 constexpr float Apart = 1.5f;                        // metres between two doors
 constexpr float Begins = 2.5f, Beyond = 1.2f;        // metres before and after him
 constexpr float Sampled = 0.1f;                      // metres along a way
-constexpr double Longest = 130, TooLong = 10;        // seconds
+constexpr double Longest = 130, TooLong = 6;         // seconds
 constexpr Vec3 Elsewhere{9.6f, 0.05f, -10.4f};
 
 }
@@ -61,7 +61,8 @@ bool Doorways::Pass()
     std::vector<Vec3> doors;
     double most = 0, total = 0;
     std::size_t next = 0;
-    std::cout << "\ndoor                  who       s that he costs\n" << std::fixed << std::setprecision(1);
+    std::cout << "\ndoor                  who       s that he costs\n"
+              << std::right << std::fixed << std::setprecision(1);
     for (const auto& from : life.points)
         for (const auto& to : life.points) {
             if (!from || !to || from == to || !from->approach || !to->approach) continue;

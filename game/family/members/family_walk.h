@@ -51,9 +51,9 @@ private:
     bool astray = false;     // something stands between it and the floor plan
     Engine::Vec3 pathGoal, detourTarget;
     double nextPath = 0, lastProgressTime = 0, detourUntil = 0, nextDetour = 0, roundUntil = 0;
-    float roundSide = 1;             // on which it walks round people
-    int failedPlans = 0;             // in a row
-    float leastLeft = 0;             // metres of the way, so far
+    float roundSide = 1;    // on which it walks round people
+    int failedPlans = 0;    // in a row
+    float leastLeft = 0;    // metres of the way, so far
     double nearerAt = 0;
     std::vector<Sidling> passing;    // people who don't stop it
     struct Block {
