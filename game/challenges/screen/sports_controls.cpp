@@ -57,11 +57,12 @@ void SportsControls::ShowVibration(bool on)
     vibrates->on = Vibration::On(vibration->world);    // the settings change it, too
 }
 
-void SportsControls::Show(float at, bool canHit)
+void SportsControls::Show(float at, bool canHit, bool due)
 {
     panel->SetActive(true);
     aim->value = at;
     hit->SetUsable(canHit);
+    hit->target->colour = due ? White : Mint;
 }
 
 }
