@@ -189,7 +189,8 @@ TEST(Pointers, CancelWhatVanishesUnderAFinger)
          "pedal.Pressed pedal.Cancelled pedal.Disabled"},
         {"canvas no longer shown", [](ScreenWorld&, Object& o) { o.Get<Canvas>()->SetEnabled(false); },
          "pedal.Pressed pedal.Cancelled"},
-        {"focus lost", [](ScreenWorld& w, Object&) { w.input.LoseFocus(); }, "pedal.Pressed pedal.Cancelled"}};
+        {"focus lost", [](ScreenWorld& w, Object&) { w.input.LoseFocus(); }, "pedal.Pressed pedal.Cancelled"},
+        {"pressed elsewhere, and never lifted", [](ScreenWorld& w, Object&) { w.Press({500, 500}); }, "pedal.Pressed pedal.Cancelled"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         ScreenWorld world;
