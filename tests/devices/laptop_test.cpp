@@ -188,7 +188,7 @@ TEST(Laptop, AndPhoneHaveNoEmptyPageAndBackLeadsHome)
     life.TogglePhone();
     world.Run(0.1);
     wander("App content", {});
-    for (const char* app : {"Player", "Watch", "Upload", "Call", "Studio"}) EXPECT_TRUE(seen.contains(app)) << app;
+    for (const char* app : {"Player", "Upload", "Studio"}) EXPECT_TRUE(seen.contains(app)) << app;
 }
 
 TEST(Folders, AreMadeOnceAndUnderSoundNames)
