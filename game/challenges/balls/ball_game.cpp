@@ -69,8 +69,8 @@ void BallGame::AddSwipes()
     };
     swipe->guide = surface.New("Finger swipe trail").Fill().Add<SportsSwipeGuide>();
     swipe->guide->touchable = false;
-    auto& hint = Parts::Label(surface, "How to shoot", {{0, -34}, {340, 56}, ActivitySwipe::ShownFrom},
-                              {.size = 20, .bold = true, .centred = true});
+    auto& hint = Parts::Label(surface, "How to shoot", {{0, -40}, {400, 66}, ActivitySwipe::ShownFrom},
+                              {.size = 24, .bold = true, .centred = true});
     hint.text = Platform::Device::Of(surface.world).phone ? BySwipe : ByKeys;
     hint.box.Add<Ui::DropShadow>().colour = Parts::Ink;
     swipe->hint = hint.object;
