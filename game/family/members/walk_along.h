@@ -2,11 +2,11 @@
 
 #include "engine/core/ref.h"
 #include "engine/maths/vector.h"
+#include "game/family/members/footsteps.h"
 #include "game/family/members/occasion.h"
 #include "game/family/members/way_round_car.h"
 
 #include <optional>
-#include <vector>
 
 namespace KelboGame::Family {
 
@@ -41,7 +41,7 @@ private:
         std::optional<Engine::Vec3> door;
         WayRoundCar roundCar;
         Probe toHim, toStep;
-        std::vector<Engine::Vec3> steps;    // his, from the last place on to which the floor plan led
+        Footsteps steps;
     };
 
     bool Follow(float dt);
@@ -49,7 +49,6 @@ private:
     std::optional<Engine::Vec3> PlaceBesidePlayer() const;
     bool ComeBeside(float dt);
     void ComeAfter(Engine::Vec3 goal, float left, float dt);
-    std::optional<Engine::Vec3> NextStep();
     Way WayTo(Engine::Vec3 goal, Probe& probe) const;
     void SteerTo(Engine::Vec3 goal, float left, float dt);
     Engine::Vec3 OpenWay(Engine::Vec3 way, float step) const;
