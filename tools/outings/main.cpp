@@ -108,7 +108,8 @@ private:
             if (actor->profile->actorId == who) member = actor;
         Object& company = member ? member->object : pet->object;
         const auto asks = [&] {    // at the desk or wherever it is
-            Put(Player(), {company.Position() + company.Rotation() * Forward * 1.2f, {}});
+            const Vec3 beside = Turn(90 * float(int(world.clock.Now()) % 4), Up) * Forward * 1.2f;
+            Put(Player(), {company.Position() + beside, {}});
             return Comes() || Ask();
         };
         if (!Run(Asks, asks))
