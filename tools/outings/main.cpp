@@ -30,53 +30,48 @@ It fails when somebody doesn't come along.
 
 struct Spot {
     const char* name;
-    Vec3 from;          // where the two set out
-    const char* way;    // that he runs, as a tour says it, up to the car
     Vec3 car;
     float yaw;
+    Vec3 from;               // where the two set out
+    std::string_view way;    // corners of it, as tours say them
     const char* vehicle = "family-trekker";
 };
 constexpr Vec3 Home{7.2f, 0.55f, 4};
 constexpr Spot Spots[] = {
-    {"yard", Home, "go 9.6 0.05 -10.4 running", {11.9f, 0.15f, -10.4f}, 180},
-    {"garage", Home, "go 5 -2.8 7.6 running", {3.2f, -2.7f, 5.9f}, 90, "family-ridgeback"},
-    {"court",
-     Home,
-     "go 2 0.05 -12.9 running\n go -12.7 0.05 -13.5 running\n go -14.2 0.05 -5 straight running",
-     {-15.6f, 0.1f, -3.8f},
-     180},
-    {"court's front",
-     Home,
-     "go 2 0.05 -12.9 running\n go -8.4 0.05 -13.5 running\n go -8.8 0.05 -12.1 straight running",
-     {-10.5f, 0.1f, -12.1f},
-     180},
-    {"across the lane", Home, "go 2 0.05 -12.9 running\n go 4 0.05 -22.3 straight running", {6.5f, 0.1f, -24.2f}, 90},
-    {"lawn", Home, "go 2 0.05 -12.9 running\n go 4 0.05 -36 straight running", {6, 0.2f, -36}, 0},
-    {"car showroom",
-     {205, 0.05f, 124},
-     "go 205 0.05 136 straight running\n go 221 0.05 142.4 straight running",
-     {222, 0.1f, 144.5f},
-     90},
-    {"motorcycle showroom", {-172, 0.05f, 264}, "go -172 0.05 282.8 straight running", {-172, 0.1f, 285}, 90},
-    {"pump", {166, 0.05f, 124}, "go 169 0.05 150 straight running", {166.6f, 0.1f, 152}, 180},
-    {"south pump", {152, 0.05f, -290}, "go 172.2 0.05 -316 straight running", {174.6f, 0.1f, -316}, 180},
-    {"repair bay", {144, 0.05f, 30}, "go 187 0.05 32.2 straight running", {189, 0.1f, 30}, 90},
-    {"clothes shop",
-     {265, 0.05f, 101},
-     "go 265 0.05 124 running\n go 262 0.05 134 straight running",
+    {"yard", {11.9f, 0.15f, -10.4f}, 180, Home, "9.6 0.05 -10.4"},
+    {"garage", {3.2f, -2.7f, 5.9f}, 90, Home, "5 -2.8 7.6", "family-ridgeback"},
+    {"court", {-15.6f, 0.1f, -3.8f}, 180, Home, "2 0.05 -12.9, -12.7 0.05 -13.5, -14.2 0.05 -5 straight"},
+    {"court's front", {-10.5f, 0.1f, -12.1f}, 180, Home, "2 0.05 -12.9, -8.4 0.05 -13.5, -8.8 0.05 -12.1 straight"},
+    {"across the lane", {6.5f, 0.1f, -24.2f}, 90, Home, "2 0.05 -12.9, 4 0.05 -22.3 straight"},
+    {"lawn", {6, 0.2f, -36}, 0, Home, "2 0.05 -12.9, 4 0.05 -36 straight"},
+    {"car showroom", {222, 0.1f, 144.5f}, 90, {205, 0.05f, 124}, "205 0.05 136 straight, 221 0.05 142.4 straight"},
+    {"motorcycle showroom", {-172, 0.1f, 285}, 90, {-172, 0.05f, 264}, "-172 0.05 282.8 straight"},
+    {"pump", {166.6f, 0.1f, 152}, 180, {166, 0.05f, 124}, "169 0.05 150 straight"},
+    {"south pump", {174.6f, 0.1f, -316}, 180, {152, 0.05f, -290}, "172.2 0.05 -316 straight"},
+    {"repair bay", {189, 0.1f, 30}, 90, {144, 0.05f, 30}, "187 0.05 32.2 straight"},
+    {"clothes shop", {262, 0.1f, 136.2f}, 90, {265, 0.05f, 101}, "265 0.05 124, 262 0.05 134 straight"},
+    {"garden plot", {-293, 0.1f, 201}, 0, {-291, 0.05f, 140}, "-291 0.05 200 straight"},
+    {"sports ground", {-374, 0.1f, 161}, 0, {-376, 0.05f, 126}, "-376 0.05 160 straight"},
+    {"park", {-36, 0.1f, 89}, 0, {-20, 0.05f, 124}, "-20 0.05 100 straight, -34 0.05 88 straight"},
+    {"far away",
      {262, 0.1f, 136.2f},
-     90},
-    {"garden plot", {-291, 0.05f, 140}, "go -291 0.05 200 straight running", {-293, 0.1f, 201}, 0},
-    {"sports ground", {-376, 0.05f, 126}, "go -376 0.05 160 straight running", {-374, 0.1f, 161}, 0},
-    {"park",
-     {-20, 0.05f, 124},
-     "go -20 0.05 100 straight running\n go -34 0.05 88 straight running",
-     {-36, 0.1f, 89},
-     0},
+     90,
+     Home,
+     "2 0.05 -12.9, 144 0.05 -14, 156 0.05 100, 262 0.05 124, 262 0.05 134 straight"},
 };
 constexpr const char* Some[] = {"dorwenna", "dadi", "pibo"};
 
 constexpr double Frame = 1 / 60., Settles = 2, Asks = 25, Boards = 30;    // seconds
+
+std::string AsTour(std::string_view way)
+{
+    std::string tour;
+    for (std::size_t end = 0; end != way.npos; way.remove_prefix(end == way.npos ? 0 : end + 1)) {
+        end = way.find(',');
+        tour += "go " + std::string(way.substr(0, end)) + " running\n";
+    }
+    return tour;
+}
 
 /// A day on which he goes out again and again.
 class Day {
@@ -135,7 +130,7 @@ private:
                             she.y, she.z, member ? (member->Status() + " " + member->LastRecovery()).c_str() : "");
             }
         };
-        Tour tour(world, spot.way, spot.name);
+        Tour tour(world, AsTour(spot.way), spot.name);
         try {
             while (!tour.Over()) {
                 tour.Play();
