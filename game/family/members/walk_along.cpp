@@ -29,6 +29,7 @@ constexpr double LooksBeside = 0.5;                                    // second
 
 constexpr double ProbePause = 0.35;                                     // seconds
 constexpr double StuckOnPath = 2, StuckBesideIt = 4;                    // seconds without progress
+constexpr double GoesRound = 3;                                         // seconds
 constexpr float OffGoal = 1;                                            // metres, of a goal
 constexpr float LooksAhead = 0.25f, LooksAside = 0.5f;                  // metres beyond the next step
 constexpr float Knee = 0.45f, DeepestStep = 0.75f, Steepest = 0.65f;    // metres; height of a normal
@@ -205,7 +206,10 @@ void WalkAlong::ComeAfter(Vec3 goal, float left, float dt)
     const std::optional<Vec3> step = way == Way::None ? drive->steps.Next(npc.object.Position()) : std::nullopt;
     if (step) way = WayTo(*step, drive->toStep);
     const bool atCar = boards && !step && left < BesideTheCar;
-    if (way != Way::Planned || atCar || npc.legs.ProgressAge() > StuckOnPath) SteerTo(step.value_or(goal), left, dt);
+    const bool stuck = npc.legs.ProgressAge() > StuckOnPath;
+    const double now = npc.Clock().Now();
+    if (atCar && stuck) drive->roundUntil = now + GoesRound;    // whoever stands before it
+    if (way != Way::Planned || (now >= drive->roundUntil && (atCar || stuck))) SteerTo(step.value_or(goal), left, dt);
     else npc.legs.Travel(step.value_or(goal), boards && !step ? AtTheDoor - 0.01f : BehindHim, dt, runs);
 }
 

@@ -42,6 +42,7 @@ private:
         WayRoundCar roundCar;
         Probe toHim, toStep;
         Footsteps steps;
+        double roundUntil = 0;    // by the floor plan, also beside his car
     };
 
     bool Follow(float dt);
