@@ -96,6 +96,8 @@ bool FamilyWalk::Reachable(Vec3 goal, bool beyondHome)
            probe.Complete();
 }
 
+float FamilyWalk::WayTo(Vec3 goal) { return Reachable(goal) ? probe.Length() : INFINITY; }
+
 bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
 {
     const Vec3 here = npc.object.Position();

@@ -21,6 +21,7 @@ public:
     void GotOn();                  // by other means
     double ProgressAge() const;    // seconds since it last got on
     bool Reachable(Engine::Vec3 goal, bool beyondHome = false);
+    float WayTo(Engine::Vec3 goal);    // metres; infinite: none
     bool Blocked(Engine::Vec3 direction, float distance, Engine::Vec3* wall = nullptr) const;    // where that looks
     std::optional<Engine::Vec3> FreeStep(Engine::Vec3 direction, float distance, float reach, float height) const;
     float TurnInto(Engine::Vec3 direction, float dt);    // how far it faces that way, 0 to 1

@@ -28,7 +28,7 @@ constexpr float Stands = 0.05f;                                        // m/s
 
 constexpr double ProbePause = 0.35;                                     // seconds
 constexpr double StuckOnPath = 2, StuckBesideIt = 4;                    // seconds without progress
-constexpr float Stride = 1, InStep = 0.7f;                              // metres between two steps of his; to one
+constexpr double GoesRound = 3;                                         // seconds
 constexpr float OffGoal = 1;                                            // metres, of a goal
 constexpr float LooksAhead = 0.25f, LooksAside = 0.5f;                  // metres beyond the next step
 constexpr float Knee = 0.45f, DeepestStep = 0.75f, Steepest = 0.65f;    // metres; height of a normal
@@ -115,7 +115,7 @@ bool WalkAlong::Follow(float dt)
     const float fastest = profile.followRunSpeed * (drive ? HurriesOnOutings : 1);
     motor.runSpeed = pace > Runner ? Hold((beyond - 1) * 0.8f + pace, std::min(fastest, 2.6f), fastest) : fastest;
     if (paused || waits) {
-        if (drive) drive->steps.clear();
+        if (drive) drive->steps.Forget();
         if (!comes) beside.Wait(there, dt);
         return true;
     }
@@ -148,27 +148,19 @@ Vec3 WalkAlong::PlaceBehindPlayer() const
 void WalkAlong::ComeAfter(Vec3 goal, float left, float dt)
 {
     const bool boards = npc.Boarding();
-    const Vec3 player = npc.life->player->object.Position();
-    if (!boards && (drive->steps.empty() || Distance(drive->steps.back(), player) > Stride))
-        drive->steps.push_back(player);
+    if (!boards) drive->steps.Note(npc.life->player->object.Position());
     if (npc.legs.ProgressAge() > StuckBesideIt) npc.legs.ForgetPath();    // and tries it once more
 
     Way way = WayTo(goal, drive->toHim);
-    if (way == Way::Planned) drive->steps.assign(1, goal);
-    const std::optional<Vec3> step = way == Way::None ? NextStep() : std::nullopt;
+    if (way == Way::Planned) drive->steps.BeginAt(goal);
+    const std::optional<Vec3> step = way == Way::None ? drive->steps.Next(npc.object.Position()) : std::nullopt;
     if (step) way = WayTo(*step, drive->toStep);
     const bool atCar = boards && !step && left < BesideTheCar;
-    if (way != Way::Planned || atCar || npc.legs.ProgressAge() > StuckOnPath) SteerTo(step.value_or(goal), left, dt);
+    const bool stuck = npc.legs.ProgressAge() > StuckOnPath;
+    const double now = npc.Clock().Now();
+    if (atCar && stuck) drive->roundUntil = now + GoesRound;    // whoever stands before it
+    if (way != Way::Planned || (now >= drive->roundUntil && (atCar || stuck))) SteerTo(step.value_or(goal), left, dt);
     else npc.legs.Travel(step.value_or(goal), boards && !step ? AtTheDoor - 0.01f : BehindHim, dt, runs);
-}
-
-/// After the last one that it has come to.
-std::optional<Vec3> WalkAlong::NextStep()
-{
-    std::vector<Vec3>& steps = drive->steps;
-    const auto reached = [&](Vec3 step) { return Distance(step, npc.object.Position()) < InStep; };
-    steps.erase(steps.begin(), std::find_if(steps.rbegin(), steps.rend(), reached).base());
-    return steps.empty() ? std::nullopt : std::optional(steps.front());
 }
 
 WalkAlong::Way WalkAlong::WayTo(Vec3 goal, Probe& probe) const
@@ -177,7 +169,8 @@ WalkAlong::Way WalkAlong::WayTo(Vec3 goal, Probe& probe) const
     if (now < probe.next && Distance(goal, probe.goal) <= OffGoal) return probe.way;
     probe = {goal, Way::None, now + ProbePause};
     const Vec3 there = goal - npc.object.Position(), way = Flat(there);
-    if (npc.legs.Reachable(goal)) probe.way = Way::Planned;
+    const float planned = npc.legs.WayTo(goal);
+    if (!LeadsAstray(planned, drive->steps.Metres(npc.object.Position(), goal))) probe.way = Way::Planned;
     else if (std::fabs(there.y) < SameFloor && !npc.legs.Blocked(Normal(way), Length(way))) probe.way = Way::Open;
     return probe.way;
 }
