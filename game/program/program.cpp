@@ -36,7 +36,7 @@ namespace {
 
 constexpr const char* firstScenes[] = {"Boot", "HouseRefinementV9"};    // the first that is there
 constexpr double Step = 1 / 60.;
-constexpr double LongestFrame = 1;    // seconds: who closes his laptop, or answers a call, hasn't played meanwhile
+constexpr double LongestFrame = 0.25;    // seconds: after a stall, a call or a laptop's lid all goes on where it was
 constexpr std::uint32_t SoundRate = 44100;
 constexpr double DaySeconds = 86400, HouseholdDay = 45 * 60;    // seconds
 constexpr float UsualHour = 12;
@@ -288,7 +288,9 @@ bool Program::Over() const
 double Program::FixedStep()
 {
     const bool stall = options.stall > 0 && stalls.Between(0, float(options.rate) * BetweenStalls) < 1;
-    return stall ? options.stall : 1. / options.rate;
+    if (!stall) return 1. / options.rate;
+    if (tour) tour->Wait(options.stall);
+    return options.stall;
 }
 
 void Program::Turn(double seconds)
