@@ -15,7 +15,6 @@ constexpr float Silent = 0.001f;
 constexpr float Jump = 100;                  // m/s; who comes or goes faster was put elsewhere
 constexpr float Clear = 20000, Dull = 40;    // Hz that come from nearby; metres that swallow half of them
 constexpr float Fade = 0.1f;                 // the last share of the way to `max`
-constexpr double LooksAgain = 1;             // seconds, for a new device
 
 /// How loud a volume is heard, speech aside. Small speakers swallow what is soft, so 0.1 is heard as 0.15; what is loud
 /// leaves room for more at the same time, so 1 is heard as 0.9.
@@ -40,6 +39,7 @@ struct Mixer::Candidate {
 
 bool Mixer::Open()
 {
+    plays = true;
     output = Output::Speakers();
     return bool(output);
 }
@@ -69,11 +69,10 @@ void Mixer::FindDevice(double seconds)
             if (sound)
                 for (Sound::Voice& voice : sound->playing) voice.source = nullptr;
         output = nullptr;
-        looked = LooksAgain;
     }
-    if (!looked || (*looked += seconds) < LooksAgain) return;
-    looked = 0;
-    if (Open()) looked.reset();
+    if (output || !plays || (waited += seconds) < patience) return;
+    waited = 0;
+    patience = Open() ? FirstPatience : 2 * patience;    // the library complains each time
 }
 
 void Mixer::Sample()

@@ -4,7 +4,6 @@
 #include "engine/maths/rotation.h"
 
 #include <functional>
-#include <optional>
 #include <span>
 
 namespace Engine::Audio {
@@ -24,7 +23,7 @@ public:
     float volume = 1;       // 0 to 1
 
     // One of the two, once.
-    bool Open();    // the machine's speakers; false when it has none
+    bool Open();    // the machine's speakers; false while it has none
     using Listening = std::function<void(std::span<const std::int16_t> stereo)>;
     void Record(int rate, Listening to);    // in the time of the world, for tests and tours
 
@@ -37,6 +36,7 @@ public:
 private:
     friend Sound;
     static constexpr int MostHeard = 32;
+    static constexpr double FirstPatience = 1;    // seconds
     struct Candidate;
 
     void Add(Sound& sound);
@@ -53,8 +53,9 @@ private:
     double recorded = 0;               // samples still owed, a part of one
     std::vector<Ref<Sound>> sounds;    // that play
     int heard = 0;
-    float listens = 0, spoken = 0;    // how much one listens to somebody, 0 to 1; his level
-    std::optional<double> looked;     // seconds ago, for a new device; none: it has one
+    float listens = 0, spoken = 0;                  // how much one listens to somebody, 0 to 1; his level
+    bool plays = false;                             // through speakers, if there are any
+    double waited = 0, patience = FirstPatience;    // seconds, for new ones
 };
 
 }

@@ -69,6 +69,8 @@ const Option all[] = {
      [](Options& o, const std::string&) { o.fixed = true; }},
     {"--rate", "N", "frames a second with --fixed, as on a slow phone",
      [](Options& o, const std::string& v) { o.rate = Number(v, 5, 240); }},
+    {"--stall", "SECONDS", "that a frame takes now and then with --fixed, as on a phone that stalls; --seed says when",
+     [](Options& o, const std::string& v) { o.stall = Number(v, 0.f, 60.f); }},
     {"--trace", "FILE",
      "a line for each frame: where the view is, and what chance throws next. Equal runs write equal files",
      [](Options& o, const std::string& v) { o.trace = v; }},

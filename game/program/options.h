@@ -23,6 +23,7 @@ struct Options {
     std::string sound, trace;            // files for what is heard, and for what chance throws
     bool fixed = false, draw = false;    // equal steps; a picture of each
     int rate = 60;                       // of those steps, a second
+    float stall = 0;                     // seconds that one of them takes now and then
 
     int frames = 0;    // then the game ends and tells what they cost
     bool load = false;

@@ -36,10 +36,12 @@ namespace {
 
 constexpr const char* firstScenes[] = {"Boot", "HouseRefinementV9"};    // the first that is there
 constexpr double Step = 1 / 60.;
+constexpr double LongestFrame = 0.25;    // seconds: after a stall, a call or a laptop's lid all goes on where it was
 constexpr std::uint32_t SoundRate = 44100;
 constexpr double DaySeconds = 86400, HouseholdDay = 45 * 60;    // seconds
 constexpr float UsualHour = 12;
-constexpr float UsualInches = 6;    // of a phone that doesn't tell
+constexpr float UsualInches = 6;      // of a phone that doesn't tell
+constexpr float BetweenStalls = 8;    // seconds, on average
 
 /// Goes on in deep sleep.
 double MachineSeconds()
@@ -109,6 +111,7 @@ Program::Program(const Options& options)
       saves(options),
       window(OpenWindow(options)),
       world(Scenes(options)),
+      stalls(options.seed.value_or(1)),
       hour(options, world.clock)
 {
     if (!options.fixed) world.clock.ReadReal(MachineSeconds);
@@ -252,16 +255,17 @@ int Program::Run()
 {
     try {
         for (double last = MachineSeconds(), due = last; !Over();) {
-            const bool away = world.InBackground();    // phones stop the game while it listens
             if (window) window->Listen(world);
             if (phone) phone->Listen(MachineSeconds());
-            if (away || world.InBackground()) last = due = MachineSeconds();
-            if (world.InBackground()) continue;
+            if (world.InBackground()) {
+                last = due = MachineSeconds();
+                continue;
+            }
             Fit();
             ads->Draw();
             if (tour) tour->Play();
             const double now = MachineSeconds();
-            Turn(options.fixed ? 1. / options.rate : now - std::exchange(last, now));
+            Turn(options.fixed ? FixedStep() : std::min(now - std::exchange(last, now), LongestFrame));
             if (!options.fixed) Wait(due);
         }
     } catch (const Tour::Failed& failed) {
@@ -279,6 +283,14 @@ int Program::Run()
 bool Program::Over() const
 {
     return (window && window->Closed()) || (tour && tour->Over()) || (options.frames && frames >= options.frames);
+}
+
+double Program::FixedStep()
+{
+    const bool stall = options.stall > 0 && stalls.Between(0, float(options.rate) * BetweenStalls) < 1;
+    if (!stall) return 1. / options.rate;
+    if (tour) tour->Wait(options.stall);
+    return options.stall;
 }
 
 void Program::Turn(double seconds)

@@ -2,6 +2,7 @@
 
 #include "engine/core/frame_times.h"
 #include "engine/data/files.h"
+#include "engine/maths/random.h"
 #include "game/program/fake_ads.h"
 #include "game/program/fake_phone.h"
 #include "game/program/options.h"
@@ -42,6 +43,7 @@ private:
     void OpenScene();
     void Fit();    // the screens, to the window and its notch
     bool Over() const;
+    double FixedStep();
     void Turn(double seconds);    // a frame and what belongs to it
     void Trace();
     void Wait(double& due) const;
@@ -53,6 +55,7 @@ private:
     Saves saves;
     std::unique_ptr<Engine::Platform::Window> window;    // none on a machine without display; outlives the picture
     Engine::World world;
+    Engine::Random stalls;    // of their own, so that the game throws what it would without them
     Hour hour;
     std::optional<FakePhone> phone;
     std::optional<FakeAds> ads;

@@ -29,7 +29,8 @@ public:
 
     Tour(Engine::World& world, const std::string& text, std::string file);
 
-    void Play();    // what is due, before each frame
+    void Play();                                       // what is due, before each frame
+    void Wait(double seconds) { start += seconds; }    // while the picture stands still, nobody does anything
     bool Over() const { return next == lines.size() && held.empty() && !waiting; }
     struct Shot {
         std::string file;

@@ -120,3 +120,19 @@ TEST(Tripod, IsForgottenWhenSomethingPushesHimAway)
     EXPECT_FALSE(set.tripod.Mounted());
     EXPECT_TRUE(set.phone.phone->IsActive()) << "the phone is in his hand";
 }
+
+TEST(Tripod, ComesAlongWhenHeLeavesForGood)
+{
+    FilmSet set;
+    set.OpenCamera();
+    ASSERT_TRUE(set.tripod.TryPlace());
+    set.Run(1.3);
+    ASSERT_TRUE(set.camera.StartRecording(false));
+    set.man.SetPosition({0, 0, -120});
+    set.Run(0.1);
+    EXPECT_TRUE(set.tripod.Mounted()) << "it films";
+    set.camera.StopRecording();
+    set.Run(0.1);
+    EXPECT_FALSE(set.tripod.Mounted());
+    EXPECT_FALSE(set.phone.WorldMounted) << "it is with him";
+}

@@ -105,12 +105,19 @@ TEST(TavrenIgnitionCinematic, TellsWhetherTheFuseBurnsWhenItIsInterrupted)
     }
 }
 
-TEST(TavrenIgnitionCinematic, OutlivesAFrameThatLastsLongerThanItsFlame)
+TEST(TavrenIgnitionCinematic, SkipsNothingInALongFrame)
 {
-    AtTheFuse world;
-    ASSERT_TRUE(world.Begin());
-    world.Step(3);
-    EXPECT_EQ(world.lit, true);
+    for (const double after : {0., 0.6, 0.8, 0.95, 1.7}) {
+        SCOPED_TRACE(after);
+        AtTheFuse world;
+        ASSERT_TRUE(world.Begin());
+        world.Run(after);
+        world.Step(3);
+        EXPECT_EQ(world.lit, std::nullopt);
+        world.Run(2);
+        EXPECT_EQ(world.lit, true);
+        EXPECT_LT(world.scene.IgnitionContactError(), 0.02f);
+    }
 }
 
 TEST(TavrenIgnitionCinematic, BeginsOnceHeStandsThere)

@@ -149,6 +149,11 @@ Sequence TripodCameraExperiment::Pickup()
     }
     TakeBack();
     if (!life->PhoneOpen()) life->OpenCamera();
+    TellItIsPacked();
+}
+
+void TripodCameraExperiment::TellItIsPacked()
+{
     life->Notify("Phone picked up. Tripod packed away.");
     life->Shell().Render();
 }
@@ -181,7 +186,7 @@ void TripodCameraExperiment::Frame()
     phone->SetLocalRotation(Turn(life->Camera()->Landscape() ? 90 : 0, Forward));
     if (life->Recording() || Distance(life->player->object.Position(), floor.position) < LeavesBehind) return;
     ResetMount();    // or he could film nowhere else, and would have to remember where it stands
-    life->Notify("Phone picked up. Tripod packed away.");
+    TellItIsPacked();
 }
 
 void TripodCameraExperiment::Destroyed()

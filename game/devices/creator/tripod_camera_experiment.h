@@ -60,6 +60,7 @@ private:
     void Reach(float weight);
     void LetGo();    // of the phone, which is on the stand from now on
     void TakeBack();
+    void TellItIsPacked();
     Engine::Sequence Place();
     Engine::Sequence Pickup();
 

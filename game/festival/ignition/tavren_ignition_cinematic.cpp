@@ -19,6 +19,7 @@ namespace {
 constexpr const char *Stands = "Idle", *Lights = "CapturedIgnition";
 constexpr float Shortest = 1.8f, Longest = 2;                   // seconds
 constexpr float Begins = 0.12f, Leaves = 0.2f, Ends = 0.18f;    // seconds: fades, and how long before the end
+constexpr float LongestStep = 0.1f;                             // seconds: no frame skips the flame
 
 // Shares of the run.
 constexpr float Burns = 0.41f, Touches = 0.47f, GoesOut = 0.58f, Ignites = 0.94f;
@@ -78,7 +79,7 @@ void TavrenIgnitionCinematic::Frame()
     grip = Towards(grip, 1, Grips * Clock().UnscaledDelta());
     if (!run) return;
     if (!figure || !figure->Live() || !lighter || (motor && motor->Staggering())) return Finish();
-    run->elapsed += Clock().UnscaledDelta();
+    run->elapsed += std::min(Clock().UnscaledDelta(), LongestStep);
     StepBack();
     if (run->elapsed >= run->length - Leaves && !std::exchange(run->leaves, true)) figure->Fade(Stands, Ends);
 }
@@ -124,7 +125,7 @@ void TavrenIgnitionCinematic::LateFrame()
     if (!run) return;
     const float n = run->Share();
     if (shot) shot->Show(n);
-    if (Burns <= n && (n < GoesOut || !run->touched)) lighter->Burn(run->fuse);    // one frame may last longer
+    if (Burns <= n && n < GoesOut) lighter->Burn(run->fuse);
     else lighter->GoOut();
     if (n >= Touches && !std::exchange(run->touched, true)) {
         contactError = Distance(lighter->FlameTip(), run->fuse);

@@ -39,12 +39,15 @@ constexpr float BeforeFuse = 0.35f, BesideFuse = 0.12f;       // metres
 constexpr float At = 0.018f, Aligned = 3, Moved = 0.0005f;    // metres, degrees, metres in a frame
 constexpr double LongestWalk = 3, LongestStop = 0.35;         // seconds
 
+/// A frame that takes longer is no time in which he could have got anywhere.
+float Passed(const Clocks& clock) { return std::min(clock.UnscaledDelta(), clock.longestFrame); }
+
 /// The player's own way to a fuse, until he stands where his hand reaches it.
 class Approach {
 public:
     enum class State { Walks, There, Blocked };
 
-    Approach(FireworkPreviewPlayer& player, Vec3 fuse) : player(player), began(player.Clock().Unscaled())
+    Approach(FireworkPreviewPlayer& player, Vec3 fuse) : player(player)
     {
         const Object& body = player.object;
         const Vec3 way = Normal(Flat(fuse - body.Position()));
@@ -63,17 +66,17 @@ public:
         const Object& body = player->object;
         const bool near = GroundDistance(body.Position(), target) <= At;
         if (near && Angle(Flat(body.Rotation() * Forward), ahead) <= Aligned) return State::There;
-        const float moved = player->StepScriptedWalk(target, target + ahead, 1);
+        const float moved = player->StepScriptedWalk(target, target + ahead, 1), step = Passed(player->Clock());
         const bool stands = GroundDistance(body.Position(), target) > At && moved < Moved;
-        stopped = stands ? stopped + player->Clock().UnscaledDelta() : 0;
-        const bool late = player->Clock().Unscaled() - began > LongestWalk;
-        return late || stopped > LongestStop ? State::Blocked : State::Walks;
+        stopped = stands ? stopped + step : 0;
+        walked += step;
+        return walked > LongestWalk || stopped > LongestStop ? State::Blocked : State::Walks;
     }
 
 private:
     Ref<FireworkPreviewPlayer> player;
     Vec3 ahead, target;
-    double began, stopped = 0;
+    double walked = 0, stopped = 0;    // seconds
 };
 
 /// He may lean over a firework without bumping into it. One that is lit never stops him again.
@@ -155,11 +158,10 @@ Sequence PurchasedFireworkWorld::LightByHand(std::shared_ptr<Unit> unit)
             }
             if (on == Approach::State::Blocked) problem = NoWay;
         }
-        const double since = Clock().Unscaled();
-        const auto rested = [&] { return Clock().Unscaled() - since; };
-        while (!problem && (rested() < LeastRest || !cinematic->SettledStanceReady())) {
-            if (rested() > LongestRest) problem = NotReady;
+        for (double rested = 0; !problem && (rested < LeastRest || !cinematic->SettledStanceReady());) {
+            if (rested > LongestRest) problem = NotReady;
             else co_await NextFrame();
+            rested += Passed(Clock());
         }
         if (!problem && !ClearToLight(*unit)) problem = StepBack;    // somebody has come meanwhile
         if (!problem && unit->Prepared()) {
