@@ -4,7 +4,7 @@ import math
 import os
 import sys
 sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
-from town import ambient, bazaar, busy, civic, forecourts, glb, grounds, ground, houses, lane, life, maidan, plan, review, shops, solids, streets, wexmoor  # noqa: E402
+from town import ambient, bazaar, busy, civic, forecourts, glb, grounds, ground, houses, lane, life, maidan, plan, review, shops, solids, streets, wexmoor, yards  # noqa: E402
 from town.mesh import Shape  # noqa: E402
 from town.parts import LISTS, OUT, PICTURE  # noqa: E402
 
@@ -165,7 +165,7 @@ def assemble(only=None):
     for p in shops.all_shops() + grounds.all_grounds() + lane.all_corners() + forecourts.all_yards() + [bazaar.bazaar(), maidan.place(), wexmoor.house()]:
         town.place(p)
     streets.furnish(town)
-    for yard in busy.all_yards():       # last: numbers of solid boxes name parked two-wheelers
+    for yard in busy.all_yards() + yards.all_yards():       # last: numbers of solid boxes name parked two-wheelers
         town.place(yard)
     return town
 

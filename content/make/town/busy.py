@@ -329,8 +329,13 @@ def motors():
     return p
 
 
-def all_yards():
-    yards = [garage(), fuel(), motors()]
+def filled(yards):
+    """Without nodes that nothing was put into."""
     for yard in yards:
-        yard.moving = {name: [node for node in nodes if node.shape.triangles()] for name, nodes in yard.moving.items()}
+        kept = {name: [node for node in nodes if node.children or node.shape.triangles()] for name, nodes in yard.moving.items()}
+        yard.moving = {name: nodes for name, nodes in kept.items() if nodes}
     return yards
+
+
+def all_yards():
+    return filled([garage(), fuel(), motors()])
