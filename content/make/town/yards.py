@@ -59,7 +59,7 @@ def stunts():
         p.line(ring(272, -328, r), C['marigold'], width)
     for x, z, r, a, b in ((258, -346, 7, 20, 250), (286, -336, 5.5, 150, 400), (246, -318, 6, 250, 470), (296, -310, 7, 200, 330)):
         for k in (0, 1.5):          # both rear tyres
-            p.line(ring(x, z, r + k, a, b, 18), mix(C['iron'], C['stone'], 0.55), 0.24)
+            p.line(ring(x, z, r + k, a, b, 18), mix(C['black'], C['stone'], 0.4), 0.24)
     for x in (234.2, 237.8):
         p.line([(x, -360), (x, -350)], C['chalk'], 0.2)
     for z in (-360, -359.2):
@@ -158,8 +158,9 @@ def bikes():
 def leaves(seed):
     """What the shears have missed on three metres of a hedge."""
     s = Shape()
-    for k in range(4):
-        s.leaves(k * 0.75 - 1.12, HEDGE_HEIGHT * 0.52, 0, 0.6, HEDGE_HEIGHT * 0.56, 0.33, 18, 0.3, tint(C['leaf'], 0.95), tint(C['darkleaf'], 0.9), seed * 4 + k, -0.5)
+    for k in range(6):
+        for y, high, wide, count in ((0.68, 0.27, 0.38, 15), (0.34, 0.34, 0.4, 9)):
+            s.leaves(k * 0.5 - 1.25, HEDGE_HEIGHT * y, 0, 0.42, HEDGE_HEIGHT * high, wide, count, 0.2, tint(C['leaf'], 1.05), tint(C['darkleaf'], 0.95), seed * 12 + 2 * k + (y > 0.5), -0.6)
     return s
 
 
