@@ -6,7 +6,7 @@ from .glb import Node
 from .grounds import HEDGES, HEDGE_HEIGHT
 from .mesh import Shape, Wall
 from .palette import C, mix, tint
-from .plan import LEVEL
+from .plan import LEVEL, TOWN
 
 
 def post(p, x, z, height, colour):
@@ -44,6 +44,28 @@ def container(colour, number):
     return s
 
 
+def arch():
+    """Full of air, above the start."""
+    s = Shape()
+    for x in (-4.4, 4.4):
+        for k in range(6):
+            s.tube(x, 0.72 * k, 0, 0.72 * k + 0.72, 0.42, 0.42, (C['red'], C['white'])[k % 2], 10, k == 5)
+    s.box(-4.8, 4.1, -0.42, 4.8, 5.1, 0.42, C['red'], 0.15)
+    for side in (Wall(s, 4.4, 0.43, 0), Wall(s, -4.4, -0.43, 180)):
+        for k in range(9):
+            side.rect(k * 0.98, 4.25, k * 0.98 + 0.98, 4.95, (1, 1, 1), 0.004, P.cut('checks', 0, 0, 1, 0.7))
+    return s
+
+
+def tyre_wall(r, start, end):
+    """Two high, red and white, in a bend round its own middle."""
+    s = Shape()
+    for i, (x, z) in enumerate(ring(0, 0, r, start, end, round(math.radians(end - start) * r / 0.86))):
+        for k in range(2):
+            forecourts.tyre(s, x, 0.21 * k, z, r=0.42, colour=(C['red'], C['white'])[(i + k) % 2])
+    return s
+
+
 def steps():
     """Three rows for whoever watches."""
     s = Shape()
@@ -55,8 +77,14 @@ def steps():
 def stunts():
     """Paint and rubber on the ground; along the fence containers, seats and flags."""
     p = Yard('stunt yard')
-    for r, width in ((9.0, 0.3), (9.8, 0.12)):
-        p.line(ring(272, -328, r), C['marigold'], width)
+    for r, width, colour in ((9.0, 0.5, C['marigold']), (10.0, 0.3, C['red'])):
+        p.line(ring(272, -328, r), colour, width, True)
+    way = [(236, -356)] + [(x, z) for x, _, z in next(a for a in TOWN['activities'] if a['kind'] == 'StuntRun')['coins']]
+    for (ax, az), (bx, bz) in zip(way, way[1:]):        # dashes from coin to coin
+        long = math.dist((ax, az), (bx, bz))
+        for k in range(1, int(long / 5)):
+            u, v = k * 5 / long, (k * 5 + 2.4) / long
+            p.line([(ax + (bx - ax) * u, az + (bz - az) * u), (ax + (bx - ax) * v, az + (bz - az) * v)], C['blue'], 0.45, True)
     for x, z, r, a, b in ((258, -346, 7, 20, 250), (286, -336, 5.5, 150, 400), (246, -318, 6, 250, 470), (296, -310, 7, 200, 330)):
         for k in (0, 1.5):          # both rear tyres
             p.line(ring(x, z, r + k, a, b, 18), mix(C['black'], C['stone'], 0.4), 0.24)
@@ -73,6 +101,14 @@ def stunts():
             forecourts.tyre(tyres, 1.25 * math.cos(a), 0.21 * i, 1.25 * math.sin(a), r=0.42, colour=(C['red'], C['white'], C['blue'])[(k + i) % 3])
     p.put_down(tyres, 272, -328, 0, ('tyres', 1.6, 1.6, 0.8))
     p.put_down(wares.banner(C['red'], 28), 272, -328)
+    for x, z, start, end in ((266, -340, 150, 240), (285, -315, 330, 420), (258, -321, 250, 320)):
+        p.put_down(tyre_wall(5, start, end), x, z)
+        for a, b in ring(x, z, 5, start, end, 5):
+            p.solid('tyres', a - 0.6, LEVEL, b - 0.6, a + 0.6, LEVEL + 0.42, b + 0.6)
+    p.put_down(arch(), 237.6, -353.4, 32)
+    for side in (-4.4, 4.4):
+        x, z = 237.6 + side * math.cos(math.radians(32)), -353.4 - side * math.sin(math.radians(32))
+        p.solid('arch', x - 0.42, LEVEL, z - 0.42, x + 0.42, 4.3, z + 0.42)
     for i, (x, z, yaw) in enumerate(((306.4, -287.4, 0), (306.4, -290.2, 0), (227, -287.6, 90), (306.8, -367, 0))):
         p.put_down(container((C['blue'], C['coral'], C['deepteal'], C['marigold'])[i], i), x, z, yaw, ('container', 3.05, 1.25, 2.6))
     p.put_down(container(C['butter'], 4), 306.4, -288.8, 0, y=2.6)
