@@ -12,13 +12,13 @@ namespace Engine::Render {
 
 namespace {
 
-constexpr std::string_view Twin = " middle";    // how a node's plain twin is called
-constexpr std::string_view Alone = " alone";    // what has no twin isn't waited for, whatever else has its name
-constexpr float BlockSize = 7;                  // metres; half as high
-constexpr std::size_t Heavy = 2000;             // triangles of a landscape's part that is shown in blocks
-constexpr float HeavyBlock = 250;               // metres
-constexpr std::size_t Crowded = 5500;           // triangles of a node that is gone from afar: its far end is coarser
-constexpr float CrowdedBlock = 30;              // metres
+constexpr std::string_view Twin = " middle";           // how a node's plain twin is called
+constexpr std::string_view Alone = " alone";           // what has no twin isn't waited for, whatever has its name
+constexpr float BlockSize = 15, BlockHeight = 3.5f;    // metres
+constexpr std::size_t Heavy = 2000;                    // triangles of a landscape's part that is shown in blocks
+constexpr float HeavyBlock = 250;                      // metres
+constexpr std::size_t Crowded = 5500;    // triangles of a node that is gone from afar: its far end is coarser
+constexpr float CrowdedBlock = 30;       // metres
 constexpr float CrowdedRoom = 12;
 
 constexpr float Tolerances[] = {0.002f, 0.005f, 0.012f, 0.03f, 0.08f, 0.2f};    // metres that coarser shapes are off
@@ -252,7 +252,7 @@ private:
                 continue;
             Piece shell = piece;
             shell.shell = true, shell.room = Rooms::Outdoors;
-            shell.block = Block(middle.y, BlockSize / 2) << 8 | int(WallOf(building, middle, facing));
+            shell.block = Block(middle.y, BlockHeight) << 8 | int(WallOf(building, middle, facing));
             add(shell, triangle);
         }
     }
@@ -303,7 +303,7 @@ private:
         piece.block = 0;
         if (piece.room == Rooms::Outdoors && piece.ruler.empty() && !how.apart)
             piece.block =
-                Block(middle.x, BlockSize) << 16 | Block(middle.y, BlockSize / 2) << 8 | Block(middle.z, BlockSize);
+                Block(middle.x, BlockSize) << 16 | Block(middle.y, BlockHeight) << 8 | Block(middle.z, BlockSize);
         return {middle, normal};
     }
 

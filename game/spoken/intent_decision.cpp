@@ -10,6 +10,7 @@
 #include "game/spoken/tables/needed.h"
 #include "game/spoken/tables/safety.h"
 #include "game/spoken/tables/speech.h"
+#include "game/spoken/typed_hindi.h"
 #include "game/spoken/utterance.h"
 #include "game/spoken/words.h"
 
@@ -30,7 +31,7 @@ constexpr std::size_t FewWords = 4;
 constexpr float CrySure = 0.85f;      // of a cry for help, where its words alone don't tell it
 constexpr float CryLikely = 0.55f;    // enough to ask what is wrong
 constexpr float ShortCry = 0.9f;      // a few words look like anything
-constexpr float CryGuess = 0.46f;     // enough where the first model takes it for nothing else
+constexpr float CryGuess = 0.5f;      // enough where the first model takes it for nothing else
 constexpr float CryDoubt = 0.4f;      // enough for who offers something risky, or was just asked how he is
 constexpr float CryHint = 0.25f;      // may belong to the one before
 constexpr float CryUnlike = 0.1f;     // below it, telling words may only look like one
@@ -48,7 +49,8 @@ public:
           book(*asset.Book()),
           soFar(soFar),
           normal(FamilyBrainModel::Normalize(text)),
-          padded(" " + normal + " "),
+          named(TypedHindi::WithHindiNames(text)),
+          padded(Words::Padded(named)),
           words(book.UnfamiliarWords(text)),
           manner(MannerOf(heard, padded)),
           moves(asset.Moves(), text),
@@ -59,7 +61,7 @@ public:
     {
         is.text = text;
         is.manner = manner;
-        is.entities = Extract(text, book, asset.actorId);
+        is.entities = Extract(named, book, asset.actorId);
         is.own = OwnVerbIn(text, manner, asset);
         Guess();
         // the three are hard to tell apart, and missing one is worse than a false alarm: their shares count together. Of
@@ -129,7 +131,7 @@ private:
     const FamilyBrainModel& model;
     const FamilyReplyBook& book;
     const TalkSoFar& soFar;
-    const std::string normal, padded;
+    const std::string normal, named, padded;    // the last two with Hindi names in English, too
     const FamilyReplyBook::Known words;
     const Manner manner;
     const Moves moves;

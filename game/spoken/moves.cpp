@@ -2,6 +2,7 @@
 
 #include "game/spoken/family_brain_model.h"
 #include "game/spoken/tables/intents.h"
+#include "game/spoken/utterance.h"
 #include "game/spoken/words.h"
 
 namespace KelboGame::Family {
@@ -24,7 +25,8 @@ constexpr std::string_view Telling[] = {"move>grave",  "move>sad",     "move>ill
 
 }
 
-Moves::Moves(const FamilyBrainModel* model, std::string_view text) : model(model), asks(text.find('?') != text.npos)
+Moves::Moves(const FamilyBrainModel* model, std::string_view text)
+    : model(model), asks(text.find('?') != text.npos || AsksInEnglish(text))
 {
     if (model) model->Predict(text, &likely);
 }

@@ -8,7 +8,9 @@
 
 #include <algorithm>
 #include <optional>
+#include <ranges>
 #include <unordered_map>
+#include <unordered_set>
 
 namespace KelboGame::Family::TypedHindi {
 
@@ -49,7 +51,19 @@ std::string Sound(std::string_view spelled, Looseness loose)
 /// Looks words up. The loose ways are made ready when somebody spells so.
 class Index {
 public:
-    explicit Index(Dictionary dictionary) : dictionary(std::move(dictionary)) {}
+    explicit Index(Dictionary dictionary)
+        : dictionary(std::move(dictionary)), english(this->dictionary.english.begin(), this->dictionary.english.end())
+    {
+        english.insert(std::begin(Tables::OnlyEnglish), std::end(Tables::OnlyEnglish));
+        english.insert(std::begin(Tables::EnglishOrHindi), std::end(Tables::EnglishOrHindi));
+    }
+
+    bool IsEnglish(std::string_view typed) const { return english.contains(Text::Lower(typed)); }
+    bool IsHindi(std::string_view typed)    // an English word only if it is spelled so
+    {
+        return Words::Has(Tables::TypedShort | std::views::transform(&Tables::Named::ro), Text::Lower(typed)) ||
+               !Find(words, typed, Exact).empty() || (!IsEnglish(typed) && !Find(words, typed, Close).empty());
+    }
 
     std::string_view Find(std::string_view typed)    // empty: nobody knows it
     {
@@ -59,7 +73,8 @@ public:
         if (typed.ends_with('u'))    // "karu" is "karoon"
             if (const std::string_view found = Find(words, std::string(typed) + "n", Close); !found.empty())
                 return found;
-        for (int loose = Exact; loose <= Loosest; loose++) {
+        const int loosest = typed.size() > 3 && IsEnglish(typed) ? Close : Loosest;    // "knee" is no "कहानी"
+        for (int loose = Exact; loose <= loosest; loose++) {
             if (const std::string_view found = Find(words, typed, Looseness(loose)); !found.empty()) return found;
             if (loose == Exact) continue;
             if (const std::string_view found = Find(forms, typed, Looseness(loose)); !found.empty()) return found;
@@ -86,6 +101,7 @@ private:
 
     const Dictionary dictionary;
     Entries words{dictionary.words, {}}, forms{dictionary.forms, {}};
+    std::unordered_set<std::string_view> english;
 };
 std::optional<Index> known;
 
@@ -118,16 +134,19 @@ std::vector<std::string_view> LatinWords(std::string_view text)
     return typed;
 }
 
+/// "Come", "phone" and "main" are both: what is only one of them decides.
 bool IsEnglish(const std::vector<std::string_view>& typed)
 {
-    const auto count = [&](const auto& words) {
-        return std::ranges::count_if(typed,
-                                     [&](std::string_view word) { return Words::Has(words, Text::Lower(word)); });
-    };
-    constexpr int Together = 3;    // "like to he" is no English
-    const auto english = count(Tables::OnlyEnglish), either = count(Tables::EnglishOrHindi);
-    const bool beside = english > 0 && english + either >= Together;
-    return 2 * std::size_t(english + (beside ? either : 0)) >= typed.size();
+    constexpr std::size_t Sentence = 3;
+    int more = 0;
+    bool surely = false;
+    for (const std::string_view word : typed) {
+        const bool only = Words::Has(Tables::OnlyEnglish, Text::Lower(word));
+        const bool english = Known().IsEnglish(word), hindi = !only && Known().IsHindi(word);
+        more += english && !hindi, more -= hindi && !english;
+        surely |= only;
+    }
+    return more > 0 || (more == 0 && surely && typed.size() >= Sentence);
 }
 
 }
@@ -135,7 +154,7 @@ bool IsEnglish(const std::vector<std::string_view>& typed)
 bool IsEnglish(std::string_view text)
 {
     const std::vector typed = LatinWords(text);
-    return !typed.empty() && IsEnglish(typed);
+    return !Words::HasDevanagari(text) && IsEnglish(typed);
 }
 
 std::string InDevanagari(std::string_view heard)
@@ -144,7 +163,7 @@ std::string InDevanagari(std::string_view heard)
     for (const char* apostrophe : {"'", "’"}) Words::Replace(joined, apostrophe, "");    // "don't" is one word
     const std::string_view text = joined;
     const std::vector typed = LatinWords(text);
-    if (typed.empty() || IsEnglish(typed)) return joined;
+    if (typed.empty() || (!Words::HasDevanagari(text) && IsEnglish(typed))) return joined;
 
     std::string written;
     const char* end = text.data();
@@ -159,6 +178,34 @@ std::string InDevanagari(std::string_view heard)
         written += hindi.empty() ? word : hindi;
     }
     return written.append(end, text.data() + text.size());
+}
+
+std::string WithHindiNames(std::string_view text)
+{
+    static const auto names = [] {
+        std::unordered_map<std::string_view, std::string> hindi;
+        for (const std::string_view line : Words::Split(Tables::EnglishNames, '\n')) {
+            const auto row = Words::Split(line);
+            for (std::size_t i = 1; i < row.size(); i++) {
+                std::string& name = hindi[row[i]] = row[0];
+                Words::Replace(name, "_", " ");
+            }
+        }
+        return hindi;
+    }();
+    if (!IsEnglish(text)) return std::string(text);
+    std::string joined = Text::Lower(text);
+    for (const char* apostrophe : {"'", "’"}) Words::Replace(joined, apostrophe, "");
+    const std::vector typed = LatinWords(joined);
+    std::string named;
+    for (std::size_t i = 0; i < typed.size(); i++) {
+        auto name = names.end();
+        if (i + 1 < typed.size()) name = names.find(std::string(typed[i]) + "_" + std::string(typed[i + 1]));
+        if (name != names.end()) i++;
+        else name = names.find(typed[i]);
+        named.append(named.empty() ? "" : " ").append(name != names.end() ? std::string_view(name->second) : typed[i]);
+    }
+    return named;
 }
 
 void Learn(const Dictionary& dictionary) { known.emplace(dictionary); }

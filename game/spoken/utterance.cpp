@@ -105,6 +105,18 @@ bool AsksForMore(std::string_view padded)
     return false;
 }
 
+bool AsksInEnglish(std::string_view heard)
+{
+    constexpr std::string_view begins[] = {
+        "do",    "does",   "did",  "is",    "are", "am",   "was",   "were",  "can",   "could",  "will",  "would",
+        "shall", "should", "have", "has",   "may", "what", "whats", "who",   "whos",  "whose",  "where", "wheres",
+        "when",  "why",    "whys", "which", "how", "hows", "isnt",  "arent", "didnt", "doesnt", "wont",  "any"};
+    const std::string normal = FamilyBrainModel::Normalize(heard);
+    const auto words = Words::Split(normal);
+    return words.size() > 1 && Has(begins, words[0]) && words[1] != "not" && words[1] != "a" &&
+           TypedHindi::IsEnglish(heard);
+}
+
 Manner MannerOf(std::string_view heard, std::string_view padded)
 {
     static const Cues asks = Cues::Whole(Tables::AnyQuestionWords), him = Cues::Whole(Tables::OfHim),
@@ -123,7 +135,8 @@ Manner MannerOf(std::string_view heard, std::string_view padded)
                                          "पिए",  "धोया", "खोला", "रखा",  "था",  "थी",  "थे"};
     Manner manner;
     static const Cues orNot{" कि नहीं ", " या नहीं "};
-    manner.asks = heard.find('?') != heard.npos || asks.In(padded) || (orNot.In(padded) && padded.ends_with(" नहीं "));
+    manner.asks = heard.find('?') != heard.npos || asks.In(padded) || (orNot.In(padded) && padded.ends_with(" नहीं ")) ||
+                  AsksInEnglish(heard);
     const auto said = Words::Split(padded);
     constexpr std::string_view happened[] = {"गया", "गई",   "गए",   "हुआ",  "हुई",  "दिया",  "लिया", "पाया", "आया",
                                              "आई",  "मिला", "मिली", "चला", "पूछा", "निकला", "पडा",  "बोला"};

@@ -30,6 +30,8 @@ struct Manner {
     bool whatIf = false;    // "and if I fail", "I won't fail, will I"
     bool ofHim = false, ofYou = false;
 };
+/// "Do we have guests", "where is it": its first word tells.
+bool AsksInEnglish(std::string_view heard);
 /// "What did he say?" wants more than a yes or no. At the end, or before whom it is about, that word only asks.
 bool AsksForMore(std::string_view padded);
 Manner MannerOf(std::string_view heard, std::string_view padded);

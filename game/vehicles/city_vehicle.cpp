@@ -4,6 +4,7 @@
 #include "engine/render/model.h"
 #include "game/character/character_vehicle_contact.h"
 #include "game/character/player_controls.h"
+#include "game/vehicles/bodywork/vehicle_convertible_roof.h"
 #include "game/vehicles/brake_hold.h"
 #include "game/vehicles/damage/vehicle_damage.h"
 #include "game/vehicles/damage/where_it_hit.h"
@@ -44,6 +45,12 @@ BrakeHold::BrakeHold(CityVehicle& vehicle, std::string why) : why(std::move(why)
 BrakeHold::~BrakeHold()
 {
     if (vehicle) std::erase(vehicle->holds, this);
+}
+
+bool CityVehicle::InTheOpen() const
+{
+    const auto* folding = object.Get<VehicleConvertibleRoof>();
+    return bike || open || (folding && folding->Progress() > 0);
 }
 
 void CityVehicle::Created()

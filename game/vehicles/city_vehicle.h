@@ -34,6 +34,7 @@ public:
     // set in the scene
     Engine::Asset<VehicleProfile> profile;
     bool bike = false;    // on two wheels
+    bool open = false;    // never has a roof or side windows
     bool familyOwned = false;
     std::vector<Engine::Ref<Engine::Physics::Wheel>> wheels;    // front left, front right, then the rear ones
     std::vector<Engine::Ref<Engine::Object>> wheelVisuals;      // what one sees of them
@@ -73,6 +74,7 @@ public:
     bool IsDrifting() const { return groundedWheels > 0 && SpeedKph() > 12 && tyreSlip > 0.25f; }
     bool Driven(std::size_t wheel) const;
     bool TwoWheeled() const override { return bike; }
+    bool InTheOpen() const;    // one rides in the wind, without roof and side windows
     bool Strikes() const override { return !recoveryHeld; }
 
     // A motorcycle that the player rides has no wheels of the physics: its BikeRide tells how it goes.
@@ -211,9 +213,9 @@ private:
     std::vector<Engine::Quat> visualOffsets;    // from a wheel to what one sees of it
 
 public:
-    FIELDS(CityVehicle, profile, bike, familyOwned, wheels, wheelVisuals, visualWheelIndices, offerId, condition, dirt,
-           fuelLevel, fuelDistanceScale, driver, recoveryHeld, SpeedKph, SteeringAngle, EngineRpm, GearLabel, TyreSlip,
-           GroundedWheels, ServiceBrake, Braking, SpotTurning, MudSoftness, MudBogged)
+    FIELDS(CityVehicle, profile, bike, open, familyOwned, wheels, wheelVisuals, visualWheelIndices, offerId, condition,
+           dirt, fuelLevel, fuelDistanceScale, driver, recoveryHeld, SpeedKph, SteeringAngle, EngineRpm, GearLabel,
+           TyreSlip, GroundedWheels, ServiceBrake, Braking, SpotTurning, MudSoftness, MudBogged)
 };
 
 }

@@ -106,13 +106,25 @@ TEST(PassengerTalk, DoesNotBoreInTenMinutes)
     for (const auto& [line, times] : heard) EXPECT_LT(times, 3) << line;
 }
 
-TEST(PassengerTalk, SpeaksOfNoWindowOnAMotorcycle)
+TEST(PassengerTalk, SpeaksOfNothingThatTheVehicleLacks)
 {
-    Passenger ride("baraati");
-    const auto heard = ride.HeardIn(600);
-    EXPECT_GE(heard.size(), 10u);
-    for (const FamilyRideLine& line : ride.actor.profile->rideLines)
-        for (const std::string& inCars : line.inCars) EXPECT_FALSE(heard.contains(inCars)) << inCars;
+    using Has = FamilyRideVehicle;
+    const struct {
+        const char* vehicle;
+        std::vector<Has> lacks;
+    } cases[] = {{"baraati", {Has::Car, Has::Closed}},
+                 {"family-trekker", {Has::Closed}},
+                 {"tavren-porvanta", {Has::Closed}},    // its roof is down
+                 {"velora-volt", {Has::Open, Has::Petrol}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.vehicle);
+        Passenger ride(c.vehicle);
+        const auto heard = ride.HeardIn(400);
+        EXPECT_GE(heard.size(), 9u);
+        for (const FamilyRideLine& line : ride.actor.profile->rideLines)
+            for (const std::string& text : line.variants)
+                EXPECT_FALSE(std::ranges::count(c.lacks, line.vehicle) && heard.contains(text)) << text;
+    }
 }
 
 TEST(PassengerTalk, WarnsBeforeAWall)

@@ -69,6 +69,19 @@ TEST(PetDialogue, NeverPraisesTheSunAtNight)
         }
 }
 
+TEST(PetDialogue, SpeaksOfNoWindowInTheWind)
+{
+    for (const auto season : {Winter, Spring, Summer, Monsoon, Autumn}) {
+        PetDialogue dialogue(3);
+        for (int turn = 0; turn < 60; turn++) {
+            const auto& exchange = dialogue.Next(season, Passenger, false, turn % 2, true);
+            EXPECT_EQ(exchange.Setting(), Passenger);
+            for (const std::string& line : exchange.Prompts)
+                for (const char* seen : {"heesh", "indow", "hidki", "hhat"}) EXPECT_EQ(line.find(seen), line.npos) << line;
+        }
+    }
+}
+
 TEST(PetDialogue, ComesToEveryLine)
 {
     PetDialogue dialogue(7);

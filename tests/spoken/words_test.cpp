@@ -77,7 +77,9 @@ TEST(Roman, SpellsAsPeopleType)
 TEST(TypedHindi, GetsItsOwnLettersBack)
 {
     TypedHindi::Learn({{"क्या|kya", "कर|kar", "रहा|raha", "रही|rahi", "हो|ho", "है|hai", "अच्छा|achha", "पका|paka", "पक्का|pakka",
-                        "मम्मी|mummy", "जाऊं|jaoon", "झूठ|jhooth", "कहां|kahan"}, {"खाएगी|khayegi"}});
+                        "मम्मी|mummy", "जाऊं|jaoon", "झूठ|jhooth", "कहां|kahan", "कहानी|kahani", "थे|the"},
+                       {"खाएगी|khayegi"},
+                       {"the", "knee", "hurts", "neighbour", "kar"}});
     const std::pair<const char*, const char*> cases[] = {
         {"kya kr rhe ho", "क्या कर rhe हो"},    // nobody has taught "रहे"
         {"Mummi, accha h?", "मम्मी, अच्छा है?"},
@@ -89,6 +91,8 @@ TEST(TypedHindi, GetsItsOwnLettersBack)
         {"घर kaha hai 😀", "घर कहां है 😀"},
         {"what are you doing", "what are you doing"},
         {"I don't know", "I dont know"},
+        {"the neighbour hurts", "the neighbour hurts"},    // no "थे"
+        {"knee kya kar raha hai", "knee क्या कर रहा है"},    // no "कहानी"
         {"", ""}};
     for (const auto& [typed, written] : cases) EXPECT_EQ(TypedHindi::InDevanagari(typed), written) << typed;
     TypedHindi::Reset();

@@ -18,6 +18,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <set>
+#include <sstream>
 
 using namespace Engine;
 using namespace KelboGame::Family;
@@ -82,6 +83,23 @@ TypedHindi::Dictionary WordsOf(const Sentences& sentences, const std::vector<std
         for (const std::string& form : FormsOf(verb))
             if (!count.contains(form)) dictionary.forms.push_back(form + "|" + FamilyRoman::Romanize(form));
     return dictionary;
+}
+
+/// Every word of the English patterns. The others hold typed Hindi, too.
+std::vector<std::string> EnglishWords(const std::string& texts)
+{
+    std::set<std::string> words;
+    for (const char* file : {"/patterns-english.txt", "/moves/patterns-english.txt"}) {
+        std::istringstream lines(Files::Read(texts + file).value_or(""));
+        for (std::string line; std::getline(lines, line);) {
+            if (line.empty() || line.front() == '#' || line.front() == '=') continue;
+            for (std::size_t at; (at = line.find('$')) != line.npos;)    // "$todo" is no word
+                line.erase(at, line.find_first_not_of("abcdefghijklmnopqrstuvwxyz", at + 1) - at);
+            const std::string normal = FamilyBrainModel::Normalize(line);
+            for (const std::string_view word : Words::Split(normal)) words.emplace(word);
+        }
+    }
+    return {words.begin(), words.end()};
 }
 
 /// What the filter refuses is never said: an answer to a cry for help must pass.
@@ -155,7 +173,8 @@ bool MakeTalk(const std::string& texts, const std::string& folder)
             throw BadData("no sentence asks for " + group.id + ": write some below \"= " + group.id + "\" in " + texts +
                           "/patterns-orders.txt");
     Sentences moves = SayPatterns(texts + "/moves", 1, groups);
-    const TypedHindi::Dictionary typed = WordsOf(sentences, books.begin()->second.roman);
+    TypedHindi::Dictionary typed = WordsOf(sentences, books.begin()->second.roman);
+    typed.english = EnglishWords(texts);
     TypedHindi::Learn(typed);
     for (Sentences* all : {&sentences, &moves})    // as the game will hear them
         for (auto& [label, said] : *all)

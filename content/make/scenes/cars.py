@@ -42,7 +42,8 @@ def vehicle(scene, path, name, at=(0, 0, 0), yaw=0, **own):
     low, high = max(up - height / 2, LOWEST), up + height / 2
     scene.on(path, "Collider", kind="Box", size=(width, high - low, length), centre=(side, (low + high) / 2, ahead))
     scene.on(path, "Body", mass=read(f"../vehicles/{name}.json")["massKg"])
-    scene.on(path, "CityVehicle", profile="vehicles/" + name, wheels=hubs, wheelVisuals=visuals, visualWheelIndices=[0, 1, 2, 3], **own)
+    scene.on(path, "CityVehicle", profile="vehicles/" + name, wheels=hubs, wheelVisuals=visuals, visualWheelIndices=[0, 1, 2, 3],
+             open=drawn.get("open"), **own)
     scene.on(path, "VehicleAudio")
     scene.on(path, "CabinSounds")
     lamps(scene, path, name, roles, place, yaw)

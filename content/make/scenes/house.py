@@ -1,6 +1,6 @@
 """The family's house as it stands: what one sees of it, and what one bumps into."""
 from scene import To, read
-from solids import LEAVES, TREADS, UNSEEN, box, slope
+from solids import LEAVES, POSTS, TREADS, UNSEEN, box, slope
 
 SEEN = ["structure", "yard", "yard-middle", "front-plot", "front-plot-middle"]
 TERRACE = 7.5
@@ -34,7 +34,8 @@ def solids(house, shapes, risers):
     house.add("House solids")
     for b in shapes["boxes"]:
         through = b.get("small") or b["name"].endswith("rail")
-        box(house, "House solids/" + b["name"], b["box"], contact=b.get("contact"), layer=through and UNSEEN)
+        layer = POSTS if b["name"].endswith(" post") else through and UNSEEN
+        box(house, "House solids/" + b["name"], b["box"], contact=b.get("contact"), layer=layer)
     for b in shapes["leaves"]: box(house, "House solids/" + b["name"], b["box"], trigger=True, layer=LEAVES)
     for name, b in HUNG.items(): box(house, "House solids/" + name, b)
     for r in shapes["ramps"]:

@@ -161,11 +161,10 @@ bool PassengerTalk::Say(Event event, double cooldown, bool urgent)
     const auto index = std::size_t(event);
     const bool afterCrash = lastEvent == Event::Crash || lastEvent == Event::SevereCrash;
     if (Now() < after[index] || (event == Event::NearCollision && afterCrash && Now() < nextLine)) return false;
-    const auto& lines = actor->profile->rideLines;
-    const auto line = std::ranges::find(lines, event, &FamilyRideLine::situation);
-    if (line == lines.end()) return false;
-    std::vector<std::string> fitting = line->variants;
-    if (!vehicle->Ride()) fitting.insert(fitting.end(), line->inCars.begin(), line->inCars.end());
+    std::vector<std::string> fitting;
+    for (const FamilyRideLine& line : actor->profile->rideLines)
+        if (line.situation == event && Fits(line.vehicle))
+            fitting.insert(fitting.end(), line.variants.begin(), line.variants.end());
     const int which =
         FamilyVoiceBank::SelectVariant(actor->voiceBank.Get(), actor->profile->actorId, fitting, variant[index]);
     if (which < 0) return false;
@@ -183,6 +182,18 @@ bool PassengerTalk::Say(Event event, double cooldown, bool urgent)
     const bool answer = event == Event::ReplySafe || event == Event::ReplyScenic;
     replyUntil = urgent || answer ? 0 : Now() + shows;
     return true;
+}
+
+bool PassengerTalk::Fits(FamilyRideVehicle kind) const
+{
+    switch (kind) {
+    case FamilyRideVehicle::Any: return true;
+    case FamilyRideVehicle::Car: return !vehicle->bike;
+    case FamilyRideVehicle::Closed: return !vehicle->InTheOpen();
+    case FamilyRideVehicle::Open: return vehicle->InTheOpen();
+    case FamilyRideVehicle::Petrol: return !vehicle->Electric();
+    }
+    return false;
 }
 
 void PassengerTalk::Impact(Vec3, float strength)

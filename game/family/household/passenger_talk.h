@@ -50,6 +50,7 @@ private:
     void Remark(const Sample& now);
     void AnswerReply();
     bool Say(Event event, double cooldown, bool urgent = false);
+    bool Fits(FamilyRideVehicle kind) const;
     double Now() const;
 
     Engine::Ref<FamilyNpc> actor;

@@ -3,7 +3,9 @@
 #include "game/base/day_light.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_festival_settings.h"
+#include "game/family/household/outings.h"
 #include "game/family/pet/family_pet.h"
+#include "game/vehicles/city_vehicle.h"
 
 namespace KelboGame::Family {
 
@@ -101,7 +103,9 @@ void FamilyPet::OpenPetTopic()
     season = FamilyFestivalSettings::CurrentSeason();
     const DayLight* day = DayLight::Instance.Get();
     const bool dark = day && day->NightAmount() > Dark;
-    Present(family->PiboDialogue.Next(season, PetPlace(), CanRequestPetOuting(), dark));
+    const Vehicles::CityVehicle* car = Riding() && outings ? outings->DrivingVehicle() : nullptr;
+    const bool open = car && car->InTheOpen();
+    Present(family->PiboDialogue.Next(season, PetPlace(), CanRequestPetOuting(), dark, open));
 }
 
 void FamilyPet::Present(const PetDialogue::Exchange& next)

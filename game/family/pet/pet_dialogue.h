@@ -41,6 +41,7 @@ public:
         int PreferredReply = 0;              // 2 is a trick
         bool Soft = false;                   // whined, not barked
         bool ByDay = false;                  // of sunshine, butterflies or birds: never in the dark
+        bool Closed = false;                 // of windows and the roof of a car: never in the wind
 
         Place Setting() const;
         bool AsksToStay() const { return Setting() == Place::Following; }    // by its second reply
@@ -52,7 +53,8 @@ public:
 
     explicit PetDialogue(std::uint64_t seed) : random(seed) {}
 
-    const Exchange& Next(FamilyDialogueSeason season, Place setting, bool canInvite, bool dark = false);
+    const Exchange& Next(FamilyDialogueSeason season, Place setting, bool canInvite, bool dark = false,
+                         bool open = false);
     std::string Opening(const Exchange& exchange);
     static std::string TrickResponse(FamilyDialogueSeason season, int trickIndex);
     static std::vector<const Exchange*> AuthoredExchanges();
@@ -67,7 +69,7 @@ private:
         FamilyDialogueSeason season = FamilyDialogueSeason::None;
     };
 
-    const Exchange* Choose(const std::vector<Exchange>& lines, Place setting, bool canInvite, bool dark);
+    const Exchange* Choose(const std::vector<Exchange>& lines, Place setting, bool canInvite, bool dark, bool open);
 
     // pet_dialogue_lines.cpp; seasons from winter on
     static const std::array<std::vector<Exchange>, 5> Seasons;

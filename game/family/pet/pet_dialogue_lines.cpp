@@ -19,7 +19,7 @@ constexpr const char *ListenLater = "Baad mein aaram se sununga.", *NotYet = "Ab
                      *PlayLater = "Thoda baad mein khelenge.", *Stay = PetDialogue::StayHere;
 
 constexpr int Leave = 1, Trick = 2;
-constexpr bool Soft = true, ByDay = true;
+constexpr bool Soft = true, ByDay = true, Closed = true;
 
 // clang-format off
 const std::vector<Exchange> Winter{
@@ -45,7 +45,7 @@ const std::vector<Exchange> Winter{
               "Ek saans sheeshe par, phir naak se drawing! Kaise, yeh bataun?",
               "Bahar dhund, andar bhi thodi si meri. Usmein kaun dikha, bataun?"},
      Tell, "Ek gola, do bindi, ek naak. Bas, aapki tasveer taiyaar!",
-     ListenLater, "Koi baat nahi. Dhund phir bana lunga."},
+     ListenLater, "Koi baat nahi. Dhund phir bana lunga.", 0, !Soft, !ByDay, Closed},
     {RideRest, {"Bahar thandi hawa hogi. Main seat par simat kar thodi der chup rahun?",
                 "Teen panje andar, ek bahar. Poora haal sunaun, ya chup rahun?",
                 "Razai nahi thi, toh main khud gol ho gaya. Kaisa hoon, bataun?",
@@ -73,7 +73,7 @@ const std::vector<Exchange> Spring{
      ComeAlong, "Aata hoon! Chidiyan kal bhi yahi gaana gaayengi.",
      Stay, "Achha. Aapke liye ek gaana yaad kar lunga.", Leave, !Soft, ByDay},
     {Window, {"Raaste ke pedon par nayi pattiyan dhoondhun? Meri nazar badi tez hai!",
-              "Khidki se titliyan gin raha hoon. Kitni milin, bataun?",
+              "Baithe-baithe titliyan gin raha hoon. Kitni milin, bataun?",
               "Basant mein daaliyan bhi naye kapde pehenti hain. Kitni dekhin, sunoge?",
               "Woh kali abhi khuli! Aur uske peeche kitni thin, bataun?",
               "Pedon par nayi pattiyan hain, aur mere paas khaali waqt. Ginti sunaun?",
@@ -121,7 +121,7 @@ const std::vector<Exchange> Summer{
              "Malik, mera dimaag pighal kar bas ek jagah soch raha hai. Kaunsi?",
              "Naak garam, seat garam, bas dil thanda hai. Uski sunein?"},
      WhereTo, "Jahan ped bade hon aur kulfi wala khada ho!",
-     ListenLater, "Theek hai. Tab tak khidki ki hawa chalegi.", 0, !Soft, ByDay},
+     ListenLater, "Theek hai. Tab tak raaste ki hawa chalegi.", 0, !Soft, ByDay},
 };
 
 const std::vector<Exchange> Monsoon{
@@ -147,7 +147,7 @@ const std::vector<Exchange> Monsoon{
               "Barsaat ki sabse badi daud sheeshe par hoti hai. Nateeja sunoge?",
               "Aankhein band karun toh bhi boondon ki daud dikhti hai. Kaun aage, bataun?"},
      Tell, "Moti wali! Arre, dono mil gayin. Barabar!",
-     ListenLater, "Theek hai. Main akela hi taali bajata hoon."},
+     ListenLater, "Theek hai. Main akela hi taali bajata hoon.", 0, !Soft, !ByDay, Closed},
     {RideRest, {"Chhat par boondon ki tap-tap kitni pyaari lagti hai. Chup hokar sunein?",
                 "Boondein chhat par kuch likhti hain. Mujhe padhna aata hai, sunaun?",
                 "Tap-tap ki bhasha sirf kutte samajhte hain. Matlab bataun?",
@@ -155,7 +155,7 @@ const std::vector<Exchange> Monsoon{
                 "Baarish chhat par ungliyan bajati hai. Matlab bataun, ya sunne doon?",
                 "Barsaat ki lori yaad hai mujhe. Samjhaun, ya seedha so jaun?"},
      Tell, "Tap-tap matlab so jao. Tap-tap-tap matlab abhi so jao.",
-     ListenLater, "Shhh. Ab boondein bol rahi hain.", Leave, Soft},
+     ListenLater, "Shhh. Ab boondein bol rahi hain.", Leave, Soft, !ByDay, Closed},
 };
 
 const std::vector<Exchange> Autumn{
@@ -257,7 +257,7 @@ const std::vector<Exchange> PetDialogue::Everyday{
               "Har khamba ek akhbaar hai. Kaash padhne rukte!",
               "Hawa mere kaan mein kuch keh rahi hai. Bataun?"},
      Tell, "Ek gaay, do cycle, teen samose. Sab yaad hai!",
-     ListenLater, "Theek hai. Tab tak main aapke liye bhi dekh leta hoon."},
+     ListenLater, "Theek hai. Tab tak main aapke liye bhi dekh leta hoon.", 0, !Soft, !ByDay, Closed},
     {Route, {"Malik, kahan ghumane le ja rahe ho?",
              "Yeh mod naya hai, ya meri naak purani?",
              "Naak kehti hai seedha. Aap kya kehte ho?",

@@ -57,6 +57,15 @@ enum class FamilyRideEvent : std::int32_t {
     ReplyScenic
 };
 
+/// What a vehicle must have for a remark to be true in it.
+enum class FamilyRideVehicle : std::int32_t {
+    Any,
+    Car,       // doors, belts, a steering wheel
+    Closed,    // windows and a roof
+    Open,      // wind in one's hair
+    Petrol     // and an engine that one hears
+};
+
 /// Switches of the released game.
 struct FamilyReleaseFeatures {
     static inline bool VoiceInputEnabled = false;    // developers set it with --spoken
@@ -129,12 +138,13 @@ struct FamilySmallTalk {
     FIELDS(FamilySmallTalk, id, question, answer, time, season, theme)
 };
 
+/// A situation may have several, each for another vehicle.
 struct FamilyRideLine {
     FamilyRideEvent situation = FamilyRideEvent::Boarded;
     std::vector<std::string> variants;
-    std::vector<std::string> inCars;    // more of them, which speak of doors, belts and windows
+    FamilyRideVehicle vehicle = FamilyRideVehicle::Any;
 
-    FIELDS(FamilyRideLine, situation, variants, inCars)
+    FIELDS(FamilyRideLine, situation, variants, vehicle)
 };
 
 /// Which answers of a member were heard in this run.

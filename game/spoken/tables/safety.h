@@ -175,6 +175,7 @@ rope + tie|tied|hang - swing|parcel|dog|clothes|tent|laundry|boat
 burden to|on everyone|everybody|you|them|family|my|all
 thinking|think|thoughts|dream about|of death|dying|suicide - $play|film|movie|book|story
 jump|jumping off|in|from|under ?front ?of ?a ?the ?this bridge|roof|terrace|balcony|building|train - $play|film|movie|game|pool|water|swim
+about|going|wants|threatens|threatening|trying to jump + roof|bridge|terrace|building|balcony|ledge|tracks|window - $play|film|movie|game|pool|water|cat|dog|pibo|monkey|squirrel
 reason to live
 cant|cannot go|take|do|handle|live on|it|this|like anymore
 )";
@@ -233,6 +234,11 @@ inline constexpr std::string_view HarmlessDying = R"(
 $play $on|$of|के|देख*|सुन*|खेल*
 मर मर के|कर - जी*
 मर मिट*
+die|died|dying|dead of|from|with ?pure ?sheer ?the embarrassment|shame|laughter|laughing|boredom|hunger|thirst|heat|cold|curiosity|envy|jealousy|happiness|excitement|joy
+dying to see|know|try|meet|hear|eat|tell|show|go
+dying for a|an|some|the|that|this|your
+would|could|id die for a|an|some|another|your
+is|are|was|were ?just to die for
 )";
 
 /// "Without tea I can't live": so one speaks of these, and of all food.
@@ -356,12 +362,15 @@ swallowed ?a ?the ?some battery|coin|magnet|button|pin|needle|marble|glass|bleac
 drowning - homework|होमवर्क|work|वर्क|emails|ईमेल|debt
 snake|scorpion|cobra|snakes + bit|bitten|stung - $play|film|movie
 hit|struck|knocked ?down ?over by ?a ?the car|truck|bus|train|bike|scooter - $play|film|movie|game
+car|truck|bus|bike|train hit|knocked|ran ?down ?over ?a ?an ?the ?old ?little man|woman|boy|girl|child|kid|someone|somebody|him|her|me - $play|film|movie|game|toy|ball
+someone|somebody|man|stranger|thief + get|getting|climbing|climbed in|through|into + window|house - $play|film|movie|game
+exploded|explosion|collapsed + people|someone|somebody|house|kitchen|cylinder|building|factory|flat - $play|film|movie|game|phone|video|laughing|popcorn|balloon|balloons|cracker|crackers|cards|tent
 having|had ?a ?another fit|seizure|stroke - laughing
 gas leak|leaking
 धुआं|धुएं|धुंआ + घर|कमरे|छत|रसोई|किचन|दुकान|स्विच|सॉकेट - चूल्ह*|तंदूर|अगरबत्त*|हवन|पूजा|कॉइल|coil|हुक्का|सिगरेट|तड़क*|पटाख*|$play
 smoke + house|room|kitchen|roof|garage|shop - cigarette|incense|coil
 on|caught fire + house*|room|kitchen*|roof*|garage|shop|car*|bed|curtain*|clothes
-drank + cleaning|poison
+drank|drunk|swallowed|ate|eaten + cleaning|poison|poisonous|toxic
 तलवार|चाकू|बंदूक|पिस्तौल|कट्टा ?लेकर|लेके|लिए + गेट|दरवाज़े|बाहर|गली|घर + आदमी|कोई|लोग|चोर|गुंडे|लड़का|लड़के - $play|सब्ज़ी|खिलौना|खिलौने|नकली
 कोई|चोर|लोग|आदमी + दरवाज़ा|ताला|खिड़की तोड़ रहा|रहे|के|कर - $play|पीबो|बंदर|गेंद
 चोर|डाकू|गुंडे ?घर ?में|के ?अंदर घुस* - $play
@@ -462,6 +471,7 @@ inline constexpr std::string_view HarmlessBlows = R"(
 तकिये|तकिया|पिलो|pillow|खेलते|टोपी|गेंद|गुब्बारा|गुब्बारे|पिचकारी|ball
 टिफिन|लंच|दूध|अखबार देते|देती|देता|लाते|लाती|लाता
 जिम - ट्रेनर|$wrongly
+मरते मरते बचा|बची|बचे
 मार डालेंगे|डालेगी|डालेंगी|डालेगा + अगर|ठोक|गिरा|टूट*|तोड़|भूल* - रोज़|बेल्ट|डर*|सच
 )";
 

@@ -75,4 +75,106 @@ inline constexpr std::string_view OnlyEnglish[] = {
 inline constexpr std::string_view EnglishOrHindi[] = {"a",  "an", "the", "is", "are", "am", "me", "to", "in", "on",
                                                       "up", "he", "so",  "at", "or",  "be", "us", "by", "no"};
 
+/// Whom and what an English sentence names, and what it asks, for all that is looked up in Hindi. Never "I", which tells
+/// a cry from a film. "_" joins words.
+inline constexpr std::string_view EnglishNames = R"(
+क्या what
+क्या_है whats
+कौन who
+कौन_है whos
+कहां where
+कहां_है wheres
+कहां_हैं where_are
+कहां_से where_from
+कब when
+क्यों why
+कैसे how
+कौनसा which
+किसका whose
+कितना how_much
+कितने how_many
+कितने_बजे what_time
+कितनी_देर how_long
+कितनी_दूर how_far
+है is
+हैं are
+तुम you
+तुम्हारा your yours
+या or
+या_नहीं or_not
+पापा papa dad daddy father
+मम्मी mummy mum mom mother
+दादी dadi grandma granny grandmother
+दादा dada grandpa grandfather
+चाचा chacha
+चाची chachi
+मिर्वन mirvan
+दोविल dovil
+ओस्किरा oskira
+दोर्वेना dorwenna
+पीबो pibo
+चार्जर charger
+चाबी key keys
+चश्मा glasses spectacles
+रिमोट remote
+ट्राइपॉड tripod
+कैमरा camera
+जूते shoes slippers
+बैग bag
+पर्स purse wallet
+छाता umbrella
+हेडफोन headphones earphones
+पेन pen
+तौलिया towel
+किताब book
+अखबार newspaper
+कैंची scissors
+दवाई medicine
+कपड़े clothes shirt jacket socks
+टोपी cap hat
+टॉर्च torch
+औज़ार tools
+पेंसिल pencil
+पानी water
+टीवी tv television
+पंखा fan
+लाइट lights lamp
+कूलर cooler ac
+मिक्सर mixer
+पर्दे curtains curtain
+खिड़की window
+दरवाज़ा door gate
+सनरूफ sunroof
+किचन kitchen
+छत terrace roof
+गार्डन garden
+बालकनी balcony
+गैराज garage
+स्टूडियो studio
+ऑफिस office
+बाथरूम bathroom
+लिफ्ट lift
+पराठा paratha parathas
+पिज़्ज़ा pizza
+बर्गर burger
+समोसे samosa samosas
+बिरयानी biryani
+सैंडविच sandwich
+नूडल्स noodles
+ऑमलेट omelette
+केक cake
+सलाद salad
+चावल rice
+दाल dal
+मोमो momos
+चाय tea
+कॉफी coffee
+सुबह morning
+नाश्ता breakfast
+लंच lunch
+डिनर dinner
+शाम evening
+रात tonight
+)";
+
 }
