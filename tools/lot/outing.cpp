@@ -24,6 +24,8 @@
 #include "game/vehicles/city_vehicle.h"
 #include "tests/temp_folder.h"
 
+#include <filesystem>
+
 using namespace Engine;
 using namespace KelboGame;
 
@@ -31,18 +33,24 @@ namespace {
 
 constexpr int Width = 1280, Height = 720, Loads = 40;
 constexpr double Step = 1 / 60.;
-constexpr double Settles = 1.5, Rolls = 2.5, GetsIn = 0.5;             // seconds
-constexpr float Morning = 6, Midnight = 24;                            // nobody plays at other hours
-constexpr float Storeys[] = {-2.8f, 0.5f, 0.5f, 4, 4, 7.5f, 0.05f};    // metres; the last is the yard
-constexpr float Beside = 0.4f, AcrossStreet = 9, RoundPlace = 18;      // metres
-constexpr float LeftOfMiddle = 2.2f, Room = 2.6f, Crossing = 25;       // metres, for a vehicle on its street
-constexpr float Wide = 0.3f, Tall = 1.7f, HeadRoom = 2.3f;             // metres that he needs
-constexpr const char* Fleet[] = {"baraati",         "family-ridgeback", "family-trekker",  "raijin-hx",
-                                 "raijin-kr10",     "rocket-roadster",  "tavren-atv",      "tavren-k580",
-                                 "tavren-fortavan", "varnok-2000",      "tavren-porvanta", "tavren-velano",
-                                 "velora-volt"};
+constexpr double Settles = 1.5, Rolls = 2.5, GetsIn = 0.5;                          // seconds
+constexpr float Morning = 6, Midnight = 24;                                         // nobody plays at other hours
+constexpr float Yard = 0.05f, Storeys[] = {-2.8f, 0.5f, 0.5f, 4, 4, 7.5f, Yard};    // metres
+constexpr float Beside = 0.4f, AcrossStreet = 9, RoundPlace = 18;                   // metres
+constexpr float LeftOfMiddle = 2.2f, Room = 2.6f, Crossing = 25;    // metres, for a vehicle on its street
+constexpr float Wide = 0.3f, Tall = 1.7f, HeadRoom = 2.3f;          // metres that he needs
 
-std::int64_t clockShows;
+std::int64_t clockShows;    // until the next picture
+
+/// All that he may own.
+std::vector<std::string> Fleet()
+{
+    std::vector<std::string> all;
+    for (const auto& file : std::filesystem::directory_iterator(Assets::folder + "/vehicles"))
+        if (file.path().extension() == ".json") all.push_back(file.path().stem());
+    std::ranges::sort(all);
+    return all;
+}
 
 template<class T, std::size_t N> const T& Any(const T (&all)[N], Random& dice) { return all[dice.Below(int(N))]; }
 
@@ -153,9 +161,8 @@ Vec3 Outing::Wish(Ticket& ticket) const
     Random& dice = ticket.dice;
     if (ticket.where == Ticket::Where::House) {
         const float floor = Any(Storeys, dice);
-        const bool yard = &floor != Storeys && floor == Storeys[6];
-        return yard ? Vec3{dice.Between(-2.8f, 14.2f), floor, dice.Between(-14, -0.5f)}
-                    : Vec3{dice.Between(0, 14), floor, dice.Between(0, 24)};
+        return floor == Yard ? Vec3{dice.Between(-2.8f, 14.2f), floor, dice.Between(-14, -0.5f)}
+                             : Vec3{dice.Between(0, 14), floor, dice.Between(0, 24)};
     }
     const Town::CityMapData& data = *map->data;
     if (ticket.where == Ticket::Where::Place) {
@@ -215,7 +222,8 @@ void Outing::Drive(Ticket& ticket)
                Physics::Space::Of(world).Free(
                    Physics::Volume::Box({on.position + Up * 1.2f, on.rotation}, {1, 0.8f, Room}), among);
     } while (!runs);
-    car = Vehicles::Make(world, Any(Fleet, dice), on);
+    static const std::vector<std::string> fleet = Fleet();
+    car = Vehicles::Make(world, fleet[std::size_t(dice.Below(int(fleet.size())))], on);
     town->Own().familyVehicles.push_back(car);    // or he may not drive it
     Run(GetsIn);
     if (!town->TryEnterVehicle(*car, true)) throw IoError("He can't get into the " + car->object.name + ".");
