@@ -29,6 +29,7 @@ struct Round {
     std::string phase;                   // "Countdown", "Race", "Penalties", "Stunt run", "Badminton", "Basketball"
     std::string message;                 // the line with the score
     float aim = 0;                       // -1 to 1, by keys, stick, slider or swipe
+    bool due = false;                    // now is the moment for the button
     float elapsed = 0;                   // seconds of play
     std::optional<Engine::Vec3> gate;    // that comes next in a race, once it runs
 

@@ -4,8 +4,6 @@
 #include "engine/ui/screens.h"
 #include "game/base/loading.h"
 
-#include <utility>
-
 namespace KelboGame::Character {
 
 using Engine::Vec2;
@@ -43,17 +41,6 @@ void TouchControl::Enabled()
     homeReady = true;
 }
 
-void TouchControl::Frame()
-{
-    if (finger != None && !CanUse()) Release();
-    if (early && CanUse()) {
-        const Pointer thumb = *std::exchange(early, {});
-        Pressed(thumb);
-        if (kind == Kind::Move) Steer(thumb);
-    }
-    if (finger != None && kind == Kind::Run) input->TouchRun = true;    // whoever reset the input lifted no thumb
-}
-
 void TouchControl::Focused(bool on)
 {
     if (!on) Release();
@@ -64,41 +51,41 @@ void TouchControl::Paused(bool on)
     if (on) Release();
 }
 
-void TouchControl::Pressed(const Pointer& pointer)
+void TouchControl::Pressed(const Pointer&)
 {
-    if (!CanUse()) {
-        if (kind == Kind::Move || kind == Kind::Run) early = pointer;
-        return;
-    }
+    if (kind != Kind::Jump || !CanUse()) return;
     Light(true);
-    if (kind == Kind::Jump) return input->Jump();
-    if (finger != None || (kind == Kind::Look && !input->BeginTouchLook(*this))) return;
-    finger = pointer.id;
-    if (kind == Kind::Run) input->TouchRun = true;
-    if (Floating()) Float(pointer);
+    input->Jump();
+}
+
+/// Whoever reset the input lifted no thumb.
+void TouchControl::Holds(const Pointer& pointer)
+{
+    if (finger == None && kind != Kind::Jump && CanUse()) Grasp(pointer);
+    if (pointer.id != finger) return;
+    if (!CanUse()) Release();
     else if (kind == Kind::Move) Steer(pointer);
+    else if (kind == Kind::Run) input->TouchRun = true;
+}
+
+void TouchControl::Grasp(const Pointer& pointer)
+{
+    if (kind == Kind::Look && !input->BeginTouchLook(*this)) return;
+    Light(true);
+    finger = pointer.id;
+    if (Floating()) Float(pointer);
 }
 
 void TouchControl::Released(const Pointer& pointer)
 {
-    if (early && pointer.id == early->id) early.reset();
     if (pointer.id == finger) Release();
     else if (kind == Kind::Jump) Light(false);
 }
 
-/// The finger may have come down on a button in front.
-void TouchControl::DragBegan(const Pointer& pointer)
-{
-    if (finger == None && Drags(pointer)) Pressed(pointer);
-}
-
 void TouchControl::Dragged(const Pointer& pointer)
 {
-    if (early && pointer.id == early->id) early = pointer;
-    if (pointer.id != finger) return;
-    if (!CanUse()) Release();
-    else if (kind == Kind::Move) Steer(pointer);
-    else if (kind == Kind::Look)
+    Holds(pointer);
+    if (pointer.id == finger && kind == Kind::Look)
         input->AddLook(pointer.moved * (ScreenTurns / std::max(Engine::Ui::Screens::Of(world).Size().y, 1.f)));
 }
 
@@ -110,8 +97,6 @@ void TouchControl::Float(const Pointer& pointer)
     const Engine::Area room = box.Local();
     const Vec2 half = joystick->Size() * 0.5f;
     PutAt(*joystick, box, Engine::Most(room.low + half, Engine::Least(room.high - half, origin)));
-    input->TouchMove = {};
-    if (knob) knob->position = Vec2{};
 }
 
 void TouchControl::Steer(const Pointer& pointer)
@@ -134,7 +119,6 @@ void TouchControl::Release()
 {
     Light(false);
     finger = None;
-    early.reset();
     if (input && kind == Kind::Move) input->TouchMove = {};
     if (input && kind == Kind::Look) input->EndTouchLook(*this);
     if (input && kind == Kind::Run) input->TouchRun = false;

@@ -5,12 +5,14 @@
 #include "game/character/player_controls.h"
 
 #include <climits>
-#include <optional>
 
 namespace KelboGame::Character {
 
 /// One of the controls under the player's thumbs. It holds the finger that pressed it until that one lifts.
-class TouchControl final : public Engine::Component, public Engine::Ui::PressHandler, public Engine::Ui::DragHandler {
+class TouchControl final : public Engine::Component,
+                           public Engine::Ui::PressHandler,
+                           public Engine::Ui::HoldHandler,
+                           public Engine::Ui::DragHandler {
 public:
     enum class Kind { Move, Look, Run, Jump };
 
@@ -29,13 +31,12 @@ public:
     void Pressed(const Engine::Ui::Pointer& pointer) override;
     void Released(const Engine::Ui::Pointer& pointer) override;
     void Cancelled(const Engine::Ui::Pointer& pointer) override { Released(pointer); }
+    void Holds(const Engine::Ui::Pointer& pointer) override;
     void MayDrag(Engine::Ui::Pointer& pointer) override { pointer.threshold = false; }
     bool Drags(const Engine::Ui::Pointer&) const override { return kind == Kind::Move || kind == Kind::Look; }
-    void DragBegan(const Engine::Ui::Pointer& pointer) override;
     void Dragged(const Engine::Ui::Pointer& pointer) override;
     void DragEnded(const Engine::Ui::Pointer& pointer) override { Released(pointer); }
     void Enabled() override;
-    void Frame() override;
     void Disabled() override { Release(); }
     void Focused(bool on) override;
     void Paused(bool on) override;
@@ -45,6 +46,7 @@ private:
 
     bool CanUse() const;
     bool Floating() const;
+    void Grasp(const Engine::Ui::Pointer& pointer);
     void Float(const Engine::Ui::Pointer& pointer);
     void Steer(const Engine::Ui::Pointer& pointer);
     void Light(bool on);
@@ -53,7 +55,6 @@ private:
     int finger = None;    // that holds it
     Engine::Vec2 origin, home;
     bool homeReady = false;
-    std::optional<Engine::Ui::Pointer> early;    // came down before he could walk; counts as soon as he can
 
 public:
     FIELDS(TouchControl, kind, input, knob, joystick)

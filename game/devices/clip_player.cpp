@@ -17,21 +17,38 @@ Engine::TextureRef Decode(VlogArchive& archive, int index)
 
 void ClipPlayer::View(Shared<DeviceClip> clip, bool asVideo)
 {
-    Stop();
     if (!clip) return;
-    try {
-        archive = std::make_unique<VlogArchive>(library.ClipPath(clip->id));
-        picture = Decode(*archive, 0);
-        shown = 0;
-    } catch (const std::exception& e) {
-        archive.reset();
-        state.Notify(std::string("Cannot open media: ") + e.what());
-        return state.OpenApp("Gallery", true);
-    }
-    videoSite = asVideo && clip->published && !clip->photo;
+    if (!Load(clip, 0)) return state.OpenApp("Gallery", true);
     playing = !clip->photo;
-    selected = std::move(clip);
-    state.OpenApp(videoSite ? "Watch" : "Player", true);
+    state.OpenApp(asVideo && clip->published && playing ? "Watch" : "Player", true);
+}
+
+bool ClipPlayer::Load(const Shared<DeviceClip>& clip, float from)
+{
+    try {
+        auto file = std::make_unique<VlogArchive>(library.ClipPath(clip->id));
+        const int first = file->FrameAt(from);
+        auto decoded = Decode(*file, first);
+        Stop();
+        archive = std::move(file);
+        picture = std::move(decoded);
+        shown = first;
+    } catch (const std::exception& e) {
+        state.Notify(std::string("Cannot open media: ") + e.what());
+        return false;
+    }
+    selected = clip;
+    time = from;
+    return true;
+}
+
+std::function<bool()> ClipPlayer::Bookmark()
+{
+    return [this, clip = selected, from = time, ran = playing] {
+        if (std::ranges::count(library.data.clips, clip) == 0 || !Load(clip, from)) return false;
+        playing = ran;
+        return true;
+    };
 }
 
 void ClipPlayer::Stop()
@@ -39,7 +56,7 @@ void ClipPlayer::Stop()
     selected.reset();
     archive.reset();
     picture.reset();
-    playing = videoSite = deleting = false;
+    playing = deleting = false;
     time = 0;
     shown = -1;
 }

@@ -16,6 +16,7 @@ public:
     ClipPlayer(DeviceState& state, const DeviceLibrary& library) : state(state), library(library) {}
 
     void View(Shared<DeviceClip> clip, bool asVideo);    // opens the player's page; asVideo: on the video site
+    std::function<bool()> Bookmark();                     // back to where the one is that is watched; false: it is gone
     void Stop();
     void TogglePlayback();
     void Seek(float share);    // 0 to 1
@@ -31,6 +32,7 @@ public:
     Engine::TextureRef Thumbnail(const DeviceClip& clip);    // none when it can't be read
 
 private:
+    bool Load(const Shared<DeviceClip>& clip, float from);    // false: he is told why not, and nothing has changed
     void Refresh();
 
     DeviceState& state;
@@ -39,7 +41,7 @@ private:
     std::unique_ptr<VlogArchive> archive;
     int shown = -1;    // picture of it
     float time = 0;
-    bool playing = false, videoSite = false;
+    bool playing = false;
     Engine::TextureRef picture;
     std::map<std::string, Engine::TextureRef> thumbnails;    // by clip
 };

@@ -64,7 +64,6 @@ void DeviceState::EndCall()
                  {std::exchange(callName, ""), time, CallSeconds() ? "Outgoing" : "Cancelled", CallSeconds()});
     if (calls.size() > DeviceSave::MostCalls) calls.resize(DeviceSave::MostCalls);
     library.Save();
-    std::erase(history, "Call");    // nobody comes back to a call that is over
     if (currentApp == "Call") OpenApp("Contacts", false);
 }
 

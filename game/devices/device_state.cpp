@@ -44,9 +44,8 @@ void DeviceState::OpenApp(std::string app, bool remember)
         Home();
         return;
     }
-    const bool played = currentApp == "Player" || currentApp == "Watch";    // and shows nothing without its clip
-    if (remember && app != currentApp && !played) history.push_back(currentApp);
-    if (!history.empty() && history.back() == app) history.pop_back();    // no page lies behind itself
+    if (app == "Home") history.clear();
+    else if (remember && app != currentApp) history.push_back({currentApp, Bookmark()});
     const std::string before = std::exchange(currentApp, std::move(app));
     if (!IsPassing(currentApp)) {
         std::erase(recentApps, currentApp);
@@ -60,19 +59,15 @@ void DeviceState::OpenApp(std::string app, bool remember)
 void DeviceState::Back()
 {
     if (currentApp == "Home" || currentApp == "Lock") return;
-    std::string app = "Home";
-    if (!history.empty()) {
-        app = std::move(history.back());
+    while (!history.empty()) {
+        const Visit visit = std::move(history.back());
         history.pop_back();
+        if (visit.app != currentApp && (!visit.again || visit.again())) return OpenApp(visit.app, false);
     }
-    OpenApp(std::move(app), false);
+    Home();
 }
 
-void DeviceState::Home()
-{
-    history.clear();
-    OpenApp("Home", false);
-}
+void DeviceState::Home() { OpenApp("Home", false); }
 
 void DeviceState::ClearRecent()
 {

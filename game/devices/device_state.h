@@ -77,6 +77,8 @@ public:
 
 protected:
     // for those who hold it, draw and sound
+    using Return = std::function<bool()>;
+    virtual Return Bookmark() { return {}; }      // for `Back`, of what the present page shows: see device_page.h
     virtual void Turned(const std::string&) {}    // from that app to the present one
     virtual void Redraw() {}
     virtual void UploadChanged() {}    // by itself, whatever he does meanwhile
@@ -89,6 +91,10 @@ protected:
     DeviceLibrary& library;
 
 private:
+    struct Visit {
+        std::string app;
+        Return again;
+    };
     struct CodeCheck {
         std::string code;
         Engine::Net::Request request;
@@ -106,7 +112,8 @@ private:
     VehicleCodeServer& codes;
 
     std::string currentApp = "Home";
-    std::vector<std::string> history, recentApps;
+    std::vector<Visit> history;    // since he was at home
+    std::vector<std::string> recentApps;
     std::string toast;
     double toastUntil = 0;
 

@@ -8,7 +8,7 @@
 #include "game/devices/creator/tripod_camera_experiment.h"
 #include "game/devices/creator/upload_notice.h"
 #include "game/devices/creator/vlog_camera.h"
-#include "game/devices/shell/device_shell.h"
+#include "game/devices/shell/device_page.h"
 #include "game/town/city_commerce.h"
 #include "game/vehicles/city_vehicle.h"
 
@@ -55,6 +55,11 @@ public:
     }
 
 private:
+    Return Bookmark() override
+    {
+        DevicePage* const page = life.shell ? life.shell->PageOf(CurrentApp()) : nullptr;
+        return page ? page->Bookmark() : Return();
+    }
     void Turned(const std::string&) override { life.Turn(); }
     void Redraw() override
     {

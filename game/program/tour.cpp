@@ -117,10 +117,13 @@ const std::vector<Tour::Command> Tour::own = {
     {"drag", "X Y X2 Y2 SECONDS: a finger comes down here, is there at once, and stays so long", 5,
      [](Tour& tour, const std::vector<std::string>& words) {
          const auto at = [&](std::size_t i) { return tour.PixelsOf({words[i], words[i + 1]}); };
-         tour.input.FeedTouch(1, PointerStep::Kind::Pressed, at(0));
-         tour.input.FeedTouch(1, PointerStep::Kind::Moved, at(2));
-         tour.Hold(tour.Number(words[4]),
-                   [&input = tour.input, to = at(2)] { input.FeedTouch(1, PointerStep::Kind::Lifted, to); });
+         const int finger = tour.FreeFinger();
+         tour.input.FeedTouch(finger, PointerStep::Kind::Pressed, at(0));
+         tour.input.FeedTouch(finger, PointerStep::Kind::Moved, at(2));
+         const auto lift = [&input = tour.input, to = at(2), finger] {
+             input.FeedTouch(finger, PointerStep::Kind::Lifted, to);
+         };
+         tour.Hold(tour.Number(words[4]), lift, finger);
      }},
     {"erase", "COUNT characters from its end", 1,
      [](Tour& tour, const std::vector<std::string>& words) {

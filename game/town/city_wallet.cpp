@@ -236,7 +236,8 @@ BankAnswer CityWallet::Transfer(const std::string& recipient, std::int32_t amoun
     CitySave before = data;
     data.coins -= amount;
     Journal("Sent to " + recipient, -amount);
-    return Commit(std::move(before), "Sent " + Grouped(amount) + " game coins to " + recipient + ".");
+    return Commit(std::move(before),
+                  "Sent " + Grouped(amount) + (amount == 1 ? " game coin to " : " game coins to ") + recipient + ".");
 }
 
 BankAnswer CityWallet::SaveFirecrackers(const std::string& inventory, std::int32_t coins)

@@ -1,5 +1,6 @@
 #include "game/town/riding_controls.h"
 
+#include "engine/ui/one_size.h"
 #include "game/character/moment.h"
 #include "game/town/dashboard_parts.h"
 #include "game/town/vehicle_hold_control.h"
@@ -42,6 +43,7 @@ void RidingControls::Held::Show(bool on, bool lit) const
 void RidingControls::Build(Ui::Box& safe, Ui::Label& hint, VehicleHud& hud)
 {
     tricks = safe.New("Tricks").Pin({0, 1}, {388, -82}, {144, 56}).MovePivot({1, 1});    // they grow towards the map
+    tricks->Add<Ui::OneSize>();
     burnout = BuildHeld(*tricks, hud, "BURNOUT", "engine-outline", 34, VehicleHud::Burnout);
     wheelie = BuildHeld(*tricks, hud, "WHEELIE", "rotate-ccw", 110, VehicleHud::Wheelie);
     Explain(*burnout.box, "Burnout", hint);

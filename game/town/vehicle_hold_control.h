@@ -12,13 +12,14 @@ class VehicleHud;
 /// has slid by then.
 class VehicleHoldControl final : public Engine::Component,
                                  public Engine::Ui::PressHandler,
+                                 public Engine::Ui::HoldHandler,
                                  public Engine::Ui::SlideHandler {
 public:
     Engine::Ref<VehicleHud> hud;
     int control = 0;
     Engine::Ref<Engine::Object> opposite;
 
-    void Pressed(const Engine::Ui::Pointer& pointer) override;
+    void Holds(const Engine::Ui::Pointer& pointer) override;
     void Released(const Engine::Ui::Pointer& pointer) override;
     void Cancelled(const Engine::Ui::Pointer& pointer) override { Released(pointer); }
     bool SlidesTo(const Engine::Object& neighbour) const override { return opposite.Get() == &neighbour; }

@@ -13,8 +13,6 @@
 #include "game/town/vehicle_hold_control.h"
 #include "game/vehicles/lights/vehicle_lights.h"
 
-#include <algorithm>
-
 namespace KelboGame::Town {
 
 using namespace Engine;
@@ -50,7 +48,6 @@ void VehicleHud::LateFrame()
     safe->object.SetActive(shows);    // its pedals let go by themselves
     if (!shows) return;
     Arrange();
-    if (std::ranges::any_of(pedals, &Pedal::held)) PassOn();    // until "GO!" the controls forget it
     const auto& devices = world.Use<Input>();
     if (input->readDevices && (devices.Pressed(Key::V) || devices.Pressed(Key::PadLookStick))) CycleView();
     instruments.Show(*active, Clock().Unscaled());
@@ -110,11 +107,6 @@ void VehicleHud::SetHeld(int control, bool down)
     }
     pedals[std::size_t(control)].held = down;
     Tint(control);
-    PassOn();
-}
-
-void VehicleHud::PassOn() const
-{
     if (!input) return;
     const auto held = [this](Control c) { return float(pedals[c].held); };
     input->TouchMove = {held(SteerRight) - held(SteerLeft), held(Accelerate) - held(Brake)};
@@ -161,11 +153,11 @@ bool VehicleHud::CraneOffered() const
            !Character::Moment::Of(world).Is(Elsewhere | Character::AnyDevice);
 }
 
-void VehicleHoldControl::Pressed(const Ui::Pointer& pointer)
+/// Told each frame, since others reset what he does, and his finger is still there.
+void VehicleHoldControl::Holds(const Ui::Pointer& pointer)
 {
-    if (finger != None || !hud) return;
-    finger = pointer.id;
-    hud->SetHeld(control, true);
+    if (finger == None) finger = pointer.id;
+    if (pointer.id == finger && hud) hud->SetHeld(control, true);
 }
 
 void VehicleHoldControl::Released(const Ui::Pointer& pointer)

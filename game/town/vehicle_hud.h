@@ -57,8 +57,7 @@ private:
     void CycleView();
     void TogglePhone();
     void ToggleCredits() { credits.Toggle(); }
-    void PassOn() const;    // what the pedals hold
-    void ShakeCamera();     // after a blow
+    void ShakeCamera();    // after a blow
     void FindFuel();
     void CallCrane();
     bool CraneOffered() const;

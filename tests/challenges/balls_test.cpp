@@ -226,16 +226,16 @@ TEST(Penalties, TheKeeperGetsWhatComesToHim)
     }
 }
 
-TEST(Basketball, AMediumThrowGoesIn)
+TEST(Basketball, AMediumThrowGoesInAndOthersTeachHowFarToSwipe)
 {
-    struct { const char* name; Shot shot; bool scores; } cases[] = {
-        {"medium", {0, 0.65f}, true}, {"bent", {0, 0.65f, 1}, true}, {"short", {0, 0.55f}, false},
-        {"far", {0, 0.75f}, false}, {"aside", {0.2f, 0.65f}, false}};
+    struct { const char* name; Shot shot; std::string says; } cases[] = {
+        {"medium", {0, 0.65f}, "BASKET"}, {"bent", {0, 0.65f, 1}, "BASKET"}, {"short", {0, 0.55f}, "TOO WEAK  -  SWIPE LONGER"},
+        {"far", {0, 0.75f}, "TOO STRONG  -  SWIPE SHORTER"}, {"aside", {0.2f, 0.65f}, "WIDE"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Game game("Courtside Basketball");
         game.Shoot(c.shot, 2);
-        EXPECT_EQ(game.director().Message() == "BASKET", c.scores);
+        EXPECT_EQ(game.director().Message(), c.says);
     }
 }
 

@@ -135,7 +135,7 @@ TEST(TouchControl, WalksAndRunsByHowFarTheStickIsPushed)
     }
 }
 
-TEST(TouchControl, HoldsOneFingerAndLetsGoWhenAMenuOpens)
+TEST(TouchControl, HoldsOneFingerExceptWhileAMenuIsOpen)
 {
     TouchScreen screen;
     const Vec2 home = screen.base->position;
@@ -151,8 +151,15 @@ TEST(TouchControl, HoldsOneFingerAndLetsGoWhenAMenuOpens)
 
     screen.input.readDevices = false;
     screen.Run(0.1);
+    ExpectNear(screen.input.TouchMove, {});
+    ExpectNear(screen.base->position, home);
     screen.input.readDevices = true;
-    screen.Touch(1, PointerStep::Kind::Moved, {10, 250});
+    screen.Run(0.1);
+    ExpectNear(screen.input.TouchMove, {0, 1});
+    screen.input.ResetInput();    // a phone is taken out
+    screen.Run(0.1);
+    ExpectNear(screen.input.TouchMove, {0, 1});
+    screen.Touch(1, PointerStep::Kind::Lifted, {10, 210});
     screen.Run(0.1);
     ExpectNear(screen.input.TouchMove, {});
     ExpectNear(screen.base->position, home);

@@ -184,6 +184,20 @@ TEST_F(CreatorPages, AVideoGoesOnlineOnceItIsSaved)
     EXPECT_FALSE(Shown("Video Uploaded Successfully"));
 }
 
+TEST_F(CreatorPages, CreateOffersWhatIsNotYetOnline)
+{
+    const auto draft = Film("Draft", {});
+    Publish("Ride", {});
+    Open("VIzev");
+    Press("Create");
+    EXPECT_TRUE(Shown("Draft") && Button("Publish"));
+    EXPECT_TRUE(life.Library().Publish(draft, "Draft"));
+    life.State().Back();
+    Press("Create");
+    EXPECT_TRUE(Shown("Already on VIzev"));
+    EXPECT_FALSE(Button("Published")->Usable());
+}
+
 TEST_F(CreatorPages, WhoWritesWhileAnUploadEndsGoesOn)
 {
     const struct { const char *app, *field, *after; } cases[] = {

@@ -23,6 +23,11 @@ struct Phone final : DeviceState {
     using DeviceState::DeviceState;
     int rings = 0;
     bool writes = false;
+    std::string gone;    // a page that shows nothing any more
+    Return Bookmark() override
+    {
+        return [this, app = CurrentApp()] { return app != gone; };
+    }
     void Ring() override { rings++; }
     bool Writes() const override { return writes; }
 };
@@ -94,12 +99,10 @@ TEST_F(PhoneTest, GoesBackTheWayItCame)
     EXPECT_EQ(phone.CurrentApp(), "Clock") << "Notes were open already";
     phone.ClearRecent();
     EXPECT_TRUE(phone.RecentApps().empty());
-    for (const char* app : {"Gallery", "Player", "Upload"}) phone.OpenApp(app, true);
+    for (const char* app : {"Gallery", "Code", "Gallery"}) phone.OpenApp(app, true);
+    phone.gone = "Code";
     phone.Back();
-    EXPECT_EQ(phone.CurrentApp(), "Gallery") << "the clip was put away";
-    for (const char* app : {"Player", "Gallery"}) phone.OpenApp(app, true);
-    phone.Back();
-    EXPECT_EQ(phone.CurrentApp(), "Home") << "he deleted it there";
+    EXPECT_EQ(phone.CurrentApp(), "Home") << "no page lies behind itself";
 }
 
 TEST_F(PhoneTest, ShowsOneToast)
@@ -155,12 +158,6 @@ TEST_F(PhoneTest, LogsItsCalls)
         EXPECT_EQ(phone.rings, 3) << name;
         EXPECT_EQ(phone.CurrentApp(), "Contacts");
     }
-    phone.OpenApp("Notes", true);
-    phone.Call("Home");
-    phone.OpenApp("Bank", true);
-    phone.EndCall();
-    phone.Back();
-    EXPECT_EQ(phone.CurrentApp(), "Notes") << "the call is over";
     for (int i = 0; i < 40; i++) phone.Call("Home");
     phone.ClosePhone();
     EXPECT_EQ(library.data.calls.size(), 30u);

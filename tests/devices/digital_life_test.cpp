@@ -85,6 +85,19 @@ TEST_F(PhoneInHand, ACallEndsWithThePhoneWhoeverPutsItAway)
     }
 }
 
+TEST_F(PhoneInHand, NobodyComesBackToACallThatIsOver)
+{
+    Open("Notes");
+    for (const bool over : {false, true}) {
+        life.State().Call("Home");
+        life.State().OpenApp("Bank", true);
+        if (over) life.State().EndCall();
+        life.State().Back();
+        EXPECT_EQ(life.App(), over ? "Notes" : "Call");
+        if (!over) life.State().Back();
+    }
+}
+
 TEST_F(PhoneInHand, WhoTypesStandsStillAndHisCarToo)
 {
     auto& controls = *man.Get<Character::PlayerControls>();
@@ -181,10 +194,18 @@ TEST_F(PhoneInHand, ClipsPlayToTheirEnd)
     life.Clips().TogglePlayback();
     Run(0.1);
     EXPECT_LT(life.Clips().Time(), 0.2f) << "once more from the start";
+
+    life.Clips().Seek(0.6f);
+    life.Clips().TogglePlayback();
+    life.Shell().Open("Upload", clip->id);
     life.State().Back();
+    EXPECT_EQ(life.App(), "Player");
+    EXPECT_TRUE(life.Clips().Selected() == clip && !life.Clips().Playing());
+    EXPECT_FLOAT_EQ(life.Clips().Time(), 0.6f) << "where he has left it";
+    life.State().DeleteClip(clip);
+    life.State().Back();
+    EXPECT_EQ(life.App(), "Home") << "past what is gone";
     EXPECT_FALSE(life.Clips().Selected());
-    life.Clips().View(clip, false);
-    EXPECT_EQ(life.Clips().Time(), 0);
 }
 
 TEST_F(PhoneInHand, TheStopwatchRunsOnAfterAPause)

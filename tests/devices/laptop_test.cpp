@@ -4,6 +4,8 @@
 #include "game/devices/shell/folders.h"
 #include "tests/devices/film_set.h"
 
+#include <set>
+
 using namespace KelboGame;
 using namespace KelboGame::Devices;
 using Engine::PointerStep;
@@ -140,6 +142,53 @@ TEST(Laptop, FindsAppsByTheNamesThatOneReads)
         EXPECT_EQ(results.object.AllBelow<Engine::Ui::Button>().size(), c.found[0] == 'N' && c.found[2] == ' ' ? 0u : 1u);
         world.Tap("Start");
     }
+}
+
+/// He presses whatever there is, dawdles, and goes back now and then.
+TEST(Laptop, AndPhoneHaveNoEmptyPageAndBackLeadsHome)
+{
+    AtLaptop world;
+    auto& life = world.life;
+    const std::string picture = *Engine::Files::Read(std::string(CONTENT) + "/wallpaper.jpg");
+    const auto film = [&] {
+        const auto clip = std::make_shared<DeviceClip>(DeviceClip{.id = Engine::Id::New(), .title = "Ride", .duration = 9});
+        VlogWriter writer(life.Library().ClipPath(clip->id));
+        for (const float at : {0.f, 3.f}) writer.Add(at, picture);
+        writer.Finish();
+        EXPECT_TRUE(life.Library().Add(clip) && life.Library().Publish(clip, clip->title));
+        EXPECT_TRUE(life.Library().Add(std::make_shared<DeviceClip>(DeviceClip{.id = Engine::Id::New(), .title = "Gone", .duration = 9})));
+    };
+    Engine::Random random(5);
+    std::set<std::string> seen;
+    const auto wander = [&](const char* content, std::initializer_list<std::string_view> notHere) {
+        std::string way;
+        for (int step = 0; step < 600; step++) {
+            if (life.Library().data.clips.size() < 3) film();
+            auto buttons = life.Shell().Display().object.AllBelow<Engine::Ui::Button>();
+            std::erase_if(buttons, [&](auto* button) {
+                return !button->Live() || !button->Usable() || std::ranges::count(notHere, button->object.name);
+            });
+            ASSERT_FALSE(buttons.empty()) << way;
+            const auto chosen = std::size_t(random.Below(int(buttons.size()) + 3));
+            if (chosen >= buttons.size()) way += " <", life.State().Back();
+            else way += " > " + buttons[chosen]->object.name, buttons[chosen]->Submit();
+            world.Run(random.Below(12) ? 0.04 : 3);
+            if (!life.PhoneOpen() && !life.LaptopOpen()) life.TogglePhone(), world.Run(0.1);    // a call for help puts it away
+            way += " (" + life.App() + ")";
+            seen.insert(life.App());
+            const auto* page = world.Find(content);
+            ASSERT_TRUE(life.App() == "Home" || (page && !page->Children().empty())) << way;
+        }
+        for (int i = 0; i < 100; i++) life.State().Back();
+        EXPECT_EQ(life.App(), "Home") << way;
+    };
+    wander("Window content", {"Minimize", "Shut down"});
+    life.LeaveLaptop();
+    world.Run(1);
+    life.TogglePhone();
+    world.Run(0.1);
+    wander("App content", {});
+    for (const char* app : {"Player", "Upload", "Studio"}) EXPECT_TRUE(seen.contains(app)) << app;
 }
 
 TEST(Folders, AreMadeOnceAndUnderSoundNames)

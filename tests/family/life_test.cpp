@@ -232,6 +232,33 @@ TEST(FamilyNpc, NeverLocksThePlayerIn)
     }
 }
 
+TEST(FamilyNpc, SlipsPastHimButNeverTakesHisPlace)
+{
+    struct { const char* name; Engine::Vec3 his; bool comes; } cases[] = {
+        {"in a doorway", {0, 0, 4}, true}, {"where she wants to be", {0, 0, 7}, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Household house;
+        house.Solid({-5.45f, 1, 4}, {10, 2, 0.2f});
+        house.Solid({5.45f, 1, 4}, {10, 2, 0.2f});
+        auto& dadi = house.Member("dadi", house.Place("home", Leisure, {0, 0, 1}));
+        auto& there = house.Place("there", Leisure, {0, 0, 7});
+        house.life.gameMinutes = 720;
+        house.life.AutoConversations = false;
+        house.man.SetPosition(c.his);
+        house.Open();
+        ASSERT_TRUE(dadi.GoTo(&there));
+        bool came = false;
+        float nearest = INFINITY;
+        house.Run(16, [&](double) {
+            came |= dadi.Point() == &there && dadi.Phase() == Active;
+            nearest = std::min(nearest, Engine::GroundDistance(dadi.object.Position(), house.man.Position()));
+        });
+        EXPECT_EQ(came, c.comes);
+        EXPECT_TRUE(c.comes || nearest > 0.5f) << nearest;
+    }
+}
+
 TEST(FamilyNpc, MakesRoomOnTheStairs)
 {
     struct { const char* name; float from, to; } cases[] = {{"up", 1.2f, 6.5f}, {"down", 6.9f, 1.4f}};

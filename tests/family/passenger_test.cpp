@@ -161,10 +161,11 @@ TEST(FollowingOnOutings, KeepsHerDistance)
     actor.PrepareLongDrive();
     house.Run(1);
     const float keeps = actor.profile->followDistance;
-    const auto walks = [&](float away) {    // from standing beside him
-        house.man.SetPosition(actor.object.Position() + Vec3{0, 0, keeps - 0.1f});
+    const Quat faces = Engine::Turn(180, Up);    // her: behind his back she would come beside him
+    const auto walks = [&](float away) {         // from standing before him
+        house.man.SetPlace({actor.object.Position() + Vec3{0, 0, keeps - 0.1f}, faces});
         house.Run(2);
-        house.man.SetPosition(actor.object.Position() + Vec3{0, 0, away});
+        house.man.SetPlace({actor.object.Position() + Vec3{0, 0, away}, faces});
         house.Run(0.5);
         return actor.motor->GroundSpeed();
     };
@@ -173,6 +174,42 @@ TEST(FollowingOnOutings, KeepsHerDistance)
     house.life.permittedArea = {{0, 3, 0}, {1, 5, 1}};    // he is beyond the gate, and it comes along
     EXPECT_GT(walks(keeps + 2), 0.2f);
     EXPECT_TRUE(actor.Following());
+}
+
+TEST(FollowingOnOutings, CrossesTheRoadWhereHeDid)
+{
+    Household house;
+    FamilyNpc& actor = house.Member("dorwenna", house.Place("home", FamilyActivity::Leisure, {-12, 0, -4}));
+    auto& road = house.Create("Road").Add<Navigation::Marker>();    // with a crossing at its other end
+    road.kind = Navigation::Marker::As::Blocked;
+    road.size = {26, 1, 5};
+    road.object.SetPosition({-2, 0, 0});
+    house.life.permittedArea = {{0, 3, 0}, {16, 5, 16}};
+    house.Open();
+    house.man.SetPosition({-12, 0, -6});
+    house.Run(0.5);
+    ASSERT_TRUE(actor.RequestFollow(false));
+    actor.PrepareLongDrive();
+    house.Run(1);
+    house.man.SetPosition({-12, 0, 6});    // before she has set out
+    house.Run(4.5);
+    EXPECT_LT(Distance(actor.object.Position(), house.man.Position()), 2.5f);
+}
+
+TEST(FollowingOnOutings, ComesAtOnceFromTheWayToAChair)
+{
+    Household house;
+    FamilyNpc& actor = house.Member("dorwenna", house.Place("home", FamilyActivity::Leisure, {0, 0, 0}));
+    FamilyActivityPoint& chair = house.Place("chair", FamilyActivity::Rest, {11, 0, 9}, 0, 0.4f);
+    chair.exit = chair.approach;
+    house.Open();
+    ASSERT_TRUE(actor.GoTo(&chair));
+    house.Run(1);
+    house.man.SetPosition(actor.object.Position() + Vec3{-2, 0, 0});
+    house.Run(0.1);
+    ASSERT_TRUE(actor.RequestFollow(false));
+    house.Run(1);
+    EXPECT_EQ(actor.Phase(), FamilyPhase::Following);
 }
 
 TEST(FollowingOnOutings, LeavesTheViewOfHimFree)

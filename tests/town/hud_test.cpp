@@ -77,7 +77,7 @@ TEST(VehicleHud, AThumbSlidesFromOneArrowOrPedalToTheOther)
     }
 }
 
-TEST(VehicleHud, NothingStaysPressedBehindAnotherScreen)
+TEST(VehicleHud, AThumbOnThePedalRestsBehindAnotherScreen)
 {
     AtTheWheel world;
     world.Press(1, "Accelerate");
@@ -88,7 +88,9 @@ TEST(VehicleHud, NothingStaysPressedBehindAnotherScreen)
     world.settings = false;
     world.Run(0.1);
     EXPECT_TRUE(world.hud->Shows());
-    EXPECT_EQ(world.Drives(), Vec2()) << "the finger has to come again";
+    EXPECT_EQ(world.Drives(), Vec2(0, 1)) << "it still lies there";
+    world.Lift(1, "Accelerate");
+    EXPECT_EQ(world.Drives(), Vec2());
 }
 
 TEST(VehicleHud, AThumbMayLieOnThePedalBeforeTheRaceBegins)

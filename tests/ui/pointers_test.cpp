@@ -25,6 +25,12 @@ struct Pedal final : Notes, PressHandler, SlideHandler {
     void Cancelled(const Pointer&) override { Note("Cancelled"); }
     void Disabled() override { Note("Disabled"); }
 };
+struct Stick final : Component, PressHandler, HoldHandler {
+    float pushed = -1;    // pixels to the right; none: nobody has it
+    void Holds(const Pointer& finger) override { pushed = finger.at.x - finger.pressedAt.x; }
+    void Released(const Pointer&) override { pushed = -1; }
+    void Cancelled(const Pointer&) override { pushed = -1; }
+};
 struct Clicks final : Notes, ClickHandler {
     void Clicked(const Pointer&) override { Note("Clicked"); }
 };
@@ -144,6 +150,36 @@ TEST(Pointers, AFingerSlidesFromKeyToKeyWhereTheyPassItOn)
     }
 }
 
+TEST(Pointers, AStickHasTheFingerThatLiesOnItAsSoonAsItCan)
+{
+    constexpr int Mouse = PointerStep::MouseLeft;
+    struct { const char* name; int finger; void (*before)(Object& stick, Object& front); void (*after)(Object& stick, Object& front); float pushed; } cases[] = {
+        {"it comes later", 1, [](Object& stick, Object&) { stick.SetActive(false); }, [](Object& stick, Object&) { stick.SetActive(true); }, 20},
+        {"a page goes that lay in front", 1, [](Object&, Object& front) { front.SetActive(true); }, [](Object&, Object& front) { front.SetActive(false); }, 20},
+        {"a button goes that he had pressed", 1, [](Object&, Object& front) { front.SetActive(true), front.Add<Button>(); }, [](Object&, Object& front) { front.SetActive(false); }, -1},
+        {"it was away for a while", 1, nullptr, [](Object& stick, Object&) { stick.SetActive(false), stick.SetActive(true); }, 20},
+        {"another one has taken its place", 1, nullptr, [](Object& stick, Object& front) { front.Add<Stick>(), front.SetActive(true), stick.SetActive(false); }, 0},
+        {"a mouse that turns the view", Mouse, [](Object& stick, Object&) { stick.SetActive(false); }, [](Object& stick, Object&) { stick.SetActive(true); }, -1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ScreenWorld world;
+        Box& root = world.NewCanvas();
+        Object &stick = Panel(root, "stick", {}, {300, 100}).object, &front = Panel(root, "front", {}, {300, 100}).object;
+        stick.Add<Stick>();
+        front.SetActive(false);
+        if (c.before) c.before(stick, front);
+        world.Next();
+        if (c.finger == Mouse) world.input.FeedMouse({50, 50}), world.input.FeedMouse(Mouse, true), world.Next(), world.input.FeedMouse({70, 50});
+        else world.Press({50, 50}), world.Move({70, 50});
+        c.after(stick, front);
+        world.Next(2);
+        const Stick* has = front.IsActive() ? front.Get<Stick>() : stick.Get<Stick>();
+        EXPECT_EQ(has->pushed, c.pushed);
+        if (c.finger != Mouse) world.Lift({70, 50});
+        EXPECT_EQ(stick.Get<Stick>()->pushed, -1);
+    }
+}
+
 TEST(Pointers, CancelWhatVanishesUnderAFinger)
 {
     struct { const char* name; void (*end)(ScreenWorld&, Object& canvas); const char* heard; } cases[] = {
@@ -153,7 +189,8 @@ TEST(Pointers, CancelWhatVanishesUnderAFinger)
          "pedal.Pressed pedal.Cancelled pedal.Disabled"},
         {"canvas no longer shown", [](ScreenWorld&, Object& o) { o.Get<Canvas>()->SetEnabled(false); },
          "pedal.Pressed pedal.Cancelled"},
-        {"focus lost", [](ScreenWorld& w, Object&) { w.input.LoseFocus(); }, "pedal.Pressed pedal.Cancelled"}};
+        {"focus lost", [](ScreenWorld& w, Object&) { w.input.LoseFocus(); }, "pedal.Pressed pedal.Cancelled"},
+        {"pressed elsewhere, and never lifted", [](ScreenWorld& w, Object&) { w.Press({500, 500}); }, "pedal.Pressed pedal.Cancelled"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         ScreenWorld world;

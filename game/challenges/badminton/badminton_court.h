@@ -45,6 +45,7 @@ public:
         float aim, in;    // with which the player meets the shuttle, and seconds until it is there
     };
     Arrival Arrives() const;
+    bool InReach() const;    // of the player in a match: now he would hit it
     bool NetBlocked() const { return netDelay > 0; }
     bool Dormant() const { return !root || !root->IsActive(); }    // nobody is near
     bool NetContact(Engine::Physics::Body& body, Engine::Vec3 at) override;

@@ -47,6 +47,7 @@ void BadmintonMatch::Tick(float seconds)
     keys.Aim(round, seconds * Hurries);
     court->aim = keys.shoots && keys.way != 0 ? keys.way : round.aim;    // where he presses while he hits
     if (keys.shoots) court->Swing();
+    round.due = court->InReach();
 
     const std::int32_t mine = court->PlayerPoints(), his = court->RivalPoints();
     round.message = "YOU " + std::to_string(mine) + "     RIVAL " + std::to_string(his) + "     FIRST TO 7";

@@ -180,6 +180,11 @@ std::optional<BadmintonCourt::Meeting> BadmintonCourt::Foresee(const Reach& reac
     return best;
 }
 
+bool BadmintonCourt::InReach() const
+{
+    return match && targetSide == 0 && User.Holds(flightTime, shuttle.Position() - match->user.body->Position());
+}
+
 void BadmintonCourt::Swing()
 {
     if (!match || Complete() || serveDelay > 0 || netDelay > 0 || swingCooldown > 0) return;
@@ -187,8 +192,7 @@ void BadmintonCourt::Swing()
     Player& user = match->user;
     const Place stands = user.body->WorldPlace();
     const Vec3 way = shuttle.Position() - stands.position;
-    if (targetSide != 0 || !User.Holds(flightTime, way))
-        return user.pose->Stroke(user.body->ToWorld().Point(ThinAir), stands, SportsRacketPose::QuickSwing);
+    if (!InReach()) return user.pose->Stroke(user.body->ToWorld().Point(ThinAir), stands, SportsRacketPose::QuickSwing);
 
     // the racket needs a moment, in which the shuttle comes nearer
     constexpr Reach Anywhere{0, 0.2f, 3, 2};

@@ -16,9 +16,8 @@ constexpr double Longest = 2;        // seconds
 constexpr float Finest = 0.002f;     // of the screen's height, between two points of the path
 constexpr float Shortest = 0.07f;    // of it, upwards: less is no shot
 
-// Shown to who doesn't know what to do: a swipe every so many seconds, and how long it takes; where on the screen.
+// Shown to who doesn't know what to do, beside hoop and keeper: a swipe every so many seconds, and how long it takes.
 constexpr double ShownEvery = 2.4, ShownFor = 0.5;
-constexpr Vec2 ShownFrom{0.75f, 0.2f}, ShownTo{0.75f, 0.504f};    // in the middle, hoop and keeper hide it
 
 float Height(World& world) { return std::max(Ui::Screens::Of(world).Safe().Size().y, 1.f); }
 
@@ -61,7 +60,6 @@ void ActivitySwipe::Released(const Ui::Pointer& finger)
     const bool farEnough = finger.at.y - swipe->origin.y >= Shortest * Height(world);
     if (!shot || !farEnough || !Holds() || !mayShoot()) return Drop();
     swipe.reset();
-    knows = true;
     if (guide) guide->Release();
     shoots(*shot);
 }
@@ -74,10 +72,11 @@ void ActivitySwipe::Cancelled(const Ui::Pointer& finger)
 void ActivitySwipe::Frame()
 {
     if (swipe && (!Holds() || !mayShoot())) Drop();
+    if (hint) hint->SetActive(!knows && !swipe && mayShoot());
     if (!knows && guide && Platform::Device::Of(world).phone) Demonstrate();
 }
 
-/// A trail rises where his finger could. It says more than words.
+/// A trail rises where his finger could, as far as it should.
 void ActivitySwipe::Demonstrate()
 {
     const double now = Clock().Unscaled();

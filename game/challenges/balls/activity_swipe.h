@@ -16,6 +16,10 @@ public:
     std::function<void(const Shot&)> aims;      // while the finger moves
     std::function<void(const Shot&)> shoots;    // once it lifts
     Engine::Ref<SportsSwipeGuide> guide;
+    Engine::Ref<Engine::Object> hint;    // says how to shoot, below the swipe that is shown to him
+    bool knows = false;                  // he has done it: neither is shown
+
+    static constexpr Engine::Vec2 ShownFrom{0.75f, 0.2f}, ShownTo{0.75f, 0.504f};    // shares of the screen
 
     const std::optional<Shot>& Asked() const { return asked; }    // by a finger that is still down
 
@@ -42,7 +46,6 @@ private:
     std::optional<Swipe> swipe;
     std::optional<Shot> asked;
     SportsSwipePath path;
-    bool knows = false;      // how it goes: he has done it
     double idleSince = 0;    // unscaled; he could shoot, and doesn't
 
 public:

@@ -1,9 +1,11 @@
 #include "game/challenges/balls/ball_game.h"
 
 #include "engine/physics/space.h"
+#include "engine/platform/device.h"
 #include "engine/ui/picture.h"
 #include "game/challenges/balls/activity_swipe.h"
 #include "game/challenges/balls/sports_ball_contact.h"
+#include "game/challenges/screen/parts.h"
 #include "game/challenges/steering.h"
 
 #include <stdexcept>
@@ -16,6 +18,8 @@ namespace {
 
 constexpr float ZoomSpeed = 5, ShakeSpeed = 44, ShakeHeight = 0.035f;    // metres for each second that is left of it
 constexpr float ScoreShake = 0.12f;
+constexpr const char *BySwipe = "SWIPE UP\nThe longer, the stronger",
+                     *ByKeys = "A, D TO AIM, SPACE TO SHOOT\nor swipe up with the mouse";
 
 }
 
@@ -65,6 +69,11 @@ void BallGame::AddSwipes()
     };
     swipe->guide = surface.New("Finger swipe trail").Fill().Add<SportsSwipeGuide>();
     swipe->guide->touchable = false;
+    auto& hint = Parts::Label(surface, "How to shoot", {{0, -40}, {400, 66}, ActivitySwipe::ShownFrom},
+                              {.size = 24, .bold = true, .centred = true});
+    hint.text = Platform::Device::Of(surface.world).phone ? BySwipe : ByKeys;
+    hint.box.Add<Ui::DropShadow>().colour = Parts::Ink;
+    swipe->hint = hint.object;
     mark.Build(surface);
 }
 
@@ -94,6 +103,7 @@ void BallGame::Rest(Vec3 at)
 void BallGame::Queue(const Shot& wanted)
 {
     if (!CanShoot()) return;
+    if (swipe) swipe->knows = true;
     shot = {Hold(wanted.aim, -1, 1), Hold01(wanted.power), Hold(wanted.curve, -1, 1)};
     windUp = rules.windUp;
     Swing();

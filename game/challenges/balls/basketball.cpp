@@ -17,6 +17,8 @@ constexpr float KeptAside = 0.2f, KeptDown = 0.7f;    // of its speed, by the ne
 constexpr float KeptByRing = 0.45f;                   // of its speed
 constexpr float HoopReach = 1, RingReach = 0.1f;      // metres from the hoop
 
+Vec2 OffBy(const Shot& shot) { return {shot.aim * AimWidth, (shot.power - Medium) * FartherByPower}; }
+
 }
 
 Basketball::Basketball(Round& round)
@@ -48,14 +50,14 @@ void Basketball::Prepare()
 
 BallGame::Plan Basketball::PlanOf(const Shot& shot) const
 {
+    const Vec2 off = OffBy(shot);
     return {pose->ReleasePosition(),
-            finish.position + finish.rotation * Right * (shot.aim * AimWidth) +
-                start.rotation * Forward * ((shot.power - Medium) * FartherByPower),
-            FlightSeconds};
+            finish.position + finish.rotation * Right * off.x + start.rotation * Forward * off.y, FlightSeconds};
 }
 
 void Basketball::Launched(const Shot& shot)
 {
+    off = OffBy(shot);
     ball->SetSpin(Up * (Spins * shot.curve) - start.rotation * Right * Backspin);
     if (round.feedback) round.feedback->Bounce(ball->object.Position(), LeavingHands);
 }
@@ -65,12 +67,19 @@ void Basketball::Flew(Vec3 from, Vec3 to)
 {
     const float height = finish.position.y;
     if (scored || from.y <= height || to.y > height) return;
-    Vec3 off = Lerp(from, to, (from.y - height) / std::max(from.y - to.y, 0.0001f)) - finish.position;
-    off.y = 0;
-    if (Dot(off, off) >= Clean * Clean) return;
+    Vec3 away = Lerp(from, to, (from.y - height) / std::max(from.y - to.y, 0.0001f)) - finish.position;
+    away.y = 0;
+    if (Dot(away, away) >= Clean * Clean) return void(round.message = WhyMissed());
     round.message = "BASKET";
     Score("BASKET!", finish.position);
     FallThroughNet();
+}
+
+/// He learns from it how long a swipe must be.
+const char* Basketball::WhyMissed() const
+{
+    if (std::fabs(off.x) > std::fabs(off.y)) return "WIDE";
+    return off.y < 0 ? "TOO WEAK  -  SWIPE LONGER" : "TOO STRONG  -  SWIPE SHORTER";
 }
 
 /// The ring gives way a little: who was almost right sees it roll in.

@@ -23,9 +23,11 @@ private:
     void Flew(Engine::Vec3 from, Engine::Vec3 to) override;
     void Met(Engine::Physics::Collider& other) override;
     void FallThroughNet();
+    const char* WhyMissed() const;
 
     const LentPose<SportsThrowPose> pose;
     Engine::Ref<SportsNet> net;    // of the hoop
+    Engine::Vec2 off;              // metres from the middle of it: aside, and too far
 };
 
 }

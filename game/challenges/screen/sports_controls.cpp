@@ -1,5 +1,6 @@
 #include "game/challenges/screen/sports_controls.h"
 
+#include "engine/platform/device.h"
 #include "game/base/vibration.h"
 
 namespace KelboGame::Challenges {
@@ -18,7 +19,8 @@ void SportsControls::Build(Ui::Box& safe, std::function<void(float)> aims, std::
     Ui::Box& all = safe.New("Sports controls").Fill();
     panel = all.object;
     Ui::Box& left = Panel(all, "Left movement", {{176, 72}, {304, 96}, {0, 0}}).box;
-    Label(left, "Position", {{-17, 25}, {230, 22}}, {.size = 12, .colour = Muted}).text = "MOVE AND AIM";
+    Label(left, "Position", {{0, 25}, {264, 22}}, {.size = 14, .colour = Muted}).text =
+        Platform::Device::Of(safe.world).phone ? "MOVE AND AIM" : "MOVE AND AIM: A, D     HIT: SPACE";
     auto& row = Plain(left, "Aim", {{0, -12}, {252, 20}}, Grey);
     row.touchable = true;
     row.radius = 10;
@@ -57,11 +59,12 @@ void SportsControls::ShowVibration(bool on)
     vibrates->on = Vibration::On(vibration->world);    // the settings change it, too
 }
 
-void SportsControls::Show(float at, bool canHit)
+void SportsControls::Show(float at, bool canHit, bool due)
 {
     panel->SetActive(true);
     aim->value = at;
     hit->SetUsable(canHit);
+    hit->target->colour = due ? White : Mint;
 }
 
 }

@@ -8,7 +8,7 @@ namespace KelboGame::Challenges {
 class SportsControls {
 public:
     void Build(Engine::Ui::Box& safe, std::function<void(float)> aim, std::function<void()> hit);
-    void Show(float aim, bool canHit);
+    void Show(float aim, bool canHit, bool due);    // the button lights up when it is time
     void ShowVibration(bool on);
     void Hide() { panel->SetActive(false); }
 

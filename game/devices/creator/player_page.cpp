@@ -26,6 +26,8 @@ public:
         Deletion(on, h - 48);
     }
 
+    std::function<bool()> Bookmark() override { return clips.Bookmark(); }
+
 private:
     void Controls(Ui::Box& on, float w, const DeviceUI::Place& picture)
     {

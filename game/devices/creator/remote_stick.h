@@ -8,15 +8,17 @@
 namespace KelboGame::Devices {
 
 /// A stick of the drone's remote control: it follows the thumb from where that comes down.
-class RemoteStick final : public Engine::Component, public Engine::Ui::PressHandler, public Engine::Ui::DragHandler {
+class RemoteStick final : public Engine::Component,
+                          public Engine::Ui::PressHandler,
+                          public Engine::Ui::HoldHandler,
+                          public Engine::Ui::DragHandler {
 public:
     std::function<void(Engine::Vec2)> steer;    // up to length 1
     Engine::Ref<Engine::Ui::Box> knob;
 
     using Needs = Engine::Types<Engine::Ui::Box>;
     void MayDrag(Engine::Ui::Pointer& pointer) override { pointer.threshold = false; }
-    void Pressed(const Engine::Ui::Pointer& pointer) override { Follow(pointer.at); }
-    void Dragged(const Engine::Ui::Pointer& pointer) override { Follow(pointer.at); }
+    void Holds(const Engine::Ui::Pointer& pointer) override { Follow(pointer.at); }
     void Released(const Engine::Ui::Pointer&) override { Push({}, 1); }
     void Cancelled(const Engine::Ui::Pointer&) override { Push({}, 1); }
 

@@ -68,7 +68,11 @@ class UploadPage final : public DevicePage {
         shell.Render();
     }
 
-    bool Online() const { return clip->published && !state.Uploading() && !state.UploadJustCompleted(); }
+    bool Online() const { return clip && clip->published && !state.Uploading() && !state.UploadJustCompleted(); }
+    std::function<bool()> Bookmark() override
+    {
+        return [this] { return !Online(); };
+    }
 
     /// Another one once the upload is over, also while he writes the next title.
     void OfferCommand()

@@ -129,6 +129,7 @@ class VideoFeedPage final : public CreatorPage {
         ui.Panel(picture, "Duration", {w - 57, p - 27, 49, 20}, Engine::Faded(Black, 0.7f), 5);
         ui.Text(picture, DeviceShell::FormatTime(clip->duration), {w - 59, p - 28, 54, 22}, {12, White, true, Middle});
 
+        shell.TapPanel(row, "Title of " + clip->title, {0, p, w - 50, 53}, ui.Surface, watch, 0);
         ui.Icon(row, "user-round", 12, p + 14, 27, ui.Muted);
         auto& title = ui.Text(row, clip->title, {49, p + 5, w - 97, 43}, {17, {}, true, {0, 0.5f}, 12});
         if (shell.LargeLetters(w)) {    // a long one has a third line

@@ -13,6 +13,8 @@ constexpr int MostRelated = 5;
 class VideoWatchPage final : public CreatorPage {
     using CreatorPage::CreatorPage;
 
+    std::function<bool()> Bookmark() override { return life.Clips().Bookmark(); }
+
     void DrawPage(Ui::Box& on, float w, float h) override
     {
         const Shared<DeviceClip> clip = life.Clips().Selected();

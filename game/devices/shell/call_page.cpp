@@ -26,6 +26,11 @@ class CallPage final : public DevicePage {
         Frame();
     }
 
+    std::function<bool()> Bookmark() override
+    {
+        return [this] { return state.Calling(); };
+    }
+
     void Frame() override
     {
         const int seconds = state.CallSeconds();

@@ -25,6 +25,8 @@ public:
     virtual void Frame() {}                                  // while it is seen: what changes by itself
     virtual void Show(const std::string&) {}                 // another page wants this seen: `shell.Open`
     virtual bool Back() { return false; }                    // closed something of its own, so one stays here
+    /// For pages that are nothing without a call or a clip: shows that again when one comes back. False: it is gone.
+    virtual std::function<bool()> Bookmark() { return {}; }
     virtual void Left() {}                                   // for another app, or the pocket
     virtual bool ShowsUploads() const { return false; }      // so it changes when one begins, ends or fails
 

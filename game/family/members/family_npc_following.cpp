@@ -27,6 +27,7 @@ bool FamilyNpc::RequestFollow(bool speak)
     resumePointId = point ? point->pointId : home->pointId;
     Begin<WalkAlong>(atDesk ? AtTheDesk : 0);
     if (speak) life->Speak(*this, atDesk ? profile->busyLine : profile->followLine);
+    if (phase == FamilyPhase::Travelling) ReleasePoint();    // it needn't get up from a chair that it hasn't reached
     if (phase != FamilyPhase::Active) Leave(nullptr);
     return true;
 }

@@ -23,12 +23,12 @@ constexpr float SeesAhead = 2, PlayerRoom = 0.72f;       // metres
 constexpr float OverSteps = 0.36f;                       // metres
 constexpr float AlongWalls = 0.3f;                       // of a step that is left beside them
 constexpr float Glancing = 0.35f, PushesPast = 0.95f;    // of a step goes into the wall
-constexpr float Step = 0.05f;                            // metres that count as progress
+constexpr float Step = 0.05f, Nearer = 0.3f;             // metres that count as progress, and as getting nearer
 constexpr float Faces = 0.5f;                            // his way: from there on even slow steps turn him
 constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
-constexpr double PassesPlayerAfter = 1.8, PacesFor = 2;                               // seconds
+constexpr double PassesPlayerAfter = 1.8;                                             // seconds
 constexpr auto Hurried = Occasion::Walk | Occasion::Boarding | Occasion::Task;
-constexpr float Squeeze = 0.85f;    // metres
+constexpr float Squeeze = 0.85f, Taken = 0.6f;    // metres
 
 // Metres to the plan's floor: at most; where one can't miss it; where one looks for some, and how near it.
 constexpr float OffPlan = 0.7f, OnPlan = 0.2f, Around[] = {0.4f, 0.8f, 1.2f}, Beside = 0.5f;
@@ -43,13 +43,14 @@ Physics::Volume Body(const FamilyNpc& npc, const Physics::Walker& capsule, bool 
 }
 
 /// In doors and on stairs, where there is no room to walk round whoever stands there.
-void SqueezePast(FamilyNpc& npc)
+void SqueezePast(FamilyNpc& npc, bool relatives)
 {
     const auto past = [&npc](const Object& other) {
         auto* body = other.Get<Physics::Walker>();
         if (body && Distance(other.Position(), npc.object.Position()) < Squeeze) npc.legs.PassBy(*body);
     };
     if (npc.life->player) past(npc.life->player->object);
+    if (!relatives) return;
     for (const auto& other : npc.life->actors)
         if (other && other.Get() != &npc) past(other->object);
 }
@@ -95,6 +96,8 @@ bool FamilyWalk::Reachable(Vec3 goal, bool beyondHome)
            probe.Complete();
 }
 
+float FamilyWalk::WayTo(Vec3 goal) { return Reachable(goal) ? probe.Length() : INFINITY; }
+
 bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
 {
     const Vec3 here = npc.object.Position();
@@ -108,10 +111,17 @@ bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
         return false;
     }
 
-    if (npc.IsAt(Occasion::Task) && ProgressAge() > FollowerPassesAfter) SqueezePast(npc);    // before it turns back
     const double now = npc.Clock().Now();
     bool last = false;
-    Vec3 way = WalkRound(WayOn(goal, last));
+    Vec3 way = WayOn(goal, last);
+    const double heldUp = HeldUp();
+    const bool waited = heldUp > PassAfter || (npc.IsAt(Occasion::Task) && ProgressAge() > FollowerPassesAfter);
+    if (heldUp > PassAfter && GoalTaken()) {
+        npc.FailPath("Passage blocked; choosing another task");
+        return false;
+    }
+    if (waited || (npc.IsAt(Hurried) && heldUp > FollowerPassesAfter)) SqueezePast(npc, waited);
+    way = WalkRound(way);
     const float speed = run ? npc.motor->runSpeed : npc.motor->walkSpeed;
     const float sees = speed * dt + 0.1f;
     Vec3 wall;
@@ -143,6 +153,7 @@ bool FamilyWalk::Replan(Vec3 goal)
 {
     const double now = npc.Clock().Now();
     if (now < nextPath || (planned && Distance(goal, pathGoal) <= 0.632f && ProgressAge() <= Doubt)) return planned;
+    if (Distance(goal, pathGoal) > 0.632f) leastLeft = INFINITY;
     pathGoal = goal;
     nextPath = now + (npc.phase == FamilyPhase::Following ? FollowersPlanPause : PlanPause);
     planned = Reachable(goal);
@@ -176,6 +187,26 @@ Vec3 FamilyWalk::WayOn(Vec3 goal, bool& last)
     return Normal(Flat((corner < corners.size() ? corners[corner] : goal) - here));    // seats lie beside the mesh
 }
 
+/// Seconds. Whoever walks up and down before somebody gets on, but no nearer.
+double FamilyWalk::HeldUp()
+{
+    const double now = npc.Clock().Now();
+    float left = 0;
+    for (std::size_t i = corner; i < path.corners.size(); i++)
+        left += Distance(i == corner ? npc.object.Position() : path.corners[i - 1], path.corners[i]);
+    if (left < leastLeft - Nearer) leastLeft = left, nearerAt = now;
+    return now - nearerAt;
+}
+
+/// He stands where it wants to be at something.
+bool FamilyWalk::GoalTaken() const
+{
+    const auto& player = npc.life->player;
+    return player && npc.phase == FamilyPhase::Travelling && !npc.occasion &&
+           GroundDistance(player->object.Position(), pathGoal) < Taken &&
+           HeightBetween(player->object.Position(), pathGoal) < 1.2f;
+}
+
 /// Who stands in the way is walked round, on the nearer side; who comes towards one is passed on the left, as cars do
 /// here. Where something is on that side too, the other one is taken.
 Vec3 FamilyWalk::WalkRound(Vec3 way)
@@ -186,28 +217,21 @@ Vec3 FamilyWalk::WalkRound(Vec3 way)
     Vec3 nearest;
     float distance = SeesAhead, width = 0;
     bool comes = false;
-    const Object* who = nullptr;
-    const auto meet = [&](const Object& person, Vec3 there, float room, bool walks) {
+    const auto meet = [&](Vec3 there, float room, bool walks) {
         const Vec3 off = Flat(there - here);
         const float d = Length(off), half = d > room ? std::asin(room / d) * DegreesPerRadian : 90;
         if (d < distance && (walks || d < left) && HeightBetween(there, here) < 1.2f && Angle(off, way) < half)
-            nearest = off, distance = d, width = half, comes = walks, who = &person;
+            nearest = off, distance = d, width = half, comes = walks;
     };
     if (const auto& player = npc.life->player; player && !Passes(player->object.Get<Physics::Walker>()))
-        meet(player->object, player->object.Position(), PlayerRoom, false);
+        meet(player->object.Position(), PlayerRoom, false);
     for (const auto& other : npc.life->actors) {
         if (!other || other.Get() == &npc || !other->Live() || Passes(other->capsule.Get())) continue;
         const bool walks = !other->Stands() && Dot(other->object.Rotation() * Forward, way) < -0.3f;
         if (walks || other->Stands())
-            meet(other->object, other->OccupancyPosition(),
-                 npc.Clearance() + other->Clearance() + (walks ? 0.1f : 0.2f), walks);
+            meet(other->OccupancyPosition(), npc.Clearance() + other->Clearance() + (walks ? 0.1f : 0.2f), walks);
     }
     if (width == 0) return way;
-    const bool his = npc.life->player && who == &npc.life->player->object;
-    if (his && distance < Squeeze && BlockedFor(byPlayer) > PacesFor) {
-        if (auto* body = who->Get<Physics::Walker>()) PassBy(*body);    // in a door there is no way round
-        return way;
-    }
 
     const double now = npc.Clock().Now();
     if (now >= roundUntil) roundSide = comes || SignedAngle(nearest, way, Up) < 0 ? -1.f : 1.f;
@@ -296,6 +320,7 @@ void FamilyWalk::ForgetPath()
     planned = false;
     failedPlans = 0;
     nextPath = detourUntil = 0;
+    leastLeft = INFINITY;
     progressPosition = npc.object.Position();
     lastProgressTime = npc.Clock().Now();
 }
@@ -335,6 +360,8 @@ void FamilyWalk::PassBy(Physics::Walker& other)
     if (!npc.capsule || Passes(&other)) return;
     Physics::Space::Of(npc.world).Ignore(*npc.capsule, other);
     passing.emplace_back(npc.object, other);
+    planned = false;    // the old way led round him, and may end at the frame of a door
+    nextPath = detourUntil = 0;
 }
 
 void FamilyWalk::UpdatePassing()

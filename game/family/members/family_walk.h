@@ -21,6 +21,7 @@ public:
     void GotOn();                  // by other means
     double ProgressAge() const;    // seconds since it last got on
     bool Reachable(Engine::Vec3 goal, bool beyondHome = false);
+    float WayTo(Engine::Vec3 goal);    // metres; infinite: none
     bool Blocked(Engine::Vec3 direction, float distance, Engine::Vec3* wall = nullptr) const;    // where that looks
     std::optional<Engine::Vec3> FreeStep(Engine::Vec3 direction, float distance, float reach, float height) const;
     float TurnInto(Engine::Vec3 direction, float dt);    // how far it faces that way, 0 to 1
@@ -37,6 +38,8 @@ private:
     bool Fits(Engine::Vec3 there) const;
     bool Replan(Engine::Vec3 goal);
     Engine::Vec3 WayOn(Engine::Vec3 goal, bool& last);
+    double HeldUp();
+    bool GoalTaken() const;
     Engine::Vec3 WalkRound(Engine::Vec3 way);
     float KeepDistance(Engine::Vec3 way) const;
     bool TryLocalDetour(Engine::Vec3 forward);
@@ -49,8 +52,10 @@ private:
     bool astray = false;     // something stands between it and the floor plan
     Engine::Vec3 pathGoal, detourTarget;
     double nextPath = 0, lastProgressTime = 0, detourUntil = 0, nextDetour = 0, roundUntil = 0;
-    float roundSide = 1;             // on which it walks round people
-    int failedPlans = 0;             // in a row
+    float roundSide = 1;    // on which it walks round people
+    int failedPlans = 0;    // in a row
+    float leastLeft = 0;    // metres of the way, so far
+    double nearerAt = 0;
     std::vector<Sidling> passing;    // people who don't stop it
     struct Block {
         double since = -1, last = -10;

@@ -24,16 +24,14 @@ constexpr float RunsOnOutings = 1.05f, LostOnOutings = 45;             // metres
 constexpr float HurriesOnOutings = 1.12f;                              // of its running speed
 constexpr float AtTheDoor = 0.08f, BehindHim = 0.25f;                  // metres
 constexpr float BesideTheCar = 6;                                      // metres
-constexpr float Stands = 0.05f, InHisBack = 0.5f;                      // m/s; metres
-constexpr double LooksBeside = 0.5;                                    // seconds
+constexpr float Stands = 0.05f;                                        // m/s
 
 constexpr double ProbePause = 0.35;                                     // seconds
 constexpr double StuckOnPath = 2, StuckBesideIt = 4;                    // seconds without progress
-constexpr float Stride = 1, InStep = 0.7f;                              // metres between two steps of his; to one
+constexpr double GoesRound = 3;                                         // seconds
 constexpr float OffGoal = 1;                                            // metres, of a goal
 constexpr float LooksAhead = 0.25f, LooksAside = 0.5f;                  // metres beyond the next step
 constexpr float Knee = 0.45f, DeepestStep = 0.75f, Steepest = 0.65f;    // metres; height of a normal
-constexpr float Kerb = 0.04f, PastHim = 0.7f;                           // metres
 constexpr float Eyes = 0.85f;                                           // metres, looking out for cars
 
 }
@@ -107,18 +105,18 @@ bool WalkAlong::Follow(float dt)
     const float pace = boards ? 0 : player.GroundSpeed();
     if (height < SameFloor && beyond <= 0) paused = true;
     else if (height >= SameFloor || beyond > SetsOff) paused = false;
-    if (!paused || pace >= Stands) beside.reset();
+    const bool halts = !boards && !waits && pace < Stands && height < SameFloor;
+    if (!halts) beside.Forget();
+    const bool comes = halts && beside.Come(dt);
+    if (comes) paused = true;
     if (beyond > (drive ? RunsOnOutings : Runs) || (pace > Runner && beyond > RunsAfterRunner)) runs = true;
     else if (beyond < Walks) runs = false;
 
     const float fastest = profile.followRunSpeed * (drive ? HurriesOnOutings : 1);
     motor.runSpeed = pace > Runner ? Hold((beyond - 1) * 0.8f + pace, std::min(fastest, 2.6f), fastest) : fastest;
     if (paused || waits) {
-        if (drive) drive->steps.clear();
-        if (!boards && !waits && beyond <= 0 && pace < Stands && ComeBeside(dt)) return true;
-        npc.legs.StandStill(dt);
-        npc.legs.GotOn();
-        if (motor.GroundSpeed() < 0.08f && distance > 0.1f) npc.Face(Look(Flat(there - here)), dt);
+        if (drive) drive->steps.Forget();
+        if (!comes) beside.Wait(there, dt);
         return true;
     }
     if (Distance(here, there) > (drive ? LostOnOutings : Lost)) {
@@ -146,79 +144,23 @@ Vec3 WalkAlong::PlaceBehindPlayer() const
     return free ? side : behind;
 }
 
-/// Behind him it would stand before the view.
-bool WalkAlong::ComeBeside(float dt)
-{
-    const double now = npc.Clock().Now();
-    const Vec3 here = npc.object.Position();
-    if (Character::Moment::Of(npc.world).Is(Character::Anything)) beside.reset();
-    else if (!beside && now >= looksBeside) {
-        looksBeside = now + LooksBeside;
-        beside = PlaceBesidePlayer();
-    }
-    if (!beside) return false;
-    const Vec3 way = Flat(*beside - here), step = Normal(way);
-    const float left = Length(way);
-    if (left < AtTheDoor || npc.legs.Blocked(step, LooksAhead) || !npc.life->MayAdvance(npc, step)) {
-        beside.reset();
-        return false;
-    }
-    const float pace = npc.legs.TurnInto(step, dt) * Hold(left / 0.45f, 0.3f, 1);
-    npc.motor->Step({step.x * pace, step.z * pace}, false, false, dt);
-    npc.legs.GotOn();
-    return true;
-}
-
-/// At the side where it is, or the other; none in a doorway, on stairs, or off the pavement.
-std::optional<Vec3> WalkAlong::PlaceBesidePlayer() const
-{
-    const Object& player = npc.life->player->object;
-    const Vec3 there = player.Position(), here = npc.object.Position(), right = player.Rotation() * Right;
-    if (Dot(there - here, player.Rotation() * Forward) < InHisBack) return std::nullopt;
-    const auto level = [&](Vec3 place) {
-        const auto ground = [](const Physics::Collider& c) { return c.Form() != Physics::Shape::Walker; };
-        const float down = Knee + Kerb;
-        return bool(
-            Physics::Space::Of(npc.world).Ray(place + Up * Knee, -Up, down, {Physics::WorldLayers, false, ground}));
-    };
-    const float nearer = Dot(here - there, right) < 0 ? -1 : 1;
-    for (const float aside : {1.25f, 0.95f})
-        for (const float side : {nearer, -nearer}) {
-            if (side != nearer && npc.motor->GroundSpeed() > Stands) continue;    // it would run into him
-            const Vec3 spot = there + right * side * aside, way = Flat(spot - here);
-            const float past = GroundDistance(here + way * Hold(Dot(there - here, way) / Dot(way, way), 0, 1), there);
-            if (past > PastHim && npc.life->SpaceFree(npc, spot, drive.has_value()) && level(spot) &&
-                level((spot + here) / 2) && !npc.legs.Blocked(Normal(way), Length(way)))
-                return spot;
-        }
-    return std::nullopt;
-}
-
 /// The house's floor plan ends at the gate. Whoever is still inside then, or has a wall before him, goes where he went.
 void WalkAlong::ComeAfter(Vec3 goal, float left, float dt)
 {
     const bool boards = npc.Boarding();
-    const Vec3 player = npc.life->player->object.Position();
-    if (!boards && (drive->steps.empty() || Distance(drive->steps.back(), player) > Stride))
-        drive->steps.push_back(player);
+    if (!boards) drive->steps.Note(npc.life->player->object.Position());
     if (npc.legs.ProgressAge() > StuckBesideIt) npc.legs.ForgetPath();    // and tries it once more
 
     Way way = WayTo(goal, drive->toHim);
-    if (way == Way::Planned) drive->steps.assign(1, goal);
-    const std::optional<Vec3> step = way == Way::None ? NextStep() : std::nullopt;
+    if (way == Way::Planned) drive->steps.BeginAt(goal);
+    const std::optional<Vec3> step = way == Way::None ? drive->steps.Next(npc.object.Position()) : std::nullopt;
     if (step) way = WayTo(*step, drive->toStep);
     const bool atCar = boards && !step && left < BesideTheCar;
-    if (way != Way::Planned || atCar || npc.legs.ProgressAge() > StuckOnPath) SteerTo(step.value_or(goal), left, dt);
+    const bool stuck = npc.legs.ProgressAge() > StuckOnPath;
+    const double now = npc.Clock().Now();
+    if (atCar && stuck) drive->roundUntil = now + GoesRound;    // whoever stands before it
+    if (way != Way::Planned || (now >= drive->roundUntil && (atCar || stuck))) SteerTo(step.value_or(goal), left, dt);
     else npc.legs.Travel(step.value_or(goal), boards && !step ? AtTheDoor - 0.01f : BehindHim, dt, runs);
-}
-
-/// After the last one that it has come to.
-std::optional<Vec3> WalkAlong::NextStep()
-{
-    std::vector<Vec3>& steps = drive->steps;
-    const auto reached = [&](Vec3 step) { return Distance(step, npc.object.Position()) < InStep; };
-    steps.erase(steps.begin(), std::find_if(steps.rbegin(), steps.rend(), reached).base());
-    return steps.empty() ? std::nullopt : std::optional(steps.front());
 }
 
 WalkAlong::Way WalkAlong::WayTo(Vec3 goal, Probe& probe) const
@@ -227,7 +169,8 @@ WalkAlong::Way WalkAlong::WayTo(Vec3 goal, Probe& probe) const
     if (now < probe.next && Distance(goal, probe.goal) <= OffGoal) return probe.way;
     probe = {goal, Way::None, now + ProbePause};
     const Vec3 there = goal - npc.object.Position(), way = Flat(there);
-    if (npc.legs.Reachable(goal)) probe.way = Way::Planned;
+    const float planned = npc.legs.WayTo(goal);
+    if (!LeadsAstray(planned, drive->steps.Metres(npc.object.Position(), goal))) probe.way = Way::Planned;
     else if (std::fabs(there.y) < SameFloor && !npc.legs.Blocked(Normal(way), Length(way))) probe.way = Way::Open;
     return probe.way;
 }

@@ -2,11 +2,12 @@
 
 #include "engine/core/ref.h"
 #include "engine/maths/vector.h"
+#include "game/family/members/at_his_side.h"
+#include "game/family/members/footsteps.h"
 #include "game/family/members/occasion.h"
 #include "game/family/members/way_round_car.h"
 
 #include <optional>
-#include <vector>
 
 namespace KelboGame::Family {
 
@@ -41,23 +42,20 @@ private:
         std::optional<Engine::Vec3> door;
         WayRoundCar roundCar;
         Probe toHim, toStep;
-        std::vector<Engine::Vec3> steps;    // his, from the last place on to which the floor plan led
+        Footsteps steps;
+        double roundUntil = 0;    // by the floor plan, also beside his car
     };
 
     bool Follow(float dt);
     Engine::Vec3 PlaceBehindPlayer() const;
-    std::optional<Engine::Vec3> PlaceBesidePlayer() const;
-    bool ComeBeside(float dt);
     void ComeAfter(Engine::Vec3 goal, float left, float dt);
-    std::optional<Engine::Vec3> NextStep();
     Way WayTo(Engine::Vec3 goal, Probe& probe) const;
     void SteerTo(Engine::Vec3 goal, float left, float dt);
     Engine::Vec3 OpenWay(Engine::Vec3 way, float step) const;
 
     double getsUp, until = 0;
     bool paused = false, runs = false;
-    std::optional<Engine::Vec3> beside;    // him, while it goes there
-    double looksBeside = 0;
+    AtHisSide beside{npc};
     std::optional<Drive> drive;
 };
 

@@ -1,4 +1,5 @@
 #include "engine/maths/ground.h"
+#include "engine/physics/space.h"
 #include "engine/render/camera.h"
 #include "game/base/phone_notices.h"
 #include "game/character/moment.h"
@@ -91,6 +92,7 @@ void FamilyPet::FollowPlayer()
         outing->farSince = 0;
         return MoveTo(object.Position(), Close);
     }
+    outing->steps.Note(player.Position());
     MoveTo(player.ToWorld().Point(Behind), Close);
     CatchUp(player.Position());
 }
@@ -112,6 +114,7 @@ void FamilyPet::CatchUp(Vec3 place)
     outing->farSince = now;
     StandBeside(place);
     outing->round = {};    // that led there
+    outing->steps.Forget();
     outing->nextPlan = 0;
 }
 
@@ -156,10 +159,17 @@ void FamilyPet::MoveTo(Vec3 goal, float stop)
         outing->nextPlan = Clock().Now() + PlanPause;
         const bool atCar = outing->boarding && left < LastSteps;    // on floors it keeps everybody off
         if (!outing->direct && SolidInPath()) outing->round.Next(object, goal, Girth, Eyes);
-        outing->direct = atCar || squeezes || outing->round.Leads() || !FindFloor() || !PlanWay(goal);
+        const bool plans = !atCar && !squeezes && !outing->round.Leads() && FindFloor();
+        outing->direct = !plans || !PlanWay(goal);
+        outing->step.reset();
+        if (!outing->direct) outing->steps.BeginAt(goal);
+        else if (!atCar && WallBefore(goal)) {
+            outing->step = outing->steps.Next(object.Position());
+            if (outing->step && plans) outing->direct = !PlanWay(*outing->step);
+        }
         if (outing->direct) agent->SetEnabled(false);
     }
-    if (outing->direct) StepTowards(goal, speed);
+    if (outing->direct) StepTowards(outing->step.value_or(goal), speed);
     else {
         agent->speed = speed;
         agent->stopped = SolidInPath() || PersonInPath();
@@ -183,7 +193,15 @@ bool FamilyPet::PlanWay(Vec3 goal)
     auto& map = Navigation::Map::Of(world);
     const auto floor = map.Nearest(goal, 1, agent->areas);
     return floor && HeightBetween(*floor, goal) < 0.7f && map.FindPath(object.Position(), *floor, agent->areas, path) &&
-           path.Complete() && agent->SetPath(path);
+           path.Complete() && !LeadsAstray(path.Length(), outing->steps.Metres(object.Position(), goal)) &&
+           agent->SetPath(path);
+}
+
+bool FamilyPet::WallBefore(Vec3 goal) const
+{
+    const Vec3 eyes = object.Position() + Up * Eyes, way = goal + Up * Eyes - eyes;
+    const auto stays = [](const Physics::Collider& c) { return !c.Body() && c.Form() != Physics::Shape::Walker; };
+    return bool(Physics::Space::Of(world).Ray(eyes, Normal(way), Length(way), {Physics::WorldLayers, false, stays}));
 }
 
 /// Onto the nearest floor, where he can step there from here.

@@ -82,11 +82,13 @@ bool FamilyPet::SolidInDirection(Vec3 direction, float distance) const
     const auto other = [&](const Physics::Collider& c) { return !c.object.IsUnder(object); };
     std::array<Physics::Hit, 12> hits;
     const auto ball = Physics::Volume::Ball(object.Position() + Up * 0.4f, 0.12f);
+    const Vec3 way = Normal(direction);
     const std::size_t count =
-        Physics::Space::Of(world).Sweeps(ball, Normal(direction), distance, {Physics::WorldLayers, false, other}, hits);
-    // Neither a slope nor what is above him: he gets out from under a car.
-    return std::any_of(hits.begin(), hits.begin() + std::ptrdiff_t(count),
-                       [](const Physics::Hit& hit) { return std::fabs(hit.normal.y) <= 0.6f; });
+        Physics::Space::Of(world).Sweeps(ball, way, distance, {Physics::WorldLayers, false, other}, hits);
+    // Neither a slope, nor what is above him, nor what he touches and leaves: he gets out from under a car.
+    return std::any_of(hits.begin(), hits.begin() + std::ptrdiff_t(count), [way](const Physics::Hit& hit) {
+        return std::fabs(hit.normal.y) <= 0.6f && (hit.distance > 0 || Dot(hit.normal, way) <= 0);
+    });
 }
 
 bool FamilyPet::ClearSight(const Object& target, Vec3 aside) const

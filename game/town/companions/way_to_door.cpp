@@ -41,7 +41,7 @@ std::vector<Vec3> WayToDoor(const Vehicles::VehicleCabin& cabin, const Bystander
                who.Fits(*feet + Up * OffTheGround, &car);
     };
 
-    const float side = seat.x < 0 ? -1.f : 1.f;
+    const float side = (cabin.handlebar ? from.x : seat.x) < 0 ? -1.f : 1.f;    // onto a saddle from where he stands
     float aside = width + who.radius + OffTheDoor;
     if (!ground({side * aside, 0, seat.z})) aside -= Closer;
     const Vec3 door{side * aside, 0, seat.z};

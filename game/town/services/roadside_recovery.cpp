@@ -328,6 +328,7 @@ bool RoadsideRecovery::TryReturnToClearGround(CityVehicle& vehicle, const Fits& 
         town->player->object.SetPlace(*exit);
         capsule.SetEnabled(solid);
         controls->ResetInput();
+        if (auto* companions = object.Get<DriveCompanions>()) companions->StandBeside(*exit);
     }
     ShowWhereItIs(vehicle);
     ClearRoadsideSuggestion();

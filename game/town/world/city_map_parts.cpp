@@ -26,7 +26,7 @@ Colour CategoryColour(const std::string& category)
     static constexpr std::pair<std::string_view, Colour> Colours[] = {
         {"Home", {0.5f, 0.9f, 0.76f, 1}},      {"Fuel", {1, 0.76f, 0.4f, 1}},
         {"Services", {0.48f, 0.77f, 1, 1}},    {"Activities", {0.96f, 0.58f, 0.52f, 1}},
-        {"Shopping", {0.83f, 0.7f, 0.97f, 1}},
+        {"Shopping", {0.83f, 0.7f, 0.97f, 1}}, {"Parked", MapGold},
     };
     for (const auto& [name, colour] : Colours)
         if (name == category) return colour;
@@ -100,10 +100,10 @@ std::optional<Vec2> PinRoom::TakeName(Vec2 place, Vec2 size)
     return best.Centre();
 }
 
-void CityMapPins::Build(Ui::Box& on, const CityMapData& map, float size, const Colour& lines)
+void CityMapPins::Build(Ui::Box& on, std::span<const CityMapLocation> places, float size, const Colour& lines)
 {
     Ui::Box& below = on.New("Lines").Fill();
-    for (const CityMapLocation& place : map.locations) {
+    for (const CityMapLocation& place : places) {
         auto& line = Centred(below, place.title, Middle, {}, {1, 1}).Add<Ui::Picture>();
         line.colour = lines;
         line.touchable = false;

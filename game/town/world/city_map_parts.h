@@ -44,7 +44,7 @@ private:
 /// The signs of all places, and a line from each that had to step aside to where it belongs.
 class CityMapPins {
 public:
-    void Build(Engine::Ui::Box& on, const CityMapData& map, float size, const Engine::Colour& lines);
+    void Build(Engine::Ui::Box& on, std::span<const CityMapLocation> places, float size, const Engine::Colour& lines);
     void Put(std::size_t place, Engine::Vec2 at, Engine::Vec2 belongs, float alpha = 1);
     void Hide(std::size_t place);
     Engine::Ui::Picture& DiscOf(std::size_t place) { return *pins[place].disc; }

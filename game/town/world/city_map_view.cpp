@@ -23,8 +23,7 @@ constexpr float SticksPan = 900;                  // canvas units a second
 constexpr float TriggersZoom = 4;                 // times a second
 constexpr float Letters = 17, MostZoom = 1.3f;    // of rows; on a small phone
 constexpr float PinReaches = 16, RowRim = 4;      // canvas units beyond the middle; beyond the row
-constexpr float CarSign = 28;                     // canvas units; none beside the player's own
-constexpr Colour CarDisc{0.025f, 0.04f, 0.045f, 0.95f};
+constexpr float AtHome = 40;                      // metres from the house: nobody looks for a car there
 constexpr Colour RowColour{0.1f, 0.13f, 0.14f, 1}, ChosenRow{0.21f, 0.32f, 0.29f, 1};
 
 }
@@ -153,33 +152,12 @@ void CityMapView::Update()
     ShowPart(*atlas, *navigation->data, mapCenter, scale, viewport->Size());
     route->SetProjection(mapCenter, scale);
     scaleText->text = FormatDistance(ScaleBar / scale);
-    ShowCars(scale);
     PinRoom room = UpdatePins(scale);
+    ShowCars(scale, room);
     for (const District& district : districts) {
         const auto free = room.TakeName((district.at - mapCenter) * scale, district.label->Covers().Size());
         district.label->object.SetActive(zoom < DistrictsUpTo && free);
         if (free) district.label->box.position = *free;
-    }
-}
-
-/// They stay where he left them, also when the game begins anew, and that may be across the town.
-void CityMapView::ShowCars(float scale)
-{
-    const auto* own = world.First<OwnVehicles>();
-    for (std::size_t i = 0; own && i < own->familyVehicles.size(); i++) {
-        if (i == cars.size()) {
-            auto& disc = Centred(*viewport, "Parked car", Middle, {}, {CarSign, CarSign}).Add<Ui::Picture>();
-            disc.colour = CarDisc;
-            disc.radius = CarSign / 2;
-            disc.touchable = false;
-            Sign(disc.box, "car-front", {}, {CarSign - 8, CarSign - 8}, MapGold);
-            cars.emplace_back(disc);
-        }
-        const auto& car = own->familyVehicles[i];
-        const Vec3 at = car ? car->object.Position() : Vec3{};
-        const Vec2 there{at.x, at.z};
-        cars[i]->object.SetActive(car && car->Live() && Length(there - navigation->Position()) * scale > CarSign);
-        cars[i]->box.position = (there - mapCenter) * scale;
     }
 }
 
@@ -207,6 +185,23 @@ PinRoom CityMapView::UpdatePins(float scale)
         else pins.Hide(i);    // the gamepad's cross passes over it
     }
     return room;
+}
+
+/// They stay where he left them, also when the game begins anew, and that may be across the town.
+void CityMapView::ShowCars(float scale, PinRoom& room)
+{
+    const auto* own = world.First<OwnVehicles>();
+    const auto& places = navigation->data->locations;
+    const auto home = std::ranges::find(places, "Home", &CityMapLocation::category);
+    for (std::size_t i = 0; i < cars.Count(); i++) {
+        const auto* car = own ? own->familyVehicles[i].Get() : nullptr;
+        const Vec3 at = car ? car->object.Position() : Vec3{};
+        const Vec2 there{at.x, at.z}, belongs = (there - mapCenter) * scale;
+        const bool missed = car && car->Live() && Length(there - navigation->Position()) * scale > CarSign &&
+                            (home == places.end() || Length(there - home->position) > AtHome);
+        if (missed) cars.Put(i, room.Take(belongs), belongs);
+        else cars.Hide(i);
+    }
 }
 
 void CityMapView::RefreshLabels()

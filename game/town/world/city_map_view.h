@@ -40,7 +40,7 @@ public:
 private:
     using Action = std::function<void()>;
     static constexpr Engine::Ui::Fit UsualFit{{1280, 720}, 0.5f, 0};
-    static constexpr float ScaleBar = 100, ButtonZoom = 1.4f;    // canvas units; times
+    static constexpr float ScaleBar = 100, CarSign = 28, ButtonZoom = 1.4f;    // canvas units; times
 
     // city_map_view.cpp
     void Choose(std::size_t place);
@@ -49,8 +49,8 @@ private:
     void Steer(float seconds);
     void FollowFocus();
     void Update();
-    void ShowCars(float scale);
     PinRoom UpdatePins(float scale);
+    void ShowCars(float scale, PinRoom& room);
     void Clamp();
     std::optional<Engine::Vec2> OnMap(Engine::Vec2 pixels) const;    // from the middle, in canvas units
 
@@ -79,9 +79,8 @@ private:
     Engine::Ref<Engine::Ui::Box> safe, header, sidebar, viewport, footer;
     Engine::Ref<Engine::Ui::TextureView> atlas;
     Engine::Ref<CityMapGraphic> route;
-    CityMapPins pins;
+    CityMapPins pins, cars;    // the latter where he left the family's
     Engine::Ref<Engine::Ui::Box> player;
-    std::vector<Engine::Ref<Engine::Ui::Picture>> cars;    // the family's, wherever he left them
     Engine::Ref<Engine::Ui::Picture> destination;
     std::string destinationShown;
     struct District {

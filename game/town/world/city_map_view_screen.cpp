@@ -3,6 +3,7 @@
 #include "game/character/third_person_motor.h"
 #include "game/character/touch_disc.h"
 #include "game/town/dashboard_parts.h"
+#include "game/town/owned/own_vehicles.h"
 #include "game/town/world/city_map_input.h"
 #include "game/town/world/city_map_view.h"
 #include "game/town/world/city_navigation.h"
@@ -23,6 +24,7 @@ constexpr Vec2 LeftMiddle{0, 0.5f}, RightMiddle{1, 0.5f};
 constexpr float HeaderHeight = 62, FooterHeight = 76, UprightFooter = 130;
 constexpr float ListWidth = 304, Margin = 8, RowHeight = 58, RowGap = 4;
 constexpr float FiltersHeight = 46, FiltersWidth = 288;
+const CityMapLocation ParkedCar{"", "Parked car", "Parked", "car-front", {}};
 constexpr float StreetFrom = 720;    // a narrower header has no room for it
 
 struct Filter {
@@ -174,7 +176,9 @@ void CityMapView::BuildMap()
     route->navigation = navigation;
     route->touchable = false;
     Ui::Box& places = viewport->New("Places").Fill();
-    pins.Build(places, *navigation->data, 32, Lines);
+    if (const auto* own = world.First<OwnVehicles>())
+        cars.Build(places, std::vector(own->familyVehicles.size(), ParkedCar), CarSign, Lines);
+    pins.Build(places, navigation->data->locations, 32, Lines);
     for (std::size_t i = 0; i < pins.Count(); i++) {
         const CityMapLocation& place = navigation->data->locations[i];
         Pressable(pins.DiscOf(i), [this, &place] {

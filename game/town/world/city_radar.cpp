@@ -71,7 +71,7 @@ void CityRadar::BuildDisc(Ui::Box& root)
     route = turning->New("GPS route").Fill().Add<CityMapGraphic>();
     route->navigation = navigation;
     route->touchable = false;
-    pins.Build(mask.box, *navigation->data, 23, Lines);
+    pins.Build(mask.box, navigation->data->locations, 23, Lines);
     destination = Sign(mask.box, "map-pin", {}, {28, 28}, MapGold);
     destination->box.Add<Ui::Outline>().colour = Black;
     Centred(mask.box, "Player", Middle, {}, {25, 27}).Add<MapArrow>().touchable = false;
