@@ -13,6 +13,7 @@ namespace Engine::Render {
 namespace {
 
 constexpr std::string_view Twin = " middle";           // how a node's plain twin is called
+constexpr std::string_view Alone = " alone";           // what has no twin isn't waited for, whatever has its name
 constexpr float BlockSize = 15, BlockHeight = 3.5f;    // metres
 constexpr std::size_t Heavy = 2000;                    // triangles of a landscape's part that is shown in blocks
 constexpr float HeavyBlock = 250;                      // metres
@@ -165,6 +166,7 @@ private:
         if (piece.from > 0 || piece.to > 0) {
             piece.ruler = node.name;
             if (piece.from > 0 && piece.ruler.ends_with(Twin)) piece.ruler.resize(piece.ruler.size() - Twin.size());
+            if (piece.vanishes) piece.ruler += Alone;
         }
         if (const auto mark = node.name.find("_LOD"); mark != node.name.npos && mark + 4 < node.name.size())
             piece.level = node.name[mark + 4] - '0';

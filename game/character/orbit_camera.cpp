@@ -337,7 +337,8 @@ float OrbitCamera::LookOver(Vec3 eye)
     const float highest = vehicle ? OverCar : OverMan;
     const float wanted = Engine::Hold((length - currentDistance) * RisesOver, 0, highest);
     const float free = ClearWay(eye, Up, highest);
-    const float soon = vehicle ? free : ClearWay(followPivot, Up, highest);    // below the lintel that he comes from
+    const float soon =
+        vehicle ? free : std::min(ClearWay(followPivot, Up, highest), BelowLintel(eye, std::min(wanted, free)));
     above =
         Engine::Follow(above, std::min({wanted, free, soon}), rising, vehicle ? CarRises : ManRises, Clock().Delta());
     return std::min(above, free);

@@ -85,6 +85,7 @@ private:
     float MissingAbove(Engine::Vec3 eye) const;
     Engine::Vec3 StepAside(Engine::Vec3 eye);
     float LookOver(Engine::Vec3 eye);
+    float BelowLintel(Engine::Vec3 eye, float rise) const;
     Engine::Quat KeepHimIn(Engine::Vec3 eye, float down);
     Engine::Vec3 Back(float heading) const;
 

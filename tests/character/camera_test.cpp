@@ -161,6 +161,21 @@ TEST(OrbitCamera, LooksHimInTheFaceInACorner)
     EXPECT_FALSE(world.camera.IsTargetHidden());
 }
 
+TEST(OrbitCamera, StaysBelowTheLintelOfTheDoorBehindHim)
+{
+    OnFoot world;
+    world.Solid({0, 1.5f, -0.95f}, {20, 3, 0.2f});      // it would look over his head
+    world.Solid({0, 2.3f, -0.35f}, {20, 0.8f, 0.1f});    // from beyond this
+    world.Run(0.1);
+    world.Run(2, [&](double t) {
+        world.input.AddLook({std::fmod(t, 0.04) < 0.02 ? 0.02f : -0.02f, 0});    // he wants to see it
+        const Vec3 head = world.man.Position() + Engine::Up * 1.6f, way = world.eye.Position() - head;
+        const auto hides = [&](const Engine::Physics::Collider& other) { return &other.object != &world.man; };
+        ASSERT_FALSE(Engine::Physics::Space::Of(world).Ray(head, Normal(way), Length(way), {Engine::Physics::VisibleLayers, false, hides}))
+            << "after " << t << " s";
+    });
+}
+
 TEST(OrbitCamera, LooksPastHisShoulderWhereItIsNarrow)
 {
     OnFoot world;

@@ -115,3 +115,21 @@ TEST(Pieces, CrowdedGroundIsCutIntoBlocksThatVanishTogether)
     }
     EXPECT_EQ(pieces[2].indices.size(), 18000u);    // seen from everywhere: one draw
 }
+
+TEST(Pieces, OnlyTwinsAreMeasuredTogether)
+{
+    const auto ruler = [](const char* name, std::map<std::string, double> numbers) {
+        ModelFile file;
+        ModelFile::Part triangle;
+        triangle.positions = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}};
+        triangle.indices = {0, 1, 2};
+        file.meshes = {{.parts = {triangle}}};
+        file.nodes = {{.name = name, .mesh = 0, .numbers = {numbers.begin(), numbers.end()}}};
+        Cutting how;
+        how.layers.resize(1);
+        return Cut(file, how).at(0).piece.ruler;
+    };
+    const std::string street = ruler("Street", {{"hide_beyond", 80}});
+    EXPECT_EQ(ruler("Street middle", {{"show_from", 80}}), street);
+    EXPECT_NE(ruler("Street", {{"hide_beyond", 60}, {"vanishes", 1}}), street) << "bicycles, in a file of their own";
+}

@@ -17,7 +17,7 @@ int main(int count, char** words)
     try {
         const float hour = float(std::atof(words[2]));
         Talks talks(hour);
-        Sheets sheets(words[1], words[2]);
+        Sheets sheets(words[1], std::string("talks-") + words[2], {2, 7});
         const std::vector<std::string> wanted(words + 3, words + count);
         for (const Talks::Meeting& meeting : talks.Meetings(wanted)) {
             const Talks::Seen seen = talks.Play(meeting);

@@ -21,32 +21,33 @@ Shot Shot::Smaller(int times) const
     return small;
 }
 
-void Sheets::Add(const std::vector<Shot>& talk)
+void Sheets::Add(const std::vector<Shot>& series)
 {
-    talks.push_back(talk);
-    if (talks.size() == Abreast * Rows) Finish();
+    all.push_back(series);
+    if (all.size() == layout.abreast * layout.rows) Finish();
 }
 
 void Sheets::Finish()
 {
-    if (talks.empty()) return;
+    if (all.empty()) return;
     std::size_t longest = 0;
-    for (const auto& talk : talks) longest = std::max(longest, talk.size());
-    const int wide = talks[0][0].width, high = talks[0][0].height, gap = 8;
-    const int width = int(std::min(Abreast, talks.size()) * longest) * wide + gap;
-    const int height = int((talks.size() + Abreast - 1) / Abreast) * high;
+    for (const auto& series : all) longest = std::max(longest, series.size());
+    const int wide = all[0][0].width, high = all[0][0].height, gap = 8;
+    const int columns = int(std::min(layout.abreast, all.size()));
+    const int width = columns * (int(longest) * wide + gap) - gap;
+    const int height = int((all.size() + layout.abreast - 1) / layout.abreast) * high;
     std::vector<std::uint8_t> sheet(std::size_t(width * height) * 3);
-    for (std::size_t t = 0; t < talks.size(); t++)
-        for (std::size_t i = 0; i < talks[t].size(); i++) {
-            const int column = int(t % Abreast * longest + i) * wide + int(t % Abreast) * gap;
-            const int row = int(t / Abreast) * high;
+    for (std::size_t t = 0; t < all.size(); t++)
+        for (std::size_t i = 0; i < all[t].size(); i++) {
+            const int column = int(t % layout.abreast * longest + i) * wide + int(t % layout.abreast) * gap;
+            const int row = int(t / layout.abreast) * high;
             for (int y = 0; y < high; y++)
-                std::copy_n(&talks[t][i].pixels[std::size_t(y * wide) * 3], wide * 3,
+                std::copy_n(&all[t][i].pixels[std::size_t(y * wide) * 3], wide * 3,
                             &sheet[std::size_t((row + y) * width + column) * 3]);
         }
     std::filesystem::create_directories(folder);
-    const std::string file = folder + "/talks-" + name + "-" + std::to_string(++written) + ".jpg";
+    const std::string file = folder + "/" + name + "-" + std::to_string(++written) + ".jpg";
     Engine::Render::SavePicture(file, width, height, sheet);
     std::printf("  -> %s\n", file.c_str());
-    talks.clear();
+    all.clear();
 }

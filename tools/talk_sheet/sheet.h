@@ -12,17 +12,21 @@ struct Shot {
     Shot Smaller(int times) const;    // each pixel the mean of so many
 };
 
-/// Rows of pictures, two talks in each, on as many files as they need.
+/// Rows of pictures, several series in each, on as many files as they need.
 class Sheets {
 public:
-    Sheets(std::string folder, std::string name) : folder(std::move(folder)), name(std::move(name)) {}
-    void Add(const std::vector<Shot>& talk);
+    struct Layout {
+        std::size_t abreast, rows;
+    };
+    Sheets(std::string folder, std::string name, Layout layout)
+        : folder(std::move(folder)), name(std::move(name)), layout(layout)
+    {}
+    void Add(const std::vector<Shot>& series);
     void Finish();
 
 private:
-    static constexpr std::size_t Abreast = 2, Rows = 7;
-
     std::string folder, name;
-    std::vector<std::vector<Shot>> talks;
+    Layout layout;
+    std::vector<std::vector<Shot>> all;
     int written = 0;
 };

@@ -3,7 +3,7 @@ import json
 from math import atan2, degrees
 
 from scene import ROOT, To, read
-from solids import box
+from solids import LEAVES, box
 
 PLAYER = To("Tavren", "ThirdPersonMotor")
 SIDES = ("west", "east")
@@ -38,6 +38,9 @@ def build(scenes):
     house.add("Television lift/Hinge", *nodes("house/fitting-television")["Television cabinet lid"])    # the lid turns about its own x axis
     parts(house, "television", {"Television lift/Television": "Television", "Television lift/Television/Screen": "Television screen",
                                 "Television lift/Hinge/Lid": "Television cabinet lid", "Cinema screen": "Cinema screen"})
+    f = scenes.plan["house"]["fittings"]["television"]
+    (w, h), x, y, z = f["size"], f["x"], f["raised_y"], f["z"]
+    box(house, "Television lift/Television/Back", [x - w / 2, y, z - 0.02, x + w / 2, y + h, z + 0.03], trigger=True, layer=LEAVES)     # or it hides who stands behind it
     for i, screen in enumerate(("Television lift/Television/Screen", "Cinema screen")):
         house.on(screen, "HouseMediaScreen", screens=[To("{path}", "Model")], phaseOffset=11.25 * i, **FILM)
     house.on("Television lift", "HouseTvLift", television=To("{path}/Television"), hingedLid=To("{path}/Hinge/Lid"), player=PLAYER)

@@ -65,6 +65,7 @@ def street(cell, name, shapes, moving, parked):
     for p in parked:
         cell.on(boxes[p["solid"]], "ParkedTwoWheeler", row=To(rows[p["row"]]), one=f"{name} {p['solid']}", look=p["look"], yaw=p["yaw"],
                 mass=16 if "bicycle" in p["look"] else 105)
+    for b in shapes["crowns"]: box(cell, f"{root}/Solids/leaves", b, trigger=True, layer=LEAVES)
     ramps(cell, root + "/Solids", shapes["ramps"])
 
 

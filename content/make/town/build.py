@@ -4,7 +4,7 @@ import math
 import os
 import sys
 sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
-from town import ambient, bazaar, busy, civic, forecourts, glb, grounds, ground, houses, lane, life, maidan, plan, review, shops, solids, streets, wexmoor  # noqa: E402
+from town import ambient, bazaar, busy, civic, forecourts, glb, grounds, ground, houses, lane, life, maidan, nature, plan, review, shops, solids, streets, wexmoor, yards  # noqa: E402
 from town.mesh import Shape  # noqa: E402
 from town.parts import LISTS, OUT, PICTURE  # noqa: E402
 
@@ -20,7 +20,7 @@ PLAIN = PICTURE['plaster']
 
 class Cell:
     def __init__(self):
-        self.near, self.small, self.plain, self.far, self.points, self.solids, self.ramps = {}, {}, {}, Shape(), [], [], []
+        self.near, self.small, self.plain, self.far, self.points, self.solids, self.ramps, self.crowns = {}, {}, {}, Shape(), [], [], [], []
         self.things = {}        # what stands in many places: (kind, shape) -> where
         self.kerb = {}          # vehicles of the traffic, by stretches of street
         self.parked = []        # what cars push aside: number of its solid box, shape, where
@@ -92,6 +92,8 @@ class Town:
             if abs(yaw % 180 - 90) < 45:
                 across, along = along, across
             c.solids.append([name, [round(v, 2) for v in (x - across, plan.LEVEL, z - along, x + across, plan.LEVEL + top, z + along)]])
+            if name == 'tree trunk':
+                c.crowns.append(nature.leafage(near, x, z, size))
         if point == 'Lamp':
             s, q = math.sin(math.radians(yaw)), math.cos(math.radians(yaw))
             c.points.append(glb.Node('Lamp', None, (round(x + 1.38 * s, 2), 5.4, round(z + 1.38 * q, 2)), reach=REACH))
@@ -120,6 +122,7 @@ class Town:
             glb.Node(n.name, None, (n.at[0] - round(x, 2), n.at[1] - plan.LEVEL, n.at[2] - round(z, 2)), n.yaw, **({'reach': REACH} | n.extras if n.name.startswith('Lamp') else n.extras)) for n in p.points]))
         c.solids += p.solids
         c.ramps += p.ramps
+        c.crowns += p.crowns
 
 
 def centre(p):
@@ -165,7 +168,7 @@ def assemble(only=None):
     for p in shops.all_shops() + grounds.all_grounds() + lane.all_corners() + forecourts.all_yards() + [bazaar.bazaar(), maidan.place(), wexmoor.house()]:
         town.place(p)
     streets.furnish(town)
-    for yard in busy.all_yards():       # last: numbers of solid boxes name parked two-wheelers
+    for yard in busy.all_yards() + yards.all_yards():       # last: numbers of solid boxes name parked two-wheelers
         town.place(yard)
     return town
 
@@ -266,8 +269,8 @@ def build_parked():
 def build_solids():
     town = assemble()
     boxes = solids.flat()
-    cells = {n: dict(boxes=c.solids, ramps=c.ramps) for n, c in town.cells.items()}
-    data = dict(about='Boxes are [x0, y0, z0, x1, y1, z1]. A ramp or plate ends at `at` (its upper edge, or the middle of a plate with `thick`), runs `length` along yaw and is `width` wide; '
+    cells = {n: dict(boxes=c.solids, ramps=c.ramps, crowns=c.crowns) for n, c in town.cells.items()}
+    data = dict(about='Boxes are [x0, y0, z0, x1, y1, z1]; crowns of trees only stop the camera. A ramp or plate ends at `at` (its upper edge, or the middle of a plate with `thick`), runs `length` along yaw and is `width` wide; '
                       'it rises by `rise` towards yaw. The nodes "ground_hills grass" of hills.glb and "Uneven open muddy field" of ground.glb are their own colliders. The plain box of every building may be used instead of the house walls.',
                 ground=boxes, plates=solids.circuit(), ramps=solids.kerb_ramps(), cells=cells)
     text = json.dumps(data, separators=(',', ':')).replace('[["', '[\n["').replace('],["', '],\n["').replace('},{', '},\n{')      # a line each

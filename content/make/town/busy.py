@@ -40,13 +40,13 @@ class Yard(Place):
             across, along = along, across
         self.solid(name, x - across, LEVEL, z - along, x + across, LEVEL + height, z + along)
 
-    def line(self, points, colour=C['chalk'], width=0.12):
-        """Paint on the ground."""
+    def line(self, points, colour=C['chalk'], width=0.12, wide=False):
+        """Paint on the ground; wide: one sees it from farther off."""
         for (ax, az), (bx, bz) in zip(points, points[1:]):
             long = math.dist((ax, az), (bx, bz))
             u, v = (bx - ax) / long, (bz - az) / long
             a, b, half = (ax - self.middle[0], az - self.middle[2]), (bx - self.middle[0], bz - self.middle[2]), width / 2
-            self.little.face([(a[0] - v * half, PAINT - LEVEL, a[1] + u * half), (b[0] - v * half, PAINT - LEVEL, b[1] + u * half),
+            (self.large if wide else self.little).face([(a[0] - v * half, PAINT - LEVEL, a[1] + u * half), (b[0] - v * half, PAINT - LEVEL, b[1] + u * half),
                               (b[0] + v * half, PAINT - LEVEL, b[1] - u * half), (a[0] + v * half, PAINT - LEVEL, a[1] - u * half)], tint(colour, 0.9), normal=(0, 1, 0))
 
     def arrow(self, x, z, yaw, colour=C['chalk']):
@@ -329,8 +329,13 @@ def motors():
     return p
 
 
-def all_yards():
-    yards = [garage(), fuel(), motors()]
+def filled(yards):
+    """Without nodes that nothing was put into."""
     for yard in yards:
-        yard.moving = {name: [node for node in nodes if node.shape.triangles()] for name, nodes in yard.moving.items()}
+        kept = {name: [node for node in nodes if node.children or node.shape.triangles()] for name, nodes in yard.moving.items()}
+        yard.moving = {name: nodes for name, nodes in kept.items() if nodes}
     return yards
+
+
+def all_yards():
+    return filled([garage(), fuel(), motors()])

@@ -87,7 +87,7 @@ def track():
     bay = TRACK['Fuel bay forecourt']
     sheet(s, bay[0], bay[2], bay[3], bay[5], PAINT, 6, 'asphalt', lambda x, z: tint(C['concrete'], 0.9 + 0.04 * noise(x * 4, z * 4)))
     shops.pump(things, -20.4, 36, 1, 21)        # under the open sky: one looks at cars from above
-    shops.price_board(things, -9.5, 42.5, 21)
+    shops.price_board(things, -9.5, 42.5, 21, (shops.LITRE,) * 3)
     office = houses.dress([40, 31, 66, 41, 6.8], 180, 'shop', 12)
     things.add(office.near).add(office.small)
     for i, (x, z) in enumerate(((30, 30), (72, 30), (-40, 32), (-4, 46))):

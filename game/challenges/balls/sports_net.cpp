@@ -39,7 +39,7 @@ void SportsNet::Hang()
     rest = cords->mesh->positions;
     const Box& size = cords->mesh->Bounds();
     lowest = size.centre.y - size.half.y, highest = size.centre.y + size.half.y;
-    model.hidden = true;
+    model.SetEnabled(false);    // hidden, it would come back with its cell
 }
 
 void SportsNet::Touch(Vec3 point, Vec3 velocity)
