@@ -15,7 +15,6 @@ namespace {
 constexpr Vec2 Score{350, 90};
 constexpr float Low = -180, High = -63;                   // of the score, below a car's buttons or beside them
 constexpr float ButtonsLeft = 540, ButtonsRight = 210;    // units, as far as these reach in
-constexpr float WideForInvite = 1480;                     // from which on there is room for that, too
 
 }
 
@@ -56,7 +55,7 @@ void ActivityView::Layout()
     if (!drives) score->position = Vec2{0, High};
     else if (width - ButtonsLeft - ButtonsRight < Score.x) score->position = Vec2{0, Low};
     else score->position = Vec2{std::max(aside, 0.f), High};
-    invite.Layout(width, drives && width < WideForInvite);
+    invite.Layout(width, drives);
 }
 
 void ActivityView::Invite(const ActivityPoint* spot)

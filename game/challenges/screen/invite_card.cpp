@@ -1,6 +1,7 @@
 #include "game/challenges/screen/invite_card.h"
 
 #include "game/base/advertisements.h"
+#include "game/ui/beside_head.h"
 
 namespace KelboGame::Challenges {
 
@@ -10,8 +11,9 @@ using namespace Parts;
 namespace {
 
 constexpr Vec2 Size{548, 190};
-constexpr float Low = -240, High = -100;
-constexpr float Margin = 32;    // units beside it on the narrowest screen
+constexpr float Low = -240, High = -100;    // below a car's buttons or beside them
+constexpr float Wide = 1480;                // units, from which on there is room for that
+constexpr float Margin = 32;                // units beside it on the narrowest screen
 constexpr Colour Bright{1, 0.92f, 0.57f, 1};
 constexpr double NoticeLasts = 2;    // seconds
 constexpr const char *Start = "START CHALLENGE", *WatchFirst = "<size=18>WATCH AD</size>\nSTART CHALLENGE";
@@ -66,10 +68,11 @@ void InviteCard::Notice(std::string_view text)
 
 void InviteCard::Hide() { card->object.SetActive(false); }
 
-void InviteCard::Layout(float width, bool low)
+void InviteCard::Layout(float width, bool drives)
 {
-    card->position = Vec2{0, low ? Low : High};
-    const float scale = std::min((width - Margin) / Size.x, 1.f);
+    const auto beside = drives ? std::nullopt : BesideHead::For(Size.x, width);
+    const float scale = beside ? beside->scale : std::min((width - Margin) / Size.x, 1.f);
+    card->position = Vec2{beside ? beside->offset : 0, drives && width < Wide ? Low : High};
     card->scale = Vec2{scale, scale};
 }
 

@@ -12,7 +12,7 @@ public:
     void Show(const ActivityPoint& spot);
     void Notice(std::string_view text);    // for a moment, in place of what one can win
     void Hide();
-    void Layout(float width, bool low);    // of the screen, in its units; low: below a car's buttons
+    void Layout(float width, bool drives);    // of the screen, in its units
     void Pulse();
     bool Shown() const { return card && card->object.IsActive(); }
 
