@@ -86,6 +86,7 @@ private:
     Engine::Vec3 StepAside(Engine::Vec3 eye);
     float LookOver(Engine::Vec3 eye);
     float BelowLintel(Engine::Vec3 eye, float rise) const;
+    bool SeesHim(Engine::Vec3 eye) const;
     Engine::Quat KeepHimIn(Engine::Vec3 eye, float down);
     Engine::Vec3 Back(float heading) const;
 
