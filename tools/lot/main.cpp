@@ -12,10 +12,12 @@ namespace {
 
 constexpr const char* Help =
     R"(Pictures of the game whose place, hour and view are drawn by lot: what players see, wherever they look.
-    lot FOLDER [SEED [COUNT or NUMBERS]]
+    lot FOLDER [SEED [COUNT or NUMBERS [GRAPHICS [HOUR]]]]
     SEED      another lot: 1
     COUNT     of pictures: 200
     NUMBERS   only these, such as "17," or "17,31": to see what has become of them; who walks or drives by may be elsewhere
+    GRAPHICS  all with these: 0 low, 1 balanced, 2 high
+    HOUR      all at that hour, such as 22.5
 Each picture goes into the folder with its number, and all of them, in their order, on sheets of 20.
 )";
 constexpr int Smaller = 3;
@@ -33,6 +35,10 @@ int main(int count, char** words)
     std::istringstream numbers(wanted);
     for (std::string number; listed && std::getline(numbers, number, ',');)
         tickets.emplace_back(seed, std::atoi(number.c_str()));
+    for (Ticket& ticket : tickets) {
+        if (count > 4) ticket.graphics = std::clamp(std::atoi(words[4]), 0, 2);
+        if (count > 5) ticket.hour = float(std::atof(words[5]));
+    }
     std::ranges::sort(tickets, {}, &Ticket::hour);    // the family lives through one day
     try {
         Outing outing;
