@@ -87,6 +87,8 @@ bool WorldEdgeRecovery::Return(bool roadVehicle)
     const Landing landing = TryFindReturnLanding(roadVehicle);
     if (!landing) return false;
     Vehicles::VehicleRecoveryPlanner::MoveVehicleToLanding(*vehicle, *landing);
+    auto* orbit = player->orbit.Get();
+    if (orbit && !orbit->InCabin()) orbit->SetHeading(Heading(landing->rotation * Forward), orbit->Pitch());
     errands->ClearRoadsideSuggestion();
     return true;
 }
