@@ -169,7 +169,7 @@ TEST(OrbitCamera, StaysBelowTheLintelOfTheDoorBehindHim)
     world.Run(0.1);
     world.Run(2, [&](double t) {
         world.input.AddLook({std::fmod(t, 0.04) < 0.02 ? 0.02f : -0.02f, 0});    // he wants to see it
-        const Vec3 head = world.man.Position() + Engine::Up * 1.6f, way = world.eye.Position() - head;
+        const Vec3 head = world.man.Position() + Engine::Up * 1.75f, way = world.eye.Position() - head;
         const auto hides = [&](const Engine::Physics::Collider& other) { return &other.object != &world.man; };
         ASSERT_FALSE(Engine::Physics::Space::Of(world).Ray(head, Normal(way), Length(way), {Engine::Physics::VisibleLayers, false, hides}))
             << "after " << t << " s";
