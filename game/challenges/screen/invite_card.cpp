@@ -9,8 +9,6 @@ using namespace Parts;
 
 namespace {
 
-constexpr Vec2 Size{548, 190};
-constexpr float Low = -240, High = -100;
 constexpr float Margin = 32;    // units beside it on the narrowest screen
 constexpr Colour Bright{1, 0.92f, 0.57f, 1};
 constexpr double NoticeLasts = 2;    // seconds
@@ -66,9 +64,9 @@ void InviteCard::Notice(std::string_view text)
 
 void InviteCard::Hide() { card->object.SetActive(false); }
 
-void InviteCard::Layout(float width, bool low)
+void InviteCard::Layout(float width, Vec2 at)
 {
-    card->position = Vec2{0, low ? Low : High};
+    card->position = at;
     const float scale = std::min((width - Margin) / Size.x, 1.f);
     card->scale = Vec2{scale, scale};
 }
