@@ -1,6 +1,7 @@
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
 #include "engine/physics/walker.h"
+#include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/members/family_walk.h"
