@@ -60,6 +60,22 @@ TEST(RadodoGathering, StepsBackFromAFireworkAndWatchesIt)
     EXPECT_LT(Distance(lawn.dadi.object.Position(), {}), 0.2f) << lawn.dadi.Status();
 }
 
+TEST(RadodoGathering, WhoComesAlongStepsBackFarFromHomeToo)
+{
+    Gathering lawn({0, 0, -50});
+    lawn.mirvan.object.SetPosition({1, 0, -50});
+    ASSERT_TRUE(lawn.mirvan.ResumeLongDrive());
+    const auto fountain = lawn.SetDown(lawn.Fountain);
+    auto& unit = *lawn.fireworks.Find(fountain);
+    EXPECT_FALSE(lawn.guests.ClearToLight(unit));
+    lawn.Run(5);
+    EXPECT_TRUE(lawn.guests.ClearToLight(unit));
+    EXPECT_TRUE(lawn.fireworks.CancelPlaced(fountain));
+    lawn.Run(1);
+    EXPECT_FALSE(lawn.mirvan.WatchingFirework());
+    EXPECT_TRUE(lawn.mirvan.Following());
+}
+
 TEST(RadodoGathering, InvitesAndSendsHome)
 {
     Gathering lawn({0, 0, -9});

@@ -107,6 +107,7 @@ TEST(WorldEdge, SetsACarDownWhereItCrossed)
     EXPECT_NEAR(landed.position.x, 574, 0.01f);
     EXPECT_NEAR(landed.position.z, 40, 0.01f);
     EXPECT_NEAR(Heading(landed.rotation * Forward), -90, 0.01f) << "it looks back into the world";
+    EXPECT_NEAR(Wrap(world.camera.Yaw() + 90), 0, 0.01f) << "and so does the player";
 
     world.planner->blocked = {574, 0, 40};
     world.GoTo(world.car->object, {583, 0.5f, 40});

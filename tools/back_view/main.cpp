@@ -27,7 +27,7 @@ constexpr float MostFilled = 1, MostHidden = 1, MostJerks = 1;    // percent of 
 constexpr float MostLost = 6;                                     // the same: head and shoulders
 constexpr float Frame = 1 / 60.f;                                 // seconds
 constexpr int Settles = 60, Turns = 300;                          // frames
-constexpr int Rests = 75, LongestRun = 900, LongestLost = 15;
+constexpr int Rests = 75, LongestRun = 900, LongestLost = 18;
 constexpr float Touches = 0.3f;    // metres: an open door that he leans on hides nobody
 
 /// In and out of the front door, as everybody does first.

@@ -32,7 +32,8 @@ bool FireworkWatch::CanReach(Vec3 spot) const
     const auto& map = Navigation::Map::Of(npc.world);
     const Vec3 here = npc.object.Position(), way = Flat(spot - here);
     const auto from = map.Nearest(here, 0.65f, Navigation::AllAreas);
-    return from && map.Clear(*from, spot, Navigation::AllAreas) && !npc.legs.Blocked(Normal(way), Length(way));
+    const bool known = from && map.Clear(*from, spot, Navigation::AllAreas);
+    return (known || npc.OnDrive()) && !npc.legs.Blocked(Normal(way), Length(way));
 }
 
 void FireworkWatch::Watch(Vec3 spot, Vec3 look)

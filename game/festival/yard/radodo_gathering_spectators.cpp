@@ -158,6 +158,7 @@ std::optional<Vec3> RadodoGathering::TryRetreat(int index, const FamilyNpc& memb
     if (Length(away) < 0.1f) away = Flat(member.object.Rotation() * Forward);
     away = Normal(away);
     const float clearance = member.Clearance();
+    const bool outing = member.OnDrive();    // where the household's map has ended
     const auto taken = [&](Vec3 spot) {
         for (int i = 0; i < Count(); i++)
             if (const FamilyNpc* const other = Member(i); i != index && other && other->WatchingFirework() &&
@@ -169,10 +170,11 @@ std::optional<Vec3> RadodoGathering::TryRetreat(int index, const FamilyNpc& memb
         const int k = i % Angles;
         const float angle = AngleStep * float(k % 2 ? (k + 1) / 2 : -k / 2);
         const float distance = hazard.WatchRadius + clearance + Retreats + float(i / Angles) * SecondTry;
-        const auto spot = Navigation::Map::Of(world).Nearest(hazard.Position + Turn(angle, Up) * away * distance, 0.36f,
-                                                             Navigation::Household);
+        const Vec3 wish = hazard.Position + Turn(angle, Up) * away * distance;
+        auto spot = Navigation::Map::Of(world).Nearest(wish, 0.36f, Navigation::Household);
+        if (!spot && outing) spot = Vec3{wish.x, here.y, wish.z};
         if (spot && HeightBetween(*spot, here) <= 0.42f && outdoors.Outdoors(*spot) && !OnTheLane(*spot) &&
-            family->SpaceFree(member, *spot, OnFrontPlot(*spot) || member.Celebrating()) &&
+            family->SpaceFree(member, *spot, outing || OnFrontPlot(*spot) || member.Celebrating()) &&
             ClearSpot(*spot, clearance + Safe) && !taken(*spot) && ClearPath(here, *spot, clearance) &&
             member.firework.CanReach(*spot))
             return spot;

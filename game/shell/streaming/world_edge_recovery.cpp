@@ -4,6 +4,7 @@
 #include "game/base/phone_notices.h"
 #include "game/character/moment.h"
 #include "game/character/third_person_motor.h"
+#include "game/town/companions/drive_companions.h"
 #include "game/town/errands.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
@@ -83,10 +84,17 @@ void WorldEdgeRecovery::Warn(float edge, float line)
 
 bool WorldEdgeRecovery::Return(bool roadVehicle)
 {
-    if (!body) return player->Respawn(), true;
+    if (!body) {
+        player->Respawn();
+        if (auto* companions = world.First<Town::DriveCompanions>())
+            companions->StandBeside(player->object.WorldPlace());
+        return true;
+    }
     const Landing landing = TryFindReturnLanding(roadVehicle);
     if (!landing) return false;
     Vehicles::VehicleRecoveryPlanner::MoveVehicleToLanding(*vehicle, *landing);
+    auto* orbit = player->orbit.Get();
+    if (orbit && !orbit->InCabin()) orbit->SetHeading(Heading(landing->rotation * Forward), orbit->Pitch());
     errands->ClearRoadsideSuggestion();
     return true;
 }
