@@ -73,11 +73,11 @@ void VehicleHud::Build()
     instruments.Build(*safe, Platform::Device::Of(world).phone);
     lamps.Build(*safe, *hint);
     bodywork.Build(*safe, *hint, *this);
-    AddButton("Exit vehicle", "car-door", &VehicleHud::Exit, false);
+    resting.push_back(AddButton("Exit vehicle", "car-door", &VehicleHud::Exit));
     AddButton("Camera", "switch-camera", &VehicleHud::CycleView);
-    if (phone) AddButton("Phone", "smartphone", &VehicleHud::TogglePhone, false);
+    if (phone) resting.push_back(AddButton("Phone", "smartphone", &VehicleHud::TogglePhone));
     riding.Build(*safe, *hint, *this);
-    AddButton("Fuel station", "fuel", &VehicleHud::FindFuel, false);
+    resting.push_back(AddButton("Fuel station", "fuel", &VehicleHud::FindFuel));
     fuel = buttons.back();
     AddButton("Audio credits", "info", &VehicleHud::ToggleCredits);
     crane.Build(*safe, *hint, [this] { CallCrane(); });
@@ -115,7 +115,7 @@ void VehicleHud::BuildPedals()
         pedals[i].back->object.Get<VehicleHoldControl>()->opposite = pedals[i ^ 1].back->object;
 }
 
-void VehicleHud::AddButton(const char* name, const char* icon, Action press, bool races)
+Ui::Button& VehicleHud::AddButton(const char* name, const char* icon, Action press)
 {
     Ui::Picture& back = Plate(*safe, name, {1, 1}, ButtonAt(buttons.size()));
     Sign(back.box, icon, {}, {32, 32});
@@ -124,7 +124,7 @@ void VehicleHud::AddButton(const char* name, const char* icon, Action press, boo
     button.clicked = [this, press] { (this->*press)(); };
     Explain(back.box, name, *hint);
     buttons.push_back(back.box);
-    if (!races) resting.push_back(button);
+    return button;
 }
 
 Colour VehicleHud::PedalColor(int control, bool pressed)
