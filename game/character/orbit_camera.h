@@ -82,19 +82,21 @@ private:
     void ShowOrbit();
     Engine::Vec3 FindPivot(float speed) const;
     void MovePivot(Engine::Vec3 to);
+    Engine::Vec3 Back(float heading) const;
+
+    // orbit_camera_close.cpp: over his head and past his shoulder
     float MissingAbove(Engine::Vec3 eye) const;
     Engine::Vec3 StepAside(Engine::Vec3 eye);
     float LookOver(Engine::Vec3 eye);
-    float BelowLintel(Engine::Vec3 eye, float rise) const;
-    bool SeesHim(Engine::Vec3 eye) const;
     Engine::Quat KeepHimIn(Engine::Vec3 eye, float down);
-    Engine::Vec3 Back(float heading) const;
 
     // orbit_camera_room.cpp: what is in its way
     Engine::Vec3 PivotIn(float seconds) const;
     void KeepClear();
     float Room(Engine::Vec3 pivot, Engine::Vec3 back, bool people = false) const;
     float ClearWay(Engine::Vec3 from, Engine::Vec3 direction, float length, bool people = false) const;
+    float BelowLintel(Engine::Vec3 eye, float rise) const;
+    bool SeesHim(Engine::Vec3 eye) const;
     bool IsOwn(const Engine::Object& other) const;
     void UpdateTargetVisibility();
     void HideWhoHoldsTheCamera();

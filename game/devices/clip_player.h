@@ -16,7 +16,7 @@ public:
     ClipPlayer(DeviceState& state, const DeviceLibrary& library) : state(state), library(library) {}
 
     void View(Shared<DeviceClip> clip, bool asVideo);    // opens the player's page; asVideo: on the video site
-    std::function<bool()> Bookmark();                     // back to where the one is that is watched; false: it is gone
+    std::function<bool()> Bookmark();                    // back to where the one is that is watched; false: it is gone
     void Stop();
     void TogglePlayback();
     void Seek(float share);    // 0 to 1

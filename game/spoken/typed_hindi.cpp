@@ -123,6 +123,12 @@ std::string_view Before(std::string_view typed, std::string_view next)
     return {};
 }
 
+std::string WithoutApostrophes(std::string text)    // "don't" is one word
+{
+    for (const char* apostrophe : {"'", "’"}) Words::Replace(text, apostrophe, "");
+    return text;
+}
+
 std::vector<std::string_view> LatinWords(std::string_view text)
 {
     std::vector<std::string_view> typed;
@@ -159,8 +165,7 @@ bool IsEnglish(std::string_view text)
 
 std::string InDevanagari(std::string_view heard)
 {
-    std::string joined(heard);
-    for (const char* apostrophe : {"'", "’"}) Words::Replace(joined, apostrophe, "");    // "don't" is one word
+    const std::string joined = WithoutApostrophes(std::string(heard));
     const std::string_view text = joined;
     const std::vector typed = LatinWords(text);
     if (typed.empty() || (!Words::HasDevanagari(text) && IsEnglish(typed))) return joined;
@@ -194,8 +199,7 @@ std::string WithHindiNames(std::string_view text)
         return hindi;
     }();
     if (!IsEnglish(text)) return std::string(text);
-    std::string joined = Text::Lower(text);
-    for (const char* apostrophe : {"'", "’"}) Words::Replace(joined, apostrophe, "");
+    const std::string joined = WithoutApostrophes(Text::Lower(text));
     const std::vector typed = LatinWords(joined);
     std::string named;
     for (std::size_t i = 0; i < typed.size(); i++) {

@@ -21,7 +21,7 @@ namespace {
 
 constexpr Busy Elsewhere = Busy::Advertisement | Busy::Activity | Character::AnyErrand | Character::AnyDevice;
 constexpr float CarView = 7, BikeView = 5;    // metres behind it
-constexpr float BelowWalls = 0.6f;    // metres
+constexpr float BelowWalls = 0.6f;            // metres
 constexpr Vec3 Beside[] = {{-2.2f, 0, 0}, {2.2f, 0, 0}, {0, 0, -3.2f}, {0, 0, 3.2f}};
 constexpr float Seat = 1, Above = 3, Deep = 6, OffTheGround = 0.12f;    // metres
 
@@ -150,7 +150,8 @@ std::optional<Vec3> CityCommerce::StandingRoom() const
             space.Ray(from.position + from.rotation * beside + above, -Up, Deep, {Physics::AllLayers, false, ground});
         if (!hit || hit.normal.y < steepest || hit.collider->object.Above<Vehicle>()) continue;
         const Vec3 low = from.position + Up * BelowWalls;    // nobody climbs over a wall
-        if (space.Ray(low, Normal(from.rotation * beside), Length(beside), {Physics::WorldLayers, false, ceiling})) continue;
+        if (space.Ray(low, Normal(from.rotation * beside), Length(beside), {Physics::WorldLayers, false, ceiling}))
+            continue;
         const Vec3 feet = hit.point + Up * OffTheGround, middle = feet + capsule->Centre();
         if (space.Free(Physics::Volume::Capsule(middle - ends, middle + ends, radius), {Physics::AllLayers}))
             return feet;

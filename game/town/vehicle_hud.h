@@ -65,7 +65,7 @@ private:
     // vehicle_hud_screen.cpp: how it looks
     void Build();
     void BuildPedals();
-    void AddButton(const char* name, const char* icon, Action press, bool races = true);
+    Engine::Ui::Button& AddButton(const char* name, const char* icon, Action press);
     void Arrange();
     void Tint(int control);
     void ShowFuel();

@@ -51,8 +51,12 @@ constexpr Place Places[VehicleHud::Controls] = {
     {"Accelerate", "accelerator", Right, {-82, 120}, {-82, 120}, {132, 176}, {76, 106}, Goes},
     {"Handbrake", "car-brake-parking", Right, {-82, 270}, {-82, 396}, {100, 100}, {64, 64}, Holds}};
 
+constexpr float Thumbs = 303;    // units that the controls below them take on either side
+
 /// In rows of three from the upper right corner: the fourth place belongs to the settings.
-Vec2 ButtonAt(std::size_t place) { return {-44 - 68 * float(place % 3), -46 - 68 * float(place / 3)}; }
+constexpr float Row = 68, RowWidth = 208;
+Vec2 ButtonAt(std::size_t place) { return {-44 - Row * float(place % 3), -46 - Row * float(place / 3)}; }
+constexpr float LeftButtons = 540;    // units, as far as lamps and bodywork reach in
 
 }
 
@@ -69,11 +73,11 @@ void VehicleHud::Build()
     instruments.Build(*safe, Platform::Device::Of(world).phone);
     lamps.Build(*safe, *hint);
     bodywork.Build(*safe, *hint, *this);
-    AddButton("Exit vehicle", "car-door", &VehicleHud::Exit, false);
+    resting.push_back(AddButton("Exit vehicle", "car-door", &VehicleHud::Exit));
     AddButton("Camera", "switch-camera", &VehicleHud::CycleView);
-    if (phone) AddButton("Phone", "smartphone", &VehicleHud::TogglePhone, false);
+    if (phone) resting.push_back(AddButton("Phone", "smartphone", &VehicleHud::TogglePhone));
     riding.Build(*safe, *hint, *this);
-    AddButton("Fuel station", "fuel", &VehicleHud::FindFuel, false);
+    resting.push_back(AddButton("Fuel station", "fuel", &VehicleHud::FindFuel));
     fuel = buttons.back();
     AddButton("Audio credits", "info", &VehicleHud::ToggleCredits);
     crane.Build(*safe, *hint, [this] { CallCrane(); });
@@ -111,7 +115,7 @@ void VehicleHud::BuildPedals()
         pedals[i].back->object.Get<VehicleHoldControl>()->opposite = pedals[i ^ 1].back->object;
 }
 
-void VehicleHud::AddButton(const char* name, const char* icon, Action press, bool races)
+Ui::Button& VehicleHud::AddButton(const char* name, const char* icon, Action press)
 {
     Ui::Picture& back = Plate(*safe, name, {1, 1}, ButtonAt(buttons.size()));
     Sign(back.box, icon, {}, {32, 32});
@@ -120,7 +124,7 @@ void VehicleHud::AddButton(const char* name, const char* icon, Action press, boo
     button.clicked = [this, press] { (this->*press)(); };
     Explain(back.box, name, *hint);
     buttons.push_back(back.box);
-    if (!races) resting.push_back(button);
+    return button;
 }
 
 Colour VehicleHud::PedalColor(int control, bool pressed)
@@ -160,8 +164,8 @@ void VehicleHud::Arrange()
     const std::optional<float> edge = phone ? phone->PhoneLeftEdge() : std::nullopt;
     float room = width;
     if (Vec2 at; edge && safe->ToLocal({*edge, 0}, at)) room = Hold(at.x - safe->Local().low.x - 16, 0, width);
-    const Vec2 shift{room - width, 0};
-    for (std::size_t i = 0; i < buttons.size(); i++) buttons[i]->position = ButtonAt(i) + shift;
+    const Vec2 shift{room - width, 0}, below{0, room < LeftButtons + RowWidth ? -Row : 0};
+    for (std::size_t i = 0; i < buttons.size(); i++) buttons[i]->position = ButtonAt(i) + shift + below;
     for (int i = 0; i < Controls; i++) {
         const Place& place = Places[i];
         pedals[std::size_t(i)].back->box.position =
@@ -172,8 +176,11 @@ void VehicleHud::Arrange()
     const auto* motor = input->object.Get<Character::ThirdPersonMotor>();
     if (motor && motor->orbit && motor->orbit->InCabin())    // the car has its own, behind the wheel
         instruments.Stand(touch->object.IsActive() ? OverThumb[small] : InCorner, scale);
-    else
-        instruments.Stand({beside ? std::max(160.f, std::min(0.46f * room, room - 180)) : 0.52f * room, height}, scale);
+    else if (beside) instruments.Stand({std::max(160.f, std::min(0.46f * room, room - 180)), height}, scale);
+    else {    // between the thumbs
+        const float wide = std::min(scale * VehicleInstruments::Size.x, width - 2 * Thumbs), least = Thumbs + wide / 2;
+        instruments.Stand({Hold(0.52f * width, least, width - least), height}, wide / VehicleInstruments::Size.x);
+    }
 }
 
 }

@@ -30,7 +30,6 @@ constexpr struct Layout {
 } Beside{{-75, 4}, 0.58f, {70, 8}, {70, -24}, {70, 47}, {-75, -44}, {0, -67}, {70, -44}, {0, -88}, {0, -108}, 206},
     Flat{{-164, 2}, 0.48f,     {-66, 6},  {-66, -25}, {-66, 39}, {-164, -41},
          {100, 36}, {100, 15}, {100, -7}, {100, -32}, 160};
-constexpr Vec2 PlateSize{444, 112};
 constexpr Colour Shade{0.025f, 0.028f, 0.033f, 0.58f};
 
 std::string Whole(float number) { return std::to_string(std::lrint(number)); }
@@ -43,7 +42,7 @@ void VehicleInstruments::Build(Ui::Box& parent, bool onPhone)
     all = Centred(parent, "Instruments", {0, 0}, {}, {320, 156});
     const Layout& stands = onPhone ? Flat : Beside;
     if (onPhone) {
-        Ui::Picture& plate = Plate(*all, "Plate", Middle, {}, PlateSize);
+        Ui::Picture& plate = Plate(*all, "Plate", Middle, {}, Size);
         plate.colour = Shade;
         plate.touchable = false;    // it lies where he looks around
     }

@@ -16,6 +16,8 @@ class VehicleSpeedometer;
 /// What a driver reads: the dial, his speed and gear, how the vehicle is, and its fuel.
 class VehicleInstruments {
 public:
+    static constexpr Engine::Vec2 Size{444, 112};
+
     void Build(Engine::Ui::Box& parent, bool onPhone);
     void Stand(Engine::Vec2 at, float scale);    // from the parent's lower left corner
     void Show(const Vehicles::CityVehicle& vehicle, double now);

@@ -42,7 +42,7 @@ TEST(PetDialogue, TurnsBetweenTheSeasonAndEveryDay)
         for (const auto place : {Ground, Following, Passenger}) {
             Topic last = Topic::None;
             for (int turn = 0; turn < 30; turn++) {
-                const auto& exchange = dialogue.Next(turn < 15 ? Winter : Spring, place, false);
+                const auto& exchange = dialogue.Next(turn < 15 ? Winter : Spring, place, {});
                 const int season = NumberOf(exchange) / 7;    // 5 and up: every day
                 EXPECT_EQ(std::min(season, 5), turn % 3 == 2 ? 5 : turn < 15 ? 0 : 1);
                 EXPECT_EQ(exchange.Setting(), place);
@@ -51,7 +51,7 @@ TEST(PetDialogue, TurnsBetweenTheSeasonAndEveryDay)
                 last = exchange.Topic;
             }
         }
-        EXPECT_GE(NumberOf(dialogue.Next(Radodo, Ground, true)), 35);
+        EXPECT_GE(NumberOf(dialogue.Next(Radodo, Ground, {.canInvite = true})), 35);
     }
 }
 
@@ -61,7 +61,7 @@ TEST(PetDialogue, NeverPraisesTheSunAtNight)
         for (const auto place : {Ground, Following, Passenger}) {
             PetDialogue dialogue(3);
             for (int turn = 0; turn < 60; turn++) {
-                const auto& exchange = dialogue.Next(season, place, turn % 2, true);
+                const auto& exchange = dialogue.Next(season, place, {.canInvite = turn % 2 != 0, .dark = true});
                 EXPECT_EQ(exchange.Setting(), place);
                 for (const std::string& line : exchange.Prompts)
                     for (const char* seen : {"hoop", "itli", "chidiya"}) EXPECT_EQ(line.find(seen), line.npos) << line;
@@ -74,7 +74,7 @@ TEST(PetDialogue, SpeaksOfNoWindowInTheWind)
     for (const auto season : {Winter, Spring, Summer, Monsoon, Autumn}) {
         PetDialogue dialogue(3);
         for (int turn = 0; turn < 60; turn++) {
-            const auto& exchange = dialogue.Next(season, Passenger, false, turn % 2, true);
+            const auto& exchange = dialogue.Next(season, Passenger, {.dark = turn % 2 != 0, .open = true});
             EXPECT_EQ(exchange.Setting(), Passenger);
             for (const std::string& line : exchange.Prompts)
                 for (const char* seen : {"heesh", "indow", "hidki", "hhat"}) EXPECT_EQ(line.find(seen), line.npos) << line;
@@ -86,7 +86,7 @@ TEST(PetDialogue, ComesToEveryLine)
 {
     PetDialogue dialogue(7);
     std::map<int, int> heard;
-    for (int i = 0; i < 60; i++) heard[NumberOf(dialogue.Next(None, Ground, true))]++;
+    for (int i = 0; i < 60; i++) heard[NumberOf(dialogue.Next(None, Ground, {.canInvite = true}))]++;
     ASSERT_EQ(heard.size(), 6u);
     for (const auto& [number, times] : heard) EXPECT_NEAR(times, 10, 1) << number;
 
@@ -102,7 +102,7 @@ TEST(PetDialogue, ComesToEveryLine)
 TEST(PetDialogue, RemembersAfterARestart)
 {
     PetDialogue before(1), after(2);
-    for (int i = 0; i < 40; i++) before.Opening(before.Next(Summer, i % 2 ? Ground : Passenger, true));
+    for (int i = 0; i < 40; i++) before.Opening(before.Next(Summer, i % 2 ? Ground : Passenger, {.canInvite = true}));
     PetDialogueMemory memory;
     ASSERT_TRUE(Engine::Read(Engine::Write(before.Capture()), memory));
     after.Restore(memory);
@@ -116,7 +116,7 @@ TEST(PetDialogue, RemembersAfterARestart)
     for (auto& line : memory.lines) line.plays = INT32_MAX;
     memory.seasons = {FamilyDialogueSeason(77), FamilyDialogueSeason(-5), Autumn};
     after.Restore(memory);
-    for (int i = 0; i < 40; i++) after.Next(FamilyDialogueSeason(77), Ground, false);
+    for (int i = 0; i < 40; i++) after.Next(FamilyDialogueSeason(77), Ground, {});
 }
 
 TEST(PetDialogue, SuggestsWhatCanBeAnswered)
@@ -149,7 +149,7 @@ TEST(PetDialogue, DoesNotBoreInTenMinutesOfDriving)
         for (std::uint64_t seed = 0; seed < 20; seed++) {
             PetDialogue pibo(seed);
             std::map<std::string, int> heard;
-            for (int i = 0; i < 600 / 24; i++) heard[pibo.Opening(pibo.Next(season, Passenger, false))]++;
+            for (int i = 0; i < 600 / 24; i++) heard[pibo.Opening(pibo.Next(season, Passenger, {}))]++;
             for (const auto& [line, times] : heard) EXPECT_LT(times, 3) << line;
         }
 }

@@ -1,11 +1,9 @@
-#include "engine/input/input.h"
-#include "engine/maths/ground.h"
 #include "engine/maths/random.h"
-#include "engine/navigation/navigation.h"
-#include "engine/render/camera.h"
 #include "game/character/posts.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
+#include "tools/by_stick.h"
+#include "tools/filled.h"
 #include "tools/unseen_house.h"
 
 #include <iomanip>
@@ -17,15 +15,20 @@ using Animation::Role;
 
 namespace {
 
-constexpr float Filled = 0.2f;                                    // share of the picture from which he is in the way
+constexpr const char* Help = R"(Where the view loses Tavren: he looks round and runs on every storey of the house.
+    back-view [METRES]    between the places where he stands: 2
+Fails where his back fills the picture, where one doesn't see him, or where the view jumps.
+)";
+
+constexpr float InTheWay = 0.2f;                                  // share of the picture from which he is in the way
 constexpr float Jerk = 0.12f;                                     // metres between two frames
 constexpr float Whirl = 0.1f;                                     // of where it looks: 6 degrees
 constexpr float MostFilled = 1, MostHidden = 1, MostJerks = 1;    // percent of the views in a storey
 constexpr float MostLost = 6;                                     // the same: head and shoulders
 constexpr float Frame = 1 / 60.f;                                 // seconds
 constexpr int Settles = 60, Turns = 300;                          // frames
-constexpr int Rests = 75, LongestRun = 900, Replans = 15, LongestLost = 18;
-constexpr float Near = 0.3f, Touches = 0.3f;    // metres; an open door that he leans on hides nobody
+constexpr int Rests = 75, LongestRun = 900, LongestLost = 18;
+constexpr float Touches = 0.3f;    // metres: an open door that he leans on hides nobody
 
 /// In and out of the front door, as everybody does first.
 constexpr Vec3 Home[] = {
@@ -51,25 +54,6 @@ std::vector<std::pair<Vec3, float>> BodyOf(const Animation::Figure& figure)
         part(Role::LeftLowerLeg + side, Role::LeftFoot + side, 0.06f);
     }
     return body;
-}
-
-/// The share of the picture that he fills.
-float Covered(const Render::Camera& camera, const Animation::Figure& figure)
-{
-    constexpr int Wide = 32, High = 18;
-    const auto body = BodyOf(figure);
-    const Vec3 eye = camera.object.Position();
-    int covered = 0;
-    for (int i = 0; i < Wide * High; i++) {
-        const Vec3 ray =
-            Normal(camera.FromView({(float(i % Wide) + 0.5f) / Wide, (float(i / Wide) + 0.5f) / High, 1}) - eye);
-        covered += std::ranges::any_of(body, [&](const auto& ball) {
-            const Vec3 way = ball.first - eye;
-            const float along = Dot(way, ray);
-            return along > 0 && Dot(way, way) - along * along < ball.second * ball.second;
-        });
-    }
-    return float(covered) / (Wide * High);
 }
 
 constexpr std::array HeadAndShoulders{Role::Head, Role::LeftUpperArm, Role::RightUpperArm};
@@ -121,41 +105,26 @@ void LookRound(World& world, Character::ThirdPersonMotor& man, Vec3 at, Sum& sum
         sum.hidden += orbit.IsTargetHidden();
         sum.lost += !Sees(orbit, *man.animator, HeadAndShoulders);
         if (frame % 5 == 0 && !orbit.IsTargetHidden())
-            sum.filled += 5 * (Covered(*orbit.object.Get<Render::Camera>(), *man.animator) > Filled);
+            sum.filled += 5 * (Filled(*orbit.object.Get<Render::Camera>(), BodyOf(*man.animator)) > InTheWay);
     }
 }
 
-/// He runs there, through doors as the shortest way has them: aslant.
-void RunTo(World& world, Character::ThirdPersonMotor& man, Vec3 goal, Sum& sum)
+void RunTo(Character::ThirdPersonMotor& man, Vec3 goal, Sum& sum)
 {
-    auto& input = world.Use<Input>();
-    Navigation::Path path;
     int lost = 0;
-    for (int frame = 0; frame < Rests; frame++) world.Step(Frame);
-    for (int frame = 0; frame < LongestRun; frame++) {
-        const Vec3 at = man.object.Position();
-        if (frame % Replans == 0 && !Navigation::Map::Of(world).FindPath(at, goal, Navigation::Household, path)) break;
-        Vec3 way;
-        for (std::size_t i = 1; i < path.corners.size() && Length(way) < Near; i++) way = Flat(path.corners[i] - at);
-        if (Length(way) < Near) break;
-        const float thumb = (Heading(way) - man.orbit->Yaw()) / DegreesPerRadian;
-        input.FeedStick({std::sin(thumb), std::cos(thumb)});
-        input.Feed(Key::Shift, true);
-        world.Step(Frame);
+    for (int frame = 0; frame < Rests; frame++) man.world.Step(Frame);
+    GoByStick(man, goal, Navigation::Household, true, LongestRun, [&] {
         lost = Sees(*man.orbit, *man.animator, std::span(HeadAndShoulders).first(1)) ? 0 : lost + 1;
         sum.runs++, sum.lostRunning += lost > 0;
         sum.longest = std::max(sum.longest, lost);
-    }
-    input.FeedStick({});
-    input.Feed(Key::Shift, false);
+    });
 }
 
 }
 
-/// back-view [METRES]: Tavren looks round at places so far apart all over the house, and runs from one to the other; fails where
-/// his back fills the picture, where one doesn't see him, or where the view jumps.
 int main(int count, char** arguments)
 {
+    if (count > 1 && arguments[1][0] == '-') return std::cerr << Help, 2;
     const float apart = count > 1 ? std::stof(arguments[1]) : 2;
     Dice = Random(1);
     UnseenHouse world;
@@ -178,10 +147,9 @@ int main(int count, char** arguments)
                     places.push_back(*at);
         for (const Vec3 at : places) LookRound(world, *life->player, at, sum);
         for (const std::size_t on : {1u, 5u})
-            for (std::size_t i = 0; i < places.size(); i++)
-                RunTo(world, *life->player, places[i * on % places.size()], sum);
+            for (std::size_t i = 0; i < places.size(); i++) RunTo(*life->player, places[i * on % places.size()], sum);
         if (floor == Home[0].y)
-            for (const Vec3 at : Home) RunTo(world, *life->player, at, sum);
+            for (const Vec3 at : Home) RunTo(*life->player, at, sum);
         std::cout << std::setw(11) << floor << std::setw(15) << Sum::Share(sum.filled, sum.views) << std::setw(15)
                   << Sum::Share(sum.hidden, sum.views) << std::setw(9) << Sum::Share(sum.jerks, sum.views)
                   << std::setw(27) << Sum::Share(sum.lost, sum.views) << std::setw(23)

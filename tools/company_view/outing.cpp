@@ -1,12 +1,9 @@
 #include "tools/company_view/outing.h"
 
-#include "engine/input/input.h"
-#include "engine/maths/ground.h"
-#include "engine/navigation/navigation.h"
-#include "engine/render/camera.h"
-#include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
+#include "tools/by_stick.h"
+#include "tools/filled.h"
 
 #include <iomanip>
 #include <iostream>
@@ -24,21 +21,21 @@ constexpr struct {
             {"yard", {9.6f, 0.05f, -10.4f}, {5, 0.05f, -6}},    {"gate", {5, 0.05f, -6}, {2, 0.05f, -12.9f}},
             {"pavement", {108, 0.05f, -14}, {120, 0.05f, -14}}, {"kerb", {108, 0.05f, -14}, {119, 0.05f, -16}}};
 
-constexpr float Frame = 1 / 60.f, Near = 0.3f;
-constexpr int LongestWalk = 1200, Replans = 15;    // frames
+constexpr float Frame = 1 / 60.f;
+constexpr int LongestWalk = 1200;                  // frames
 constexpr float Close = 1.1f, TooMuch = 0.06f;     // metres; share of the picture that somebody so near fills
 constexpr float Hides = 0.22f;                     // metres beside the line to his head
 constexpr float Beside = 55, WithHim = 2;          // degrees off the line to the lens; metres
 constexpr float MostBefore = 3;                    // seconds a minute
 constexpr float Views[] = {0, 90, 0, -150, 60};    // degrees by which he turns the view, at each halt
 
-/// The share of the picture that head and trunk fill, roughly.
-float Filled(const Render::Camera& camera, const Animation::Figure& figure)
+/// The share of the picture that head and trunk fill, roughly. From farther off they are in nobody's way.
+float FilledBy(const Animation::Figure& figure, const Render::Camera& camera)
 {
     using Animation::Role;
-    constexpr int Wide = 32, High = 18, Balls = 5;
-    const Vec3 eye = camera.object.Position(), head = figure.Bone(Role::Head)->Position();
-    if (Distance(eye, head) > Close) return 0;
+    constexpr int Balls = 5;
+    const Vec3 head = figure.Bone(Role::Head)->Position();
+    if (Distance(camera.object.Position(), head) > Close) return 0;
     std::vector<std::pair<Vec3, float>> body{{head + Up * 0.08f, 0.14f}};
     for (int i = 0; i <= Balls; i++) {
         const float share = float(i) / Balls;
@@ -46,17 +43,7 @@ float Filled(const Render::Camera& camera, const Animation::Figure& figure)
         for (const Role arm : {Role::LeftUpperArm, Role::RightUpperArm})
             body.emplace_back(Lerp(figure.Bone(arm)->Position(), figure.Bone(Role::Neck)->Position(), share), 0.07f);
     }
-    int filled = 0;
-    for (int i = 0; i < Wide * High; i++) {
-        const Vec3 seen{(float(i % Wide) + 0.5f) / Wide, (float(i / Wide) + 0.5f) / High, 1};
-        const Vec3 ray = Normal(camera.FromView(seen) - eye);
-        filled += std::ranges::any_of(body, [&](const auto& ball) {
-            const Vec3 way = ball.first - eye;
-            const float along = Dot(way, ray);
-            return along > 0 && Dot(way, way) - along * along < ball.second * ball.second;
-        });
-    }
-    return float(filled) / (Wide * High);
+    return Filled(camera, body);
 }
 
 }
@@ -101,23 +88,7 @@ bool Outing::Walk()
 
 void Outing::GoTo(Vec3 goal, bool runs, Seen& seen)
 {
-    auto& input = world.Use<Input>();
-    Character::ThirdPersonMotor& man = *life.player;
-    Navigation::Path path;
-    for (int frame = 0; frame < LongestWalk; frame++) {
-        const Vec3 at = man.object.Position();
-        if (frame % Replans == 0 && !Navigation::Map::Of(world).FindPath(at, goal, Navigation::AllAreas, path)) break;
-        Vec3 way;
-        for (std::size_t i = 1; i < path.corners.size() && Length(way) < Near; i++) way = Flat(path.corners[i] - at);
-        if (Length(way) < Near) break;
-        const float thumb = (Heading(way) - man.orbit->Yaw()) / DegreesPerRadian;
-        input.FeedStick({std::sin(thumb), std::cos(thumb)});
-        input.Feed(Key::Shift, runs);
-        world.Step(Frame);
-        Look(seen, false);
-    }
-    input.FeedStick({});
-    input.Feed(Key::Shift, false);
+    GoByStick(*life.player, goal, Navigation::AllAreas, runs, LongestWalk, [&] { Look(seen, false); });
 }
 
 void Outing::Halt(float seconds, float turn, Seen& seen)
@@ -139,7 +110,7 @@ void Outing::Look(Seen& seen, bool stands)
     orbit.HiddenOthers().Each([&](const Render::Visible& other) { drawn &= !other.object.IsUnder(member->object); });
     const float along = Dot(way, Normal(line));
     const bool hides = along > 0 && along < Length(line) - Hides && Length(way - Normal(line) * along) < Hides;
-    const bool shows = Filled(camera, *member->motor->animator) > TooMuch, before = drawn && shows;
+    const bool shows = FilledBy(*member->motor->animator, camera) > TooMuch, before = drawn && shows;
     if (!stands) {
         seen.walks += Frame;
         seen.beforeWalking += before * Frame;

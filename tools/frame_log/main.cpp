@@ -7,9 +7,11 @@
 
 using namespace Engine;
 
-/// Shows in which order a frame calls its hooks and what the clocks say meanwhile. With --load: what a frame of a full
-/// street costs.
 namespace {
+
+constexpr const char* Help = R"(In which order a frame calls its hooks, and what the clocks say meanwhile.
+    frame-log [--load]    or what a frame of a full street costs
+)";
 
 void Tell(const Component& who, const char* what)
 {
@@ -94,6 +96,7 @@ void ShowLoad()
 
 int main(int count, char** words)
 {
-    if (count > 1 && std::strcmp(words[1], "--load") == 0) ShowLoad();
-    else ShowFrames();
+    if (count == 1) ShowFrames();
+    else if (std::strcmp(words[1], "--load") == 0) ShowLoad();
+    else return std::fputs(Help, stderr), 2;
 }

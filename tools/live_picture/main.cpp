@@ -121,7 +121,7 @@ private:
 /// screen. Saves both pictures in a folder and tells what the second camera costs.
 int main(int count, char** words)
 {
-    if (count != 2) return std::fputs("live-picture FOLDER\n", stderr), 2;
+    if (count != 2 || words[1][0] == '-') return std::fputs("live-picture FOLDER\n", stderr), 2;
     Studio studio;
     studio.Save(words[1]);
     for (int round = 0; round < 3; round++) {

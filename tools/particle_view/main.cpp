@@ -205,7 +205,7 @@ private:
 
 int main(int count, char** words)
 {
-    if (count < 2) return std::fputs(Help, stderr), 2;
+    if (count < 2 || words[1][0] == '-') return std::fputs(Help, stderr), 2;
     const float hour = count > 2 ? float(std::atof(words[2])) : 18.2f;
     const float seconds = count > 3 ? float(std::atof(words[3])) : 4;
     const float rate = count > 4 ? float(std::atof(words[4])) : 0.5f;

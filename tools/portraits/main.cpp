@@ -199,7 +199,7 @@ private:
 /// Takes the half-body pictures of the family before nothing: portraits FOLDER [ids]
 int main(int count, char** words)
 {
-    if (count < 2) return std::fputs("portraits FOLDER [ids]\n", stderr), 2;
+    if (count < 2 || words[1][0] == '-') return std::fputs("portraits FOLDER [ids]\n", stderr), 2;
     std::filesystem::create_directories(words[1]);
     Studio studio;
     const auto wanted = [&](const std::string& id) {

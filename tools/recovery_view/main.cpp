@@ -97,7 +97,7 @@ void Survey(World& world, const VehicleRecoveryPlanner& planner, float apart, Sk
 
 int main(int count, char** words)
 {
-    if (count < 2 || count > 3) return std::fputs(Help, stderr), 2;
+    if (count < 2 || count > 3 || words[1][0] == '-') return std::fputs(Help, stderr), 2;
     const auto files = std::make_shared<SceneFiles>();
     files->onlyKnown = true;
     World world(files);

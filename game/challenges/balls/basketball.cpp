@@ -8,6 +8,8 @@ using namespace Engine;
 
 namespace {
 
+constexpr const char *Scored = "BASKET", *Cheer = "BASKET!", *Wide = "WIDE", *TooWeak = "TOO WEAK  -  SWIPE LONGER",
+                     *TooStrong = "TOO STRONG  -  SWIPE SHORTER";
 constexpr float Medium = 0.65f;                            // power that ends in the hoop
 constexpr float AimWidth = 0.9f, FartherByPower = 2.8f;    // metres
 constexpr float FlightSeconds = 1.28f;
@@ -70,16 +72,16 @@ void Basketball::Flew(Vec3 from, Vec3 to)
     Vec3 away = Lerp(from, to, (from.y - height) / std::max(from.y - to.y, 0.0001f)) - finish.position;
     away.y = 0;
     if (Dot(away, away) >= Clean * Clean) return void(round.message = WhyMissed());
-    round.message = "BASKET";
-    Score("BASKET!", finish.position);
+    round.message = Scored;
+    Score(Cheer, finish.position);
     FallThroughNet();
 }
 
 /// He learns from it how long a swipe must be.
 const char* Basketball::WhyMissed() const
 {
-    if (std::fabs(off.x) > std::fabs(off.y)) return "WIDE";
-    return off.y < 0 ? "TOO WEAK  -  SWIPE LONGER" : "TOO STRONG  -  SWIPE SHORTER";
+    if (std::fabs(off.x) > std::fabs(off.y)) return Wide;
+    return off.y < 0 ? TooWeak : TooStrong;
 }
 
 /// The ring gives way a little: who was almost right sees it roll in.

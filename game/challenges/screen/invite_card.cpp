@@ -1,7 +1,6 @@
 #include "game/challenges/screen/invite_card.h"
 
 #include "game/base/advertisements.h"
-#include "game/ui/beside_head.h"
 
 namespace KelboGame::Challenges {
 
@@ -10,10 +9,6 @@ using namespace Parts;
 
 namespace {
 
-constexpr Vec2 Size{548, 190};
-constexpr float Low = -240, High = -100;    // below a car's buttons or beside them
-constexpr float Wide = 1480;                // units, from which on there is room for that
-constexpr float Margin = 32;                // units beside it on the narrowest screen
 constexpr Colour Bright{1, 0.92f, 0.57f, 1};
 constexpr double NoticeLasts = 2;    // seconds
 constexpr const char *Start = "START CHALLENGE", *WatchFirst = "<size=18>WATCH AD</size>\nSTART CHALLENGE";
@@ -68,12 +63,10 @@ void InviteCard::Notice(std::string_view text)
 
 void InviteCard::Hide() { card->object.SetActive(false); }
 
-void InviteCard::Layout(float width, bool drives)
+void InviteCard::Layout(float scale, Vec2 at)
 {
-    const auto beside = drives ? std::nullopt : BesideHead::For(Size.x, width);
-    const float scale = beside ? beside->scale : std::min((width - Margin) / Size.x, 1.f);
-    card->position = Vec2{beside ? beside->offset : 0, drives && width < Wide ? Low : High};
-    card->scale = Vec2{scale, scale};
+    card->position = at;
+    card->scale = Vec2{std::min(scale, 1.f), std::min(scale, 1.f)};
 }
 
 void InviteCard::Pulse()

@@ -8,11 +8,13 @@ namespace KelboGame::Challenges {
 /// Offers the challenge that is played here.
 class InviteCard {
 public:
+    static constexpr Engine::Vec2 Size{548, 190};
+
     void Build(Engine::Ui::Box& safe, std::function<void()> start);
     void Show(const ActivityPoint& spot);
     void Notice(std::string_view text);    // for a moment, in place of what one can win
     void Hide();
-    void Layout(float width, bool drives);    // of the screen, in its units
+    void Layout(float scale, Engine::Vec2 at);    // at most 1; from the middle of the screen's upper edge
     void Pulse();
     bool Shown() const { return card && card->object.IsActive(); }
 

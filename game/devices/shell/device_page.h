@@ -27,8 +27,8 @@ public:
     virtual bool Back() { return false; }                    // closed something of its own, so one stays here
     /// For pages that are nothing without a call or a clip: shows that again when one comes back. False: it is gone.
     virtual std::function<bool()> Bookmark() { return {}; }
-    virtual void Left() {}                                   // for another app, or the pocket
-    virtual bool ShowsUploads() const { return false; }      // so it changes when one begins, ends or fails
+    virtual void Left() {}                                 // for another app, or the pocket
+    virtual bool ShowsUploads() const { return false; }    // so it changes when one begins, ends or fails
 
     // How the phone looks around it.
     enum class Ground { Paper, Wallpaper, DimWallpaper, Night };

@@ -15,20 +15,16 @@ using namespace Engine;
 
 namespace {
 
-constexpr double PlanPause = 0.8, FollowersPlanPause = 0.25, DetourPause = 1.2, DetourLasts = 2.2;    // seconds
+constexpr const char* PassageBlocked = "Passage blocked; choosing another task";
+constexpr double PlanPause = 0.8, FollowersPlanPause = 0.25, DetourPause = 1.2;    // seconds
 constexpr double Hesitation = 1, Doubt = 1.2, Patience = 5.5;    // seconds without progress: detour, new way, give up
 constexpr int MostFailedPlans = 4;
 constexpr std::size_t MostCorners = 64;
-constexpr float SeesAhead = 2, PlayerRoom = 0.72f;       // metres
-constexpr float OverSteps = 0.36f;                       // metres
+constexpr float OverSteps = 0.36f, SameGoal = 0.632f;    // metres
 constexpr float AlongWalls = 0.3f;                       // of a step that is left beside them
 constexpr float Glancing = 0.35f, PushesPast = 0.95f;    // of a step goes into the wall
 constexpr float Step = 0.05f, Nearer = 0.3f;             // metres that count as progress, and as getting nearer
 constexpr float Faces = 0.5f;                            // his way: from there on even slow steps turn him
-constexpr double PassAfter = 2.5, FollowerPassesAfter = 0.9, BlockForgotten = 2.5;    // seconds
-constexpr double PassesPlayerAfter = 1.8;                                             // seconds
-constexpr auto Hurried = Occasion::Walk | Occasion::Boarding | Occasion::Task;
-constexpr float Squeeze = 0.85f, Taken = 0.6f;    // metres
 
 // Metres to the plan's floor: at most; where one can't miss it; where one looks for some, and how near it.
 constexpr float OffPlan = 0.7f, OnPlan = 0.2f, Around[] = {0.4f, 0.8f, 1.2f}, Beside = 0.5f;
@@ -40,19 +36,6 @@ Physics::Volume Body(const FamilyNpc& npc, const Physics::Walker& capsule, bool 
     const Vec3 middle = npc.object.ToWorld().Point(capsule.Centre());
     return low ? Physics::Volume::Capsule(npc.object.Position() + Up * (OverSteps + radius), middle, radius)
                : Physics::Volume::Ball(middle, radius);
-}
-
-/// In doors and on stairs, where there is no room to walk round whoever stands there.
-void SqueezePast(FamilyNpc& npc, bool relatives)
-{
-    const auto past = [&npc](const Object& other) {
-        auto* body = other.Get<Physics::Walker>();
-        if (body && Distance(other.Position(), npc.object.Position()) < Squeeze) npc.legs.PassBy(*body);
-    };
-    if (npc.life->player) past(npc.life->player->object);
-    if (!relatives) return;
-    for (const auto& other : npc.life->actors)
-        if (other && other.Get() != &npc) past(other->object);
 }
 
 }
@@ -114,13 +97,10 @@ bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
     const double now = npc.Clock().Now();
     bool last = false;
     Vec3 way = WayOn(goal, last);
-    const double heldUp = HeldUp();
-    const bool waited = heldUp > PassAfter || (npc.IsAt(Occasion::Task) && ProgressAge() > FollowerPassesAfter);
-    if (heldUp > PassAfter && GoalTaken()) {
-        npc.FailPath("Passage blocked; choosing another task");
+    if (!GetsPast()) {
+        npc.FailPath(PassageBlocked);
         return false;
     }
-    if (waited || (npc.IsAt(Hurried) && heldUp > FollowerPassesAfter)) SqueezePast(npc, waited);
     way = WalkRound(way);
     const float speed = run ? npc.motor->runSpeed : npc.motor->walkSpeed;
     const float sees = speed * dt + 0.1f;
@@ -144,7 +124,7 @@ bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
         progressPosition = npc.object.Position();
         lastProgressTime = now;
         failedPlans = 0;
-    } else if (ProgressAge() > Patience) npc.FailPath("Passage blocked; choosing another task");
+    } else if (ProgressAge() > Patience) npc.FailPath(PassageBlocked);
     return false;
 }
 
@@ -152,8 +132,9 @@ bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
 bool FamilyWalk::Replan(Vec3 goal)
 {
     const double now = npc.Clock().Now();
-    if (now < nextPath || (planned && Distance(goal, pathGoal) <= 0.632f && ProgressAge() <= Doubt)) return planned;
-    if (Distance(goal, pathGoal) > 0.632f) leastLeft = INFINITY;
+    const bool same = Distance(goal, pathGoal) <= SameGoal;
+    if (now < nextPath || (planned && same && ProgressAge() <= Doubt)) return planned;
+    if (!same) leastLeft = INFINITY;
     pathGoal = goal;
     nextPath = now + (npc.phase == FamilyPhase::Following ? FollowersPlanPause : PlanPause);
     planned = Reachable(goal);
@@ -196,67 +177,6 @@ double FamilyWalk::HeldUp()
         left += Distance(i == corner ? npc.object.Position() : path.corners[i - 1], path.corners[i]);
     if (left < leastLeft - Nearer) leastLeft = left, nearerAt = now;
     return now - nearerAt;
-}
-
-/// He stands where it wants to be at something.
-bool FamilyWalk::GoalTaken() const
-{
-    const auto& player = npc.life->player;
-    return player && npc.phase == FamilyPhase::Travelling && !npc.occasion &&
-           GroundDistance(player->object.Position(), pathGoal) < Taken &&
-           HeightBetween(player->object.Position(), pathGoal) < 1.2f;
-}
-
-/// Who stands in the way is walked round, on the nearer side; who comes towards one is passed on the left, as cars do
-/// here. Where something is on that side too, the other one is taken.
-Vec3 FamilyWalk::WalkRound(Vec3 way)
-{
-    const Vec3 here = npc.object.Position();
-    const Vec3 next = detourUntil > 0 ? detourTarget : corner < path.corners.size() ? path.corners[corner] : pathGoal;
-    const float left = GroundDistance(next, here);
-    Vec3 nearest;
-    float distance = SeesAhead, width = 0;
-    bool comes = false;
-    const auto meet = [&](Vec3 there, float room, bool walks) {
-        const Vec3 off = Flat(there - here);
-        const float d = Length(off), half = d > room ? std::asin(room / d) * DegreesPerRadian : 90;
-        if (d < distance && (walks || d < left) && HeightBetween(there, here) < 1.2f && Angle(off, way) < half)
-            nearest = off, distance = d, width = half, comes = walks;
-    };
-    if (const auto& player = npc.life->player; player && !Passes(player->object.Get<Physics::Walker>()))
-        meet(player->object.Position(), PlayerRoom, false);
-    for (const auto& other : npc.life->actors) {
-        if (!other || other.Get() == &npc || !other->Live() || Passes(other->capsule.Get())) continue;
-        const bool walks = !other->Stands() && Dot(other->object.Rotation() * Forward, way) < -0.3f;
-        if (walks || other->Stands())
-            meet(other->OccupancyPosition(), npc.Clearance() + other->Clearance() + (walks ? 0.1f : 0.2f), walks);
-    }
-    if (width == 0) return way;
-
-    const double now = npc.Clock().Now();
-    if (now >= roundUntil) roundSide = comes || SignedAngle(nearest, way, Up) < 0 ? -1.f : 1.f;
-    for (const float side : {roundSide, -roundSide})
-        if (const Vec3 beside = Turn(side * width, Up) * Normal(nearest); !Blocked(beside, 0.3f)) {
-            roundSide = side;
-            roundUntil = now + DetourLasts;
-            return beside;
-        }
-    return way;
-}
-
-/// Behind somebody who walks the same way one goes slower, or they end up as one body. 0 to 1.
-float FamilyWalk::KeepDistance(Vec3 way) const
-{
-    float pace = 1;
-    for (const auto& other : npc.life->actors) {
-        if (!other || other.Get() == &npc || !other->Live() || other->Stands()) continue;
-        const Vec3 off = other->object.Position() - npc.object.Position();
-        if (std::fabs(off.y) > 1.2f || Length(off) > 1 || Dot(other->object.Rotation() * Forward, way) < 0.5f) continue;
-        const float lead = Dot(off, way);
-        const bool ahead = std::fabs(lead) > 0.05f ? lead > 0 : npc.life->IndexOf(*other) < npc.life->IndexOf(npc);
-        if (ahead) pace = std::min(pace, Hold(Length(off) - 0.3f, 0.25f, 1));
-    }
-    return pace;
 }
 
 float FamilyWalk::TurnInto(Vec3 direction, float dt)
@@ -323,64 +243,6 @@ void FamilyWalk::ForgetPath()
     leastLeft = INFINITY;
     progressPosition = npc.object.Position();
     lastProgressTime = npc.Clock().Now();
-}
-
-bool FamilyWalk::PassThrough(const FamilyNpc& other)
-{
-    if (!other.capsule || Passes(other.capsule.Get())) return true;
-    if (BlockedFor(byFamily) < (npc.IsAt(Hurried) ? FollowerPassesAfter : PassAfter)) return false;
-    PassBy(*other.capsule);
-    return true;
-}
-
-bool FamilyWalk::PassThroughPlayer()
-{
-    auto* body = npc.life->player->object.Get<Physics::Walker>();
-    if (!body || Passes(body)) return true;
-    if (BlockedFor(byPlayer) < PassesPlayerAfter) return false;
-    PassBy(*body);
-    return true;
-}
-
-double FamilyWalk::BlockedFor(Block& block) const
-{
-    const double now = npc.Clock().Now();
-    if (now - block.last > BlockForgotten) block.since = now;
-    block.last = now;
-    return now - block.since;
-}
-
-bool FamilyWalk::Passes(const Physics::Walker* other) const
-{
-    return std::ranges::any_of(passing, [other](const Sidling& by) { return by.other.Get() == other; });
-}
-
-void FamilyWalk::PassBy(Physics::Walker& other)
-{
-    if (!npc.capsule || Passes(&other)) return;
-    Physics::Space::Of(npc.world).Ignore(*npc.capsule, other);
-    passing.emplace_back(npc.object, other);
-    planned = false;    // the old way led round him, and may end at the frame of a door
-    nextPath = detourUntil = 0;
-}
-
-void FamilyWalk::UpdatePassing()
-{
-    std::erase_if(passing, [this](const Sidling& by) {
-        if (!by.Past(npc.object)) return false;
-        if (by.other) Physics::Space::Of(npc.world).Ignore(*npc.capsule, *by.other, false);
-        return true;
-    });
-}
-
-/// Of two relatives who pass each other one shows it for both.
-void FamilyWalk::ShowPassing() const
-{
-    for (const Sidling& by : passing) {
-        const auto* relative = by.other ? by.other->object.Get<FamilyNpc>() : nullptr;
-        const bool both = relative && relative->legs.Passes(npc.capsule.Get());
-        if (!both || npc.life->IndexOf(npc) < npc.life->IndexOf(*relative)) by.Show();
-    }
 }
 
 void FamilyWalk::GotOn()

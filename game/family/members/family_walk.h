@@ -34,15 +34,20 @@ public:
     Engine::Vec3 progressPosition;
 
 private:
+    static constexpr double DetourLasts = 2.2;    // seconds
+
     std::optional<Engine::Vec3> OntoPlan();
     bool Fits(Engine::Vec3 there) const;
     bool Replan(Engine::Vec3 goal);
     Engine::Vec3 WayOn(Engine::Vec3 goal, bool& last);
     double HeldUp();
+    bool TryLocalDetour(Engine::Vec3 forward);
+
+    // family_walk_people.cpp: past whoever is in the way
+    bool GetsPast();
     bool GoalTaken() const;
     Engine::Vec3 WalkRound(Engine::Vec3 way);
     float KeepDistance(Engine::Vec3 way) const;
-    bool TryLocalDetour(Engine::Vec3 forward);
     bool Passes(const Engine::Physics::Walker* other) const;
 
     FamilyNpc& npc;
@@ -60,8 +65,8 @@ private:
     struct Block {
         double since = -1, last = -10;
     };
-    Block byFamily, byPlayer;
     double BlockedFor(Block& block) const;    // seconds
+    Block byFamily, byPlayer;
 };
 
 }

@@ -105,7 +105,7 @@ void FamilyPet::OpenPetTopic()
     const bool dark = day && day->NightAmount() > Dark;
     const Vehicles::CityVehicle* car = Riding() && outings ? outings->DrivingVehicle() : nullptr;
     const bool open = car && car->InTheOpen();
-    Present(family->PiboDialogue.Next(season, PetPlace(), CanRequestPetOuting(), dark, open));
+    Present(family->PiboDialogue.Next(season, PetPlace(), {CanRequestPetOuting(), dark, open}));
 }
 
 void FamilyPet::Present(const PetDialogue::Exchange& next)

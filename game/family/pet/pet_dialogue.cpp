@@ -41,8 +41,7 @@ int PetDialogue::Exchange::Suggest(bool firstRecorded, bool secondRecorded, bool
     return engage ? 0 : -1;
 }
 
-const PetDialogue::Exchange& PetDialogue::Next(FamilyDialogueSeason season, Place setting, bool canInvite, bool dark,
-                                               bool open)
+const PetDialogue::Exchange& PetDialogue::Next(FamilyDialogueSeason season, Place setting, const Around& around)
 {
     Turn& place = turns[std::size_t(setting)];
     if (place.season != season) {
@@ -52,8 +51,8 @@ const PetDialogue::Exchange& PetDialogue::Next(FamilyDialogueSeason season, Plac
     const auto& lines = HasLines(season) && place.turn < SeasonTurns ? Seasons[IndexOf(season)] : Everyday;
     place.turn = (place.turn + 1) % Turns;
 
-    const Exchange* chosen = Choose(lines, setting, canInvite, dark, open);
-    if (!chosen) chosen = Choose(Everyday, setting, canInvite, dark, open);
+    const Exchange* chosen = Choose(lines, setting, around);
+    if (!chosen) chosen = Choose(Everyday, setting, around);
     timesHeard[chosen]++;
     place.lastTopic = chosen->Topic;
     return *chosen;
@@ -61,14 +60,15 @@ const PetDialogue::Exchange& PetDialogue::Next(FamilyDialogueSeason season, Plac
 
 /// One of those heard least, each with the same chance. Whatever is left out, every set has one for every place by day, and
 /// that of every day at night.
-const PetDialogue::Exchange* PetDialogue::Choose(const std::vector<Exchange>& lines, Place setting, bool canInvite,
-                                                 bool dark, bool open)
+const PetDialogue::Exchange* PetDialogue::Choose(const std::vector<Exchange>& lines, Place setting,
+                                                 const Around& around)
 {
     const Exchange* chosen = nullptr;
     int fewest = 0, equals = 0;
     for (const Exchange& exchange : lines) {
         if (exchange.Setting() != setting || exchange.Topic == turns[std::size_t(setting)].lastTopic ||
-            (exchange.Topic == PetTopic::Outing && !canInvite) || (exchange.ByDay && dark) || (exchange.Closed && open))
+            (exchange.Topic == PetTopic::Outing && !around.canInvite) || (exchange.ByDay && around.dark) ||
+            (exchange.Closed && around.open))
             continue;
         const int heard = CountOf(timesHeard, exchange);
         if (chosen && heard > fewest) continue;

@@ -53,8 +53,12 @@ public:
 
     explicit PetDialogue(std::uint64_t seed) : random(seed) {}
 
-    const Exchange& Next(FamilyDialogueSeason season, Place setting, bool canInvite, bool dark = false,
-                         bool open = false);
+    struct Around {
+        bool canInvite = false;    // him for a drive
+        bool dark = false;
+        bool open = false;    // the car has no roof or windows
+    };
+    const Exchange& Next(FamilyDialogueSeason season, Place setting, const Around& around);
     std::string Opening(const Exchange& exchange);
     static std::string TrickResponse(FamilyDialogueSeason season, int trickIndex);
     static std::vector<const Exchange*> AuthoredExchanges();
@@ -69,7 +73,7 @@ private:
         FamilyDialogueSeason season = FamilyDialogueSeason::None;
     };
 
-    const Exchange* Choose(const std::vector<Exchange>& lines, Place setting, bool canInvite, bool dark, bool open);
+    const Exchange* Choose(const std::vector<Exchange>& lines, Place setting, const Around& around);
 
     // pet_dialogue_lines.cpp; seasons from winter on
     static const std::array<std::vector<Exchange>, 5> Seasons;

@@ -190,7 +190,6 @@ PinRoom CityMapView::UpdatePins(float scale)
 /// They stay where he left them, also when the game begins anew, and that may be across the town.
 void CityMapView::ShowCars(float scale, PinRoom& room)
 {
-    const auto* own = world.First<OwnVehicles>();
     const auto& places = navigation->data->locations;
     const auto home = std::ranges::find(places, "Home", &CityMapLocation::category);
     for (std::size_t i = 0; i < cars.Count(); i++) {

@@ -10,6 +10,7 @@
 namespace KelboGame::Town {
 
 class CityNavigation;
+class OwnVehicles;
 
 /// The large map, over the whole screen: the town to drag and zoom, a list of its places, and the way to the chosen one.
 class CityMapView final : public Engine::Component {
@@ -70,6 +71,7 @@ private:
     Engine::Ui::Button& Pressable(Engine::Ui::Picture& panel, Action press);
 
     Engine::Ref<CityNavigation> navigation;
+    Engine::Ref<OwnVehicles> own;
     std::optional<DeviceUI> ui;
     Engine::Vec2 mapCenter;    // metres
     float zoom = 1;

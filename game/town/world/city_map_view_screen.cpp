@@ -176,8 +176,8 @@ void CityMapView::BuildMap()
     route->navigation = navigation;
     route->touchable = false;
     Ui::Box& places = viewport->New("Places").Fill();
-    if (const auto* own = world.First<OwnVehicles>())
-        cars.Build(places, std::vector(own->familyVehicles.size(), ParkedCar), CarSign, Lines);
+    own = world.First<OwnVehicles>();
+    if (own) cars.Build(places, std::vector(own->familyVehicles.size(), ParkedCar), CarSign, Lines);
     pins.Build(places, navigation->data->locations, 32, Lines);
     for (std::size_t i = 0; i < pins.Count(); i++) {
         const CityMapLocation& place = navigation->data->locations[i];
