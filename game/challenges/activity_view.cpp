@@ -3,7 +3,6 @@
 #include "engine/ui/canvas.h"
 #include "game/character/moment.h"
 #include "game/character/touch_disc.h"
-#include "game/ui/beside_head.h"
 #include "game/ui/layers.h"
 
 namespace KelboGame::Challenges {
@@ -14,20 +13,9 @@ using namespace Parts;
 namespace {
 
 constexpr Vec2 Score{350, 90};
-constexpr float Margin = 32;    // units beside the invitation on the narrowest screen
-struct Heights {
-    float beside, below;    // a car's buttons
-};
-constexpr Heights ScoreHeights{-63, -180}, InviteHeights{-100, -240};
-constexpr float ButtonsLeft = 540;                         // units, as far as these reach in
-constexpr float ButtonsRight = 210, WithSettings = 280;    // the settings are closed to whoever plays
-
-/// As near to the middle as a car's buttons leave room, so that the road ahead is seen.
-Vec2 BesideButtons(float width, float card, float right, Heights heights)
-{
-    if (width - ButtonsLeft - right < card) return {0, heights.below};
-    return {std::max(ButtonsLeft + card / 2 - width / 2, 0.f), heights.beside};
-}
+constexpr float Low = -180, High = -63;                   // of the score, below a car's buttons or beside them
+constexpr float ButtonsLeft = 540, ButtonsRight = 210;    // units, as far as these reach in
+constexpr float WideForInvite = 1480;                     // from which on there is room for that, too
 
 }
 
@@ -52,7 +40,7 @@ void ActivityView::Build(Object& owner, Actions does)
 
 void ActivityView::BuildScore(std::function<void()> cancel)
 {
-    score = Panel(*safe, "Challenge score", {{0, ScoreHeights.beside}, Score, Top}).box;
+    score = Panel(*safe, "Challenge score", {{0, High}, Score, Top}).box;
     title = Label(*score, "Title", {{-15, 21}, {292, 25}}, {});
     status = Label(*score, "Progress", {{0, -13}, {330, 28}}, {.size = 18, .colour = Mint});
     Ui::Button& close = Action(*score, "", {{151, 23}, {32, 32}}, std::move(cancel));
@@ -64,13 +52,11 @@ void ActivityView::Layout()
 {
     const float width = safe->Size().x;
     const bool drives = Character::Moment::Of(safe->world).Is(Character::Busy::Driving);
-    const auto at = [&](float card, float right, Heights heights) {
-        return drives ? BesideButtons(width, card, right, heights) : Vec2{0, heights.beside};
-    };
-    score->position = at(Score.x, ButtonsRight, ScoreHeights);
-    const auto beside = drives ? std::nullopt : BesideHead::For(InviteCard::Size.x, width);
-    if (beside) invite.Layout(beside->scale, {beside->offset, InviteHeights.beside});
-    else invite.Layout((width - Margin) / InviteCard::Size.x, at(InviteCard::Size.x, WithSettings, InviteHeights));
+    const float aside = ButtonsLeft + Score.x / 2 - width / 2;
+    if (!drives) score->position = Vec2{0, High};
+    else if (width - ButtonsLeft - ButtonsRight < Score.x) score->position = Vec2{0, Low};
+    else score->position = Vec2{std::max(aside, 0.f), High};
+    invite.Layout(width, drives && width < WideForInvite);
 }
 
 void ActivityView::Invite(const ActivityPoint* spot)
@@ -92,7 +78,7 @@ void ActivityView::Refresh(Round& round, Now now)
 
     const ActivityKind kind = round.spot.kind;
     const bool plays = !round.result, hits = plays && kind == ActivityKind::Badminton;
-    hits ? sports.Show(round.aim, now.canHit, round.due) : sports.Hide();
+    hits ? sports.Show(round.aim, now.canHit) : sports.Hide();
     sports.ShowVibration(plays && !round.spot.Driven());
     gate.Follow(plays ? round.gate : std::nullopt);
     countdown.Follow(round.phase, round.message);

@@ -9,6 +9,9 @@ using namespace Parts;
 
 namespace {
 
+constexpr Vec2 Size{548, 190};
+constexpr float Low = -240, High = -100;
+constexpr float Margin = 32;    // units beside it on the narrowest screen
 constexpr Colour Bright{1, 0.92f, 0.57f, 1};
 constexpr double NoticeLasts = 2;    // seconds
 constexpr const char *Start = "START CHALLENGE", *WatchFirst = "<size=18>WATCH AD</size>\nSTART CHALLENGE";
@@ -63,10 +66,11 @@ void InviteCard::Notice(std::string_view text)
 
 void InviteCard::Hide() { card->object.SetActive(false); }
 
-void InviteCard::Layout(float scale, Vec2 at)
+void InviteCard::Layout(float width, bool low)
 {
-    card->position = at;
-    card->scale = Vec2{std::min(scale, 1.f), std::min(scale, 1.f)};
+    card->position = Vec2{0, low ? Low : High};
+    const float scale = std::min((width - Margin) / Size.x, 1.f);
+    card->scale = Vec2{scale, scale};
 }
 
 void InviteCard::Pulse()

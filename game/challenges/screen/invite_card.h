@@ -8,13 +8,11 @@ namespace KelboGame::Challenges {
 /// Offers the challenge that is played here.
 class InviteCard {
 public:
-    static constexpr Engine::Vec2 Size{548, 190};
-
     void Build(Engine::Ui::Box& safe, std::function<void()> start);
     void Show(const ActivityPoint& spot);
     void Notice(std::string_view text);    // for a moment, in place of what one can win
     void Hide();
-    void Layout(float scale, Engine::Vec2 at);    // at most 1; from the middle of the screen's upper edge
+    void Layout(float width, bool low);    // of the screen, in its units; low: below a car's buttons
     void Pulse();
     bool Shown() const { return card && card->object.IsActive(); }
 

@@ -4,7 +4,6 @@
 #include "engine/ui/canvas.h"
 #include "game/character/touch_disc.h"
 #include "game/ui/arcade_panel.h"
-#include "game/ui/beside_head.h"
 #include "game/ui/layers.h"
 #include "game/ui/popup_button_feedback.h"
 
@@ -148,17 +147,15 @@ void WexmoorVisitView::Tick(float seconds, bool driving)
     if (reveal == 0) card->object.SetActive(false);
 }
 
-/// Beside his head, or else between the round map and the buttons in the other corner.
+/// Between the round map and the buttons in the other corner.
 void WexmoorVisitView::Fit(bool driving)
 {
     const float width = std::max(safe->Size().x, 1.f);
     const bool wide = width >= Wide;
-    const auto beside = driving ? std::nullopt : BesideHead::For(Size.x, width);
-    const float scale = beside ? beside->scale : std::min((width - (wide ? Beside : BesideNarrow)) / Size.x, 1.f);
+    const float scale = std::min((width - (wide ? Beside : BesideNarrow)) / Size.x, 1.f);
     const float middle = width / 2, half = Size.x / 2 * scale;
     horizontalOffset = 0;
-    if (beside) horizontalOffset = beside->offset;
-    else if (wide && middle < half + RadarEnds) horizontalOffset = half + RadarEnds - middle;
+    if (wide && middle < half + RadarEnds) horizontalOffset = half + RadarEnds - middle;
     else if (wide && middle > width - ButtonsBegin - half) horizontalOffset = width - ButtonsBegin - half - middle;
     topOffset = !wide ? Narrow : driving ? Driving : OnFoot;
     if (card->scale() != Vec2{scale, scale}) card->scale = Vec2{scale, scale};
