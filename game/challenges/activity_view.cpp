@@ -78,7 +78,7 @@ void ActivityView::Refresh(Round& round, Now now)
 
     const ActivityKind kind = round.spot.kind;
     const bool plays = !round.result, hits = plays && kind == ActivityKind::Badminton;
-    hits ? sports.Show(round.aim, now.canHit) : sports.Hide();
+    hits ? sports.Show(round.aim, now.canHit, round.due) : sports.Hide();
     sports.ShowVibration(plays && !round.spot.Driven());
     gate.Follow(plays ? round.gate : std::nullopt);
     countdown.Follow(round.phase, round.message);
