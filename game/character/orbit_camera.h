@@ -96,7 +96,6 @@ private:
     float Room(Engine::Vec3 pivot, Engine::Vec3 back, bool people = false) const;
     float ClearWay(Engine::Vec3 from, Engine::Vec3 direction, float length, bool people = false) const;
     float BelowLintel(Engine::Vec3 eye, float rise) const;
-    bool SeesHim(Engine::Vec3 eye) const;
     bool IsOwn(const Engine::Object& other) const;
     void UpdateTargetVisibility();
     void HideWhoHoldsTheCamera();

@@ -29,7 +29,6 @@ constexpr float DrawsIn = 5, DrawsInGently = 1;        // metres a second
 constexpr float Along = -0.05f;                        // of a way that leads along a wall: part of it into that
 constexpr float BeforeSight = 1.3f;                    // metres round it, where somebody's head would hide a sight
 constexpr float Slight = 0.05f;                        // metres of a rise that isn't worth it
-constexpr float Crown = 0.45f;                         // metres from where it looks to the top of his head
 constexpr float SideGives = 0.055f;                    // metres for each degree that something is off the line of sight
 
 }
@@ -80,19 +79,12 @@ float OrbitCamera::ClearWay(Vec3 from, Vec3 direction, float length, bool people
 /// How much of that rise leaves him in view, when he stands beyond a door.
 float OrbitCamera::BelowLintel(Vec3 eye, float rise) const
 {
-    for (int tries = 0; tries < 3 && rise > Slight; tries++, rise /= 2)
-        if (SeesHim(eye + Engine::Up * rise)) return rise;
-    return 0;
-}
-
-/// From his head to his chest, whoever stands between.
-bool OrbitCamera::SeesHim(Vec3 eye) const
-{
     const auto hides = [&](const Collider& other) { return !IsOwn(other.object) && other.Form() != Shape::Walker; };
-    return std::ranges::none_of(std::array{followPivot, followPivot + Engine::Up * Crown}, [&](Vec3 from) {
-        const Vec3 way = eye - from;
-        return bool(Space::Of(world).Ray(from, Engine::Normal(way), Length(way), {Solids, false, hides}));
-    });
+    for (int tries = 0; tries < 3 && rise > Slight; tries++, rise /= 2) {
+        const Vec3 way = eye + Engine::Up * rise - followPivot;
+        if (!Space::Of(world).Ray(followPivot, Engine::Normal(way), Length(way), {Solids, false, hides})) return rise;
+    }
+    return 0;
 }
 
 /// Where he will be if he goes on like this. Open doors don't stop him.
