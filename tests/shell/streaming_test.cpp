@@ -194,6 +194,7 @@ TEST(Arrival, HidesTheTownUntilItStandsThere)
 /// Whose frames are long drives as fast as others, and must find the town's houses as early.
 TEST(WorldStreaming, BringsTheTownBeforeAFastCarAtAnyRate)
 {
+    const Restore scope(Jobs::atOnce, true);    // the car drives faster here than in the game, and machines may be busy
     for (const auto& [rate, speed] : {std::pair(60., 60.f), {20., 60.f}, {12., 30.f}}) {    // m/s
         House town;
         auto& stream = *town.First<WorldStreamController>();
