@@ -72,7 +72,7 @@ void Mixer::FindDevice(double seconds)
     }
     if (output || !plays || (waited += seconds) < patience) return;
     waited = 0;
-    patience = Open() ? FirstPatience : 2 * patience;    // the library complains each time
+    patience = Open() ? FirstPatience : std::min(2 * patience, LongestPatience);    // the library complains each time
 }
 
 void Mixer::Sample()

@@ -36,7 +36,7 @@ public:
 private:
     friend Sound;
     static constexpr int MostHeard = 32;
-    static constexpr double FirstPatience = 1;    // seconds
+    static constexpr double FirstPatience = 1, LongestPatience = 60;    // seconds
     struct Candidate;
 
     void Add(Sound& sound);
