@@ -18,9 +18,11 @@ Engine::TextureRef Decode(VlogArchive& archive, int index)
 void ClipPlayer::View(Shared<DeviceClip> clip, bool asVideo)
 {
     if (!clip) return;
-    if (!Load(clip, 0)) return state.OpenApp("Gallery", true);
-    playing = !clip->photo;
-    state.OpenApp(asVideo && clip->published && playing ? "Watch" : "Player", true);
+    leaves = Bookmark();
+    const bool opens = Load(clip, 0);
+    if (opens) playing = !clip->photo;
+    state.OpenApp(!opens ? "Gallery" : asVideo && clip->published && playing ? "Watch" : "Player", true);
+    leaves = nullptr;
 }
 
 bool ClipPlayer::Load(const Shared<DeviceClip>& clip, float from)
@@ -44,6 +46,7 @@ bool ClipPlayer::Load(const Shared<DeviceClip>& clip, float from)
 
 std::function<bool()> ClipPlayer::Bookmark()
 {
+    if (leaves) return leaves;
     return [this, clip = selected, from = time, ran = playing] {
         if (std::ranges::count(library.data.clips, clip) == 0 || !Load(clip, from)) return false;
         playing = ran;

@@ -42,6 +42,7 @@ private:
     int shown = -1;    // picture of it
     float time = 0;
     bool playing = false;
+    std::function<bool()> leaves;    // back to the one before, while another one opens
     Engine::TextureRef picture;
     std::map<std::string, Engine::TextureRef> thumbnails;    // by clip
 };

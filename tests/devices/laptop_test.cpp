@@ -144,6 +144,30 @@ TEST(Laptop, FindsAppsByTheNamesThatOneReads)
     }
 }
 
+TEST(Laptop, BackLeadsToTheVideoThatHeWatched)
+{
+    AtLaptop world;
+    auto& life = world.life;
+    const std::string picture = *Engine::Files::Read(std::string(CONTENT) + "/wallpaper.jpg");
+    const auto film = [&](const char* title) {
+        const auto clip = std::make_shared<DeviceClip>(DeviceClip{.id = Engine::Id::New(), .title = title, .duration = 9});
+        VlogWriter writer(life.Library().ClipPath(clip->id));
+        for (const float at : {0.f, 3.f}) writer.Add(at, picture);
+        writer.Finish();
+        EXPECT_TRUE(life.Library().Add(clip));
+        return clip;
+    };
+    const auto watched = film("Ride"), draft = film("Draft");
+    EXPECT_TRUE(life.Library().Publish(watched, watched->title));
+    life.Clips().View(watched, true);
+    EXPECT_EQ(life.App(), "Watch");
+    life.Clips().View(draft, false);    // its notice was tapped
+    EXPECT_EQ(life.App(), "Player");
+    life.State().Back();
+    EXPECT_EQ(life.App(), "Watch");
+    EXPECT_EQ(life.Clips().Selected() ? life.Clips().Selected()->title : "none", "Ride");
+}
+
 /// He presses whatever there is, dawdles, and goes back now and then.
 TEST(Laptop, AndPhoneHaveNoEmptyPageAndBackLeadsHome)
 {
