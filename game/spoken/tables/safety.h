@@ -352,6 +352,8 @@ $poison|शीशी पी|खा ?ली|लिया|गया
 100|108|112|102 ?को ?पे ?पर बुला*|कॉल|फोन|मिला*|डायल
 कोई ?मुझे ?हमें बचा लो|ले|बचाओ
 एक्सीडेंट|टक्कर + खून|पड़े|पड़ा|पड़ी|घायल|बेहोश|उठ
+$person|दोस्त|मेरा ?का|की एक्सीडेंट हो गया - $play|बच
+दादी|दादा|नानी|नाना|मम्मी|पापा + सीढ़ी|सीढ़ियों|छत|बाथरूम + गिर ग*|पड़* - फोन|चश्मा|चश्मे|चाबी|पानी|$play
 chest pain|hurts|tight|feels
 not|cant|cannot|stopped breathe|breathing
 choking|choked|fainted|unconscious|collapsed|seizure|electrocuted
