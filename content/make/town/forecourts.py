@@ -118,7 +118,7 @@ def tyre(s, x, y, z, lean=False, r=0.32, colour=C['black']):
     for (ra, ya), (rb, yb) in zip(rows, rows[1:]):
         for i in range(n):
             (a, b), (c, d) = ring[i], ring[(i + 1) % n]
-            t.face([(r * ra * c, ya, r * ra * d), (r * rb * c, yb, r * rb * d), (r * rb * a, yb, r * rb * b), (r * ra * a, ya, r * ra * b)], colour)
+            t.face([(r * ra * a, ya, r * ra * b), (r * rb * a, yb, r * rb * b), (r * rb * c, yb, r * rb * d), (r * ra * c, ya, r * ra * d)], colour)
     if lean:                                # turned up about x
         part = t.parts[next(iter(t.parts))]
         k = math.radians(76)
