@@ -19,7 +19,11 @@ public:
     int control = 0;
     Engine::Ref<Engine::Object> opposite;
 
+    void LetGo();    // until somebody presses it anew
+
+    void Pressed(const Engine::Ui::Pointer&) override { spent = false; }
     void Holds(const Engine::Ui::Pointer& pointer) override;
+    bool Inherits() const override { return false; }    // who ran to the car doesn't mean its brake
     void Released(const Engine::Ui::Pointer& pointer) override;
     void Cancelled(const Engine::Ui::Pointer& pointer) override { Released(pointer); }
     bool SlidesTo(const Engine::Object& neighbour) const override { return opposite.Get() == &neighbour; }
@@ -32,6 +36,7 @@ private:
     void Release();
 
     int finger = None;
+    bool spent = false;
 };
 
 }

@@ -27,7 +27,9 @@ struct Pedal final : Notes, PressHandler, SlideHandler {
 };
 struct Stick final : Component, PressHandler, HoldHandler {
     float pushed = -1;    // pixels to the right; none: nobody has it
+    bool inherits = true;
     void Holds(const Pointer& finger) override { pushed = finger.at.x - finger.pressedAt.x; }
+    bool Inherits() const override { return inherits; }
     void Released(const Pointer&) override { pushed = -1; }
     void Cancelled(const Pointer&) override { pushed = -1; }
 };
@@ -159,6 +161,7 @@ TEST(Pointers, AStickHasTheFingerThatLiesOnItAsSoonAsItCan)
         {"a button goes that he had pressed", 1, [](Object&, Object& front) { front.SetActive(true), front.Add<Button>(); }, [](Object&, Object& front) { front.SetActive(false); }, -1},
         {"it was away for a while", 1, nullptr, [](Object& stick, Object&) { stick.SetActive(false), stick.SetActive(true); }, 20},
         {"another one has taken its place", 1, nullptr, [](Object& stick, Object& front) { front.Add<Stick>(), front.SetActive(true), stick.SetActive(false); }, 0},
+        {"a pedal has taken its place", 1, nullptr, [](Object& stick, Object& front) { front.Add<Stick>().inherits = false, front.SetActive(true), stick.SetActive(false); }, -1},
         {"a mouse that turns the view", Mouse, [](Object& stick, Object&) { stick.SetActive(false); }, [](Object& stick, Object&) { stick.SetActive(true); }, -1}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
