@@ -205,6 +205,17 @@ TEST(Recovery, IsOfferedToWhoeverIsStuck)
     }
 }
 
+/// On a post a car trembles faster than one that stands.
+TEST(Recovery, IsOfferedToWhoeverGetsNowhere)
+{
+    Roadside road;
+    road.Drive();
+    road.input.TouchMove = {0, 1};
+    float speed = 1;
+    road.Run(6, [&](double) { road.car->object.Get<Physics::Body>()->SetVelocity(Forward * (speed = -speed)); });
+    EXPECT_TRUE(road.town->RecoverySuggested());
+}
+
 TEST(Recovery, TheCraneSetsDownOnlyWhereItMay)
 {
     Roadside road;

@@ -65,6 +65,7 @@ private:
     };
     struct Trouble {
         Engine::Ref<Vehicle> vehicle;    // that he drives
+        Engine::Vec3 trail;              // follows it, and catches up when it gets nowhere
         float seconds = 0;               // for which it has been stuck
         bool suggested = false;          // a crane
         Seconds quietUntil = 0;

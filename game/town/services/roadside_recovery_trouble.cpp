@@ -14,6 +14,7 @@ namespace {
 
 constexpr float Stands = 1.5f, Goes = 4;         // km/h
 constexpr float Throttle = 0.3f;                 // share
+constexpr float Follows = 2;                     // share of the way, in a second
 constexpr float Patience = 3, Forgets = 0.4f;    // seconds; of them in each second
 constexpr double Quiet = 6;
 constexpr float Soft = 0.05f;
@@ -40,7 +41,10 @@ void RoadsideRecovery::WatchForTrouble()
     const bool tries = controls->readDevices && std::fabs(controls->VehicleMove().y) > Throttle &&
                        !controls->VehicleHandbrake() && !vehicle->ServiceBrake();
     const bool tipped = vehicle->Tipped();
-    const float kph = vehicle->SpeedKph();
+    const Vec3 at = vehicle->object.Position();
+    trouble.trail += (at - trouble.trail) * Ease(Follows, Clock().Delta());
+    // Whatever hangs on a post trembles at some km/h.
+    const float kph = std::min(vehicle->SpeedKph(), Distance(at, trouble.trail) * Follows * 3.6f);
     if ((tries || tipped) && kph < Stands) trouble.seconds += Clock().Delta();
     else if (kph > Goes) {
         trouble.seconds = 0, trouble.suggested = false;
