@@ -26,7 +26,8 @@ COMPONENT(DriveCompanions)
 namespace {
 
 constexpr float Asks = 3.2f, PetComes = 18;                         // metres from the player
-constexpr double Patience = 12;                                     // seconds that a car waits
+constexpr double Patience = 12, Longest = 30;                       // seconds: a car waits for who stands; at all
+constexpr float Comes = 0.3f;                                       // m/s
 constexpr float AtCorner = 0.3f, AtDoor = 0.72f, Step = 0.65f;      // metres
 constexpr float Eyes = 0.75f;                                       // metres
 constexpr float Beside[] = {1.05f, 1.65f, 2.3f};                    // metres from the player, who gets out first
@@ -44,7 +45,11 @@ Bystander OnFoot(const FamilyNpc& member) { return Bystander::Of(*member.object.
 }
 
 DriveCompanions::Boarding::Boarding(Vehicles::VehicleCabin& cabin, std::vector<Vec3> way, double until)
-    : cabin(cabin), brake(*cabin.Vehicle(), "boarding"), way(std::move(way)), until(until)
+    : cabin(cabin),
+      brake(*cabin.Vehicle(), "boarding"),
+      way(std::move(way)),
+      until(until),
+      last(until + Longest - Patience)
 {}
 
 void DriveCompanions::Started() { town = world.First<CityCommerce>(); }
@@ -138,6 +143,8 @@ bool DriveCompanions::MissesCar() const
 
 void DriveCompanions::KeepBoarding()
 {
+    if (companion && companion->motor->GroundSpeed() > Comes)    // down the stairs, or over a road
+        boarding->until = std::min(Clock().Now() + Patience, boarding->last);
     if (MissesCar()) return CancelLongDrive(), town->Feedback(Missed);
     const Object& car = boarding->cabin->Vehicle()->object;
     const Bystander who = OnFoot(*companion);

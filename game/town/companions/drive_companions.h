@@ -54,7 +54,7 @@ private:
         Engine::Ref<Vehicles::VehicleCabin> cabin;
         Vehicles::BrakeHold brake;
         std::vector<Engine::Vec3> way;    // left of it, in the car's space
-        double until = 0;
+        double until = 0, last = 0;       // longer while it comes nearer
     };
 
     bool ComesAlong() const;
