@@ -145,18 +145,19 @@ std::optional<Vec3> CityCommerce::StandingRoom() const
         space.Ray(from.position + Up * Seat, Up, Above - Seat, {Physics::AllLayers, false, ceiling});
     const Vec3 above = Up * (roof ? Seat + roof.distance : Above);
     const auto ground = [](const Physics::Collider& c) { return c.Form() != Physics::Shape::Walker; };    // no heads
+    std::optional<Vec3> beyond;    // a wall, which nobody climbs over unless he must
     for (const Vec3 beside : Beside) {
         const Physics::Hit hit =
             space.Ray(from.position + from.rotation * beside + above, -Up, Deep, {Physics::AllLayers, false, ground});
         if (!hit || hit.normal.y < steepest || hit.collider->object.Above<Vehicle>()) continue;
-        const Vec3 low = from.position + Up * BelowWalls;    // nobody climbs over a wall
-        if (space.Ray(low, Normal(from.rotation * beside), Length(beside), {Physics::WorldLayers, false, ceiling}))
-            continue;
         const Vec3 feet = hit.point + Up * OffTheGround, middle = feet + capsule->Centre();
-        if (space.Free(Physics::Volume::Capsule(middle - ends, middle + ends, radius), {Physics::AllLayers}))
+        if (!space.Free(Physics::Volume::Capsule(middle - ends, middle + ends, radius), {Physics::AllLayers})) continue;
+        const Vec3 low = from.position + Up * BelowWalls;
+        if (!space.Ray(low, Normal(from.rotation * beside), Length(beside), {Physics::WorldLayers, false, ceiling}))
             return feet;
+        if (!beyond) beyond = feet;
     }
-    return {};
+    return beyond;
 }
 
 /// He stands there again, and everything is his as before.

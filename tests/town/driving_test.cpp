@@ -85,6 +85,17 @@ TEST(Driving, OneGetsOutWhereThereIsRoom)
     }
 }
 
+TEST(Driving, BetweenLowWallsOneClimbsOutRatherThanStay)
+{
+    Yard yard;
+    ASSERT_TRUE(yard.town->TryEnterVehicle(yard.car));
+    for (const float side : {-1.f, 1.f}) {
+        yard.Solid({side * 1.5f, 0.5f, 0}, {0.2f, 1, 5.5f});
+        yard.Solid({0, 0.5f, side * 2.65f}, {3, 1, 0.2f});
+    }
+    EXPECT_TRUE(yard.town->TryExitVehicle());
+}
+
 TEST(Driving, InAGarageOneGetsOutOnItsOwnFloor)
 {
     Yard yard;
