@@ -80,8 +80,8 @@ bool CityCommerce::TryEnterVehicle(CityVehicle& vehicle, bool allowThisEntry)
         vehicle.driver || !controls->readDevices || !player->Live() || vehicle.SpeedKph() > SlowKph ||
         !VehicleWithinReach(player->object.Position(), vehicle))
         return false;
+    if (companions && !companions->MayEnter(vehicle)) return false;    // before he watches an ad for it
     if (!allowThisEntry && NeedsPass(vehicle)) return OfferPass(vehicle), false;
-    if (companions && !companions->MayEnter(vehicle)) return false;
     BeginDrive(vehicle);
     if (companions) companions->Board(vehicle);
     return true;

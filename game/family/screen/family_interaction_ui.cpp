@@ -143,8 +143,9 @@ void FamilyInteractionUI::Open()
     if (life->PlayerInteractionBlocked() || life->ConversationActor()) return;
     FamilyNpc* member = life->Inviting() ? life->Inviting() : life->Nearest(Company);
     if (!member) return pet.Call();
-    const bool invites = member == life->Inviting();    // "Walk together" is on the card
-    if (invites || !life->BeginPlayerConversation(*member)) Select(member);
+    const bool comes = outings && outings->DriveCompanion() == member;
+    const bool card = comes || member == life->Inviting();    // "Cancel long drive" and "Walk together" are there
+    if (card || !life->BeginPlayerConversation(*member)) Select(member);
 }
 
 void FamilyInteractionUI::Select(FamilyNpc* actor)
