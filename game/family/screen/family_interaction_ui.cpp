@@ -220,7 +220,7 @@ void FamilyInteractionUI::Frame()
     const bool sits = playerActions && playerActions->Seated();                 // where Pibo can't come to him
     const bool mayTalk = !HandsFull() && !Driving() && !sits && !(wardrobe && wardrobe->IsOpen());
     const bool withPet = pet.Update(mayTalk, !selected && !chooses);
-    if (!life->ConversationActor()) FadeTouchControls(withPet);
+    if (!life->ConversationActor()) FadeTouchControls(withPet || sits);
     if (withPet) {
         subtitle.Show(false);
         return MakeRoomForPet();
