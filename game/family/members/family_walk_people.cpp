@@ -118,7 +118,7 @@ bool FamilyWalk::PassThroughPlayer()
 {
     auto* body = npc.life->player->object.Get<Physics::Walker>();
     if (!body || Passes(body)) return true;
-    if (BlockedFor(byPlayer) < PassesPlayerAfter) return false;
+    if (BlockedFor(byPlayer) < PassesPlayerAfter || GoalTaken()) return false;
     PassBy(*body);
     return true;
 }

@@ -65,7 +65,8 @@ void Sidling::Show() const
     const Vec3 off = Flat(self->Position() - other->object.Position());
     const float across = Dot(off, aside), along = Length(off - aside * across);
     const float near = Smooth((Parted - along) / (Parted - Beside));
-    const float share = near * Smooth(float(self->world.clock.Now() - since) / TurnsWithin);
+    const float walks = std::max(Speed(*self), Speed(other->object)) / Walks;    // who has come to stay stands upright
+    const float share = near * Smooth(float(self->world.clock.Now() - since) / TurnsWithin) * Smooth(walks);
     const float lacks = std::max(SideBySide - across, 0.f);
     if (share <= 0 || lacks <= 0) return;
     Squeeze(*self, aside, lacks / 2, share);
