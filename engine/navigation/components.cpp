@@ -6,6 +6,7 @@ namespace Engine::Navigation {
 
 COMPONENT(Ground)
 COMPONENT(Marker)
+COMPONENT(Passage)
 
 void Ground::Enabled() { added = Map::Of(world).Add(Load<Walkable>(mesh)); }
 void Ground::Disabled() { Map::Of(world).Remove(std::exchange(added, 0)); }

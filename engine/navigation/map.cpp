@@ -92,6 +92,28 @@ std::optional<Vec3> Map::Nearest(Vec3 point, float radius, std::uint32_t areas) 
 
 bool Map::FindPath(Vec3 from, Vec3 to, std::uint32_t areas, Path& path) const
 {
+    FindOnOne(from, to, areas, path);
+    if (path.corners.empty()) FindThroughPassage(from, to, areas, path);
+    for (Vec3& corner : path.corners) corner = OnFloor(corner);
+    return !path.corners.empty();
+}
+
+/// The polygons are those up to the passage: an agent plans anew on the way.
+void Map::FindThroughPassage(Vec3 from, Vec3 to, std::uint32_t areas, Path& path) const
+{
+    Path first, second;
+    for (const auto& passage : passages) {
+        const Vec3 place = passage->object.Position();
+        FindOnOne(from, place, areas, first);
+        if (first.Complete()) FindOnOne(place, to, areas, second);
+        if (!first.Complete() || !second.Complete()) continue;
+        first.corners.insert(first.corners.end(), second.corners.begin() + 1, second.corners.end());
+        if (!path.Complete() || first.Length() < path.Length()) std::swap(path, first);
+    }
+}
+
+void Map::FindOnOne(Vec3 from, Vec3 to, std::uint32_t areas, Path& path) const
+{
     path.reach = Path::Reach::None;
     path.corners.clear();
     Path other;
@@ -103,8 +125,6 @@ bool Map::FindPath(Vec3 from, Vec3 to, std::uint32_t areas, Path& path) const
         if (found.reach > path.reach || (found.reach == path.reach && found.Length() < path.Length()))
             std::swap(path, found);
     }
-    for (Vec3& corner : path.corners) corner = OnFloor(corner);
-    return !path.corners.empty();
 }
 
 bool Map::Clear(Vec3 from, Vec3 to, std::uint32_t areas) const

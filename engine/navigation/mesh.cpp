@@ -10,6 +10,7 @@ namespace {
 
 constexpr float storey = 0.3f;    // what lies higher or lower belongs to another floor
 constexpr int mostCorners = 256;
+constexpr float acrossWild = 1.5f;    // times as long as on a pavement
 
 }
 
@@ -65,7 +66,9 @@ Spot Map::Mesh::Nearest(Vec3 point, float radius, std::uint32_t areas) const
 
 bool Map::Mesh::Route(const Spot& from, const Spot& to, std::uint32_t areas, Path& path)
 {
-    const dtQueryFilter filter = Among(areas);
+    dtQueryFilter filter = Among(areas);
+    for (std::size_t i = 0; i < open.size(); i++)
+        if (baked->regions[i].areas == Wild) filter.setAreaCost(int(i), acrossWild);
     int count = 0;
     query.findPath(from.polygon, to.polygon, &from.point.x, &to.point.x, &filter, polygons, &count, Longest);
     if (!count) return false;

@@ -10,11 +10,13 @@
 
 namespace Engine::Navigation {
 
-// Areas are bits of a mask.
-inline constexpr std::uint32_t Household = 1, Pedestrians = 8, AllAreas = ~0u;
+// Areas are bits of a mask. Roads, lawns and fields are Wild: only those cross them who may walk anywhere.
+inline constexpr std::uint32_t Household = 1, Pedestrians = 8, Wild = 16;
+inline constexpr std::uint32_t Ways = Household | Pedestrians, Anywhere = Ways | Wild;
 
 class Agent;
 class Map;
+class Passage;
 struct Walkable;    // a baked mesh, "content/navigation/house.walkable"
 
 /// A way round all corners. Keep it and use it again: then it needs no memory any more.
@@ -37,7 +39,7 @@ private:
     Vec3 end;
 };
 
-/// Where one can walk: baked meshes, each with its regions. Routes never cross from one mesh to another.
+/// Where one can walk: baked meshes, each with its regions. Routes lead from one to another where a Passage joins them.
 class Map final : public System {
 public:
     using Handle = std::uint32_t;    // 0 is none
@@ -73,6 +75,7 @@ public:
 
 private:
     friend Agent;
+    friend class Passage;
     class Crowd;
     class Mesh;
     struct Obstacle {
@@ -80,9 +83,12 @@ private:
         Circle circle;
     };
     Vec3 OnFloor(Vec3 point) const;
+    void FindThroughPassage(Vec3 from, Vec3 to, std::uint32_t areas, Path& path) const;
+    void FindOnOne(Vec3 from, Vec3 to, std::uint32_t areas, Path& path) const;
 
     World& world;
     std::vector<std::unique_ptr<Mesh>> meshes;
+    std::vector<Ref<Passage>> passages;
     std::vector<Ref<Agent>> agents;    // that are switched on
     std::vector<Obstacle> obstacles;
     std::unique_ptr<Crowd> crowd;
@@ -105,6 +111,13 @@ private:
 
 public:
     FIELDS(Ground, mesh, size, cell)
+};
+
+/// Its object stands where one mesh takes over from another, such as in a gate.
+class Passage final : public Component {
+public:
+    void Enabled() override { Map::Of(world).passages.push_back(this); }
+    void Disabled() override { std::erase(Map::Of(world).passages, Ref<Passage>(this)); }
 };
 
 /// Tells the bake what the colliders on its object and below it are; with a size, what all floor in the box round its

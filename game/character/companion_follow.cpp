@@ -72,9 +72,9 @@ void CompanionFollow::FindPath()
     path = {};
     corner = 1;
     Map& map = Map::Of(world);
-    const auto from = map.Nearest(object.Position(), 0.75f, AllAreas);
-    const auto to = map.Nearest(target->Position(), 1.5f, AllAreas);
-    if (from && to) map.FindPath(*from, *to, AllAreas, path);
+    const auto from = map.Nearest(object.Position(), 0.75f, Ways);
+    const auto to = map.Nearest(target->Position(), 1.5f, Ways);
+    if (from && to) map.FindPath(*from, *to, Ways, path);
 }
 
 }

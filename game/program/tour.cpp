@@ -330,7 +330,7 @@ Tour::Test Tour::Go(std::function<Vec3()> where, float near, Gait gait)
         if (Now() - planned > Replans) {    // people push him aside, and whoever runs misses corners
             planned = Now();
             if (gait.straight) path.corners = {at, goal};
-            else if (!Navigation::Map::Of(world).FindPath(at, goal, Navigation::AllAreas, path) || !path.Complete())
+            else if (!Navigation::Map::Of(world).FindPath(at, goal, Navigation::Ways, path) || !path.Complete())
                 Fail("there is no way from " + *FieldText(at, "") + " to " + *FieldText(goal, ""));
             if (path.Length() < left - Near) left = path.Length(), since = Now();
             if (Now() - since > Stuck) Fail("he got stuck at " + *FieldText(at, ""));

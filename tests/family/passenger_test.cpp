@@ -181,7 +181,7 @@ TEST(FollowingOnOutings, CrossesTheRoadWhereHeDid)
     Household house;
     FamilyNpc& actor = house.Member("dorwenna", house.Place("home", FamilyActivity::Leisure, {-12, 0, -4}));
     auto& road = house.Create("Road").Add<Navigation::Marker>();    // with a crossing at its other end
-    road.kind = Navigation::Marker::As::Blocked;
+    road.areas = Navigation::Wild;
     road.size = {26, 1, 5};
     road.object.SetPosition({-2, 0, 0});
     house.life.permittedArea = {{0, 3, 0}, {16, 5, 16}};

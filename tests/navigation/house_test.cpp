@@ -25,7 +25,7 @@ TEST(House, EveryPlaceStandsOnItsMesh)
     const auto places = Approaches(house, "Point ", false);
     ASSERT_GT(places.size(), 40u);
     for (const auto& [name, place] : places) {
-        const auto floor = Map::Of(house).Nearest(place, 0.55f, AllAreas);
+        const auto floor = Map::Of(house).Nearest(place, 0.55f, Ways);
         ASSERT_TRUE(floor) << name;
         EXPECT_LT(std::fabs(floor->y - place.y), 0.05f) << name;
     }

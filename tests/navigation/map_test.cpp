@@ -103,7 +103,7 @@ TEST(Map, FindsTheNearestFloorWithinABall)
 {
     Building world;
     const Map::Handle mesh = world.AddMesh();
-    const auto near = [&](Vec3 point, float radius) { return world.map.Nearest(point, radius, AllAreas); };
+    const auto near = [&](Vec3 point, float radius) { return world.map.Nearest(point, radius, Ways); };
     ASSERT_TRUE(near({0, 3.1f, 4}, 0.16f));
     EXPECT_LT(Distance(*near({0, 3.1f, 4}, 0.16f), {0, 3, 4}), 0.01f);
     EXPECT_FALSE(near({0, 3.2f, 4}, 0.16f));

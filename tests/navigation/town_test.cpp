@@ -72,3 +72,24 @@ TEST(Town, OnePersonWalksFromTheGateToEveryPlaceOnTheMap)
         ASSERT_EQ(Walk(walker, path), "");
     }
 }
+
+TEST(Town, FromUpstairsThereIsAWayToWhereverHeParks)
+{
+    House house;
+    const SceneTask opening = house.scenes.OpenBeside("scenes/Town/Front");
+    while (!opening.Done()) house.Step(0);
+    ASSERT_EQ(opening.Error(), "");
+    const struct {
+        const char* where;
+        Vec3 from, to;
+        float most;    // metres
+    } cases[] = {{"across the lane", {7.1f, 4, 4.2f}, {5, 0, -22}, 75}, {"on the lawn", {7.1f, 4, 4.2f}, {6, 0.05f, -36}, 90},
+                 {"in the court", {7.1f, 4, 4.2f}, {-14, 0.05f, -6}, 85}, {"behind the drive", {11.85f, 0.05f, -13.5f}, {11.85f, 0.05f, -16}, 3}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.where);
+        Path path;
+        ASSERT_TRUE(Map::Of(house).FindPath(c.from, c.to, Anywhere, path) && path.Complete());
+        EXPECT_LT(path.Length(), c.most);
+        EXPECT_EQ(Walk(house.AddWalker(c.from + Up * 0.03f), path), "");
+    }
+}

@@ -88,7 +88,7 @@ bool Outing::Walk()
 
 void Outing::GoTo(Vec3 goal, bool runs, Seen& seen)
 {
-    GoByStick(*life.player, goal, Navigation::AllAreas, runs, LongestWalk, [&] { Look(seen, false); });
+    GoByStick(*life.player, goal, Navigation::Ways, runs, LongestWalk, [&] { Look(seen, false); });
 }
 
 void Outing::Halt(float seconds, float turn, Seen& seen)

@@ -168,7 +168,7 @@ void Wishes::Walk()
     if (corner >= path.corners.size()) {
         const auto& place = life.points[std::size_t(Dice.Below(int(life.points.size())))];
         if (!place || !place->approach || !life.Inside(place->approach->Position()) ||
-            !Navigation::Map::Of(world).FindPath(here, place->approach->Position(), Navigation::AllAreas, path) ||
+            !Navigation::Map::Of(world).FindPath(here, place->approach->Position(), Navigation::Ways, path) ||
             !path.Complete())
             return path.corners.clear();
         corner = 1;
@@ -184,7 +184,7 @@ void Wishes::Walk()
     if (now > replans) {    // people push him aside
         replans = now + 1;
         const Vec3 goal = path.corners.back();
-        if (Navigation::Map::Of(world).FindPath(here, goal, Navigation::AllAreas, path) && path.corners.size() > 1)
+        if (Navigation::Map::Of(world).FindPath(here, goal, Navigation::Ways, path) && path.corners.size() > 1)
             corner = 1;
         else return path.corners.clear();
     }

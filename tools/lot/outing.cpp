@@ -180,10 +180,10 @@ std::optional<Vec3> Outing::Standing(Ticket& ticket)
 {
     const Vec3 wish = Wish(ticket);
     if (ticket.where == Ticket::Where::House)
-        return Navigation::Map::Of(world).Nearest(wish, Beside, Navigation::AllAreas);
+        return Navigation::Map::Of(world).Nearest(wish, Beside, Navigation::Ways);
     Arrive(wish);
     if (ticket.where == Ticket::Where::Place) return Ground(wish);
-    const auto pavement = Navigation::Map::Of(world).Nearest(wish, Beside, Navigation::AllAreas);
+    const auto pavement = Navigation::Map::Of(world).Nearest(wish, Beside, Navigation::Ways);
     return pavement ? Ground(*pavement) : pavement;
 }
 
@@ -246,7 +246,7 @@ void Outing::Invite(Ticket& ticket)
         const float aside = dice.Between(15, 50), yaw = player->orbit->Yaw() + (dice.Below(2) ? aside : -aside);
         const Vec3 wish = player->object.Position() + Turn(yaw, Up) * Forward * dice.Between(0.9f, 3);
         const auto at = ticket.where == Ticket::Where::House
-                            ? Navigation::Map::Of(world).Nearest(wish, Beside, Navigation::AllAreas)
+                            ? Navigation::Map::Of(world).Nearest(wish, Beside, Navigation::Ways)
                             : Ground(wish);
         if (!at || !life->SpaceFree(*member, *at, true)) continue;
         member->EndOccasion();

@@ -239,7 +239,7 @@ private:
             const float column = float(place % cells(size.x)) + 0.5f, row = float(place / cells(size.x)) + 0.5f;
             const Vec3 wanted =
                 space.low + Vec3{size.x * column / float(cells(size.x)), 0, size.z * row / float(cells(size.z))};
-            auto floor = Navigation::Map::Of(world).Nearest(wanted, Beside, Navigation::AllAreas);
+            auto floor = Navigation::Map::Of(world).Nearest(wanted, Beside, Navigation::Ways);
             if (!floor && anywhere) floor = wanted;
             for (float yaw = 0; floor && yaw < 360; yaw += 45) {
                 const Viewpoint view{"", *floor + Up * EyeHeight, yaw};

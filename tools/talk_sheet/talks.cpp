@@ -148,7 +148,7 @@ std::string Talks::Bring(FamilyNpc& member, const Meeting& meeting)
     member.EndOccasion();
     member.Wait("Somebody wants a picture");
     if (!meeting.point) {
-        const auto floor = Navigation::Map::Of(world).Nearest(meeting.at, 1.5f, Navigation::AllAreas);
+        const auto floor = Navigation::Map::Of(world).Nearest(meeting.at, 1.5f, Navigation::Ways);
         if (!floor) return "nobody can stand there";
         member.object.SetPlace({*floor, Look(Flat(*floor - meeting.from))});    // on the way out
         member.Rest(30);
@@ -171,7 +171,7 @@ void Talks::StandBefore(const Object& other, Vec3 from)
     Object& player = life->player->object;
     Navigation::Path path;
     Vec3 best = goal + Normal(Flat(from - goal)) * 1.5f;
-    if (Navigation::Map::Of(world).FindPath(from, goal, Navigation::AllAreas, path) && path.corners.size() > 1) {
+    if (Navigation::Map::Of(world).FindPath(from, goal, Navigation::Ways, path) && path.corners.size() > 1) {
         const auto before = [&](float metres) {
             for (std::size_t i = path.corners.size() - 1; i > 0; i--) {
                 const Vec3 way = path.corners[i - 1] - path.corners[i];
@@ -227,7 +227,7 @@ Talks::Seen Talks::TalkWith(FamilyNpc& member)
 Talks::Seen Talks::TalkWithPibo(const Meeting& meeting)
 {
     Seen seen;
-    const auto floor = Navigation::Map::Of(world).Nearest(meeting.at, 1.5f, Navigation::AllAreas);
+    const auto floor = Navigation::Map::Of(world).Nearest(meeting.at, 1.5f, Navigation::Ways);
     if (!pet || !floor) return {"no dog", {}};
     pet->object.SetActive(true);
     pet->object.SetPosition(*floor);

@@ -1,10 +1,11 @@
-"""What the town's baked mesh covers: pavements, zebras, squares, parks and the ground before shops, never a carriageway."""
+"""What the town's baked mesh covers: all open ground. Strollers keep to pavements, zebras, squares, parks and the ground before shops."""
 import strollers
 
 OPEN = ("market square", "dunmerra style", "velora motors", "dureru zudo rezad", "kelbo garage", "velora fuel", "south fuel", "cracker stall",
         "kelbo park", "sports ground", "stunt yard", "velora circuit",
         "garden plot")    # lots that people walk on
-BLOCKED = ("Town", "Carriageway", "Court")
+SHUT = ("Court", "Household")    # the latter has a mesh of its own
+WILD = ("Town", "Carriageway")    # no stroller goes there, but whoever comes along with Tavren
 COURT = (-3.4, 11.4, 3.9)    # metres from its near player, behind him, ahead and to the sides: nobody walks through a game
 LANE = 1.6    # metres to either side of its middle
 ZEBRA = (3.4, 6.0)    # metres from the crossing carriageway
@@ -18,7 +19,7 @@ def build(scenes):
 
     def zone(name, x0, z0, x1, z1):
         path = house.add("Pavements/" + name, ((x0 + x1) / 2, 0.3, (z0 + z1) / 2))
-        house.on(path, "Marker", kind="Blocked" if name in BLOCKED else "Floor", areas=8, size=(x1 - x0, 1.2, z1 - z0))
+        house.on(path, "Marker", kind="Blocked" if name in SHUT else "Floor", areas=16 if name in WILD else 8, size=(x1 - x0, 1.2, z1 - z0))
 
     def along(road, a, b, half):
         return (a, road["at"] - half, b, road["at"] + half) if road["runs"] == "east-west" else (road["at"] - half, a, road["at"] + half, b)
@@ -34,8 +35,12 @@ def build(scenes):
         for a, b in ends(town, r): zone("Zebra", *along(r, *sorted((a, b)), r["carriageway"] / 2))
     x, _, z, _ = next(spot["start"] for spot in town["activities"] if spot["kind"] == "Badminton")
     zone("Court", x + COURT[0], z - COURT[2], x + COURT[1], z + COURT[2])
+    zone("Household", *next(lot["box"] for lot in town["lots"] if lot["id"] == "family"))
     x0, z0, x1, z1 = scenes.plan["yard"]["crossing"]
     zone("Zebra", x0, z0, x1, z1 + 2)    # through the family's gate: inside it the household's mesh takes over
+    for name, x, z in ("Gate", (x0 + x1) / 2, z1 + 1.3), ("Drive", 11.85, z1):
+        house.add("Pavements/" + name, (x, 0.05, z))
+        house.on("Pavements/" + name, "Passage")
 
 
 def whole(road): return road["carriageway"] / 2 + road["pavement"]

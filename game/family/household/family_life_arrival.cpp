@@ -43,7 +43,7 @@ void FamilyLife::PrepareHouseArrival()
     if (index < 0) return;
     const HouseArrivalSpot& spot = arrivalSpots[std::size_t(index)];
     auto& map = Navigation::Map::Of(world);
-    const auto floor = map.Nearest(spot.position, OffTheFloor, Navigation::AllAreas);
+    const auto floor = map.Nearest(spot.position, OffTheFloor, Navigation::Ways);
     if (!floor || HeightBetween(*floor, spot.position) > 0.2f) return;
 
     player->object.SetPlace({*floor, Turn(spot.yaw, Up)});
@@ -56,7 +56,7 @@ void FamilyLife::PrepareHouseArrival()
     nextBedroomLaunch = launches + Dice.FromTo(3, 4);
     for (const auto& actor : actors) {
         if (!actor || !actor->profile || actor->profile->actorId != BedroomVisitor) continue;
-        const auto door = map.Nearest(spot.visitorStart, OffTheFloor, Navigation::AllAreas);
+        const auto door = map.Nearest(spot.visitorStart, OffTheFloor, Navigation::Ways);
         if (!door) return;
         actor->object.SetPosition(*door);
         welcomeActor = actor;

@@ -98,8 +98,8 @@ std::optional<Vec3> FamilyNpc::PlaceAtWall(Vec3 requester, Vec3 right) const
     const float off = Dot(here - requester, right);
     const Navigation::Map& map = Navigation::Map::Of(world);
     for (const float length : ToTheWall) {
-        const auto spot = map.Nearest(here + right * std::copysign(length, off), 0.05f, Navigation::AllAreas);
-        if (spot && HeightBetween(*spot, here) < 0.2f && map.Clear(here, *spot, Navigation::AllAreas)) return spot;
+        const auto spot = map.Nearest(here + right * std::copysign(length, off), 0.05f, Navigation::Ways);
+        if (spot && HeightBetween(*spot, here) < 0.2f && map.Clear(here, *spot, Navigation::Ways)) return spot;
     }
     return std::nullopt;
 }

@@ -24,6 +24,7 @@ constexpr float OverSteps = 0.36f, SameGoal = 0.632f;    // metres
 constexpr float AlongWalls = 0.3f;                       // of a step that is left beside them
 constexpr float Glancing = 0.35f, PushesPast = 0.95f;    // of a step goes into the wall
 constexpr float Step = 0.05f, Nearer = 0.3f;             // metres that count as progress, and as getting nearer
+constexpr float Eyes = 0.85f;                            // metres, looking out for cars
 constexpr float Faces = 0.5f;                            // his way: from there on even slow steps turn him
 
 // Metres to the plan's floor: at most; where one can't miss it; where one looks for some, and how near it.
@@ -40,18 +41,20 @@ Physics::Volume Body(const FamilyNpc& npc, const Physics::Walker& capsule, bool 
 
 }
 
+std::uint32_t FamilyWalk::Areas() const { return npc.OnDrive() ? Navigation::Anywhere : Navigation::Ways; }
+
 /// Where a way begins. Bodies fit behind an armchair where the plan has no floor: there the nearest floor may lie beyond
 /// a table or a wall, and one looks for some that one can get to.
 std::optional<Vec3> FamilyWalk::OntoPlan()
 {
     const Vec3 here = npc.object.Position();
     const auto& map = Navigation::Map::Of(npc.world);
-    const auto nearest = map.Nearest(here, OffPlan, Navigation::AllAreas);
+    const auto nearest = map.Nearest(here, OffPlan, Areas());
     astray = !nearest || !Fits(*nearest);
     if (!astray) return nearest;
     for (const float far : Around)
         for (float turn = 0; turn < 360; turn += 45)
-            if (const auto spot = map.Nearest(here + Turn(turn, Up) * Forward * far, Beside, Navigation::AllAreas);
+            if (const auto spot = map.Nearest(here + Turn(turn, Up) * Forward * far, Beside, Areas());
                 spot && Fits(*spot))
                 return spot;
     return nearest;
@@ -74,12 +77,10 @@ bool FamilyWalk::Reachable(Vec3 goal, bool beyondHome)
     if (!beyondHome && !npc.MayRoam() && !npc.life->Inside(goal)) return false;
     auto& map = Navigation::Map::Of(npc.world);
     const auto from = OntoPlan();
-    const auto to = map.Nearest(goal, 0.55f, Navigation::AllAreas);
-    return from && to && HeightBetween(goal, *to) <= 0.4f && map.FindPath(*from, *to, Navigation::AllAreas, probe) &&
+    const auto to = map.Nearest(goal, 0.55f, Areas());
+    return from && to && HeightBetween(goal, *to) <= 0.4f && map.FindPath(*from, *to, Areas(), probe) &&
            probe.Complete();
 }
-
-float FamilyWalk::WayTo(Vec3 goal) { return Reachable(goal) ? probe.Length() : INFINITY; }
 
 bool FamilyWalk::Travel(Vec3 goal, float stop, float dt, bool run)
 {
@@ -165,7 +166,8 @@ Vec3 FamilyWalk::WayOn(Vec3 goal, bool& last)
     const auto reach = [&] { return corner + 1 == corners.size() ? 0.12f : 0.16f; };
     while (corner < corners.size() && GroundDistance(corners[corner], here) < reach()) corner++;
     last = corner + 1 >= corners.size();
-    return Normal(Flat((corner < corners.size() ? corners[corner] : goal) - here));    // seats lie beside the mesh
+    const Vec3 next = corner < corners.size() ? corners[corner] : goal;    // seats lie beside the mesh
+    return Normal(Flat((npc.OnDrive() ? roundCar.Next(npc.object, next, npc.Clearance(), Eyes) : next) - here));
 }
 
 /// Seconds. Whoever walks up and down before somebody gets on, but no nearer.
@@ -212,8 +214,8 @@ std::optional<Vec3> FamilyWalk::FreeStep(Vec3 direction, float distance, float r
 {
     const Vec3 here = npc.object.Position();
     auto& map = Navigation::Map::Of(npc.world);
-    const auto spot = map.Nearest(here + direction * distance, reach, Navigation::AllAreas);
-    if (!spot || HeightBetween(*spot, here) > height || !map.Clear(here, *spot, Navigation::AllAreas)) return {};
+    const auto spot = map.Nearest(here + direction * distance, reach, Areas());
+    if (!spot || HeightBetween(*spot, here) > height || !map.Clear(here, *spot, Areas())) return {};
     return npc.life->SpaceFree(npc, *spot, npc.MayRoam()) && !Blocked(direction, distance) ? spot : std::nullopt;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/component.h"
 #include "engine/navigation/navigation.h"
 #include "game/family/members/sidling.h"
+#include "game/family/members/way_round_car.h"
 
 #include <optional>
 
@@ -21,7 +22,6 @@ public:
     void GotOn();                  // by other means
     double ProgressAge() const;    // seconds since it last got on
     bool Reachable(Engine::Vec3 goal, bool beyondHome = false);
-    float WayTo(Engine::Vec3 goal);    // metres; infinite: none
     bool Blocked(Engine::Vec3 direction, float distance, Engine::Vec3* wall = nullptr) const;    // where that looks
     std::optional<Engine::Vec3> FreeStep(Engine::Vec3 direction, float distance, float reach, float height) const;
     float TurnInto(Engine::Vec3 direction, float dt);    // how far it faces that way, 0 to 1
@@ -29,8 +29,10 @@ public:
     bool PassThroughPlayer();                            // in a door, say, when he has asked for something behind it
     void PassBy(Engine::Physics::Walker& other);
     void UpdatePassing();
-    void ShowPassing() const;    // in LateFrame
+    void ShowPassing() const;       // in LateFrame
+    std::uint32_t Areas() const;    // where it may go
     int detours = 0;
+    WayRoundCar roundCar;
     Engine::Vec3 progressPosition;
 
 private:

@@ -31,8 +31,8 @@ bool FireworkWatch::CanReach(Vec3 spot) const
 {
     const auto& map = Navigation::Map::Of(npc.world);
     const Vec3 here = npc.object.Position(), way = Flat(spot - here);
-    const auto from = map.Nearest(here, 0.65f, Navigation::AllAreas);
-    const bool known = from && map.Clear(*from, spot, Navigation::AllAreas);
+    const auto from = map.Nearest(here, 0.65f, Navigation::Ways);
+    const bool known = from && map.Clear(*from, spot, Navigation::Ways);
     return (known || npc.OnDrive()) && !npc.legs.Blocked(Normal(way), Length(way));
 }
 

@@ -26,9 +26,7 @@ constexpr float AtTheDoor = 0.08f, BehindHim = 0.25f;                  // metres
 constexpr float BesideTheCar = 6;                                      // metres
 constexpr float Stands = 0.05f;                                        // m/s
 
-constexpr double ProbePause = 0.35;                                     // seconds
-constexpr double StuckOnPath = 2, StuckBesideIt = 4;                    // seconds without progress
-constexpr double GoesRound = 3;                                         // seconds
+constexpr double LookPause = 0.35, Stuck = 2, GoesStraight = 3;         // seconds
 constexpr float OffGoal = 1;                                            // metres, of a goal
 constexpr float LooksAhead = 0.25f, LooksAside = 0.5f;                  // metres beyond the next step
 constexpr float Knee = 0.45f, DeepestStep = 0.75f, Steepest = 0.65f;    // metres; height of a normal
@@ -115,7 +113,6 @@ bool WalkAlong::Follow(float dt)
     const float fastest = profile.followRunSpeed * (drive ? HurriesOnOutings : 1);
     motor.runSpeed = pace > Runner ? Hold((beyond - 1) * 0.8f + pace, std::min(fastest, 2.6f), fastest) : fastest;
     if (paused || waits) {
-        if (drive) drive->steps.Forget();
         if (!comes) beside.Wait(there, dt);
         return true;
     }
@@ -136,43 +133,30 @@ Vec3 WalkAlong::PlaceBehindPlayer() const
     const Vec3 behind = player.Position() - player.Rotation() * Forward * (npc.profile->followDistance * 0.65f);
     const Vec3 side = behind + player.Rotation() * Right * (npc.life->IndexOf(npc) % 2 == 0 ? Beside : -Beside);
     auto& map = Navigation::Map::Of(npc.world);
-    if (!map.Clear(player.Position(), behind, Navigation::AllAreas)) return player.Position();    // a wall, or the yard
-    const auto spot = map.Nearest(side, 0.2f, Navigation::AllAreas);
+    if (!map.Clear(player.Position(), behind, npc.legs.Areas())) return player.Position();    // a wall, or the yard
+    const auto spot = map.Nearest(side, 0.2f, npc.legs.Areas());
     const bool free = spot && (drive || npc.life->Inside(side)) && HeightBetween(*spot, behind) <= 0.2f &&
-                      npc.life->SpaceFree(npc, side, drive.has_value()) &&
-                      map.Clear(behind, side, Navigation::AllAreas);
+                      npc.life->SpaceFree(npc, side, drive.has_value()) && map.Clear(behind, side, npc.legs.Areas());
     return free ? side : behind;
 }
 
-/// The house's floor plan ends at the gate. Whoever is still inside then, or has a wall before him, goes where he went.
+/// By the plan; where none leads, and past what it doesn't know, straight to him.
 void WalkAlong::ComeAfter(Vec3 goal, float left, float dt)
 {
-    const bool boards = npc.Boarding();
-    if (!boards) drive->steps.Note(npc.life->player->object.Position());
-    if (npc.legs.ProgressAge() > StuckBesideIt) npc.legs.ForgetPath();    // and tries it once more
-
-    Way way = WayTo(goal, drive->toHim);
-    if (way == Way::Planned) drive->steps.BeginAt(goal);
-    const std::optional<Vec3> step = way == Way::None ? drive->steps.Next(npc.object.Position()) : std::nullopt;
-    if (step) way = WayTo(*step, drive->toStep);
-    const bool atCar = boards && !step && left < BesideTheCar;
-    const bool stuck = npc.legs.ProgressAge() > StuckOnPath;
     const double now = npc.Clock().Now();
-    if (atCar && stuck) drive->roundUntil = now + GoesRound;    // whoever stands before it
-    if (way != Way::Planned || (now >= drive->roundUntil && (atCar || stuck))) SteerTo(step.value_or(goal), left, dt);
-    else npc.legs.Travel(step.value_or(goal), boards && !step ? AtTheDoor - 0.01f : BehindHim, dt, runs);
-}
-
-WalkAlong::Way WalkAlong::WayTo(Vec3 goal, Probe& probe) const
-{
-    const double now = npc.Clock().Now();
-    if (now < probe.next && Distance(goal, probe.goal) <= OffGoal) return probe.way;
-    probe = {goal, Way::None, now + ProbePause};
-    const Vec3 there = goal - npc.object.Position(), way = Flat(there);
-    const float planned = npc.legs.WayTo(goal);
-    if (!LeadsAstray(planned, drive->steps.Metres(npc.object.Position(), goal))) probe.way = Way::Planned;
-    else if (std::fabs(there.y) < SameFloor && !npc.legs.Blocked(Normal(way), Length(way))) probe.way = Way::Open;
-    return probe.way;
+    if (npc.legs.ProgressAge() > Stuck) {    // one way, then the other
+        drive->straightUntil = now < drive->straightUntil ? now : now + GoesStraight;
+        npc.legs.ForgetPath();
+    }
+    if (now >= drive->nextLook && now >= drive->straightUntil) {
+        drive->nextLook = now + LookPause;
+        const Vec3 there = goal - npc.object.Position(), way = Flat(there);
+        const bool atCar = npc.Boarding() && left < BesideTheCar && std::fabs(there.y) < SameFloor;
+        const bool free = atCar && !npc.legs.Blocked(Normal(way), Length(way));    // between it and a pump, say
+        if (free || !npc.legs.Reachable(goal)) drive->straightUntil = now + LookPause;
+    }
+    if (now < drive->straightUntil) SteerTo(goal, left, dt);
+    else npc.legs.Travel(goal, npc.Boarding() ? AtTheDoor - 0.01f : BehindHim, dt, runs);
 }
 
 /// Straight there, round whatever stands between.
@@ -180,7 +164,7 @@ void WalkAlong::SteerTo(Vec3 goal, float left, float dt)
 {
     const bool boards = npc.Boarding();
     const Vec3 here = npc.object.Position();
-    const Vec3 next = boards ? goal : drive->roundCar.Next(npc.object, goal, npc.Clearance(), Eyes);
+    const Vec3 next = npc.legs.roundCar.Next(npc.object, goal, npc.Clearance(), Eyes);
     const bool rounds = next != goal;
     const Vec3 way = Normal(Flat(next - here));
     Vec3 step = OpenWay(way, (runs ? npc.motor->runSpeed : npc.motor->walkSpeed) * dt);

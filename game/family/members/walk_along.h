@@ -3,9 +3,7 @@
 #include "engine/core/ref.h"
 #include "engine/maths/vector.h"
 #include "game/family/members/at_his_side.h"
-#include "game/family/members/footsteps.h"
 #include "game/family/members/occasion.h"
-#include "game/family/members/way_round_car.h"
 
 #include <optional>
 
@@ -31,25 +29,15 @@ public:
     bool Resumed() override;
 
 private:
-    enum class Way { None, Planned, Open };    // to a place: along the floor plan, or straight there
-    struct Probe {
-        Engine::Vec3 goal;
-        Way way = Way::None;
-        double next = 0;
-    };
     struct Drive {
         Drive() {}    // or clang finds no emplace() for it in here
         std::optional<Engine::Vec3> door;
-        WayRoundCar roundCar;
-        Probe toHim, toStep;
-        Footsteps steps;
-        double roundUntil = 0;    // by the floor plan, also beside his car
+        double nextLook = 0, straightUntil = 0;
     };
 
     bool Follow(float dt);
     Engine::Vec3 PlaceBehindPlayer() const;
     void ComeAfter(Engine::Vec3 goal, float left, float dt);
-    Way WayTo(Engine::Vec3 goal, Probe& probe) const;
     void SteerTo(Engine::Vec3 goal, float left, float dt);
     Engine::Vec3 OpenWay(Engine::Vec3 way, float step) const;
 

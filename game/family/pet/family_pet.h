@@ -4,7 +4,6 @@
 #include "engine/audio/sound.h"
 #include "engine/navigation/agent.h"
 #include "game/family/household/family_life.h"
-#include "game/family/members/footsteps.h"
 #include "game/family/members/way_round_car.h"
 #include "game/family/pet/pet_body.h"
 #include "game/vehicles/brake_hold.h"
@@ -151,7 +150,6 @@ private:
     void MoveTo(Engine::Vec3 goal, float stop);
     float OutingSpeed(float left) const;
     bool PlanWay(Engine::Vec3 goal);
-    bool WallBefore(Engine::Vec3 goal) const;
     bool Squeezes();
     void StepTowards(Engine::Vec3 goal, float speed);
     bool FindFloor();
@@ -251,8 +249,6 @@ private:
         double nextPlan = 0, nextBoarding = 0;
         bool direct = false;    // no floor plan leads there
         float pace = 0;         // m/s, then
-        Footsteps steps;
-        std::optional<Engine::Vec3> step;    // to which he goes first, since a wall stands between
         WayRoundCar round;
         Engine::Vec3 was;                  // where he last got on
         double gotOn = 0, squeezes = 0;    // when that was; until when he minds no crowd

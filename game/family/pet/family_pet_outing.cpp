@@ -18,7 +18,6 @@ using Vehicles::Bystander;
 
 namespace {
 
-constexpr std::uint32_t Everywhere = Navigation::Household | Navigation::Pedestrians;
 constexpr Vec3 Behind{0.72f, 0, -1.45f};      // metres from the player, as he looks
 constexpr float Close = 1, Hurries = 3.2f;    // metres
 constexpr float Trots = 1.55f;                // times his walking speed
@@ -51,7 +50,7 @@ bool FamilyPet::InviteForRide()
 {
     if (!CanTalk() || !CanRequestPetOuting() || !outings->RequestPetDrive(*this)) return false;
     outing.emplace();
-    agent->areas = Everywhere;
+    agent->areas = Navigation::Anywhere;
     SetPause(PetActivity::Rest, 0);
     if (conversationOpen) CloseIn(2.7);
     return true;
@@ -92,7 +91,6 @@ void FamilyPet::FollowPlayer()
         outing->farSince = 0;
         return MoveTo(object.Position(), Close);
     }
-    outing->steps.Note(player.Position());
     MoveTo(player.ToWorld().Point(Behind), Close);
     CatchUp(player.Position());
 }
@@ -114,7 +112,6 @@ void FamilyPet::CatchUp(Vec3 place)
     outing->farSince = now;
     StandBeside(place);
     outing->round = {};    // that led there
-    outing->steps.Forget();
     outing->nextPlan = 0;
 }
 
@@ -161,15 +158,9 @@ void FamilyPet::MoveTo(Vec3 goal, float stop)
         if (!outing->direct && SolidInPath()) outing->round.Next(object, goal, Girth, Eyes);
         const bool plans = !atCar && !squeezes && !outing->round.Leads() && FindFloor();
         outing->direct = !plans || !PlanWay(goal);
-        outing->step.reset();
-        if (!outing->direct) outing->steps.BeginAt(goal);
-        else if (!atCar && WallBefore(goal)) {
-            outing->step = outing->steps.Next(object.Position());
-            if (outing->step && plans) outing->direct = !PlanWay(*outing->step);
-        }
         if (outing->direct) agent->SetEnabled(false);
     }
-    if (outing->direct) StepTowards(outing->step.value_or(goal), speed);
+    if (outing->direct) StepTowards(goal, speed);
     else {
         agent->speed = speed;
         agent->stopped = SolidInPath() || PersonInPath();
@@ -193,15 +184,7 @@ bool FamilyPet::PlanWay(Vec3 goal)
     auto& map = Navigation::Map::Of(world);
     const auto floor = map.Nearest(goal, 1, agent->areas);
     return floor && HeightBetween(*floor, goal) < 0.7f && map.FindPath(object.Position(), *floor, agent->areas, path) &&
-           path.Complete() && !LeadsAstray(path.Length(), outing->steps.Metres(object.Position(), goal)) &&
-           agent->SetPath(path);
-}
-
-bool FamilyPet::WallBefore(Vec3 goal) const
-{
-    const Vec3 eyes = object.Position() + Up * Eyes, way = goal + Up * Eyes - eyes;
-    const auto stays = [](const Physics::Collider& c) { return !c.Body() && c.Form() != Physics::Shape::Walker; };
-    return bool(Physics::Space::Of(world).Ray(eyes, Normal(way), Length(way), {Physics::WorldLayers, false, stays}));
+           path.Complete() && agent->SetPath(path);
 }
 
 /// Onto the nearest floor, where he can step there from here.

@@ -31,7 +31,7 @@ constexpr float LooksEvery = 0.3f, Kneels = 0.45f, Even = 0.05f;    // metres
 bool IsLevel(const Navigation::Map& map, Vec3 spot)
 {
     for (float turn = 0; turn < 360; turn += 45) {
-        const auto beside = map.Nearest(spot + Turn(turn, Up) * Forward * Kneels, OffMesh, Navigation::AllAreas);
+        const auto beside = map.Nearest(spot + Turn(turn, Up) * Forward * Kneels, OffMesh, Navigation::Ways);
         if (beside && HeightBetween(*beside, spot) > Even) return false;
     }
     return true;
@@ -48,11 +48,11 @@ template<class Suits> std::optional<Vec3> OnTheWay(FamilyNpc& member, Vec3 from,
 {
     const auto& map = Navigation::Map::Of(member.world);
     Navigation::Path path;
-    map.FindPath(from, member.object.Position(), Navigation::AllAreas, path);
+    map.FindPath(from, member.object.Position(), Navigation::Ways, path);
     for (std::size_t i = 1; i < path.corners.size(); i++) {
         const Vec3 corner = path.corners[i - 1], way = path.corners[i] - corner;
         for (float off = 0; off < Length(way); off += LooksEvery) {
-            const auto spot = map.Nearest(corner + Normal(way) * off, OffMesh, Navigation::AllAreas);
+            const auto spot = map.Nearest(corner + Normal(way) * off, OffMesh, Navigation::Ways);
             if (spot && suits(*spot)) return spot;
         }
     }
@@ -87,7 +87,7 @@ Vec3 FamilyActionTasks::PlayerHead(FamilyNpc& member)
 
 Vec3 FamilyActionTasks::OnMesh(FamilyNpc& member, Vec3 point, float radius)
 {
-    return Navigation::Map::Of(member.world).Nearest(point, radius, Navigation::AllAreas).value_or(point);
+    return Navigation::Map::Of(member.world).Nearest(point, radius, Navigation::Ways).value_or(point);
 }
 
 /// As near to that distance from the middle as there is room for one more.
@@ -98,8 +98,8 @@ Vec3 FamilyActionTasks::FreeSpot(FamilyNpc& member, Vec3 middle, Vec3 ahead, flo
     for (const float ring : Rings)
         for (const float turn : Turns) {
             const auto spot =
-                map.Nearest(middle + Turn(turn, Up) * ahead * (distance + ring), OffMesh, Navigation::AllAreas);
-            if (spot && HeightBetween(*spot, middle) < Level && map.Clear(middle, *spot, Navigation::AllAreas) &&
+                map.Nearest(middle + Turn(turn, Up) * ahead * (distance + ring), OffMesh, Navigation::Ways);
+            if (spot && HeightBetween(*spot, middle) < Level && map.Clear(middle, *spot, Navigation::Ways) &&
                 queue.SpotFree(*spot))
                 return *spot;
         }
@@ -155,7 +155,7 @@ Vec3 FamilyActionTasks::NearPerson(FamilyNpc& from, FamilyNpc& who)
     const auto& map = Navigation::Map::Of(from.world);
     for (const float turn : TurnsBeside)
         for (const float distance : Beside) {
-            const auto spot = map.Nearest(there + Turn(turn, Up) * way * distance, OffMesh, Navigation::AllAreas);
+            const auto spot = map.Nearest(there + Turn(turn, Up) * way * distance, OffMesh, Navigation::Ways);
             if (spot && HeightBetween(*spot, there) < SameRoom && from.legs.Reachable(*spot, true) &&
                 FamilyTaskQueue::Of(from).SpotFree(*spot))
                 return *spot;
@@ -216,7 +216,7 @@ FamilyActionTasks::Task FamilyActionTasks::StepAside(FamilyNpc&)
         *goal = here;    // between walls he stays
         for (const Vec3 way : {side, -side, Normal(back + side), Normal(back - side), back}) {    // out of a door, too
             const Vec3 spot = OnMesh(m, here + way * Aside + back * Back, 0.8f);
-            if (!map.Clear(here, spot, Navigation::AllAreas) || !FamilyTaskQueue::Of(m).SpotFree(spot)) continue;
+            if (!map.Clear(here, spot, Navigation::Ways) || !FamilyTaskQueue::Of(m).SpotFree(spot)) continue;
             *goal = spot;
             return;
         }

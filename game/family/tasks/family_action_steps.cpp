@@ -146,8 +146,8 @@ FamilyTask& FamilyActionTasks::MakeRoom(FamilyTask& t, float metres)
         float room = Body(m).RoomAt(here);
         for (const float off : StepsAside)
             for (float turn = 0; turn < 360 && room < metres; turn += 45) {
-                const auto spot = map.Nearest(here + Turn(turn, Up) * Forward * off, OnStairs, Navigation::AllAreas);
-                if (!spot || HeightBetween(*spot, here) > OnStairs || !map.Clear(here, *spot, Navigation::AllAreas))
+                const auto spot = map.Nearest(here + Turn(turn, Up) * Forward * off, OnStairs, Navigation::Ways);
+                if (!spot || HeightBetween(*spot, here) > OnStairs || !map.Clear(here, *spot, Navigation::Ways))
                     continue;
                 if (const float there = Body(m).RoomAt(*spot); there > room + Better) room = there, *goal = *spot;
             }

@@ -62,14 +62,14 @@ Vec3 FamilyCommands::InSightOf(Vec3 fitting, FamilyNpc& member) const
                                               {Physics::WorldLayers, false, hides});
     };
     const Vec3 here = member.object.Position(), way = Normal(Flat(here - fitting));
-    if (const auto floor = map.Nearest(here, Reach, Navigation::AllAreas);
+    if (const auto floor = map.Nearest(here, Reach, Navigation::Ways);
         floor && Distance(here, fitting) < SeesWell && GroundDistance(here, fitting) > Around[3] && sees(*floor))
         return *floor;
     for (const float off : Around)
         for (const float turn : {0.f, 40.f, -40.f, 80.f, -80.f, 120.f, -120.f, 180.f})
             for (float down = 0; down <= Storey; down += Reach) {
                 const auto floor =
-                    map.Nearest(fitting - Up * down + Turn(turn, Up) * way * off, Reach, Navigation::AllAreas);
+                    map.Nearest(fitting - Up * down + Turn(turn, Up) * way * off, Reach, Navigation::Ways);
                 if (floor && sees(*floor) && member.legs.Reachable(*floor, true)) return *floor;
             }
     return here;

@@ -78,8 +78,8 @@ FamilyActionTasks::Task FamilyActionTasks::RunAround(FamilyNpc&)
         const auto& map = Navigation::Map::Of(m.world);
         for (const float far : RunsFar)
             for (const float turn : RunsAside) {
-                const auto spot = map.Nearest(here + Turn(turn, Up) * away * far, OffMesh, Navigation::AllAreas);
-                if (!spot || HeightBetween(*spot, here) >= Level || !map.Clear(here, *spot, Navigation::AllAreas))
+                const auto spot = map.Nearest(here + Turn(turn, Up) * away * far, OffMesh, Navigation::Ways);
+                if (!spot || HeightBetween(*spot, here) >= Level || !map.Clear(here, *spot, Navigation::Ways))
                     continue;
                 way->far = *spot;
                 return;
