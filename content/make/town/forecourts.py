@@ -105,7 +105,7 @@ def air_pump():
         a, b = 2 * math.pi * k / 14, 2 * math.pi * (k + 1) / 14
         for q, w in ((0.2, 0.23), (0.235, 0.25)):
             s.rod((q * math.cos(a), 0.66 + q * math.sin(a), w), (q * math.cos(b), 0.66 + q * math.sin(b), w), 0.018, C['black'], 4)
-    tyre(s, 0.55, 0, 0.12, lean=True)
+    tyre(s, 0.45, 0, 0.27, lean=True)
     return s
 
 
@@ -113,17 +113,19 @@ def tyre(s, x, y, z, lean=False, r=0.32, colour=C['black']):
     """Flat on the ground, or leaning on what is behind it."""
     n = 12
     ring = [(math.cos(2 * math.pi * i / n), math.sin(2 * math.pi * i / n)) for i in range(n)]
-    rows = [(0.93, 0.0), (1.0, 0.05), (1.0, 0.16), (0.93, 0.21), (0.6, 0.19)]
+    rows = [(0.93, 0.0), (1.0, 0.05), (1.0, 0.16), (0.93, 0.21), (0.6, 0.19), (0.6, 0.02)]
+    if lean:
+        rows.insert(0, rows[-1])            # one sees its lower side, too
     t = Shape()
     for (ra, ya), (rb, yb) in zip(rows, rows[1:]):
         for i in range(n):
             (a, b), (c, d) = ring[i], ring[(i + 1) % n]
             t.face([(r * ra * a, ya, r * ra * b), (r * rb * a, yb, r * rb * b), (r * rb * c, yb, r * rb * d), (r * ra * c, ya, r * ra * d)], colour)
-    if lean:                                # turned up about x
+    if lean:                                # its upper side turned to the front
         part = t.parts[next(iter(t.parts))]
-        k = math.radians(76)
+        k = math.radians(-76)
         turn = lambda q: (q[0], q[1] * math.cos(k) + q[2] * math.sin(k), -q[1] * math.sin(k) + q[2] * math.cos(k))
-        part.p, part.n = [(a, b + r * math.sin(k), c) for a, b, c in map(turn, part.p)], [turn(q) for q in part.n]
+        part.p, part.n = [(a, b - r * math.sin(k), c) for a, b, c in map(turn, part.p)], [turn(q) for q in part.n]
     s.add(t, x, y, z)
 
 
