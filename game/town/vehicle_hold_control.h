@@ -19,9 +19,6 @@ public:
     int control = 0;
     Engine::Ref<Engine::Object> opposite;
 
-    void LetGo();    // until somebody presses it anew
-
-    void Pressed(const Engine::Ui::Pointer&) override { spent = false; }
     void Holds(const Engine::Ui::Pointer& pointer) override;
     bool Inherits() const override { return false; }    // who ran to the car doesn't mean its brake
     void Released(const Engine::Ui::Pointer& pointer) override;
@@ -36,7 +33,6 @@ private:
     void Release();
 
     int finger = None;
-    bool spent = false;
 };
 
 }

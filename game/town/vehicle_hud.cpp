@@ -141,7 +141,6 @@ void VehicleHud::FindFuel() { object.Get<FuelService>()->FuelAction(); }
 
 void VehicleHud::CallCrane()
 {
-    for (const Pedal& pedal : pedals) pedal.back->object.Get<VehicleHoldControl>()->LetGo();
     const std::string answer = object.Get<RoadsideRecovery>()->TryRequestNearbyCrane();
     if (auto* notices = world.First<PhoneNotices>()) notices->Notify(answer);
 }
@@ -156,15 +155,8 @@ bool VehicleHud::CraneOffered() const
 /// Told each frame, since others reset what he does, and his finger is still there.
 void VehicleHoldControl::Holds(const Ui::Pointer& pointer)
 {
-    if (spent) return;
     if (finger == None) finger = pointer.id;
     if (pointer.id == finger && hud) hud->SetHeld(control, true);
-}
-
-void VehicleHoldControl::LetGo()
-{
-    spent = finger != None;
-    Release();
 }
 
 void VehicleHoldControl::Released(const Ui::Pointer& pointer)

@@ -48,6 +48,24 @@ TEST(Input, LetsGoOfEverythingWithTheFocus)
     EXPECT_FALSE(world.input.Held(Key::W) || world.input.Pressed(Key::W));
 }
 
+TEST(Input, CountsWhatWasLetGoOnceItIsPressedAnew)
+{
+    struct { const char* name; void (*feed)(Input&, bool down); bool (*reads)(const Input&); } cases[] = {
+        {"a key", [](Input& i, bool down) { i.Feed(Key::W, down); }, [](const Input& i) { return i.Held(Key::W); }},
+        {"a stick", [](Input& i, bool down) { i.FeedStick({0, down ? 0.9f : 0.1f}); }, [](const Input& i) { return i.Stick().y > 0; }},
+        {"a trigger", [](Input& i, bool down) { i.FeedTriggers({0, down ? 0.9f : 0.02f}); }, [](const Input& i) { return i.Triggers().y > 0.5f; }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        InputWorld world;
+        const auto reads = [&](bool down) { return c.feed(world.input, down), world.Next(), c.reads(world.input); };
+        EXPECT_TRUE(reads(true));
+        world.input.LetGo();
+        EXPECT_FALSE(reads(true)) << "a thumb trembles";
+        EXPECT_FALSE(reads(false));
+        EXPECT_TRUE(reads(true));
+    }
+}
+
 TEST(Input, ReadsAWornStickAsStill)
 {
     InputWorld world;

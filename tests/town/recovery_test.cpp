@@ -1,6 +1,8 @@
 #include "engine/maths/ground.h"
+#include "engine/platform/device.h"
 #include "game/town/services/roadside_recovery.h"
 #include "game/town/services/vehicle_recovery_cinematic.h"
+#include "game/town/vehicle_hud.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "game/vehicles/vehicle_lift.h"
 #include "tests/full_disk.h"
@@ -77,6 +79,41 @@ TEST(Recovery, LeavesTheCarOnClearGround)
     EXPECT_NEAR(road.car->object.Position().y, 0, 0.05f) << "it stood there already";
     EXPECT_FALSE(road.car->recoveryHeld);
     EXPECT_FALSE(road.car->object.Get<Physics::Body>()->Kinematic());
+}
+
+TEST(Recovery, TheCarStandsUntilSomebodyDrivesAnew)
+{
+    struct { const char* name; void (*press)(Roadside&, Vec2 pedal, bool down); } ways[] = {
+        {"thumb", [](Roadside& road, Vec2 pedal, bool down) {
+             road.Use<Input>().FeedTouch(1, down ? PointerStep::Kind::Pressed : PointerStep::Kind::Lifted, pedal);
+         }},
+        {"key", [](Roadside& road, Vec2, bool down) { road.Hold({Key::W}, down); }},
+        {"trigger", [](Roadside& road, Vec2, bool down) { road.Use<Input>().FeedTriggers({0, down ? 1.f : 0}); }}};
+    struct { const char* name; bool truck, pressedMeanwhile; } cases[] = {
+        {"towed", true, false}, {"towed, and pressed anew on the way", true, true}, {"set down at once", false, false}};
+    for (const auto& way : ways)
+        for (const auto& c : cases) {
+            SCOPED_TRACE(std::string(way.name) + ", " + c.name);
+            Roadside road;
+            Platform::Device::Of(road).phone = true;
+            road.town->object.Add<VehicleHud>();
+            road.Drive();
+            road.Run(0.1);
+            const auto corners = road.Find("Accelerate")->Get<Ui::Box>()->Corners();
+            const auto press = [&](bool down) { way.press(road, (corners[0] + corners[2]) * 0.5f, down), road.Run(0.1); };
+            press(true);
+            EXPECT_EQ(road.input.VehicleMove().y, 1);
+            road.town->object.Get<VehicleRecoveryCinematic>()->SetEnabled(c.truck);
+            road.help->TryRequestRecovery(false);
+            EXPECT_EQ(road.town->RecoveryInProgress(), c.truck);
+            road.Run(5);
+            if (c.pressedMeanwhile) press(false), press(true);
+            road.Run(6);
+            EXPECT_FALSE(road.town->RecoveryInProgress());
+            EXPECT_EQ(road.input.VehicleMove().y, c.pressedMeanwhile);
+            press(false), press(true);
+            EXPECT_EQ(road.input.VehicleMove().y, 1);
+        }
 }
 
 TEST(Recovery, SetsACarFreeThatCannotTakeOff)

@@ -162,6 +162,7 @@ TEST(Pointers, AStickHasTheFingerThatLiesOnItAsSoonAsItCan)
         {"it was away for a while", 1, nullptr, [](Object& stick, Object&) { stick.SetActive(false), stick.SetActive(true); }, 20},
         {"another one has taken its place", 1, nullptr, [](Object& stick, Object& front) { front.Add<Stick>(), front.SetActive(true), stick.SetActive(false); }, 0},
         {"a pedal has taken its place", 1, nullptr, [](Object& stick, Object& front) { front.Add<Stick>().inherits = false, front.SetActive(true), stick.SetActive(false); }, -1},
+        {"all was let go", 1, nullptr, [](Object& stick, Object&) { stick.world.Use<Input>().LetGo(); }, -1},
         {"a mouse that turns the view", Mouse, [](Object& stick, Object&) { stick.SetActive(false); }, [](Object& stick, Object&) { stick.SetActive(true); }, -1}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);

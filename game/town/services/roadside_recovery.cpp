@@ -201,8 +201,7 @@ std::string RoadsideRecovery::BeginRecovery(CityVehicle& vehicle, const Tow& tow
     const auto hidden = !driving || vehicle.TwoWheeled() ? town->People() : std::vector<Render::Drawable*>();
     if (!camera || !object.Get<VehicleRecoveryCinematic>()->Begin(vehicle, *camera, hidden, plan))
         return recovery.reset(), NotBegun;
-    trouble.suggested = false;
-    trouble.bogged = {};
+    ClearRoadsideSuggestion();
     const TowTo to = plan.toFuel ? TowTo::Fuel : plan.toGarage ? TowTo::Garage : TowTo::Nearby;
     if (to == TowTo::Garage && !town->Wallet()->PayGarageTow()) return CancelRecovery(), NotSaved;
     return Dispatched[int(to)];

@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "game/character/player_controls.h"
 #include "game/town/city_commerce.h"
 #include "game/town/phone_in_car.h"
@@ -62,10 +63,12 @@ void RoadsideRecovery::QuietTrouble(Seconds seconds)
     trouble.quietUntil = Clock().Unscaled() + seconds;
 }
 
+/// He comes to another place, and mustn't drive off there by himself.
 void RoadsideRecovery::ClearRoadsideSuggestion()
 {
     trouble.bogged = {};
     QuietTrouble(Quiet);
+    world.Use<Input>().LetGo();
 }
 
 bool RoadsideRecovery::MudRecoverySuggested() const
