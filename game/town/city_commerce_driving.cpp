@@ -132,7 +132,7 @@ bool CityCommerce::TryExitVehicle()
     return true;
 }
 
-/// To its left, to its right, behind it, before it: the first place where he can stand, and not a floor higher.
+/// To its left, to its right, behind it, before it: the first place where he can stand and gets in again from.
 std::optional<Vec3> CityCommerce::StandingRoom() const
 {
     const Vehicle& vehicle = *drive->vehicle;
@@ -145,7 +145,7 @@ std::optional<Vec3> CityCommerce::StandingRoom() const
         space.Ray(from.position + Up * Seat, Up, Above - Seat, {Physics::AllLayers, false, ceiling});
     const Vec3 above = Up * (roof ? Seat + roof.distance : Above);
     const auto ground = [](const Physics::Collider& c) { return c.Form() != Physics::Shape::Walker; };    // no heads
-    std::optional<Vec3> beyond;    // a wall, which nobody climbs over unless he must
+    std::optional<Vec3> climb;    // over a wall or from it, which nobody does unless he must, and then the least
     for (const Vec3 beside : Beside) {
         const Physics::Hit hit =
             space.Ray(from.position + from.rotation * beside + above, -Up, Deep, {Physics::AllLayers, false, ground});
@@ -153,11 +153,13 @@ std::optional<Vec3> CityCommerce::StandingRoom() const
         const Vec3 feet = hit.point + Up * OffTheGround, middle = feet + capsule->Centre();
         if (!space.Free(Physics::Volume::Capsule(middle - ends, middle + ends, radius), {Physics::AllLayers})) continue;
         const Vec3 low = from.position + Up * BelowWalls;
-        if (!space.Ray(low, Normal(from.rotation * beside), Length(beside), {Physics::WorldLayers, false, ceiling}))
+        const float height = HeightBetween(feet, from.position);
+        if (height < ReachUpwards &&
+            !space.Ray(low, Normal(from.rotation * beside), Length(beside), {Physics::WorldLayers, false, ceiling}))
             return feet;
-        if (!beyond) beyond = feet;
+        if (!climb || height < HeightBetween(*climb, from.position)) climb = feet;
     }
-    return beyond;
+    return climb;
 }
 
 /// He stands there again, and everything is his as before.

@@ -96,6 +96,24 @@ TEST(Driving, BetweenLowWallsOneClimbsOutRatherThanStay)
     EXPECT_TRUE(yard.town->TryExitVehicle());
 }
 
+TEST(Driving, OneClimbsNoFartherThanOneMust)
+{
+    struct { const char* name; float stands; Vec3 at, size; } cases[] = {
+        {"a broad wall to its left", 0, {-2.2f, 0.5f, 0}, {1.2f, 1, 5.5f}},
+        {"no terrace to its left", 2.8f, {2, 1.4f, 0}, {7, 2.8f, 12}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Yard yard;
+        ASSERT_TRUE(yard.town->TryEnterVehicle(yard.car));
+        yard.car.object.SetPosition({0, c.stands, 0});
+        yard.Solid(c.at, c.size);
+        for (const float side : {-1.f, 1.f}) yard.Solid({0, c.stands + 0.5f, side * 2.65f}, {3, 1, 0.2f});
+        yard.Solid({1.5f, c.stands + 0.5f, 0}, {0.2f, 1, 5.5f});
+        ASSERT_TRUE(yard.town->TryExitVehicle());
+        EXPECT_NEAR(yard.man.Position().y, c.stands, 0.2f);
+    }
+}
+
 TEST(Driving, InAGarageOneGetsOutOnItsOwnFloor)
 {
     Yard yard;

@@ -2,6 +2,7 @@
 #include "engine/ui/canvas.h"
 #include "game/family/pet/family_pet.h"
 #include "game/family/pet/pet_panel.h"
+#include "game/family/screen/family_interaction_ui.h"
 #include "game/town/city_commerce.h"
 #include "game/town/companions/drive_companions.h"
 #include "game/vehicles/city_vehicle.h"
@@ -235,6 +236,37 @@ TEST(Outing, BackHomeHerDayGoesOn)
     EXPECT_TRUE(day.dadi.GoTo(&chair));
     day.Waits([&] { return day.dadi.Phase() == FamilyPhase::Active; }, 40);
     EXPECT_EQ(day.dadi.SeatWeight(), 1);
+}
+
+TEST(Outing, HerCardComesBeforeATalkAndClosesInTheCar)
+{
+    Outing day;
+    day.life.AutoConversations = false;
+    auto& screen = day.house.Add<FamilyInteractionUI>();
+    screen.life = day.life;
+    screen.art = day.house.Add<DeviceArt>();
+    const auto press = [&](Key key) {
+        for (const bool down : {true, false}) day.Use<Input>().Feed(key, down), day.Step(TestWorld::Frame);
+    };
+    day.Begin();
+    day.Stand(day.dadi.object.Position() + Vec3{0, 0, 2});
+    ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
+    day.Run(1);
+    day.dadi.object.SetPosition({3.6f, 0, 1});
+    ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
+    press(Key::F);
+    ASSERT_EQ(screen.Selected(), &day.dadi);
+    day.Waits([&] { return day.dadi.Riding(); });
+    day.Step(TestWorld::Frame);
+    EXPECT_FALSE(screen.Selected());
+
+    ASSERT_TRUE(day.town.TryExitVehicle());
+    day.Run(1);
+    press(Key::F);
+    EXPECT_EQ(screen.Selected(), &day.dadi);
+    EXPECT_FALSE(day.life.ConversationActor());
+    press(Key::F);
+    EXPECT_EQ(day.life.ConversationActor(), &day.dadi);
 }
 
 TEST(Outing, TheDogWantsACar)

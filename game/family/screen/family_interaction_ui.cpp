@@ -81,10 +81,7 @@ void FamilyInteractionUI::BuildCard()
 {
     card.Build(*ui, *safe,
                {.close = [this] { Close(); },
-                .talk =
-                    [this] {
-                        if (selected && !life->BeginPlayerConversation(*selected)) selected->Talk();
-                    },
+                .talk = [this] { Talk(); },
                 .follow = [this] { ToggleFollow(); },
                 .takeBreak =
                     [this] {
@@ -141,11 +138,17 @@ void FamilyInteractionUI::FadeTouchControls(bool away)
 void FamilyInteractionUI::Open()
 {
     if (life->PlayerInteractionBlocked() || life->ConversationActor()) return;
+    if (selected) return Talk();
     FamilyNpc* member = life->Inviting() ? life->Inviting() : life->Nearest(Company);
     if (!member) return pet.Call();
     const bool comes = outings && outings->DriveCompanion() == member;
     const bool card = comes || member == life->Inviting();    // "Cancel long drive" and "Walk together" are there
     if (card || !life->BeginPlayerConversation(*member)) Select(member);
+}
+
+void FamilyInteractionUI::Talk()
+{
+    if (selected && !life->BeginPlayerConversation(*selected)) selected->Talk();
 }
 
 void FamilyInteractionUI::Select(FamilyNpc* actor)
@@ -305,7 +308,7 @@ void FamilyInteractionUI::StandBesidePhone(float phoneLeft, float width)
 void FamilyInteractionUI::UpdateCard()
 {
     const bool blocked = life->PlayerInteractionBlocked();
-    if (selected && (blocked || !selected->Live() || selected->IsPrivate() ||
+    if (selected && (blocked || !selected->Live() || selected->IsPrivate() || selected->Riding() ||
                      Distance(selected->object.Position(), life->player->object.Position()) > CardReach))
         Select(nullptr);
     opener->object.SetActive(!blocked && !life->ConversationActor() && !selected && (nearest || life->Inviting()));

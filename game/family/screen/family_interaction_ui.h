@@ -45,6 +45,7 @@ public:
 
 private:
     void BuildCard();
+    void Talk();    // with whose card is open
     void FindTouchControls();
     void FadeTouchControls(bool away);
     void RefreshDialogue();
