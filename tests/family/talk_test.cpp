@@ -52,6 +52,24 @@ TEST(FamilyLife, ComesAlongWhenHeSaysSoInATalk)
     EXPECT_EQ(house.life.Follower(), &house.dadi);
 }
 
+TEST(FamilyLife, WhomHeSendsHomeBeginsNoTalk)
+{
+    AtHome house;
+    house.life.AutoConversations = false;
+    house.mirvan.object.SetActive(false);
+    house.Open();
+    house.Run(1);
+    house.Stand({2, 0, 0});
+    ASSERT_TRUE(house.dadi.RequestFollow(false));
+    house.life.AutoConversations = true;
+    house.man.SetPosition({9, 0, 0});
+    house.Run(6);
+    ASSERT_LT(Engine::Distance(house.dadi.object.Position(), house.man.Position()), 2.5f);
+    house.dadi.CancelFollow();
+    house.Run(3);
+    EXPECT_FALSE(house.life.ConversationActor());
+}
+
 TEST(FamilyLife, EndsATalkWhenAWallComesBetween)
 {
     AtHome house;

@@ -3,6 +3,7 @@
 #include "game/town/services/roadside_recovery.h"
 #include "game/town/services/vehicle_recovery_cinematic.h"
 #include "game/town/vehicle_hud.h"
+#include "game/vehicles/brake_hold.h"
 #include "game/vehicles/services/vehicle_recovery_planner.h"
 #include "game/vehicles/vehicle_lift.h"
 #include "tests/full_disk.h"
@@ -224,9 +225,9 @@ TEST(Recovery, IsPaidBackOnlyWhenTheGameDiedOnTheWay)
 
 TEST(Recovery, IsOfferedToWhoeverIsStuck)
 {
-    struct { const char* name; bool gas, handbrake; float roll; bool offered; } cases[] = {
+    struct { const char* name; bool gas, handbrake; float roll; bool offered, boards = false; } cases[] = {
         {"against a wall", true, false, 0, true}, {"with the handbrake on", true, true, 0, false}, {"parked", false, false, 0, false},
-        {"on its side", false, false, 90, true}};
+        {"on its side", false, false, 90, true}, {"while somebody gets in", true, false, 90, false, true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Roadside road;
@@ -235,6 +236,8 @@ TEST(Recovery, IsOfferedToWhoeverIsStuck)
         road.car->object.SetPlace({{0, c.roll > 0 ? 1 : 0.05f, 0}, Turn(c.roll, Forward)});
         road.input.TouchMove = {0, c.gas ? 1.f : 0.f};
         road.input.TouchVehicleHandbrake = c.handbrake;
+        std::optional<KelboGame::Vehicles::BrakeHold> waits;
+        if (c.boards) waits.emplace(*road.car, "boarding");
         road.Run(2.5);
         EXPECT_FALSE(road.town->RecoverySuggested());
         road.Run(3.5);

@@ -145,7 +145,9 @@ bool FamilyLife::ClaimFollow(FamilyNpc& member)
 
 void FamilyLife::ReleaseFollow(const FamilyNpc& member)
 {
-    if (follower.Get() == &member) follower = nullptr;
+    if (follower.Get() != &member) return;
+    follower = nullptr;
+    Memory(member).entered = true;    // whom he sends home begins no talk in the same moment
 }
 
 bool FamilyLife::Invite(FamilyNpc& member)

@@ -149,7 +149,7 @@ public:
         std::string lastTopic, remembered, lastAnswer;
         double after = 0;           // until then the member doesn't come by itself
         double rememberedAt = 0;    // game minutes
-        bool entered = false;       // they have talked in this run
+        bool entered = false;       // they have talked or walked since he came
     };
     ConversationMemory& Memory(const FamilyNpc& member);
     const ConversationMemory* FindMemory(const FamilyNpc& member) const;

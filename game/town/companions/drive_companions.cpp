@@ -209,7 +209,7 @@ void DriveCompanions::GetUp(CityVehicle& bike)
 void DriveCompanions::GetOut(const CityVehicle* vehicle, const Place& player, bool goesOn)
 {
     talk.reset();
-    boarding.reset();
+    if (boarding) boarding.reset(), town->Feedback("");    // nobody is waited for any more
     if (passenger) {
         if (passenger->Seated()) passenger->Exit({StandingRoom(vehicle, player), player.rotation});
         passenger = nullptr;

@@ -39,18 +39,19 @@ void RoadsideRecovery::WatchForTrouble()
         Clock().Unscaled() < trouble.quietUntil)
         return;
 
-    const bool tries = controls->readDevices && std::fabs(controls->VehicleMove().y) > Throttle &&
-                       !controls->VehicleHandbrake() && !vehicle->ServiceBrake();
+    const bool tries =
+        controls->readDevices && std::fabs(controls->VehicleMove().y) > Throttle && !controls->VehicleHandbrake();
     const bool tipped = vehicle->Tipped();
     const Vec3 at = vehicle->object.Position();
     trouble.trail += (at - trouble.trail) * Ease(Follows, Clock().Delta());
     // Whatever hangs on a post trembles at some km/h.
     const float kph = std::min(vehicle->SpeedKph(), Distance(at, trouble.trail) * Follows * 3.6f);
-    if ((tries || tipped) && kph < Stands) trouble.seconds += Clock().Delta();
-    else if (kph > Goes) {
+    if (kph > Goes || vehicle->ServiceBrake()) {    // while somebody gets in no crane comes
         trouble.seconds = 0, trouble.suggested = false;
         return;
-    } else if (!trouble.suggested) trouble.seconds = std::max(trouble.seconds - Forgets * Clock().Delta(), 0.f);
+    }
+    if ((tries || tipped) && kph < Stands) trouble.seconds += Clock().Delta();
+    else if (!trouble.suggested) trouble.seconds = std::max(trouble.seconds - Forgets * Clock().Delta(), 0.f);
     if (trouble.seconds < Patience) return;
     trouble.suggested = true;
     if (vehicle->MudBogged() && town->Own().Has(*vehicle)) trouble.bogged = vehicle;
