@@ -67,6 +67,7 @@ void ComicConversation::BuildBubble(DeviceUI& kit, const Actions& actions)
     text->shortens = false;
     close = kit.Symbol(*bubble, "Close conversation", "x", {544, 2, 42, 42}, actions.close, ComicInk);
     drive = kit.Symbol(*bubble, "Go for long drive", "car-front", {500, 2, 42, 42}, actions.drive, ComicInk);
+    drive->offered = drive->last = true;    // below the answers
 }
 
 void ComicConversation::Present(const FamilyLife& life)

@@ -53,7 +53,7 @@ void FamilyInteractionUI::Started()
     opener = offer("Talk to family", "user-round", 24, [this] { Open(); });
     petOpener =
         offer("Talk to Pibo", "dog", FamilyReleaseFeatures::VoiceInputEnabled ? 176 : 114, [this] { pet.Call(); });
-    petOpener->offered = true;
+    opener->offered = petOpener->offered = true;
     BuildCard();
     subtitle.Build(*ui, *safe, [this](int reply) { AnswerPassenger(reply); });
     conversation.Build(*ui, *safe, portraits,

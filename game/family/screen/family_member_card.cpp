@@ -30,6 +30,7 @@ void FamilyMemberCard::Build(DeviceUI& kit, Engine::Ui::Box& safe, const Actions
     longDrive = kit.Button(*card, "Go for long drive", {18, 138, 312, 44}, actions.longDrive, Green);
     driveLabel = longDrive->object.Below<Engine::Ui::Label>(true);
     hint = kit.Text(*card, "", {18, 188, 320, 25}, {14, HintInk});
+    for (auto* button : card->object.AllBelow<Engine::Ui::Button>()) button->offered = true;
     card->object.SetActive(false);
 }
 
