@@ -141,6 +141,7 @@ void VehicleHud::FindFuel() { object.Get<FuelService>()->FuelAction(); }
 
 void VehicleHud::CallCrane()
 {
+    world.Use<Input>().LetGo();    // also when none comes
     const std::string answer = object.Get<RoadsideRecovery>()->TryRequestNearbyCrane();
     if (auto* notices = world.First<PhoneNotices>()) notices->Notify(answer);
 }
