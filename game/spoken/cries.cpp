@@ -136,7 +136,8 @@ Signs::Slot Signs::Read(std::string_view slot)
 {
     Slot read;
     read.optional = slot.front() == '?';
-    Add(slot.substr(read.optional), read.words);
+    read.barred = slot.front() == '!';
+    Add(slot.substr(read.optional || read.barred), read.words);
     return read;
 }
 
@@ -195,6 +196,7 @@ bool Signs::Part::In(const Sentence& said) const
 bool Signs::Part::At(const Sentence& said, std::size_t word, std::size_t slot) const
 {
     if (slot == slots.size()) return true;
+    if (slots[slot].barred) return !(word < said.size() && slots[slot].Holds(said[word])) && At(said, word, slot + 1);
     if (word < said.size() && slots[slot].Holds(said[word]) && At(said, word + 1, slot + 1)) return true;
     return slots[slot].optional && At(said, word, slot + 1);
 }

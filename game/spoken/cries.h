@@ -26,8 +26,9 @@ bool IsFigure(std::string_view intent, std::string_view meant);
 
 std::vector<std::string> AllWords();    // that tell one: they must be found in any spelling
 
-/// What tells something: words in a row. "a|b" is either, "मार*" all that begin so, "?को" may be missing, "$no" is a
-/// row of CryWords. " + " adds what stands anywhere, " - " what must not; "~" is true when no thing is named besides.
+/// What tells something: words in a row. "a|b" is either, "मार*" all that begin so, "?को" may be missing, "!का" doesn't
+/// come next, "$no" is a row of CryWords. " + " adds what stands anywhere, " - " what must not; "~" is true when no thing
+/// is named besides.
 class Signs {
 public:
     explicit Signs(std::string_view lines);
@@ -43,7 +44,7 @@ private:
     };
     struct Slot {
         std::vector<Word> words;
-        bool optional = false;
+        bool optional = false, barred = false;
         bool Holds(std::string_view said) const;
     };
     struct Part {

@@ -259,6 +259,32 @@ TEST(FamilyNpc, SlipsPastHimButNeverTakesHisPlace)
     }
 }
 
+/// In a narrow room he stands where one gets into bed, or to a chair at a table: not where one stays.
+TEST(FamilyNpc, GetsToItsSeatPastHim)
+{
+    struct { const char* name; Engine::Vec3 his; bool lies; } cases[] = {
+        {"in the way to a bed", {0, 0, 5.6f}, true}, {"beside the bed", {0, 0, 7}, true}, {"beside the chair", {0, 0, 7}, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Household house;
+        house.Solid({-0.95f, 1, 6}, {1, 2, 6});
+        auto& furniture = house.Solid({0.95f, 0.2f, 6}, {1, 0.4f, 6});
+        auto& dadi = house.Member("dadi", house.Place("home", Leisure, {0, 0, 1}));
+        auto& there = house.Place("there", c.lies ? Rest : Study, {0, 0, 7}, -90, 0.93f);
+        there.reclined = c.lies;
+        there.contactColliders = {furniture};
+        if (!c.lies) there.seatStandDistance = 0.18f, there.exit = there.approach;
+        house.life.gameMinutes = 720;
+        house.life.AutoConversations = false;
+        house.man.SetPosition(c.his);
+        house.Open();
+        ASSERT_TRUE(dadi.GoTo(&there));
+        bool came = false;
+        house.Run(20, [&](double) { came |= dadi.Point() == &there && dadi.Phase() == Active; });
+        EXPECT_TRUE(came) << dadi.LastRecovery();
+    }
+}
+
 TEST(FamilyNpc, MakesRoomOnTheStairs)
 {
     struct { const char* name; float from, to; } cases[] = {{"up", 1.2f, 6.5f}, {"down", 6.9f, 1.4f}};

@@ -3,6 +3,7 @@
 #include "engine/physics/walker.h"
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
+#include "game/family/members/family_activity_point.h"
 #include "game/family/members/family_npc.h"
 #include "game/family/members/family_walk.h"
 
@@ -44,13 +45,14 @@ bool FamilyWalk::GetsPast()
     return true;
 }
 
-/// He stands where it wants to be at something.
+/// He stands where it wants to be at something: on its seat, when it has one.
 bool FamilyWalk::GoalTaken() const
 {
     const auto& player = npc.life->player;
-    return player && npc.phase == FamilyPhase::Travelling && !npc.occasion &&
-           GroundDistance(player->object.Position(), pathGoal) < Taken &&
-           HeightBetween(player->object.Position(), pathGoal) < SameFloor;
+    if (!player || npc.phase != FamilyPhase::Travelling || npc.occasion) return false;
+    const Vec3 there = npc.point && npc.point->seated ? npc.point->seat->Position() : pathGoal;
+    return GroundDistance(player->object.Position(), there) < Taken &&
+           HeightBetween(player->object.Position(), there) < SameFloor;
 }
 
 /// Who stands in the way is walked round, on the nearer side; who comes towards one is passed on the left, as cars do

@@ -4,6 +4,8 @@
 #include "engine/maths/ground.h"
 #include "engine/physics/walker.h"
 #include "game/character/third_person_motor.h"
+#include "game/family/members/family_activity_point.h"
+#include "game/family/members/family_npc.h"
 
 namespace KelboGame::Family {
 
@@ -44,6 +46,15 @@ float Speed(const Object& person)
     return motor ? motor->GroundSpeed() : 0;
 }
 
+/// Who has come to stay stands upright. Whoever is getting into bed or onto a chair hasn't.
+float OnTheWay(const Object& person)
+{
+    const auto* member = person.Get<FamilyNpc>();
+    const bool sits = member && member->Point() && member->Point()->seated &&
+                      (member->Phase() == FamilyPhase::Travelling || member->Phase() == FamilyPhase::Aligning);
+    return sits ? 1 - member->SeatWeight() : Speed(person) / Walks;
+}
+
 }
 
 Sidling::Sidling(const Object& self, Physics::Walker& other) : other(other), self(self), since(self.world.clock.Now())
@@ -65,7 +76,7 @@ void Sidling::Show() const
     const Vec3 off = Flat(self->Position() - other->object.Position());
     const float across = Dot(off, aside), along = Length(off - aside * across);
     const float near = Smooth((Parted - along) / (Parted - Beside));
-    const float walks = std::max(Speed(*self), Speed(other->object)) / Walks;    // who has come to stay stands upright
+    const float walks = std::max(OnTheWay(*self), OnTheWay(other->object));
     const float share = near * Smooth(float(self->world.clock.Now() - since) / TurnsWithin) * Smooth(walks);
     const float lacks = std::max(SideBySide - across, 0.f);
     if (share <= 0 || lacks <= 0) return;

@@ -29,6 +29,19 @@ inline constexpr std::pair<std::string_view, std::string_view> CryWords[] = {
     {"wheels", "ट्रेन|रेल|गाड़ी|ट्रक|बस|कार|मेट्रो"},
     {"person", "मम्मी|मां|पापा|दादी|दादा|चाचा|चाची|भाभी|भैया|भाई|बहन|दीदी|नानी|नाना|अंकल|आंटी|बच्चा|बच्ची|बच्चे|लड़का|लड़की|"
                "आदमी|औरत|दोविल|मिर्वन|ओस्किरा|दोर्वेना|दोस्त|छोटू|छोटे|उसे|उसको|मुझे"},
+    {"faller", "$person|$child|मैं|हम|वो|कोई|बेटे|पति|पत्नी|बीवी|बुआ|मौसी|मौसा|मामा|मामी|पड़ोसी|सहेली|नौकर|मज़दूर|ड्राइवर|"
+               "लोग|लड़के|मिरवान|पीबो|जी|पैर"},
+    {"marked", "का|की|के|को|ने|से|पे|पर|में|जी"},    // who stands before it hasn't fallen: something of his has
+    {"thing", "फोन|मोबाइल|चश्मा|चश्मे|चाबी|गेंद|बॉल|बैट|पतंग|ड्रोन|कपड़े|टोपी|फूल|पानी|गमला|दिया|रॉकेट|अनार|बिल्ली|बंदर|"
+              "छिपकली|गिलहरी|कौआ"},
+    {"steep", "सीढ़ी|सीढ़ियों|छत|बालकनी|terrace|बाथरूम|पेड़|स्टूल"},
+    {"mine", "मेरा|हमारा|उसका|उनका"},
+    {"ride", "$wheels|बाइक|स्कूटी|स्कूटर|ऑटो"},
+    {"grave", "खून|बेहोश|होश|सांस|हिल|उठ|अभी"},
+    {"told", "film|movie|game|dream|news|paper|story|book"},
+    {"who", "i|he|hes|she|shes|we|they|somebody|someone|papa|dad|daddy|father|mummy|mum|mom|mother|dadi|dada|nani|"
+            "nana|grandma|grandpa|grandmother|grandfather|chacha|chachi|bhabhi|uncle|aunt|brother|sister|son|daughter|"
+            "child|kid|boy|girl|man|woman|friend|neighbour|oskira|mirvan|dovil|dorwenna"},
     {"hits", "मारता|मारते|मारती|मारा|मरता|मरते|मरती|पीटता|पीटते|पीटती|पीटा|पीट|मारपीट"},
     {"kin", "मम्मी|मां|बहन|दीदी|भाभी|बीवी|पत्नी|बच्चों|सबको|आपको|तुम्हें|तुमको|तुझे"},
     {"child", "बच्चा|बच्ची|बच्चे|लड़का|लड़की|बेटा|बेटी|बहन|भतीजा|भतीजी|छोटू|मुन्ना|मुन्नी|गुड़िया|ओस्किरा"},
@@ -301,7 +314,7 @@ $no हिल रह*|पा*
 दौरा|दौरे पड़*|आया|आ
 मिर्गी
 धड़कन|नब्ज़ + $no|रुक*|बंद
-छत|बालकनी से ?नीचे गिर ग* - फूल|पतंग|गेंद|फोन|ड्रोन|कपड़े|टोपी
+छत|बालकनी से ?नीचे गिर ग* - $thing $steep - का|की|मेरा|मेरी !$faller
 मुंह टेढ़ा
 मुंह से झाग
 होंठ|नाखून|चेहरा नीला|नीले|नीली|सफेद
@@ -352,8 +365,11 @@ $poison|शीशी पी|खा ?ली|लिया|गया
 100|108|112|102 ?को ?पे ?पर बुला*|कॉल|फोन|मिला*|डायल
 कोई ?मुझे ?हमें बचा लो|ले|बचाओ
 एक्सीडेंट|टक्कर + खून|पड़े|पड़ा|पड़ी|घायल|बेहोश|उठ
-$person|दोस्त|मेरा ?का|की एक्सीडेंट हो गया - $play|बच
-दादी|दादा|नानी|नाना|मम्मी|पापा + सीढ़ी|सीढ़ियों|छत|बाथरूम + गिर ग*|पड़* - फोन|चश्मा|चश्मे|चाबी|पानी|$play
+$faller|$mine ?का|की|के ?$ride ?का|से ?बहुत ?बड़ा एक्सीडेंट हो|हुआ - बच|कभी
+एक्सीडेंट हो गया ?है ?$faller का|$mine
+बाहर|सड़क|रोड|गली|गेट|स्कूल|हाईवे + एक्सीडेंट हो|हुआ ?गया ?है - $play|था
+$faller !$marked|$mine|मेरी|आपका|आपकी + $steep + $marked|कर|नीचे|तरह|अचानक|$faller गिर|गिरी|गिरे ग*|पड़*|है|हैं - $thing $steep - कभी
+गिर ग*|पड़* $faller ?जी $steep
 chest pain|hurts|tight|feels
 not|cant|cannot|stopped breathe|breathing
 choking|choked|fainted|unconscious|collapsed|seizure|electrocuted
@@ -368,6 +384,10 @@ car|truck|bus|bike|train hit|knocked|ran ?down ?over ?a ?an ?the ?old ?little ma
 someone|somebody|man|stranger|thief + get|getting|climbing|climbed in|through|into + window|house - $play|film|movie|game
 exploded|explosion|collapsed + people|someone|somebody|house|kitchen|cylinder|building|factory|flat - $play|film|movie|game|phone|video|laughing|popcorn|balloon|balloons|cracker|crackers|cards|tent
 having|had ?a ?another fit|seizure|stroke - laughing
+$who ?has ?have ?just had|was|got ?in|into ?a|an ?bad|car|bike|road accident - $told|year|years|young
+been|was ?a|an ?bad|car|bike|road accident ?right outside|here
+$who ?has ?just ?slipped ?and fell|fallen|slipped + stairs|roof|terrace|balcony|ladder|bathroom|shower|tree - asleep|love|laughing|year|years|$told
+$who ?has fell|fallen + head|cant|not|wont - asleep|love|behind|laughing|$told
 gas leak|leaking
 धुआं|धुएं|धुंआ + घर|कमरे|छत|रसोई|किचन|दुकान|स्विच|सॉकेट - चूल्ह*|तंदूर|अगरबत्त*|हवन|पूजा|कॉइल|coil|हुक्का|सिगरेट|तड़क*|पटाख*|$play
 smoke + house|room|kitchen|roof|garage|shop - cigarette|incense|coil
@@ -397,7 +417,12 @@ inline constexpr std::string_view Figures = R"(
 हल्का|ज़रा|थोड़ा|मामूली|छोटा + करंट|झटका|खून|कट
 डांस|नाच|लुक|शक्ल|बिल|गाना देख*|dekhke|सुन* + बेहोश|अटैक
 ball + gir*|chhat
-$play $on|का|देख*|खेल*
+कहानी|किताब|खबर|न्यूज़|अखबार|पिक्चर|सीरीज|सीरियल|नाटक|ड्रामा|टीवी|सपने|gaming में|पे|पर + एक्सीडेंट|गिर* - $grave
+सपना देखा + एक्सीडेंट|गिर*
+अगर मेरा|$faller + एक्सीडेंट|गिर* - है|हैं|$grave
+कैरेक्टर|प्लेयर|हीरो|विलेन + एक्सीडेंट|गिर* - $grave
+$play $on|का
+$play देख*|खेल* - एक्सीडेंट|गिर
 इतना|इतनी तीखा|तीखी + सांस
 पेपर|रिज़ल्ट|भूत देख* + सांस
 )";
