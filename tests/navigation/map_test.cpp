@@ -135,3 +135,26 @@ TEST(Map, OpensAndClosesRegions)
     EXPECT_EQ(reach(), Path::Reach::Partial);
     EXPECT_FALSE(world.map.FindPath({0, 0, -2}, {40, 0, 0}, Household, path));
 }
+
+TEST(Map, APavementThatOneReachesOnlyAcrossARoadIsNone)
+{
+    for (const bool zebra : {false, true}) {
+        SCOPED_TRACE(zebra);
+        TestWorld world;
+        const auto zone = [&](float width, float from, float to, std::uint32_t areas) {
+            Object& object = world.Create("Zone");
+            object.SetPosition({0, 0, (from + to) / 2});
+            Marker& marker = object.Add<Marker>();
+            marker.areas = areas, marker.size = {width, 1, to - from};
+            return &object;
+        };
+        zone(20, -10, 10, Pedestrians)->Add<Physics::Collider>().SetBox({20, 0.02f, 20});
+        zone(20, 2, 6, Wild);
+        if (zebra) zone(3, 2, 6, Pedestrians);
+        const Map& map = Map::Of(world);
+        Map::Of(world).Add(Replace("test/pavements", Bake(*world.scenes.All().front(), {{}, {10, 2, 10}})));
+        EXPECT_TRUE(map.Nearest({0, 0, -5}, 0.1f, Pedestrians));
+        EXPECT_EQ(map.Nearest({0, 0, 8}, 0.1f, Pedestrians).has_value(), zebra);
+        EXPECT_EQ(map.Nearest({0, 0, 8}, 0.1f, Wild).has_value(), !zebra);
+    }
+}

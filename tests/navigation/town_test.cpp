@@ -28,10 +28,11 @@ std::string Walk(Physics::Walker& walker, const Path& path)
     const auto here = [&] { return Write(walker.object.Position()); };
     for (const Vec3 corner : path.corners) {
         Vec3 left = corner - walker.object.Position();
+        const float lowest = std::min(corner.y, walker.object.Position().y) - 0.2f;
         for (int patience = 200 + int(Length(left) * 15); Length(left = OnPlane(left, Up)) > 0.2f; left = corner - walker.object.Position()) {
             if (!--patience) return "held at " + here() + " on the way to " + Write(corner);
             walker.Move((Normal(left) * 6 - Up * 4) * House::Frame);
-            if (walker.object.Position().y < -0.2f) return "fell at " + here();
+            if (walker.object.Position().y < lowest) return "fell at " + here();
         }
     }
     return "";
@@ -84,7 +85,8 @@ TEST(Town, FromUpstairsThereIsAWayToWhereverHeParks)
         Vec3 from, to;
         float most;    // metres
     } cases[] = {{"across the lane", {7.1f, 4, 4.2f}, {5, 0, -22}, 75}, {"on the lawn", {7.1f, 4, 4.2f}, {6, 0.05f, -36}, 90},
-                 {"in the court", {7.1f, 4, 4.2f}, {-14, 0.05f, -6}, 85}, {"behind the drive", {11.85f, 0.05f, -13.5f}, {11.85f, 0.05f, -16}, 3}};
+                 {"in the court", {7.1f, 4, 4.2f}, {-14, 0.05f, -6}, 85}, {"behind the drive", {11.85f, 0.05f, -13.5f}, {11.85f, 0.05f, -16}, 3},
+                 {"up the ramp from the cellar", {7.2f, -2.8f, 5.4f}, {17, 0, -20}, 40}, {"before the ramp, from the yard", {5, 0.05f, -9}, {15, 0, -20}, 18}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.where);
         Path path;

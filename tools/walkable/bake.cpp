@@ -175,8 +175,22 @@ private:
             }
     }
 
-    /// What hangs together with the largest piece, gates open.
-    static void KeepLargest(rcCompactHeightfield& ground)
+    /// What hangs together with the largest piece, gates open. Pavement that one reaches only across the wild is wild:
+    /// whoever keeps to pavements could never leave it.
+    void KeepLargest(rcCompactHeightfield& ground) const
+    {
+        const auto floor = [](unsigned char area) { return area != RC_NULL_AREA; };
+        ReplaceScraps(ground, floor, RC_NULL_AREA);
+        if (std::none_of(ground.areas, ground.areas + ground.spanCount, floor))
+            throw BadData("there is nowhere to walk");
+        const auto wild = std::ranges::find(result.regions, Wild, &Walkable::Region::areas);
+        if (wild == result.regions.end()) return;
+        const auto pavement = [&](unsigned char area) { return area && result.regions[area - 1u].areas != Wild; };
+        ReplaceScraps(ground, pavement, static_cast<unsigned char>(wild - result.regions.begin() + 1));
+    }
+
+    /// Gives another area to all pieces of such floor but the largest.
+    template<class F> static void ReplaceScraps(rcCompactHeightfield& ground, const F& such, unsigned char by)
     {
         std::vector<int> part(std::size_t(ground.spanCount), 0), waiting;
         std::vector<int> cell(std::size_t(ground.spanCount));
@@ -184,7 +198,7 @@ private:
             for (unsigned k = 0; k < ground.cells[i].count; k++) cell[ground.cells[i].index + k] = i;
         int parts = 0, largest = 0, size = 0;
         for (int first = 0; first < ground.spanCount; first++) {
-            if (!ground.areas[first] || part[std::size_t(first)]) continue;
+            if (!such(ground.areas[first]) || part[std::size_t(first)]) continue;
             int count = 0;
             part[std::size_t(first)] = ++parts;
             waiting.push_back(first);
@@ -197,7 +211,7 @@ private:
                     const int there =
                         cell[std::size_t(span)] + rcGetDirOffsetX(side) + rcGetDirOffsetY(side) * ground.width;
                     const int next = int(ground.cells[there].index) + link;
-                    if (!ground.areas[next] || part[std::size_t(next)]) continue;
+                    if (!such(ground.areas[next]) || part[std::size_t(next)]) continue;
                     part[std::size_t(next)] = parts;
                     waiting.push_back(next);
                 }
@@ -205,8 +219,7 @@ private:
             if (count > size) size = count, largest = parts;
         }
         for (int i = 0; i < ground.spanCount; i++)
-            if (part[std::size_t(i)] != largest) ground.areas[i] = RC_NULL_AREA;
-        if (!size) throw BadData("there is nowhere to walk");
+            if (part[std::size_t(i)] && part[std::size_t(i)] != largest) ground.areas[i] = by;
     }
 
     void Pack(const rcConfig& config, rcPolyMesh& mesh, const rcPolyMeshDetail& heights)

@@ -38,7 +38,7 @@ def build(scenes):
     zone("Household", *next(lot["box"] for lot in town["lots"] if lot["id"] == "family"))
     x0, z0, x1, z1 = scenes.plan["yard"]["crossing"]
     zone("Zebra", x0, z0, x1, z1 + 2)    # through the family's gate: inside it the household's mesh takes over
-    for name, x, z in ("Gate", (x0 + x1) / 2, z1 + 1.3), ("Drive", 11.85, z1):
+    for name, x, z in ("Gate", (x0 + x1) / 2, z1 + 1.3), ("Drive", 11.85, z1), ("Ramp", 16.8, z1):
         house.add("Pavements/" + name, (x, 0.05, z))
         house.on("Pavements/" + name, "Passage")
 

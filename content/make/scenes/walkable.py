@@ -1,6 +1,8 @@
 """What the household's baked mesh covers. Of several zones the last one counts."""
 from scene import read
 
+ROOM = 0.3    # metres round the family's cars, whose bodies leave no gap of their own
+
 
 def build(scenes):
     house, plan = scenes.house, scenes.plan
@@ -18,8 +20,8 @@ def build(scenes):
                             ("Gate", [x - gate["width"] / 2, far, x + gate["width"] / 2, near], dict(region="gate", open=False))):
         path, size = zone(house, "Household ground/" + name, b)
         house.on(path, "Marker", size=size, **fields)
-    for car in plan["yard"]["family_cars"]:    # bodies leave no gap of their own
-        (x, y, z), (wide, _, long) = car["position"], read(f"../models/vehicles/{car['id']}.json")["hull"]["size"]
+    for car in plan["yard"]["family_cars"]:
+        (x, y, z), (wide, _, long) = car["position"], (d + 2 * ROOM for d in read(f"../models/vehicles/{car['id']}.json")["hull"]["size"])
         if car["yaw"] % 180: wide, long = long, wide
         path, size = zone(house, f"Household ground/Bay of {car['id']}", [x - wide / 2, z - long / 2, x + wide / 2, z + long / 2], y - 0.5, y + 1.5)
         house.on(path, "Marker", size=size, kind="Blocked")
