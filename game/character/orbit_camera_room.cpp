@@ -2,6 +2,7 @@
 #include "engine/physics/walker.h"
 #include "engine/render/camera.h"
 #include "game/character/orbit_camera.h"
+#include "game/character/pavement_walker.h"
 #include "game/character/posts.h"
 #include "game/character/third_person_motor.h"
 
@@ -119,9 +120,12 @@ void OrbitCamera::HideWhoHoldsTheCamera()
 {
     const float keeps = radius + KeepsOff + (shown && shown->to.farther > 0 ? BeforeSight : 0);
     std::array<Collider*, 8> near;
-    const auto person = [this](const Collider& other) { return other.Form() == Shape::Walker && !IsOwn(other.object); };
+    const auto person = [this](const Collider& other) {
+        const bool somebody = other.Form() == Shape::Walker || other.object.Get<PavementWalker>();
+        return somebody && !IsOwn(other.object);
+    };
     const std::size_t count = Space::Of(world).Touching(Volume::Ball(object.Position(), keeps),
-                                                        {Engine::Physics::AllLayers, false, person}, near);
+                                                        {Engine::Physics::AllLayers, true, person}, near);
     std::vector<Drawable*> bodies;
     for (Collider* collider : std::span(near).first(count)) {
         const auto body = collider->object.AllBelow<Drawable>();

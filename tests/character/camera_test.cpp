@@ -1,5 +1,6 @@
 #include "engine/physics/space.h"
 #include "engine/render/model.h"
+#include "game/character/pavement_walker.h"
 #include "game/character/posts.h"
 #include "game/character/road_vehicle.h"
 #include "tests/character/in_person.h"
@@ -13,6 +14,13 @@ struct Cart final : KelboGame::Character::RoadVehicle {
     float SpeedKph() const override { return 0; }
     bool TwoWheeled() const override { return false; }
     bool Strikes() const override { return false; }
+};
+
+/// Nobody bumps into strangers, who are no solid.
+struct Stranger final : KelboGame::Character::PavementWalker {
+    float HopLift() const override { return 0; }
+    bool OnMesh() const override { return true; }
+    Vec3 Velocity() const override { return {}; }
 };
 
 }
@@ -207,6 +215,23 @@ TEST(OrbitCamera, LetsPeoplePassWithoutAJump)
         EXPECT_TRUE(body.hidden || !within || t < 2.1);
     });
     EXPECT_TRUE(vanished);
+    EXPECT_FALSE(body.hidden);
+}
+
+TEST(OrbitCamera, SeesNoStrangerFromWithin)
+{
+    OnFoot world;
+    world.Run(0.5);
+    Engine::Object& stranger = world.Create("Stranger");
+    stranger.Add<Stranger>();
+    auto& girth = stranger.Add<Engine::Physics::Collider>();
+    girth.SetCapsule(0.26f, 1.6f, {0, 0.85f, 0});
+    girth.SetTrigger(true);
+    const auto& body = world.Create("Body", &stranger).Add<Engine::Render::Model>();
+    world.Run(0.1, [&](double) { stranger.SetPosition(world.eye.Position() - Engine::Up * 1.2f); });
+    EXPECT_TRUE(body.hidden);
+    stranger.SetPosition({3, 0, 3});
+    world.Run(0.1);
     EXPECT_FALSE(body.hidden);
 }
 

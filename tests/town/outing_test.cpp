@@ -338,6 +338,21 @@ TEST(Outing, TheDogCanBeSentHomeAtAnyTime)
     }
 }
 
+TEST(Outing, TheDogComesOutOfADoorToBeTalkedWith)
+{
+    Outing day;
+    day.life.AutoConversations = false;
+    day.AddDog({0.7f, 0, 4});
+    for (const float x : {-1.45f, 2.85f}) day.Solid({x, 1.3f, 2.2f}, {3.4f, 2.6f, 0.2f});    // a door of 90 cm
+    day.Begin();
+    day.Stand({0.7f, 0, 5});
+    day.Run(0.2);
+    ASSERT_TRUE(day.pet->InviteForRide());
+    day.man.SetPlace({{2.2f, 0, 0.9f}, Look({0.6f, 0, -0.8f})});    // beside it, inside
+    day.Run(6);
+    EXPECT_TRUE(day.pet->BeginConversation());
+}
+
 TEST(Outing, TheDogSuggestsNoDriveOnceSomebodyElseComesAlong)
 {
     Outing day;

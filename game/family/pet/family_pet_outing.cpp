@@ -18,10 +18,10 @@ using Vehicles::Bystander;
 
 namespace {
 
-constexpr Vec3 Behind{0.72f, 0, -1.45f};      // metres from the player, as he looks
-constexpr float Close = 1, Hurries = 3.2f;    // metres
-constexpr float Trots = 1.55f;                // times his walking speed
-constexpr float LongestStep = 0.05f;          // seconds
+constexpr Vec3 Behind{0.72f, 0, -1.45f};                     // metres from the player, as he looks
+constexpr float Close = 1, AtHeel = 0.3f, Hurries = 3.2f;    // metres
+constexpr float Trots = 1.55f;                               // times his walking speed
+constexpr float LongestStep = 0.05f;                         // seconds
 constexpr float LooksAhead = 0.22f, Knee = 0.45f, Tread = 0.28f, OffTheGround = 0.015f;    // metres
 constexpr float TurnSpeed = 220;                                                           // degrees a second
 constexpr float Low = 0.22f, High = 0.48f, Girth = 0.2f, Eyes = 0.4f;                      // metres, of his body
@@ -91,7 +91,7 @@ void FamilyPet::FollowPlayer()
         outing->farSince = 0;
         return MoveTo(object.Position(), Close);
     }
-    MoveTo(player.ToWorld().Point(Behind), Close);
+    MoveTo(player.ToWorld().Point(Behind), SeenWhole(player) ? Close : AtHeel);    // out of a door, to be talked with
     CatchUp(player.Position());
 }
 
