@@ -126,6 +126,27 @@ TEST(Outing, SheWalksToHerOwnDoorFromWhereverSheStands)
     }
 }
 
+TEST(Outing, SheGetsInWhateverStandsRoundTheCar)
+{
+    struct { const char* name; std::vector<std::pair<Vec3, Vec3>> solids; } cases[] = {
+        {"a scooter on the way to her door", {{{-1.6f, 0.5f, -3.1f}, {0.6f, 1, 1.8f}}}},
+        {"a wall at it", {{{-1.4f, 1, 0}, {0.2f, 2, 12}}}},
+        {"a low fence all round", {{{-1.5f, 0.3f, 0}, {0.2f, 0.6f, 7}}, {{1.5f, 0.3f, 0}, {0.2f, 0.6f, 7}},
+                                   {{0, 0.3f, -2.9f}, {3, 0.6f, 0.2f}}, {{0, 0.3f, 2.9f}, {3, 0.6f, 0.2f}}}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Outing day;
+        for (const auto& [at, size] : c.solids) day.Solid(Vec3{6, 0, 0} + at, size);
+        day.Begin();
+        day.Stand(day.dadi.object.Position() + Vec3{0, 0, 2});
+        ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
+        day.Run(1);
+        day.dadi.object.SetPosition({5.8f, 0, -5});
+        ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
+        EXPECT_LT(day.Waits([&] { return day.dadi.Riding(); }), 11);
+    }
+}
+
 TEST(Outing, WhoeverMissesTheCarCanBeAskedAgain)
 {
     Outing day;

@@ -164,11 +164,17 @@ Vec3 FamilyWalk::WayOn(Vec3 goal, bool& last)
     }
     const std::vector<Vec3>& corners = path.corners;
     const auto reach = [&] { return corner + 1 == corners.size() ? 0.12f : 0.16f; };
-    while (corner < corners.size() && GroundDistance(corners[corner], here) < reach()) corner++;
+    const auto passed = [&](Vec3 at) {
+        return GroundDistance(at, here) < reach() ||
+               (npc.OnDrive() && WayRoundCar::Covers(npc.object, at, npc.Clearance(), Eyes));
+    };
+    while (corner < corners.size() && passed(corners[corner])) corner++;
     last = corner + 1 >= corners.size();
     const Vec3 next = corner < corners.size() ? corners[corner] : goal;    // seats lie beside the mesh
-    return Normal(Flat((npc.OnDrive() ? roundCar.Next(npc.object, next, npc.Clearance(), Eyes) : next) - here));
+    return Normal(Flat((npc.OnDrive() ? PastCars(next) : next) - here));
 }
+
+Vec3 FamilyWalk::PastCars(Vec3 goal) { return roundCar.Next(npc.object, goal, npc.Clearance(), Eyes); }
 
 /// Seconds. Whoever walks up and down before somebody gets on, but no nearer.
 double FamilyWalk::HeldUp()

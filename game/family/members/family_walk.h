@@ -29,10 +29,10 @@ public:
     bool PassThroughPlayer();                            // in a door, say, when he has asked for something behind it
     void PassBy(Engine::Physics::Walker& other);
     void UpdatePassing();
-    void ShowPassing() const;       // in LateFrame
-    std::uint32_t Areas() const;    // where it may go
+    void ShowPassing() const;                    // in LateFrame
+    std::uint32_t Areas() const;                 // where it may go
+    Engine::Vec3 PastCars(Engine::Vec3 goal);    // where to go next, past those that park before it
     int detours = 0;
-    WayRoundCar roundCar;
     Engine::Vec3 progressPosition;
 
 private:
@@ -53,6 +53,7 @@ private:
     bool Passes(const Engine::Physics::Walker* other) const;
 
     FamilyNpc& npc;
+    WayRoundCar roundCar;
     Engine::Navigation::Path path, probe;
     std::size_t corner = 0;
     bool planned = false;    // the path leads to pathGoal

@@ -30,7 +30,6 @@ constexpr double LookPause = 0.35, Stuck = 2, GoesStraight = 3;         // secon
 constexpr float OffGoal = 1;                                            // metres, of a goal
 constexpr float LooksAhead = 0.25f, LooksAside = 0.5f;                  // metres beyond the next step
 constexpr float Knee = 0.45f, DeepestStep = 0.75f, Steepest = 0.65f;    // metres; height of a normal
-constexpr float Eyes = 0.85f;                                           // metres, looking out for cars
 
 }
 
@@ -164,7 +163,7 @@ void WalkAlong::SteerTo(Vec3 goal, float left, float dt)
 {
     const bool boards = npc.Boarding();
     const Vec3 here = npc.object.Position();
-    const Vec3 next = npc.legs.roundCar.Next(npc.object, goal, npc.Clearance(), Eyes);
+    const Vec3 next = boards ? goal : npc.legs.PastCars(goal);
     const bool rounds = next != goal;
     const Vec3 way = Normal(Flat(next - here));
     Vec3 step = OpenWay(way, (runs ? npc.motor->runSpeed : npc.motor->walkSpeed) * dt);

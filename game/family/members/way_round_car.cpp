@@ -45,6 +45,16 @@ Vec3 WayRoundCar::Next(const Object& walker, Vec3 goal, float radius, float eyes
     return {corner.x, here.y, corner.z};
 }
 
+bool WayRoundCar::Covers(const Object& walker, Vec3 place, float radius, float eyes)
+{
+    const auto parked = [](const Physics::Collider& c) {
+        const auto* car = c.object.Above<CityVehicle>();
+        return car && car->SpeedKph() <= Parked;
+    };
+    return !Physics::Space::Of(walker.world)
+                .Free(Physics::Volume::Ball(place + Up * eyes, radius), {Physics::WorldLayers, false, parked});
+}
+
 CityVehicle* WayRoundCar::Before(const Object& walker, Vec3 goal, float radius, float eyes) const
 {
     const Vec3 way = Flat(goal - walker.Position());

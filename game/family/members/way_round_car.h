@@ -22,6 +22,8 @@ public:
     /// for cars from `eyes` metres above his feet.
     Engine::Vec3 Next(const Engine::Object& walker, Engine::Vec3 goal, float radius, float eyes);
     bool Leads() const;    // round one, at the moment
+    /// One parks where he would stand.
+    static bool Covers(const Engine::Object& walker, Engine::Vec3 place, float radius, float eyes);
     void Forget();
 
 private:

@@ -55,6 +55,7 @@ private:
         Vehicles::BrakeHold brake;
         std::vector<Engine::Vec3> way;    // left of it, in the car's space
         double until = 0, last = 0;       // longer while it comes nearer
+        double beside = 0;                // seconds that it has been at the car
     };
 
     bool ComesAlong() const;
