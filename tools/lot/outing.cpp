@@ -179,8 +179,7 @@ Vec3 Outing::Wish(Ticket& ticket) const
 std::optional<Vec3> Outing::Standing(Ticket& ticket)
 {
     const Vec3 wish = Wish(ticket);
-    if (ticket.where == Ticket::Where::House)
-        return Navigation::Map::Of(world).Nearest(wish, Beside, Navigation::Ways);
+    if (ticket.where == Ticket::Where::House) return Navigation::Map::Of(world).Nearest(wish, Beside, Navigation::Ways);
     Arrive(wish);
     if (ticket.where == Ticket::Where::Place) return Ground(wish);
     const auto pavement = Navigation::Map::Of(world).Nearest(wish, Beside, Navigation::Ways);

@@ -53,8 +53,8 @@ std::optional<Vec3> CameraGuest::FindPlace(FamilyNpc& member, const Character::F
     if (head && Distance(own, player) < StaysWithin && InPicture(*camera.Lens(), head->Position(), WellIn)) return own;
     std::optional<Vec3> best;
     for (const float side : {-1.f, 1.f}) {
-        const auto floor = Navigation::Map::Of(member.world)
-                               .Nearest(PlaceInPicture(camera, player, side), 0.65f, Navigation::Ways);
+        const auto floor =
+            Navigation::Map::Of(member.world).Nearest(PlaceInPicture(camera, player, side), 0.65f, Navigation::Ways);
         if (!floor || HeightBetween(*floor, own) > 0.5f || !member.legs.Reachable(*floor)) continue;
         if (!best || Distance(*floor, own) < Distance(*best, own)) best = floor;
     }

@@ -79,8 +79,7 @@ FamilyActionTasks::Task FamilyActionTasks::RunAround(FamilyNpc&)
         for (const float far : RunsFar)
             for (const float turn : RunsAside) {
                 const auto spot = map.Nearest(here + Turn(turn, Up) * away * far, OffMesh, Navigation::Ways);
-                if (!spot || HeightBetween(*spot, here) >= Level || !map.Clear(here, *spot, Navigation::Ways))
-                    continue;
+                if (!spot || HeightBetween(*spot, here) >= Level || !map.Clear(here, *spot, Navigation::Ways)) continue;
                 way->far = *spot;
                 return;
             }
