@@ -233,6 +233,7 @@ private:
             Vehicles::BrakeHold brake;
             Engine::Vec3 door;
             double until = 0;
+            double beside = 0;    // seconds that he has been at the car
         };
         struct Ride {
             Ride() {}    // or clang finds no emplace() for it in here
