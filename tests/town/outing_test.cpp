@@ -17,6 +17,11 @@ using Town::DriveCompanions;
 
 namespace {
 
+const std::vector<std::pair<Vec3, Vec3>> LowFence{{{-1.5f, 0.3f, 0}, {0.2f, 0.6f, 7}},
+                                                  {{1.5f, 0.3f, 0}, {0.2f, 0.6f, 7}},
+                                                  {{0, 0.3f, -2.9f}, {3, 0.6f, 0.2f}},
+                                                  {{0, 0.3f, 2.9f}, {3, 0.6f, 0.2f}}};
+
 /// A family with a car before its house.
 struct Outing : Household {
     Vehicles::CityVehicle& car = Park("family-trekker", {6, 0.05f, 0});
@@ -131,12 +136,11 @@ TEST(Outing, SheGetsInWhateverStandsRoundTheCar)
     struct { const char* name; std::vector<std::pair<Vec3, Vec3>> solids; } cases[] = {
         {"a scooter on the way to her door", {{{-1.6f, 0.5f, -3.1f}, {0.6f, 1, 1.8f}}}},
         {"a wall at it", {{{-1.4f, 1, 0}, {0.2f, 2, 12}}}},
-        {"a low fence all round", {{{-1.5f, 0.3f, 0}, {0.2f, 0.6f, 7}}, {{1.5f, 0.3f, 0}, {0.2f, 0.6f, 7}},
-                                   {{0, 0.3f, -2.9f}, {3, 0.6f, 0.2f}}, {{0, 0.3f, 2.9f}, {3, 0.6f, 0.2f}}}}};
+        {"a low fence all round", LowFence}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Outing day;
-        for (const auto& [at, size] : c.solids) day.Solid(Vec3{6, 0, 0} + at, size);
+        for (const auto& [at, size] : c.solids) day.Solid(day.car.object.Position() + at, size);
         day.Begin();
         day.Stand(day.dadi.object.Position() + Vec3{0, 0, 2});
         ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
@@ -315,6 +319,19 @@ TEST(Outing, TheDogWantsACar)
     EXPECT_TRUE(day.pet->FollowingPlayer());
     EXPECT_GT(Distance(day.dog.Position(), safe), 0.5f);
     EXPECT_LT(std::fabs(day.dog.Position().y), 0.1f) << "no pillar is a place for him";
+}
+
+TEST(Outing, TheDogJumpsInOverALowFence)
+{
+    Outing day;
+    for (const auto& [at, size] : LowFence) day.Solid(day.car.object.Position() + at, size);
+    day.AddDog({7, 0, 6});
+    day.Begin();
+    day.Stand({7, 0, 5});
+    day.Run(0.2);
+    ASSERT_TRUE(day.pet->InviteForRide());
+    ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
+    EXPECT_LT(day.Waits([&] { return day.pet->Riding(); }), 11);
 }
 
 TEST(Outing, TheDogCanBeSentHomeAtAnyTime)
