@@ -13,7 +13,8 @@ using Physics::Space;
 
 namespace {
 
-constexpr float Steepest = 0.65f;    // height of a normal
+constexpr float Steepest = 0.65f;                   // height of a normal
+constexpr float AtHull = 1.6f, OverBikes = 1.1f;    // metres
 
 }
 
@@ -43,6 +44,13 @@ bool Bystander::Fits(Vec3 feet, const Object* vehicle) const
     };
     return Space::Of(who.world).Free(Physics::Volume::Capsule(feet + low, feet + high, radius),
                                      {Physics::WorldLayers, false, other});
+}
+
+bool Bystander::Beside(const CityVehicle& car) const
+{
+    const Vec3 here = who.Position();
+    return Distance(car.HullBox(), car.object.PointToLocal(here)) < AtHull &&
+           Clear(here, car.object.Position(), OverBikes, &car.object);
 }
 
 bool Bystander::Clear(Vec3 from, Vec3 to, float height, const Object* vehicle) const

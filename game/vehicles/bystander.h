@@ -6,6 +6,8 @@
 
 namespace KelboGame::Vehicles {
 
+class CityVehicle;
+
 /// Somebody on foot, man or dog, who looks for a place beside a vehicle.
 struct Bystander {
     const Engine::Object& who;
@@ -17,6 +19,10 @@ struct Bystander {
     /// What he could stand on, from `above` to `below` metres off a point: no vehicle, nobody's head, no steep bank.
     std::optional<Engine::Vec3> Ground(Engine::Vec3 point, float above, float below) const;
     bool Fits(Engine::Vec3 feet, const Engine::Object* vehicle = nullptr) const;    // which may touch him
+    /// He may climb in from here when he has found no way to a door for some seconds.
+    bool Beside(const CityVehicle& car) const;
+    static constexpr double Seeks = 6;
+
     /// Nothing but the vehicle lies between two places, at that height over both.
     bool Clear(Engine::Vec3 from, Engine::Vec3 to, float height, const Engine::Object* vehicle) const;
 };

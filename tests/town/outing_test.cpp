@@ -17,10 +17,10 @@ using Town::DriveCompanions;
 
 namespace {
 
-const std::vector<std::pair<Vec3, Vec3>> LowFence{{{-1.5f, 0.3f, 0}, {0.2f, 0.6f, 7}},
-                                                  {{1.5f, 0.3f, 0}, {0.2f, 0.6f, 7}},
-                                                  {{0, 0.3f, -2.9f}, {3, 0.6f, 0.2f}},
-                                                  {{0, 0.3f, 2.9f}, {3, 0.6f, 0.2f}}};
+const std::vector<std::pair<Vec3, Vec3>> LowFence{{{-2.2f, 0.3f, 0}, {0.2f, 0.6f, 7}},
+                                                  {{2.2f, 0.3f, 0}, {0.2f, 0.6f, 7}},
+                                                  {{0, 0.3f, -2.9f}, {4.4f, 0.6f, 0.2f}},
+                                                  {{0, 0.3f, 2.9f}, {4.4f, 0.6f, 0.2f}}};
 
 /// A family with a car before its house.
 struct Outing : Household {

@@ -20,8 +20,6 @@ namespace {
 
 constexpr const char* Sits = "PetRide";
 constexpr double Patience = 16, TriesAgain = 3;                 // seconds
-constexpr double Seeks = 6;                                     // seconds beside the car, until any place will do
-constexpr float BesideCar = 3.5f, OverBikes = 1.1f;             // metres
 constexpr float Rolling = 7;                                    // km/h, beyond which nobody gets in
 constexpr float AtDoor = 0.48f, Stop = 0.22f, Level = 0.65f;    // metres
 constexpr float OffTheCar = 0.52f, UsualWidth = 1;              // metres
@@ -86,11 +84,8 @@ void FamilyPet::KeepBoarding()
         return;
     }
     const Vec3 door = outing->boarding->door, here = object.Position();
-    const bool atDoor = GroundDistance(here, door) < AtDoor && HeightBetween(here, door) < Level;
-    const bool near = Distance(here, car->object.Position()) < BesideCar;
-    if (near) outing->boarding->beside += Clock().Delta();
-    const bool shutOut = near && outing->boarding->beside > Seeks;
-    if (atDoor || (shutOut && Self().Clear(here, car->object.Position(), OverBikes, &car->object))) return SitDown();
+    const bool shutOut = Self().Beside(*car) && (outing->boarding->beside += Clock().Delta()) > Bystander::Seeks;
+    if (shutOut || (GroundDistance(here, door) < AtDoor && HeightBetween(here, door) < Level)) return SitDown();
     MoveTo(door, Stop);
     CatchUp(door);
 }

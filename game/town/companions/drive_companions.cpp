@@ -27,7 +27,6 @@ namespace {
 
 constexpr float Asks = 3.2f, PetComes = 18;                         // metres from the player
 constexpr double Patience = 12, Longest = 30;                       // seconds: a car waits for who stands; at all
-constexpr double Seeks = 6;                                         // seconds beside the car, until any place will do
 constexpr float Comes = 0.3f;                                       // m/s
 constexpr float AtCorner = 0.3f, AtDoor = 0.72f, Step = 0.65f;      // metres
 constexpr float Eyes = 0.75f;                                       // metres
@@ -157,11 +156,9 @@ void DriveCompanions::KeepBoarding()
         return;
     }
     companion->ApproachPassengerDoor(next);
-    const bool near = CityCommerce::VehicleWithinReach(here, *boarding->cabin->Vehicle());
-    if (near) boarding->beside += Clock().Delta();
-    const bool atDoor = last && level && left < AtDoor, shutOut = near && boarding->beside > Seeks;
-    if ((atDoor || shutOut) && companion->SeatWeight() < 0.01f) {
-        if (who.Clear(here, atDoor ? next : car.Position(), Eyes, &car)) SitDown();
+    const bool shutOut = who.Beside(*boarding->cabin->Vehicle()) && (boarding->beside += Clock().Delta()) > who.Seeks;
+    if ((shutOut || (last && level && left < AtDoor)) && companion->SeatWeight() < 0.01f) {
+        if (shutOut || who.Clear(here, next, Eyes, &car)) SitDown();
         return;
     }
     town->Feedback("Waiting for " + companion->profile->displayName + " to board");
