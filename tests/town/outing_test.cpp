@@ -67,6 +67,15 @@ struct Outing : Household {
         Run(1);
     }
     void Stand(Vec3 at) { man.SetPlace({at, {}}); }
+    bool Invite(Vec3 at)    // Dadi, who stands there by now
+    {
+        Begin();
+        Stand(dadi.object.Position() + Vec3{0, 0, 2});
+        const bool comes = along.RequestLongDrive(dadi);
+        Run(1);
+        dadi.object.SetPosition(at);
+        return comes;
+    }
     bool GetIn(Vehicles::CityVehicle& into, Vec3 beside)
     {
         Stand(beside);
@@ -112,11 +121,7 @@ TEST(Outing, SheWalksToHerOwnDoorFromWhereverSheStands)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Outing day;
-        day.Begin();
-        day.Stand(day.dadi.object.Position() + Vec3{0, 0, 2});
-        ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
-        day.Run(1);
-        day.dadi.object.SetPosition(day.car.object.Position() + c.from);
+        ASSERT_TRUE(day.Invite(day.car.object.Position() + c.from));
         ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
         EXPECT_TRUE(day.car.ServiceBrake());
         Vec3 last;
@@ -141,11 +146,7 @@ TEST(Outing, SheGetsInWhateverStandsRoundTheCar)
         SCOPED_TRACE(c.name);
         Outing day;
         for (const auto& [at, size] : c.solids) day.Solid(day.car.object.Position() + at, size);
-        day.Begin();
-        day.Stand(day.dadi.object.Position() + Vec3{0, 0, 2});
-        ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
-        day.Run(1);
-        day.dadi.object.SetPosition({5.8f, 0, -5});
+        ASSERT_TRUE(day.Invite({5.8f, 0, -5}));
         ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
         EXPECT_LT(day.Waits([&] { return day.dadi.Riding(); }), 11);
     }
@@ -155,11 +156,7 @@ TEST(Outing, WhoeverMissesTheCarCanBeAskedAgain)
 {
     Outing day;
     day.life.permittedArea = {{6, 3, 8}, {2, 5, 2}};    // the rest is town
-    day.Begin();
-    day.Stand(day.dadi.object.Position() + Vec3{0, 0, 2});
-    ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
-    day.Run(1);
-    day.dadi.object.SetPosition({6, 0, -7});
+    ASSERT_TRUE(day.Invite({6, 0, -7}));
     ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
     day.Run(0.2);
     EXPECT_TRUE(day.along.CompanionBoarding());
@@ -219,11 +216,7 @@ TEST(Outing, SheGetsOutWhereSheCanStandAndComesAlongAgain)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Outing day;
-        day.Begin();
-        day.Stand(day.dadi.object.Position() + Vec3{0, 0, 2});
-        ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
-        day.Run(1);
-        day.dadi.object.SetPosition({3.6f, 0, 1});
+        ASSERT_TRUE(day.Invite({3.6f, 0, 1}));
         ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
         day.Waits([&] { return day.dadi.Riding(); });
         ASSERT_TRUE(day.dadi.Riding());
@@ -243,11 +236,7 @@ TEST(Outing, BackHomeHerDayGoesOn)
 {
     Outing day;
     FamilyActivityPoint& chair = day.Place("chair", FamilyActivity::Rest, {11, 0, 9}, 0, 0.4f);
-    day.Begin();
-    day.Stand(day.dadi.object.Position() + Vec3{0, 0, 2});
-    ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
-    day.Run(1);
-    day.dadi.object.SetPosition({3.6f, 0, 1});
+    ASSERT_TRUE(day.Invite({3.6f, 0, 1}));
     ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
     day.Waits([&] { return day.dadi.Riding(); });
     EXPECT_FALSE(day.dadi.GoTo(&chair)) << "she sits in the car";
@@ -273,11 +262,7 @@ TEST(Outing, HerCardComesBeforeATalkAndClosesInTheCar)
     const auto press = [&](Key key) {
         for (const bool down : {true, false}) day.Use<Input>().Feed(key, down), day.Step(TestWorld::Frame);
     };
-    day.Begin();
-    day.Stand(day.dadi.object.Position() + Vec3{0, 0, 2});
-    ASSERT_TRUE(day.along.RequestLongDrive(day.dadi));
-    day.Run(1);
-    day.dadi.object.SetPosition({3.6f, 0, 1});
+    ASSERT_TRUE(day.Invite({3.6f, 0, 1}));
     ASSERT_TRUE(day.GetIn(day.car, {8.2f, 0, 0.2f}));
     press(Key::F);
     ASSERT_EQ(screen.Selected(), &day.dadi);
