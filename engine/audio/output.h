@@ -3,8 +3,7 @@
 #include "engine/audio/clip.h"
 #include "engine/maths/vector.h"
 
-struct ALCcontext_struct;
-struct ALCdevice_struct;
+#include <AL/alc.h>
 
 namespace Engine::Audio {
 
@@ -57,13 +56,13 @@ private:
         std::int64_t since;    // nanoseconds of the device
     };
 
-    explicit Output(ALCdevice_struct* device, std::span<const int> wishes);
+    explicit Output(ALCdevice* device, std::span<const int> wishes);
     void Use() const;
     std::int64_t Now() const;
     std::uint32_t BufferOf(const Clip& clip, const Clip::Data& data, bool oneChannel);
 
-    ALCdevice_struct* device;
-    ALCcontext_struct* context;
+    ALCdevice* device;
+    ALCcontext* context;
     std::vector<Buffer> buffers;
     std::vector<Fading> fading;
     bool held = false;

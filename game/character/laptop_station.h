@@ -42,7 +42,7 @@ public:
     /// Lays it exactly over the screen, however the laptop stands.
     void Cover(Engine::Render::Board& board, float metresBefore = 0.0012f) const;
     bool Occupied() const { return sitter.has_value(); }
-    bool Focused() const { return focused; }
+    bool IsFocused() const { return focused; }
 
     static constexpr int Order = 110;    // after the camera that others see him with
     void LateFrame() override;

@@ -223,7 +223,7 @@ TEST(Traffic, DrivesRoundWhatWasLeftInAJunction)
         Road road({Road::Way(0, 1, {{-2.2f, 0, -100}, {-2.2f, 0, -6.5f}}, {1}), Road::Way(1, 2, {{-2.2f, 0, 3.5f}, {-2.2f, 0, 300}}),
                    Road::Way(3, 1, {{-100, 0, 2.2f}, {-6.5f, 0, 2.2f}}, {3}), Road::Way(1, 4, {{3.5f, 0, 2.2f}, {300, 0, 2.2f}})},
                   {"Traffic/saloon"}, 2);
-        const Vehicles::CityVehicle& parked = Vehicles::Make(road, "tavren-velano", {c.at, Turn(c.yaw, Up)});
+        Vehicles::CityVehicle& parked = Vehicles::Make(road, "tavren-velano", {c.at, Turn(c.yaw, Up)});
         road.Run(0.5);
         const Vec3 stood = parked.object.Position();
         TrafficAgent &first = road.Start(0, 0, 60), &second = road.Start(1, 2, 44);

@@ -103,7 +103,7 @@ void DeviceDesktop::Show(bool on)
     if (controls) controls->object.SetActive(on);
 }
 
-void DeviceDesktop::TurnView() { station->SetFocused(!station->Focused()); }
+void DeviceDesktop::TurnView() { station->SetFocused(!station->IsFocused()); }
 
 void DeviceDesktop::Redraw() { shell.Render(); }
 
@@ -119,7 +119,7 @@ void DeviceDesktop::Frame()
     const float zoom = ReadingZoom(*controls, Letters, MostZoom);
     controls->scale = Vec2{1, 1} * zoom;
     controls->position = Vec2{24, std::max(4.f, BelowScreen - 40 * zoom)};
-    focusLabel->text = station->Focused() ? "Room view" : "Focus screen";
+    focusLabel->text = station->IsFocused() ? "Room view" : "Focus screen";
     restore->SetUsable(app != "Home");
     for (const auto& [name, mark] : indicators) mark->object.SetActive(name == app);
     dim->colour = Colour{0, 0, 0, 0.6f * (1 - shell.life.Library().data.brightness)};

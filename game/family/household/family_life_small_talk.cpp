@@ -6,6 +6,8 @@
 #include "game/family/household/family_festival_settings.h"
 #include "game/family/members/family_npc.h"
 
+#include <climits>
+
 namespace KelboGame::Family {
 
 using namespace Engine;

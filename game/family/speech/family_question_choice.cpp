@@ -3,6 +3,8 @@
 #include "game/family/household/family_festival_settings.h"
 #include "game/family/speech/family_voice_bank.h"
 
+#include <climits>
+
 namespace KelboGame::Family {
 
 namespace {

@@ -86,7 +86,7 @@ private:
 
     // fuel_refill_shots.cpp
     void ChooseShots();
-    BorrowedView::Shot Frame(int shot) const;
+    BorrowedView::Shot Framed(int shot) const;
     bool Sees(Engine::Vec3 from, Engine::Vec3 to) const;
     bool ShowsHands(Engine::Vec3 from) const;
     void ShowShot();

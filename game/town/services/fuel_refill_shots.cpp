@@ -41,7 +41,7 @@ void FuelRefillCinematic::ChooseShots()
 {
     sequence = sequence < 0 ? Dice.Below(Sequences) : (sequence + 1 + Dice.Below(Sequences - 1)) % Sequences;
     run->aspect = run->view.Aspect();
-    for (int shot : {0, 1}) run->shots[shot] = Frame(shot);
+    for (int shot : {0, 1}) run->shots[shot] = Framed(shot);
 }
 
 bool FuelRefillCinematic::Sees(Vec3 from, Vec3 to) const
@@ -53,7 +53,7 @@ bool FuelRefillCinematic::Sees(Vec3 from, Vec3 to) const
     return !Space::Of(world).Ray(from, Normal(to - from), Distance(from, to), {Physics::AllLayers, false, hides});
 }
 
-BorrowedView::Shot FuelRefillCinematic::Frame(int shot) const
+BorrowedView::Shot FuelRefillCinematic::Framed(int shot) const
 {
     const Framing& kind = Framings[shot];
     const Vec3 port = run->port, standing = run->route.back();
@@ -101,7 +101,7 @@ void FuelRefillCinematic::ShowShot()
 {
     if (std::fabs(run->view.Aspect() - run->aspect) > 0.01f) {    // the phone was turned
         run->aspect = run->view.Aspect();
-        for (int shot : {0, 1}) run->shots[shot] = Frame(shot);
+        for (int shot : {0, 1}) run->shots[shot] = Framed(shot);
     }
     BorrowedView::Shot shot = run->shots[ShotIndex()];
     const float t = run->elapsed, share = ShotIndex() ? (t - Cut) / (Lasts - Cut) : t / Cut;

@@ -5,6 +5,8 @@
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/services/tow_points.h"
 
+#include <climits>
+
 /// From where one watches the truck: wherever nothing is in the way.
 namespace KelboGame::Town {
 
