@@ -148,6 +148,6 @@ TEST(Agent, NobodyWalksIntoAnotherOrThroughACar)
     });
     EXPECT_GT(nearest, 0.4f);
     EXPECT_GT(nearestToCar, 0.15f);
-    EXPECT_GT(arrivals, 900);
+    EXPECT_GT(arrivals, 750);    // chance, and each version of Recast, makes it 800 to 960
     EXPECT_GT(way, 7000);
 }
