@@ -106,12 +106,14 @@ std::string Grouped(std::int64_t value)
     using namespace icu::number;
     static thread_local icu::Locale language;
     static thread_local std::optional<LocalizedNumberFormatter> numbers;    // making one takes 0.1 ms
+    UErrorCode error = U_ZERO_ERROR;
     if (!numbers || language != icu::Locale::getDefault()) {
         language = icu::Locale::getDefault();
         const bool none = language == icu::Locale("en_US_POSIX");    // the machine has no language, nor separators
-        numbers = NumberFormatter::withLocale(none ? icu::Locale::getEnglish() : language);
+        icu::Locale shown = none ? icu::Locale::getEnglish() : language;
+        shown.setKeywordValue("numbers", "latn", error);    // our fonts lack the digits of Bengali or Arabic
+        numbers = NumberFormatter::withLocale(shown);
     }
-    UErrorCode error = U_ZERO_ERROR;
     return Narrow(numbers->formatInt(value, error).toString(error));
 }
 
