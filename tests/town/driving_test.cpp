@@ -1,7 +1,9 @@
 #include "engine/data/asset.h"
 #include "game/base/phone_notices.h"
+#include "game/vehicles/damage/vehicle_damage.h"
 #include "tests/full_disk.h"
 #include "tests/shell/test_ads.h"
+#include "tests/town/market.h"
 #include "tests/town/yard.h"
 
 #include <filesystem>
@@ -197,6 +199,24 @@ TEST(Driving, CarsWaitWhereTheyWereLeft)
         again.Save();
         EXPECT_NEAR(again.Wallet()->VehicleState("family-trekker").yaw, looks, 0.1f);
     }
+}
+
+TEST(Driving, ACarWithALooseBonnetWaitsThereToo)
+{
+    Market market;
+    auto& car = KelboGame::Vehicles::Make(market, "tavren-velano", {{-20, 0.05f, 0}, {}});
+    car.offerId = "family-trekker";
+    auto& state = market.town->Wallet()->VehicleState("family-trekker");
+    state = {.id = "family-trekker", .hasPosition = true, .position = {30, 0.05f, 8}};
+    state.parts = {{"bonnet", 0.5f, {0, 0.8f, 1.8f}}};
+    ASSERT_TRUE(market.town->Wallet()->EquipEyewear("none")) << "saves the record";
+
+    auto& again = market.Add<CityCommerce>();
+    again.player = market.motor;
+    again.Own().familyVehicles = {car};
+    market.Run(1);
+    ASSERT_EQ(car.object.Get<KelboGame::Vehicles::VehicleDamage>()->LooseParts(), 1);
+    EXPECT_NEAR(Distance(car.object.Position(), {30, 0, 8}), 0, 0.2f);
 }
 
 namespace {

@@ -39,11 +39,12 @@ bool Clear(const CityVehicle& car, const Place& at)
     const float top = centre.y + half.y, low = std::max(centre.y - half.y, OffTheGround);
     if (low >= top) return false;
     const Vec3 middle = at.position + at.rotation * Vec3{centre.x, (top + low) / 2, centre.z};
-    const auto other = [&](const Physics::Collider& c) {    // whoever walks there steps aside
-        return c.Form() != Physics::Shape::Walker && !c.object.IsUnder(car.object);
+    const Space& space = Space::Of(car.world);
+    const auto other = [&](const Physics::Collider& c) {    // neither who walks there nor its own loose bonnet
+        return c.Form() != Physics::Shape::Walker && !c.object.IsUnder(car.object) && !space.Ignored(c, *car.Hull());
     };
-    return Space::Of(car.world).Free(Physics::Volume::Box({middle, at.rotation}, {half.x, (top - low) / 2, half.z}),
-                                     {Physics::AllLayers, false, other});
+    return space.Free(Physics::Volume::Box({middle, at.rotation}, {half.x, (top - low) / 2, half.z}),
+                      {Physics::AllLayers, false, other});
 }
 
 /// Keeps a car where it is put, until this ends.
