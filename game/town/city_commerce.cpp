@@ -26,7 +26,7 @@ COMPONENT(CityCommerce)
 
 namespace {
 
-constexpr const char* NotSaved = "Your game can't be saved. Free some space on this device.";
+constexpr const char* NotSaved = "Your game can't be saved. This device is full or write-protected.";
 constexpr double BetweenSaves = 20, FeedbackLasts = 1.5;    // seconds
 constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Advertisement | Character::AnyDevice;
 

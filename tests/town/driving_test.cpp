@@ -238,5 +238,5 @@ TEST(Driving, TellsOnceThatNothingCanBeSaved)
     for (int i = 0; i < 5000 && told.texts.empty(); i++) yard.Run(1), usleep(5000);    // a worker writes
     yard.Run(25);
     yard.town->TryExitVehicle();
-    EXPECT_EQ(told.texts, std::vector<std::string>{"Your game can't be saved. Free some space on this device."});
+    EXPECT_EQ(told.texts, std::vector<std::string>{"Your game can't be saved. This device is full or write-protected."});
 }
