@@ -25,7 +25,9 @@ void SqueezePast(FamilyNpc& npc, bool relatives)
 {
     const auto past = [&npc](const Object& other) {
         auto* body = other.Get<Physics::Walker>();
-        if (body && Distance(other.Position(), npc.object.Position()) < Squeeze) npc.legs.PassBy(*body);
+        const Vec3 there = other.Position(), here = npc.object.Position();    // also some stairs higher
+        if (body && GroundDistance(there, here) < Squeeze && HeightBetween(there, here) < SameFloor)
+            npc.legs.PassBy(*body);
     };
     if (npc.life->player) past(npc.life->player->object);
     if (!relatives) return;
