@@ -17,8 +17,7 @@ class ClockPage final : public DevicePage {
         const float a = w - 40;
         shell.Header(on, "Clock", w);
         clock = ui.Text(on, "", {20, 100, a, 78}, {55, {}, false, Middle});
-        const std::string today = Engine::Dates::Show(Engine::Dates::Local(), "dddd, d MMMM");
-        ui.Text(on, today, {20, 184, a, 35}, {18, ui.Muted, false, Middle});
+        date = ui.Text(on, "", {20, 184, a, 35}, {18, ui.Muted, false, Middle});
 
         ui.Text(on, "Stopwatch", {20, 270, a, 33}, {22, {}, true, Middle});
         passed = ui.Text(on, "", {20, 320, a, 76}, {48, {}, false, Middle});
@@ -31,6 +30,7 @@ class ClockPage final : public DevicePage {
     void Frame() override
     {
         clock->text = shell.Time();
+        date->text = Engine::Dates::Show(Engine::Dates::Local(), "dddd, d MMMM");
         passed->text = DeviceShell::FormatTime(Passed());
     }
 
@@ -50,7 +50,7 @@ class ClockPage final : public DevicePage {
         shell.Render();
     }
 
-    Ref<Ui::Label> clock, passed;
+    Ref<Ui::Label> clock, date, passed;
     double before = 0;    // seconds until the last pause
     std::optional<double> started;
 };
