@@ -1,10 +1,10 @@
 #include "game/festival/cracker_shop_view.h"
 
-#include "engine/data/text.h"
 #include "engine/ui/canvas.h"
 #include "game/base/creator_edition.h"
 #include "game/character/touch_disc.h"
 #include "game/festival/cracker_commerce.h"
+#include "game/town/city_wallet.h"
 #include "game/ui/layers.h"
 
 namespace KelboGame::Festival {
@@ -181,7 +181,7 @@ void CrackerShopView::Refresh()
     for (std::size_t i = 0, from = std::size_t(page) * cards.size(); i < cards.size(); i++)
         Fill(cards[i], from + i < offers.size() ? offers[from + i] : nullptr);
     for (const Filter& filter : filters) filter.button->target->colour = filter.category == category ? Chosen : Other;
-    balance->text = Text::Grouped(shop.Coins()) + " coins";
+    balance->text = Town::Coins(shop.Coins());
     pages->text = std::to_string(page + 1) + " / " + std::to_string(count);
     previous->SetUsable(page > 0);
     next->SetUsable(page + 1 < count);

@@ -49,8 +49,6 @@ bool Collects(const CityPoint& shop) { return shop.kind == CityPointKind::Cars &
 
 int Band(std::int32_t price) { return price < Middling ? 1 : price < Costly ? 2 : 3; }
 
-std::string Coins(std::int32_t coins) { return Text::Grouped(coins) + " coins"; }
-
 std::string Facts(const Vehicles::VehicleProfile& profile)
 {
     const auto whole = [](float value) { return std::to_string(std::lrint(value)); };

@@ -49,6 +49,8 @@ bool IsLedger(std::string_view gap)
 
 }
 
+std::string Coins(std::int64_t number) { return Grouped(number) + (number == 1 ? " coin" : " coins"); }
+
 CityWallet::CityWallet(Engine::Preferences& store, std::string key, std::int32_t startingCoins)
     : store(store), key(std::move(key))
 {
@@ -263,7 +265,7 @@ BankAnswer CityWallet::RewardActivity(const std::string& receipt, const std::str
         data.activityReceipts.erase(data.activityReceipts.begin());
     data.coins += coins;
     Journal(title, coins);
-    return Commit(std::move(before), "+" + Grouped(coins) + " coins");
+    return Commit(std::move(before), "+" + Coins(coins));
 }
 
 std::int32_t CityWallet::CreatorPaid(std::string_view videoId) const

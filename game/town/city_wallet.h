@@ -5,6 +5,8 @@
 
 namespace KelboGame::Town {
 
+std::string Coins(std::int64_t number);    // "1 coin", "2,300 coins"
+
 /// What the bank says to an order. The message is for the player.
 struct BankAnswer {
     bool done = false;

@@ -1,7 +1,5 @@
 #include "game/town/city_wallet.h"
 
-#include "engine/data/text.h"
-
 #include <limits>
 
 /// What the wallet pays for a vehicle: wash, repair, fuel and the garage's tow.
@@ -85,7 +83,7 @@ BankAnswer CityWallet::Refuel(const std::string& vehicleId, float capacity, floa
     state.fuelLevel = Engine::Hold01(expectedLevel + amount / capacity);
     data.coins -= price;
     Journal("Fuel / charging: " + (name.empty() ? vehicleId : name), -price);
-    return Commit(std::move(before), "Service complete. " + Engine::Text::Grouped(price) + " coins paid.");
+    return Commit(std::move(before), "Service complete. " + Coins(price) + " paid.");
 }
 
 bool CityWallet::GrantGarageAd()

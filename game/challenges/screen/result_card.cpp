@@ -1,7 +1,7 @@
 #include "game/challenges/screen/result_card.h"
 
-#include "engine/data/text.h"
 #include "game/base/creator_edition.h"
+#include "game/town/city_wallet.h"
 
 namespace KelboGame::Challenges {
 
@@ -27,7 +27,7 @@ void ResultCard::Build(Ui::Box& safe, Actions does)
 void ResultCard::Show(const std::string& text, std::int32_t coins, bool doubles, bool unpaid)
 {
     title->text = text;
-    reward->text = "+" + Text::Grouped(coins) + " coins";
+    reward->text = "+" + Town::Coins(coins);
     bonus->object.SetActive(doubles);
     leave->object.SetActive(unpaid);
     Ui::Focus& focus = Ui::Screens::Of(card->world).focus;

@@ -2,7 +2,6 @@
 
 #include "engine/core/marker.h"
 #include "engine/data/dates.h"
-#include "engine/data/text.h"
 #include "engine/maths/scalar.h"
 #include "game/devices/device_library.h"
 
@@ -128,7 +127,7 @@ Town::BankAnswer CreatorChannel::Claim(Town::CityWallet* wallet)
     const Town::BankAnswer answer = wallet->CreditCreator(earned);
     if (!answer) return answer;
     if (answer.coins == 0) return {false, "No new earnings to withdraw."};
-    return {true, Engine::Text::Grouped(answer.coins) + " coins received in Bank", answer.coins};
+    return {true, Town::Coins(answer.coins) + " received in Bank", answer.coins};
 }
 
 std::int32_t CreatorChannel::ViewsAt(const CreatorVideo& video, double age)

@@ -1,9 +1,10 @@
-#include "engine/data/text.h"
 #include "game/devices/creator/creator_page.h"
 #include "game/devices/creator/studio_figures.h"
 #include "game/devices/shell/formats.h"
 
 namespace KelboGame::Devices {
+
+using Town::Coins;
 
 namespace {
 
@@ -11,8 +12,6 @@ constexpr Vec2 Right{1, 0.5f};
 constexpr Colour Line{0.5f, 0.55f, 0.6f, 0.15f};
 constexpr int Month = 28, Week = 7;    // days of the game
 constexpr float TallestBar = 82, BarsFoot = 115;
-
-std::string Coins(std::int64_t number) { return Engine::Text::Grouped(number) + " coins"; }
 
 /// The back office of the video site: how the channel or one of its videos does, and what that earns.
 class StudioPage final : public CreatorPage {

@@ -59,9 +59,7 @@ class BankPage final : public DevicePage {
         ui.Text(balance, "COINS", {0, 91, c, 24}, {13, ui.Muted});
         ui.Button(balance, "Send coins", {0, 130, c, 38}, [this] { Turn(Transfer); });
 
-        const auto earned = [this] {
-            return Engine::Text::Grouped(state.Creator.Available(state.wallet)) + " coins ready";
-        };
+        const auto earned = [this] { return Town::Coins(state.Creator.Available(state.wallet)) + " ready"; };
         Ui::Box& studio = ui.Row(rows, "Studio payouts", c, 125);
         ui.Text(studio, "Creator Studio", {0, 0, c, 34}, {21, {}, true});
         shell.LiveText(studio, earned, {0, 40, c, 30}, {17});
@@ -131,7 +129,7 @@ class BankPage final : public DevicePage {
 
     void Confirmation(Ui::Box& row, float c, const DeviceContact& to)
     {
-        ui.Text(row, amount + " coins", {0, 139, c, 44}, {28, {}, true});
+        ui.Text(row, amount + (amount == "1" ? " coin" : " coins"), {0, 139, c, 44}, {28, {}, true});
         ui.Text(row, "Recipient: " + to.number, {0, 193, c, 28}, {15, ui.Muted});
         ui.Button(row, "Confirm send", {0, 245, c, 40}, [this, name = to.name] { Send(name); });
         ui.Button(

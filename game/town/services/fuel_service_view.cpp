@@ -2,6 +2,7 @@
 
 #include "engine/data/text.h"
 #include "game/character/touch_disc.h"
+#include "game/town/city_wallet.h"
 #include "game/town/dashboard_parts.h"
 #include "game/ui/arcade_panel.h"
 #include "game/ui/layers.h"
@@ -23,7 +24,6 @@ constexpr float Least = 0.01f, Low = 0.15f, Some = 10;    // units; share of the
 constexpr float Veil = 0.12f, Margin = 24;                // alpha; units below the card
 constexpr float Notch = 300;                              // units round the safe area that may still be screen
 
-std::string Coins(std::int32_t coins) { return Text::Grouped(coins); }
 std::string Percent(float share) { return std::to_string(std::lrint(share * 100)) + "%"; }
 
 void FillTo(Picture& bar, float share) { bar.box.anchorHigh = Vec2{Hold01(share), 1}; }
@@ -210,8 +210,8 @@ void FuelServiceView::Refresh(const CityVehicle& car, std::int32_t coins)
     ShowChoice(*full, fillTank, lacks);
 
     const std::int32_t price = does.price(fillTank);
-    balance->text = Coins(coins) + " coins available";
-    total->text = Coins(price) + " <size=55%>coins</size>";
+    balance->text = Coins(coins) + " available";
+    total->text = Text::Grouped(price) + " <size=55%>" + (price == 1 ? "coin" : "coins") + "</size>";
     confirm->object.Below<Label>(true)->text = !lacks          ? "Tank full"
                                                : coins < price ? "Insufficient coins"
                                                : electric      ? "Start charging"

@@ -1,8 +1,8 @@
 #include "game/town/services/garage_service_view.h"
 
-#include "engine/data/text.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
+#include "game/town/city_wallet.h"
 #include "game/town/services/garage_colours.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/damage/vehicle_damage.h"
@@ -83,7 +83,7 @@ void GarageServiceView::Refresh(const Order& order)
 {
     const CityVehicle* car = order.car;
     const std::int32_t price = order.price;
-    funds->text = Text::Grouped(order.coins) + " coins";
+    funds->text = Coins(order.coins);
     model->text = car ? car->DisplayName() : "No vehicle in bay";
     condition->text = car ? Percent(car->condition) : "--";
     health->box.anchorHigh = Vec2{car ? car->condition : 0, 0.146f};
@@ -97,7 +97,7 @@ void GarageServiceView::Refresh(const Order& order)
                    : !affordable ? "Insufficient coins"
                    : order.wash  ? "Wash vehicle"
                                  : "Repair vehicle";
-    quote->text = Text::Grouped(price) + " coins";
+    quote->text = Coins(price);
     summary->text = !car         ? ""
                     : !needed    ? "Ready for the road"
                     : order.wash ? "Exterior wash"
