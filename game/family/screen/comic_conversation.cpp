@@ -67,7 +67,7 @@ void ComicConversation::BuildBubble(DeviceUI& kit, const Actions& actions)
     text->shortens = false;
     close = kit.Symbol(*bubble, "Close conversation", "x", {544, 2, 42, 42}, actions.close, ComicInk);
     drive = kit.Symbol(*bubble, "Go for long drive", "car-front", {500, 2, 42, 42}, actions.drive, ComicInk);
-    drive->offered = drive->last = true;    // below the answers
+    drive->last = true;    // below the answers
 }
 
 void ComicConversation::Present(const FamilyLife& life)
@@ -172,6 +172,8 @@ bool ComicConversation::RepliesReady() const
 void ComicConversation::Offer(int mask, int chosen, int suggested)
 {
     offered = mask;
+    drive->offered = mask;    // whoever presses the cross too early means an answer
+    if (!mask) Ui::Screens::Of(overlay->world).focus.Leaving(drive->object);
     replies.Offer(mask, chosen, suggested);
 }
 
