@@ -15,7 +15,14 @@ void MobileMemoryPolicy::ApplyStartupTextureBudget(Engine::World& world)
     picture.SetProfile(profile);
 }
 
-void MobileMemoryPolicy::ReturnUnused() { malloc_trim(0); }
+void MobileMemoryPolicy::ReturnUnused()
+{
+#ifdef M_PURGE    // phones
+    mallopt(M_PURGE, 0);
+#else
+    malloc_trim(0);
+#endif
+}
 
 MobileMemoryPolicy::Held MobileMemoryPolicy::HeldNow()
 {
