@@ -8,7 +8,7 @@ namespace Engine::Net {
 
 enum class HttpResult {
     Answered,
-    Refused,         // a status of 400 or more
+    Refused,         // a status of 300 or more
     NoConnection,    // nobody there, nobody to trust, no time left, no such address
     BadBody          // too long, or broken on the way
 };

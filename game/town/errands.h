@@ -11,7 +11,7 @@ class Errands {
 public:
     virtual ~Errands() = default;
     virtual Vehicles::CityVehicle* DrivingVehicle() const = 0;
-    virtual void ClearRoadsideSuggestion() = 0;                 // to call for help: he has just been moved
+    virtual void ClearRoadsideSuggestion() = 0;                 // to call for help: he was moved; all keys are let go
     virtual bool RecoverySuggested() const { return false; }    // that is: he is stuck
 };
 

@@ -12,7 +12,7 @@ class CityVehicle;
 
 namespace KelboGame::Family {
 
-/// The way of somebody who knows no paths, past cars that stand between: round the end that makes it shorter.
+/// The way past cars that stand between, which no path knows: round the end that makes it shorter.
 class WayRoundCar {
 public:
     WayRoundCar();
