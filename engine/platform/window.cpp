@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 
 namespace Engine::Platform {
 
@@ -68,6 +69,19 @@ void Feed(Input& input, std::span<const Place> places, int code, bool down)
 {
     for (const Place& place : places)
         if (place.code == code) input.Feed(place.key, down);
+}
+
+/// Only a context knows what draws here, and the renderer keeps its own to itself. False: none can be made.
+bool InContext(const std::function<void()>& ask)
+{
+    SDL_Window* window = SDL_CreateWindow("", 0, 0, 1, 1, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+    const SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
+    if (context) {
+        ask();
+        SDL_GL_DeleteContext(context);
+    }
+    if (window) SDL_DestroyWindow(window);
+    return context;
 }
 
 }
@@ -131,21 +145,27 @@ Window::~Window()
     SDL_Quit();
 }
 
-/// Only a context knows it, and the renderer keeps its own to itself.
 std::string Window::Graphics()
 {
     constexpr unsigned int Renderer = 0x1F01;    // as OpenGL numbers it
     std::string name;
-    SDL_Window* window = SDL_CreateWindow("", 0, 0, 1, 1, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
-    if (const SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr) {
+    InContext([&] {
         using Tell = const char* (*)(unsigned int);
         const auto tell = reinterpret_cast<Tell>(SDL_GL_GetProcAddress("glGetString"));
         const char* told = tell ? tell(Renderer) : nullptr;
         if (told) name = told;
-        SDL_GL_DeleteContext(context);
-    }
-    if (window) SDL_DestroyWindow(window);
+    });
     return name;
+}
+
+bool Window::KnowsOpenGl(int major, int minor)
+{
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, major);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, minor);
+    const bool made = InContext([] {});
+    SDL_GL_ResetAttributes();
+    return made;
 }
 
 SDL_Window* Window::Native() const { return devices->window; }

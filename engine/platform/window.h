@@ -30,6 +30,7 @@ public:
     static void Browse(const std::string& address);                    // in the player's own browser
     static std::string Graphics();    // name of what draws here; empty: it doesn't tell
     SDL_Window* Native() const;       // for the renderer
+    static bool KnowsOpenGl(int major, int minor);
 
 private:
     struct Devices;

@@ -95,11 +95,13 @@ std::unique_ptr<Platform::Window> OpenWindow(const Options& options)
     if (options.scene.empty() && options.tour.empty())    // tours draw lots of their own
         Shell::LoadingViews::ReadFirst(int(std::random_device()() % Shell::LoadingViews::Count));
     if (!Render::DisplayAnswers()) {
-        if (options.tour.empty()) throw IoError("There is no display to play on.");
+        if (options.tour.empty()) throw IoError("There is no X11 display to play on. Wayland needs XWayland.");
         return nullptr;
     }
     auto window = std::make_unique<Platform::Window>("Kelbo Ji", options.size);
     Appear(*window);
+    if (!options.device.phone && !Platform::Window::KnowsOpenGl(4, 1))    // the renderer would end without a word
+        Log::Warning("The graphics driver is too old: the game needs OpenGL 4.1.");
     return window;
 }
 
