@@ -124,7 +124,7 @@ Window::Window(const std::string& title, Vec2 pixels) : devices(std::make_unique
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");    // it goes back in the game, not out of it
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-    setenv("SDL_VIDEODRIVER", "x11", 0);    // what the renderer draws on
+    if (!devices->phone) setenv("SDL_VIDEODRIVER", "x11", 1);    // what the renderer draws on, whatever is preferred
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0)
         throw IoError(std::string("No window can be opened: ") + SDL_GetError());
     devices->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(pixels.x),
