@@ -7,6 +7,7 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdlib>
 #include <functional>
 
@@ -127,6 +128,8 @@ Window::Window(const std::string& title, Vec2 pixels) : devices(std::make_unique
     if (!devices->phone) setenv("SDL_VIDEODRIVER", "x11", 1);    // what the renderer draws on, whatever is preferred
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0)
         throw IoError(std::string("No window can be opened: ") + SDL_GetError());
+    // His terminal closes: SDL ends the game in good order, unless nohup has started it.
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     devices->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(pixels.x),
                                        int(pixels.y), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!devices->window) {
