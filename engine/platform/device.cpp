@@ -6,6 +6,7 @@
 
 #include <cstdlib>
 #include <fstream>
+#include <pwd.h>
 #include <sys/utsname.h>
 #include <thread>
 #include <unistd.h>
@@ -20,7 +21,9 @@ std::string Folder(const char* variable, const char* belowHome)
 {
     const char* set = std::getenv(variable);
     const char* home = std::getenv("HOME");
-    const std::string base = set && *set ? set : std::string(home ? home : "/tmp") + belowHome;
+    const passwd* user = getpwuid(getuid());
+    if (!home) home = user ? user->pw_dir : "/tmp";
+    const std::string base = set && *set ? set : home + std::string(belowHome);
     return base + "/kelbo-ji";
 }
 
