@@ -4,6 +4,8 @@
 #include "engine/data/files.h"
 #include "engine/platform/advertising_stand_in.h"
 
+#include <SDL2/SDL_platform.h>
+
 #include <cstdlib>
 #include <fstream>
 #include <pwd.h>
@@ -42,6 +44,7 @@ std::int64_t Kilobytes(const std::string& file, const std::string& name)
 Facts FindFacts()
 {
     Facts facts;
+    facts.phone = facts.android = std::string_view(SDL_GetPlatform()) == "Android";
     facts.memoryMb = int(std::int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / (1024 * 1024));
     facts.cores = int(std::thread::hardware_concurrency());
     utsname system;
