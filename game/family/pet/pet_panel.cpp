@@ -54,7 +54,7 @@ void PetPanel::BuildBubble(DeviceUI& kit)
     name = kit.Text(*bubble, "PIBO", {18, 8, 250, 24}, {16, ComicInk, true, {0, 0.5f}, 12});
     name->wraps = false;
     text = kit.Text(*bubble, "", {18, 38, 350, 80}, {23, ComicInk, false, {0, 1}, 17});
-    drive = kit.Symbol(
+    replies.drive = kit.Symbol(
         *bubble, "Go for long drive with Pibo", "car-front", {306, 2, 42, 42}, [this] { InviteForRide(); }, ComicInk);
     close = kit.Symbol(
         *bubble, "Pibo se baat band karo", "x", {350, 0, 44, 44}, [this] { Dismiss(false); }, ComicInk);
@@ -211,7 +211,7 @@ void PetPanel::Layout()
     bubbleAt = {compact ? 112.f : 144.f, compact ? 0.f : height - 24 - bubbleHeight};
     PlaceIn(*bubble, bubbleAt.x, bubbleAt.y, bubbleWidth, bubbleHeight);
     PlaceIn(*bubbleShadow, bubbleAt.x, bubbleAt.y + 5, bubbleWidth, bubbleHeight);
-    PlaceIn(name->box, 18, 8, replies.PlaceSymbols(*close, *drive, bubbleWidth) - 22, 24);
+    PlaceIn(name->box, 18, 8, replies.PlaceSymbols(*close, bubbleWidth) - 22, 24);
     PlaceIn(text->box, 18, 38, bubbleWidth - 36, bubbleHeight - 48);
 
     const Vec2 dogSize = compact ? Vec2{104, 140} : Vec2{138, 190},
@@ -244,7 +244,7 @@ void PetPanel::Animate()
     player.frame->position = playerAt - Vec2{0, 32 * (1 - his)};
 
     AnimateBubble(hisTurn ? -1 : since);
-    drive->SetUsable(since >= TakesTouches && !hisTurn && pet->CanTalk() && pet->CanRequestPetOuting());
+    replies.drive->SetUsable(since >= TakesTouches && !hisTurn && pet->CanTalk() && pet->CanRequestPetOuting());
     AnimateReplies(since);
 }
 

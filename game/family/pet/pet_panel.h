@@ -47,7 +47,7 @@ private:
     Ref<Ui::Box> safe, stage, bubble, bubbleShadow;
     Ref<Ui::Fade> stageFade, bubbleFade, shadowFade;
     Ref<Ui::Label> name, text;
-    Ref<Ui::Button> close, drive;
+    Ref<Ui::Button> close;
     ComicPortrait dog, player;
     ComicReplies replies;
 

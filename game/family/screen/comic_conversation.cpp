@@ -66,8 +66,7 @@ void ComicConversation::BuildBubble(DeviceUI& kit, const Actions& actions)
     text = kit.Text(*bubble, "", {24, 57, 550, 48}, {24, ComicInk, false, {0, 1}, 21});
     text->shortens = false;
     close = kit.Symbol(*bubble, "Close conversation", "x", {544, 2, 42, 42}, actions.close, ComicInk);
-    drive = kit.Symbol(*bubble, "Go for long drive", "car-front", {500, 2, 42, 42}, actions.drive, ComicInk);
-    drive->last = true;    // below the answers
+    replies.drive = kit.Symbol(*bubble, "Go for long drive", "car-front", {500, 2, 42, 42}, actions.drive, ComicInk);
 }
 
 void ComicConversation::Present(const FamilyLife& life)
@@ -172,8 +171,6 @@ bool ComicConversation::RepliesReady() const
 void ComicConversation::Offer(int mask, int chosen, int suggested)
 {
     offered = mask;
-    drive->offered = mask;    // whoever presses the cross too early means an answer
-    if (!mask) Ui::Screens::Of(overlay->world).focus.Leaving(drive->object);
     replies.Offer(mask, chosen, suggested);
 }
 
@@ -247,7 +244,7 @@ void ComicConversation::LayoutBubble(float left, float bottom, float most)
     const float height = Engine::Hold(text->Wanted(width - 48).y + 78, 118, 320);
     speechPosition = {left, bottom + height};
     bubble->extra = bubbleShadow->extra = Vec2{width, height};
-    PlaceIn(name->box, 24, 12, replies.PlaceSymbols(*close, *drive, width) - 34, 26);
+    PlaceIn(name->box, 24, 12, replies.PlaceSymbols(*close, width) - 34, 26);
     PlaceIn(text->box, 24, 56, width - 48, height - 72);
 }
 

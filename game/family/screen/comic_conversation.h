@@ -29,7 +29,7 @@ public:
     bool RepliesReady() const;                          // they may be chosen
     void Offer(int mask, int chosen, int suggested);    // bit i: reply i can be chosen
     int Offered() const { return offered; }
-    void LetDrive(bool on) { drive->SetUsable(on); }
+    void LetDrive(bool on) { replies.drive->SetUsable(on); }
     void MakeRoom(float below);                         // under the answers
     Ui::Box& BelowAnswers() { return *replies.box; }    // what stands there
     const ComicReplies& Answers() const { return replies; }
@@ -56,7 +56,7 @@ private:
     void AnimateOpenTurn();
 
     Ref<Ui::Box> safe, overlay, shade, bubble, bubbleShadow;
-    Ref<Ui::Button> close, drive;
+    Ref<Ui::Button> close;
     Ref<Ui::Fade> stageFade, shadeFade, bubbleFade, shadowFade;
     Ref<Ui::Label> name, text;
     ComicPortrait member, player;

@@ -97,9 +97,9 @@ void ComicReplies::PlaceSymbol(Ui::Button& symbol, float right, float down) cons
 }
 
 /// In the upper right corner of a bubble.
-float ComicReplies::PlaceSymbols(Ui::Button& close, Ui::Button& drive, float width) const
+float ComicReplies::PlaceSymbols(Ui::Button& close, float width) const
 {
-    for (Ui::Button* button : {&close, &drive}) {
+    for (Ui::Button* button : {&close, drive.Get()}) {
         PlaceSymbol(*button, width, 2);
         width -= Zoom() > 1 ? FingerSymbol.x : Symbol.x;
     }
@@ -139,6 +139,9 @@ void ComicReplies::SetAnswer(int i, std::string_view answer)
 
 void ComicReplies::Offer(int mask, int chosen, int suggested)
 {
+    drive->last = true;
+    drive->offered = mask;    // whoever presses the cross too early means an answer
+    if (!mask) Ui::Screens::Of(box->world).focus.Leaving(drive->object);
     heading->text = ReplyHeading(who, suggested);
     for (int i = 0; i < Most; i++) {
         const Row& row = rows[std::size_t(i)];

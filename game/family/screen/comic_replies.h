@@ -22,7 +22,7 @@ public:
     float Tall() const { return Height() + below; }
     float Zoom() const;    // of all around them, for their letters to be read on a small phone
     void PlaceSymbol(Ui::Button& symbol, float right, float down) const;    // on a small phone as large as a fingertip
-    float PlaceSymbols(Ui::Button& close, Ui::Button& drive, float width) const;    // gives what is left beside them
+    float PlaceSymbols(Ui::Button& close, float width) const;               // gives what is left beside them
 
     void SetAnswer(int row, std::string_view answer);    // empty: the row isn't there
     void Offer(int mask, int chosen, int suggested);     // bit i: row i can be pressed; -1 for none
@@ -33,7 +33,8 @@ public:
 
     Ref<Ui::Box> box;    // pivot at its centre
     Ref<Ui::Fade> fade;
-    float below = 0;    // room under the answers
+    float below = 0;          // room under the answers
+    Ref<Ui::Button> drive;    // the other's symbol for one, which a gamepad finds below the answers
 
 private:
     struct Row {
