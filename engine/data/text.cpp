@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <cstdlib>
 #include <memory>
 #include <optional>
 #include <stdexcept>
@@ -114,7 +115,8 @@ std::string Grouped(std::int64_t value)
         shown.setKeywordValue("numbers", "latn", error);    // our fonts lack the digits of Bengali or Arabic
         numbers = NumberFormatter::withLocale(shown);
     }
-    return Narrow(numbers->formatInt(value, error).toString(error));
+    const std::string sign = value < 0 ? "-" : "";    // nor do they have every language's own
+    return sign + Narrow(numbers->formatInt(std::abs(value), error).toString(error));
 }
 
 std::size_t Length(std::string_view text)
