@@ -245,6 +245,7 @@ void FamilyWalk::StandStill(float dt)
 
 void FamilyWalk::ForgetPath()
 {
+    roundCar.Forget();
     planned = false;
     failedPlans = 0;
     nextPath = detourUntil = 0;
