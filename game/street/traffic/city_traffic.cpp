@@ -8,6 +8,7 @@
 #include "engine/render/reading.h"
 #include "game/base/loading.h"
 #include "game/base/mobile_device_quality.h"
+#include "game/family/pet/family_pet.h"
 #include "game/street/traffic/driver_voices.h"
 #include "game/street/traffic/traffic_agent.h"
 #include "game/street/traffic/traffic_appearance.h"
@@ -69,7 +70,7 @@ void CityTraffic::Created()
 void CityTraffic::Started()
 {
     budget = world.First<LifeBudget>(), voices = world.First<DriverVoices>();
-    walls = world.First<Vehicles::InteriorAudio>();
+    walls = world.First<Vehicles::InteriorAudio>(), pet = world.First<Family::FamilyPet>();
     target = BudgetPopulation();
     for (const auto* names : {&carTemplates, &bikeTemplates, &driverTemplates, &riderTemplates})
         for (const std::string& name : *names) Render::AreRead(world.scenes.Template(name));    // sets workers to it

@@ -9,6 +9,9 @@
 #include "game/town/work_zones.h"
 #include "game/town/world/traffic_network.h"
 
+namespace KelboGame::Family {
+class FamilyPet;
+}
 namespace KelboGame::Vehicles {
 class InteriorAudio;
 }
@@ -55,6 +58,7 @@ public:
     bool Jammed(int lane) const;                                     // others queue there
     bool CanSoundHorn(Engine::Vec3 at);                              // and then nobody else for a moment
     DriverVoices* Voices() const { return voices.Get(); }
+    const Family::FamilyPet* Pet() const { return pet.Get(); }
 
     void HoldCinematic(const Zone& zone) override;
     void ReleaseCinematic(const Zone& zone) override;
@@ -105,6 +109,7 @@ private:
     Engine::Ref<LifeBudget> budget;
     Engine::Ref<DriverVoices> voices;
     Engine::Ref<Vehicles::InteriorAudio> walls;
+    Engine::Ref<Family::FamilyPet> pet;
     bool allocateOnSpawn = false;    // weak devices make each vehicle when it first drives
 
     std::vector<Slot> slots;

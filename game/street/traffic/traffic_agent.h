@@ -153,6 +153,7 @@ private:
     bool CurveClear(bool swings) const;
     void WatchCurve();
     void WatchRoadside(float range);
+    void WatchPet(float range);
     void LeaveJunction();
     void LetGoOfJunction();
 

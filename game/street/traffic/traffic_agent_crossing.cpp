@@ -2,6 +2,7 @@
 #include "engine/maths/ground.h"
 #include "engine/physics/space.h"
 #include "game/character/pavement_walker.h"
+#include "game/family/pet/family_pet.h"
 #include "game/street/traffic/traffic_agent.h"
 
 /// How it gets over a junction, also where somebody left a vehicle in the middle.
@@ -20,6 +21,7 @@ constexpr float Asides[] = {0, 1.5f, -1.5f, 3, -3, 4.5f, -4.5f, 6, -6};
 constexpr float Watches = 10, Bumper = 0.4f, Beside = 0.5f;    // metres ahead, for people on foot
 constexpr float Steps = 1.4f;                                  // beside it: they will be there when it comes
 constexpr float Crosses = 0.3f;                                // m/s towards its way
+constexpr float AtHeel = 4, MakesRoom = 0.1f;                  // metres: a dog from the player; beside it
 constexpr std::size_t Crowd = 16;
 constexpr float Room = 0.4f, Middle = 0.9f, HalfHeight = 0.5f;    // metres beside it; above the road
 
@@ -130,6 +132,22 @@ void TrafficAgent::WatchRoadside(float range)
         clearance = metres, obstacleSpeed = 0;
         obstacleVehicle = obstaclePlayer = false, blocker = {}, parked = {};
     }
+}
+
+/// The player's dog, who has no body that it could see. Where he waits alone he may stay long.
+void TrafficAgent::WatchPet(float range)
+{
+    const Family::FamilyPet* pet = traffic->Pet();
+    if (!pet || !pet->FollowingPlayer() || pet->Riding()) return;
+    const Vec3 his = pet->object.Position(), there = object.PointToLocal(his);
+    if (pet->Speed() < Crosses && Distance(his, traffic->player->Position()) > AtHeel) return;
+    const Vec3 runs = object.DirectionToLocal(pet->object.Rotation() * Forward) * pet->Speed();
+    const bool steps = runs.x * -std::copysign(1.f, there.x) > Crosses;
+    const float metres = there.z - length / 2;
+    if (metres < 0 || metres > std::min(range, clearance) || std::fabs(there.y) > Middle) return;
+    if (std::fabs(there.x) > width / 2 + (steps ? Steps : MakesRoom)) return;
+    clearance = metres, obstacleSpeed = 0;
+    obstacleVehicle = obstaclePlayer = false, blocker = {}, parked = {};
 }
 
 void TrafficAgent::LeaveJunction()

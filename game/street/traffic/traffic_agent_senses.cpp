@@ -53,6 +53,7 @@ void TrafficAgent::Sense(float range)
     if (count == Most) clearance = obstacleSpeed = 0;    // a crowd that can't be counted
     if (joining) WatchCurve();
     else WatchRoadside(range);
+    WatchPet(range);
 }
 
 bool TrafficAgent::ShoulderClear() const
