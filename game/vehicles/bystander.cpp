@@ -2,6 +2,7 @@
 
 #include "engine/physics/space.h"
 #include "game/vehicles/city_vehicle.h"
+#include "game/vehicles/tyre_surface.h"
 
 #include <array>
 
@@ -13,8 +14,8 @@ using Physics::Space;
 
 namespace {
 
-constexpr float Steepest = 0.65f;                   // height of a normal
-constexpr float AtHull = 1.6f, OverBikes = 1.1f;    // metres
+constexpr float Steepest = 0.65f;                                // height of a normal
+constexpr float AtHull = 1.6f, OverBikes = 1.1f, Step = 0.3f;    // metres
 
 }
 
@@ -24,7 +25,7 @@ Bystander Bystander::Of(const Physics::Walker& body)
     return {body.object, body.Centre() - ends, body.Centre() + ends, body.Radius()};
 }
 
-std::optional<Vec3> Bystander::Ground(Vec3 point, float above, float below) const
+Physics::Hit Bystander::GroundBelow(Vec3 point, float above, float below) const
 {
     const auto ground = [](const Collider& c) {
         return c.Form() != Physics::Shape::Walker && !c.object.Above<CityVehicle>();
@@ -33,8 +34,20 @@ std::optional<Vec3> Bystander::Ground(Vec3 point, float above, float below) cons
     const std::size_t count =
         Space::Of(who.world).Rays(point + Up * above, -Up, above + below, {Physics::WorldLayers, false, ground}, hits);
     for (std::size_t i = 0; i < count; i++)
-        if (hits[i].normal.y >= Steepest) return hits[i].point;
+        if (hits[i].normal.y >= Steepest) return hits[i];
     return {};
+}
+
+std::optional<Vec3> Bystander::Ground(Vec3 point, float above, float below) const
+{
+    const Physics::Hit hit = GroundBelow(point, above, below);
+    return hit ? std::optional(hit.point) : std::nullopt;
+}
+
+bool Bystander::OnRoad(Vec3 feet) const
+{
+    const Physics::Hit hit = GroundBelow(feet, Step, Step);
+    return hit && TyreSurface::IsRoad(*hit.collider);
 }
 
 bool Bystander::Fits(Vec3 feet, const Object* vehicle) const

@@ -38,4 +38,9 @@ TyreSurfaceKind TyreSurface::Classify(const Engine::Physics::Collider& ground)
     return told ? told->kind : Named(ground.object.name);
 }
 
+bool TyreSurface::IsRoad(const Engine::Physics::Collider& ground)
+{
+    return ground.object.name.find("asphalt road") != std::string::npos;
+}
+
 }

@@ -13,6 +13,7 @@ public:
 
     static TyreSurfaceKind Classify(const Engine::Physics::Collider& ground);
     static TyreSurfaceKind Named(std::string_view name);
+    static bool IsRoad(const Engine::Physics::Collider& ground);    // where the town's cars drive
 
     FIELDS(TyreSurface, kind)
 };

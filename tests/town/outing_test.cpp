@@ -66,6 +66,11 @@ struct Outing : Household {
         if (pet) dog.SetActive(true);
         Run(1);
     }
+    void Cross(const std::string& ground)    // to a pavement, 5 cm higher
+    {
+        Solid({0, 0, -3}, {20, 0.1f, 6});
+        Solid({0, -0.045f, 5}, {20, 0.1f, 10}).object.name = ground;
+    }
     void Stand(Vec3 at) { man.SetPlace({at, {}}); }
     bool Invite(Vec3 at)    // Dadi, who stands there by now
     {
@@ -374,6 +379,38 @@ TEST(Outing, TheDogComesOutOfADoorToBeTalkedWith)
     day.man.SetPlace({{2.2f, 0, 0.9f}, Look({0.6f, 0, -0.8f})});    // beside it, inside
     day.Run(6);
     EXPECT_TRUE(day.pet->BeginConversation());
+}
+
+TEST(Outing, TheDogWaitsOnNoRoadThatHeHasCrossed)
+{
+    for (const bool road : {true, false}) {    // or a drive, which lies as low
+        SCOPED_TRACE(road);
+        Outing day;
+        day.life.AutoConversations = false;
+        day.AddDog({1, 0, 6});
+        day.Cross(road ? "Lane asphalt road" : "Lane paving");
+        day.Begin();
+        day.Stand({1, 0, 5});
+        day.Run(0.2);
+        ASSERT_TRUE(day.pet->InviteForRide());
+        day.man.SetPlace({{1, 0.06f, -0.6f}, Look({0, 0, -1})});
+        day.Run(8);
+        EXPECT_EQ(day.dog.Position().z < 0, road);
+        EXPECT_TRUE(day.pet->BeginConversation());
+    }
+}
+
+TEST(Outing, SheWaitsOnNoRoadEither)
+{
+    for (const float yaw : {0, 90, 180, 270}) {    // across the road, or along it
+        SCOPED_TRACE(yaw);
+        Outing day;
+        day.Cross("Lane asphalt road");
+        ASSERT_TRUE(day.Invite({1.2f, 0, 0.9f}));
+        day.man.SetPlace({{1, 0.06f, -0.4f}, Turn(yaw, Up)});
+        day.Run(6);
+        EXPECT_LT(day.dadi.object.Position().z, 0);
+    }
 }
 
 TEST(Outing, TheDogSuggestsNoDriveOnceSomebodyElseComesAlong)

@@ -7,6 +7,8 @@
 #include "game/character/third_person_motor.h"
 #include "game/family/household/family_life.h"
 #include "game/family/members/family_npc.h"
+#include "game/vehicles/bystander.h"
+#include "game/vehicles/tyre_surface.h"
 
 namespace KelboGame::Family {
 
@@ -24,7 +26,7 @@ constexpr float HeadHeight = 1.5f, HeadRadius = 0.2f;         // metres
 constexpr float FillsPicture = 1.1f, BeforeHim = 12;          // metres from the lens; degrees off the middle
 constexpr float UsualLens = 1.75f, UsualWidth = 45;           // metres behind him; degrees
 constexpr float EachStep = 25, CutsCorners = 0.25f;           // degrees round him; metres
-constexpr float Knee = 0.45f, Kerb = 0.06f, Climbs = 0.2f;    // metres
+constexpr float Knee = 0.45f, Drops = 0.1f, Climbs = 0.2f;    // metres
 constexpr float LooksAhead = 0.25f, Slows = 0.45f;            // metres
 
 Vec3 Towards(float bearing) { return Turn(bearing, Up) * Forward; }
@@ -94,7 +96,7 @@ void AtHisSide::Decide()
     const bool before = view.FullOf(here);
     const float off = Angle(Flat(here - his), Flat(view.eye - his));
     const bool near = GroundDistance(here, his) < npc.profile->followDistance + SetsOff;
-    stays = near && !before && off > (arrived ? StillBeside : Beside);
+    stays = near && !before && (OnRoad(his) || !OnRoad(here)) && off > (arrived ? StillBeside : Beside);
     way.clear();
     if (stays) return;
     way = ToHisSide(view);
@@ -143,7 +145,12 @@ AtHisSide::Way AtHisSide::Round(Vec3 to, float turn) const
     return steps;
 }
 
-/// It may come out from before the lens, but not get there; and nobody steps off the pavement.
+bool AtHisSide::OnRoad(Vec3 place) const
+{
+    return Vehicles::Bystander::Of(*npc.object.Get<Physics::Walker>()).OnRoad(place);
+}
+
+/// It may come out from before the lens, but not get there. The same holds for a road, unless he stands there himself.
 bool AtHisSide::Free(const Way& steps, const View& view) const
 {
     const auto& space = Physics::Space::Of(npc.world);
@@ -154,20 +161,23 @@ bool AtHisSide::Free(const Way& steps, const View& view) const
     };
     const float radius = std::max(0.12f, npc.Clearance() - 0.035f);
     Vec3 from = npc.object.Position();
-    bool shows = view.FullOf(from);
+    const bool anywhere = OnRoad(player.Position());
+    bool shows = view.FullOf(from), onRoad = !anywhere && OnRoad(from);
     for (const Vec3 flat : steps) {
         const bool before = std::exchange(shows, view.FullOf(flat) || view.FullOf((from + flat) / 2));
         if (shows && !before) return false;
         const Physics::Hit floor =
             space.Ray({flat.x, from.y + Knee, flat.z}, -Up, Knee + Climbs, {Physics::WorldLayers, false, solid});
-        if (!floor || floor.point.y < player.Position().y - Kerb || floor.point.y > from.y + Climbs) return false;
+        if (!floor || floor.point.y < player.Position().y - Drops || floor.point.y > from.y + Climbs) return false;
+        const bool was = std::exchange(onRoad, !anywhere && Vehicles::TyreSurface::IsRoad(*floor.collider));
+        if (onRoad && !was) return false;
         const Vec3 step = floor.point - from;
         const auto body =
             Physics::Volume::Capsule(from + Up * (Knee + radius), from + Up * (HeadHeight - radius), radius);
         if (space.Sweep(body, Normal(step), Length(step), {Physics::WorldLayers, false, counts})) return false;
         from = floor.point;
     }
-    return !shows;
+    return !shows && !onRoad;
 }
 
 void AtHisSide::WalkOn(float dt)

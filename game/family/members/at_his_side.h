@@ -32,6 +32,7 @@ private:
     Way BehindView(const View& view) const;
     Way Round(Engine::Vec3 to, float turn) const;
     bool Free(const Way& steps, const View& view) const;
+    bool OnRoad(Engine::Vec3 place) const;
     void WalkOn(float dt);
 
     FamilyNpc& npc;

@@ -147,6 +147,8 @@ private:
     // family_pet_outing.cpp
     bool TickOuting();    // true while it takes all of him
     void FollowPlayer();
+    bool MayWaitHere() const;
+    Engine::Vec3 PlaceBehindPlayer() const;
     void MoveTo(Engine::Vec3 goal, float stop);
     float OutingSpeed(float left) const;
     bool PlanWay(Engine::Vec3 goal);

@@ -18,10 +18,12 @@ using Vehicles::Bystander;
 
 namespace {
 
-constexpr Vec3 Behind{0.72f, 0, -1.45f};                     // metres from the player, as he looks
-constexpr float Close = 1, AtHeel = 0.3f, Hurries = 3.2f;    // metres
-constexpr float Trots = 1.55f;                               // times his walking speed
-constexpr float LongestStep = 0.05f;                         // seconds
+constexpr Vec3 Behind{0.72f, 0, -1.45f};                         // metres from the player, as he looks
+constexpr float Close = 1, AtHeel = 0.1f, Hurries = 3.2f;        // metres
+constexpr float Round[] = {0, 52, -64, 116, -109, 161, -154};    // degrees from there: anywhere round him
+constexpr float PastHisTail = 1.25f;                             // times as far from the player
+constexpr float Trots = 1.55f;                                   // times his walking speed
+constexpr float LongestStep = 0.05f;                             // seconds
 constexpr float LooksAhead = 0.22f, Knee = 0.45f, Tread = 0.28f, OffTheGround = 0.015f;    // metres
 constexpr float TurnSpeed = 220;                                                           // degrees a second
 constexpr float Low = 0.22f, High = 0.48f, Girth = 0.2f, Eyes = 0.4f;                      // metres, of his body
@@ -91,8 +93,30 @@ void FamilyPet::FollowPlayer()
         outing->farSince = 0;
         return MoveTo(object.Position(), Close);
     }
-    MoveTo(player.ToWorld().Point(Behind), SeenWhole(player) ? Close : AtHeel);    // out of a door, to be talked with
+    MoveTo(PlaceBehindPlayer(), MayWaitHere() ? Close : AtHeel);
     CatchUp(player.Position());
+}
+
+/// Neither behind a door nor on a road that the player has crossed: he wants to be talked with.
+bool FamilyPet::MayWaitHere() const
+{
+    const Object& player = family->player->object;
+    return SeenWhole(player) && !(outing && Self().OnRoad(object.Position()) && !Self().OnRoad(player.Position()));
+}
+
+/// Elsewhere round him when that is on a road: nobody waits where cars drive.
+Vec3 FamilyPet::PlaceBehindPlayer() const
+{
+    const Vec3 his = family->player->object.Position(), behind = family->player->object.Rotation() * Behind;
+    const Bystander self = Self();
+    const bool anywhere = self.OnRoad(his);
+    const auto free = [&](float turn) {
+        const Vec3 way = Turn(turn, Up) * behind;
+        return (anywhere || !self.OnRoad(his + way * PastHisTail)) &&
+               (turn == 0 || self.Clear(his, his + way, Eyes, nullptr));
+    };
+    const auto* turn = std::ranges::find_if(Round, free);
+    return his + Turn(turn == std::end(Round) ? 0 : *turn, Up) * behind;
 }
 
 /// Whoever has lost him finds him at his heels when he looks round.

@@ -82,7 +82,7 @@ bool FamilyPet::BeginConversation()
 {
     if (conversationOpen) return true;
     if (!CanTalk() || Clock().Now() < closedUntil || !family->Subtitle().empty()) return false;
-    if (!Riding() && !SeenWhole(family->player->object)) return false;
+    if (!Riding() && !MayWaitHere()) return false;
     conversationOpen = true;
     besideHimAt = Clock().Now();
     family->ActivePetConversation = this;
