@@ -4,9 +4,13 @@ set(compiled ${CMAKE_BINARY_DIR}/materials)
 set(here ${CMAKE_CURRENT_LIST_DIR})
 file(MAKE_DIRECTORY ${compiled})
 
+# Phones would read and reckon every number as a half, whatever a material asks of the compiler: too coarse for pixels,
+# places and shadows. So the texts for them are changed, at their length. Texels and whole numbers stay short.
 function(material name source)    # material(name source [options of the compiler...])
     add_custom_command(OUTPUT ${compiled}/${name}.inc
-        COMMAND ${MATC} --platform all --api opengl --output-format header ${ARGN} --output ${compiled}/${name}.inc ${source}
+        COMMAND ${MATC} --platform all --api opengl ${ARGN} --output ${compiled}/${name}.filamat ${source}
+        COMMAND LC_ALL=C sed -E "s/mediump (float|vec)/highp   \\1/g" ${compiled}/${name}.filamat
+            | od -An -v -tu1 | sed -E "s/[0-9]+/&,/g" > ${compiled}/${name}.inc
         DEPENDS ${source} ${here}/finish.glsl VERBATIM)
     target_sources(render PRIVATE ${compiled}/${name}.inc)
 endfunction()
@@ -16,7 +20,7 @@ function(surface name blending)    # the one surface of all models, as one of it
         set(uv1 "uv1, ")
         set(lightmap "{ type : sampler2d, name : light }, { type : sampler2d, name : direction },")
     else()
-        set(streets "{ type : sampler2d, name : lampsAbove }, { type : float4, name : streets, precision : high },")
+        set(streets "{ type : sampler2d, name : lampsAbove }, { type : float4, name : streets },")
     endif()
     configure_file(${here}/surface.mat.in ${compiled}/${name}.mat @ONLY)
     material(${name} ${compiled}/${name}.mat ${ARGN})
