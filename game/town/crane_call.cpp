@@ -36,7 +36,7 @@ void CraneCall::Show(bool offered)
     if (offered && !offers) cameAt = clock.Unscaled();
     offers = offered;
     fade->alpha = Towards(fade->alpha, offered ? Shown : 0, Fades * clock.UnscaledDelta());
-    fade->blocks = fade->usable = button->offered = offered;
+    fade->usable = fade->blocks = button->offered = offered;
     button->object.SetActive(offered || fade->alpha > 0);
     const float share = 2 * Hold01(float(clock.Unscaled() - cameAt) / Pops);
     const float scale = share < 1 ? Lerp(Small, Large, Smooth(share)) : Lerp(Large, 1, Smooth(share - 1));
