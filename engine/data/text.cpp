@@ -111,7 +111,8 @@ std::string Grouped(std::int64_t value)
     if (!numbers || language != icu::Locale::getDefault()) {
         language = icu::Locale::getDefault();
         const bool none = language == icu::Locale("en_US_POSIX");    // the machine has no language, nor separators
-        icu::Locale shown = none ? icu::Locale::getEnglish() : language;
+        const bool leftwards = language.isRightToLeft();             // our fonts lack some of its separators
+        icu::Locale shown = none || leftwards ? icu::Locale::getEnglish() : language;
         shown.setKeywordValue("numbers", "latn", error);    // our fonts lack the digits of Bengali or Arabic
         numbers = NumberFormatter::withLocale(shown);
     }

@@ -21,12 +21,14 @@ constexpr double StoreThinks = 0.3;    // seconds
 
 std::string Folder(const char* variable, const char* belowHome)
 {
-    const char* set = std::getenv(variable);
-    const char* home = std::getenv("HOME");
+    const auto set = [](const char* name) {    // an empty or relative path leads anywhere: it counts as none
+        const char* path = std::getenv(name);
+        return path && *path == '/' ? path : nullptr;
+    };
+    const char *folder = set(variable), *home = set("HOME");
     const passwd* user = getpwuid(getuid());
     if (!home) home = user ? user->pw_dir : "/tmp";
-    const std::string base = set && *set ? set : home + std::string(belowHome);
-    return base + "/kelbo-ji";
+    return (folder ? folder : home + std::string(belowHome)) + "/kelbo-ji";
 }
 
 /// "MemAvailable:    1234 kB"

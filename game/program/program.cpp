@@ -100,8 +100,8 @@ std::unique_ptr<Platform::Window> OpenWindow(const Options& options)
     }
     auto window = std::make_unique<Platform::Window>("Kelbo Ji", options.size);
     Appear(*window);
-    if (!options.device.phone && !Platform::Window::KnowsOpenGl(4, 1))    // the renderer would end without a word
-        Log::Warning("The graphics driver is too old: the game needs OpenGL 4.1.");
+    if (!options.device.phone && !Platform::Window::KnowsOpenGl(4, 1))    // the renderer would break off the program
+        throw IoError("The graphics driver is too old: the game needs OpenGL 4.1.");
     return window;
 }
 

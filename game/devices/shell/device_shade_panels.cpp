@@ -42,9 +42,9 @@ void DeviceShade::Render()
 void DeviceShade::Head(float w)
 {
     DeviceUI& ui = shell.ui;
-    const std::int64_t now = Engine::Dates::Local();
-    ui.Text(*content, Engine::Dates::Show(now, "HH:mm"), {18, 4, 120, 49}, {32, White, true});
-    ui.Text(*content, Engine::Dates::Show(now, "ddd, d MMM"), {18, 50, w - 104, 26}, {14, Quiet});
+    const auto today = [] { return Engine::Dates::Show(Engine::Dates::Local(), "ddd, d MMM"); };
+    shell.LiveText(*content, [this] { return shell.Time(); }, {18, 4, 120, 49}, {32, White, true});
+    shell.LiveText(*content, today, {18, 50, w - 104, 26}, {14, Quiet});
     ui.Symbol(
         *content, quick ? "Show notifications" : "Show quick settings", quick ? "bell" : "layout-grid",
         {w - 98, 15, 36, 36}, [this] { Open(!quick); }, White);
