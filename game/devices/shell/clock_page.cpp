@@ -1,5 +1,5 @@
-#include "engine/data/dates.h"
 #include "game/devices/shell/device_page.h"
+#include "game/devices/shell/formats.h"
 
 namespace KelboGame::Devices {
 
@@ -16,8 +16,8 @@ class ClockPage final : public DevicePage {
     {
         const float a = w - 40;
         shell.Header(on, "Clock", w);
-        clock = ui.Text(on, "", {20, 100, a, 78}, {55, {}, false, Middle});
-        date = ui.Text(on, "", {20, 184, a, 35}, {18, ui.Muted, false, Middle});
+        shell.LiveText(on, [this] { return shell.Time(); }, {20, 100, a, 78}, {55, {}, false, Middle});
+        shell.LiveText(on, Today, {20, 184, a, 35}, {18, ui.Muted, false, Middle});
 
         ui.Text(on, "Stopwatch", {20, 270, a, 33}, {22, {}, true, Middle});
         passed = ui.Text(on, "", {20, 320, a, 76}, {48, {}, false, Middle});
@@ -27,12 +27,7 @@ class ClockPage final : public DevicePage {
         Frame();
     }
 
-    void Frame() override
-    {
-        clock->text = shell.Time();
-        date->text = Engine::Dates::Show(Engine::Dates::Local(), "dddd, d MMMM");
-        passed->text = DeviceShell::FormatTime(Passed());
-    }
+    void Frame() override { passed->text = DeviceShell::FormatTime(Passed()); }
 
     double Passed() const { return before + (started ? life.Clock().Unscaled() - *started : 0); }
 
@@ -50,7 +45,7 @@ class ClockPage final : public DevicePage {
         shell.Render();
     }
 
-    Ref<Ui::Label> clock, date, passed;
+    Ref<Ui::Label> passed;
     double before = 0;    // seconds until the last pause
     std::optional<double> started;
 };

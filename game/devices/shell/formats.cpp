@@ -10,6 +10,8 @@ namespace KelboGame::Devices {
 namespace Dates = Engine::Dates;
 namespace Text = Engine::Text;
 
+std::string Today() { return Dates::Show(Dates::Local(), "dddd, d MMMM"); }
+
 std::string Count(std::int64_t number)
 {
     if (number > 999'999) return Text::Decimal(double(number) / 1e6, 1, true) + "M";

@@ -6,6 +6,7 @@
 /// How phone and laptop write times and numbers.
 namespace KelboGame::Devices {
 
+std::string Today();                                           // "Thursday, 31 December"
 std::string Count(std::int64_t number);                        // "999", "1.3K", "2.5M"
 std::string Count(std::int64_t number, std::string things);    // "1 view", "1.3K views"
 std::string Megabytes(std::int64_t bytes);                     // "12.5"

@@ -1,4 +1,3 @@
-#include "engine/data/dates.h"
 #include "engine/data/text.h"
 #include "engine/ui/column.h"
 #include "game/devices/shell/apps.h"
@@ -13,15 +12,13 @@ namespace {
 constexpr Vec2 Middle{0.5f, 0.5f};
 constexpr Colour Quiet{0.83f, 0.88f, 0.94f, 1};    // on the wallpaper
 
-std::string Today() { return Engine::Dates::Show(Engine::Dates::Local(), "dddd, d MMMM"); }
-
 class HomePage final : public DevicePage {
     using DevicePage::DevicePage;
 
     void Draw(Ui::Box& on, float, float) override
     {
-        clock = ui.Text(on, shell.Time(), {24, 30, 270, 76}, {57, White});
-        date = ui.Text(on, Today(), {28, 112, 270, 26}, {16, White});
+        shell.LiveText(on, [this] { return shell.Time(); }, {24, 30, 270, 76}, {57, White});
+        shell.LiveText(on, Today, {28, 112, 270, 26}, {16, White});
         VlogWidget(on);
         const auto apps = App::On(false);
         for (std::size_t i = 0; i < 8; i++)
@@ -29,7 +26,6 @@ class HomePage final : public DevicePage {
         ui.Icon(on, "circle", 153, 483, 7, White);
         Dock(on);
     }
-    void Frame() override { clock->text = shell.Time(), date->text = Today(); }
     Ground On() const override { return Ground::Wallpaper; }
 
     void VlogWidget(Ui::Box& on)
@@ -53,8 +49,6 @@ class HomePage final : public DevicePage {
             on, "All apps", {242, 522, 52, 42}, [this] { state.OpenApp("Apps", true); },
             Colour{0.16f, 0.2f, 0.28f, 0.7f}, "layout-grid");
     }
-
-    Ref<Ui::Label> clock, date;
 };
 
 class LockPage final : public DevicePage {
@@ -62,16 +56,13 @@ class LockPage final : public DevicePage {
 
     void Draw(Ui::Box& on, float, float) override
     {
-        clock = ui.Text(on, shell.Time(), {30, 60, 254, 96}, {64, White, false, Middle});
-        date = ui.Text(on, Today(), {20, 158, 274, 30}, {18, White, false, Middle});
+        shell.LiveText(on, [this] { return shell.Time(); }, {30, 60, 254, 96}, {64, White, false, Middle});
+        shell.LiveText(on, Today, {20, 158, 274, 30}, {18, White, false, Middle});
         ui.Button(
             on, "Unlock", {119, 457, 76, 64}, [this] { state.Home(); }, Colour{0.15f, 0.25f, 0.33f, 0.9f},
             "lock-keyhole");
     }
-    void Frame() override { clock->text = shell.Time(), date->text = Today(); }
     Ground On() const override { return Ground::Wallpaper; }
-
-    Ref<Ui::Label> clock, date;
 };
 
 class RecentPage final : public DevicePage {

@@ -1,4 +1,3 @@
-#include "engine/data/dates.h"
 #include "game/devices/shell/device_page.h"
 #include "game/devices/shell/formats.h"
 #include "game/devices/shell/quick_switch.h"
@@ -60,7 +59,7 @@ class NotificationsPage final : public ShadePage {
     {
         ui.Text(on, "Notifications", {22, 13, 230, 42}, {25, White, true});
         To(on, "Quick settings", "Quick", "settings", {267, 16, 32, 32});
-        ui.Text(on, Engine::Dates::Show(Engine::Dates::Local(), "dddd, d MMMM"), {22, 59, 268, 28}, {15, Quiet});
+        shell.LiveText(on, Today, {22, 59, 268, 28}, {15, Quiet});
         next = 111;
         const auto app = [this](const char* name) { return [this, name] { state.OpenApp(name, true); }; };
         if (state.Calling())
