@@ -112,8 +112,7 @@ Vec3 FamilyPet::PlaceBehindPlayer() const
     const bool anywhere = self.OnRoad(his);
     const auto free = [&](float turn) {
         const Vec3 way = Turn(turn, Up) * behind;
-        return (anywhere || !self.OnRoad(his + way * PastHisTail)) &&
-               (turn == 0 || self.Clear(his, his + way, Eyes, nullptr));
+        return (anywhere || !self.OnRoad(his + way * PastHisTail)) && self.Clear(his, his + way, Eyes, nullptr);
     };
     const auto* turn = std::ranges::find_if(Round, free);
     return his + Turn(turn == std::end(Round) ? 0 : *turn, Up) * behind;
