@@ -51,7 +51,16 @@ public:
         return lane;
     }
 
-    Agent& Start(int number, int lane, float metres)
+    static Engine::Asset<KelboGame::Town::TrafficNetwork> Publish(std::vector<Lane> lanes)
+    {
+        KelboGame::Town::TrafficNetwork made;
+        made.lanes = std::move(lanes), made.junctionCount = 8;
+        made.Check();
+        return Engine::Replace("town/test", std::move(made));
+    }
+
+    Agent& Start(int number, int lane, float metres) { return Start(traffic, number, lane, metres); }
+    static Agent& Start(const KelboGame::Street::CityTraffic& traffic, int number, int lane, float metres)
     {
         Agent& agent = *traffic.Agents()[std::size_t(number)];
         const auto spot = traffic.Lane(lane).Sample(metres);
@@ -70,13 +79,6 @@ public:
     }
 
 private:
-    static Engine::Asset<KelboGame::Town::TrafficNetwork> Publish(std::vector<Lane> lanes)
-    {
-        KelboGame::Town::TrafficNetwork made;
-        made.lanes = std::move(lanes), made.junctionCount = 8;
-        made.Check();
-        return Engine::Replace("town/test", std::move(made));
-    }
     KelboGame::Street::CityTraffic& AddTraffic()
     {
         Engine::Object& object = Create("Traffic");

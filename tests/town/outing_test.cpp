@@ -1,5 +1,6 @@
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
+#include "game/character/moment.h"
 #include "game/family/pet/family_pet.h"
 #include "game/family/pet/pet_panel.h"
 #include "game/family/screen/family_interaction_ui.h"
@@ -397,6 +398,28 @@ TEST(Outing, TheDogWaitsOnNoRoadThatHeHasCrossed)
         day.Run(8);
         EXPECT_EQ(day.dog.Position().z < 0, road);
         EXPECT_TRUE(day.pet->BeginConversation());
+    }
+}
+
+TEST(Outing, TheDogLeavesTheRoadToWaitAlone)
+{
+    for (const bool told : {true, false}) {    // to stay there; else a challenge keeps the player
+        SCOPED_TRACE(told);
+        Outing day;
+        day.life.AutoConversations = false;
+        day.AddDog({1, 0, 4});
+        day.Cross("Lane asphalt road");
+        day.Begin();
+        day.Stand({1, 0, 3});
+        day.Run(0.2);
+        ASSERT_TRUE(day.pet->InviteForRide());
+        if (told) {
+            day.Waits([&] { return day.pet->BeginConversation() && day.pet->RepliesReady(); });
+            ASSERT_TRUE(day.pet->ChoosePetReply(1));
+        } else Character::Moment::Of(day).Ask(day.life, Character::Busy::Activity, [] { return true; });
+        day.Run(15);
+        EXPECT_GT(std::fabs(day.dog.Position().z - 5), 5.2f) << "from its middle";
+        EXPECT_NE(day.pet->FollowingPlayer(), told);
     }
 }
 

@@ -148,7 +148,11 @@ private:
     bool TickOuting();    // true while it takes all of him
     void FollowPlayer();
     bool MayWaitHere() const;
+    bool LeftOnRoad() const;    // by the player, who has crossed it
     Engine::Vec3 PlaceBehindPlayer() const;
+    bool StandsOnRoad() const;
+    void WaitAlone();
+    void StayHere();
     void MoveTo(Engine::Vec3 goal, float stop);
     float OutingSpeed(float left) const;
     bool PlanWay(Engine::Vec3 goal);
@@ -250,6 +254,7 @@ private:
         std::optional<Ride> ride;
         Engine::Vec3 lastSafe;    // where he got in
         double nextPlan = 0, nextBoarding = 0;
+        bool stays = false;     // was told to, on a road
         bool direct = false;    // no floor plan leads there
         float pace = 0;         // m/s, then
         WayRoundCar round;

@@ -22,6 +22,8 @@ constexpr Vec3 Behind{0.72f, 0, -1.45f};                         // metres from 
 constexpr float Close = 1, AtHeel = 0.1f, Hurries = 3.2f;        // metres
 constexpr float Round[] = {0, 52, -64, 116, -109, 161, -154};    // degrees from there: anywhere round him
 constexpr float PastHisTail = 1.25f;                             // times as far from the player
+constexpr float WidestRoad = 12, Tail = 0.4f;                    // metres
+constexpr float PastPlayer = 60;                                 // degrees
 constexpr float Trots = 1.55f;                                   // times his walking speed
 constexpr float LongestStep = 0.05f;                             // seconds
 constexpr float LooksAhead = 0.22f, Knee = 0.45f, Tread = 0.28f, OffTheGround = 0.015f;    // metres
@@ -83,25 +85,27 @@ void FamilyPet::FollowPlayer()
     if (!outings || !family->player) return EndOuting(true);
     const Object& player = family->player->object;
     LookAbout();
+    if (outing->stays) return WaitAlone(), StayHere();
     if (Vehicles::CityVehicle* car = outings->DrivingVehicle()) {
         auto* cabin = car->object.Below<Vehicles::VehicleCabin>();
         if (cabin && Clock().Now() >= outing->nextBoarding && car->SpeedKph() < 2 && BeginPetBoarding(*cabin)) return;
-        MoveTo(object.Position(), Close);
+        WaitAlone();
         return GoHomeUnseen();
     }
     if (Character::Moment::Of(world).Is(Character::Busy::Activity)) {    // no place for a dog
         outing->farSince = 0;
-        return MoveTo(object.Position(), Close);
+        return WaitAlone();
     }
     MoveTo(PlaceBehindPlayer(), MayWaitHere() ? Close : AtHeel);
     CatchUp(player.Position());
 }
 
 /// Neither behind a door nor on a road that the player has crossed: he wants to be talked with.
-bool FamilyPet::MayWaitHere() const
+bool FamilyPet::MayWaitHere() const { return SeenWhole(family->player->object) && !LeftOnRoad(); }
+
+bool FamilyPet::LeftOnRoad() const
 {
-    const Object& player = family->player->object;
-    return SeenWhole(player) && !(outing && Self().OnRoad(object.Position()) && !Self().OnRoad(player.Position()));
+    return outing && !Riding() && Self().OnRoad(object.Position()) && !Self().OnRoad(family->player->object.Position());
 }
 
 /// Elsewhere round him when that is on a road: nobody waits where cars drive.
@@ -112,11 +116,39 @@ Vec3 FamilyPet::PlaceBehindPlayer() const
     const bool anywhere = self.OnRoad(his);
     const auto free = [&](float turn) {
         const Vec3 way = Turn(turn, Up) * behind;
-        return (anywhere || !self.OnRoad(his + way * PastHisTail)) &&
-               (turn == 0 || self.Clear(his, his + way, Eyes, nullptr));
+        return (anywhere || !self.OnRoad(his + way * PastHisTail)) && self.Clear(his, his + way, Eyes, nullptr);
     };
     const auto* turn = std::ranges::find_if(Round, free);
     return his + Turn(turn == std::end(Round) ? 0 : *turn, Up) * behind;
+}
+
+/// Where he is, or on the nearest ground beside the road: no car brakes for ever.
+void FamilyPet::WaitAlone()
+{
+    const Vec3 here = object.Position(), player = Flat(family->player->object.Position() - here);
+    const Bystander self = Self();
+    if (!StandsOnRoad()) return MoveTo(here, Close);
+    for (float metres = 1; metres < WidestRoad; metres++)
+        for (float turn = 0; turn < 360; turn += 45) {
+            const Vec3 way = Turn(turn, Up) * Forward * metres, place = here + way;
+            if (Length(player) < metres && Angle(way, player) < PastPlayer) continue;
+            if (self.Ground(place, Knee, Knee) && !self.OnRoad(place) && self.Clear(here, place, Eyes, nullptr))
+                return MoveTo(place, AtHeel);
+        }
+    MoveTo(here, Close);
+}
+
+bool FamilyPet::StandsOnRoad() const
+{
+    const Vec3 here = object.Position(), tail = here - object.Rotation() * Forward * Tail;
+    return Self().OnRoad(here) || Self().OnRoad(tail);
+}
+
+/// On a road: once he has left it.
+void FamilyPet::StayHere()
+{
+    if (outing && StandsOnRoad()) outing->stays = true;
+    else EndOuting(false);
 }
 
 /// Whoever has lost him finds him at his heels when he looks round.

@@ -160,7 +160,7 @@ void FamilyPet::AdvancePetReply()
                         : NoRoom;
         soft = !performs;
         if (!rides) nextTrick = (offeredTrick + 1) % int(std::size(Tricks));
-    } else if (reply == ToLeave && asked.AsksToStay()) EndOuting(false);
+    } else if (reply == ToLeave && asked.AsksToStay()) StayHere();
     else if (reply == ToEngage && asked.Topic == PetDialogue::PetTopic::Outing && !InviteForRide())
         says = NoSeat, soft = true;
 
@@ -222,7 +222,8 @@ void FamilyPet::GoOnTalking()
     const bool alone = now - besideHimAt > WaitsAlone;    // nobody there could answer
     const bool elsewhere = awaitsReply && exchange->Setting() != PetPlace();
     const bool ignored = RepliesReady() && now - repliesReadyAt > PetPatience;
-    if (PetModalBlocked() || !PlayerWithin(HearsWithin) || alone || ignored || elsewhere) return ClosePetConversation();
+    if (PetModalBlocked() || !PlayerWithin(HearsWithin) || alone || ignored || elsewhere || LeftOnRoad())
+        return ClosePetConversation();
     if (pendingReply >= 0 && now >= answersAt) AdvancePetReply();
     if (closesAt > 0 && now >= closesAt) return ClosePetConversation();
     if (nextTopicAt > 0 && now >= nextTopicAt && !BusyPerforming()) OpenPetTopic();

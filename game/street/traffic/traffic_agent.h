@@ -198,6 +198,7 @@ private:
     std::optional<Passed> passed;           // the one that it drives round
     static constexpr float TurnsOut = 2;    // metres before it, at least
     double nextSense = 0;
+    double petWalked = -INFINITY;    // when it last saw him do so
 
     double playerBlockedSince = -1, cutInUntil = 0, nextHorn = 0;
     std::uint32_t voiceIdentity = 0;

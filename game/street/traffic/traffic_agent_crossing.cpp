@@ -14,7 +14,7 @@ using Town::TrafficLane;
 
 namespace {
 
-constexpr double BetweenLooks = 1;    // seconds
+constexpr double BetweenLooks = 1, WalksRound = 8;    // seconds
 // Metres that it swings out to the right, halfway.
 constexpr float Asides[] = {0, 1.5f, -1.5f, 3, -3, 4.5f, -4.5f, 6, -6};
 
@@ -22,6 +22,7 @@ constexpr float Watches = 10, Bumper = 0.4f, Beside = 0.5f;    // metres ahead, 
 constexpr float Steps = 1.4f;                                  // beside it: they will be there when it comes
 constexpr float Crosses = 0.3f;                                // m/s towards its way
 constexpr float AtHeel = 4, MakesRoom = 0.1f;                  // metres: a dog from the player; beside it
+constexpr float Follows = 2.5f;                                // beside it: he runs after the player, and sees no car
 constexpr std::size_t Crowd = 16;
 constexpr float Room = 0.4f, Middle = 0.9f, HalfHeight = 0.5f;    // metres beside it; above the road
 
@@ -134,18 +135,20 @@ void TrafficAgent::WatchRoadside(float range)
     }
 }
 
-/// The player's dog, who has no body that it could see. Where he waits alone he may stay long.
+/// The player's dog, who has no body that it could see. Where he waits alone he may stay long; but first he gets time to
+/// walk round the car that has stopped for him.
 void TrafficAgent::WatchPet(float range)
 {
     const Family::FamilyPet* pet = traffic->Pet();
     if (!pet || !pet->FollowingPlayer() || pet->Riding()) return;
     const Vec3 his = pet->object.Position(), there = object.PointToLocal(his);
-    if (pet->Speed() < Crosses && Distance(his, traffic->player->Position()) > AtHeel) return;
+    if (pet->Speed() > Crosses) petWalked = Clock().Now();
+    if (Clock().Now() - petWalked > WalksRound && Distance(his, traffic->player->Position()) > AtHeel) return;
     const Vec3 runs = object.DirectionToLocal(pet->object.Rotation() * Forward) * pet->Speed();
     const bool steps = runs.x * -std::copysign(1.f, there.x) > Crosses;
     const float metres = there.z - length / 2;
     if (metres < 0 || metres > std::min(range, clearance) || std::fabs(there.y) > Middle) return;
-    if (std::fabs(there.x) > width / 2 + (steps ? Steps : MakesRoom)) return;
+    if (std::fabs(there.x) > width / 2 + (steps ? Follows : MakesRoom)) return;
     clearance = metres, obstacleSpeed = 0;
     obstacleVehicle = obstaclePlayer = false, blocker = {}, parked = {};
 }
