@@ -201,6 +201,32 @@ TEST(Driving, CarsWaitWhereTheyWereLeft)
     }
 }
 
+TEST(Driving, CarsWaitOnSlopesAndNeverInsideAnother)
+{
+    struct { const char* name; float slope; bool blocked, taken; Vec3 found; } cases[] = {
+        {"on the ramp", 12, false, false, {30, 1.5f, 8}},
+        {"where a wall is now", 0, true, false, {}},
+        {"where a wall is now, and at home another car", 0, true, true, {-12, 0, 0}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Yard yard;
+        yard.Solid({30, 1, 8}, {4, 1, 10}, c.slope);
+        auto& state = yard.town->Wallet()->VehicleState("family-trekker");
+        state = {.id = "family-trekker", .hasPosition = true, .position = {30, 1.5f, 8}};
+        ASSERT_TRUE(yard.town->Wallet()->EquipEyewear("none")) << "saves the record";
+        if (c.blocked) yard.Solid({30, 2.5f, 8}, {1, 1, 1});
+        if (c.taken) yard.Solid({0, 1, 2}, {1, 1, 1});
+
+        auto& again = yard.Add<CityCommerce>();
+        again.player = yard.motor;
+        again.Own().familyVehicles = {yard.car};
+        again.Own().homePurchaseParking = {{{0, 0, 1}, {}}, {{-12, 0, 0}, {}}};
+        yard.Run(0.1);
+        EXPECT_NEAR(Distance(yard.car.object.Position(), c.found), 0, 0.01f);
+        EXPECT_NEAR(Dot(yard.car.object.Rotation() * Up, Turn(c.slope, Right) * Up), 1, 0.001f);
+    }
+}
+
 TEST(Driving, ACarWithALooseBonnetWaitsThereToo)
 {
     Market market;

@@ -188,6 +188,17 @@ TEST(Damage, ALooseBonnetFlapsAndTearsOff)
     EXPECT_TRUE(state.parts[0].detached);
 }
 
+TEST(Damage, ALooseBonnetLetsAParkedCarSleep)
+{
+    Wreck car("family-trekker");
+    CityVehicleState state;
+    state.parts = {{"bonnet", 0.5f, Nose, false}};
+    car.damage.LoadFrom(state);
+    car.car.driver = {};
+    car.Go({}, 20.f);
+    EXPECT_TRUE(car.body.Asleep()) << "awake it creeps away";
+}
+
 TEST(Damage, IsKeptAndMadeGood)
 {
     Wreck car;

@@ -23,13 +23,16 @@ constexpr float Above = 0.5f, Deep = 2.5f;    // metres, of the look for ground 
 constexpr float Steepest = 0.55f;             // height of its normal
 constexpr float OffTheGround = 0.3f;          // metres of the car's hull that may touch it
 
-bool Supported(const CityVehicle& car, Vec3 at)
+/// How the ground lies under a car. None: it would fall.
+std::optional<Vec3> Ground(const CityVehicle& car, Vec3 at)
 {
     const auto ground = [&](const Physics::Collider& c) { return !c.Body() && !c.object.IsUnder(car.object); };
     std::array<Physics::Hit, 16> hits;
     const std::size_t count =
         Space::Of(car.world).Rays(at + Up * Above, -Up, Deep, {Physics::AllLayers, false, ground}, hits);
-    return std::any_of(hits.begin(), hits.begin() + count, [](const auto& hit) { return hit.normal.y > Steepest; });
+    const auto end = hits.begin() + count;
+    const auto found = std::find_if(hits.begin(), end, [](const auto& hit) { return hit.normal.y > Steepest; });
+    return found == end ? std::nullopt : std::optional(found->normal);
 }
 
 bool Clear(const CityVehicle& car, const Place& at)
@@ -45,6 +48,15 @@ bool Clear(const CityVehicle& car, const Place& at)
     };
     return space.Free(Physics::Volume::Box({middle, at.rotation}, {half.x, (top - low) / 2, half.z}),
                       {Physics::AllLayers, false, other});
+}
+
+/// Level, as the save tells it, or leaning as the ground does, such as on the garage's ramp.
+std::optional<Place> Standing(const CityVehicle& car, const Place& level)
+{
+    const std::optional<Vec3> ground = Ground(car, level.position);
+    if (!ground) return {};
+    const Place leaning{level.position, FromTo(Up, *ground) * level.rotation};
+    return Clear(car, level) ? std::optional(level) : Clear(car, leaning) ? std::optional(leaning) : std::nullopt;
 }
 
 /// Keeps a car where it is put, until this ends.
@@ -121,9 +133,18 @@ Sequence OwnVehicles::Park(Ref<Vehicle> car, Place spot)
     const Hung hung(body, hanging, car);
     car->object.SetPlace(spot);
     co_await Until([this, car, at = spot.position] { return !car || !ground || ground->GroundThere(at); });
-    if (!car || (Supported(*car, spot.position) && Clear(*car, spot))) co_return;
-    car->object.SetPlace(home);
-    Wallet().VehicleState(car->offerId).hasPosition = false;
+    if (!car) co_return;
+    const std::optional<Place> stands = Standing(*car, spot);
+    car->object.SetPlace(stands ? *stands : FreeAtHome(*car, home));
+    if (!stands) Wallet().VehicleState(car->offerId).hasPosition = false;
+}
+
+/// Another car may have been left in its place.
+Place OwnVehicles::FreeAtHome(const Vehicle& car, const Place& home) const
+{
+    const auto free = [&](const Place& at) { return Clear(car, at); };
+    const auto other = std::ranges::find_if(homePurchaseParking, free);
+    return free(home) || other == homePurchaseParking.end() ? home : *other;
 }
 
 void OwnVehicles::Load(CityVehicle& car, const CityVehicleState& state)
@@ -147,7 +168,7 @@ CityVehicleState& OwnVehicles::Snapshot(const CityVehicle& car)
 void OwnVehicles::RecordParking(const CityVehicle& car)
 {
     const Vec3 at = car.object.Position();
-    if (!Supported(car, at)) return;    // in the air, or on another car
+    if (!Ground(car, at)) return;    // in the air, or on another car
     CityVehicleState& state = Wallet().VehicleState(car.offerId);
     state.hasPosition = true;
     state.position = at;

@@ -52,6 +52,7 @@ private:
     // own_vehicles.cpp
     void RestoreFamilyVehicles();
     Engine::Sequence Park(Engine::Ref<Vehicle> car, Engine::Place spot);
+    Engine::Place FreeAtHome(const Vehicle& car, const Engine::Place& home) const;
     void RecordParking(const Vehicle& car);
     static void Load(Vehicle& car, const Vehicles::CityVehicleState& state);
 

@@ -19,6 +19,7 @@ constexpr float Opens = 72, Closes = 3;           // degrees from where it sat
 constexpr float Gale = 27;                        // m/s that tear at it,
 constexpr float Weak = 0.65f;                     // when it is so much damaged,
 constexpr float Holds = 1.1f;                     // for so many seconds
+constexpr float Felt = 1;                         // N·m: less only keeps a parked car awake, which then creeps
 constexpr double Settles = 0.65, Braced = 0.5;    // seconds in which no wind and no blow tears a new one off
 
 }
@@ -56,7 +57,7 @@ void VehicleLoosePanel::PhysicsStep()
     const float pulls = Hold(Dot(gained, car->object.Rotation() * Engine::Forward) / std::max(dt, 0.001f), -25, 25);
     const float wind = std::min(speed * speed * (part->kind == VehicleImpactKind::Bonnet ? 0.1f : 0.055f), 110.f);
     const float torque = (wind + 0.65f * pulls) * part->openingSign;
-    if (std::fabs(torque) > 0.01f) body->Twist(object.Rotation() * Normal(part->hingeAxis) * torque);
+    if (std::fabs(torque) > Felt) body->Twist(object.Rotation() * Normal(part->hingeAxis) * torque);
 
     windExposure = speed > Gale && part->damage > Weak ? windExposure + dt : std::max(windExposure - dt, 0.f);
     if (Clock().Now() - hungAt > Settles && windExposure > Holds) Release();
