@@ -116,7 +116,7 @@ std::string Grouped(std::int64_t value)
         shown.setKeywordValue("numbers", "latn", error);    // our fonts lack the digits of Bengali or Arabic
         numbers = NumberFormatter::withLocale(shown);
     }
-    const std::string sign = value < 0 ? "-" : "";    // nor do they have every language's own
+    const std::string sign = value < 0 ? "-" : "";    // and some languages' minus
     return sign + Narrow(numbers->formatInt(std::abs(value), error).toString(error));
 }
 
