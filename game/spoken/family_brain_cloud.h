@@ -15,7 +15,6 @@ class FamilyBrainCloud final : public Engine::Component {
 public:
     using Answered = std::function<void(const FamilyVariant&)>;    // empty: no answer, the member's own holds
 
-    using Component::Enabled;
     static bool Enabled(const FamilyBrainAsset& member);
 
     /// False: nobody will answer. Otherwise the call comes once, maybe before this returns.
