@@ -14,8 +14,9 @@ using Physics::Space;
 
 namespace {
 
-constexpr float Steepest = 0.65f;                                // height of a normal
-constexpr float AtHull = 1.6f, OverBikes = 1.1f, Step = 0.3f;    // metres
+constexpr float Steepest = 0.65f;                   // height of a normal
+constexpr float AtHull = 1.6f, OverBikes = 1.1f;    // metres
+constexpr float Step = 0.3f, Jump = 2;              // metres above and below his feet
 
 }
 
@@ -46,7 +47,7 @@ std::optional<Vec3> Bystander::Ground(Vec3 point, float above, float below) cons
 
 bool Bystander::OnRoad(Vec3 feet) const
 {
-    const Physics::Hit hit = GroundBelow(feet, Step, Step);
+    const Physics::Hit hit = GroundBelow(feet, Step, Jump);
     return hit && TyreSurface::IsRoad(*hit.collider);
 }
 

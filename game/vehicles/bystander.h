@@ -18,7 +18,7 @@ struct Bystander {
 
     /// What he could stand on, from `above` to `below` metres off a point: no vehicle, nobody's head, no steep bank.
     std::optional<Engine::Vec3> Ground(Engine::Vec3 point, float above, float below) const;
-    bool OnRoad(Engine::Vec3 feet) const;                                           // where cars drive
+    bool OnRoad(Engine::Vec3 feet) const;                                           // where cars drive, also in a jump
     bool Fits(Engine::Vec3 feet, const Engine::Object* vehicle = nullptr) const;    // which may touch him
     /// He may climb in from here when he has found no way to a door for some seconds.
     bool Beside(const CityVehicle& car) const;

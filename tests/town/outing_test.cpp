@@ -398,6 +398,8 @@ TEST(Outing, TheDogWaitsOnNoRoadThatHeHasCrossed)
         day.Run(8);
         EXPECT_EQ(day.dog.Position().z < 0, road);
         EXPECT_TRUE(day.pet->BeginConversation());
+        const auto man = Vehicles::Bystander::Of(*day.man.Get<Physics::Walker>());
+        EXPECT_EQ(man.OnRoad({1, 0.8f, 5}), road) << "in a jump";
     }
 }
 
