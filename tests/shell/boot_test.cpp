@@ -64,6 +64,10 @@ TEST(MobileBoot, StaysUntilEverybodyIsReady)
         const float now = world.Find("Loading progress")->Get<Ui::Box>()->anchorHigh->x;
         EXPECT_GE(now, rail);
         rail = now;
+        const bool waits = world.Status() == "Preparing graphics", shows = world.Status() == "Ready";
+        if (waits || shows) {
+            EXPECT_EQ(Render::Picture::Of(world).hurries, waits) << "else he sees bare rooms";
+        }
         if (world.Status() != last) told += (last = world.Status()) + ", ";
     });
     EXPECT_EQ(told, "Loading city, Preparing city, Preparing nearby views, Preparing graphics, Ready, ");

@@ -148,6 +148,7 @@ bool MobileBoot::Prepared(float seconds)
 Sequence MobileBoot::Warmup()
 {
     MobileStartupGate gate;
+    const Restore hurries(Render::Picture::Of(world).hurries, true);
     const double started = Clock().Real();
     bool seen = false;
     while (true) {
