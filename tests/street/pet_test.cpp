@@ -8,7 +8,9 @@
 using namespace Engine;
 using namespace KelboGame;
 
-TEST(Traffic, StopsForTheDogWhoHasNoBody)
+namespace {
+
+void ExpectNobodyDrivesThroughHim(bool parked)    // whether a car passes another one where he stands
 {
     Household home;
     home.Solid({0, -1, 0}, {400, 1.99f, 400});
@@ -33,15 +35,30 @@ TEST(Traffic, StopsForTheDogWhoHasNoBody)
     traffic.network = "town/test", traffic.player = home.man, traffic.population = 1, traffic.spawnEnabled = false;
     traffic.carTemplates = {"Traffic/saloon"}, traffic.driverTemplates = {"Traffic/People/teacher"};
     street.SetActive(true);
-    home.man.SetPlace({{1.9f, 0, 0}, Look(Right)});    // beside the lane, the dog at his heel
-    dog.SetPosition({0.45f, 0, 0.72f});
+    if (parked) Vehicles::Make(home, "tavren-velano", {{-0.7f, 0.1f, -5}, {}});
+    const auto stand = [&](float x) {    // the dog at his heel
+        home.man.SetPlace({{x, 0, 0}, Look(Right)});
+        dog.SetPosition({x - 1.45f, 0, -0.72f});
+    };
+    stand(parked ? 9 : 1.9f);
     home.Run(0.5);
     ASSERT_TRUE(pet.InviteForRide());
     const auto& agent = Road::Start(traffic, 0, 0, 60);
-    bool through = false;
-    home.Run(12, [&](double) {
+    bool through = false, passes = false;
+    const auto watch = [&](double) {
         through |= agent.Vehicle().HullBox().Contains(agent.object.PointToLocal(dog.Position() + Up * 0.5f));
-    });
-    EXPECT_FALSE(through);
+        if (parked && !std::exchange(passes, agent.object.Position().z > -14) && passes) stand(3.2f);
+    };
+    home.Run(15, watch);
     EXPECT_GT(agent.object.Position().z, -15) << "it has come";
+    EXPECT_LT(agent.object.Position().z, 0) << "it waits";
+    stand(9);
+    home.Run(15, watch);
+    EXPECT_GT(agent.object.Position().z, 5) << "it drives on";
+    EXPECT_FALSE(through);
 }
+
+}
+
+TEST(Traffic, StopsForTheDogWhoHasNoBody) { ExpectNobodyDrivesThroughHim(false); }
+TEST(Traffic, PassesAParkedCarOnceTheDogHasGone) { ExpectNobodyDrivesThroughHim(true); }

@@ -154,6 +154,7 @@ private:
     void WatchCurve();
     void WatchRoadside(float range);
     void WatchPet(float range);
+    std::optional<float> PetAhead(const Engine::Place& bumper, float range) const;    // metres
     void LeaveJunction();
     void LetGoOfJunction();
 

@@ -73,8 +73,10 @@ void TrafficAgent::PassParked()
 bool TrafficAgent::ClearBeside(float right, float beyond, float elbows) const
 {
     const Town::TrafficLane::Spot spot = Lane().Sample(progress);
-    const Vec3 middle = spot.point + Cross(Up, spot.forward) * right + spot.forward * (beyond / 2) + Up * Middle;
-    return Fits(Physics::Volume::Box({middle, Look(spot.forward)}, {width / 2 + elbows, HalfHeight, beyond / 2}));
+    const Place from{spot.point + Cross(Up, spot.forward) * right, Look(spot.forward)};
+    const Vec3 middle = from.position + spot.forward * (beyond / 2) + Up * Middle;
+    return !PetAhead(from, beyond) &&
+           Fits(Physics::Volume::Box({middle, from.rotation}, {width / 2 + elbows, HalfHeight, beyond / 2}));
 }
 
 }
