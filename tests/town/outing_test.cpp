@@ -418,6 +418,9 @@ TEST(Outing, TheDogLeavesTheRoadToWaitAlone)
         if (told) {
             day.Waits([&] { return day.pet->BeginConversation() && day.pet->RepliesReady(); });
             ASSERT_TRUE(day.pet->ChoosePetReply(1));
+            day.Run(2.1);
+            EXPECT_GT(day.dog.Position().z, 3) << "he still stands there";
+            EXPECT_FALSE(day.along.PetCompanion()) << "he would get into the car, or keep him off a motorcycle";
         } else Character::Moment::Of(day).Ask(day.life, Character::Busy::Activity, [] { return true; });
         day.Run(15);
         EXPECT_GT(std::fabs(day.dog.Position().z - 5), 5.2f) << "from its middle";

@@ -58,7 +58,7 @@ public:
     // He comes along when the player drives: family_pet_outing.cpp and family_pet_riding.cpp
     bool CanRequestPetOuting() const;
     bool InviteForRide();
-    bool FollowingPlayer() const { return outing.has_value(); }
+    bool FollowingPlayer() const { return outing && !outing->stays; }
     bool WaitsForCar() const;                                // beside one, while the player makes up his mind
     bool BeginPetBoarding(Vehicles::VehicleCabin& cabin);    // in the line after the player
     bool PetBoarding() const { return outing && outing->boarding; }
@@ -254,9 +254,9 @@ private:
         std::optional<Ride> ride;
         Engine::Vec3 lastSafe;    // where he got in
         double nextPlan = 0, nextBoarding = 0;
-        bool stays = false;     // was told to, on a road
-        bool direct = false;    // no floor plan leads there
-        float pace = 0;         // m/s, then
+        std::optional<double> stays;    // was told to, on a road: until then he may look for a way off it
+        bool direct = false;            // no floor plan leads there
+        float pace = 0;                 // m/s, then
         WayRoundCar round;
         Engine::Vec3 was;                  // where he last got on
         double gotOn = 0, squeezes = 0;    // when that was; until when he minds no crowd

@@ -23,6 +23,8 @@ constexpr float Close = 1, AtHeel = 0.1f, Hurries = 3.2f;        // metres
 constexpr float Round[] = {0, 52, -64, 116, -109, 161, -154};    // degrees from there: anywhere round him
 constexpr float PastHisTail = 1.25f;                             // times as far from the player
 constexpr float WidestRoad = 12, Tail = 0.4f;                    // metres
+constexpr double LeavesRoad = 20;                                // seconds, at most
+constexpr float Rests = 3, SitsDown = 10;                        // seconds; the latter where he has no way on
 constexpr float PastPlayer = 60;                                 // degrees
 constexpr float Trots = 1.55f;                                   // times his walking speed
 constexpr float LongestStep = 0.05f;                             // seconds
@@ -45,7 +47,7 @@ Box BodyAt(Vec3 feet) { return {feet + Up * 0.3f, One * 0.5f}; }
 
 bool FamilyPet::CanRequestPetOuting() const
 {
-    if (!outings || outing) return false;
+    if (!outings || FollowingPlayer()) return false;
     const FamilyPet* company = outings->PetCompanion();
     return !outings->DrivingVehicle() && !outings->DriveCompanion() && (!company || company == this);
 }
@@ -60,7 +62,7 @@ bool FamilyPet::InviteForRide()
     return true;
 }
 
-bool FamilyPet::WaitsForCar() const { return outing && outings && outings->VehicleAtHand(); }
+bool FamilyPet::WaitsForCar() const { return FollowingPlayer() && outings && outings->VehicleAtHand(); }
 
 Bystander FamilyPet::Self() const { return {object, Up * Low, Up * High, Girth}; }
 
@@ -73,7 +75,11 @@ float FamilyPet::Speed() const { return outing && outing->direct ? outing->pace 
 
 bool FamilyPet::TickOuting()
 {
-    if (!outing) return !agent->OnMesh();    // he stays where he was told to
+    if (!outing) {
+        if (agent->OnMesh()) return false;
+        LookAbout(), Animate();    // he stays where he was told to
+        return true;
+    }
     if (outing->ride) KeepRiding();
     else if (outing->boarding) KeepBoarding();
     else FollowPlayer();
@@ -144,11 +150,14 @@ bool FamilyPet::StandsOnRoad() const
     return Self().OnRoad(here) || Self().OnRoad(tail);
 }
 
-/// On a road: once he has left it.
+/// On a road: once he has left it, or found no way to. The player is free to go meanwhile.
 void FamilyPet::StayHere()
 {
-    if (outing && StandsOnRoad()) outing->stays = true;
-    else EndOuting(false);
+    if (!outing) return;
+    const double now = Clock().Now();
+    if (!outing->stays) outing->stays = now + LeavesRoad;
+    if (!StandsOnRoad() || now >= *outing->stays) EndOuting(false);
+    else if (outings) outings->ReleasePetCompanion(*this);
 }
 
 /// Whoever has lost him finds him at his heels when he looks round.
@@ -306,7 +315,7 @@ void FamilyPet::EndOuting(bool closeConversation)
     if (outings) outings->ReleasePetCompanion(*this);
     agent->areas = Navigation::Household;
     agent->SetEnabled(false);
-    if (FindFloor()) SetPause(PetActivity::Rest, 3);
+    SetPause(PetActivity::Rest, FindFloor() ? Rests : SitsDown);
     currentAnimation = {};
 }
 

@@ -93,9 +93,9 @@ bool FamilyPet::BeginConversation()
 
 PetDialogue::Place FamilyPet::PetPlace() const
 {
-    return Riding() ? PetDialogue::Place::Passenger
-           : outing ? PetDialogue::Place::Following
-                    : PetDialogue::Place::Ground;
+    return Riding()            ? PetDialogue::Place::Passenger
+           : FollowingPlayer() ? PetDialogue::Place::Following
+                               : PetDialogue::Place::Ground;
 }
 
 void FamilyPet::OpenPetTopic()
