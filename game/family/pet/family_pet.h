@@ -59,8 +59,9 @@ public:
     bool CanRequestPetOuting() const;
     bool InviteForRide();
     bool FollowingPlayer() const { return outing && !outing->stays; }
-    bool WaitsForCar() const;                                // beside one, while the player makes up his mind
-    bool BeginPetBoarding(Vehicles::VehicleCabin& cabin);    // in the line after the player
+    bool Stays() const { return !outing && !agent->OnMesh(); }    // in town, where he was told to
+    bool WaitsForCar() const;                                     // beside one, while the player makes up his mind
+    bool BeginPetBoarding(Vehicles::VehicleCabin& cabin);         // in the line after the player
     bool PetBoarding() const { return outing && outing->boarding; }
     bool Riding() const { return outing && outing->ride; }
     void ExitPetVehicle(bool follow);        // beside the player, who just did; else the outing is over

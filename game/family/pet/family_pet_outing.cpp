@@ -75,11 +75,8 @@ float FamilyPet::Speed() const { return outing && outing->direct ? outing->pace 
 
 bool FamilyPet::TickOuting()
 {
-    if (!outing) {
-        if (agent->OnMesh()) return false;
-        LookAbout(), Animate();    // he stays where he was told to
-        return true;
-    }
+    if (Stays()) return LookAbout(), Animate(), true;
+    if (!outing) return false;
     if (outing->ride) KeepRiding();
     else if (outing->boarding) KeepBoarding();
     else FollowPlayer();

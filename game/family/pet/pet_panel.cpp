@@ -88,7 +88,9 @@ bool PetPanel::Update(bool mayTalk, bool mayOpen)
     }
     if (pet->Riding()) return StayOutside(), false;
     WatchDistance();
-    mayOpen = mayOpen && mayTalk && !Character::Moment::Of(safe->world).Offering();    // his talk would hide that
+    // his talk would hide what there is to do; but whoever fetches him wants to talk
+    const bool hides = !pet->Stays() && Character::Moment::Of(safe->world).Offering();
+    mayOpen = mayOpen && mayTalk && !hides;
     if (pet->ConversationOpen() && !(called ? mayTalk : mayOpen)) Dismiss(false);
     if (!pet->ConversationOpen()) {
         if (wasOpen) Dismiss(false);
