@@ -83,6 +83,32 @@ TEST(Drone, LeavesAWallThatItTouches)
     EXPECT_LT(pilot.At().z, 7);
 }
 
+TEST(Drone, RisesAndComesHomeThroughNoHouse)
+{
+    for (const float wall : {1.f, 0.8f}) {    // metres before him; the latter leaves no room for it
+        SCOPED_TRACE(wall);
+        Pilot pilot;
+        pilot.Box({0, 5, wall + 5}, {20, 10, 10});
+        bool through = false;
+        const auto fly = [&](double seconds) {
+            pilot.Run(seconds, [&](double) {
+                const auto* body = pilot.Find("Phone drone");
+                const Vec3 at = body ? body->Position() : Vec3();
+                through |= at.z > wall && at.z < wall + 10 && at.y < 10;
+            });
+        };
+        ASSERT_TRUE(pilot.drone.Launch());
+        fly(2.3);
+        ASSERT_EQ(pilot.drone.State(), Phase::Flying);
+        EXPECT_GT(pilot.At().y, 2.5f);
+        pilot.Find("Phone drone")->SetPosition({0, 4, 20});
+        pilot.drone.Recall();
+        fly(6);
+        EXPECT_EQ(pilot.drone.State(), Phase::Stowed);
+        EXPECT_FALSE(through);
+    }
+}
+
 TEST(Drone, KeepsItsOwnTime)
 {
     Pilot pilot;

@@ -53,7 +53,9 @@ private:
     void Land();
     Engine::Vec3 Rise(Engine::Vec3 at);
     Engine::Vec3 Steer(Engine::Vec3 at, float dt);
-    Engine::Vec3 Return(Engine::Vec3 at, float dt);
+    Engine::Vec3 Return(Engine::Vec3 at, Engine::Vec3 home, float dt);
+    Engine::Vec3 BesideHim(Engine::Vec3 place, Engine::Vec3 from) const;
+    bool Free(Engine::Vec3 at, Engine::Vec3 way) const;
     Engine::Vec3 Pass(Engine::Vec3 at, Engine::Vec3 way);
     Engine::Vec3 KeepInRange(Engine::Vec3 at);
     Engine::Vec3 KeepOffGround(Engine::Vec3 at);

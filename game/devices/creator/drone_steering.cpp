@@ -19,7 +19,8 @@ namespace {
 constexpr float LongestStep = 0.05f;                                     // seconds
 constexpr float Rising = 1.5f;                                           // seconds
 constexpr Vec3 Hover{0, 3.2f, 1.8f}, Home{0, 1.9f, 0.6f};                // metres from him, as he looks
-constexpr float Lands = 0.6f, ReturnSpeed = 11, ReturnTurn = 120;        // metres, metres and degrees a second
+constexpr float AboveHim = 0.1f, Lands = 0.6f;                           // metres
+constexpr float ReturnSpeed = 11, ReturnTurn = 120;                      // metres and degrees a second
 constexpr float Ahead = 9, Aside = 7, Climb = 5;                         // metres a second at full stick
 constexpr float Turns = 75, Tilts = 40, Follows = 4;                     // degrees a second; times a second
 constexpr float HighestTilt = -10, LowestTilt = 80;                      // degrees
@@ -39,8 +40,11 @@ void DroneFlight::Frame()
     SpinRotors(dt);
     if (phase == Phase::Launching && flown < InHand) return;
     const Vec3 at = body->Position();
-    if (phase == Phase::Returning && Engine::Distance(at, Player().ToWorld().Point(Home)) < Lands) return Land();
-    Place(phase == Phase::Launching ? Rise(at) : phase == Phase::Flying ? Steer(at, dt) : Return(at, dt));
+    if (phase == Phase::Returning) {
+        const Vec3 home = BesideHim(Home, at);
+        if (Engine::Distance(at, home) < Lands) return Land();
+        Place(Return(at, home, dt));
+    } else Place(phase == Phase::Launching ? Rise(at) : Steer(at, dt));
     Measure();
     if (phase == Phase::Launching && flown >= InHand + Rising) phase = Phase::Flying;
 }
@@ -64,14 +68,31 @@ void DroneFlight::SpinRotors(float dt)
 Vec3 DroneFlight::Rise(Vec3 at)
 {
     const float dt = std::min(Clock().Delta(), LongestStep), share = Smooth((flown - InHand) / Rising);
-    return at + (Player().ToWorld().Point(Hover) - at) * Hold01(2.2f * dt + 0.04f * share);
+    return at + (BesideHim(Hover, at) - at) * Hold01(2.2f * dt + 0.04f * share);
 }
 
-Vec3 DroneFlight::Return(Vec3 at, float dt)
+/// Over what stands in its way. Who has gone indoors meanwhile gets it through the roof.
+Vec3 DroneFlight::Return(Vec3 at, Vec3 home, float dt)
 {
-    const Vec3 way = Player().ToWorld().Point(Home) - at;
+    Vec3 way = home - at;
+    const Vec3 over = Flat(way);
     yaw += Engine::Hold(Wrap(Heading(way) - yaw), -ReturnTurn * dt, ReturnTurn * dt);
+    if (Length(over) > AboveHim && !Free(at, way)) way = Free(at, over) ? over : Up;
     return at + Shorten(way, ReturnSpeed * dt);
+}
+
+/// Above his head where a wall keeps it from there.
+Vec3 DroneFlight::BesideHim(Vec3 place, Vec3 from) const
+{
+    const Vec3 there = Player().ToWorld().Point(place);
+    return Free(from, there - from) ? there : Player().Position() + Up * place.y;
+}
+
+/// Of all that stays where it is.
+bool DroneFlight::Free(Vec3 at, Vec3 way) const
+{
+    const auto stays = [](const Collider& part) { return !part.Body() && part.Form() != Physics::Shape::Walker; };
+    return !Space::Of(world).Sweep(Volume::Ball(at, Radius), Normal(way), Length(way), {AllLayers, false, stays});
 }
 
 Vec3 DroneFlight::Steer(Vec3 at, float dt)
