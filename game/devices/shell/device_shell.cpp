@@ -76,6 +76,7 @@ void DeviceShell::Render()
     hint->text = "";
     life.Internet().Detach();
     if (!life.PhoneOpen() && !life.LaptopOpen()) return;    // it slides away with what it showed
+    ShowClock();    // pages begin with it
     const bool isNew = TurnTo(life.State().CurrentApp());
     ui.Theme(life.Library().data.dark);
     pageSeen = !life.LaptopOpen() || desktop.Render(page);
