@@ -174,9 +174,9 @@ TEST(Driving, AFailedSaveStopsNoDrive)
 
 TEST(Driving, CarsWaitWhereTheyWereLeft)
 {
-    struct { const char* name; Vec3 left; bool blocked; Vec3 found; } cases[] = {
-        {"in the market", {30, 0, 8}, false, {30, 0, 8}}, {"where a wall is now", {30, 0, 8}, true, {}},
-        {"where there is no ground any more", {300, 0, 8}, false, {}}};
+    struct { const char* name; Vec3 left; float wall; Vec3 found; } cases[] = {    // wall: metres of it in the car
+        {"in the market", {30, 0, 8}, 0, {30, 0, 8}}, {"where a wall is now", {30, 0, 8}, 1, {}},
+        {"against a wall", {30, 0, 8}, 0.008f, {30, 0, 8}}, {"where there is no ground any more", {300, 0, 8}, 0, {}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Yard yard;
@@ -185,7 +185,8 @@ TEST(Driving, CarsWaitWhereTheyWereLeft)
         state.hasFuelState = true;
         state.fuelLevel = 0.25f;
         ASSERT_TRUE(yard.town->Wallet()->EquipEyewear("none")) << "saves the record";
-        if (c.blocked) yard.Solid({30, 1, 8}, {1, 1, 1});
+        const Box hull = yard.car.HullBox();
+        if (c.wall > 0) yard.Solid({30.5f + hull.centre.z + hull.half.z - c.wall, 1, 8}, {1, 1, 1});
 
         auto& again = yard.Add<CityCommerce>();    // the next start of the game
         again.player = yard.motor;

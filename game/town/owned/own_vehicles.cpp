@@ -22,6 +22,7 @@ namespace {
 constexpr float Above = 0.5f, Deep = 2.5f;    // metres, of the look for ground under a parked car
 constexpr float Steepest = 0.55f;             // height of its normal
 constexpr float OffTheGround = 0.3f;          // metres of the car's hull that may touch it
+constexpr float Presses = 0.01f;              // metres of it in a wall that it was left at
 
 /// How the ground lies under a car. None: it would fall.
 std::optional<Vec3> Ground(const CityVehicle& car, Vec3 at)
@@ -46,8 +47,9 @@ bool Clear(const CityVehicle& car, const Place& at)
     const auto other = [&](const Physics::Collider& c) {    // neither who walks there nor its own loose bonnet
         return c.Form() != Physics::Shape::Walker && !c.object.IsUnder(car.object) && !space.Ignored(c, *car.Hull());
     };
-    return space.Free(Physics::Volume::Box({middle, at.rotation}, {half.x, (top - low) / 2, half.z}),
-                      {Physics::AllLayers, false, other});
+    return space.Free(
+        Physics::Volume::Box({middle, at.rotation}, {half.x - Presses, (top - low) / 2, half.z - Presses}),
+        {Physics::AllLayers, false, other});
 }
 
 /// Level, as the save tells it, or leaning as the ground does, such as on the garage's ramp.
