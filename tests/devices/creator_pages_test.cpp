@@ -95,6 +95,20 @@ TEST_F(CreatorPages, TheFeedShowsWhatIsAskedFor)
     EXPECT_TRUE(life.Toast().starts_with("Cannot open media: "));
 }
 
+TEST_F(CreatorPages, ASearchEndsWithItsRow)
+{
+    Publish("Ride", {});
+    Publish("Dadi", {});
+    Open("VIzev");
+    Press("Your channel");
+    Press("Search videos");
+    world.Find("Search your videos")->Get<Engine::Ui::Field>()->Write({Engine::TypingStep::Kind::Letters, "rid"});
+    Press("Search");
+    EXPECT_EQ(Cards(), "Ride ");
+    Press("Search videos");
+    EXPECT_EQ(Cards(), "Dadi Ride ");
+}
+
 TEST_F(CreatorPages, OnFiveInchesNamesAndCommentsCanBeRead)
 {
     constexpr float Millimetre = 11.56f, Readable = 1.9f;

@@ -44,13 +44,14 @@ class VideoFeedPage final : public CreatorPage {
         ui.Text(on, "VIzev", {57, 8, 140, 38}, {26, {}, true});
         const auto flip = [this] {
             searches = !searches;
+            query.clear();    // it would go on where nobody sees it
             shell.Render();
         };
         ui.Symbol(on, "Search videos", "search", {w - 91, 9, 38, 38}, flip, ui.Ink);
         ui.Symbol(
             on, "Your channel", "user-round", {w - 48, 9, 38, 38}, [this] { Turn(You); }, ui.Ink);
         if (!searches) return;
-        const auto search = [this] { shell.Render(); };
+        const auto search = [this] { Turn(tab == You ? Home : tab); };
         const auto keep = [this](const std::string& text) { query = text; };
         shell.Input(on, "Search your videos", query, {14, 54, w - 80, 38}, keep).submitted = search;
         ui.Symbol(on, "Search", "search", {w - 58, 54, 44, 38}, search, ui.Ink);
