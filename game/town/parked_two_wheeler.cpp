@@ -46,11 +46,27 @@ Vec3 ParkedTwoWheeler::Size() const
     return across ? Vec3{size.z, size.y, size.x} : size;
 }
 
+/// A car may have been left here when it had pushed this away.
+void ParkedTwoWheeler::Started()
+{
+    const auto car = [](const Physics::Collider& c) { return c.object.Above<Vehicles::CityVehicle>(); };
+    const Physics::Volume place = Physics::Volume::Box({object.Position(), Turn(yaw, Up)}, Size() / 2);
+    if (!Space::Of(world).Free(place, {Physics::AllLayers, false, car})) Leave();
+}
+
+void ParkedTwoWheeler::Leave()
+{
+    if (!row) return;
+    object.Get<Physics::Collider>()->SetEnabled(false);
+    row->changes.push_back({.node = one, .hidden = true});
+    Start(StandUp());
+}
+
 void ParkedTwoWheeler::GiveWay()
 {
     if (loose || !row) return;
     const Vec3 size = Size();
-    object.Get<Physics::Collider>()->SetEnabled(false);
+    Leave();
     loose = world.Create(look, &object);
     loose->SetRotation(Turn(yaw, Up));
     auto& body = loose->Add<Physics::Body>();
@@ -61,8 +77,6 @@ void ParkedTwoWheeler::GiveWay()
     auto& shown = world.Create("Look", loose.Get()).Add<Render::Model>();
     shown.model = Looks, shown.part = look;
     shown.object.SetLocalPosition(Up * (-size.y / 2));
-    row->changes.push_back({.node = one, .hidden = true});
-    Start(StandUp());
     Loosen(world, Physics::Volume::Box({object.Position(), Turn(yaw, Up)}, size / 2 + One * Neighbours));
 }
 
@@ -73,7 +87,7 @@ Sequence ParkedTwoWheeler::StandUp()
     const Place home{object.Position(), Turn(yaw, Up)};
     const auto others = [this](const Physics::Collider& c) { return !c.object.IsUnder(object); };
     do co_await Seconds(Patience);
-    while (Seen({home.position, half}) || Seen({loose->Position(), half}) ||
+    while (Seen({home.position, half}) || (loose && Seen({loose->Position(), half})) ||
            !Space::Of(world).Free(Physics::Volume::Box(home, half * 0.9f), {Physics::AllLayers, false, others}));
     Destroy(loose);
     loose = {};

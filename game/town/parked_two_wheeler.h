@@ -21,9 +21,11 @@ public:
     void GiveWay();
 
     static constexpr bool OnePerObject = true;
+    void Started() override;
 
 private:
     Engine::Vec3 Size() const;
+    void Leave();
     Engine::Sequence StandUp();
     bool Seen(const Engine::Box& where) const;
 

@@ -5,6 +5,7 @@
 #include "engine/physics/space.h"
 #include "game/town/city_commerce.h"
 #include "game/town/coming_ground.h"
+#include "game/town/parked_two_wheeler.h"
 #include "game/vehicles/city_vehicle.h"
 #include "game/vehicles/damage/vehicle_damage.h"
 
@@ -44,8 +45,9 @@ bool Clear(const CityVehicle& car, const Place& at)
     if (low >= top) return false;
     const Vec3 middle = at.position + at.rotation * Vec3{centre.x, (top + low) / 2, centre.z};
     const Space& space = Space::Of(car.world);
-    const auto other = [&](const Physics::Collider& c) {    // neither who walks there nor its own loose bonnet
-        return c.Form() != Physics::Shape::Walker && !c.object.IsUnder(car.object) && !space.Ignored(c, *car.Hull());
+    const auto other = [&](const Physics::Collider& c) {    // neither who gives way nor its own loose bonnet
+        return c.Form() != Physics::Shape::Walker && !c.object.Get<ParkedTwoWheeler>() &&
+               !c.object.IsUnder(car.object) && !space.Ignored(c, *car.Hull());
     };
     return space.Free(
         Physics::Volume::Box({middle, at.rotation}, {half.x - Presses, (top - low) / 2, half.z - Presses}),
