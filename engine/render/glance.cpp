@@ -12,7 +12,7 @@ namespace {
 
 // metres
 constexpr float Rim = 0.3f;            // of a roof, from where one looks down past it
-constexpr float Nearest = 1.2f;        // to walls and furniture around the eye, mostly
+constexpr float Nearest = 1.05f;       // to walls and furniture around the eye, mostly
 constexpr float UsualHeight = 720;     // pixels
 constexpr float Smallest = 0.5f;       // of that: what small pictures save
 constexpr float UsualView = 0.577f;    // the tangent of half its angle
