@@ -36,7 +36,9 @@ Vec3 InFront(Vec3 direction)
 
 std::shared_ptr<Output> Output::Speakers()
 {
-    if (!std::filesystem::exists("/dev/snd")) setenv("ALSOFT_DRIVERS", "pulse", 0);    // the others complain at length
+    std::error_code hidden;    // phones have this folder and show it to nobody
+    if (!std::filesystem::exists("/dev/snd", hidden) && !hidden)
+        setenv("ALSOFT_DRIVERS", "pulse", 0);    // the others complain at length
     ALCdevice* device = alcOpenDevice(nullptr);
     const int wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};    // as a recorder has it: much at once isn't cut off
     if (!device) return nullptr;
