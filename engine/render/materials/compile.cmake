@@ -6,11 +6,13 @@ file(MAKE_DIRECTORY ${compiled})
 
 # Phones would read and reckon every number as a half, whatever a material asks of the compiler: too coarse for pixels,
 # places and shadows. So the texts for them are changed, at their length. Texels and whole numbers stay short.
+# The compiler writes into a pipe: it is content with half a file when the disk is full.
 function(material name source)    # material(name source [options of the compiler...])
     add_custom_command(OUTPUT ${compiled}/${name}.inc
-        COMMAND ${MATC} --platform all --api opengl ${ARGN} --output ${compiled}/${name}.filamat ${source}
-        COMMAND LC_ALL=C sed -E "s/mediump (float|vec)/highp   \\1/g" ${compiled}/${name}.filamat
+        COMMAND ${MATC} --platform all --api opengl ${ARGN} --output /dev/stdout ${source}
+            | LC_ALL=C sed -E "s/mediump (float|vec)/highp   \\1/g"
             | od -An -v -tu1 | sed -E "s/[0-9]+/&,/g" > ${compiled}/${name}.inc
+        COMMAND test -s ${compiled}/${name}.inc
         DEPENDS ${source} ${here}/finish.glsl VERBATIM)
     target_sources(render PRIVATE ${compiled}/${name}.inc)
 endfunction()
