@@ -124,7 +124,7 @@ int main(int count, char** words)
 
     Flesh flesh(wish.person, figure);
     CloseUps hand(wish.from, std::min(wish.to, acts.empty() ? 0 : acts[0]->seconds), wish.step);
-    Sheet sheet(int(acts.size()), wish.cells);
+    Sheet sheet(wish.sheet.empty() ? 0 : int(acts.size()), wish.cells);    // all acts take gigabytes
     int faults = 0;
     std::printf("%-26s%8s%8s%8s%8s%8s%8s\n", wish.person.c_str(), "slid cm", "sunk cm", "knee", "arm", "hand cm",
                 "cup cm");
