@@ -6,7 +6,8 @@ file(MAKE_DIRECTORY ${compiled})
 
 # Phones would read and reckon every number as a half, whatever a material asks of the compiler: too coarse for pixels,
 # places and shadows. So the texts for them are changed, at their length. Texels and whole numbers stay short.
-# The compiler writes into a pipe: it is content with half a file when the disk is full.
+# The compiler writes into a pipe, since it is content with half a file when the disk is full. When it fails, nothing
+# comes out, and the pipe doesn't tell.
 function(material name source)    # material(name source [options of the compiler...])
     add_custom_command(OUTPUT ${compiled}/${name}.inc
         COMMAND ${MATC} --platform all --api opengl ${ARGN} --output /dev/stdout ${source}
