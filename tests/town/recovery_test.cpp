@@ -225,9 +225,10 @@ TEST(Recovery, IsPaidBackOnlyWhenTheGameDiedOnTheWay)
 
 TEST(Recovery, IsOfferedToWhoeverIsStuck)
 {
-    struct { const char* name; bool gas, handbrake; float roll; bool offered, boards = false; } cases[] = {
+    struct { const char* name; bool gas, handbrake; float roll; bool offered, boards = false, dry = false; } cases[] = {
         {"against a wall", true, false, 0, true}, {"with the handbrake on", true, true, 0, false}, {"parked", false, false, 0, false},
-        {"on its side", false, false, 90, true}, {"while somebody gets in", true, false, 90, false, true}};
+        {"on its side", false, false, 90, true}, {"while somebody gets in", true, false, 90, false, true},
+        {"with an empty tank", true, false, 0, false, false, true}, {"on its side, and dry", true, false, 90, true, false, true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Roadside road;
@@ -236,6 +237,7 @@ TEST(Recovery, IsOfferedToWhoeverIsStuck)
         road.car->object.SetPlace({{0, c.roll > 0 ? 1 : 0.05f, 0}, Turn(c.roll, Forward)});
         road.input.TouchMove = {0, c.gas ? 1.f : 0.f};
         road.input.TouchVehicleHandbrake = c.handbrake;
+        if (c.dry) road.car->fuelLevel = 0;
         std::optional<KelboGame::Vehicles::BrakeHold> waits;
         if (c.boards) waits.emplace(*road.car, "boarding");
         road.Run(2.5);

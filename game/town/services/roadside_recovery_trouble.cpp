@@ -39,8 +39,9 @@ void RoadsideRecovery::WatchForTrouble()
         Clock().Unscaled() < trouble.quietUntil)
         return;
 
-    const bool tries =
-        controls->readDevices && std::fabs(controls->VehicleMove().y) > Throttle && !controls->VehicleHandbrake();
+    const bool tries = !vehicle->FuelEmpty() &&    // a crane brings none
+                       controls->readDevices && std::fabs(controls->VehicleMove().y) > Throttle &&
+                       !controls->VehicleHandbrake();
     const bool tipped = vehicle->Tipped();
     const Vec3 at = vehicle->object.Position();
     trouble.trail += (at - trouble.trail) * Ease(Follows, Clock().Delta());
