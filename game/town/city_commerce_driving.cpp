@@ -25,11 +25,19 @@ constexpr float BelowWalls = 0.6f;            // metres
 constexpr Vec3 Beside[] = {{-2.2f, 0, 0}, {2.2f, 0, 0}, {0, 0, -3.2f}, {0, 0, 3.2f}};
 constexpr float Seat = 1, Above = 3, Deep = 6, OffTheGround = 0.12f;    // metres
 
+/// What he walks up to. The origin of one that lies on its roof is on top.
+Vec3 Underside(const CityVehicle& vehicle)
+{
+    if (!vehicle.Tipped() || !vehicle.Hull()) return vehicle.object.Position();
+    const auto [centre, half] = vehicle.Hull()->Bounds();
+    return centre - Up * half.y;
+}
+
 }
 
 bool CityCommerce::VehicleWithinReach(Vec3 feet, const CityVehicle& vehicle)
 {
-    const Vec3 way = vehicle.object.Position() - feet;
+    const Vec3 way = Underside(vehicle) - feet;
     return std::fabs(way.y) <= ReachUpwards && Length(way) <= Reach;
 }
 
@@ -136,7 +144,7 @@ bool CityCommerce::TryExitVehicle()
 std::optional<Vec3> CityCommerce::StandingRoom() const
 {
     const Vehicle& vehicle = *drive->vehicle;
-    const Place from{vehicle.object.Position(), Turn(Heading(vehicle.object.Rotation() * Forward), Up)};
+    const Place from{Underside(vehicle), Turn(Heading(vehicle.object.Rotation() * Forward), Up)};
     const float steepest = std::cos(capsule->slopeLimit / DegreesPerRadian), radius = capsule->Radius();
     const Vec3 ends = Up * std::max(capsule->Height() / 2 - radius, 0.f);
     const Space& space = Space::Of(world);

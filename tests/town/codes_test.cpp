@@ -61,6 +61,10 @@ TEST(VehicleCodes, BringTheSameCarAgain)
     EXPECT_TRUE(road.town->Own().Has(*car));
     EXPECT_EQ(road.town->Own().TrySpawnCodeVehicle("86498649").message, "Rocket Roadster is already nearby.");
 
+    road.Called()->object.SetRotation(Turn(90, Forward));
+    EXPECT_EQ(road.town->Own().TrySpawnCodeVehicle("86498649").message, "Rocket Roadster is ready to drive.") << "lying";
+    EXPECT_FALSE(car->Tipped());
+
     road.man.SetPosition({-20, 0, 30});
     road.Run(0.1);
     EXPECT_EQ(road.town->Own().TrySpawnCodeVehicle("86498649").message, "Rocket Roadster is ready to drive.");

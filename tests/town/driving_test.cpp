@@ -116,6 +116,23 @@ TEST(Driving, OneClimbsNoFartherThanOneMust)
     }
 }
 
+TEST(Driving, OneGetsOutOfACarOnItsRoofAndInAgain)
+{
+    struct { const char* name; float roll; std::vector<Vec3> walls; } cases[] = {
+        {"on its roof", 180, {}}, {"on its side", 90, {}}, {"on its roof, room only behind it", 180, {{-2, 1, 0}, {2, 1, 0}}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Yard yard;
+        ASSERT_TRUE(yard.town->TryEnterVehicle(yard.car));
+        yard.car.object.SetPlace({{0, c.roll > 90 ? 1.75f : 1, 0}, Turn(c.roll, Forward)});
+        yard.Run(2);
+        for (const Vec3 wall : c.walls) yard.Solid(wall, {1, 8, 1});
+        ASSERT_TRUE(yard.town->TryExitVehicle());
+        EXPECT_LT(yard.man.Position().y, 0.2f);
+        EXPECT_TRUE(yard.town->TryEnterVehicle(yard.car));
+    }
+}
+
 TEST(Driving, InAGarageOneGetsOutOnItsOwnFloor)
 {
     Yard yard;

@@ -110,7 +110,8 @@ VehicleDelivery::Answer OwnVehicles::DeliverCodeVehicle(Ref<Vehicle>& slot, cons
         Character::Moment::Of(world).Is(Elsewhere))
         return {false, "Step out onto open ground to spawn the " + kind + "."};
     if (InUse(slot)) return {false, "Let the " + kind + " stop before calling it again."};
-    if (slot && slot->Live() && CityCommerce::VehicleWithinReach(town->player->object.Position(), *slot))
+    if (slot && slot->Live() && !slot->Tipped() &&
+        CityCommerce::VehicleWithinReach(town->player->object.Position(), *slot))
         return {true, name + " is already nearby."};
     if (!Rolls(model, bike)) return {false, name + " is unavailable."};
     const std::optional<Place> spot = CallingSpot(*model, slot.Get(), bike ? BikeAhead : CarAhead);
