@@ -130,7 +130,7 @@ bool FuelService::TryOpen(CityPoint& asked)
     }
     if (!nearest) return town->Notify(NoRoom), false;
     stop.emplace(*nearest, *car, *town->player->object.Get<Character::PlayerControls>());
-    view.Show();
+    view.Show(*car, town->Wallet()->data.coins);
     view.SetMessage(PayLater);
     return true;
 }

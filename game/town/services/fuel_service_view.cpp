@@ -156,10 +156,11 @@ Ui::Button& FuelServiceView::Action(Box& parent, std::string_view name, Vec2 at,
     return button;
 }
 
-void FuelServiceView::Show()
+void FuelServiceView::Show(const CityVehicle& car, std::int32_t coins)
 {
     fillTank = false;
     canvas->object.SetActive(true);
+    Refresh(car, coins);    // until then it is a white sheet
     Ui::Screens::Of(canvas->world).focus.Set(confirm.Get());
 }
 

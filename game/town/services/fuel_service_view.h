@@ -24,7 +24,7 @@ public:
     };
     void Build(Engine::Object& owner, Engine::Ref<DeviceArt> art, Actions does);
 
-    void Show();
+    void Show(const Vehicles::CityVehicle& car, std::int32_t coins);
     void Hide();
     bool Visible() const { return canvas && canvas->object.IsActive(); }
     void SetMessage(const std::string& text) { message->text = text; }
