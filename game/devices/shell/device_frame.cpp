@@ -154,6 +154,7 @@ void DeviceShell::ShowAround()
     float height = OverWords;
     if (life.LaptopOpen()) height = highest - Rim;    // not on a field
     else if (moment.Is(Busy::Driving)) height = moment.Is(Busy::Activity) ? Instruments : highest - Dashboard;
+    else if (moment.Is(Busy::Talk | Busy::PetTalk)) height = highest - Rim;    // not on what is said
     toastRoot->position = Vec2{BesidePhone(), height};
 }
 
