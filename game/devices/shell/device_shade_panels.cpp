@@ -82,11 +82,9 @@ void DeviceShade::Tiles(float w)
     for (int i = 0; const QuickSwitch& tile : QuickSwitches) {
         const DeviceUI::Place place{18 + (width + 8) * float(i % columns), 92 + 75 * float(i / columns), width, 67};
         const auto toggle = [this, change = tile.toggle] {
-            DeviceSave& data = shell.life.Library().data;
-            const bool dark = data.dark;
-            change(data);
+            change(shell.life.Library().data);
             shell.life.State().SettingsChanged();
-            if (data.dark != dark) shell.Render();
+            shell.Render();    // the page below may show it, too
             Render();
         };
         Ui::Box& on = shell.TapPanel(*content, tile.name, place, tile.on(data) ? On : Off, toggle).box;
@@ -104,7 +102,10 @@ void DeviceShade::Levels(float w, bool tall)
         shell.ui.Icon(*content, icon, 21, y + 3, 24, White);
         auto& slider = shell.ui.Slider(*content, name, 62, y, w - 84, value,
                                        [&value, least](float to) { value = std::max(to, least); });
-        slider.object.Add<DeviceCommitOnRelease>().commit = [this] { shell.life.State().SaveSettings(); };
+        slider.object.Add<DeviceCommitOnRelease>().commit = [this] {
+            shell.life.State().SaveSettings();
+            shell.Render();
+        };
     };
     add("Brightness", "sun", top + 5, data.brightness, DeviceSave::Darkest);
     if (tall) add("Device volume", "volume-2", top + 57, data.volume, 0);
