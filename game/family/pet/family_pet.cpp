@@ -222,7 +222,7 @@ void FamilyPet::SetPause(PetActivity next, float seconds, bool clearVisitor)
     detouring = false;
     arrived = true;
     activityUntil = Clock().Now() + seconds;
-    settles = next == PetActivity::Rest && seconds >= SitsFrom;
+    settles = next == PetActivity::Rest && (seconds >= SitsFrom || Stays());
     if (clearVisitor) visitor = nullptr, visitingFamily = nullptr;
 }
 

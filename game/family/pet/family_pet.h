@@ -195,7 +195,7 @@ private:
     bool ready = false, suspended = false, audioPaused = false;
 
     PetActivity activity = PetActivity::Rest;
-    bool settles = false;    // he rests long enough to sit or lie down
+    bool settles = false;    // he rests long enough to sit or lie down, or for good
     double nextDecision = 0, activityUntil = 0, nextAttention = 0;
     Engine::Ref<Engine::Object> visitor;      // whom he comes to, asks or barks at
     Engine::Ref<FamilyNpc> visitingFamily;    // none: the player

@@ -24,7 +24,6 @@ constexpr float Round[] = {0, 52, -64, 116, -109, 161, -154};    // degrees from
 constexpr float PastHisTail = 1.25f;                             // times as far from the player
 constexpr float WidestRoad = 12, Tail = 0.4f;                    // metres
 constexpr double LeavesRoad = 20;                                // seconds, at most
-constexpr float Rests = 3, SitsDown = 10;                        // seconds; the latter where he has no way on
 constexpr float PastPlayer = 60;                                 // degrees
 constexpr float Trots = 1.55f;                                   // times his walking speed
 constexpr float LongestStep = 0.05f;                             // seconds
@@ -312,7 +311,8 @@ void FamilyPet::EndOuting(bool closeConversation)
     if (outings) outings->ReleasePetCompanion(*this);
     agent->areas = Navigation::Household;
     agent->SetEnabled(false);
-    SetPause(PetActivity::Rest, FindFloor() ? Rests : SitsDown);
+    FindFloor();
+    SetPause(PetActivity::Rest, 3);
     currentAnimation = {};
 }
 
