@@ -266,6 +266,9 @@ TEST_F(PetTalkTest, ThePanelOpensByItselfAndStaysClosed)
     FamilyPortraits portraits;
     PetPanel panel;
     panel.Build(kit, safe, portraits);
+    bool talks = false;
+    using KelboGame::Character::Busy, KelboGame::Character::Moment;
+    Moment::Of(world).Ask(voice, Busy::Talk, [&] { return talks; });
     const auto run = [&](double seconds, float away) {
         world.Run(seconds, [&](double) {
             world.man.SetPosition(dog.Position() + Vec3{0, 0, away});
@@ -281,7 +284,11 @@ TEST_F(PetTalkTest, ThePanelOpensByItselfAndStaysClosed)
     EXPECT_FALSE(run(1, 5));
     EXPECT_FALSE(run(1, 2)) << "too short away";
     EXPECT_FALSE(run(2, 5));
-    EXPECT_TRUE(run(1, 2));
+    talks = true;
+    EXPECT_FALSE(run(1, 2));
+    talks = false;
+    EXPECT_FALSE(run(1.9, 2)) << "somebody else has just talked with him";
+    EXPECT_TRUE(run(0.3, 2));
     world.Run(0.1, [&](double) {
         KelboGame::Character::Moment::Of(world).Offers(voice, 1);    // a car, say
         panel.Update(true, true);

@@ -14,7 +14,7 @@ using namespace Engine;
 namespace {
 
 constexpr double ReopenDelay = 12, AwayFor = 1.25, RetryDelay = 1, LingersFor = 0.5;    // seconds
-constexpr double CompanionRests = 180, HearsCall = 15;                                  // seconds
+constexpr double OthersGoOn = 1.5, CompanionRests = 180, HearsCall = 15;                // seconds
 constexpr float ReentryDistance = 4.5f;                                                 // metres
 constexpr float Compact = 1000, Bottom = 18;
 constexpr float LettersPerSecond = 48;
@@ -82,7 +82,7 @@ bool PetPanel::Update(bool mayTalk, bool mayOpen)
     comesAlong = there && mayTalk && pet->FollowingPlayer() && !pet->Riding();
     if (!comesAlong) calledUntil = 0;
     if (!there) {
-        lingersSince = Now();    // who talked with somebody else hasn't waited for him
+        lingersSince = Now() + OthersGoOn;    // who has talked with the player may not be done
         if (wasOpen || Shows()) Dismiss(true);
         return false;
     }
@@ -135,7 +135,7 @@ void PetPanel::Call()
 
 bool PetPanel::HeBegins(bool mayOpen)
 {
-    if (!mayOpen || !pet->family->PlayerStandsAbout()) lingersSince = Now();
+    if (!mayOpen || !pet->family->PlayerStandsAbout()) lingersSince = std::max(lingersSince, Now());
     return Now() - lingersSince >= LingersFor && autoArmed && Now() >= nextAutoOpen &&
            pet->family->Subtitle().empty() && pet->CanTalk() && !pet->WaitsForCar();
 }
