@@ -193,7 +193,7 @@ TEST(Driving, CarsWaitWhereTheyWereLeft)
 {
     struct { const char* name; Vec3 left; float wall; Vec3 found; } cases[] = {    // wall: metres of it in the car
         {"in the market", {30, 0, 8}, 0, {30, 0, 8}}, {"where a wall is now", {30, 0, 8}, 1, {}},
-        {"against a wall", {30, 0, 8}, 0.008f, {30, 0, 8}}, {"where there is no ground any more", {300, 0, 8}, 0, {}}};
+        {"pressed against a wall", {30, 0, 8}, 0.04f, {30, 0, 8}}, {"where there is no ground any more", {300, 0, 8}, 0, {}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Yard yard;

@@ -23,7 +23,7 @@ namespace {
 constexpr float Above = 0.5f, Deep = 2.5f;    // metres, of the look for ground under a parked car
 constexpr float Steepest = 0.55f;             // height of its normal
 constexpr float OffTheGround = 0.3f;          // metres of the car's hull that may touch it
-constexpr float Presses = 0.01f;              // metres of it in a wall that it was left at
+constexpr float Presses = 0.05f;              // metres of it in a wall that it was left at
 
 /// How the ground lies under a car. None: it would fall.
 std::optional<Vec3> Ground(const CityVehicle& car, Vec3 at)
