@@ -117,6 +117,15 @@ TEST(WorldEdge, SetsACarDownWhereItCrossed)
     EXPECT_TRUE(world.GoTo(world.car->object, {583, 0.5f, 40}).empty());
 }
 
+TEST(WorldEdge, FetchesACarFromBelowTheTown)
+{
+    Edge world;
+    world.Drive();
+    world.GoTo(world.car->object, {300, 1, 300});
+    EXPECT_EQ(world.GoTo(world.car->object, {310, -10.5f, 300}), Notices{returned});
+    EXPECT_LT(Distance(world.car->object.Position(), {300, 1, 300}), 0.01f);
+}
+
 TEST(WorldEdge, RemembersWhereACarStoodWell)
 {
     struct { const char* name; int wheels; float tilt; bool bike; bool remembered; } cases[] = {

@@ -66,7 +66,8 @@ void WorldEdgeRecovery::Check()
     const float edge = WorldEdge::Distance(at);
     Warn(edge, road ? std::min(warningDistance, RoadWarningDistance) : warningDistance);
     const float line = road ? std::min(returnDistance, WorldEdge::FoothillStart) : returnDistance;
-    if (edge >= line || (edge > GroundedRecordingLimit && at.y < Fallen)) {
+    const bool fallen = at.y < Fallen && (body || edge > GroundedRecordingLimit);    // walkers see to it themselves
+    if (edge >= line || fallen) {
         if (Return(road)) Notify(returned);
     } else if (body && edge < GroundedRecordingLimit) {
         const bool stands = vehicle->GroundedWheels() >= (vehicle->bike ? BikeWheels : CarWheels);
