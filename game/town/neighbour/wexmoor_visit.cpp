@@ -22,7 +22,7 @@ constexpr double BetweenScans = 0.2, NoticeLasts = 5;    // seconds
 constexpr float BehindDoor = 1, Storey = 5;              // metres
 constexpr float DrivesPast = 10;                         // km/h
 constexpr Busy Elsewhere = Busy::Loading | Busy::Stopped | Busy::Settings | Busy::Advertisement | Character::AnyDevice |
-                           Character::AnyErrand | Busy::Activity | Busy::Talk;
+                           Character::AnyErrand | Busy::Activity | Busy::Talk | Busy::PetTalk;
 
 }
 
