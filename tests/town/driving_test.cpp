@@ -211,7 +211,7 @@ TEST(Driving, CarsWaitWhereTheyWereLeft)
         yard.Run(0.1);
         EXPECT_EQ(yard.car.condition, 0.5f);
         EXPECT_EQ(yard.car.fuelLevel, 0.25f);
-        EXPECT_NEAR(Distance(yard.car.object.Position(), c.found), 0, 0.01f);
+        EXPECT_LE(Distance(yard.car.object.Position(), c.found), 0.04f) << "where a wall may push it";
         const float looks = c.found == Vec3{} ? 0 : 90;
         EXPECT_NEAR(Heading(yard.car.object.Rotation() * Forward), looks, 0.1f);
         again.Save();
