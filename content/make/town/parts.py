@@ -230,11 +230,25 @@ def wall_paint(wall, u, v, w, number):
 
 
 def creeper(shape, wall, u, v, seed):
-    """Bougainvillea that climbs a blind wall."""
-    for i, (du, dv, k) in enumerate(((0, 0.7, 0.8), (0.5, 1.7, 0.95), (-0.35, 2.6, 0.8))):
-        x, y, z = wall.at(u + du, v + dv, 0.12)
-        thin = (0.28, k) if abs(wall.nx) > 0.5 else (k, 0.28)
-        shape.blob(x, y, z, thin[0], k * 0.8, thin[1], mix(C['darkleaf'], C['blossom'], 0.18 + 0.34 * i), seed + i, 1, 0.2, uv=PICTURE['leaves0'])
+    """Bougainvillea on a blind wall: two stems, cushions of leaves and blossoms. Below 2 m they are so flat that no head gets in."""
+    side = 1 if seed % 2 else -1
+    for way in ((0, -0.1), (0.06, 0.3), (0.07, 0.65), (0.02, 1), (-0.08, 1.45)), ((-0.1, -0.1), (-0.01, 0.35), (0.09, 0.8), (0.14, 1.3)):
+        way = np.array([wall.at(u + du * side, v + dv, 0.05 if dv < 1.2 else -0.02) for du, dv in way])
+        for a, b in zip(way, way[1:]):
+            shape.rod(a, b + 0.05 * (b - a), 0.036, C['bark'], 6, end_radius=0.03, uv=PICTURE['bark'])
+    flat, out = np.array((abs(wall.nz), 0.9, abs(wall.nx))), np.array((wall.nx, 0, wall.nz))
+    leaf, blossom = tint(C['leaf'], 1.1), tint(C['blossom'], 1.35)
+    balls = []          # of each, more than half is in the wall
+    for du, dv, r, blooms in ((0.1, 1.2, 0.38, False), (-0.24, 1.6, 0.5, False), (0.3, 1.78, 0.5, False), (0.04, 2.25, 0.62, False), (0.9, 2.36, 0.36, False),
+                              (-0.6, 2.12, 0.42, True), (0.72, 1.98, 0.42, True), (0.42, 2.55, 0.54, True), (-0.22, 2.75, 0.52, True)):
+        deep = 0.05 if dv < 2 else 0.16
+        balls.append((np.array(wall.at(u + du * side, v + dv, -deep)), r * flat + 2 * deep * abs(out), blooms))
+    for i, (p, k, blooms) in enumerate(balls):
+        def hidden(q):
+            return ((q - wall.at(u, v)) @ out < 0) | np.any([np.linalg.norm((q - o) / l, axis=1) < 0.9 for o, l, _ in balls if o is not p], axis=0)
+        shape.blob(*p, *(k * 0.96), blossom if blooms else mix(C['darkleaf'], leaf, 0.5), seed + i, 1, 0.1, uv=PICTURE['leaves0'], hidden=hidden)
+        shape.leaves(*p, *k, 30 if blooms else 66, 0.14, leaf, C['darkleaf'], seed + i, -1, hidden, wide=0.28)
+        shape.leaves(*p, *k, 66 if blooms else 12, 0.12, blossom, tint(blossom, 0.65), seed + i + 9, -1, hidden, wide=0.36)
 
 
 def pipe(wall, u, h, colour):
