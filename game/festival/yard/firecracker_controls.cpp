@@ -57,7 +57,7 @@ void FirecrackerControls::Build()
                                         .lightAll = [this] { Act([this] { hub->LightAll(); }); },
                                         .light = [this](std::int32_t unit) { Act([this, unit] { hub->Light(unit); }); },
                                         .takeBack = [this](std::int32_t unit) { fireworks->CancelPlaced(unit); },
-                                        .place = [this](const std::string& id) { Act([this, id] { hub->Place(id); }); },
+                                        .place = [this](const std::string& id) { Start(SetDown(id)); },
                                         .call = [this](int member) { called = {member}; },
                                         .callAll = [this] { CallEverybody(); }});
     fireworks->Changed.Add<&FirecrackerControls::Refresh>(*this);
@@ -128,6 +128,13 @@ void FirecrackerControls::Act(const std::function<void()>& deed)
 {
     Close();
     deed();
+}
+
+Sequence FirecrackerControls::SetDown(std::string product)
+{
+    Close();
+    co_await fireworks->FaceRoom(product);
+    hub->Place(product);
 }
 
 void FirecrackerControls::Frame()

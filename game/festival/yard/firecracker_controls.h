@@ -41,6 +41,7 @@ private:
     void CallEverybody();
     void CallNext();
     void Act(const std::function<void()>& deed);    // with the panel out of the way
+    Engine::Sequence SetDown(std::string product);
 
     Engine::Ref<RadodoEvent> hub;
     Engine::Ref<PurchasedFireworkWorld> fireworks;    // none: not yet

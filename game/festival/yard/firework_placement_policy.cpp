@@ -52,11 +52,12 @@ bool FireworkPlacementPolicy::InsideShop(Vec3 point) const
     });
 }
 
-FireworkPlacementPolicy::Spot FireworkPlacementPolicy::TryGround(const Object& player, Vec3 footprint) const
+FireworkPlacementPolicy::Spot FireworkPlacementPolicy::TryGround(const Object& player, Vec3 footprint,
+                                                                 float aside) const
 {
     const Vec3 here = player.Position();
     if (!Outdoors(here)) return {GoOutside};
-    const Quat turn = player.Rotation();
+    const Quat turn = Turn(aside, Up) * player.Rotation();
     const Vec3 ahead = Normal(Flat(turn * Forward));
     const auto& space = Physics::Space::Of(player.world);
     const auto ground = [](const Physics::Collider& c) { return !c.object.Above<PurchasedFireworkHandle>(); };

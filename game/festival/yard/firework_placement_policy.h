@@ -20,7 +20,8 @@ public:
 
     bool InsideMainHouse(Engine::Vec3 point) const;
     bool Outdoors(Engine::Vec3 feet) const;
-    Spot TryGround(const Engine::Object& player, Engine::Vec3 footprint) const;    // ahead of him; width, height, depth
+    /// Ahead of him, or so many degrees to his right. The footprint's width, height and depth.
+    Spot TryGround(const Engine::Object& player, Engine::Vec3 footprint, float aside = 0) const;
 
 private:
     bool InsideShop(Engine::Vec3 point) const;    // or whatever else one can enter

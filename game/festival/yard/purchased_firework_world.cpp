@@ -33,6 +33,7 @@ constexpr int LittleGraphicsMemory = 1024;                         // MB
 constexpr std::size_t Standing[] = {8, 12}, Burning[] = {2, 4};    // at most: with less memory, and with enough
 constexpr Vec3 InTheYard{6, 0.05f, -5}, InTheHall{7.1f, 0.5f, 7.25f};
 
+constexpr float Beside = 60, TurnSpeed = 360;               // degrees from where he looks; a second
 constexpr double Admired = 15;                              // seconds after it was set down
 constexpr float Fuse = 1.05f;                               // seconds
 constexpr float FountainSizes = 1.5f, FountainRises = 2;    // of its height, and metres on top
@@ -228,6 +229,29 @@ bool PurchasedFireworkWorld::TryPlace(const std::string& productId)
     motion = Start(SetDown(units->back(), item->footprint));
     Changed();
     return true;
+}
+
+/// Whoever stays where he is wants one beside the other. Beside one that burns he had better not stay.
+Sequence PurchasedFireworkWorld::FaceRoom(std::string productId)
+{
+    const auto* const item = library->Find(productId);
+    Object& him = player->object;
+    const auto burns = [&](const auto& unit) {
+        return unit->Lit() && GroundDistance(unit->Position, him.Position()) < unit->WatchRadius;
+    };
+    if (busy || !item || std::ranges::any_of(*units, burns) ||
+        policy.TryGround(him, item->footprint).message != FireworkPlacementPolicy::Taken)
+        co_return;
+    for (const float aside : {Beside, -Beside}) {
+        if (!policy.TryGround(him, item->footprint, aside)) continue;
+        const Acting acting(*this);
+        const Quat facing = Turn(aside, Up) * him.Rotation();
+        while (Angle(him.Rotation(), facing) > 0.1f) {
+            him.SetRotation(TurnTowards(him.Rotation(), facing, TurnSpeed * Clock().Delta()));
+            co_await NextFrame();
+        }
+        break;
+    }
 }
 
 /// What burns stops nobody any more, but its place is still taken.

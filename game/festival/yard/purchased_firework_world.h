@@ -48,7 +48,8 @@ public:
 
     // False when it can't be; Message says why, unless he sees it himself.
     bool TryPlace(const std::string& productId);
-    bool CancelPlaced(std::int32_t id);    // back into his stock
+    Engine::Sequence FaceRoom(std::string productId);    // he turns to where it fits beside what stands before him
+    bool CancelPlaced(std::int32_t id);                  // back into his stock
     bool FlameSingle(std::int32_t id);
     bool FlameAll();
     void SetUiOpen(bool on);    // a panel of the festival has his input
