@@ -51,7 +51,8 @@ public:
     // radodo_event_actions.cpp: what he can do away from the stalls
     bool Place(const std::string& product);    // on the ground before him
     bool Light(std::int32_t unit);             // one that stands there
-    bool CanLightAll() const;                  // for an advertisement, where there are any
+    bool LightsAll() const;                    // for an advertisement: there are some here
+    bool CanLightAll() const;                  // now
     bool LightAll();
     void NavigateToShop();    // the map leads him to the nearest one
     void SetHouseLights(bool on, int colour);

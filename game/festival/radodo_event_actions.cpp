@@ -59,7 +59,8 @@ bool RadodoEvent::AllStandReady() const
            !Character::Moment::Of(world).Is(Character::Busy::Driving);
 }
 
-bool RadodoEvent::CanLightAll() const { return AllStandReady() && ads && ads->Supported() && !ads->Busy(); }
+bool RadodoEvent::LightsAll() const { return ads && ads->Supported(); }
+bool RadodoEvent::CanLightAll() const { return AllStandReady() && LightsAll() && !ads->Busy(); }
 
 /// They are lit once it is over, also when none came.
 bool RadodoEvent::LightAll()

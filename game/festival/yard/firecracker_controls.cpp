@@ -113,6 +113,7 @@ bool FirecrackerControls::Open()
     if (!CanOpen()) return false;
     fireworks->SetUiOpen(true);
     panel->Show(Content());
+    changed = false;
     return true;
 }
 
@@ -151,17 +152,13 @@ void FirecrackerControls::Frame()
     }
     if (can && input.Pressed(Key::K)) Open();
     else if (IsOpen()) {
+        if (changed && !panel->Pressed()) panel->Show(Content()), changed = false;    // else his press meets nothing
         panel->Frame();
         if (phone) phone->KeepLeftOf(panel->Left());
         if (input.Take(Key::Escape) || input.Pressed(Key::PadEast) || input.Pressed(Key::K) ||
             Moment::Of(world).Is(Character::Anything))
             Close();
     }
-}
-
-void FirecrackerControls::Refresh()
-{
-    if (IsOpen()) panel->Show(Content());
 }
 
 FirecrackerPanel::Content FirecrackerControls::Content()
@@ -175,12 +172,14 @@ FirecrackerPanel::Content FirecrackerControls::Content()
             content.standing.push_back({unit->Id, product->Name, pictures.Of(*hub->library, product->Id), state});
     }
     for (const CrackerProduct* product : CrackerCatalog::SaleProducts()) {
-        const int left = Left(*product);
-        if (left > 0 && hub->library->Find(product->Id))
-            content.owned.push_back({product->Id, product->Name, pictures.Of(*hub->library, product->Id), left});
+        if (hub->Economy().Quantity(product->Id) > 0 && hub->library->Find(product->Id))
+            content.owned.push_back(
+                {product->Id, product->Name, pictures.Of(*hub->library, product->Id), Left(*product)});
     }
+    // The last one that he takes back from the ground finds its row.
+    std::ranges::stable_partition(content.owned, [](const auto& one) { return one.left > 0; });
     content.family = Family();
-    content.together = content.standing.size() > 1 && hub->CanLightAll();
+    if (content.standing.size() > 1 && hub->LightsAll()) content.together = hub->CanLightAll();
     return content;
 }
 

@@ -33,7 +33,7 @@ public:
 
 private:
     void Build();
-    void Refresh();    // the panel
+    void Refresh() { changed = true; }    // the panel
     FirecrackerPanel::Content Content();
     std::vector<FirecrackerPanel::Guest> Family() const;
     bool HasAny() const;
@@ -51,7 +51,7 @@ private:
     FireworkThumbnails pictures;
     Town::TownPrompt prompt;
     std::optional<FirecrackerPanel> panel;
-    bool offered = false;
+    bool offered = false, changed = false;
     std::vector<int> called;    // members of the family who don't know it yet
     int obeyed = 0;             // of those who were called together
 

@@ -36,6 +36,25 @@ float Shown(std::span<const float> rows, float room)
     return room < top - Gap ? shown : std::min(room, top);
 }
 
+/// What has gone leaves its row behind: a finger may be on its way to the one below.
+template<class Row, class Id>
+std::vector<Row> InPlace(const std::vector<Row>& before, std::vector<Row> now, Id Row::*id)
+{
+    std::vector<Row> rows = before;
+    for (Row& row : rows) {
+        const auto same = std::ranges::find(now, row.*id, id);
+        if (same == now.end()) row.Goes();
+        else row = *same, now.erase(same);
+    }
+    rows.insert(rows.end(), now.begin(), now.end());
+    return rows;
+}
+
+}
+
+void FirecrackerPanel::Standing::Goes()
+{
+    if (state <= State::Burning) state = state == State::Burning ? State::BurntOut : State::TakenBack;
 }
 
 FirecrackerPanel::FirecrackerPanel(Box& safe, Actions actions)
@@ -55,8 +74,13 @@ FirecrackerPanel::FirecrackerPanel(Box& safe, Actions actions)
     panel->object.SetActive(false);
 }
 
-void FirecrackerPanel::Show(const Content& content)
+void FirecrackerPanel::Show(Content content)
 {
+    content.standing = InPlace(shown.standing, std::move(content.standing), &Standing::unit);
+    content.owned = InPlace(shown.owned, std::move(content.owned), &Owned::product);
+    if (shown.together && !content.together) content.together = false;
+    shown = content;
+
     auto& keys = Ui::Screens::Of(panel->world).focus;
     const std::string before = keys.Below(panel->object) ? keys.On()->object.name : "";
     keys.Set(nullptr);
@@ -70,13 +94,18 @@ void FirecrackerPanel::Show(const Content& content)
     if (!content.standing.empty()) {
         Box& heading = Heading("On the ground", content.together ? AllTall : Headline);
         const Place beside{Inner - 136, 0, 130, AllTall};
-        if (content.together) Command(heading, "Light all", "Light all", beside, does.lightAll).target->colour = Lights;
+        if (content.together) {
+            auto& all = Command(heading, "Light all", "Light all", beside, does.lightAll);
+            all.target->colour = Lights;
+            all.SetUsable(*content.together);
+        }
     }
     for (const Standing& one : content.standing) AddStanding(one);
     if (!content.owned.empty()) Heading("In your bag", Headline);
     for (const Owned& one : content.owned) AddOwned(one);
     AddFamily(content.family);
-    LinkButtons(before, content.together);
+    LinkButtons(before, content.together.value_or(false));
+    if (keys.On()->object.name == before) focus.Follow(panel->object);    // the list stays where he has scrolled it
 }
 
 /// No higher than it must be or the screen is; a long list scrolls.
@@ -101,7 +130,10 @@ void FirecrackerPanel::Hide()
     auto& keys = Ui::Screens::Of(panel->world).focus;
     if (keys.Below(panel->object)) keys.Set(nullptr);
     panel->object.SetActive(false);
+    shown = {};
 }
+
+bool FirecrackerPanel::Pressed() const { return Ui::Screens::Of(panel->world).pointers.Down(panel->object); }
 
 void FirecrackerPanel::Frame()
 {
@@ -144,9 +176,10 @@ FirecrackerPanel::Button& FirecrackerPanel::Command(Box& parent, const std::stri
 void FirecrackerPanel::AddStanding(const Standing& one)
 {
     using enum Standing::State;
-    const char* const note = one.state == Ready ? "Ready" : one.state == Burning ? "Burning. Step back!" : "One moment";
-    Box& row = Row(one.name, note, one.picture);
-    if (one.state == Burning) return;
+    static constexpr const char* notes[] = {"One moment", "Ready", "Burning. Step back!", "Burnt out",
+                                            "Back in your bag"};
+    Box& row = Row(one.name, notes[int(one.state)], one.picture);
+    if (one.state >= Burning) return;
     const std::string number = " " + std::to_string(one.unit);
     auto& light =
         Command(row, "Light" + number, "Light", {Inner - 136, 10, 80, 44}, [this, one] { does.light(one.unit); });
@@ -160,8 +193,9 @@ void FirecrackerPanel::AddStanding(const Standing& one)
 void FirecrackerPanel::AddOwned(const Owned& one)
 {
     Box& row = Row(one.name, std::to_string(one.left) + " in bag", one.picture);
-    Command(row, "Set down " + one.name, "Set down", {Inner - 136, 10, 130, 44},
-            [this, one] { does.place(one.product); });
+    Command(row, "Set down " + one.name, "Set down", {Inner - 136, 10, 130, 44}, [this, one] {
+        does.place(one.product);
+    }).SetUsable(one.left > 0);
 }
 
 void FirecrackerPanel::AddFamily(const std::vector<Guest>& family)

@@ -22,12 +22,16 @@ public:
         std::int32_t unit = 0;
         std::string name;
         Engine::Ui::SpriteRef picture;
-        enum class State { Preparing, Ready, Burning } state = State::Preparing;
+        enum class State { Preparing, Ready, Burning, BurntOut, TakenBack } state = State::Preparing;
+
+        void Goes();
     };
     struct Owned {
         std::string product, name;
         Engine::Ui::SpriteRef picture;
         int left = 0;
+
+        void Goes() { left = 0; }
     };
     struct Guest {
         int member = 0;
@@ -37,14 +41,15 @@ public:
     struct Content {
         std::vector<Standing> standing;
         std::vector<Owned> owned;
-        std::vector<Guest> family;    // empty: nobody can come
-        bool together = false;        // all that stand there can be lit at once
+        std::vector<Guest> family;       // empty: nobody can come
+        std::optional<bool> together;    // whether all that stand there can be lit at once; none: they never can
     };
     FirecrackerPanel(Engine::Ui::Box& safe, Actions does);
 
-    void Show(const Content& content);    // also when it has changed
-    void Frame();                         // while it shows
+    void Show(Content content);    // also when it has changed: then each row stays where it is
+    void Frame();                  // while it shows
     void Hide();
+    bool Pressed() const;    // a finger or the mouse holds something in it
     bool Shows() const { return panel->object.IsActive(); }
     float Left() const { return panel->Corners()[0].x; }    // pixels
 
@@ -65,6 +70,7 @@ private:
     void LinkButtons(const std::string& before, std::size_t first);    // where they begin, unless he was elsewhere
 
     const Actions does;
+    Content shown;
     DeviceUI kit;
     Family::FamilyPortraits portraits;
     Engine::Ref<Box> panel, list, heads;
