@@ -201,6 +201,25 @@ TEST(Traffic, DrivesRoundWhatIsParked)
     }
 }
 
+TEST(Traffic, DrivesOnPastWhatItsNosePointsAt)
+{
+    struct { const char* name; float from, wall; bool post; } cases[] = {
+        {"between two parked cars", 71, 9, false}, {"over the kerb, past a lamp post", 30, 2.3f, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Road road(Straight(), {"Traffic/saloon"});
+        KelboGame::Vehicles::Make(road, "tavren-velano", {{0, 0.1f, 80}, {}});
+        if (c.post) road.Solid({-3.5f, 1, 76}, {0.2f, 2, 0.2f});
+        else KelboGame::Vehicles::Make(road, "tavren-velano", {{4.4f, 0.1f, 80}, Turn(180, Up)});
+        road.Solid({c.wall, 1, 80}, {0.5f, 2, 12});
+        road.Run(0.5);
+        TrafficAgent& agent = road.Start(0, 0, c.from);
+        road.Run(40);
+        EXPECT_GT(agent.object.Position().z, 100);
+        EXPECT_EQ(agent.Collisions(), 0);
+    }
+}
+
 TEST(Traffic, PassesOnWhenSomebodyGetsInMeanwhile)
 {
     Road road(Straight(), {"Traffic/saloon"});

@@ -136,6 +136,7 @@ private:
     bool ShoulderClear() const;
     bool RearClear() const;
     bool Fits(const Engine::Physics::Volume& volume) const;
+    bool OnFoot(const Engine::Physics::Collider& what) const;
     bool Rises(const Engine::Physics::Collider& what) const;    // above a kerb
     bool LeftThere(const Engine::Object& what) const;           // a vehicle that nobody will drive away
     bool GivesWayHeadOn() const;
@@ -143,7 +144,7 @@ private:
 
     // traffic_agent_passing.cpp
     void PassParked();
-    bool ClearBeside(float right, float beyond, float elbows = 0) const;
+    bool ClearBeside(float right, float beyond, std::optional<float> elbows = {}) const;
 
     // traffic_agent_crossing.cpp
     bool WayOver();

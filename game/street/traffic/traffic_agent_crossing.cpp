@@ -95,9 +95,7 @@ bool TrafficAgent::CurveClear(bool swings) const
 void TrafficAgent::WatchCurve()
 {
     const auto player = [&](const Physics::Collider& c) { return c.object.IsUnder(*traffic->player); };
-    const auto walks = [&](const Physics::Collider& c) {
-        return c.object.Above<KelboGame::Character::PavementWalker>() || player(c);
-    };
+    const auto walks = [&](const Physics::Collider& c) { return OnFoot(c); };
     const Physics::Space& space = Physics::Space::Of(world);
     float along = 0;
     for (std::size_t i = curvePoint + 1; i + 1 < curve.size() && along < std::min(clearance, Watches); i++) {

@@ -1,6 +1,7 @@
 #include "engine/data/scene_file.h"
 #include "engine/maths/ground.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/space.h"
 #include "game/street/traffic/traffic_agent.h"
 #include "game/vehicles/city_vehicle.h"
 
@@ -20,6 +21,7 @@ constexpr float Oncoming = 0.75f;                    // share of the road to the
 constexpr float TurnsIn = 5;                         // metres behind it, to leave the pavement
 constexpr float Pavement = 2.5f;                     // metres of it that it drives over when the road is barred
 constexpr float ForWalkers = 0.7f;                   // metres that it keeps from them on their pavement
+constexpr float Scratches = 0.5f, Creeps = 5;        // metres before another parked one; free for walking pace
 constexpr float DrivesOff = 3;                       // km/h; who only gets in is passed all the same
 
 }
@@ -30,10 +32,12 @@ void TrafficAgent::PassParked()
         const auto* what = passed->what ? passed->what->Get<Vehicles::CityVehicle>() : nullptr;
         const bool leaves = what && what->driver && what->SpeedKph() > DrivesOff;
         if (what && !leaves && (joining || progress < passed->until)) {
-            // Its nose points over the kerb for a moment. Who stands there isn't in the way that it will go.
-            const bool beside = !joining && !obstacleVehicle && clearance < Notices;
+            // Its nose points aside for a moment. Who or what stands there isn't in the way that it will go.
+            const bool squeezes = parked && clearance > Scratches;
+            const bool beside = !joining && (!obstacleVehicle || squeezes) && clearance < Notices;
             const float elbows = passed->right < 0 ? ForWalkers : 0;    // over the kerb they walk into its way
-            if (beside && ClearBeside(passed->right, clearance + length, elbows)) clearance = Notices;
+            if (beside && ClearBeside(passed->right, clearance + length, elbows))
+                clearance = squeezes ? std::max(clearance, Creeps) : Notices;
             return;
         }
         passed.reset();
@@ -69,14 +73,19 @@ void TrafficAgent::PassParked()
     passed = Passed{parked, *side, progress + back};
 }
 
-/// The road, so many metres to the right of its lane and as far ahead.
-bool TrafficAgent::ClearBeside(float right, float beyond, float elbows) const
+/// The road, so many metres to the right of its lane and as far ahead; with elbows also of people, who else will have gone
+/// on by then.
+bool TrafficAgent::ClearBeside(float right, float beyond, std::optional<float> elbows) const
 {
     const Town::TrafficLane::Spot spot = Lane().Sample(progress);
     const Place from{spot.point + Cross(Up, spot.forward) * right, Look(spot.forward)};
     const Vec3 middle = from.position + spot.forward * (beyond / 2) + Up * Middle;
-    return !PetAhead(from, beyond) &&
-           Fits(Physics::Volume::Box({middle, from.rotation}, {width / 2 + elbows, HalfHeight, beyond / 2}));
+    const auto way = [&](float aside) {
+        return Physics::Volume::Box({middle, from.rotation}, {width / 2 + aside, HalfHeight, beyond / 2});
+    };
+    const auto walks = [&](const Physics::Collider& c) { return OnFoot(c); };
+    if (elbows && !Physics::Space::Of(world).Free(way(*elbows), {Physics::AllLayers, true, walks})) return false;
+    return !PetAhead(from, beyond) && Fits(way(0));
 }
 
 }

@@ -78,6 +78,11 @@ bool TrafficAgent::LeftThere(const Object& what) const
     return other && !other->driver && (!agent || agent->Wrecked());
 }
 
+bool TrafficAgent::OnFoot(const Collider& what) const
+{
+    return what.object.Above<KelboGame::Character::PavementWalker>() || what.object.IsUnder(*traffic->player);
+}
+
 bool TrafficAgent::Rises(const Collider& what) const
 {
     const Box bounds = what.Bounds();
@@ -87,8 +92,9 @@ bool TrafficAgent::Rises(const Collider& what) const
 /// Whether nothing but kerbs is there, itself and what it drives round.
 bool TrafficAgent::Fits(const Volume& volume) const
 {
+    const Ref<Object> round = passed ? passed->what : parked;
     const auto stands = [&](const Collider& c) {
-        return !c.object.IsUnder(object) && !(parked && c.object.IsUnder(*parked)) && Rises(c);
+        return !c.object.IsUnder(object) && !(round && c.object.IsUnder(*round)) && Rises(c);
     };
     return Physics::Space::Of(world).Free(volume, {Physics::AllLayers, false, stands});
 }
