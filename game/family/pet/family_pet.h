@@ -66,6 +66,7 @@ public:
     bool Riding() const { return outing && outing->ride; }
     void ExitPetVehicle(bool follow);        // beside the player, who just did; else the outing is over
     void StandBeside(Engine::Vec3 place);    // at once
+    void LetPass(const Engine::Place& car, Engine::Vec2 reach);    // so many metres to both sides, and ahead
 
     // The player talks with him: he says something, the player has up to three replies, and he answers.
     bool BeginConversation();    // true when one is open then
@@ -152,6 +153,8 @@ private:
     bool LeftOnRoad() const;    // by the player, who has crossed it
     Engine::Vec3 PlaceBehindPlayer() const;
     bool StandsOnRoad() const;
+    bool CarsDrive(Engine::Vec3 there) const;
+    bool Hinders(Engine::Vec3 there) const;    // a car that has asked him to let it pass
     void WaitAlone();
     void StayHere();
     void MoveTo(Engine::Vec3 goal, float stop);
@@ -250,10 +253,17 @@ private:
             float fastFor = 0, slowFor = 0;    // seconds
             bool warned = false;
         };
+        struct Car {    // that wants to drive here
+            Engine::Place from;
+            Engine::Vec2 reach;    // metres to both sides, and ahead
+            double until = 0;
+        };
         Outing() {}    // as Ride's
         std::optional<Boarding> boarding;
         std::optional<Ride> ride;
-        Engine::Vec3 lastSafe;    // where he got in
+        Car car;
+        std::optional<Engine::Vec3> refuge;    // from cars
+        Engine::Vec3 lastSafe;                 // where he got in
         double nextPlan = 0, nextBoarding = 0;
         std::optional<double> stays;    // was told to, on a road: until then he may look for a way off it
         bool direct = false;            // no floor plan leads there

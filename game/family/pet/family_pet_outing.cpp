@@ -23,7 +23,7 @@ constexpr float Close = 1, AtHeel = 0.1f, Hurries = 3.2f;        // metres
 constexpr float Round[] = {0, 52, -64, 116, -109, 161, -154};    // degrees from there: anywhere round him
 constexpr float PastHisTail = 1.25f;                             // times as far from the player
 constexpr float WidestRoad = 12, Tail = 0.4f;                    // metres
-constexpr double LeavesRoad = 20;                                // seconds, at most
+constexpr double LeavesRoad = 20, LetsPass = 10;                 // seconds, at most
 constexpr float PastPlayer = 60;                                 // degrees
 constexpr float Trots = 1.55f;                                   // times his walking speed
 constexpr float LongestStep = 0.05f;                             // seconds
@@ -103,7 +103,10 @@ void FamilyPet::FollowPlayer()
 }
 
 /// Neither behind a door nor on a road that the player has crossed: he wants to be talked with.
-bool FamilyPet::MayWaitHere() const { return SeenWhole(family->player->object) && !LeftOnRoad(); }
+bool FamilyPet::MayWaitHere() const
+{
+    return SeenWhole(family->player->object) && !LeftOnRoad() && !Hinders(object.Position());
+}
 
 bool FamilyPet::LeftOnRoad() const
 {
@@ -118,7 +121,8 @@ Vec3 FamilyPet::PlaceBehindPlayer() const
     const bool anywhere = self.OnRoad(his);
     const auto free = [&](float turn) {
         const Vec3 way = Turn(turn, Up) * behind;
-        return (anywhere || !self.OnRoad(his + way * PastHisTail)) && self.Clear(his, his + way, Eyes, nullptr);
+        return (anywhere || !self.OnRoad(his + way * PastHisTail)) && !Hinders(his + way) &&
+               self.Clear(his, his + way, Eyes, nullptr);
     };
     const auto* turn = std::ranges::find_if(Round, free);
     return his + Turn(turn == std::end(Round) ? 0 : *turn, Up) * behind;
@@ -130,12 +134,15 @@ void FamilyPet::WaitAlone()
     const Vec3 here = object.Position(), player = Flat(family->player->object.Position() - here);
     const Bystander self = Self();
     if (!StandsOnRoad()) return MoveTo(here, Close);
+    const Vec3 refuge = outing->refuge.value_or(here);
+    const float left = Distance(here, refuge);
+    if (left > AtHeel && left < WidestRoad && !CarsDrive(refuge)) return MoveTo(refuge, AtHeel);
     for (float metres = 1; metres < WidestRoad; metres++)
         for (float turn = 0; turn < 360; turn += 45) {
             const Vec3 way = Turn(turn, Up) * Forward * metres, place = here + way;
             if (Length(player) < metres && Angle(way, player) < PastPlayer) continue;
-            if (self.Ground(place, Knee, Knee) && !self.OnRoad(place) && self.Clear(here, place, Eyes, nullptr))
-                return MoveTo(place, AtHeel);
+            if (self.Ground(place, Knee, Knee) && !CarsDrive(place) && self.Clear(here, place, Eyes, nullptr))
+                return outing->refuge = place, MoveTo(place, AtHeel);
         }
     MoveTo(here, Close);
 }
@@ -143,7 +150,28 @@ void FamilyPet::WaitAlone()
 bool FamilyPet::StandsOnRoad() const
 {
     const Vec3 here = object.Position(), tail = here - object.Rotation() * Forward * Tail;
-    return Self().OnRoad(here) || Self().OnRoad(tail);
+    return CarsDrive(here) || CarsDrive(tail);
+}
+
+bool FamilyPet::CarsDrive(Vec3 there) const { return Self().OnRoad(there) || Hinders(there); }
+
+bool FamilyPet::Hinders(Vec3 there) const
+{
+    if (!outing) return false;
+    const Outing::Car& car = outing->car;
+    const Vec3 off = Inverse(car.from.rotation) * (there - car.from.position);
+    return Clock().Now() < car.until && std::fabs(off.x) < car.reach.x && off.z > 0 && off.z < car.reach.y;
+}
+
+/// Also where he was told to stay: then he stays beside its way.
+void FamilyPet::LetPass(const Place& car, Vec2 reach)
+{
+    if (Stays()) {
+        outing.emplace();
+        outing->stays = Clock().Now() + LeavesRoad;
+        agent->areas = Navigation::Anywhere;
+    }
+    if (outing && !StandsOnRoad()) outing->car = {car, reach, Clock().Now() + LetsPass};    // else he is on his way
 }
 
 /// On a road: once he has left it, or found no way to. The player is free to go meanwhile.

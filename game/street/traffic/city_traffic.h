@@ -58,7 +58,7 @@ public:
     bool Jammed(int lane) const;                                     // others queue there
     bool CanSoundHorn(Engine::Vec3 at);                              // and then nobody else for a moment
     DriverVoices* Voices() const { return voices.Get(); }
-    const Family::FamilyPet* Pet() const { return pet.Get(); }
+    Family::FamilyPet* Pet() const { return pet.Get(); }
 
     void HoldCinematic(const Zone& zone) override;
     void ReleaseCinematic(const Zone& zone) override;

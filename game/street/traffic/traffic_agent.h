@@ -156,6 +156,7 @@ private:
     void WatchRoadside(float range);
     void WatchPet(float range);
     std::optional<float> PetAhead(const Engine::Place& bumper, float range) const;    // metres
+    void AskPet(const Engine::Place& bumper, float range) const;                      // to let it pass
     void LeaveJunction();
     void LetGoOfJunction();
 

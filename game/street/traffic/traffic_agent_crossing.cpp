@@ -133,30 +133,37 @@ void TrafficAgent::WatchRoadside(float range)
     }
 }
 
+/// The player's dog gets time to walk round the car that has stopped for him. Where he waits alone he must get up for it.
 void TrafficAgent::WatchPet(float range)
 {
     const Family::FamilyPet* pet = traffic->Pet();
     if (pet && pet->Speed() > Crosses) petWalked = Clock().Now();
-    const Vec3 bumper = object.Position() + Ahead() * (length / 2);
-    const std::optional<float> metres = PetAhead({bumper, object.Rotation()}, std::min(range, clearance));
+    const Place bumper{object.Position() + Ahead() * (length / 2), object.Rotation()};
+    const std::optional<float> metres = PetAhead(bumper, std::min(range, clearance));
     if (!metres) return;
+    if (Clock().Now() - petWalked > WalksRound &&
+        Distance(pet->object.Position(), traffic->player->Position()) > AtHeel)
+        return AskPet(bumper, range);
     clearance = *metres, obstacleSpeed = 0;
     obstacleVehicle = obstaclePlayer = false, blocker = {}, parked = {};
 }
 
-/// The player's dog, who has no body that it could see. Where he waits alone he may stay long; but first he gets time to
-/// walk round the car that has stopped for him.
+/// He has no body that it could see.
 std::optional<float> TrafficAgent::PetAhead(const Place& bumper, float range) const
 {
     const Family::FamilyPet* pet = traffic->Pet();
     if (!pet || pet->Riding()) return {};
     const Vec3 his = pet->object.Position();
-    if (Clock().Now() - petWalked > WalksRound && Distance(his, traffic->player->Position()) > AtHeel) return {};
     const Quat turn = Inverse(bumper.rotation);
     const Vec3 there = turn * (his - bumper.position), runs = turn * (pet->object.Rotation() * Forward) * pet->Speed();
     const bool steps = runs.x * -std::copysign(1.f, there.x) > Crosses;
     if (there.z < 0 || there.z > range || std::fabs(there.y) > Middle) return {};
     return std::fabs(there.x) > width / 2 + (steps ? Follows : MakesRoom) ? std::nullopt : std::optional(there.z);
+}
+
+void TrafficAgent::AskPet(const Place& bumper, float range) const
+{
+    traffic->Pet()->LetPass(bumper, {width / 2 + Steps, range});
 }
 
 void TrafficAgent::LeaveJunction()

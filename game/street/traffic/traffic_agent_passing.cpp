@@ -85,7 +85,10 @@ bool TrafficAgent::ClearBeside(float right, float beyond, std::optional<float> e
     };
     const auto walks = [&](const Physics::Collider& c) { return OnFoot(c); };
     if (elbows && !Physics::Space::Of(world).Free(way(*elbows), {Physics::AllLayers, true, walks})) return false;
-    return !PetAhead(from, beyond) && Fits(way(0));
+    if (!Fits(way(0))) return false;
+    if (!PetAhead(from, beyond)) return true;
+    AskPet(from, beyond);
+    return false;
 }
 
 }
