@@ -385,7 +385,7 @@ void Body::Add(Part& of, const Patience& patience)
         const int level = std::max(of.level, 0) + mesh.piece.level;
         Draw draw{.mesh = &mesh, .level = level};
         if (building) Assign(draw);
-        if (waits) draw.ruler = &shop.rulers[mesh.piece.ruler], draw.ruler->away++;
+        if (waits) draw.ruler = &RulerOf(mesh.piece), draw.ruler->away++;
         else Put(draw.entity = shop.gpu.NewEntity(), mesh, mesh.ranges[0], Surface(draw));
         draws.push_back(draw);
     }
@@ -437,13 +437,23 @@ void Body::Stand()
     if (!lamps.empty()) shop.LampsChanged();
 }
 
+/// Whoever brings both twins has one of his own: the same model may stand elsewhere, too.
+Workshop::Ruler& Body::RulerOf(const Piece& piece)
+{
+    const auto isTwin = [&](const GpuMesh& other) {
+        return other.piece.ruler == piece.ruler && (other.piece.from > 0) != (piece.from > 0);
+    };
+    const bool own = !landscape && parts.size() == 1 && std::ranges::any_of(parts[0].set->meshes, isTwin);
+    return (own ? rulers : shop.rulers)[piece.ruler];
+}
+
 /// The boxes by which finer and plainer nodes give way to each other.
 void Body::Measure()
 {
     for (Draw& draw : draws) {
         const Piece& piece = draw.mesh->piece;
         if (piece.from == 0 && piece.to == 0) continue;
-        if (!draw.ruler) draw.ruler = &shop.rulers[piece.ruler];
+        if (!draw.ruler) draw.ruler = &RulerOf(piece);
         draw.ruler->twin |= piece.from > 0;
         draw.ruler->measured &= piece.to == 0;
     }

@@ -205,6 +205,7 @@ private:
     void Drop(const Draw& draw);
     void Put(utils::Entity entity, const GpuMesh& mesh, const GpuMesh::Range& range, const F::Material& wears) const;
     void Measure();
+    Workshop::Ruler& RulerOf(const Piece& piece);
     void Adapt(float step);
     bool HasOwn(int slot, const ModelFile& file) const;
     std::optional<Value> Wanted(std::string_view name, int slot) const;
@@ -220,6 +221,7 @@ private:
         std::size_t added = 0;    // of them
     };
     std::vector<Part> parts;
+    std::unordered_map<std::string, Workshop::Ruler> rulers;    // of its nodes with twins
     std::optional<Part> fine;    // of a person, until it joins the others; without a set until somebody comes near
     bool finished = false;       // all parts are on the GPU
     Asset<ModelFile> far;        // of a person, from when it is read until the first parts are made of it

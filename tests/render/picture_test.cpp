@@ -135,6 +135,23 @@ TEST(Picture, PartsThatOnlyShowNearbyLeaveTheGpuAndComeBackAsTheyWere)
     EXPECT_EQ(stage.Take(), before) << "at once where somebody waits for the picture";
 }
 
+TEST(Picture, OfSeveralAlikeOnlyThoseNearbyAreFine)
+{
+    Theatre stage(Plain());
+    OPEN(stage);
+    Assets::folder = CONTENT;
+    const auto park = [&](float away) -> Model& {
+        Model& car = stage.world.Add<Model>();
+        car.model = "models/town/kerb", car.part = "parked car 4";
+        car.object.SetPosition({-2.5f, -1, away});
+        return car;
+    };
+    const Model &near = park(3), &across = park(20);
+    for (int i = 0; i < 20; i++) stage.Take();
+    EXPECT_GT(near.Costs().triangles, 2 * across.Costs().triangles);
+    EXPECT_GT(across.Costs().triangles, 0u);
+}
+
 TEST(Picture, WhatChangesItsShapeOutOfSightDoesNotDisturbShadows)
 {
     Theatre stage(Plain());
