@@ -10,7 +10,7 @@ from surface import surface
 
 
 def build(scenes):
-    house, shapes, moving, parked = scenes.house, read("town/solids.json"), read("town/moving.json"), read("town/parked.json")
+    house, shapes, moving, parked, kerb = scenes.house, *(read(f"town/{name}.json") for name in ("solids", "moving", "parked", "kerb"))
     house.add("Town")
     for file in ("ground", "hills"): house.model("Town/" + file, "town/" + file)
     house.add("Town solids")
@@ -23,7 +23,7 @@ def build(scenes):
         if "/Town/" not in path: continue
         name = path.rpartition("/")[2]
         house.on(house.model("Town/Far " + name, "town/town-far", part="Far " + name), "CellStandIn", cell=path)
-        street(scenes["Town/" + name], name, shapes["cells"][name], moving.get(name, []), parked.get(name, []))
+        street(scenes["Town/" + name], name, shapes["cells"][name], moving.get(name, []), parked.get(name, []), kerb.get(name, []))
         buckets(scenes["Town/" + name], name, shapes["cells"][name]["boxes"], scenes.plan["town"])
 
 
@@ -54,11 +54,12 @@ def passable(title, b):
     return dict(layer=POSTS) if max(b[3] - b[0], b[5] - b[2]) < SLIM < b[4] - b[1] else {}
 
 
-def street(cell, name, shapes, moving, parked):
+def street(cell, name, shapes, moving, parked, kerb):
     root = cell.add("OUTDOOR - " + name)
     cell.on(root, "WorldStreamCell")
     cell.model(root + "/Town", "town/town-" + name)
     for thing in moving: cell.model(f"{root}/{thing['name']}", "town/" + thing["file"], thing["at"], thing["yaw"], part=thing["part"])
+    for i, car in enumerate(kerb): cell.model(f"{root}/Parked car {i}", "town/kerb", car["at"], car["yaw"], part=car["look"])
     cell.add(root + "/Solids")
     boxes = [box(cell, f"{root}/Solids/{title}", b, **passable(title, b)) for title, b in shapes["boxes"]]
     rows = {row: cell.model(f"{root}/Parked {row}", "town/town-parked", part=row) for row in sorted({p["row"] for p in parked})}

@@ -1,16 +1,16 @@
-"""One job inside Blender: blender -b --python town/build.py -- JOB. Jobs: ground, moving, parked, far, solids, or the name of a cell."""
+"""One job inside Blender: blender -b --python town/build.py -- JOB. Jobs: ground, moving, parked, kerb, far, solids, or the name of a cell."""
 import json
 import math
 import os
 import sys
 sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
-from town import ambient, bazaar, busy, civic, forecourts, glb, grounds, ground, houses, lane, life, maidan, nature, plan, review, shops, solids, streets, wexmoor, yards  # noqa: E402
+from town import ambient, bazaar, busy, civic, forecourts, glb, grounds, ground, houses, kerb, lane, life, maidan, nature, plan, review, shops, solids, streets, wexmoor, yards  # noqa: E402
 from town.mesh import Shape  # noqa: E402
 from town.parts import LISTS, OUT, PICTURE  # noqa: E402
 
 CHUNK = 60.0        # one drawable covers about this much ground
-KERB, ACROSS = 30.0, 16     # metres of a stretch of parked cars, and from which a simpler one will do
-STROLLED = ('Neighbourhood', 'Centre', 'Market')    # there one stands beside them; each stretch takes room on the GPU
+CORNER = 2.5        # metres from the middle of a parked car, to both sides
+BESIDE = 6          # metres between two of them
 PLAIN_FROM = 80     # metres from which a drawable gives way to its plain twin "... middle"
 SMALL_TO = 60       # small things are gone from there on
 REACH = 14.0        # metres that a street lamp lights
@@ -22,7 +22,6 @@ class Cell:
     def __init__(self):
         self.near, self.small, self.plain, self.far, self.points, self.solids, self.ramps, self.crowns = {}, {}, {}, Shape(), [], [], [], []
         self.things = {}        # what stands in many places: (kind, shape) -> where
-        self.kerb = {}          # vehicles of the traffic, by stretches of street
         self.parked = []        # what cars push aside: number of its solid box, shape, where
 
     def shape(self, kind, x, z):
@@ -52,6 +51,7 @@ class Town:
 
     def __init__(self, only=None):
         self.cells, self.only, self.moving = {n: Cell() for n in plan.CELLS}, only, {}
+        self.kerb = {}          # parked vehicles of the traffic, by cell
 
     def cell(self, x, z):
         return self.cells[plan.cell_of(x, z)]
@@ -70,6 +70,9 @@ class Town:
 
     def __call__(self, x, z, yaw, near, far, small, solid, size=1.0, point=None):
         """Street furniture arrives here."""
+        for car in (near, small):
+            if isinstance(car, life.Kerb):
+                self.kerb.setdefault(plan.cell_of(x, z), []).append((car, x, z, yaw))
         if not self.wanted(x, z):
             return
         c = self.cell(x, z)
@@ -77,11 +80,7 @@ class Town:
             c.parked.append((len(c.solids), small, x, z, yaw, size))
             small = None
         for kind, shape in (('near', near), ('small', small)):
-            if isinstance(shape, life.Kerb) and plan.cell_of(x, z) not in STROLLED:
-                c.stand('small', shape.far, x, z, yaw, size)
-            elif isinstance(shape, life.Kerb):
-                c.kerb.setdefault((int(x // KERB), int(z // KERB)), []).append((shape, (round(x, 3), plan.LEVEL, round(z, 3)), yaw))
-            elif shape:
+            if shape and not isinstance(shape, life.Kerb):
                 c.stand(kind, shape, x, z, yaw, size)
         if far:
             c.shape('plain', x, z).add(far, x, plan.LEVEL, z, yaw, size)
@@ -208,10 +207,6 @@ def build_cell(name):
         for kind, end, distance in (('near', '', dict(hide_beyond=PLAIN_FROM)), ('small', ' small', dict(hide_beyond=SMALL_TO, vanishes=1)), ('plain', ' middle', dict(show_from=PLAIN_FROM))):
             if kind in shapes:
                 nodes.append(glb.Node(title + end, shapes[kind], children=often.get(id(shapes[kind]), ()), **distance))
-    for key, cars in sorted(c.kerb.items()):
-        title = '%s kerb %d %d' % (name, *key)
-        for look, end, distance in (('near', '', dict(hide_beyond=ACROSS)), ('far', ' middle', dict(show_from=ACROSS))):
-            nodes.append(glb.Node(title + end, None, children=[glb.Node('Car', getattr(car, look), at, yaw, joined=1) for car, at, yaw in cars], **distance))
     root = [glb.Node('OUTDOOR - ' + name, None, children=nodes + c.points)]
     report(name, [write('town-%s.glb' % name, root)])
 
@@ -266,6 +261,35 @@ def build_parked():
                       write('parked.glb', [glb.Node(looks[id(thing[0])], thing[0]) for thing in life.TWO])])
 
 
+def pairs(cars):
+    """Those who stand side by side are one drawable."""
+    out = []
+    for car in cars:
+        alone = next((some for some in out if len(some) == 1 and math.dist(some[0][1:3], car[1:3]) < BESIDE), None)
+        alone.append(car) if alone else out.append([car])
+    return out
+
+
+def build_kerb():
+    """Vehicles of the traffic, alone or two together, each sight once; kerb.json says where they stand."""
+    looks = {id(thing[0]): '%s %d' % (thing[1], k) for k, thing in enumerate(life.BIG)}
+    nodes, places = {}, {}
+    for cell, cars in sorted(assemble().kerb.items()):
+        for some in pairs(cars):
+            _, x, z, yaw = some[0]
+            s, c = math.sin(math.radians(yaw)), math.cos(math.radians(yaw))
+            seen = [(car, (a - x) * c - (b - z) * s, (a - x) * s + (b - z) * c, turn - yaw) for car, a, b, turn in some]       # by the first
+            right, ahead = (CORNER - min(one[i] for one in seen) for i in (1, 2))      # to a corner: around 0 the game cuts what is large
+            stand = [(car, (round(a + right, 3), 0, round(b + ahead, 3)), round(turn, 1)) for car, a, b, turn in seen]
+            look = ' and '.join(looks[id(car)] for car, *_ in stand) + ''.join(' %g %g %g' % (at[0], at[2], turn) for _, at, turn in stand[1:])
+            nodes[look] = glb.Node(look, None, children=[
+                glb.Node(look + end, None, children=[glb.Node('Car', getattr(car, level), at, turn, joined=1) for car, at, turn in stand], **distance)
+                for level, end, distance in (('near', ' near', dict(hide_beyond=kerb.ACROSS)), ('far', ' near middle', dict(show_from=kerb.ACROSS)))])
+            places.setdefault(cell, []).append(dict(look=look, at=[round(x - right * c - ahead * s, 3), plan.LEVEL, round(z - ahead * c + right * s, 3)], yaw=round(yaw, 1)))
+    keep('kerb', places)
+    report('kerb', [write('kerb.glb', list(nodes.values()))])
+
+
 def build_solids():
     town = assemble()
     boxes = solids.flat()
@@ -285,5 +309,5 @@ def build_review():
 
 if __name__ == '__main__':
     job = sys.argv[sys.argv.index('--') + 1]
-    dict(ground=build_ground, far=build_far, moving=build_moving, parked=build_parked, solids=build_solids, review=build_review).get(job, lambda: build_cell(job))()
+    dict(ground=build_ground, far=build_far, moving=build_moving, parked=build_parked, kerb=build_kerb, solids=build_solids, review=build_review).get(job, lambda: build_cell(job))()
     print('DONE', job)

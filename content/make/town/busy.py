@@ -8,7 +8,6 @@ from .place import Place
 from .plan import LEVEL, LOTS
 
 NEAR, SMALL = 95, 60        # metres from which nobody misses them
-ACROSS = 16                 # metres from which a simpler car will do
 PAINT = LEVEL + 0.012
 
 
@@ -18,10 +17,9 @@ class Yard(Place):
     def __init__(self, lot):
         super().__init__(lot)
         x0, z0, x1, z1 = LOTS[lot]['box']
-        self.middle, self.large, self.little, self.cars, self.far_cars = ((x0 + x1) / 2, LEVEL, (z0 + z1) / 2), Shape(), Shape(), Shape(), Shape()
+        self.middle, self.large, self.little = ((x0 + x1) / 2, LEVEL, (z0 + z1) / 2), Shape(), Shape()
         name = lot.replace(' ', '-') + '-forecourt'
-        self.moving[name] = [Node(f'{lot} large', self.large, self.middle, hide_beyond=NEAR, vanishes=1), Node(f'{lot} small', self.little, self.middle, hide_beyond=SMALL, vanishes=1),
-                             Node(f'{lot} cars', self.cars, self.middle, hide_beyond=ACROSS), Node(f'{lot} cars middle', self.far_cars, self.middle, show_from=ACROSS)]
+        self.moving[name] = [Node(f'{lot} large', self.large, self.middle, hide_beyond=NEAR, vanishes=1), Node(f'{lot} small', self.little, self.middle, hide_beyond=SMALL, vanishes=1)]
 
     def put_down(self, shape, x, z, yaw=0, solid=None, small=False, y=0.0, size=1.0):
         """In the town's places; solid: its name, half width, half length and height."""
@@ -34,8 +32,7 @@ class Yard(Place):
 
     def park(self, thing, x, z, yaw):
         car, name, (across, along), height = thing
-        for parked, look in ((self.cars, car.near), (self.far_cars, car.far)):
-            parked.add(look, x - self.middle[0], 0, z - self.middle[2], yaw)
+        self.things.append((x, z, yaw, car, None, None, None))
         if abs(yaw % 180 - 90) < 45:
             across, along = along, across
         self.solid(name, x - across, LEVEL, z - along, x + across, LEVEL + height, z + along)

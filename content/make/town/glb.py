@@ -62,7 +62,7 @@ def save(path, nodes, region):
         if name in slots:
             return slots[name]
         m = look.MATERIALS[name]
-        pbr = dict(baseColorFactor=list(m.get('colour', (1, 1, 1, 1))), metallicFactor=0.0, roughnessFactor=m.get('rough', 0.9))
+        pbr = dict(baseColorFactor=list(m.get('colour', (1, 1, 1, 1))), metallicFactor=m.get('metal', 0.0), roughnessFactor=m.get('rough', 0.9))
         if m.get('picture'):
             if m['picture'] not in [i['uri'] for i in images]:
                 images.append(dict(uri=m['picture']))
@@ -84,7 +84,7 @@ def save(path, nodes, region):
                 continue
             p, n, c, t, f = merge_equal(*arrays(part, material, region))
             tris += len(f)
-            at = dict(POSITION=buf.put(gltf.steps(p * FLIP, 1024), 'VEC3', CORNERS, bounds=True), NORMAL=buf.put(gltf.normals(n * FLIP), 'VEC3', CORNERS, True))
+            at = dict(POSITION=buf.put(gltf.steps(p * FLIP, node.shape.grid), 'VEC3', CORNERS, bounds=True), NORMAL=buf.put(gltf.normals(n * FLIP), 'VEC3', CORNERS, True))
             rgba = np.c_[np.round(np.clip(c, 0, 1) * 255), np.full(len(c), 255)]
             at['COLOR_0'] = buf.put(rgba.astype(np.uint8), 'VEC4', CORNERS, True)
             if look.MATERIALS[material].get('picture'):

@@ -1,5 +1,5 @@
-"""The traffic's cars as they stand at the kerb: nobody looks inside and nothing moves. They are drawn into kerb.npz, from which
-the town takes them: it is only built anew when they look different."""
+"""The traffic's cars as they stand at the kerb, where nothing moves; only from near one sees what is inside. They are drawn into
+kerb.npz, from which the town takes them: it is only built anew when they look different."""
 import os
 import sys
 import numpy as np
@@ -7,44 +7,45 @@ sys.path.insert(0, os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
 from town.mesh import Shape  # noqa: E402
 
 KEPT = os.path.join(os.path.dirname(os.path.abspath(__file__)), 'kerb.npz')
-FINISHES = dict(paint='enamel', enamel='enamel', gloss='gloss', lamp='gloss', metal='gloss', glass='gloss', clear='gloss')      # the rest is as dull as walls
-WITHIN = ('cabin', 'steering wheel')
+FINISHES = dict(paint='enamel', enamel='enamel', gloss='gloss', lamp='gloss', metal='metal', glass='car panes', clear='lamp glass')      # the rest is as dull as walls
+CLEAR = ('glass', 'clear')
+ACROSS = 8          # metres from which a simpler car will do
 DIRECTIONS = 40
 WIDE = 0.02         # square metres: so large a triangle may show in a gap, as above a tyre, though none of its rays finds it
 
 
 def draw():
     """Inside Blender. Each is there twice, for this side of the street and for the other."""
-    from vehicles import occlusion, wheels
+    from vehicles import occlusion
     from vehicles.assemble import CarMaker
     from vehicles.designs import minivan, rickshaw, sedan
     from vehicles.mesh import Detail
     kept = {}
     for name, design in (('saloon', sedan), ('minivan', minivan), ('rickshaw', rickshaw)):
         if hasattr(design, 'build'):
-            with Detail(0.6):
+            with Detail(0.75):
                 near = design.build()
             with Detail(0.26):
                 far = design.build()
         else:
             with Detail(0.6):
-                maker = CarMaker(design, 0.18)
+                maker = CarMaker(design, 0.16)
                 near, far = maker.build(), maker.distant()
-            for node in near.nodes.values():
-                if node.role == 'wheel':
-                    node.mesh = wheels.light_wheel(design.BODY['wheel'], design.WHEELS['shape']['width'], design.WHEELS['shape']['rim'], steps=14).shaded()
         for model, end in ((near, ''), (far, ' far')):
             occlusion.bake(model, count=16)
-            kept.update({f'{name}{end} {part}': values for part, values in whole(model, () if name == 'rickshaw' else WITHIN).items()})
+            kept.update({f'{name}{end} {part}': values for part, values in whole(model, not end).items()})
     np.savez(KEPT, **kept)
 
 
-def whole(model, unseen):
+def whole(model, clear):
+    """In one piece. Where its panes aren't clear, they hide what is behind them."""
     from vehicles import gather
     from vehicles.mesh import join
     from vehicles.palette import linear
-    mesh = join([gather.dull(gather.placed(n)) for n in model.nodes.values() if n.mesh is not None and len(n.mesh.tri) and n.role not in (*unseen, *gather.HIDDEN)])
-    mesh.c[np.unique(mesh.tri[np.isin(mesh.mat, ('glass', 'clear'))])] = linear('#1b252b')
+    mesh = join([gather.dull(gather.placed(n)) for n in model.nodes.values() if n.mesh is not None and len(n.mesh.tri) and n.role not in gather.HIDDEN])
+    panes = np.isin(mesh.mat, CLEAR)
+    if not clear:
+        mesh.c[np.unique(mesh.tri[panes])], mesh.mat[panes] = linear('#1b252b'), 'gloss'
     seen = outer(mesh)
     used, corners = np.unique(mesh.tri[seen], return_inverse=True)
     return {part: getattr(mesh, part)[used].astype('f4') for part in 'vnc'} | dict(tri=corners.reshape(-1, 3), mat=mesh.mat[seen].astype(str))
@@ -55,7 +56,7 @@ def outer(mesh):
     from mathutils import Vector
     from mathutils.bvhtree import BVHTree
     from vehicles import occlusion
-    tree, corner = BVHTree.FromPolygons(mesh.v.tolist(), mesh.tri.tolist()), mesh.v[mesh.tri]
+    tree, corner = BVHTree.FromPolygons(mesh.v.tolist(), mesh.tri[~np.isin(mesh.mat, CLEAR)].tolist()), mesh.v[mesh.tri]
     out = np.cross(corner[:, 1] - corner[:, 0], corner[:, 2] - corner[:, 0])
     size = np.linalg.norm(out, axis=1)
     out /= np.maximum(size, 1e-12)[:, None]
@@ -71,6 +72,7 @@ def outer(mesh):
 
 def shape(name, paint):
     kept, out = np.load(KEPT), Shape()
+    out.grid = 8192     # or the gaps round its doors would fray
     v, n, c, tri, of = (kept[f'{name} {part}'] for part in ('v', 'n', 'c', 'tri', 'mat'))
     for finish in np.unique(of):
         used, corners = np.unique(tri[of == finish], return_inverse=True)

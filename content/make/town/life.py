@@ -14,17 +14,17 @@ def grazing(seed):
     return Shape().add(body).add(head, neck[0], neck[1] - 0.12 * seed, neck[2], 25 - 30 * seed)
 
 
-# Half width, floor, rear, top, front of the darkness inside: simpler panels leave gaps, and the meadow would be seen through the doors.
-DARK = dict(saloon=((0.62, 0.24, -1.9, 0.74, 1.8), (0.56, 0.74, -0.9, 1.24, 0.4)), minivan=((0.62, 0.24, -1.5, 0.94, 1.1), (0.55, 0.94, -1.4, 1.42, 0.9)))
+# Half width, floor, rear, top, front of what fills the simpler look, below and above: its panels leave gaps, and the meadow would be seen through the doors.
+FILLED = dict(saloon=((0.62, 0.24, -1.9, 0.74, 1.8), (0.56, 0.74, -0.9, 1.24, 0.4)), minivan=((0.62, 0.24, -1.5, 0.94, 1.1), (0.55, 0.94, -1.4, 1.42, 0.9)))
 
 
 class Kerb:
-    """A vehicle of the traffic: it has a drawable with its neighbours, which gives way to another across the street."""
+    """A vehicle of the traffic, and how it looks from across the street."""
 
     def __init__(self, name, colour):
         self.near, self.far = kerb.shape(name, colour), kerb.shape(name + ' far', colour)
-        for half, low, rear, top, front in DARK.get(name, ()):
-            self.far.box(-half, low, rear, half, top, front, tint(C['black'], 0.4), 0, 'd')
+        for (half, low, rear, top, front), inside in zip(FILLED.get(name, ()), (tint(colour, 0.7), tint(C['black'], 0.4))):
+            self.far.box(-half, low, rear, half, top, front, inside, 0, 'd')
 
 
 PAINTS = [C['red'], C['blue'], C['white'], C['deepteal'], C['maroon'], C['black'], C['marigold'], C['steel']]

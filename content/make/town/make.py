@@ -10,7 +10,7 @@ sys.path.insert(0, os.path.dirname(HERE))
 import places  # noqa: E402
 from town import atlas  # noqa: E402
 
-SHIPPED = ['Neighbourhood', 'Front', 'West', 'Centre', 'Market', 'North', 'South', 'East', 'ground', 'far', 'moving', 'parked', 'solids', 'review']    # jobs of build.py
+SHIPPED = ['Neighbourhood', 'Front', 'West', 'Centre', 'Market', 'North', 'South', 'East', 'ground', 'far', 'moving', 'parked', 'kerb', 'solids', 'review']    # jobs of build.py
 
 
 def run(job):

@@ -5,32 +5,35 @@ from .mesh import Shape
 from .palette import C, tint
 from .street import wheel
 
+ROUND = 13          # corners of a tyre
 
-def hull(s, profile, half, colour, bevel=0.06, low=None):
-    """A body whose side is `profile` (z, y), going round; its long edges are broken once."""
+
+def hull(s, profile, half, colour, bevel=0.06):
+    """A painted body whose side is `profile` (z, y), going round; its long edges are broken once and shade round."""
     p = np.array(profile, float)
     middle = p.mean(0)
     inner = p + (middle - p) * min(0.4, bevel * 2.2 / max(np.abs(p - middle).max(), 0.1))
-    rings = [[(x, y, z) for z, y in ring] for x, ring in ((-half, inner), (bevel - half, p), (half - bevel, p), (half, inner))]
-    n, centre = len(p), (0, middle[1], middle[0])
-    colours = [low or tint(colour, 0.8) if y < middle[1] else colour for _, y in profile]
-
-    def face(points, shades):
-        a, b, c = (np.array(q) for q in points[:3])
-        out = np.cross(b - a, c - a) @ (np.mean(points, 0) - centre) > 0
-        s.face(points if out else points[::-1], shades if out else shades[::-1])
-    for a, b in zip(rings, rings[1:]):
-        for i in range(n):
-            j = (i + 1) % n
-            face([a[i], a[j], b[j], b[i]], [colours[i], colours[j], colours[j], colours[i]])
-    for ring in (rings[0], rings[-1]):
-        face(ring, list(colours))
+    edge = np.roll(p, -1, 0) - p
+    out = np.c_[edge[:, 1], -edge[:, 0]] / np.linalg.norm(edge, axis=1)[:, None]
+    out *= np.sign((out * (p - middle)).sum())
+    out += np.roll(out, 1, 0)
+    out /= np.linalg.norm(out, axis=1)[:, None]
+    n, points, normals = len(p), [], []
+    for x, ring, side in ((-half, inner, -1), (bevel - half, p, 0), (half - bevel, p, 0), (half, inner, 1)):
+        points += [(x, y, z) for z, y in ring]
+        normals += [(side, 0, 0) if side else (0, y, z) for z, y in out]
+    faces = [(k * n + i, k * n + (i + 1) % n, (k + 1) * n + (i + 1) % n) for k in range(3) for i in range(n)]
+    faces += [(k * n + i, (k + 1) * n + (i + 1) % n, (k + 1) * n + i) for k in range(3) for i in range(n)]
+    faces += [(k, k + i, k + i + 1) for k in (0, 3 * n) for i in range(1, n - 1)]
+    q, centre = np.array(points), np.array((0, middle[1], middle[0]))
+    faces = [f if np.cross(q[f[1]] - q[f[0]], q[f[2]] - q[f[0]]) @ (q[list(f)].mean(0) - centre) > 0 else f[::-1] for f in faces]
+    s.mesh(points, normals, [tint(colour, 0.8) if y < middle[1] else colour for _, y, _ in points], faces, 'enamel')
 
 
 def tyre(s, x, y, z, r, half, hub=None):
     """A solid wheel that turns about x."""
-    s.rod((x - half, y, z), (x + half, y, z), r, C['black'], 10)
-    ring = [(r * math.cos(i * math.pi / 5), r * math.sin(i * math.pi / 5)) for i in range(10)]
+    s.rod((x - half, y, z), (x + half, y, z), r, C['black'], ROUND)
+    ring = [(r * math.cos(2 * math.pi * i / ROUND), r * math.sin(2 * math.pi * i / ROUND)) for i in range(ROUND)]
     for side in (-1, 1):
         for size, colour, out in ((1, C['black'], half), (0.6, hub or C['steel'], half + 0.006)):
             q = [(x + side * out, y + a * size, z + b * size) for a, b in ring]
@@ -45,7 +48,7 @@ def scooter(colour):
     s.box(-0.14, 0.77, -0.85, 0.14, 0.87, -0.05, C['black'], 0.03)
     s.box(-0.17, 0.28, -0.05, 0.17, 0.35, 0.42, C['iron'], 0.02)
     hull(s, [(0.36, 0.3), (0.48, 0.3), (0.56, 0.95), (0.46, 0.98)], 0.2, colour, 0.04)
-    s.blob(0, 0.4, 0.64, 0.075, 0.11, 0.27, colour, 0, 0, 0)
+    s.blob(0, 0.4, 0.64, 0.075, 0.11, 0.27, colour, 0, 0, 0, material='enamel')
     s.rod((-0.33, 1.06, 0.42), (0.33, 1.06, 0.42), 0.022, C['black'], 4)
     hull(s, [(0.4, 0.94), (0.62, 0.96), (0.6, 1.1), (0.42, 1.12)], 0.12, colour, 0.03)
     s.face([(-0.06, 0.98, 0.625), (0.06, 0.98, 0.625), (0.06, 1.08, 0.61), (-0.06, 1.08, 0.61)], C['white'])
@@ -60,7 +63,7 @@ def scooter(colour):
 def bicycle(colour):
     s = Shape()
     for z in (-0.53, 0.53):
-        wheel(s, 0, 0.34, z, 0.34, C['black'])
+        wheel(s, 0, 0.34, z, 0.34, C['black'], 16)
     bar = lambda a, b, r=0.017, c=colour: s.rod((0, a[1], a[0]), (0, b[1], b[0]), r, c, 4)
     crank, seat, head = (-0.08, 0.3), (-0.22, 0.82), (0.36, 0.84)
     for a, b in ((crank, seat), (seat, head), (crank, (0.4, 0.7)), (crank, (-0.53, 0.34)), (seat, (-0.53, 0.34)), ((0.34, 0.98), (0.53, 0.34))):
