@@ -23,6 +23,7 @@ constexpr float LeastUpright = 0.94f;                      // height of the grou
 constexpr float Lift = 0.015f, Margin = 0.025f;            // metres above the ground; round the firework
 constexpr float LeastHalf = 0.13f, LeastHeight = 0.15f;    // metres that are tested at least
 constexpr float ProbeAbove = 0.25f, ProbeDepth = 0.5f, LargestStep = 0.08f;
+constexpr float ArmHeight = 0.35f, ArmHalf = 0.1f;    // metres above the higher ground; his arm's thickness, halved
 
 }
 
@@ -84,6 +85,14 @@ FireworkPlacementPolicy::Spot FireworkPlacementPolicy::TryGround(const Object& p
     const auto stands = [&](const Physics::Collider& c) { return &c != floor.collider && !c.object.IsUnder(player); };
     const Place middle{point + Up * (half.y + Lift), turn};
     if (!space.Free(Physics::Volume::Box(middle, half), {Physics::AllLayers, false, stands})) return {Taken};
+
+    // No arm reaches through a wall.
+    const float height = std::max(here.y, point.y) + ArmHeight;
+    const Vec3 shoulder{here.x, height, here.z}, way = Vec3{point.x, height, point.z} - shoulder;
+    const auto stops = [&](const Physics::Collider& c) { return ground(c) && !c.object.IsUnder(player); };
+    if (space.Sweep(Physics::Volume::Ball(shoulder, ArmHalf), Normal(way), Length(way),
+                    {Physics::AllLayers, false, stops}))
+        return {Taken};
     return {Ready, point, true};
 }
 
