@@ -1,5 +1,6 @@
 """The camera in Tavren's phone, its stand and its drone."""
 from scene import To
+from solids import POSTS
 
 
 def build(scenes):
@@ -7,7 +8,8 @@ def build(scenes):
 
     stand = scenes["Props/tripod"]
     stand.model("tripod", "props/tripod")
-    stand.on("tripod", "Collider", kind="Box", centre=(-0.025, 0.69, -0.109), size=(0.71, 1.38, 0.83))
+    stand.add("tripod/Solid", layer=POSTS)    # the view passes it
+    stand.on("tripod/Solid", "Collider", kind="Box", centre=(-0.025, 0.69, -0.109), size=(0.71, 1.38, 0.83))
     scenes.house.on("Devices", "TripodCameraExperiment", life=To("Devices", "DigitalLife"), tripodPrefab="Props/tripod")
 
     drone = scenes["Props/drone"]
