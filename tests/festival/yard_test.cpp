@@ -44,6 +44,7 @@ TEST(FireworkPlacementPolicy, WantsClearFlatGroundOutside)
         {"a low kerb", Taken, {-4, 0, -8}, {-4, 0, -7}, {4, 0.158f, 0.34f}},
         {"a high kerb", Uneven, {-4, 0, -8}, {-4, 0, -7}, {4, 0.18f, 0.34f}},
         {"a stone", Taken, {-4, 0, -8}, {-3.76f, 0.1f, -7.06f}, {0.06f, 0.24f, 0.06f}},
+        {"a table", Uneven, {-4, 0, -8}, {-4, 0.4f, -7}, {1.6f, 0.8f, 0.9f}},
         {"behind a wall", Taken, {-4, 0, -8}, {-4, 1, -7.5f}, {4, 2, 0.1f}},
         {"a gentle slope", Fits, {-4, 0, -8}, {-4, 0, -7}, {6, 0.05f, 6}, 18},
         {"a steep slope", Uneven, {-4, 0, -8}, {-4, 0, -7}, {6, 0.05f, 6}, 21},

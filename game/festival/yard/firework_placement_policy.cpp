@@ -20,6 +20,7 @@ constexpr float Waist = 0.85f;                             // metres above the f
 constexpr float LeastReach = 0.82f, BeforeHim = 0.55f;     // metres ahead: from him; from him to the firework
 constexpr float Aside = 0.12f, Above = 2, Depth = 5;       // metres: towards his right hand; of the ray to the ground
 constexpr float LeastUpright = 0.94f;                      // height of the ground's normal
+constexpr float Squats = 0.5f;                             // metres above or below his feet that his hand reaches
 constexpr float Lift = 0.015f, Margin = 0.025f;            // metres above the ground; round the firework
 constexpr float LeastHalf = 0.13f, LeastHeight = 0.15f;    // metres that are tested at least
 constexpr float ProbeAbove = 0.25f, ProbeDepth = 0.5f, LargestStep = 0.08f;
@@ -69,7 +70,7 @@ FireworkPlacementPolicy::Spot FireworkPlacementPolicy::TryGround(const Object& p
 
     const float reach = std::max(footprint.z / 2 + BeforeHim, LeastReach);
     const Physics::Hit floor = down(here + ahead * reach + turn * Right * Aside + Up * Above, Depth);
-    if (!level(floor)) return {Uneven};
+    if (!level(floor) || HeightBetween(floor.point, here) > Squats) return {Uneven};    // no counter, no table
     const Vec3 point = floor.point + Up * Lift;
 
     const Vec3 half{std::max(footprint.x / 2 + Margin, LeastHalf), std::max(footprint.y, LeastHeight) / 2,
