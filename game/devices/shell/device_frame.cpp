@@ -27,10 +27,10 @@ constexpr float StatusRow = 36;
 constexpr float Offered = 35, Beside = 222;    // where buttons stand in the middle: above the edge, from each other
 constexpr float Notice = 600, Lined = 46;      // is wide; and high for each line
 constexpr float NoticeLetters = 18;
-constexpr Vec2 Offer{210, 52};        // such a button
-constexpr float OverWords = 130;      // of the family
-constexpr float Dashboard = 226;      // high are a driver's buttons above, on the longest phone
-constexpr float Instruments = 156;    // and those below: two lines fit between them and a result's card
+constexpr Vec2 Offer{210, 52};                 // such a button
+constexpr float Words = 90, OverWords = 40;    // of the family, and what is free below and above them
+constexpr float Dashboard = 226;               // high are a driver's buttons above, on the longest phone
+constexpr float Instruments = 156;             // and those below: two lines fit between them and a result's card
 
 }
 
@@ -151,7 +151,7 @@ void DeviceShell::ShowAround()
     const bool covered = moment.Is(Busy::Shop) && !moment.Is(Busy::Driving);    // by the shop's own screen
     toastRoot->object.SetActive(!toast->text->empty() && !covered);
     const float highest = safe->Size().y - toastRoot->extra->y;
-    float height = OverWords;
+    float height = OverWords + Words * SubtitleZoom(*safe);
     if (life.LaptopOpen()) height = highest - Rim;    // not on a field
     else if (moment.Is(Busy::Driving)) height = moment.Is(Busy::Activity) ? Instruments : highest - Dashboard;
     else if (moment.Is(Busy::Talk | Busy::PetTalk)) height = highest - Rim;    // not on what is said

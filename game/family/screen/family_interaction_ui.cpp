@@ -292,7 +292,7 @@ void FamilyInteractionUI::UpdateSubtitle()
 
     playerActions = Actions::FamilyPlayerActions::Get(life.Get());
     const bool free = !device && !life->ConversationActor() && Clock().scale > 0;
-    actions.Update(free ? playerActions.Get() : nullptr, subtitle.Shows() ? 140 : 40);
+    actions.Update(free ? playerActions.Get() : nullptr, subtitle.Shows() ? 50 + 90 * subtitle.Box().scale().y : 40);
 }
 
 /// Who films somebody reads what he says: at the upper edge, left of the phone, or over it where it lies and is too wide.

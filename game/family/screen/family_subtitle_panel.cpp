@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/one_size.h"
 #include "game/family/screen/comic_motion.h"
+#include "game/ui/reading_zoom.h"
 
 namespace KelboGame::Family {
 
@@ -12,7 +13,6 @@ using Engine::Vec2;
 namespace {
 
 constexpr float Widest = 700, Narrowest = 48, Height = 90, Margin = 24, Padding = 18;
-constexpr float Readable = 0.85f, MostGrowth = 1.5f;    // pixels a unit, below which it grows; and how far
 constexpr Colour Paper{0.035f, 0.04f, 0.045f, 0.86f}, SpeakerInk{0.6f, 0.88f, 0.75f, 1}, White{1, 1, 1, 1};
 constexpr Colour ReplyColour{0.12f, 0.21f, 0.23f, 1}, SuggestedColour{0.34f, 0.29f, 0.16f, 1};
 
@@ -49,7 +49,7 @@ void FamilySubtitlePanel::Say(std::string_view who, std::string_view what)
 /// On small screens it is drawn larger, so that one can read it, but never over half of what is ahead.
 float FamilySubtitlePanel::Layout(Engine::Ui::Box& safe)
 {
-    const float scale = Engine::Hold(Readable / std::max(safe.OnCanvas()->Scale(), 0.1f), 1, MostGrowth);
+    const float scale = SubtitleZoom(safe);
     SetScale(*panel, scale);
     const float fits = Engine::Hold((safe.Size().x - 2 * Margin) / scale, Narrowest, Widest);
     if (fits != width) {
