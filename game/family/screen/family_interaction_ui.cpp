@@ -26,6 +26,8 @@ constexpr float Company = 2.8f, CardReach = 3.2f;    // metres
 constexpr double ScanPause = 0.25;                   // seconds
 constexpr Colour OpenerColour{0.1f, 0.12f, 0.14f, 0.92f};
 constexpr float Exhausted = 0.15f;    // of a member's energy
+const float OpenerAt = 24, PetOpenerAt = FamilyReleaseFeatures::VoiceInputEnabled ? 176 : 114;
+constexpr Vec2 LeftThumb{303, 164};    // units of the dashboard that a driver steers with
 
 }
 
@@ -50,9 +52,8 @@ void FamilyInteractionUI::Started()
         button.box.Pin({0, 0}, {x, 32}, {50, 50});
         return Ref(button);
     };
-    opener = offer("Talk to family", "user-round", 24, [this] { Open(); });
-    petOpener =
-        offer("Talk to Pibo", "dog", FamilyReleaseFeatures::VoiceInputEnabled ? 176 : 114, [this] { pet.Call(); });
+    opener = offer("Talk to family", "user-round", OpenerAt, [this] { Open(); });
+    petOpener = offer("Talk to Pibo", "dog", PetOpenerAt, [this] { pet.Call(); });
     opener->offered = petOpener->offered = true;
     BuildCard();
     subtitle.Build(*ui, *safe, [this](int reply) { AnswerPassenger(reply); });
@@ -314,7 +315,11 @@ void FamilyInteractionUI::UpdateCard()
     opener->object.SetActive(!blocked && !life->ConversationActor() && !selected && (nearest || life->Inviting()));
     petOpener->object.SetActive(pet.ComesAlong() && !life->ConversationActor());
     petOpener->SetUsable(!pet.Called());    // he is on his way
-    card.Fit(safe->Size().x);
+    const float dashboard = Ui::Fit::Match(1280, 720, 0.5f).For(Ui::Screens::Of(world).Size()) / canvas->Scale();
+    const Vec2 thumb = Driving() ? LeftThumb * dashboard : Vec2{};
+    opener->box.position = Vec2{OpenerAt + thumb.x, 32};
+    petOpener->box.position = Vec2{PetOpenerAt + thumb.x, 32};
+    card.Fit(safe->Size().x, thumb.y);
     if (!selected) return;
     const bool companion = outings && outings->DriveCompanion() == selected.Get();
     const bool along = selected->Following() || selected->CanFollow();

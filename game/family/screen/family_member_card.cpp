@@ -10,6 +10,7 @@ using Engine::Colour;
 namespace {
 
 constexpr float Width = 356, Height = 218, Margin = 24;
+constexpr float OverOpener = 96;
 constexpr Colour Paper{0.08f, 0.1f, 0.11f, 0.95f}, White{1, 1, 1, 1}, Muted{0.72f, 0.77f, 0.77f, 1};
 constexpr Colour Green{0.15f, 0.43f, 0.38f, 1}, Grey{0.22f, 0.27f, 0.29f, 1}, HintInk{0.75f, 0.8f, 0.8f, 1};
 
@@ -18,7 +19,7 @@ constexpr Colour Green{0.15f, 0.43f, 0.38f, 1}, Grey{0.22f, 0.27f, 0.29f, 1}, Hi
 void FamilyMemberCard::Build(DeviceUI& kit, Engine::Ui::Box& safe, const Actions& actions)
 {
     auto& panel = kit.Panel(safe, "Family conversation", {0, 0, Width, Height}, Paper, kit.Rounded);
-    card = panel.box.Pin({0, 0}, {Margin, 96}, {Width, Height});
+    card = panel.box.Pin({0, 0}, {Margin, OverOpener}, {Width, Height});
     panel.touchable = true;
     name = kit.Text(*card, "", {18, 10, 276, 32}, {22, White, true});
     status = kit.Text(*card, "", {18, 43, 320, 32}, {16, Muted});
@@ -43,7 +44,11 @@ void FamilyMemberCard::Show(const FamilyNpc* member)
     status->text = member->Status();
 }
 
-void FamilyMemberCard::Fit(float width) { SetScale(*card, Engine::Hold((width - 2 * Margin) / Width, 0.1f, 1)); }
+void FamilyMemberCard::Fit(float width, float below)
+{
+    SetScale(*card, Engine::Hold((width - 2 * Margin) / Width, 0.1f, 1));
+    card->position = Engine::Vec2{Margin, std::max(OverOpener, below)};
+}
 
 void FamilyMemberCard::Refresh(const FamilyNpc& member, const Offer& offer)
 {

@@ -15,7 +15,7 @@ public:
     void Build(DeviceUI& kit, Engine::Ui::Box& safe, const Actions& actions);
 
     void Show(const FamilyNpc* member);    // none: hidden
-    void Fit(float width);                 // shrinks on narrow screens
+    void Fit(float width, float below);    // shrinks on narrow screens, and leaves free what is below
 
     struct Offer {
         bool talk = false, follow = false, takeBreak = false, longDrive = false, driving = false;
