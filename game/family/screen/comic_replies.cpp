@@ -110,8 +110,7 @@ void ComicReplies::Layout(float width, float curve)
 {
     box->extra = Vec2{width, Tall()};
     heading->size = Zoom() > 1 ? EnlargedHeading : Heading;
-    PlaceIn(heading->box, 2, 0, width - 4, 25);
-    PlaceIn(*plate, -8, 1, heading->Wanted(width).x + 20, 24);
+    PlaceHeading();
     // Badge, answer and arrow follow the bent edges of the whole stack: how far left and right come in at their heights.
     const auto left = [&](float depth) { return curve * depth * depth; };
     const auto right = [&](float depth) { return 0.65f * curve * (1 - (1 - depth) * (1 - depth)); };
@@ -129,12 +128,23 @@ void ComicReplies::Layout(float width, float curve)
     }
 }
 
+/// Over the first answer that is there: Pibo may leave the upper ones out.
+void ComicReplies::PlaceHeading()
+{
+    const auto first = std::ranges::find_if(rows, [](const Row& row) { return row.box->object.IsActive(); });
+    const float width = box->extra->x, top = first == rows.end() ? 0 : TopOf(int(first - rows.begin())) - FirstRow;
+    PlaceIn(heading->box, 2, top, width - 4, 25);
+    PlaceIn(*plate, -8, top + 1, heading->Wanted(width).x + 20, 24);
+}
+
 void ComicReplies::SetAnswer(int i, std::string_view answer)
 {
     const Row& row = rows[std::size_t(i)];
+    row.answer->text = answer;
+    if (row.box->object.IsActive() != answer.empty()) return;
     row.box->object.SetActive(!answer.empty());
     row.shadow->object.SetActive(!answer.empty());
-    row.answer->text = answer;
+    PlaceHeading();
 }
 
 void ComicReplies::Offer(int mask, int chosen, int suggested)

@@ -48,6 +48,7 @@ private:
     };
     Row BuildRow(DeviceUI& kit, int index, const std::function<void(int)>& choose);
     float TopOf(int row) const;
+    void PlaceHeading();
 
     std::array<Row, Most> rows;
     Ref<Ui::Label> heading;
