@@ -283,7 +283,9 @@ void FamilyInteractionUI::UpdateSubtitle()
     const bool replies = ride && !moment.Is(Character::Busy::Shop) && ride->RepliesOpen();
     const float belowNotices = safe->Size().y - 344;    // and those are below the driver's buttons
     const bool above = Driving() || selected || (phone && phone->OffersBelow());
-    subtitle.Stand(replies ? 150 : 90, Driving() && device ? belowNotices : above ? 235 : 32);
+    const Vec2 corner = card.Corner();
+    const bool meets = selected && safe->Size().x - width * subtitle.Box().scale().x < 2 * corner.x;
+    subtitle.Stand(replies ? 150 : 90, Driving() && device ? belowNotices : meets ? corner.y + 10 : above ? 235 : 32);
     if (const auto edge = phone && !Driving() ? phone->PhoneLeftEdge() : std::nullopt) StandBesidePhone(*edge, width);
     subtitle.LayoutReplies(width, replies, 2);
     for (std::size_t i = 0; replies && i < 2; i++) {

@@ -50,6 +50,8 @@ void FamilyMemberCard::Fit(float width, float below)
     card->position = Engine::Vec2{Margin, std::max(OverOpener, below)};
 }
 
+Engine::Vec2 FamilyMemberCard::Corner() const { return card->position() + card->extra() * card->scale(); }
+
 void FamilyMemberCard::Refresh(const FamilyNpc& member, const Offer& offer)
 {
     name->text = member.profile->displayName;

@@ -17,6 +17,8 @@ public:
     void Show(const FamilyNpc* member);    // none: hidden
     void Fit(float width, float below);    // shrinks on narrow screens, and leaves free what is below
 
+    Engine::Vec2 Corner() const;    // the upper right one
+
     struct Offer {
         bool talk = false, follow = false, takeBreak = false, longDrive = false, driving = false;
     };
