@@ -198,7 +198,7 @@ bool FamilyInteractionUI::Driving() const { return Character::Moment::Of(world).
 void FamilyInteractionUI::RefreshDialogue()
 {
     subtitle.Say(life->Speaker(), life->Subtitle());
-    subtitle.Show(!life->ConversationActor() && !life->Subtitle().empty());
+    subtitle.Show(!conversation.Shows() && !life->ConversationActor() && !life->Subtitle().empty());
 }
 
 void FamilyInteractionUI::RefreshConversation()
@@ -274,7 +274,7 @@ void FamilyInteractionUI::FitSafeArea()
 /// Where the line stands depends on what else is there: a card, a phone, the speedometer.
 void FamilyInteractionUI::UpdateSubtitle()
 {
-    const bool covers = Busy() || life->ConversationActor() || (wardrobe && wardrobe->IsOpen());
+    const bool covers = Busy() || life->ConversationActor() || conversation.Shows() || (wardrobe && wardrobe->IsOpen());
     subtitle.Show(!covers && !life->Subtitle().empty());
     const float width = subtitle.Layout(*safe);
     const auto& moment = Character::Moment::Of(world);
