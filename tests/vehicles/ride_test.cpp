@@ -64,6 +64,19 @@ TEST(BikeRide, StaysLevelWhileItsLooksFollowTheSlope)
     }
 }
 
+TEST(BikeRide, LandsOnItsTyresAndNotInTheGround)
+{
+    Ridden bike;
+    bike.At(25);
+    bike.car.object.SetPosition(bike.At() + Up * 0.8f);
+    float lowest = 1;
+    for (float t = 0; t < 1.5f; t += Driven::Step) {
+        bike.Go({});
+        for (const auto& wheel : {bike.ride.frontWheel, bike.ride.rearWheel}) lowest = std::min(lowest, bike.Over(wheel, 0));
+    }
+    Within("lowest tyre, m", lowest, -0.05f, 0.02f);
+}
+
 TEST(BikeRide, LiftsItsFrontWheelAboveWalkingPace)
 {
     struct { float kph, least, most; } cases[] = {{15, 0, 0.1f}, {29, 13, 17}, {45, 29.9f, 30.1f}};

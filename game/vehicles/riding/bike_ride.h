@@ -74,6 +74,7 @@ private:
         float slope = 0, pitch = 0;    // of the road; of the body, which also rises in front by itself
         float steer = 0;
         float stand = 0;    // 0 to 1, folded
+        float rise = 0;     // metres, out of the ground that its springs let it into
 
         bool operator==(const Looks&) const = default;
     };
@@ -98,6 +99,8 @@ private:
     void TyreMarks(const Moment& now) const;
     void RotateWheels(Engine::Vec2 degrees);
     void Smoke(bool on);
+    Engine::Place Tilt(const Looks& how) const;
+    float OutOfGround(float sinks) const;    // metres; below 0: what it still sinks in this step
     void Show(const Looks& how);
 
     // bike_ride_crash.cpp: how it falls

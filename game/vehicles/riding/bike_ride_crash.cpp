@@ -57,6 +57,7 @@ void BikeRide::StepCrash(float dt)
     const bool down = crashUntil - now > GetsUp;
     looks.lean = Towards(looks.lean, down ? Lies * crashLean : 0, (down ? Falls : Rises) * dt);
     looks.pitch += (looks.slope - looks.pitch) * Hold01(8 * dt);
+    looks.rise = 0;
     Smoke(false);
     if (now < crashUntil) return;
     crashUntil = 0;

@@ -17,6 +17,7 @@ constexpr float FoldsStand = 3;                       // times a second
 constexpr float BurnoutSpin = 1800;                   // degrees a second
 constexpr float BurnoutTread = 14, Locks = 2;         // m/s: of the tread; from here on a held brake locks the wheel
 constexpr float Settled = 0.01f;                      // degrees
+constexpr float Gives = 0.03f;                        // metres that its tyres seem to
 
 float LeansBy(float share)    // of the highest speed: hardly at walking pace
 {
@@ -57,7 +58,21 @@ void BikeRide::Pose(const Moment& now)
     if (std::fabs(pitch - looks.pitch) < Settled) looks.pitch = pitch;
     looks.steer = steerSmooth * forkTurn * (1 - 0.6f * share);
     looks.stand = Towards(looks.stand, now.ridden ? 1 : 0, FoldsStand * dt);
+    looks.rise = OutOfGround(std::min(Dot(lastVelocity, normal), 0.f) * dt);
     Smoke(now.ridden && Grounded() && skidding);
+}
+
+/// While it lands its springs give way, but no tyre shows that it enters the ground.
+float BikeRide::OutOfGround(float sinks) const
+{
+    const Place tilt = Tilt(looks);
+    float rise = 0;
+    for (const Axle& axle : axles)
+        if (axle.grounded) {
+            const float lowest = object.ToWorld().Point(tilt.position + tilt.rotation * axle.at).y - axle.radius;
+            rise = std::max(rise, axle.point.y - lowest - sinks - Gives);
+        }
+    return rise;
 }
 
 /// Between the last two steps, like its body.
@@ -67,16 +82,22 @@ void BikeRide::Frame()
     const float share = float((Clock().Now() - Clock().Physics()) / Clocks::StepLength);
     const auto between = [&](float Looks::*part) { return Lerp(before.*part, looks.*part, share); };
     Show({between(&Looks::lean), between(&Looks::slope), between(&Looks::pitch), between(&Looks::steer),
-          between(&Looks::stand)});
+          between(&Looks::stand), between(&Looks::rise)});
 }
 
-/// The road's slope turns it about the ground below its middle, a wheelie about its rear axle. Lying on its
-/// side it rests on pegs and bars.
-void BikeRide::Show(const Looks& how)
+/// The road's slope turns it about the ground below its middle, a wheelie about its rear axle.
+Place BikeRide::Tilt(const Looks& how) const
 {
     const Vec3 rear = axles[Rear].at;
     const Quat pitch = Turn(how.pitch, Right);
-    if (visualRoot) visualRoot->SetLocalPlace({Turn(how.slope, Right) * rear - pitch * rear, pitch});
+    return {Turn(how.slope, Right) * rear - pitch * rear, pitch};
+}
+
+/// Lying on its side it rests on pegs and bars.
+void BikeRide::Show(const Looks& how)
+{
+    const Place tilt = Tilt(how);
+    if (visualRoot) visualRoot->SetLocalPlace({tilt.position + Up * how.rise, tilt.rotation});
     if (leanPivot) {
         const float angle = std::fabs(how.lean) / DegreesPerRadian;
         float under = 0;
