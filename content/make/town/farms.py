@@ -6,7 +6,7 @@ from . import fields, life, nature, street
 from .mesh import Shape, Wall
 from .palette import C, mix, tint
 from .parts import WHITE, cut
-from .plan import cell_of
+from .plan import LEVEL, cell_of
 
 TILLED = ('Neighbourhood', 'Centre', 'Market', 'East')
 MUD = [mix(C['earth'], C['sand'], 0.45), mix(C['clay'], C['sand'], 0.6), C['sky'], C['cream'], mix(C['mint'], C['cream'], 0.4)]
@@ -100,6 +100,20 @@ FARMS, CANE = [farmstead(k) for k in range(5)], [cane(k) for k in range(2)]
 SMALL = [(stacks(0), 'straw', (1.6, 1.6), 3), (scarecrow(0), None, None, 0), (well(0), 'pump house', (1.1, 1.1), 2.2), (scarecrow(1), None, None, 0), (life.COWS[1][0], 'cow', (0.4, 0.95), 1.4)]
 
 
+def beside(put, x, z, yaw, boxes):
+    """What is solid round something that stands there: name, x0, z0, x1, z1 as seen from it, height."""
+    across, along = {0: (1, 0), 90: (0, -1), 180: (-1, 0), 270: (0, 1)}[yaw]
+    for name, x0, z0, x1, z1, high in boxes:
+        (a, c), (b, d) = (sorted(ends) for ends in zip(*((x + u * across - v * along, z + u * along + v * across) for u, v in ((x0, z0), (x1, z1)))))
+        put.solid(name, [a, LEVEL, b, c, LEVEL + high, d])
+
+
+def before_door(seed):
+    """Of a farmstead."""
+    side = np.random.default_rng(seed).uniform(5.6, 7.4) / 2    # its first number is the width
+    return (('water tank', side + 0.5, 3.6, side + 1.9, 5.0, 0.75), ('straw', side + 1.45, -1.75, side + 3.75, 0.55, 2.0), ('cow', -side - 2.9, -0.7, -side - 1.5, 0.7, 1.4))
+
+
 def nobody(*_):
     """What lies far from all ways isn't worth its room on the GPU."""
 
@@ -113,9 +127,12 @@ def scatter(put, ground):
         if not land.contains(Point(a, b).buffer(7 if roll < 0.4 else 2)) or not ground.free(a, b, 6 if roll < 0.4 else 2, 6):
             continue
         if roll < 0.14:
-            near, far = FARMS[int(r.integers(len(FARMS)))]
+            kind = int(r.integers(len(FARMS)))
+            near, far = FARMS[kind]
             yaw = int(r.choice([0, 90, 180, 270]))
             stand(a, b, yaw, near, far, None, ((3.6, 2.2), 4, 'farm wall'))
+            if stand is put:
+                beside(put, a, b, yaw, before_door(kind))
             shade = nature.planted(nature.ROUND, int(r.integers(6)))
             stand(a - 5.5, b - 4.5, int(r.integers(360)), *shade, None, (0.22, 2.4, 'tree trunk'), 1.25)
         elif roll < 0.4:
@@ -123,5 +140,8 @@ def scatter(put, ground):
             stand(a, b, 90 * int(r.integers(2)), near, far, None, ((7, 5.3), 1.6, 'cane'))
         elif roll < 0.85:
             shape, name, half, h = SMALL[int(r.integers(len(SMALL)))]
-            stand(a, b, int(r.choice([0, 90, 180, 270])), shape, None, None, (half, h, name) if name else None)
+            yaw = int(r.choice([0, 90, 180, 270]))
+            stand(a, b, yaw, shape, None, None, (half, h, name) if name else None)
+            if stand is put and name == 'pump house':
+                beside(put, a, b, yaw, [('water tank', 0, 1.7, 2.4, 3.3, 0.5)])
         ground.take(a, b, 4)
