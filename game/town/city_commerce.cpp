@@ -122,6 +122,7 @@ void CityCommerce::OfferWhatIsNear()
     else return prompt.Hide();
     const Object* thing = vehicle ? &vehicle->object : point ? &point->object : nullptr;
     if (thing && moment.Offers(*this, Distance(player->object.Position(), thing->Position()))) Interact();
+    if (drive) HidePrompts();    // the driving controls are there already
 }
 
 Ui::SpriteRef CityCommerce::VehicleBadge(const Vehicle& vehicle)
