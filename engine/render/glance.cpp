@@ -13,6 +13,7 @@ namespace {
 // metres
 constexpr float Rim = 0.3f;            // of a roof, from where one looks down past it
 constexpr float Nearest = 1.05f;       // to walls and furniture around the eye, mostly
+constexpr float Endless = 10000;       // farther than any camera sees
 constexpr float UsualHeight = 720;     // pixels
 constexpr float Smallest = 0.5f;       // of that: what small pictures save
 constexpr float UsualView = 0.577f;    // the tangent of half its angle
@@ -24,6 +25,14 @@ float TerraceOf(const Rooms& rooms)
 {
     const auto floor = std::ranges::find(rooms.solids, true, &Rooms::Solid::fromAbove);
     return floor == rooms.solids.end() ? std::numeric_limits<float>::infinity() : floor->high.y;
+}
+
+Box Around(const Camera& camera)
+{
+    Box seen{camera.object.Position(), {}};
+    for (const float x : {0.f, 1.f})
+        for (const float y : {0.f, 1.f}) seen = Joined(seen, {camera.FromView({x, y, Endless}), {}});
+    return seen;
 }
 
 /// The space that a camera sees through a part of its picture.
@@ -45,7 +54,7 @@ View Through(const Camera& camera, const Area& part)
 
 bool Glance::Look(const Camera& from, std::span<const StandIn> standIns, float pixels)
 {
-    eye = from.object.Position(), whole = from.Sees(), layers = from.layers;
+    eye = from.object.Position(), whole = from.Sees(), around = Around(from), layers = from.layers;
     slope = std::tan(from.fieldOfView / DegreesPerRadian / 2);
     // coarser shapes are made for pictures of a phone's size
     fineness = shop.profile.detail * std::max(pixels / UsualHeight, from.target ? Smallest : 1) * (UsualView / slope);
@@ -225,6 +234,7 @@ float Glance::Fineness(const Box& box) const { return std::max(Distance(box, eye
 
 bool Glance::Sees(const Range& range, const Box& box, bool walls) const
 {
+    if (!Touch(around, box)) return false;
     const auto first = views.begin() + std::ptrdiff_t(range.first);
     const auto end = views.begin() + std::ptrdiff_t(walls ? range.end : range.walls);
     return std::any_of(first, end, [&](const View& view) { return view.MayShow(box); });

@@ -106,6 +106,7 @@ private:
     Outlook outlook;
     Vec3 eye;
     View whole{{}, 60, 1, 0.1f, 1};
+    Box around;    // all that it shows: what is long may lie on the inner side of each of its planes, and yet outside
     std::uint32_t layers = 0;
     float slope = 1, fineness = 1;    // the tangent of half its angle
 
