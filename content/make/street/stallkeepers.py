@@ -1,4 +1,5 @@
 """Who sells firecrackers at the festival's stalls."""
+import numpy as np
 import garments as g
 import hair
 from cast import finish, under_collar
@@ -18,7 +19,9 @@ def cracker_seller():
                 {"8c1f3a": [(blossoms(0.040, 0.0065), "f2c65a", "f0d890", "f4b8c8")], "f2a32b": [(stripes(0.030, 0.006), "b3202c", "fbe3b0", "f6e6c0")]})
     s = P.body.s
     j = trousers(P, "f3efe6", ease=0.015, to=0.07, wide=(0.016, 0.010), folds=[g.rings(0.07, 0.26, 3.0, 0.003)], triangles=1200)
-    k = shirt(P, "f6ead0", hem=0.58, ease=0.013, hang=0.5, flare=0.055, sleeve_to=1.62, long=True, wide=0.012, over=[j], cuts=[g.slit(P.body, 0.82)], triangles=2200, folds=shirt_folds(s, 0.0035), neck=under_collar(P.body))
+    # left out below the waistcoat, beside the arm that leans on the counter: there it would come through
+    strap = lambda p: -np.min([0.0175 * s - np.abs(p[:, 0] + 0.1025 * s), 0.10 * s - np.abs(p[:, 1] - 1.35 * s), p[:, 2]], 0)
+    k = shirt(P, "f6ead0", hem=0.58, ease=0.013, hang=0.5, flare=0.055, sleeve_to=1.62, long=True, wide=0.012, over=[j], cuts=[g.slit(P.body, 0.82), strap], triangles=2200, folds=shirt_folds(s, 0.0035), neck=under_collar(P.body))
     collar(P, k.field, "f6ead0", band=True, gap=7)
     v = g.vest(P, "8c1f3a", k, hem=0.93, triangles=1400)
     buttons(P, v.field, (1.24, 1.16, 1.08, 1.00), "e8c05a", r=0.0055)
