@@ -49,10 +49,9 @@ SLIM, SPOUT = 0.5, 0.45    # metres; how far that of a hand pump reaches
 
 
 def passable(title, b):
-    """Cloth only stops the camera, which passes whatever is too slim to hide somebody for long."""
+    """Cloth only stops the camera, which passes fences, and whatever is too slim to hide somebody for long."""
     if title.startswith("cloth "): return dict(trigger=True, layer=LEAVES)
-    if title == "fence": return dict(layer=POSTS)
-    return dict(layer=POSTS) if max(b[3] - b[0], b[5] - b[2]) < SLIM < b[4] - b[1] else {}
+    return dict(layer=POSTS) if title == "fence" or max(b[3] - b[0], b[5] - b[2]) < SLIM < b[4] - b[1] else {}
 
 
 def street(cell, name, shapes, moving, parked, kerb):

@@ -27,7 +27,7 @@ constexpr double ScanPause = 0.25;                   // seconds
 constexpr Colour OpenerColour{0.1f, 0.12f, 0.14f, 0.92f};
 constexpr float Exhausted = 0.15f;    // of a member's energy
 const float OpenerAt = 24, PetOpenerAt = FamilyReleaseFeatures::VoiceInputEnabled ? 176 : 114;
-constexpr Vec2 LeftThumb{303, 164};    // units of the dashboard that a driver steers with
+constexpr Vec2 LeftCorner{303, 164};    // units of a driver's dashboard: arrows for his thumb, or the speedometer
 
 }
 
@@ -317,11 +317,12 @@ void FamilyInteractionUI::UpdateCard()
     opener->object.SetActive(!blocked && !life->ConversationActor() && !selected && (nearest || life->Inviting()));
     petOpener->object.SetActive(pet.ComesAlong() && !life->ConversationActor());
     petOpener->SetUsable(!pet.Called());    // he is on his way
+    // the dashboard's canvas fits the screen as all do that don't say otherwise
     const float dashboard = Ui::Fit::Match(1280, 720, 0.5f).For(Ui::Screens::Of(world).Size()) / canvas->Scale();
-    const Vec2 thumb = Driving() ? LeftThumb * dashboard : Vec2{};
-    opener->box.position = Vec2{OpenerAt + thumb.x, 32};
-    petOpener->box.position = Vec2{PetOpenerAt + thumb.x, 32};
-    card.Fit(safe->Size().x, thumb.y);
+    const Vec2 taken = Driving() ? LeftCorner * dashboard : Vec2{};
+    opener->box.position = Vec2{OpenerAt + taken.x, 32};
+    petOpener->box.position = Vec2{PetOpenerAt + taken.x, 32};
+    card.Fit(safe->Size().x, taken.y);
     if (!selected) return;
     const bool companion = outings && outings->DriveCompanion() == selected.Get();
     const bool along = selected->Following() || selected->CanFollow();
